@@ -1,0 +1,29 @@
+#include "engine/base/Log.h"
+
+#include <spdlog/sinks/stdout_color_sinks.h>
+#include <spdlog/spdlog.h>
+
+#include <atomic>
+
+namespace {
+
+std::atomic<LogListener> heard = nullptr;
+
+spdlog::logger& Logger() {
+  static auto logger = [] {
+    auto made = spdlog::stderr_color_mt("game");
+    made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
+    return made;
+  }();
+  return *logger;
+}
+
+}  // namespace
+
+void WriteLog(LogLevel level, const std::string& line) {
+  constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn, spdlog::level::err};
+  Logger().log(levels[int(level)], "{}", line);
+  if (LogListener listener = heard) listener(level, line);
+}
+
+LogListener SetLogListener(LogListener listener) { return heard.exchange(listener); }
