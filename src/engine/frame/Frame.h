@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+
+// The moments of a frame, in order. What runs in between them is said in Frame.cpp.
+enum class Moment {
+  Input,    // window events become presses, keys and words
+  Clocks,   // after the device's clock was sampled
+  Physics,  // after the PhysicsStep hooks, each step
+  Settle,   // after the last step: bodies are shown between their last two places
+  Animate,  // after routines and tweens
+  Badges,   // after the late updates
+  Draw,     // everything is laid out
+  Count,
+};
+
+// `call` runs at that moment of every frame, after those that were added before.
+void Every(Moment moment, std::function<void()> call);
+
+// How much of the next physics step's time has passed already, from 0 to 1.
+float PhysicsShare();
+
+// One turn of the loop.
+void RunFrame();

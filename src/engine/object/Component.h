@@ -1,0 +1,77 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/object/Fields.h"
+#include "engine/object/Object.h"
+
+class ComponentType;
+class LayoutPart;
+class Node;
+class Routine;
+class RoutineHandle;
+
+// When a type's Update runs among those of the others: its class says `static constexpr UpdateOrder updateOrder = ...`.
+enum class UpdateOrder { Scene, Container, Unit, Rest, Count };
+
+// What does the work on a node. Overrides of the hooks are public; each is called through a guard.
+class Component : public Object {
+ public:
+  Node* const node;
+
+  // The hooks, in the order of a life. Children hear them before their parents.
+  virtual void Created() {}      // once, inside the call that first makes the object active
+  virtual void Activated() {}    // at each activation
+  virtual void Started() {}      // once, before the first picture that would show it
+  virtual void PhysicsStep() {}  // every Time().step seconds of game time
+  virtual void Update() {}
+  virtual void LateUpdate() {}
+  virtual void Resized() {}  // the layout gave the node another size
+  virtual void Follow() {}   // after the layout, before drawing: for what follows other elements
+  virtual void Deactivated() {}
+  virtual void Destroyed() {}  // never without Created
+
+  // Switched on, on an active node, and not destroyed.
+  bool IsActive() const { return active; }
+  bool IsEnabled() const { return enabled; }
+  void SetEnabled(bool on);
+  void Destroy();  // this component alone; see Node::Destroy
+
+  // Begins work over several frames; its first stretch runs inside this call. It ends with this component, or when that
+  // is deactivated. On an inactive component nothing runs.
+  RoutineHandle Run(Routine routine);
+  void StopRoutines();
+
+  const char* TypeName() const;
+
+  virtual void VisitFields(FieldVisitor&) {}
+  // Calls the handler that ACTIONS lists under this name; false when there is none.
+  virtual bool Act(std::string_view action, const ActionArgument& argument) { return false; }
+  virtual bool HasAction(std::string_view action) const { return false; }
+
+  virtual LayoutPart* AsLayoutPart() { return nullptr; }
+
+  static constexpr UpdateOrder updateOrder = UpdateOrder::Rest;
+
+ protected:
+  Component();
+
+ private:
+  friend class Node;
+  friend class Hooks;
+  friend class Layout;
+  friend class ComponentType;
+  class LayoutPart;
+
+  void Create();
+  void Activate();
+  void Deactivate();
+  void End();
+  void Release() override;
+  friend void FreeDestroyed();
+
+  const ComponentType* const type;
+  int hookPlaces[4] = {-1, -1, -1, -1};  // where Hooks lists it
+  bool enabled = true, active = false, created = false, started = false, hasRoutines = false;
+  Keep nodeOfLoneGrave;  // set when this component was destroyed without its node
+};

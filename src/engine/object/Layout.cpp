@@ -1,0 +1,156 @@
+#include "engine/object/Layout.h"
+
+#include "engine/base/Guard.h"
+
+namespace {
+
+int running = 0;
+std::vector<Ref<Component>> resized;
+
+struct RunningScope {
+  RunningScope() { running++; }
+  ~RunningScope() { running--; }
+};
+
+}  // namespace
+
+bool Layout::IsRunning() { return running > 0; }
+
+LayoutPart* Layout::Arranger(const Node& node) {
+  for (LayoutPart* part : node.layoutParts) {
+    if (part->Arranges() && part->IsEnabled()) return part;
+  }
+  return nullptr;
+}
+
+void Layout::Arranged(const Node& node, std::vector<Node*>& children) {
+  children.clear();
+  for (Node* child : node.children) {
+    if (child->activeSelf && !child->share.ignored) children.push_back(child);
+  }
+}
+
+// True when the parent decides about the node's rectangle.
+bool Layout::IsArranged(const Node& node) {
+  return node.parent && node.activeSelf && !node.share.ignored && Arranger(*node.parent);
+}
+
+// A stale node is placed again and places its children again. That reaches up as long as the wishes of what changed
+// take part in the places above.
+void Node::LayoutChanged() {
+  Node* node = this;
+  node->MarkStale();
+  while (Layout::IsArranged(*node)) {
+    node = node->parent;
+    node->MarkStale();
+  }
+  for (Node* above = node->parent; above && !above->staleBelow; above = above->parent) above->staleBelow = true;
+}
+
+void Node::MarkStale() {
+  layoutStale = true;
+  knowsWidthWish = false;
+  heightWishFor = -1;
+}
+
+void Layout::PlaceByAnchors(Node& node) {
+  Vec2 room = node.parent ? node.parent->laidSize : Vec2{};
+  Vec2 parentPivot = node.parent ? node.parent->pivot : Vec2{};
+  auto span = [](float from, float to, float room, float size) {
+    return (to - from) * room + (size == Auto ? 0 : size);
+  };
+  Vec2 size;
+  bool fitsWidth = node.size.x == Auto && node.anchorMin.x == node.anchorMax.x;
+  bool fitsHeight = node.size.y == Auto && node.anchorMin.y == node.anchorMax.y;
+  size.x = fitsWidth ? node.WishedWidth().preferred : span(node.anchorMin.x, node.anchorMax.x, room.x, node.size.x);
+  size.y =
+      fitsHeight ? node.WishedHeight(size.x).preferred : span(node.anchorMin.y, node.anchorMax.y, room.y, node.size.y);
+  Vec2 anchor = node.anchorMin + (node.anchorMax - node.anchorMin) * node.pivot;
+  node.Place(size, (anchor - parentPivot) * room);
+}
+
+void Node::Place(Vec2 size, Vec2 spot) {
+  laidSpot = spot;
+  if (size == laidSize) return;
+  laidSize = size;
+  layoutStale = true;
+  for (Component* component : components) {
+    if (component->type->hearsResized) resized.push_back(component);
+  }
+}
+
+void Node::PlaceIn(const Rect& rect) { Place(rect.Size(), rect.At(pivot)); }
+
+void Layout::Refresh(Node& node, bool withInactive) {
+  if (node.layoutStale) {
+    node.layoutStale = false;
+    if (LayoutPart* arranger = Arranger(node)) Guard(arranger->TypeName(), "Arrange", [&] { arranger->Arrange(); });
+    for (Node* child : node.children) {
+      if (!IsArranged(*child)) PlaceByAnchors(*child);
+    }
+  }
+  node.staleBelow = false;
+  for (Node* child : node.children) {
+    if (!child->layoutStale && !child->staleBelow) continue;
+    if (!child->activeSelf && !withInactive) continue;  // it is marked again when it wakes
+    if (child->layoutStale && !IsArranged(*child)) PlaceByAnchors(*child);
+    Refresh(*child, withInactive);
+  }
+}
+
+bool Layout::BringUpToDate(Node& root) {
+  if (!root.layoutStale && !root.staleBelow) return false;
+  RunningScope scope;
+  if (root.layoutStale) PlaceByAnchors(root);
+  Refresh(root, false);
+  return true;
+}
+
+void Layout::BringSizeUpToDate(Node& node) {
+  Node* highest = nullptr;
+  for (Node* above = &node; above; above = above->parent) {
+    if (above->layoutStale) highest = above;
+  }
+  if (!highest) return;
+  RunningScope scope;
+  if (!IsArranged(*highest)) PlaceByAnchors(*highest);
+  if (highest != &node) Refresh(*highest, true);
+}
+
+void Layout::TellResized() {
+  for (Ref<Component> component : std::exchange(resized, {})) {
+    if (component && component->IsActive()) Guard(component->TypeName(), "Resized", [&] { component->Resized(); });
+  }
+}
+
+Node::Wish Node::WishedWidth() {
+  if (knowsWidthWish) return widthWish;
+  Wish wish;
+  for (LayoutPart* part : layoutParts) {
+    if (!part->IsEnabled()) continue;
+    Wish one = part->WishWidth();
+    wish = {std::max(wish.min, one.min), std::max(wish.preferred, one.preferred), std::max(wish.grow, one.grow)};
+  }
+  if (size.x != Auto) wish.min = wish.preferred = size.x;
+  wish.min = std::max(wish.min, share.min.x);
+  wish.preferred = std::max(wish.preferred, wish.min);
+  wish.grow = std::max(wish.grow, share.grow.x);
+  knowsWidthWish = true;
+  return widthWish = wish;
+}
+
+Node::Wish Node::WishedHeight(float width) {
+  if (heightWishFor == width) return heightWish;
+  Wish wish;
+  for (LayoutPart* part : layoutParts) {
+    if (!part->IsEnabled()) continue;
+    Wish one = part->WishHeight(width);
+    wish = {std::max(wish.min, one.min), std::max(wish.preferred, one.preferred), std::max(wish.grow, one.grow)};
+  }
+  if (size.y != Auto) wish.min = wish.preferred = size.y;
+  wish.min = std::max(wish.min, share.min.y);
+  wish.preferred = std::max(wish.preferred, wish.min);
+  wish.grow = std::max(wish.grow, share.grow.y);
+  heightWishFor = width;
+  return heightWish = wish;
+}

@@ -1,0 +1,280 @@
+#pragma once
+// World things and screens are trees of nodes. A node has a name, children, an active flag and a placement; components
+// on it do the work. The parent owns its children; everybody else holds a Ref.
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "engine/object/Component.h"
+#include "engine/object/ComponentType.h"
+
+// What is drawn sorts by layer, then order, then place in the tree.
+enum class Layer : int8_t { Inherited = -1, Default, Game, Game_UI, UI, UI_Top };
+
+// As a size: what the content wishes.
+constexpr float Auto = -1e9f;
+
+class Node final : public Object {
+ public:
+  enum class Keeping { LocalPlace, GlobalPlace };
+
+  std::string name;
+
+  // --- the tree
+  // A node without a parent is inactive and belongs to the caller until it gets one.
+  static Node* New(std::string_view name, Node* parent = nullptr);
+  Node* Add(std::string_view name) { return New(name, this); }
+  static Node* NewRoot(std::string_view name);  // active without a parent
+  // A copy with its subtree as it stands: placements, active flags, fields and the listeners bound by files, with
+  // references inside the subtree pointing into the copy. It becomes the last child of `parent` (default: of the
+  // original's), active as asked.
+  Node* Clone(Node* parent = nullptr, bool active = true) const;
+  // Leaves parent, look-ups, layout and hit tests at once, after the subtree's hooks have run; the memory stays until
+  // the end of the frame.
+  void Destroy();
+  void DestroyChildren();
+
+  Node* Parent() const { return parent; }
+  std::span<Node* const> Children() const { return children; }
+  std::vector<Ref<Node>> ChildrenNow() const;  // for walks whose body may change the tree
+  bool IsBelow(const Node* other) const;       // a node is not below itself
+  void SetParent(Node* parent, Keeping keeping = Keeping::LocalPlace);
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);  // clamped; -1 is the last
+  // This node or the first below it with that name, depth first, inactive ones included; nullptr when there is none.
+  Node* Find(std::string_view name);
+  template <class T>
+  T* Find(std::string_view name);  // skips nodes of that name without a T
+
+  // --- activity
+  bool IsActiveSelf() const { return activeSelf; }
+  bool IsActive() const { return active; }  // and so are all above it
+  void SetActive(bool on);
+
+  // --- components
+  template <class T>
+  T* Add();
+  Component* Add(const ComponentType& type);
+  template <class T>
+  T* Get() const;
+  template <class T>
+  T* GetOrAdd();
+  template <class T>
+  T* GetInParents() const;  // this node first
+  template <class T>
+  T* GetInChildren() const;  // this node first, depth first, inactive ones included
+  template <class T>
+  std::vector<T*> AllInChildren() const;
+  std::span<Component* const> Components() const { return components; }
+
+  // --- placement, seen from the parent; canvas units on screens, world units in the field
+  // The point of the parent's rectangle (as fractions) at which the pivot stands; two different points on an axis
+  // stretch the node between them, and `size` is then added to that span.
+  Vec2 AnchorMin() const { return anchorMin; }
+  Vec2 AnchorMax() const { return anchorMax; }
+  Vec2 Pivot() const { return pivot; }
+  Vec2 Position() const { return position; }  // from the anchor, or from the place that the parent's layout gives
+  float Rotation() const { return rotation; }
+  Vec2 Scale() const { return scale; }
+  Vec2 WantedSize() const { return size; }  // as set, maybe Auto
+  void SetAnchors(Vec2 min, Vec2 max);
+  void SetAnchor(Vec2 point) { SetAnchors(point, point); }
+  void SetPivot(Vec2 pivot);
+  void SetPosition(Vec2 position) { this->position = position; }
+  void SetX(float x) { position.x = x; }
+  void SetY(float y) { position.y = y; }
+  void SetRotation(float degrees);
+  void SetScale(Vec2 scale) { this->scale = scale; }
+  void SetScale(float scale) { this->scale = {scale, scale}; }
+  void SetSize(Vec2 size);
+  void SetWidth(float width) { SetSize({width, size.y}); }
+  void SetHeight(float height) { SetSize({size.x, height}); }
+  // Distances of the edges from the anchors: left and bottom, right and top (negative = inside).
+  Vec2 OffsetMin() const;
+  Vec2 OffsetMax() const;
+  void SetOffsets(Vec2 min, Vec2 max);
+  void Stretch(float left = 0, float top = 0, float right = 0,
+               float bottom = 0);  // fill the parent but for these edges
+
+  // --- how a parent's layout treats this node
+  struct Share {
+    Vec2 min{0, 0};
+    Vec2 grow{0, 0};       // parts of the room that is left over
+    bool ignored = false;  // stands by its anchors instead
+    bool operator==(const Share&) const = default;
+  };
+  const Share& LayoutShare() const { return share; }
+  void SetLayoutShare(const Share& share);
+  // Says that what decides sizes at or below this node has changed. Setters of this class do it by themselves.
+  void LayoutChanged();
+
+  // --- measures, true at this moment
+  Vec2 Size() const;
+  float Width() const { return Size().x; }
+  float Height() const { return Size().y; }
+  Rect LocalRect() const;       // seen from the pivot
+  Matrix LocalMatrix() const;   // from here to the parent's pivot
+  Matrix GlobalMatrix() const;  // from here to the root: canvas units on screens, world units in the field
+  Vec2 GlobalPosition() const { return GlobalMatrix().origin; }
+  void SetGlobalPosition(Vec2 position);
+  Rect GlobalRect() const;  // the smallest upright rectangle around it
+
+  // --- how the subtree shows
+  float opacity = 1;
+  bool interactable = true;     // controls in it react
+  bool touchable = true;        // presses and taps find it
+  bool ignoresParents = false;  // the three above are not those of the parents
+  Layer layer = Layer::Inherited;
+  int order = 0;         // among the things of its layer, or of the group it is in
+  bool isGroup = false;  // its subtree sorts as one thing
+  float depth = 0;       // kept for data that carries it; nothing is drawn by it
+
+  // --- for the layout
+  struct Wish {
+    float min = 0, preferred = 0, grow = 0;
+  };
+  Wish WishedWidth();
+  Wish WishedHeight(float width);
+  void PlaceIn(const Rect& rect);  // seen from the parent's pivot
+
+ private:
+  friend class Component;
+  friend class Layout;
+  friend class Tween;
+  friend struct TweenState;
+  friend void FreeDestroyed();
+
+  Node() = default;
+  ~Node() override;
+  void Release() override;
+  void Bury(Component* component);
+  void Attach(Node* parent, int index);
+  void Detach();
+  void ActivateTree();
+  void DeactivateTree();
+  void EndTree();
+  void VanishTree();
+  Node* CopyTree() const;
+  void Place(Vec2 size, Vec2 spot);
+  void MarkStale();
+
+  Node* parent = nullptr;
+  std::vector<Node*> children;
+  std::vector<Component*> components;
+  std::vector<LayoutPart*> layoutParts;  // those of the components that are one
+  bool activeSelf = true, active = false, ending = false;
+
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+  Vec2 position, size{Auto, Auto}, scale{1, 1};
+  float rotation = 0, sine = 0, cosine = 1;
+  Share share;
+
+  int tweens = 0;  // how many run on this node
+
+  // Results of the layout.
+  Vec2 laidSize, laidSpot;  // the spot is the pivot's place before `position` is added, seen from the parent's pivot
+  bool layoutStale = false, staleBelow = false;
+  Wish widthWish, heightWish;
+  float heightWishFor = -1;
+  bool knowsWidthWish = false;
+};
+
+// Everything that ends with the scene, and what outlives scenes.
+Node* Scene();
+Node* Always();
+// Ends the whole scene and begins an empty one.
+void ResetScene();
+// The frame loop calls this last: the memory of what was destroyed.
+void FreeDestroyed();
+
+template <class T>
+T* PartOf(Node& node) {
+  if constexpr (std::is_same_v<T, Node>) {
+    return &node;
+  } else {
+    return node.Get<T>();
+  }
+}
+
+template <class T>
+T* Node::Add() {
+  return static_cast<T*>(Add(ComponentType::Of<T>()));
+}
+
+template <class T>
+T* Node::Get() const {
+  for (Component* component : components) {
+    if (auto* found = dynamic_cast<T*>(component)) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+T* Node::GetOrAdd() {
+  T* found = Get<T>();
+  return found ? found : Add<T>();
+}
+
+template <class T>
+T* Node::GetInParents() const {
+  for (const Node* node = this; node; node = node->parent) {
+    if (T* found = node->Get<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+T* Node::GetInChildren() const {
+  if (T* found = Get<T>()) return found;
+  for (Node* child : children) {
+    if (T* found = child->GetInChildren<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+std::vector<T*> Node::AllInChildren() const {
+  std::vector<T*> found;
+  auto walk = [&](auto&& walk, const Node& node) -> void {
+    for (Component* component : node.components) {
+      if (auto* one = dynamic_cast<T*>(component)) found.push_back(one);
+    }
+    for (Node* child : node.children) walk(walk, *child);
+  };
+  walk(walk, *this);
+  return found;
+}
+
+template <class T>
+T* Node::Find(std::string_view name) {
+  if (this->name == name) {
+    if (T* found = PartOf<T>(*this)) return found;
+  }
+  for (Node* child : children) {
+    if (T* found = child->Find<T>(name)) return found;
+  }
+  return nullptr;
+}
+
+// An element that a file may leave out: calls on an absent one go to an inert instance, so nobody tests for it.
+template <class T>
+class Maybe : public Ref<T> {
+ public:
+  using Ref<T>::Ref;
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (this->Reachable()) return *this->pointer;
+    static T* inert = PartOf<T>(*InertNode<T>());
+    return *inert;
+  }
+
+ private:
+  template <class U>
+  static Node* InertNode() {
+    Node* node = Node::New("absent");
+    if constexpr (!std::is_same_v<U, Node>) node->Add<U>();
+    return node;
+  }
+};
