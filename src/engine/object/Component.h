@@ -6,6 +6,7 @@
 #include "engine/object/Object.h"
 
 class ComponentType;
+class Drawable;
 class LayoutPart;
 class Node;
 class Routine;
@@ -50,6 +51,7 @@ class Component : public Object {
   virtual bool HasAction(std::string_view action) const { return false; }
 
   virtual LayoutPart* AsLayoutPart() { return nullptr; }
+  virtual Drawable* AsDrawable() { return nullptr; }
 
   static constexpr UpdateOrder updateOrder = UpdateOrder::Rest;
 

@@ -274,6 +274,7 @@ Node* Node::CopyTree() const {
   copy->layer = layer;
   copy->order = order;
   copy->isGroup = isGroup;
+  copy->isLifted = isLifted;
   copy->depth = depth;
   copy->laidSize = laidSize;
   copy->laidSpot = laidSpot;

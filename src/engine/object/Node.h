@@ -11,7 +11,8 @@
 #include "engine/object/ComponentType.h"
 
 // What is drawn sorts by layer, then order, then place in the tree.
-enum class Layer : int8_t { Inherited = -1, Default, Game, Game_UI, UI, UI_Top };
+ENUM(Layer, Inherited = -1, Default, Game, Game_UI, UI, UI_Top)
+constexpr int InheritedOrder = -32768;
 
 // As a size: what the content wishes.
 constexpr float Auto = -1e9f;

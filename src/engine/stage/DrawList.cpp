@@ -1,0 +1,243 @@
+#include "engine/stage/DrawList.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "engine/base/Guard.h"
+#include "engine/draw/Renderer.h"
+#include "engine/stage/Drawable.h"
+
+namespace {
+
+constexpr float drawnBeyondBounds = 64;  // outlines, shadows and badges may reach this far
+
+struct Place {
+  Ref<Drawable> drawable;
+  Matrix matrix;
+  float opacity;
+  int mask;  // the innermost one around it; -1 = none
+  bool onCanvas, touchable;
+};
+
+struct MaskPlace {
+  int around;
+  Place place;
+  Rect visible;  // on the canvas; what lies outside need not be drawn
+};
+
+struct Entry {
+  uint64_t major, minor;
+  uint32_t place;
+  bool operator<(const Entry& other) const { return major != other.major ? major < other.major : minor < other.minor; }
+};
+
+// What the nodes above decide about a subtree.
+struct Above {
+  Matrix matrix;
+  float opacity = 1;
+  int mask = -1;
+  bool onCanvas = false, touchable = true;
+  Layer layer = Layer::Default;
+  int order = 0, orderInGroup = 0;
+  uint32_t group = 0;  // 0 = none
+};
+
+std::vector<Place> places;
+std::vector<MaskPlace> masks;
+std::vector<Entry> entries;
+uint32_t sequence;
+Rect screenRect;
+
+Rect Around(const Matrix& matrix, const Rect& rect) {
+  Vec2 center = matrix * rect.Center();
+  Vec2 half{(std::abs(matrix.right.x) * rect.width + std::abs(matrix.up.x) * rect.height) / 2,
+            (std::abs(matrix.right.y) * rect.width + std::abs(matrix.up.y) * rect.height) / 2};
+  return Rect::Between(center - half, center + half);
+}
+
+Rect Overlap(const Rect& a, const Rect& b) {
+  Vec2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
+  return Rect::Between(
+      min, {std::max(std::min(a.Max().x, b.Max().x), min.x), std::max(std::min(a.Max().y, b.Max().y), min.y)});
+}
+
+bool MayShow(const Drawable& drawable, const Above& here) {
+  if (!here.onCanvas) return true;
+  Rect around = Around(here.matrix, drawable.Bounds());
+  Rect grown{around.x - drawnBeyondBounds, around.y - drawnBeyondBounds, around.width + 2 * drawnBeyondBounds,
+             around.height + 2 * drawnBeyondBounds};
+  return grown.Overlaps(here.mask < 0 ? screenRect : masks[here.mask].visible);
+}
+
+Entry Sorted(const Above& here) {
+  uint32_t own = ++sequence;
+  auto biased = [](int order) { return uint64_t(std::clamp(order + 32768, 0, 65535)); };
+  // 8 bits of layer, 16 of order, 32 of the group or of the thing itself
+  uint64_t major = uint64_t(here.layer) << 48 | biased(here.order) << 32 | (here.group ? here.group : own);
+  return {major, biased(here.orderInGroup) << 32 | own, uint32_t(places.size())};
+}
+
+void Collect(const Node& node, Above here) {
+  here.matrix = here.matrix * node.LocalMatrix();
+  here.opacity = node.ignoresParents ? node.opacity : here.opacity * node.opacity;
+  here.touchable = (here.touchable || node.ignoresParents) && node.touchable;
+  if (node.isLifted) {
+    here.mask = -1;
+    here.group = 0;
+  }
+  if (node.layer != Layer::Inherited) here.layer = node.layer;
+  if (node.order != InheritedOrder) (here.group ? here.orderInGroup : here.order) = node.order;
+  if (node.isGroup && !here.group) {
+    here.group = ++sequence;
+    here.orderInGroup = 0;
+  }
+  int maskBelow = here.mask;
+  for (Component* component : node.Components()) {
+    Drawable* drawable = component->AsDrawable();
+    if (!drawable || !component->IsActive()) continue;
+    Place place{drawable, here.matrix, here.opacity, here.mask, here.onCanvas, here.touchable && drawable->touchable};
+    if (drawable->IsMask()) {
+      Rect visible = here.mask < 0 ? screenRect : masks[here.mask].visible;
+      if (!static_cast<Mask*>(drawable)->inverted) visible = Overlap(visible, Around(here.matrix, node.LaidRect()));
+      maskBelow = int(masks.size());
+      masks.push_back({here.mask, place, visible});
+    } else if (MayShow(*drawable, here)) {
+      entries.push_back(Sorted(here));
+      places.push_back(place);
+    }
+  }
+  here.mask = maskBelow;
+  for (Node* child : node.Children()) {
+    if (child->IsActiveSelf()) Collect(*child, here);
+  }
+}
+
+void CollectRoot(const Node& root, const Node& canvas) {
+  for (Node* child : root.Children()) {
+    if (!child->IsActiveSelf()) continue;
+    Above above;
+    above.onCanvas = child == &canvas;
+    Collect(*child, above);
+  }
+}
+
+void CollectAll() {
+  places.clear();
+  masks.clear();
+  entries.clear();
+  sequence = 0;
+  Vec2 size = TheScreen().size;
+  screenRect = {-size.x / 2, -size.y / 2, size.x, size.y};
+  CollectRoot(*Scene(), *SceneCanvas());
+  CollectRoot(*Always(), *AlwaysCanvas());
+  if (!std::ranges::is_sorted(entries)) std::ranges::sort(entries);
+}
+
+// --- drawing
+
+Matrix PixelsOfCanvas() {
+  const Screen& screen = TheScreen();
+  return Matrix::Placed(screen.pixels / 2, 0, {screen.scale, screen.scale});
+}
+
+Matrix PixelsOfWorld() {
+  Vec2 origin = ToCanvas({0, 0}), unit = ToCanvas({1, 1}) - origin;
+  return PixelsOfCanvas() * Matrix{{unit.x, 0}, {0, unit.y}, origin};
+}
+
+class Drawing {
+ public:
+  explicit Drawing(Renderer& renderer) : renderer(renderer) {}
+
+  void Draw(const Place& place) {
+    if (place.opacity <= 0) return;
+    EnterMasks(place.mask);
+    DrawOne(place);
+  }
+  void EnterMasks(int mask) {
+    if (mask == entered) return;
+    wanted.clear();
+    for (int one = mask; one >= 0; one = masks[one].around) wanted.push_back(one);
+    std::ranges::reverse(wanted);
+    size_t shared = 0;
+    while (shared < inside.size() && shared < wanted.size() && inside[shared] == wanted[shared]) shared++;
+    for (; inside.size() > shared; inside.pop_back()) renderer.PopMask();
+    for (; inside.size() < wanted.size(); inside.push_back(wanted[inside.size()])) {
+      const Place& shape = masks[wanted[inside.size()]].place;
+      renderer.PushMask(static_cast<const Mask&>(*shape.drawable).inverted);
+      DrawOne(shape);
+      renderer.MaskReady();
+    }
+    entered = mask;
+  }
+
+ private:
+  void DrawOne(const Place& place) {
+    if (place.onCanvas != onCanvas) {
+      onCanvas = place.onCanvas;
+      renderer.SetView(onCanvas ? PixelsOfCanvas() : PixelsOfWorld());
+    }
+    renderer.Begin(place.matrix, place.opacity);
+    Drawable& drawable = *place.drawable;
+    Guard(drawable.TypeName(), "Draw", [&] { drawable.Draw(renderer); });
+  }
+
+  Renderer& renderer;
+  bool onCanvas = true;
+  int entered = -1;
+  std::vector<int> inside, wanted;
+};
+
+}  // namespace
+
+void DrawStage(Renderer& renderer) {
+  CollectAll();
+  renderer.BeginFrame(TheScreen().pixels, PixelsOfCanvas());
+  Drawing drawing(renderer);
+  for (const Entry& entry : entries) drawing.Draw(places[entry.place]);
+  drawing.EnterMasks(-1);
+  renderer.EndFrame();
+}
+
+// --- presses
+
+namespace {
+
+bool IsIn(const Place& place, Vec2 point) { return place.drawable->IsHit(place.matrix.Inverse() * point); }
+
+bool IsVisibleThrough(int mask, Vec2 point) {
+  for (; mask >= 0; mask = masks[mask].around) {
+    const Place& shape = masks[mask].place;
+    if (!shape.drawable || IsIn(shape, point) == static_cast<const Mask&>(*shape.drawable).inverted) return false;
+  }
+  return true;
+}
+
+// Calls `found` for what lies at the point, from the front, until it answers false.
+template <class Found>
+void WalkTouched(Vec2 point, Found&& found) {
+  for (size_t i = entries.size(); i-- > 0;) {
+    const Place& place = places[entries[i].place];
+    if (!place.onCanvas || !place.touchable || !place.drawable || !place.drawable->IsActive()) continue;
+    if (IsIn(place, point) && IsVisibleThrough(place.mask, point) && !found(place.drawable->node)) return;
+  }
+}
+
+}  // namespace
+
+Node* TouchedAt(Vec2 canvasPoint) {
+  Node* touched = nullptr;
+  WalkTouched(canvasPoint, [&](Node* node) {
+    touched = node;
+    return false;
+  });
+  return touched;
+}
+
+void TouchedAt(Vec2 canvasPoint, std::vector<Ref<Node>>& nodes) {
+  nodes.clear();
+  WalkTouched(canvasPoint, [&](Node* node) {
+    nodes.push_back(node);
+    return true;
+  });
+}
