@@ -20,6 +20,12 @@ struct Pixels {
   const Color32* Row(int y) const { return data.data() + size_t(y) * width; }
 };
 
+// a * b for fractions that are kept as 0 to 255.
+constexpr uint8_t Times(uint32_t a, uint32_t b) { return uint8_t((a * b + 128) * 257 >> 16); }
+constexpr Color32 Premultiplied(Color32 c, uint8_t alpha) {
+  return {Times(c.r, alpha), Times(c.g, alpha), Times(c.b, alpha), alpha};
+}
+
 // A whole PNG or JPEG file; empty when it is damaged or larger than any texture may be.
 Pixels DecodePicture(std::span<const uint8_t> file);
 // Writes a PNG file; false (and a line in the log) when that failed.
