@@ -1,0 +1,33 @@
+#pragma once
+// An atlas file holds many pictures in a few large textures. The content tool builds it, the game loads it.
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Picture.h"
+#include "engine/draw/Pixels.h"
+
+class AtlasBuilder {
+ public:
+  // `picture` has its name, size, pivot and borders, in canvas units whatever the resolution of `pixels`.
+  // `light` names the picture of what glows, in this atlas or in any other.
+  void Add(Picture picture, Pixels pixels, std::string light = {});
+
+  // The bytes of the atlas file; the same pictures always give the same bytes.
+  // Throws std::runtime_error when a picture is larger than a page or two have one name.
+  std::vector<uint8_t> Build(int pageSize = 2048) const;  // pages are at most 4096 wide and high
+
+ private:
+  struct Entry {
+    Picture picture;
+    Pixels pixels;
+    std::string light;
+  };
+  std::vector<Entry> entries;
+};
+
+// From now on FindPicture finds the atlas's pictures; one that was known by the same name changes where it stands.
+// A damaged atlas changes nothing: false and a line in the log. Needs an open window.
+bool LoadAtlas(const std::string& path);
+bool LoadAtlas(std::span<const uint8_t> file, const std::string& name);

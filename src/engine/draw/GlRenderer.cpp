@@ -1,0 +1,274 @@
+#include "engine/draw/GlRenderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <cstddef>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr const char* vertexSource = R"(#version 300 es
+layout(location = 0) in vec2 at;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 dark;
+layout(location = 4) in vec2 source;
+uniform vec2 frameSize;
+out highp vec3 texel;
+out mediump vec4 light;
+out mediump vec4 shade;
+flat out mediump int slot;
+
+void main() {
+  gl_Position = vec4(at / frameSize * 2.0 - 1.0, 0, 1);
+  texel = vec3(uv.x, 1.0 - uv.y, source.y);
+  light = color;
+  shade = dark;
+  slot = int(source.x);
+}
+)";
+
+// Light texels take the colour, dark ones the dark colour: black ink can glow red while the paper stays white.
+// SLOTS and MASK are defined in front of it.
+constexpr const char* fragmentSource = R"(
+precision mediump float;
+precision mediump sampler2DArray;
+uniform sampler2DArray stacks[SLOTS];
+in highp vec3 texel;
+in vec4 light;
+in vec4 shade;
+flat in int slot;
+out vec4 result;
+
+vec4 Texel() {
+#if SLOTS > 3
+  if (slot == 3) return texture(stacks[3], texel);
+#endif
+#if SLOTS > 2
+  if (slot == 2) return texture(stacks[2], texel);
+#endif
+#if SLOTS > 1
+  if (slot == 1) return texture(stacks[1], texel);
+#endif
+  return texture(stacks[0], texel);
+}
+
+void main() {
+  vec4 t = Texel();
+#if MASK
+  if (t.a < 0.5) discard;
+#endif
+  vec3 color = t.rgb * light.rgb + (t.a - t.rgb) * shade.rgb;
+  float grey = dot(color, vec3(0.299, 0.587, 0.114));
+  result = vec4(mix(color, vec3(grey), shade.a), t.a * light.a);
+}
+)";
+
+uint32_t Compile(GLenum kind, const std::string& source) {
+  uint32_t shader = glCreateShader(kind);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  return shader;
+}
+
+// 8 by 8 pixels each: white, checks, nothing.
+std::vector<Color32> BuiltInTextures() {
+  constexpr Color32 white{255, 255, 255, 255}, pink{255, 0, 200, 255}, ink{40, 0, 60, 255}, nothing{0, 0, 0, 0};
+  std::vector<Color32> pixels(3 * 64, white);
+  for (int i = 0; i < 64; i++) {
+    bool isLight = (i / 4 + i / 32) % 2 == 0;
+    pixels[64 + i] = isLight ? pink : ink;
+    pixels[128 + i] = nothing;
+  }
+  return pixels;
+}
+
+}  // namespace
+
+GlRenderer::GlRenderer() {
+  for (int i = 0; i < maxStacks; i++) programs[i] = MakeProgram(i + 1, false);
+  maskProgram = MakeProgram(maxStacks, true);
+
+  glGenVertexArrays(1, &vertexArray);
+  glBindVertexArray(vertexArray);
+  glGenBuffers(1, &vertexBuffer);
+  glGenBuffers(1, &indexBuffer);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+  auto attribute = [](int place, int count, GLenum type, bool isFraction, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, isFraction, sizeof(PlacedVertex), reinterpret_cast<void*>(offset));
+  };
+  attribute(0, 2, GL_FLOAT, false, offsetof(PlacedVertex, at));
+  attribute(1, 2, GL_FLOAT, false, offsetof(PlacedVertex, uv));
+  attribute(2, 4, GL_UNSIGNED_BYTE, true, offsetof(PlacedVertex, color));
+  attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(PlacedVertex, dark));
+  attribute(4, 2, GL_UNSIGNED_BYTE, false, offsetof(PlacedVertex, slot));
+
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glEnable(GL_SCISSOR_TEST);
+  MakeTexture(TextureKind::Color, 8, 8, BuiltInTextures().data(), 3);
+  if (GLenum error = glGetError()) throw std::runtime_error("OpenGL error " + std::to_string(error));
+}
+
+GlRenderer::~GlRenderer() {
+  for (const Stack& stack : stacks) glDeleteTextures(1, &stack.texture);
+  for (const Program& program : programs) glDeleteProgram(program.id);
+  glDeleteProgram(maskProgram.id);
+  glDeleteVertexArrays(1, &vertexArray);
+  glDeleteBuffers(1, &vertexBuffer);
+  glDeleteBuffers(1, &indexBuffer);
+}
+
+std::string GlRenderer::DriverName() const {
+  const GLubyte* name = glGetString(GL_RENDERER);
+  return name ? reinterpret_cast<const char*>(name) : "an unknown driver";
+}
+
+GlRenderer::Program GlRenderer::MakeProgram(int stackCount, bool isMask) {
+  std::string defines =
+      "#version 300 es\n#define SLOTS " + std::to_string(stackCount) + "\n#define MASK " + std::to_string(isMask);
+  uint32_t program = glCreateProgram();
+  for (uint32_t shader :
+       {Compile(GL_VERTEX_SHADER, vertexSource), Compile(GL_FRAGMENT_SHADER, defines + fragmentSource)}) {
+    glAttachShader(program, shader);
+    glDeleteShader(shader);  // with the program
+  }
+  glLinkProgram(program);
+  GLint isLinked = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+  if (!isLinked) {
+    char text[1000] = "";
+    glGetProgramInfoLog(program, sizeof text, nullptr, text);
+    throw std::runtime_error(std::string("the shader does not link: ") + text);
+  }
+  glUseProgram(program);
+  constexpr GLint units[maxStacks] = {0, 1, 2, 3};
+  glUniform1iv(glGetUniformLocation(program, "stacks"), stackCount, units);
+  return {program, glGetUniformLocation(program, "frameSize")};
+}
+
+TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) {
+  bool isColor = kind == TextureKind::Color;
+  // Pictures in an atlas are kept apart so far that two halvings do not mix them.
+  int levels = isColor && std::min(width, height) >= 4 ? 3 : 1;
+  Stack stack{.kind = kind, .isChanged = levels > 1};
+  glGenTextures(1, &stack.texture);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, isColor ? GL_RGBA8 : GL_R8, width, height, layers);
+  if (glGetError() != GL_NO_ERROR) {
+    LogError("the graphics driver refuses {} textures of {} by {} pixels", layers, width, height);
+    glDeleteTextures(1, &stack.texture);
+    return missingTexture;
+  }
+  std::vector<uint8_t> transparent(pixels ? 0 : size_t(width) * height * layers * (isColor ? 4 : 1));
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, width, height, layers, isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
+                  pixels ? pixels : transparent.data());
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  if (!isColor) {
+    for (GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
+      glTexParameteri(GL_TEXTURE_2D_ARRAY, part, GL_RED);
+    }
+  }
+  auto place = std::ranges::find(stacks, 0u, &Stack::texture);
+  if (place == stacks.end()) place = stacks.insert(place, stack);
+  *place = stack;
+  return TextureId(place - stacks.begin()) << 8;
+}
+
+void GlRenderer::UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) {
+  if (StackOf(texture) >= stacks.size()) return;
+  Stack& stack = stacks[StackOf(texture)];
+  bool isColor = stack.kind == TextureKind::Color;
+  glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, LayerOf(texture), width, height, 1, isColor ? GL_RGBA : GL_RED,
+                  GL_UNSIGNED_BYTE, pixels);
+  stack.isChanged = isColor;
+}
+
+void GlRenderer::FreeTexture(TextureId texture) {
+  if (StackOf(texture) > 0) unused.push_back(StackOf(texture));
+}
+
+void GlRenderer::Draw(const Frame& frame) {
+  size = frame.size;
+  RenewSmallerCopies();
+  glViewport(0, 0, int(size.x), int(size.y));
+  glDisable(GL_SCISSOR_TEST);
+  glColorMask(true, true, true, true);
+  glStencilMask(0xFF);
+  glClearColor(frame.background.r, frame.background.g, frame.background.b, 1);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  glEnable(GL_SCISSOR_TEST);
+  glBufferData(GL_ARRAY_BUFFER, frame.vertices.size() * sizeof(PlacedVertex), frame.vertices.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, frame.indices.size() * sizeof(uint32_t), frame.indices.data(), GL_STREAM_DRAW);
+  for (const DrawCall& call : frame.calls) Draw(call);
+  FreeUnused();
+}
+
+void GlRenderer::RenewSmallerCopies() {
+  for (Stack& stack : stacks) {
+    if (!std::exchange(stack.isChanged, false)) continue;
+    glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
+    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+  }
+}
+
+void GlRenderer::Draw(const DrawCall& call) {
+  const Program& program = call.written ? maskProgram : programs[call.stackCount - 1];
+  glUseProgram(program.id);
+  glUniform2f(program.frameSize, size.x, size.y);
+  BindStacks(call);
+  const Rect& rect = call.clip.rect;
+  glScissor(int(rect.x), int(rect.y), int(rect.width), int(rect.height));
+
+  bool draws = call.written == 0;
+  if (draws && call.clip.tested == 0) {
+    glDisable(GL_STENCIL_TEST);
+  } else {
+    glEnable(GL_STENCIL_TEST);
+    glStencilMask(call.written);
+    int value = call.erases ? 0 : call.clip.expected | call.written;
+    glStencilFunc(call.erases ? GL_ALWAYS : GL_EQUAL, value, call.clip.tested);
+    glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : GL_REPLACE);
+  }
+  glColorMask(draws, draws, draws, draws);
+  glDrawElements(GL_TRIANGLES, int(call.indexCount), GL_UNSIGNED_INT,
+                 reinterpret_cast<void*>(call.firstIndex * sizeof(uint32_t)));
+}
+
+void GlRenderer::BindStacks(const DrawCall& call) {
+  for (int i = 0; i < call.stackCount; i++) {
+    uint32_t stack = call.stacks[i] < stacks.size() && stacks[call.stacks[i]].texture ? call.stacks[i] : 0;
+    glActiveTexture(GL_TEXTURE0 + i);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, stacks[stack].texture);
+  }
+}
+
+void GlRenderer::FreeUnused() {
+  for (uint32_t stack : unused) {
+    glDeleteTextures(1, &stacks[stack].texture);
+    stacks[stack] = {};
+  }
+  unused.clear();
+}
+
+Pixels GlRenderer::ReadFrame() {
+  Pixels upsideDown(int(size.x), int(size.y)), pixels(int(size.x), int(size.y));
+  glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data.data());
+  for (int y = 0; y < pixels.height; y++) {
+    const Color32* from = upsideDown.Row(pixels.height - 1 - y);
+    std::transform(from, from + pixels.width, pixels.Row(y), [](Color32 c) { return Color32{c.r, c.g, c.b, 255}; });
+  }
+  return pixels;
+}

@@ -1,0 +1,42 @@
+#pragma once
+// Draws with OpenGL ES 3, into the window whose context is current.
+#include "engine/draw/Renderer.h"
+
+class GlRenderer : public Renderer {
+ public:
+  GlRenderer();  // throws std::runtime_error when the driver cannot do it
+  ~GlRenderer() override;
+  std::string DriverName() const;
+
+  TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) override;
+  void UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) override;
+  void FreeTexture(TextureId texture) override;
+  Pixels ReadFrame() override;
+
+ protected:
+  void Draw(const Frame& frame) override;
+
+ private:
+  struct Stack {
+    uint32_t texture = 0;  // 0 = free
+    TextureKind kind = TextureKind::Color;
+    bool isChanged = false;  // its smaller copies are out of date
+  };
+  struct Program {
+    uint32_t id = 0;
+    int frameSize = 0;  // where its uniform is
+  };
+
+  static Program MakeProgram(int stackCount, bool isMask);
+  void RenewSmallerCopies();
+  void Draw(const DrawCall& call);
+  void BindStacks(const DrawCall& call);
+  void FreeUnused();
+
+  std::vector<Stack> stacks;
+  std::vector<uint32_t> unused;             // stacks, until the frame is drawn
+  std::array<Program, maxStacks> programs;  // for calls that use 1, 2 ... stacks: each costs time at every pixel
+  Program maskProgram;
+  uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
+  Vec2 size;
+};

@@ -1,0 +1,67 @@
+#include "engine/draw/Pixels.h"
+
+#include <SDL_image.h>
+
+#include <memory>
+
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr uint32_t maxSize = 4096;
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+struct Size {
+  uint32_t width = 0, height = 0;
+};
+
+uint32_t BigEndian(std::span<const uint8_t> bytes, size_t at, int count) {
+  uint32_t value = 0;
+  for (size_t i = at; i < at + count; i++) value = value << 8 | (i < bytes.size() ? bytes[i] : 0);
+  return value;
+}
+
+// Read before decoding: a small file can claim a picture that fills the memory.
+Size SizeOf(std::span<const uint8_t> file) {
+  bool isPng = BigEndian(file, 0, 4) == 0x89504E47, isJpeg = BigEndian(file, 0, 2) == 0xFFD8;
+  if (isPng) return {BigEndian(file, 16, 4), BigEndian(file, 20, 4)};
+  // JPEG: a list of segments, one of which describes the frame.
+  for (size_t at = 2; isJpeg && at < file.size(); at += 2 + BigEndian(file, at + 2, 2)) {
+    uint32_t kind = BigEndian(file, at, 2);
+    bool isFrame = kind >= 0xFFC0 && kind <= 0xFFCF && kind != 0xFFC4 && kind != 0xFFC8 && kind != 0xFFCC;
+    if (isFrame) return {BigEndian(file, at + 7, 2), BigEndian(file, at + 5, 2)};
+  }
+  return {};
+}
+
+}  // namespace
+
+Pixels DecodePicture(std::span<const uint8_t> file) {
+  Size size = SizeOf(file);
+  if (size.width == 0 || size.height == 0 || size.width > maxSize || size.height > maxSize) return {};
+  Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), true), SDL_FreeSurface);
+  if (!read) return {};
+  Surface surface(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+  if (!surface) return {};
+  Pixels pixels(surface->w, surface->h);
+  for (int y = 0; y < pixels.height; y++) {
+    auto* from = reinterpret_cast<const Color32*>(static_cast<const uint8_t*>(surface->pixels) + y * surface->pitch);
+    std::transform(from, from + pixels.width, pixels.Row(y), [](Color32 c) { return Premultiplied(c, c.a); });
+  }
+  return pixels;
+}
+
+bool SavePng(const Pixels& pixels, const std::string& path) {
+  Pixels straight = pixels;
+  for (Color32& c : straight.data) {
+    auto part = [&](uint8_t value) { return uint8_t(c.a ? std::min(255, (value * 255 + c.a / 2) / c.a) : 0); };
+    c = {part(c.r), part(c.g), part(c.b), c.a};
+  }
+  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(straight.data.data(), pixels.width, pixels.height, 32,
+                                                     4 * pixels.width, SDL_PIXELFORMAT_RGBA32),
+                  SDL_FreeSurface);
+  if (surface && IMG_SavePNG(surface.get(), path.c_str()) == 0) return true;
+  LogWarning("{} is not written: {}", path, SDL_GetError());
+  return false;
+}
