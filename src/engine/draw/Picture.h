@@ -8,6 +8,11 @@
 // A texture of the renderer; 0 is a plain white one.
 using TextureId = uint32_t;
 
+struct Borders {
+  float left = 0, top = 0, right = 0, bottom = 0;
+  bool operator==(const Borders&) const = default;
+};
+
 // One picture of an atlas. Pictures are found by name, shared, and stay where they are for the whole run,
 // so a pointer to one may be kept and compared.
 struct Picture {
@@ -16,10 +21,7 @@ struct Picture {
   Rect uv{0, 0, 1, 1};     // where it lies in the texture, y up
   Vec2 size{1, 1};         // canvas units
   Vec2 pivot{0.5f, 0.5f};  // the point that is placed or turned, as a fraction from the lower left corner
-  struct Borders {
-    float left = 0, top = 0, right = 0, bottom = 0;
-    bool operator==(const Borders&) const = default;
-  } stretch;  // borders that keep their size when the picture grows, canvas units; all 0 = it keeps its shape
+  Borders stretch;  // borders that keep their size when the picture grows, canvas units; all 0 = it keeps its shape
   const Picture* light = nullptr;  // a second picture of the same size and pivot: what glows
 
   bool Stretches() const { return stretch != Borders{}; }

@@ -60,6 +60,13 @@ bool ReadText(std::string_view text, Rect& value) { return ReadAll(text, value.x
 
 bool ReadText(std::string_view text, Color& value) { return Color::Parse(text, value); }
 
+bool ReadText(std::string_view text, Borders& value) {
+  if (ReadAll(text, value.left, value.top, value.right, value.bottom)) return true;
+  if (!ReadNumber(text, value.left)) return false;
+  value.top = value.right = value.bottom = value.left;
+  return true;
+}
+
 bool ReadText(std::string_view text, const Picture*& value) {
   value = FindPicture(text);
   return true;

@@ -1,5 +1,6 @@
 #pragma once
 // The field types that files can fill. To add one: ReadText for a value, or a FieldType of its own.
+#include "engine/draw/Picture.h"
 #include "engine/object/Fields.h"
 
 bool ReadText(std::string_view text, bool& value);  // "true" or "false"
@@ -14,6 +15,7 @@ bool ReadText(std::string_view text, Vec3& value);
 bool ReadText(std::string_view text, Rect& value);  // "x y width height"
 bool ReadText(std::string_view text, Color& value);
 bool ReadText(std::string_view text, const Picture*& value);
+bool ReadText(std::string_view text, Borders& value);  // "left top right bottom", or one number for all
 template <NamedEnum E>
 bool ReadText(std::string_view text, E& value) {
   auto parsed = ParseEnum<E>(text);

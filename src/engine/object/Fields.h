@@ -5,7 +5,8 @@
 //     FIELDS(UIPanel, title, cancelable, btClose)
 //     ACTIONS(OnOK, OnCount)          // handlers that a file may name: click="OnCount(-1)"
 //
-// A plain record inside a field or a list says RECORD(amount, picture) instead.
+// FIELDS begins the public part of the class. A plain record inside a field or a list says RECORD(amount, picture)
+// instead.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -56,6 +57,7 @@ template <class T>
 const FieldType& FieldTypeOf();
 
 #define FIELDS(BaseClass, ...)                       \
+ public:                                             \
   using Inherited = BaseClass;                       \
   void VisitFields(FieldVisitor& visitor) override { \
     BaseClass::VisitFields(visitor);                 \

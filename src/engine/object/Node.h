@@ -115,7 +115,9 @@ class Node final : public Object {
   Vec2 Size() const;
   float Width() const { return Size().x; }
   float Height() const { return Size().y; }
-  Rect LocalRect() const;       // seen from the pivot
+  Rect LocalRect() const;  // seen from the pivot
+  // The same, as the last layout left it.
+  Rect LaidRect() const { return {-pivot.x * laidSize.x, -pivot.y * laidSize.y, laidSize.x, laidSize.y}; }
   Matrix LocalMatrix() const;   // from here to the parent's pivot
   Matrix GlobalMatrix() const;  // from here to the root: canvas units on screens, world units in the field
   Vec2 GlobalPosition() const { return GlobalMatrix().origin; }
@@ -128,9 +130,10 @@ class Node final : public Object {
   bool touchable = true;        // presses and taps find it
   bool ignoresParents = false;  // the three above are not those of the parents
   Layer layer = Layer::Inherited;
-  int order = 0;         // among the things of its layer, or of the group it is in
-  bool isGroup = false;  // its subtree sorts as one thing
-  float depth = 0;       // kept for data that carries it; nothing is drawn by it
+  int order = InheritedOrder;  // among the things of its layer, or of the group it is in
+  bool isGroup = false;        // its subtree sorts as one thing
+  bool isLifted = false;       // it leaves the masks above it; see Lift
+  float depth = 0;             // kept for data that carries it; nothing is drawn by it
 
   // --- for the layout
   struct Wish {

@@ -28,7 +28,7 @@ struct MaskPlace {
 struct Entry {
   uint64_t major, minor;
   uint32_t place;
-  bool operator<(const Entry& other) const { return major != other.major ? major < other.major : minor < other.minor; }
+  auto operator<=>(const Entry&) const = default;
 };
 
 // What the nodes above decide about a subtree.

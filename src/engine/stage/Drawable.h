@@ -8,7 +8,7 @@ class Drawable : public LayoutPart {
  public:
   Color color;
   bool touchable = true;
-  Picture::Borders touchPadding;  // makes the area that a press finds larger, or smaller when negative
+  Borders touchPadding;  // makes the area that a press finds larger, or smaller when negative
 
   // Draws in the node's own units, seen from its pivot. Called only after the layout, when something of it may show.
   virtual void Draw(Painter& painter) = 0;

@@ -35,7 +35,7 @@ bool IsOnCanvas(const Node& node) { return node.GetInParents<Canvas>(); }
 
 const Screen& TheScreen() { return screen; }
 
-void SetScreen(Vec2 pixels, Picture::Borders insets) {
+void SetScreen(Vec2 pixels, Borders insets) {
   if (pixels.x < 1 || pixels.y < 1) return;
   float scale = std::min(pixels.x / smallestCanvas.x, pixels.y / smallestCanvas.y);
   screen = {pixels, insets, pixels / scale, scale};

@@ -1,5 +1,6 @@
 #pragma once
 // Where things stand: screens on a canvas of fixed units, the world in front of the field camera.
+#include "engine/draw/Picture.h"
 #include "engine/object/Node.h"
 
 // The canvas always holds at least this much; screens keep a column of this width in its middle.
@@ -15,7 +16,7 @@ bool IsOnCanvas(const Node& node);
 // What the window shows. The insets are covered by the phone's rounded corners and camera.
 struct Screen {
   Vec2 pixels = smallestCanvas;
-  Picture::Borders insets;     // pixels
+  Borders insets;              // pixels
   Vec2 size = smallestCanvas;  // canvas units
   float scale = 1;             // pixels a canvas unit
 
@@ -23,7 +24,7 @@ struct Screen {
   Rect SafeArea() const;  // canvas units
 };
 const Screen& TheScreen();
-void SetScreen(Vec2 pixels, Picture::Borders insets = {});
+void SetScreen(Vec2 pixels, Borders insets = {});
 
 struct FieldView {
   Vec2 center;
