@@ -4,22 +4,14 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <fstream>
-#include <sstream>
 #include <system_error>
 
 #include "engine/base/Log.h"
+#include "engine/files/Content.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string Content(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::ostringstream content;
-  if (!file || !(content << file.rdbuf()).good()) throw std::runtime_error("cannot be read");
-  return std::move(content).str();
-}
 
 void Check(bool ok) {
   if (!ok) throw std::system_error(errno, std::generic_category());
@@ -49,7 +41,7 @@ bool SafeFile::Read(const std::function<void(const std::string&)>& load) const {
     std::error_code ignored;
     if (!fs::exists(version, ignored)) continue;
     try {
-      load(Content(version));
+      load(ReadFile(version).value());
       return true;
     } catch (const std::exception&) {  // not logged: its text may quote the content
       LogError("{} is damaged; it is kept as {}", version.native(), Beside(".damaged").native());
