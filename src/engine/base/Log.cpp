@@ -10,11 +10,12 @@ namespace {
 std::atomic<LogListener> heard = nullptr;
 
 spdlog::logger& Logger() {
-  static auto logger = [] {
+  // Never freed: threads and destructors may log until the process is gone.
+  static auto& logger = *new std::shared_ptr([] {
     auto made = spdlog::stderr_color_mt("game");
     made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
     return made;
-  }();
+  }());
   return *logger;
 }
 

@@ -1,0 +1,43 @@
+#include "engine/files/Content.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "engine/files/Threads.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path contentFolder = "content";
+
+}  // namespace
+
+void SetContentFolder(const fs::path& folder) { contentFolder = folder; }
+
+std::optional<std::string> ReadContent(std::string_view name) { return ReadFile(FindContent(name)); }
+
+void ReadContentInBackground(std::string name, std::function<void(std::optional<std::string>)> done) {
+  RunInBackground([name = std::move(name)] { return ReadContent(name); }, std::move(done));
+}
+
+fs::path FindContent(std::string_view name) {
+  fs::path path = PathBelow(contentFolder, name);
+  std::error_code ignored;
+  return fs::is_regular_file(path, ignored) ? path : fs::path();
+}
+
+fs::path PathBelow(const fs::path& folder, std::string_view name) {
+  fs::path path = name;
+  bool leaves = path.has_root_path() || std::ranges::find(path, "..") != path.end() || name.find('\0') != name.npos;
+  return leaves || name.empty() ? fs::path() : folder / path;
+}
+
+std::optional<std::string> ReadFile(const fs::path& path) {
+  std::error_code error;
+  if (!fs::is_regular_file(path, error)) return std::nullopt;
+  std::string bytes(fs::file_size(path, error), 0);
+  std::ifstream file(path, std::ios::binary);
+  if (error || !file.read(bytes.data(), std::streamsize(bytes.size()))) return std::nullopt;
+  return bytes;
+}

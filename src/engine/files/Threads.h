@@ -1,0 +1,30 @@
+#pragma once
+// The game runs on the main thread. What blocks or takes long runs in the background and hands back its result.
+#include <functional>
+#include <memory>
+#include <type_traits>
+
+#include "engine/base/Guard.h"
+
+// From any thread: `work` runs on the main thread when the frame loop next calls RunPosted.
+void PostToMain(std::function<void()> work);
+// Once a frame. What is posted meanwhile waits for the next one.
+void RunPosted();
+
+void AddBackgroundWork(std::function<void()> work);
+
+// Runs `work` on another thread, then `done` with its result on the main thread: with an empty one when `work` threw.
+template <class Work, class Done>
+void RunInBackground(Work work, Done done) {
+  struct Task {
+    Work work;
+    Done done;
+    std::invoke_result_t<Work> result{};
+  };
+  auto task = std::make_shared<Task>(std::move(work), std::move(done));
+  AddBackgroundWork([task = std::move(task)]() mutable {
+    Guard("background", "work", [&] { task->result = task->work(); });
+    // Moved, so that whatever `done` holds is released on the main thread.
+    PostToMain([task = std::move(task)] { task->done(std::move(task->result)); });
+  });
+}
