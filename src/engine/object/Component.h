@@ -43,6 +43,7 @@ class Component : public Object {
   RoutineHandle Run(Routine routine);
   void StopRoutines();
 
+  const ComponentType& Type() const { return *type; }
   const char* TypeName() const;
 
   virtual void VisitFields(FieldVisitor&) {}

@@ -65,7 +65,9 @@ const ComponentType::Field* ComponentType::FindField(std::string_view name) cons
 }
 
 std::string PlainTypeName(const char* prettyFunction) {
-  std::string text = prettyFunction;  // "... [T = Popup_Clan]"
-  size_t start = text.find("T = ") + 4;
-  return text.substr(start, text.rfind(']') - start);
+  std::string_view text = prettyFunction;  // "... [T = (anonymous namespace)::Cell]"
+  text = text.substr(text.find("T = ") + 4);
+  text = text.substr(0, text.rfind(']'));
+  size_t colons = text.rfind("::");
+  return std::string(colons == text.npos ? text : text.substr(colons + 2));
 }

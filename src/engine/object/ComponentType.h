@@ -14,6 +14,7 @@ class ComponentType {
     std::string name;
     size_t offset;
     const FieldType* type;
+    void* In(Component& component) const { return reinterpret_cast<char*>(&component) + offset; }
   };
 
   template <class T>
@@ -52,12 +53,16 @@ class ComponentType {
   }()
 
 std::string PlainTypeName(const char* prettyFunction);
+template <class T>
+std::string TypeNameOf() {
+  return PlainTypeName(__PRETTY_FUNCTION__);
+}
 
 template <class T>
 const ComponentType& ComponentType::Of() {
   static const ComponentType type = [] {
     ComponentType made;
-    made.name = PlainTypeName(__PRETTY_FUNCTION__);
+    made.name = TypeNameOf<T>();
     made.make = []() -> Component* { return new T; };
     made.order = T::updateOrder;
     made.hooks = uint8_t(OVERRIDES(T, Update) << HookUpdate | OVERRIDES(T, LateUpdate) << HookLateUpdate |

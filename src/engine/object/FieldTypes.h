@@ -49,6 +49,7 @@ class ReferenceType final : public FieldType {
     if (part) *static_cast<Pointer*>(field) = Pointer(part);
     return part;
   }
+  bool CanBind(Node& node) const override { return PartOf<T>(node); }
   bool IsBound(const void* field) const override { return bool(*static_cast<const Pointer*>(field)); }
   bool MayBeMissing() const override { return optional; }
   void Remap(void* field) const override {

@@ -36,6 +36,7 @@ class FieldType {
   virtual void Copy(void* to, const void* from) const = 0;
   // Reference: points the field at `node` itself or at a component on it; false when it has none of that type.
   virtual bool Bind(void* field, Node& node) const { return false; }
+  virtual bool CanBind(Node& node) const { return false; }
   virtual bool IsBound(const void* field) const { return true; }
   virtual bool MayBeMissing() const { return false; }
   // List: the type of its entries, and room for one more.

@@ -238,17 +238,22 @@ Object* CopyOf(Object* original) {
 }
 
 Node* Node::Clone(Node* parent, bool active) const {
+  Node* copy = Copy();
+  copy->activeSelf = active;
+  copy->Attach(parent ? parent : this->parent, -1);
+  return copy;
+}
+
+Node* Node::Copy() const {
   copies.clear();
   Node* copy = CopyTree();
   for (auto [original, made] : copies) {
     auto* component = dynamic_cast<Component*>(made);
     if (!component) continue;
     for (const ComponentType::Field& field : component->type->Fields()) {
-      field.type->Remap(reinterpret_cast<char*>(component) + field.offset);
+      field.type->Remap(field.In(*component));
     }
   }
-  copy->activeSelf = active;
-  copy->Attach(parent ? parent : this->parent, -1);
   return copy;
 }
 
@@ -285,8 +290,7 @@ Node* Node::CopyTree() const {
     copies[component] = made;
     made->enabled = component->enabled;
     for (const ComponentType::Field& field : component->type->Fields()) {
-      field.type->Copy(reinterpret_cast<char*>(made) + field.offset,
-                       reinterpret_cast<const char*>(component) + field.offset);
+      field.type->Copy(field.In(*made), field.In(*component));
     }
     copy->components.push_back(made);
     if (LayoutPart* part = made->AsLayoutPart()) copy->layoutParts.push_back(part);

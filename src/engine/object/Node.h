@@ -32,6 +32,7 @@ class Node final : public Object {
   // references inside the subtree pointing into the copy. It becomes the last child of `parent` (default: of the
   // original's), active as asked.
   Node* Clone(Node* parent = nullptr, bool active = true) const;
+  Node* Copy() const;  // the same without a parent
   // Leaves parent, look-ups, layout and hit tests at once, after the subtree's hooks have run; the memory stays until
   // the end of the frame.
   void Destroy();
@@ -184,6 +185,12 @@ class Node final : public Object {
   float heightWishFor = -1;
   bool knowsWidthWish = false;
 };
+
+// What the last Clone or Copy made of this; nullptr when it lay outside.
+template <class T>
+T* LastCopyOf(T* original) {
+  return static_cast<T*>(CopyOf(original));
+}
 
 // Everything that ends with the scene, and what outlives scenes.
 Node* Scene();
