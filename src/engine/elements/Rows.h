@@ -1,0 +1,69 @@
+#pragma once
+// Layouts that place the children of their node.
+#include "engine/object/Layout.h"
+
+// Across the line: Fill stretches what has no size of its own.
+ENUM(Align, Start, Center, End, Fill)
+
+// Children in a line. They get what they wish; what is left over goes to those that grow, what is missing is taken from
+// all down to their smallest size.
+class Line : public LayoutPart {
+  FIELDS(LayoutPart, gap, padding, align, justify)
+  float gap = 0;
+  Borders padding;
+  Align align = Align::Fill;     // across the line; Start is left or top
+  Align justify = Align::Start;  // along the line, when nobody grows
+
+  Node::Wish WishWidth() override;
+  Node::Wish WishHeight(float width) override;
+  bool Arranges() const override { return true; }
+  void Arrange() override;
+
+ protected:
+  explicit Line(bool isRow) : isRow(isRow) {}
+
+ private:
+  struct Part {
+    Node* node;
+    Node::Wish wish;
+    float size;
+  };
+  // Shares out `room` along the line.
+  void Share(std::vector<Part>& parts, float room) const;
+  void ShareWidths(float width, std::vector<Part>& parts) const;
+  void PlaceRow(const Rect& inside);
+  void PlaceColumn(const Rect& inside);
+  float FirstOffset(const std::vector<Part>& parts, float room) const;
+
+  const bool isRow;
+};
+
+class Row : public Line {
+  FIELDS(Line)
+  Row() : Line(true) {}
+};
+
+class Column : public Line {
+  FIELDS(Line)
+  Column() : Line(false) {}
+};
+
+// Cells of one size, row by row from the upper left.
+class Grid : public LayoutPart {
+  FIELDS(LayoutPart, cell, gap, padding, columns, rows, align, centersLastRow)
+  Vec2 cell{100, 100};
+  Vec2 gap;
+  Borders padding;
+  int columns = 0;  // 0: as many as fit, or as `rows` needs
+  int rows = 0;
+  Align align = Align::Start;
+  bool centersLastRow = false;
+
+  Node::Wish WishWidth() override;
+  Node::Wish WishHeight(float width) override;
+  bool Arranges() const override { return true; }
+  void Arrange() override;
+
+ private:
+  int Columns(float width, int count) const;
+};
