@@ -1,0 +1,24 @@
+#include "core/Clock.h"
+
+#include <cmath>
+#include <ctime>
+
+using namespace std::chrono;
+
+double Utility::ToSeconds(DateTime time) { return double(time.time_since_epoch().count()) / 1e6; }
+
+DateTime Utility::FromSeconds(double seconds) {
+  constexpr double farAway = 1e11;  // a senseless number from outside must not overflow
+  return DateTime(milliseconds(std::llround(std::fmin(std::fmax(seconds, -farAway), farAway) * 1000)));
+}
+
+int Utility::ToOffsetSeconds(double seconds) { return int(seconds - ToSeconds(sys_days(2020y / 1 / 1))); }
+
+DateTime Utility::ToLocalTime(DateTime time) {
+  std::time_t now = system_clock::to_time_t(time);
+  std::tm local{};
+  localtime_r(&now, &local);
+  return time + seconds(local.tm_gmtoff);
+}
+
+double Utility::GetSystemTime() { return ToSeconds(time_point_cast<microseconds>(system_clock::now())); }

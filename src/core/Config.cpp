@@ -1,0 +1,65 @@
+#include "core/Config.h"
+
+#include <cstdlib>
+#include <pugixml.hpp>
+
+#include "core/Parse.h"
+#include "engine/base/Log.h"
+#include "engine/files/Content.h"
+#include "engine/storage/PreferenceStore.h"
+
+namespace {
+
+constexpr std::pair<const char*, std::string Config::*> texts[] = {
+    {"ServerHost", &Config::serverHost},
+    {"DevelopmentServerHost", &Config::developmentServerHost},
+    {"UpdateUrlPrefix", &Config::updateUrlPrefix},
+    {"UpdateOriginUrlPrefix", &Config::updateOriginUrlPrefix},
+    {"FixHost", &Config::fixHost},
+    {"FixEdgeHost", &Config::fixEdgeHost},
+    {"FixWebHost", &Config::fixWebHost},
+    {"SNSID", &Config::snsID},
+};
+
+constexpr const char* debugModeKey = "__TZBSU_IQX_QJANO__";
+
+Config ReadAll() {
+  Config config;
+  if (auto document = ReadContent("Config.xml")) config.Read(*document);
+  if (const char* path = std::getenv("CONFIG")) {
+    auto document = ReadFile(path);
+    if (document)
+      config.Read(*document);
+    else
+      LogError("There is no configuration {}", path);
+  }
+  return config;
+}
+
+}  // namespace
+
+void Config::Read(std::string_view document) {
+  pugi::xml_document xml;
+  if (auto result = xml.load_buffer(document.data(), document.size()); !result) {
+    LogError("The configuration is damaged: {}", result.description());
+  }
+  pugi::xml_node root = xml.document_element();
+  for (auto& [name, field] : texts) {
+    if (auto node = root.child(name)) this->*field = node.child_value();
+  }
+  if (auto node = root.child("ChainID")) chainID = Utility::TryParse<int>(node.child_value()).value_or(chainID);
+}
+
+const std::string& Config::ServerHost() const { return Utility::IsDebugMode() ? developmentServerHost : serverHost; }
+
+const Config& Config::Get() {
+  static const Config config = ReadAll();
+  return config;
+}
+
+bool Utility::IsDebugMode() { return Preferences().GetInt(debugModeKey) == 1; }
+
+void Utility::SetDebugMode(bool on) {
+  Preferences().SetInt(debugModeKey, on);
+  Preferences().Flush();
+}

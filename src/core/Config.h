@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// Where this deployment has its servers, and what a test run wants to be different.
+struct Config {
+  // World servers as host:port: the one of players and the one of debug mode
+  std::string serverHost = "127.0.0.1:24001", developmentServerHost = "127.0.0.1:24001";
+  // The content servers, for packs and for the file that tells their state. Both end with "/".
+  std::string updateUrlPrefix = "http://127.0.0.1:24080/", updateOriginUrlPrefix = "http://127.0.0.1:24080/";
+
+  // Empty (-1) when the game is to choose by itself
+  std::string fixHost, fixEdgeHost;  // host:port
+  std::string fixWebHost;            // what addresses that begin with "/" belong to
+  std::string snsID;
+  int chainID = -1;
+
+  const std::string& ServerHost() const;
+
+  // Takes what an XML document sets: <Config><FixHost>10.0.0.5:24001</FixHost><ChainID>3</ChainID></Config>
+  void Read(std::string_view document);
+
+  // From Config.xml of the content and then the file that the environment variable CONFIG names.
+  static const Config& Get();
+};
+
+namespace Utility {
+
+// For developers; stays on from run to run. Other servers and assets are used, and there are tools for tests.
+bool IsDebugMode();
+void SetDebugMode(bool on);
+
+}  // namespace Utility
+
+// Digits and dots only: servers compare it with the oldest version that they serve.
+namespace CurrentBundleVersion {
+constexpr const char* version = "1.0.0";
+}

@@ -1,0 +1,54 @@
+#include "core/DateManager.h"
+
+using namespace std::chrono;
+
+namespace {
+
+sys_days Day(DateTime time) { return floor<days>(time); }
+year_month_day Calendar(DateTime time) { return Day(time); }
+
+}  // namespace
+
+int DateManager::GetDate(DateTime time) {
+  return GetYearMonthInteger(time) * 100 + int(unsigned(Calendar(time).day()));
+}
+
+int DateManager::GetYearMonthInteger(DateTime now) {
+  return int(Calendar(now).year()) * 100 + int(unsigned(Calendar(now).month()));
+}
+
+int DateManager::GetYearWeekInteger(DateTime now) {
+  sys_days thursday = Day(StartOfWeek(now)) + days(3);  // lies in the year that the week belongs to
+  year year = Calendar(thursday).year();
+  return int(year) * 100 + int((thursday - sys_days(year / 1 / 1)).count()) / 7 + 1;
+}
+
+int DateManager::GetYearBiweeklyInteger(DateTime now) {
+  int week = GetYearWeekInteger(now);
+  return week == 202501 ? 101225 : week / 2;  // the servers count the first week of 2025 to a fortnight of 2024
+}
+
+DateTime DateManager::StartOfWeek(DateTime time, weekday startOfWeek) {
+  return Day(time) - (weekday(Day(time)) - startOfWeek);
+}
+
+DateTime DateManager::StartOfBiweekly(DateTime time, weekday startOfWeek) {
+  DateTime start = StartOfWeek(time, startOfWeek);
+  bool isSecondWeek = GetYearBiweeklyInteger(start) == GetYearBiweeklyInteger(start - days(1));
+  return isSecondWeek ? start - weeks(1) : start;
+}
+
+DateTime DateManager::StartOfNextMonth(DateTime time) {
+  year_month_day today = Calendar(time);
+  return sys_days((today.year() / today.month() + months(1)) / 1);
+}
+
+int DateManager::GetDayOfWeek(weekday startOfWeek) {
+  return int((weekday(Day(Utility::FromSeconds(Time().utc))) - startOfWeek).count());
+}
+
+bool Utility::CheckStartUntilAt(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, bool checkStartAt,
+                                bool checkUntilAt) {
+  DateTime now = worldClock.Date();
+  return !(checkStartAt && startAt && now < *startAt) && !(checkUntilAt && untilAt && *untilAt < now);
+}

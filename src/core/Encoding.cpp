@@ -1,0 +1,43 @@
+#include "core/Encoding.h"
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
+
+#include <fstream>
+#include <memory>
+#include <stdexcept>
+
+std::string Utility::EncodeBase64(std::string_view bytes) {
+  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // a zero follows the text
+  text.resize(EVP_EncodeBlock((unsigned char*)text.data(), (const unsigned char*)bytes.data(), int(bytes.size())));
+  return text;
+}
+
+std::string Utility::DecodeBase64(std::string_view text) {
+  size_t padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
+  std::string bytes(text.size() / 4 * 3, '\0');
+  bool isSound = text.size() % 4 == 0 && text.find_first_of("= \t\r\n") >= text.size() - padding;
+  if (!isSound ||
+      EVP_DecodeBlock((unsigned char*)bytes.data(), (const unsigned char*)text.data(), int(text.size())) < 0) {
+    throw std::invalid_argument("This is not Base64");
+  }
+  bytes.resize(bytes.size() - padding);
+  return bytes;
+}
+
+std::string Utility::MD5FromFile(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+  EVP_DigestInit_ex(hash.get(), EVP_md5(), nullptr);
+  char buffer[1 << 16];
+  while (file.read(buffer, sizeof buffer), file.gcount() > 0)
+    EVP_DigestUpdate(hash.get(), buffer, size_t(file.gcount()));
+  if (!file.eof()) throw std::runtime_error("Cannot read " + path.string());
+
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  EVP_DigestFinal_ex(hash.get(), digest, &size);
+  std::string text;
+  for (unsigned i = 0; i < size; i++) text += fmt::format("{:02x}", digest[i]);
+  return text;
+}

@@ -1,0 +1,85 @@
+#include "core/NumberTexts.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "core/Localization.h"
+
+namespace {
+
+using Magnitude = unsigned __int128;  // holds every float
+
+// The highest units: numbers of 64 bits and larger ones are written with different ones.
+struct Units {
+  uint64_t base;
+  int top, topOfLarge;
+  const char* signs[9];
+};
+constexpr Units latin{1000, 5, 8, {"", "K", "M", "G", "T", "P", "E", "Z", "Y"}};
+constexpr Units korean{10000, 4, 6, {"", "만", "억", "조", "경", "해", "자"}};
+
+const Units& CurrentUnits() { return IsKorean() ? korean : latin; }
+
+std::vector<Utility::UnitValue> Split(Magnitude rest, int topUnit) {
+  uint64_t base = CurrentUnits().base;
+  std::vector<Utility::UnitValue> groups;
+  for (int unit = 0; unit == 0 || rest > 0; unit++) {
+    groups.push_back({unit, uint64_t(unit == topUnit ? rest : rest % base)});
+    rest = unit == topUnit ? 0 : rest / base;
+  }
+  std::ranges::reverse(groups);
+  return groups;
+}
+
+std::string Join(const std::vector<Utility::UnitValue>& groups, bool isNegative, int limit) {
+  if (groups[0].value == 0) return "0";
+  std::string text = isNegative ? "-" : "";
+  for (int i = 0; i < std::min(limit, int(groups.size())); i++) {
+    if (groups[i].value == 0) continue;
+    if (i > 0) text += ' ';
+    text += std::to_string(groups[i].value) + CurrentUnits().signs[groups[i].unit];
+  }
+  return text;
+}
+
+}  // namespace
+
+std::string Utility::ToUnitString(uint64_t magnitude, bool isNegative, int limit) {
+  return Join(ToRawUnitValues(magnitude), isNegative, limit);
+}
+
+std::string Utility::ToUnitString(double value, int limit) {
+  if (std::isnan(value)) return "0";
+  if (std::isinf(value)) return value < 0 ? "-∞" : "∞";
+  double magnitude = std::min<double>(std::abs(value), std::numeric_limits<float>::max());
+  if (magnitude <= 0x1p63) return ToUnitString(uint64_t(magnitude), value < 0, limit);
+  return Join(Split(Magnitude(magnitude), CurrentUnits().topOfLarge), value < 0, limit);
+}
+
+std::vector<Utility::UnitValue> Utility::ToRawUnitValues(uint64_t value) { return Split(value, CurrentUnits().top); }
+
+std::string Utility::ToSignificantDigits(float value, int digits) {
+  if (value == 0) return "0";
+  double scale = std::pow(10, std::floor(std::log10(std::abs(double(value)))) + 1);
+  double precision = std::pow(10, std::clamp(digits, 0, 15));
+  return FormatArgument(scale * (std::nearbyint(value / scale * precision) / precision)).ToText();
+}
+
+float Utility::RoundDown(float number, int decimalPlaces) {
+  float scale = std::pow(10.0f, float(decimalPlaces));
+  return std::floor(number * scale) / scale;
+}
+
+std::string Utility::AttachSign(float number) {
+  return (number > 0 ? "+" : "") + FormatArgument(number).ToText("0.##");
+}
+
+std::string Utility::ToStatString(UnitStat stat, float value) {
+  std::string text = AttachSign(RoundDown(value * GlobalConstants::GetStatSign(stat), 2));
+  return GlobalConstants::IsStatPercent(stat) ? text + "%" : text;
+}
+
+float GlobalConstants::GetDefensePercent(float defense) {
+  return std::nearbyint(defense / (defense + 100) * 100 * 100) / 100;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <pugixml.hpp>
+#include <ranges>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/StringKey.h"
+
+// An element of a game table with all that it holds, made for many look-ups by name: a record asks for some hundred.
+class SmartXmlNode {
+ public:
+  explicit SmartXmlNode(const pugi::xml_node& node);
+
+  const std::string& Name() const { return name; }
+  StringKey NameKey() const { return nameKey; }
+  const std::string& Text() const { return text; }  // the last one, when there are several
+
+  const std::vector<SmartXmlNode>& GetChildren() const { return children; }
+  auto GetChildren(StringKey key) const {
+    return children | std::views::filter([key](const SmartXmlNode& child) { return child.nameKey == key; });
+  }
+  const SmartXmlNode* GetChild(StringKey key) const;     // the first; null when there is none
+  const std::string* GetAttribute(StringKey key) const;  // null when there is none
+
+  // An empty child or attribute gives "", an absent one gives `otherwise`.
+  std::string_view GetChildText(StringKey key, std::string_view otherwise = {}) const;
+  std::string_view GetAttributeText(StringKey key, std::string_view otherwise = {}) const;
+
+ private:
+  std::string name, text;
+  StringKey nameKey;
+  std::vector<std::pair<StringKey, std::string>> attributes;
+  std::vector<SmartXmlNode> children;
+};

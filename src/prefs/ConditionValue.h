@@ -1,0 +1,52 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "core/SmartXmlNode.h"
+
+// A number (or text) of game data that depends on a level and a grade: a table of values, of which a level between two
+// takes the lower one, or goes on from the last by an increment for each level, or an equation in the level.
+// T is int, int64_t, float or std::string.
+template <class T>
+class ConditionValue {
+ public:
+  ConditionValue(T otherwise = {}) : otherwise(std::move(otherwise)) {}
+  // From the children of a record for its field `name`; all of them may be absent:
+  //   <Price Level="1" Grade="0" Increment="2.5">100</Price>      one value
+  //   <PriceList Level="1" Type="out|in|merge">1,2,3</PriceList>  values of successive levels, of grade 0, 1 or 2
+  //   <PriceEquation MaxLevel="30">2*x^2+10</PriceEquation>       for grade 0
+  //   <PriceRepeat MaxGrade="2"/>                                 single values hold for grades 0 to 2
+  // Throws when one cannot be read.
+  ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise = {});
+  static ConditionValue FromLists(std::span<const SmartXmlNode* const> lists, T otherwise = {});
+  static ConditionValue FromEquation(const SmartXmlNode& equation, T otherwise = {});
+
+  T Get(int level, int grade = 0) const;
+  // The sum of the values for `out` at grade 0 and `in` at grade 1.
+  struct Levels {
+    int out, in;
+  };
+  float Get(Levels levels, float outRatio, float inRatio) const
+    requires std::is_arithmetic_v<T>
+  {
+    return float(Get(levels.out, 0)) * outRatio + float(Get(levels.in, 1)) * inRatio;
+  }
+
+  bool Empty() const { return !table; }
+  int Count() const;                        // the highest level of an equation, else the number of entries
+  const std::map<int, T>& Entries() const;  // by GetKey, ascending
+
+  static constexpr int gradeNumber = 1000000;
+  static constexpr int GetKey(int level, int grade) { return level + grade * gradeNumber; }
+  static constexpr int GetLevel(int key) { return key % gradeNumber; }
+  static constexpr int GetGrade(int key) { return key / gradeNumber; }
+
+ private:
+  struct Table;
+  ConditionValue(Table made, T otherwise);
+
+  T otherwise;
+  std::shared_ptr<const Table> table;  // null when there is nothing in it, as for most fields of most records
+};

@@ -1,0 +1,104 @@
+#include "prefs/GamePrefs.h"
+
+#include <ranges>
+
+#include "core/Format.h"
+#include "core/Parse.h"
+#include "engine/base/Log.h"
+#include "engine/storage/PreferenceStore.h"
+
+namespace {
+
+// How the store holds each type.
+void Store(const std::string& key, int value) { Preferences().SetInt(key, value); }
+void Store(const std::string& key, bool value) { Preferences().SetInt(key, value); }
+void Store(const std::string& key, float value) { Preferences().SetFloat(key, value); }
+void Store(const std::string& key, int64_t value) { Preferences().SetText(key, std::to_string(value)); }
+void Store(const std::string& key, double value) { Preferences().SetText(key, FormatArgument(value).ToText()); }
+
+int Stored(const std::string& key, int otherwise) { return int(Preferences().GetInt(key, otherwise)); }
+bool Stored(const std::string& key, bool otherwise) { return Preferences().GetInt(key, otherwise) > 0; }
+float Stored(const std::string& key, float otherwise) { return float(Preferences().GetFloat(key, otherwise)); }
+template <class T>
+T Stored(const std::string& key, T otherwise) {
+  if (!Preferences().Has(key)) return otherwise;
+  auto value = Utility::TryParse<T>(Preferences().GetText(key));
+  if (!value) LogError("The setting {} is damaged and gets its default", key);
+  return value.value_or(otherwise);
+}
+
+template <class T>
+std::optional<T> Member(std::string_view text) {
+  if constexpr (std::is_same_v<T, std::string>) {
+    return std::string(text);
+  } else {
+    return Utility::TryParse<T>(text);
+  }
+}
+
+}  // namespace
+
+void StoredPrefs::ClearAll() {
+  for (StoredPrefs* one : std::exchange(loaded, {})) {
+    one->isLoaded = false;
+    one->Forget();
+  }
+}
+
+std::string StoredPrefs::Key() const {
+  return eachChain ? "CHAIN_" + std::to_string(selectedChainID.Get()) + "_" + key : key;
+}
+
+bool StoredPrefs::BeginLoad() {
+  if (isLoaded) return false;
+  isLoaded = true;
+  loaded.push_back(this);
+  return true;
+}
+
+template <class T>
+bool GamePrefs<T>::Load() {
+  if (!BeginLoad()) return false;
+  Change(Stored(Key(), otherwise));
+  return true;
+}
+
+template <class T>
+void GamePrefs<T>::Save() {
+  Load();
+  Store(Key(), value);
+  Preferences().Flush();
+}
+
+template <class T>
+void GameListPrefs<T>::Load() {
+  if (!BeginLoad()) return;
+  std::string text = Preferences().GetText(Key());
+  for (auto part : text | std::views::split(',')) {
+    auto member = Member<T>(std::string_view(part.begin(), part.end()));
+    if (!member) {
+      LogError("The list {} holds what is no number: \"{}\"", Key(), text);
+    } else if (!Contains(*member)) {
+      members.push_back(*member);
+    }
+  }
+}
+
+template <class T>
+void GameListPrefs<T>::Save() {
+  Load();
+  std::string text;
+  for (const T& member : members) text += (text.empty() ? "" : ",") + FormatArgument(member).ToText();
+  Preferences().SetText(Key(), text);
+  Preferences().Flush();
+  if (onValueChange) onValueChange();
+}
+
+template class GamePrefs<int>;
+template class GamePrefs<bool>;
+template class GamePrefs<float>;
+template class GamePrefs<int64_t>;
+template class GamePrefs<double>;
+template class GameListPrefs<int>;
+template class GameListPrefs<int64_t>;
+template class GameListPrefs<std::string>;

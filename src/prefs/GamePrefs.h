@@ -1,0 +1,128 @@
+#pragma once
+// Values that are kept from run to run, each under a key of its own in Preferences().
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+// What all kinds have in common: the key, and being read from the store at the first use.
+class StoredPrefs {
+ public:
+  StoredPrefs(const StoredPrefs&) = delete;
+  StoredPrefs& operator=(const StoredPrefs&) = delete;
+
+  // Makes all of them read the store again at their next use: the chain or the account may be another one now.
+  static void ClearAll();
+
+ protected:
+  StoredPrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
+  virtual ~StoredPrefs() { std::erase(loaded, this); }
+
+  std::string Key() const;  // at this moment: one of `eachChain` has a value for every chain
+  bool BeginLoad();         // false when it is loaded already
+  virtual void Forget() = 0;
+
+ private:
+  static inline std::vector<StoredPrefs*>& loaded = *new std::vector<StoredPrefs*>;  // outlives all of them
+
+  const std::string key;
+  const bool eachChain;
+  bool isLoaded = false;
+};
+
+// T is int, bool, float, int64_t or double.
+template <class T>
+class GamePrefs : public StoredPrefs {
+ public:
+  using Callback = std::function<void(T)>;
+
+  // `onValueChange` hears every new value, one that the store holds in place of the default included. With `autoSave`
+  // changes are stored at once, else by Save. `onInitLoaded` see InvokeOnValueChanged.
+  GamePrefs(std::string key, T otherwise, bool autoSave = false, bool eachChain = false, Callback onValueChange = {},
+            Callback onInitLoaded = {})
+      : StoredPrefs(std::move(key), eachChain),
+        value(otherwise),
+        otherwise(otherwise),
+        autoSave(autoSave),
+        onValueChange(std::move(onValueChange)),
+        onInitLoaded(std::move(onInitLoaded)) {}
+
+  T Get() {
+    Load();
+    return value;
+  }
+  void Set(T newValue) {
+    Load();
+    if (Change(newValue) && autoSave) Save();
+  }
+  void Save();
+
+  // Applies the value to what is shown: tells it to `onInitLoaded` when it is read only now, else to `onValueChange`.
+  void InvokeOnValueChanged() {
+    const Callback& callback = Load() && onInitLoaded ? onInitLoaded : onValueChange;
+    if (callback) callback(value);
+  }
+
+ private:
+  bool Load();
+  bool Change(T newValue) {
+    if (newValue == value) return false;
+    value = newValue;
+    if (onValueChange) onValueChange(newValue);
+    return true;
+  }
+  void Forget() override { value = otherwise; }
+
+  T value;
+  const T otherwise;
+  const bool autoSave;
+  const Callback onValueChange, onInitLoaded;
+};
+
+// Different values in the order in which they were added. T is int, int64_t or a std::string without commas.
+template <class T>
+class GameListPrefs : public StoredPrefs {
+ public:
+  // `onValueChange` is called after each Save, and with `autoSave` every change is saved.
+  GameListPrefs(std::string key, bool autoSave = false, bool eachChain = false,
+                std::function<void()> onValueChange = {})
+      : StoredPrefs(std::move(key), eachChain), autoSave(autoSave), onValueChange(std::move(onValueChange)) {}
+
+  const std::vector<T>& Get() {
+    Load();
+    return members;
+  }
+  bool Contains(const T& member) { return std::ranges::find(Get(), member) != members.end(); }
+
+  void Add(const T& member) {
+    if (Contains(member)) return;
+    members.push_back(member);
+    if (autoSave) Save();
+  }
+  void Remove(const T& member) {
+    Load();
+    if (std::erase(members, member) > 0 && autoSave) Save();
+  }
+  void Clear() {
+    Load();
+    if (!std::exchange(members, {}).empty() && autoSave) Save();
+  }
+  void Save();
+
+ private:
+  void Load();
+  void Forget() override { members.clear(); }
+
+  std::vector<T> members;
+  const bool autoSave;
+  const std::function<void()> onValueChange;
+};
+
+// Where the order does not matter.
+template <class T>
+using GameHashSetPrefs = GameListPrefs<T>;
+
+// The chain that the player has chosen, -1 for none.
+inline GamePrefs<int> selectedChainID("SELECTED_CHAIN_ID", -1, true);

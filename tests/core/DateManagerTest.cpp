@@ -1,0 +1,81 @@
+#include "core/DateManager.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono;
+
+namespace {
+
+struct Dates : testing::Test {
+  Dates() { StopClock(Utility::ToSeconds(sys_days(2025y / 1 / 12) + 23h + 59min + 59s)); }
+  ~Dates() override { worldClock = {}; }
+};
+
+}  // namespace
+
+TEST_F(Dates, HaveTheNumbersOfTheServers) {
+  struct Case {
+    sys_days day;
+    int date, week, fortnight;
+  } cases[] = {
+      {2020y / 12 / 31, 20201231, 202053, 101026}, {2021y / 1 / 1, 20210101, 202053, 101026},
+      {2021y / 1 / 3, 20210103, 202053, 101026},   {2021y / 1 / 4, 20210104, 202101, 101050},
+      {2024y / 12 / 29, 20241229, 202452, 101226}, {2024y / 12 / 30, 20241230, 202501, 101225},
+      {2025y / 1 / 5, 20250105, 202501, 101225},   {2025y / 1 / 6, 20250106, 202502, 101251},
+      {2025y / 1 / 19, 20250119, 202503, 101251},
+  };
+  for (auto& one : cases) {
+    for (DateTime time : {DateTime(one.day), DateTime(one.day + 23h + 59min + 59s)}) {
+      EXPECT_EQ(DateManager::GetDate(time), one.date);
+      EXPECT_EQ(DateManager::GetYearWeekInteger(time), one.week) << one.date;
+      EXPECT_EQ(DateManager::GetYearBiweeklyInteger(time), one.fortnight) << one.date;
+    }
+  }
+}
+
+TEST_F(Dates, KnowWhenTheirPeriodsBegan) {
+  auto week = [](auto day) { return DateManager::GetDate(DateManager::StartOfWeek(sys_days(day) + 10h)); };
+  EXPECT_EQ(week(2025y / 1 / 1), 20241230);
+  EXPECT_EQ(week(2025y / 1 / 6), 20250106);
+  EXPECT_EQ(week(2025y / 1 / 12), 20250106);
+  EXPECT_EQ(DateManager::StartOfWeek(sys_days(2025y / 1 / 6) + 10h, Thursday), sys_days(2025y / 1 / 2));
+
+  auto fortnight = [](auto day) { return DateManager::GetDate(DateManager::StartOfBiweekly(sys_days(day) + 10h)); };
+  EXPECT_EQ(fortnight(2025y / 1 / 1), 20241230);
+  EXPECT_EQ(fortnight(2025y / 1 / 8), 20250106);
+  EXPECT_EQ(fortnight(2025y / 1 / 15), 20250106);
+  EXPECT_EQ(fortnight(2024y / 12 / 25), 20241223);
+
+  EXPECT_EQ(DateManager::StartOfNextMonth(sys_days(2024y / 12 / 15)), sys_days(2025y / 1 / 1));
+  EXPECT_EQ(DateManager::StartOfNextMonth(sys_days(2024y / 1 / 31) + 5h), sys_days(2024y / 2 / 1));
+}
+
+TEST_F(Dates, OfTodayAreTheWorldServers) {
+  EXPECT_EQ(DateManager::GetTodayDate(), 20250112);
+  worldClock.ahead = 1;
+  EXPECT_EQ(DateManager::GetTodayDate(), 20250113);
+  EXPECT_EQ(DateManager::GetYearWeekInteger(), 202503);
+  EXPECT_EQ(DateManager::GetYearMonthInteger(), 202501);
+  EXPECT_EQ(DateManager::GetDayOfWeek(), 6);  // by the device's clock
+}
+
+TEST_F(Dates, LimitWhatIsOnOffer) {
+  struct Offer {
+    std::optional<DateTime> startAt, untilAt;
+  };
+  DateTime now = worldClock.Date();
+  EXPECT_TRUE(Utility::CheckStartUntilAt(Offer{}));
+  EXPECT_TRUE(Utility::CheckStartUntilAt(Offer{now, now}));
+  EXPECT_FALSE(Utility::CheckStartUntilAt(Offer{now + 1ms, {}}));
+  EXPECT_FALSE(Utility::CheckStartUntilAt(Offer{{}, now - 1ms}));
+  EXPECT_TRUE(Utility::CheckStartUntilAt(Offer{now + 1ms, now - 1ms}, false, false));
+}
+
+TEST_F(Dates, AndSecondsChangeIntoEachOther) {
+  EXPECT_EQ(Utility::FromSeconds(0.0625), DateTime(63ms));
+  EXPECT_EQ(Utility::FromSeconds(-0.0625), DateTime(-63ms));
+  EXPECT_EQ(Utility::ToSeconds(Utility::FromSeconds(1736726399.5)), 1736726399.5);
+  EXPECT_GT(Utility::FromSeconds(1e300), Utility::FromSeconds(-1e300));
+  EXPECT_EQ(Utility::ToOffsetSeconds(1577836800.9), 0);
+  EXPECT_EQ(Utility::ToOffsetSeconds(1577836799), -1);
+}
