@@ -175,10 +175,10 @@ std::string ToText(DateTime time, std::string_view format) {
 
 std::string ToText(std::string_view text, std::string_view) { return std::string(text); }
 
-// The length of the placeholder at the start of `format`, and what it prints; nothing when it is not a sound one.
+// The length of the placeholder at the start of `format`, and what it prints; nothing when there is no sound one.
 std::optional<std::pair<size_t, std::string>> Placeholder(std::string_view format, FormatArguments arguments) {
   size_t end = format.find('}'), index = 0;
-  if (end == format.npos) return {};
+  if (format[0] != '{' || end == format.npos) return {};
   auto [after, error] = std::from_chars(&format[1], &format[end], index);
   std::string_view rest(after, &format[end]);
   if (error != std::errc() || index >= arguments.size() || !(rest.empty() || rest[0] == ':')) return {};
@@ -196,7 +196,7 @@ std::string Compose(std::string_view format, FormatArguments arguments, bool& is
     if (format.starts_with("{{") || format.starts_with("}}")) {
       text += format[0];
       length = 2;
-    } else if (auto filled = Placeholder(format, arguments); filled && format[0] == '{') {
+    } else if (auto filled = Placeholder(format, arguments)) {
       text += filled->second;
       length = filled->first;
     } else {

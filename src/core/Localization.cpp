@@ -5,7 +5,7 @@
 namespace {
 
 std::string language = "English";
-FindText findText = [](std::string_view, bool) -> const std::string* { return nullptr; };
+FindText findText = nullptr;
 
 }  // namespace
 
@@ -17,7 +17,7 @@ void SetTexts(FindText find) { findText = find; }
 std::string L(std::string_view key, FormatArguments arguments) {
   if (key.empty()) return "";
   for (bool plain : {false, true}) {
-    const std::string* found = findText(key, plain);
+    const std::string* found = findText ? findText(key, plain) : nullptr;
     std::string_view text = found ? std::string_view(*found) : key;
     if (arguments.empty()) return std::string(text);
     if (auto filled = Utility::TryFormat(text, arguments)) return *filled;

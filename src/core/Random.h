@@ -54,7 +54,7 @@ template <class T>
 std::vector<T> PickMultipleUsingSeed(std::vector<T> items, size_t count, int seed) {
   SeededRandom random(seed);
   Shuffle(items, [&](int n) { return random.Next(n); });
-  items.resize(std::min(count, items.size()));
+  items.erase(items.begin() + std::min(count, items.size()), items.end());
   return items;
 }
 

@@ -6,7 +6,7 @@
 #include "core/Localization.h"
 
 // The name of an XML element or attribute as a number, the same whatever the case of A-Z. Names that stand in the code
-// are turned into theirs by the compiler. Valid within one run: never stored or sent.
+// are turned into theirs by the compiler.
 class StringKey {
  public:
   template <size_t N>

@@ -4,8 +4,10 @@
 
 #include "core/Config.h"
 #include "core/Encoding.h"
+#include "core/LazyLoad.h"
 #include "core/Parse.h"
 #include "core/SmartXmlNode.h"
+#include "engine/files/Content.h"
 
 using namespace Utility;
 
@@ -83,6 +85,20 @@ TEST(StringKey, IgnoresTheCaseOfLatinLettersOnly) {
   EXPECT_NE(StringKey("Ä"), StringKey("ä"));
   EXPECT_EQ(StringKey(std::string_view("Add")) + "List", StringKey("AddList"));
   EXPECT_EQ(StringKey("Name").Localized(), StringKey("Name_English"));
+}
+
+TEST(LazyLoad, FallsBackWhenSomethingIsMissing) {
+  auto folder = std::filesystem::temp_directory_path() / ("lazy_" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder / "units");
+  std::ofstream(folder / "units/Drop.xml") << "<Node/>";
+  SetContentFolder(folder);
+  EXPECT_EQ(LazyLoad<Node>("units/Missing", "units/Drop").Get(), FindTemplate("units/Drop"));
+  EXPECT_TRUE(LazyLoad<Node>("units/Drop"));
+  EXPECT_FALSE(LazyLoad<Node>("units/Missing"));
+  EXPECT_FALSE(LazyLoad<Node>());
+  ForgetTemplates();
+  SetContentFolder("content");
+  std::filesystem::remove_all(folder);
 }
 
 TEST(Config, TakesWhatItsDocumentSets) {

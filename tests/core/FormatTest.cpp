@@ -28,7 +28,7 @@ struct Texts : testing::Test {
     });
   }
   ~Texts() override {
-    SetTexts([](std::string_view, bool) -> const std::string* { return nullptr; });
+    SetTexts(nullptr);
     SetLanguage("English");
   }
 };
