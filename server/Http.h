@@ -1,0 +1,59 @@
+#pragma once
+// A small HTTP/1.1 server for clients on this machine: it listens on 127.0.0.1 only.
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+
+struct HttpRequest {
+  std::string method;                          // GET, HEAD or POST
+  std::string path, query;                     // "/packs/Units.json", decoded; "t=1"
+  std::map<std::string, std::string> headers;  // names in small letters
+  std::string body;
+};
+
+struct HttpReply {
+  int status = 200;
+  std::string body;
+  std::filesystem::path file;                  // sent in place of the body
+  std::map<std::string, std::string> headers;  // in addition; a Content-Length given here is sent even when it is wrong
+
+  // A bad line, to try how a client bears it.
+  int64_t bytesPerSecond = 0;  // 0 = as fast as possible
+  int64_t cutAfter = -1;       // breaks the connection after so many bytes of the body
+};
+
+class HttpServer {
+ public:
+  // Called for several requests at once, each on a thread of its own. Ranges and HEAD are taken care of.
+  using Handler = std::function<HttpReply(const HttpRequest&)>;
+
+  explicit HttpServer(Handler handler, int port = 0);  // 0 = any free port; throws when the port is taken
+  ~HttpServer();
+
+  int Port() const { return port; }
+
+ private:
+  struct Connection {
+    int socket;
+    bool ended = false;
+    std::jthread thread;
+  };
+
+  void Accept();
+  void Serve(Connection& connection);
+  void RemoveEnded();
+
+  Handler handler;
+  int listener, port;
+  std::mutex mutex;
+  std::list<Connection> connections;
+  std::jthread accepting;
+};
+
+// The file below `folder` that a GET or HEAD request names.
+HttpReply FileReply(const std::filesystem::path& folder, const HttpRequest& request);
