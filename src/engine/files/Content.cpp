@@ -17,8 +17,8 @@ void SetContentFolder(const fs::path& folder) { contentFolder = folder; }
 
 std::optional<std::string> ReadContent(std::string_view name) { return ReadFile(FindContent(name)); }
 
-void ReadContentInBackground(std::string name, std::function<void(std::optional<std::string>)> done) {
-  RunInBackground([name = std::move(name)] { return ReadContent(name); }, std::move(done));
+void ReadContentInBackground(std::string_view name, std::function<void(std::optional<std::string>)> done) {
+  RunInBackground([path = FindContent(name)] { return ReadFile(path); }, std::move(done));
 }
 
 fs::path FindContent(std::string_view name) {

@@ -1,6 +1,6 @@
 #pragma once
 // The files that come with the program, named by their path below the content folder: "screens/Popup_Clan.xml".
-// A name may come from data: one that would leave the folder names nothing.
+// A name may come from data: one that would leave the folder names nothing. To be used on the main thread.
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -11,7 +11,7 @@ void SetContentFolder(const std::filesystem::path& folder);  // once at start; "
 
 std::optional<std::string> ReadContent(std::string_view name);
 // Reads on another thread; `done` runs on the main thread.
-void ReadContentInBackground(std::string name, std::function<void(std::optional<std::string>)> done);
+void ReadContentInBackground(std::string_view name, std::function<void(std::optional<std::string>)> done);
 std::filesystem::path FindContent(std::string_view name);  // "" when there is no such file
 
 // `name` below `folder`, "" when it would leave it.

@@ -1,5 +1,7 @@
 #include "engine/files/Threads.h"
 
+#include <SDL_thread.h>
+
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
@@ -44,6 +46,7 @@ class Background {
       work();
       lock.lock();
     }
+    SDL_TLSCleanup();  // what SDL keeps for a thread that called it
   }
 
   std::mutex mutex;
