@@ -123,7 +123,7 @@ class Content {
     auto first = Number(range.substr(0, dash)), last = Number(range.substr(std::min(dash + 1, range.size())));
     if (!first && !last) return true;
     begin = first ? *first : std::max<int64_t>(size - *last, 0);
-    end = first && last ? std::min(*last + 1, size) : size;
+    end = first && last ? std::min(*last, size - 1) + 1 : size;
     return begin < end;
   }
 
@@ -174,10 +174,10 @@ std::optional<HttpRequest> ReadRequest(Line& line) {
 bool SendBody(Line& line, Content& content, const HttpReply& reply) {
   int64_t end = reply.cutAfter < 0 ? content.end : std::min(content.end, content.begin + reply.cutAfter);
   int64_t block = reply.bytesPerSecond ? std::max<int64_t>(reply.bytesPerSecond / 100, 1) : int64_t(blockSize);
+  std::chrono::microseconds pause(reply.bytesPerSecond ? 1000000 * block / reply.bytesPerSecond : 0);
   for (int64_t at = content.begin; at < end; at += block) {
     if (!line.Send(content.Read(at, std::min(block, end - at)))) return false;
-    if (reply.bytesPerSecond)
-      std::this_thread::sleep_for(std::chrono::microseconds(1000000 * block / reply.bytesPerSecond));
+    if (pause.count() > 0) std::this_thread::sleep_for(pause);
   }
   return end == content.end;
 }

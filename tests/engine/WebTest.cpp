@@ -31,8 +31,10 @@ struct Web : testing::Test {
 
   // Every request is kept; `answer` decides what comes back.
   HttpReply Answer(const HttpRequest& request) {
-    std::lock_guard lock(mutex);
-    requests.push_back(request);
+    {
+      std::lock_guard lock(mutex);
+      requests.push_back(request);
+    }
     return answer(request);
   }
 
@@ -50,6 +52,7 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
     if (request.path == "/cut") return {.body = "hello", .cutAfter = 3};
     if (request.path == "/short") return {.body = "hello", .headers = {{"Content-Length", "9"}}};
     if (request.path == "/empty") return {};
+    if (request.path == "/silent") std::this_thread::sleep_for(std::chrono::milliseconds(2200));
     if (request.path == "/missing") return {.status = 404, .body = "none"};
     if (request.path == "/large") return {.body = std::string(2000, 'x')};
     if (request.path == "/slow") return {.body = Pattern(200), .bytesPerSecond = 50};
@@ -74,6 +77,7 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
       {Url("/file"), WebResult::Protocol, 302, ""},   {"file:///etc/hostname", WebResult::Protocol, 0, ""},
       {"images/a.png", WebResult::Connection, 0, ""}, {"http://127.0.0.1:1/", WebResult::Connection, 0, ""},
   };
+  auto silent = SendWebRequest({.url = Url("/silent"), .file = folder / "file", .seconds = 1});
   std::vector<Transfer> transfers;  // all at once
   for (auto& one : cases) transfers.push_back(SendWebRequest({.url = one.url, .limit = 1000, .seconds = 0.7}));
   for (size_t i = 0; i < cases.size(); i++) {
@@ -82,6 +86,7 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
     EXPECT_EQ(reply.status, cases[i].status) << cases[i].url;
     EXPECT_EQ(reply.body, cases[i].body) << cases[i].url;
   }
+  EXPECT_EQ(Wait(silent).result, WebResult::Connection);
 }
 
 TEST_F(Web, SendsFormsAndHeaders) {

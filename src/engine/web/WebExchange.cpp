@@ -142,11 +142,16 @@ void WebExchange::End(CURLcode code) {
     bool goesOnLater = file && file->Size() > 0 && !file->Tag().empty() && status != 416;
     if (file && !goesOnLater) file->Remove();
   });
+  if (!isKept) code = CURLE_WRITE_ERROR;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-  if (code != CURLE_OK) body.clear();
-  WebReply reply{ResultOf(code), int(status), std::move(body), curl_easy_strerror(code)};
+
+  WebReply reply{.result = ResultOf(code), .status = int(status)};
   if (tooLarge) reply.result = WebResult::TooLarge;
-  if (!isKept) reply.result = WebResult::Data;
-  if (reply.result == WebResult::Ok && status >= 300) reply.result = WebResult::Protocol;
+  if (code != CURLE_OK) {
+    reply.error = curl_easy_strerror(code);
+  } else {
+    reply.body = std::move(body);
+    if (status >= 300) reply.result = WebResult::Protocol, reply.error = "status " + std::to_string(status);
+  }
   PostToMain([transfer = transfer, reply = std::move(reply)]() mutable { transfer->Finish(std::move(reply)); });
 }
