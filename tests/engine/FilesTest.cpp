@@ -20,7 +20,8 @@ TEST(Content, IsReadBelowItsFolderOnly) {
 
   std::optional<std::string> read;
   std::thread::id thread;
-  ReadContentInBackground("screens/a.xml", [&](auto bytes) { read = bytes, thread = std::this_thread::get_id(); });
+  ReadContentInBackground(nullptr, "screens/a.xml",
+                          [&](auto bytes) { read = bytes, thread = std::this_thread::get_id(); });
   EXPECT_TRUE(Eventually([&] { return RunPosted(), read.has_value(); }));
   EXPECT_EQ(read, "<a/>");
   EXPECT_EQ(thread, std::this_thread::get_id());
@@ -46,7 +47,7 @@ TEST(Threads, BackgroundWorkAlwaysAnswersAndIsReleasedOnTheMainThread) {
   };
   for (int i = 0; i < 100; i++) {
     auto work = [i] { return i % 2 ? i : throw std::runtime_error("meant to fail"); };
-    RunInBackground(work, [&, i, held = token()](int result) { answers += result == (i % 2 ? i : 0); });
+    RunInBackground(nullptr, work, [&, i, held = token()](int result) { answers += result == (i % 2 ? i : 0); });
   }
   EXPECT_TRUE(Eventually([&] { return RunPosted(), answers == 100; }));
   EXPECT_EQ(released, 100);

@@ -134,6 +134,7 @@ TEST_F(SoundsTest, AMissingSoundIsSilentAndLoggedOnce) {
   WriteTestFile(folder / "sounds/none.wav", LevelWave(100, 1));
   sounds.UnloadAll();
   EXPECT_TRUE(sounds.Play("none"));
+  WaitUntilPlaying(1, 1);
 }
 
 TEST(SoundsWithoutDevice, StaySilent) {

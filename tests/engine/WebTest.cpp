@@ -5,6 +5,7 @@
 
 #include "TestTools.h"
 #include "engine/files/Threads.h"
+#include "engine/object/Node.h"
 #include "engine/web/Web.h"
 #include "server/Http.h"
 
@@ -27,7 +28,7 @@ struct Web : testing::Test {
     EXPECT_TRUE(Eventually([&] { return RunPosted(), transfer->Done(); }));
     return transfer->Reply();
   }
-  WebReply Get(const std::string& path) { return Wait(SendWebRequest({.url = Url(path)})); }
+  WebReply Get(const std::string& path) { return Wait(SendWebRequest(nullptr, {.url = Url(path)})); }
 
   // Every request is kept; `answer` decides what comes back.
   HttpReply Answer(const HttpRequest& request) {
@@ -77,9 +78,9 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
       {Url("/file"), WebResult::Protocol, 302, ""},   {"file:///etc/hostname", WebResult::Protocol, 0, ""},
       {"images/a.png", WebResult::Connection, 0, ""}, {"http://127.0.0.1:1/", WebResult::Connection, 0, ""},
   };
-  auto silent = SendWebRequest({.url = Url("/silent"), .file = folder / "file", .seconds = 1});
+  auto silent = SendWebRequest(nullptr, {.url = Url("/silent"), .file = folder / "file", .seconds = 1});
   std::vector<Transfer> transfers;  // all at once
-  for (auto& one : cases) transfers.push_back(SendWebRequest({.url = one.url, .limit = 1000, .seconds = 0.7}));
+  for (auto& one : cases) transfers.push_back(SendWebRequest(nullptr, {.url = one.url, .limit = 1000, .seconds = 0.7}));
   for (size_t i = 0; i < cases.size(); i++) {
     WebReply reply = Wait(transfers[i]);
     EXPECT_EQ(NameOf(reply.result), NameOf(cases[i].result)) << cases[i].url << ": " << reply.error;
@@ -92,8 +93,8 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
 TEST_F(Web, SendsFormsAndHeaders) {
   std::vector<std::pair<std::string, std::string>> headers{{"X-Language", "Korean\r\nX-Evil: 1"}};
   std::vector<WebField> form{{"name", "a&b=ü"}, {"picture", "\x01\x02", "p.png"}};
-  Wait(SendWebRequest({.url = Url("/form"), .headers = headers, .form = form}));
-  Wait(SendWebRequest({.url = Url("/upload"), .form = form, .multipart = true}));
+  Wait(SendWebRequest(nullptr, {.url = Url("/form"), .headers = headers, .form = form}));
+  Wait(SendWebRequest(nullptr, {.url = Url("/upload"), .form = form, .multipart = true}));
   ASSERT_EQ(requests.size(), 2u);
   EXPECT_EQ(requests[0].method, "POST");
   EXPECT_EQ(requests[0].body, "name=a%26b%3D%C3%BC&picture=%01%02");
@@ -108,12 +109,12 @@ TEST_F(Web, AFileAppearsWhenItIsWhole) {
   answer = [&](const HttpRequest&) { return HttpReply{.body = pack, .bytesPerSecond = 1000000}; };
   WriteTestFile(folder / "pack", "old");
   int answers = 0;
-  auto transfer = SendWebRequest({.url = Url("/"), .file = folder / "pack"}, [&](auto&) { answers++; });
+  auto transfer = SendWebRequest(nullptr, {.url = Url("/"), .file = folder / "pack"}, [&](auto&) { answers++; });
   EXPECT_TRUE(Eventually([&] { return transfer->Progress() > 0.1f; }));
   EXPECT_LT(transfer->Progress(), 1);
   EXPECT_EQ(ReadTestFile(folder / "pack"), "old");
 
-  auto second = Wait(SendWebRequest({.url = Url("/"), .file = folder / "pack"}));
+  auto second = Wait(SendWebRequest(nullptr, {.url = Url("/"), .file = folder / "pack"}));
   EXPECT_EQ(second.result, WebResult::Data) << "two downloads into one file";
 
   EXPECT_EQ(Wait(transfer).result, WebResult::Ok);
@@ -129,28 +130,28 @@ TEST_F(Web, AnInterruptedDownloadGoesOnWhileTheServerHasTheSameVersion) {
   answer = [&](const HttpRequest&) { return HttpReply{.body = pack, .cutAfter = cutAfter}; };
   WebRequest request{.url = Url("/"), .file = folder / "pack"};
 
-  EXPECT_EQ(Wait(SendWebRequest(request)).result, WebResult::Connection);
+  EXPECT_EQ(Wait(SendWebRequest(nullptr, request)).result, WebResult::Connection);
   EXPECT_FALSE(fs::exists(folder / "pack"));
-  EXPECT_EQ(Wait(SendWebRequest(request)).result, WebResult::Connection);
+  EXPECT_EQ(Wait(SendWebRequest(nullptr, request)).result, WebResult::Connection);
   cutAfter = -1;
-  auto transfer = SendWebRequest(request);
+  auto transfer = SendWebRequest(nullptr, request);
   EXPECT_EQ(Wait(transfer).status, 206);
   EXPECT_EQ(requests[2].headers["range"], "bytes=200000-");
   EXPECT_EQ(transfer->Received(), int64_t(pack.size()));
   EXPECT_TRUE(ReadTestFile(folder / "pack") == pack);
 
   cutAfter = 100000;
-  Wait(SendWebRequest(request));
+  Wait(SendWebRequest(nullptr, request));
   cutAfter = -1;
   pack[5]++;  // a new version: nothing of the old one may stay
-  EXPECT_EQ(Wait(SendWebRequest(request)).status, 200);
+  EXPECT_EQ(Wait(SendWebRequest(nullptr, request)).status, 200);
   EXPECT_TRUE(ReadTestFile(folder / "pack") == pack);
 }
 
 TEST_F(Web, AMissingFileLeavesTheOldOne) {
   answer = [](const HttpRequest&) { return HttpReply{.status = 404, .body = "no such file"}; };
   WriteTestFile(folder / "pack", "old");
-  EXPECT_EQ(Wait(SendWebRequest({.url = Url("/"), .file = folder / "pack"})).result, WebResult::Protocol);
+  EXPECT_EQ(Wait(SendWebRequest(nullptr, {.url = Url("/"), .file = folder / "pack"})).result, WebResult::Protocol);
   EXPECT_EQ(ReadTestFile(folder / "pack"), "old");
   EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);
 }
@@ -158,7 +159,7 @@ TEST_F(Web, AMissingFileLeavesTheOldOne) {
 TEST_F(Web, AbortRemovesThePartAndSilencesTheHandler) {
   answer = [](const HttpRequest&) { return HttpReply{.body = Pattern(100000), .bytesPerSecond = 20000}; };
   auto never = [](auto&) { FAIL() << "called after an abort"; };
-  auto transfer = SendWebRequest({.url = Url("/"), .file = folder / "pack"}, never);
+  auto transfer = SendWebRequest(nullptr, {.url = Url("/"), .file = folder / "pack"}, never);
   EXPECT_TRUE(Eventually([&] { return transfer->Received() > 0; }));
   EXPECT_FALSE(fs::is_empty(folder.path));
   transfer->Abort();
@@ -166,11 +167,21 @@ TEST_F(Web, AbortRemovesThePartAndSilencesTheHandler) {
   EXPECT_TRUE(Eventually([&] { return fs::is_empty(folder.path); }));
 
   answer = [](const HttpRequest&) { return HttpReply{}; };
-  auto late = SendWebRequest({.url = Url("/")}, never);
+  auto late = SendWebRequest(nullptr, {.url = Url("/")}, never);
   EXPECT_TRUE(Eventually([&] { return std::lock_guard(mutex), requests.size() == 2; }));
   std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the reply waits for the main thread by now
   late->Abort();
   RunPosted();
+}
+
+TEST_F(Web, TheReplyComesAfterTheScreenIsGone) {
+  Node* screen = Node::NewRoot("screen");
+  bool wasAlive = true;
+  auto transfer = SendWebRequest(screen, {.url = Url("/")}, [&, screen](auto&) { wasAlive = screen->Alive(); });
+  screen->Destroy();
+  FreeDestroyed();
+  Wait(transfer);
+  EXPECT_FALSE(wasAlive);
 }
 
 TEST(WebDeathTest, QuittingDoesNotWaitForAnswers) {
@@ -181,8 +192,8 @@ TEST(WebDeathTest, QuittingDoesNotWaitForAnswers) {
     socklen_t size = sizeof address;
     listen(silent, 1);
     getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size);
-    SendWebRequest({.url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port))});
-    SendWebRequest({.url = "http://no-such-host.invalid"});
+    SendWebRequest(nullptr, {.url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port))});
+    SendWebRequest(nullptr, {.url = "http://no-such-host.invalid"});
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     std::exit(0);
   };

@@ -17,8 +17,9 @@ void SetContentFolder(const fs::path& folder) { contentFolder = folder; }
 
 std::optional<std::string> ReadContent(std::string_view name) { return ReadFile(FindContent(name)); }
 
-void ReadContentInBackground(std::string_view name, std::function<void(std::optional<std::string>)> done) {
-  RunInBackground([path = FindContent(name)] { return ReadFile(path); }, std::move(done));
+void ReadContentInBackground(Object* owner, std::string_view name,
+                             std::function<void(std::optional<std::string>)> done) {
+  RunInBackground(owner, [path = FindContent(name)] { return ReadFile(path); }, std::move(done));
 }
 
 fs::path FindContent(std::string_view name) {

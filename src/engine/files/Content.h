@@ -7,11 +7,14 @@
 #include <string>
 #include <string_view>
 
+class Object;
+
 void SetContentFolder(const std::filesystem::path& folder);  // once at start; "content" until then
 
 std::optional<std::string> ReadContent(std::string_view name);
-// Reads on another thread; `done` runs on the main thread.
-void ReadContentInBackground(std::string_view name, std::function<void(std::optional<std::string>)> done);
+// Reads on another thread; `done` runs on the main thread, also when the owner was destroyed meanwhile.
+void ReadContentInBackground(Object* owner, std::string_view name,
+                             std::function<void(std::optional<std::string>)> done);
 std::filesystem::path FindContent(std::string_view name);  // "" when there is no such file
 
 // `name` below `folder`, "" when it would leave it.

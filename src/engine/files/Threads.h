@@ -5,6 +5,7 @@
 #include <type_traits>
 
 #include "engine/base/Guard.h"
+#include "engine/object/Object.h"
 
 // From any thread: `work` runs on the main thread when the frame loop next calls RunPosted.
 void PostToMain(std::function<void()> work);
@@ -14,14 +15,16 @@ void RunPosted();
 void AddBackgroundWork(std::function<void()> work);
 
 // Runs `work` on another thread, then `done` with its result on the main thread: with an empty one when `work` threw.
+// Only `done` may use the owner, which may be destroyed by then; it may be nullptr.
 template <class Work, class Done>
-void RunInBackground(Work work, Done done) {
+void RunInBackground(Object* owner, Work work, Done done) {
   struct Task {
+    Keep owner;
     Work work;
     Done done;
     std::invoke_result_t<Work> result{};
   };
-  auto task = std::make_shared<Task>(std::move(work), std::move(done));
+  auto task = std::make_shared<Task>(Keep(owner), std::move(work), std::move(done));
   AddBackgroundWork([task = std::move(task)]() mutable {
     Guard("background", "work", [&] { task->result = task->work(); });
     // Moved, so that whatever `done` holds is released on the main thread.

@@ -84,12 +84,13 @@ std::shared_ptr<Sounds::Clip> Sounds::Load(const std::string& name) {
     clip->isLoaded = true;
     return clip;
   }
-  RunInBackground([file] { return Decode(file); },
-                  [file, clip = clip](Chunk chunk) {
-                    if (!chunk) LogWarning("{} is damaged", file.native());
-                    clip->chunk = std::move(chunk);
-                    clip->isLoaded = true;
-                  });
+  RunInBackground(
+      nullptr, [file] { return Decode(file); },
+      [file, clip = clip](Chunk chunk) {
+        if (!chunk) LogWarning("{} is damaged", file.native());
+        clip->chunk = std::move(chunk);
+        clip->isLoaded = true;
+      });
   return clip;
 }
 

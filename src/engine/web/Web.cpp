@@ -96,8 +96,10 @@ WebThread& Thread() {
 
 }  // namespace
 
-std::shared_ptr<WebTransfer> SendWebRequest(WebRequest request, std::function<void(const WebReply&)> handler) {
+std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
+                                            std::function<void(const WebReply&)> handler) {
   auto transfer = std::make_shared<WebTransfer>();
+  transfer->owner = Keep(owner);
   transfer->handler = std::move(handler);
   Thread().Add(std::move(request), transfer);
   return transfer;
@@ -116,6 +118,7 @@ void WebTransfer::Finish(WebReply&& result) {
   if (done) return;
   done = true;
   reply = std::move(result);
+  Keep kept = std::move(owner);
   auto call = std::move(handler);
   if (call && !aborted) call(reply);
 }

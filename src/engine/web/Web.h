@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/Enum.h"
+#include "engine/object/Object.h"
 
 // Connection: no whole answer came. Protocol: the server or the address refused. Data: the answer could not be kept.
 ENUM(WebResult, Ok, Connection, Protocol, Data, TooLarge, Aborted)
@@ -51,9 +52,10 @@ class WebTransfer {
 
  private:
   friend class WebExchange;
-  friend std::shared_ptr<WebTransfer> SendWebRequest(WebRequest, std::function<void(const WebReply&)>);
+  friend std::shared_ptr<WebTransfer> SendWebRequest(Object*, WebRequest, std::function<void(const WebReply&)>);
   void Finish(WebReply&& result);
 
+  Keep owner;
   std::function<void(const WebReply&)> handler;
   WebReply reply;
   bool done = false;
@@ -61,5 +63,7 @@ class WebTransfer {
   std::atomic<int64_t> received = 0, total = 0;
 };
 
-// `handler` runs on the main thread, once at most. The request goes on when nobody keeps the transfer.
-std::shared_ptr<WebTransfer> SendWebRequest(WebRequest request, std::function<void(const WebReply&)> handler = {});
+// `handler` runs on the main thread, once at most, also when its owner was destroyed meanwhile. The request goes on
+// when nobody keeps the transfer.
+std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
+                                            std::function<void(const WebReply&)> handler = {});
