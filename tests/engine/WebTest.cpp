@@ -148,6 +148,17 @@ TEST_F(Web, AnInterruptedDownloadGoesOnWhileTheServerHasTheSameVersion) {
   EXPECT_TRUE(ReadTestFile(folder / "pack") == pack);
 }
 
+TEST_F(Web, TheServerSendsFilesOfItsFolderOnly) {
+  answer = [&](const HttpRequest& request) { return FileReply(folder / "www", request); };
+  const std::string pack = Pattern(200000);
+  WriteTestFile(folder / "www/packs/a b", pack);
+  WriteTestFile(folder / "secret", "x");
+  EXPECT_TRUE(Get("/packs/a%20b?t=1").body == pack);
+  auto part = Wait(SendWebRequest(nullptr, {.url = Url("/packs/a%20b"), .headers = {{"Range", "bytes=-7"}}}));
+  EXPECT_EQ(part.body, pack.substr(pack.size() - 7));
+  for (auto path : {"/packs", "/none", "/%2e%2e/secret", "//etc/hostname"}) EXPECT_EQ(Get(path).status, 404) << path;
+}
+
 TEST_F(Web, AMissingFileLeavesTheOldOne) {
   answer = [](const HttpRequest&) { return HttpReply{.status = 404, .body = "no such file"}; };
   WriteTestFile(folder / "pack", "old");
