@@ -11,11 +11,11 @@
 class AtlasBuilder {
  public:
   // `picture` has its name, size, pivot and borders, in canvas units whatever the resolution of `pixels`.
-  // `light` names the picture of what glows, in this atlas or in any other.
+  // `light` names the picture of what glows, which must lie in the same atlas.
   void Add(Picture picture, Pixels pixels, std::string light = {});
 
   // The bytes of the atlas file; the same pictures always give the same bytes.
-  // Throws std::runtime_error when a picture is larger than a page or two have one name.
+  // Throws std::runtime_error when a picture is larger than a page, two have one name or a light is missing.
   std::vector<uint8_t> Build(int pageSize = 2048) const;  // pages are at most 4096 wide and high
 
  private:

@@ -30,6 +30,9 @@ class Painter {
   // What is drawn until the next Begin is added to what is below it, as light is.
   virtual void AddLight() = 0;
 
+  // The size of a screen's pixel in the units of the object that has begun: how wide a smooth edge is.
+  virtual float PixelSize() const { return 1; }
+
   // Masks nest. Between PushMask and MaskReady the shape is drawn; afterwards only what lies inside it is visible
   // (outside it, when inverted) until PopMask.
   virtual void PushMask(bool inverted) = 0;

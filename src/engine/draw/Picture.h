@@ -27,7 +27,15 @@ struct Picture {
   bool Stretches() const { return stretch != Borders{}; }
 };
 
+struct Pixels;
+
 // The named picture. A missing one is logged once, and a placeholder that is easy to see stands for it.
 // An empty name gives nullptr: nothing is drawn.
 const Picture* FindPicture(std::string_view name);
 bool HasPicture(std::string_view name);
+
+// Pictures that are made while the game runs, such as those from the web. One that was known by this name changes
+// where it stands, and so does what shows it.
+const Picture* AddPicture(std::string_view name, const Pixels& pixels, float pixelsPerUnit = 1);
+// Frees the memory of a picture that AddPicture made. Whatever still shows it shows nothing.
+void RemovePicture(std::string_view name);

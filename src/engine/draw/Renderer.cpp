@@ -3,6 +3,7 @@
 #include <bit>
 #include <utility>
 
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/draw/NullRenderer.h"
 
@@ -22,8 +23,8 @@ Rect CommonPart(const Rect& a, const Rect& b) {
 }  // namespace
 
 Renderer& ActiveRenderer() {
-  static NullRenderer* none = new NullRenderer;  // lives as long as whatever may still draw at the end
-  return active ? *active : *none;
+  if (!active) active = new NullRenderer;  // lives as long as whatever may still draw at the end
+  return *active;
 }
 
 Renderer::Renderer() : before(active) { active = this; }
@@ -67,6 +68,10 @@ void Renderer::Begin(const Matrix& newMatrix, float newOpacity) {
 void Renderer::AddLight() {
   Place();
   addsLight = true;
+}
+
+float Renderer::PixelSize() const {
+  return Ratio(1.0f, std::sqrt(std::abs(view.Determinant() * matrix.Determinant())));
 }
 
 Vertex* Renderer::Quads(TextureId texture, int count) {

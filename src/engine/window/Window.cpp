@@ -17,6 +17,7 @@ Window::Window(const std::string& title, int width, int height) : width(width), 
   } catch (const std::exception& error) {
     LogWarning("nothing is drawn: {}", error.what());
     Close();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     renderer = std::make_unique<NullRenderer>();
   }
 }
@@ -26,6 +27,7 @@ void Window::Open(const std::string& title) {
     if (!succeeded) throw std::runtime_error(SDL_GetError());
   };
   check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  SDL_GL_LoadLibrary(nullptr);  // never unloaded: drivers leave memory behind when they go
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -46,7 +48,6 @@ Window::~Window() {
 void Window::Close() {
   if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
   if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Vec2 Window::Size() const {

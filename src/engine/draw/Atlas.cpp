@@ -1,0 +1,262 @@
+#include "engine/draw/Atlas.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <cstring>
+#include <fstream>
+#include <future>
+#include <iterator>
+#include <map>
+#include <stdexcept>
+#include <tuple>
+
+#include "engine/base/Log.h"
+#include "engine/draw/PictureStore.h"
+#include "engine/draw/Renderer.h"
+
+// The file: Head, then for each picture its Item and its name, then for each page its length and that many zlib bytes.
+// Numbers are little-endian.
+static_assert(std::endian::native == std::endian::little);
+
+namespace {
+
+struct Head {
+  char kind[8] = {'A', 'T', 'L', 'A', 'S', ' ', '1', '\n'};
+  uint32_t width = 0, height = 0;  // of each page
+  uint32_t pages = 0, pictures = 0;
+};
+
+struct Item {
+  uint32_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels from the upper left corner
+  Vec2 size, pivot;
+  Picture::Borders stretch;
+  uint32_t light = 0;  // its place in the list, from 1; 0 = none
+  uint32_t nameLength = 0;
+};
+
+constexpr int maxPageSize = 4096;
+constexpr uint64_t maxPixels = 64 << 20;  // of all pages together: 256 MB
+
+// Pages are divided into cells of 4 by 4 pixels. A picture fills whole ones and repeats its edge for at least
+// 2 pixels around itself: so neither smoothing nor the copies at half and quarter size mix it with its neighbours.
+constexpr int cell = 4, gutter = 2;
+
+int CellsFor(int pixels) { return (pixels + 2 * gutter + cell - 1) / cell; }
+
+struct Box {
+  int width, height;  // cells
+  uint32_t page = 0;
+  int x = 0, y = 0;
+};
+
+// Puts the boxes on pages, each as far up as it can go; returns the number of pages.
+uint32_t Pack(std::vector<Box>& boxes, int pageWidth, int pageHeight) {
+  std::vector<std::vector<int>> pages;  // how far down each column of cells is taken
+  auto findRoom = [&](Box& box, const std::vector<int>& taken) {
+    box.y = pageHeight + 1;
+    for (int x = 0; x + box.width <= pageWidth; x++) {
+      int y = *std::max_element(taken.begin() + x, taken.begin() + x + box.width);
+      if (y < box.y) box.x = x, box.y = y;
+    }
+    return box.y + box.height <= pageHeight;
+  };
+  for (Box& box : boxes) {
+    for (box.page = 0;; box.page++) {
+      if (box.page == pages.size()) pages.emplace_back(pageWidth);
+      if (findRoom(box, pages[box.page])) break;
+    }
+    std::fill_n(pages[box.page].begin() + box.x, box.width, box.y + box.height);
+  }
+  return uint32_t(pages.size());
+}
+
+// Copies a picture into its box, with its edges repeated all around.
+void Copy(const Pixels& pixels, const Box& box, Pixels& page) {
+  for (int y = 0; y < box.height * cell; y++) {
+    const Color32* from = pixels.Row(std::clamp(y - gutter, 0, pixels.height - 1));
+    Color32* to = page.Row(box.y * cell + y) + box.x * cell;
+    for (int x = 0; x < box.width * cell; x++) to[x] = from[std::clamp(x - gutter, 0, pixels.width - 1)];
+  }
+}
+
+template <class T>
+void Write(std::vector<uint8_t>& file, const T& value) {
+  auto bytes = reinterpret_cast<const uint8_t*>(&value);
+  file.insert(file.end(), bytes, bytes + sizeof value);
+}
+
+void WritePage(std::vector<uint8_t>& file, const Pixels& page) {
+  uLong size = page.data.size() * sizeof(Color32);
+  std::vector<uint8_t> packed(compressBound(size));
+  uLong packedSize = packed.size();
+  compress2(packed.data(), &packedSize, reinterpret_cast<const uint8_t*>(page.data.data()), size, 9);
+  Write(file, uint32_t(packedSize));
+  file.insert(file.end(), packed.begin(), packed.begin() + packedSize);
+}
+
+// Reads what Build wrote. Atlases are downloaded: whatever is not as it should be throws.
+class Reader {
+ public:
+  explicit Reader(std::span<const uint8_t> file) : rest(file) {}
+
+  std::span<const uint8_t> Take(size_t size) {
+    Check(size <= rest.size(), "it ends too early");
+    std::span<const uint8_t> taken = rest.first(size);
+    rest = rest.subspan(size);
+    return taken;
+  }
+  template <class T>
+  T Read() {
+    T value;
+    std::memcpy(&value, Take(sizeof value).data(), sizeof value);
+    return value;
+  }
+  static void Check(bool isGood, const char* problem) {
+    if (!isGood) throw std::runtime_error(problem);
+  }
+
+ private:
+  std::span<const uint8_t> rest;
+};
+
+Head ReadHead(Reader& reader) {
+  Head head = reader.Read<Head>();
+  Reader::Check(std::ranges::equal(head.kind, Head().kind), "it is no atlas of this version");
+  bool isSmall = head.width <= maxPageSize && head.height <= maxPageSize && head.pages <= 255;
+  Reader::Check(isSmall && uint64_t(head.width) * head.height * head.pages <= maxPixels, "it is too large");
+  return head;
+}
+
+Picture ReadPicture(Reader& reader, const Head& head, uint32_t& light) {
+  Item item = reader.Read<Item>();
+  bool isInside = item.page < head.pages && item.x <= head.width && item.width <= head.width - item.x &&
+                  item.y <= head.height && item.height <= head.height - item.y;
+  Reader::Check(isInside && item.light <= head.pictures, "a picture lies outside");
+  for (float number : {item.size.x, item.size.y, item.pivot.x, item.pivot.y, item.stretch.left, item.stretch.top,
+                       item.stretch.right, item.stretch.bottom}) {
+    Reader::Check(std::abs(number) < 1e6f, "a picture has no proper size");
+  }
+  light = item.light;
+  auto name = reader.Take(item.nameLength);
+  float width = float(head.width), height = float(head.height);
+  return {.name = std::string(name.begin(), name.end()),
+          .texture = item.page,
+          .uv = {item.x / width, 1 - (item.y + item.height) / height, item.width / width, item.height / height},
+          .size = item.size,
+          .pivot = item.pivot,
+          .stretch = item.stretch};
+}
+
+// The pages one below the other. Unpacking takes most of the time: each page has a thread of its own.
+Pixels ReadPages(Reader& reader, const Head& head) {
+  std::vector<std::span<const uint8_t>> packed;
+  for (uint32_t i = 0; i < head.pages; i++) packed.push_back(reader.Take(reader.Read<uint32_t>()));
+  Pixels pages(int(head.width), int(head.height * head.pages));
+  std::vector<std::future<bool>> results;
+  for (uint32_t i = 0; i < head.pages; i++) {
+    results.push_back(std::async(std::launch::async, [&, i] {
+      uLong expected = size_t(head.width) * head.height * sizeof(Color32), size = expected;
+      auto* to = reinterpret_cast<uint8_t*>(pages.Row(int(i * head.height)));
+      return uncompress(to, &size, packed[i].data(), packed[i].size()) == Z_OK && size == expected;
+    }));
+  }
+  for (auto& result : results) Reader::Check(result.get(), "a page is damaged");
+  return pages;
+}
+
+}  // namespace
+
+void AtlasBuilder::Add(Picture picture, Pixels pixels, std::string light) {
+  entries.push_back({std::move(picture), std::move(pixels), std::move(light)});
+}
+
+std::vector<uint8_t> AtlasBuilder::Build(int pageSize) const {
+  pageSize = std::min(pageSize, maxPageSize) / cell;
+  std::vector<const Entry*> order;
+  std::map<std::string_view, uint32_t> places;  // in the list, from 1
+  std::vector<Box> boxes;
+  for (const Entry& entry : entries) order.push_back(&entry);
+  std::ranges::sort(order, {}, [](const Entry* e) {  // high ones first wastes least
+    return std::tuple(-e->pixels.height, -e->pixels.width, std::string_view(e->picture.name));
+  });
+  for (const Entry* entry : order) {
+    const std::string& name = entry->picture.name;
+    boxes.push_back({CellsFor(entry->pixels.width), CellsFor(entry->pixels.height)});
+    if (entry->pixels.Empty()) throw std::runtime_error(name + " is empty");
+    if (std::max(boxes.back().width, boxes.back().height) > pageSize) throw std::runtime_error(name + " is too large");
+    if (!places.emplace(name, boxes.size()).second) throw std::runtime_error("two pictures are called " + name);
+  }
+
+  Head head = {.pages = Pack(boxes, pageSize, pageSize)};
+  // Pages have one height: the least one that needs no more of them.
+  for (int low = boxes.empty() ? pageSize : boxes[0].height, high = pageSize; low < high;) {
+    int middle = (low + high) / 2;
+    auto tried = boxes;
+    bool isEnough = Pack(tried, pageSize, middle) == head.pages;
+    if (isEnough) boxes = std::move(tried);
+    (isEnough ? high : low) = isEnough ? middle : middle + 1;
+  }
+  for (const Box& box : boxes) {
+    head.width = std::max(head.width, uint32_t(box.x + box.width) * cell);
+    head.height = std::max(head.height, uint32_t(box.y + box.height) * cell);
+  }
+  head.pictures = uint32_t(boxes.size());
+
+  std::vector<uint8_t> file;
+  std::vector<Pixels> pages(head.pages, Pixels(int(head.width), int(head.height)));
+  Write(file, head);
+  for (size_t i = 0; i < order.size(); i++) {
+    const auto& [picture, pixels, light] = *order[i];
+    const Box& box = boxes[i];
+    if (!light.empty() && !places.contains(light))
+      throw std::runtime_error(light + ", the light of " + picture.name + ", is missing");
+    Copy(pixels, box, pages[box.page]);
+    Write(file, Item{.page = box.page,
+                     .x = uint32_t(box.x * cell + gutter),
+                     .y = uint32_t(box.y * cell + gutter),
+                     .width = uint32_t(pixels.width),
+                     .height = uint32_t(pixels.height),
+                     .size = picture.size,
+                     .pivot = picture.pivot,
+                     .stretch = picture.stretch,
+                     .light = light.empty() ? 0 : places[light],
+                     .nameLength = uint32_t(picture.name.size())});
+    file.insert(file.end(), picture.name.begin(), picture.name.end());
+  }
+  for (const Pixels& page : pages) WritePage(file, page);
+  return file;
+}
+
+bool LoadAtlas(const std::string& path) {
+  std::ifstream stream(path, std::ios::binary);
+  std::vector<uint8_t> file{std::istreambuf_iterator<char>(stream), {}};
+  return LoadAtlas(file, path);
+}
+
+bool LoadAtlas(std::span<const uint8_t> file, const std::string& name) {
+  try {
+    Reader reader(file);
+    Head head = ReadHead(reader);
+    std::vector<Picture> pictures;
+    std::vector<uint32_t> lights;
+    for (uint32_t i = 0; i < head.pictures; i++) pictures.push_back(ReadPicture(reader, head, lights.emplace_back()));
+    Pixels pages = ReadPages(reader, head);
+
+    TextureId first = ActiveRenderer().MakeTexture(TextureKind::Color, int(head.width), int(head.height),
+                                                   pages.data.data(), int(head.pages));
+    Reader::Check(first != missingTexture, "the graphics driver refuses it");
+    std::vector<Picture*> stored;
+    for (Picture& picture : pictures) {
+      picture.texture += first;
+      stored.push_back(StorePicture(std::move(picture), false));
+    }
+    for (size_t i = 0; i < stored.size(); i++) stored[i]->light = lights[i] ? stored[lights[i] - 1] : nullptr;
+    return true;
+  } catch (const std::exception& error) {
+    LogError("the atlas {} is not loaded: {}", name, error.what());
+    return false;
+  }
+}

@@ -1,0 +1,74 @@
+#include "engine/draw/Picture.h"
+
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/draw/PictureStore.h"
+#include "engine/draw/Renderer.h"
+
+namespace {
+
+enum class State { Unknown, Missing, Known };  // Missing: somebody looked for it and the log says so
+
+struct Entry {
+  Picture picture;
+  State state = State::Unknown;
+  bool ownsTexture = false;
+};
+
+struct Hash : std::hash<std::string_view> {
+  using is_transparent = void;
+};
+using Entries = std::unordered_map<std::string, Entry, Hash, std::equal_to<>>;
+
+Entries& AllEntries() {
+  static Entries* entries = new Entries;  // never destroyed: pictures are used until the very end
+  return *entries;
+}
+
+Entry& EntryOf(std::string_view name) {
+  Entries& entries = AllEntries();
+  auto found = entries.find(name);
+  return found != entries.end() ? found->second : entries[std::string(name)];
+}
+
+void Fill(Entry& entry, State state, Picture picture, bool ownsTexture = false) {
+  if (entry.ownsTexture) ActiveRenderer().FreeTexture(entry.picture.texture);
+  entry = {std::move(picture), state, ownsTexture};
+}
+
+}  // namespace
+
+const Picture* FindPicture(std::string_view name) {
+  if (name.empty()) return nullptr;
+  Entry& entry = EntryOf(name);
+  if (entry.state == State::Unknown) {
+    LogWarning("the picture \"{}\" is missing", name);
+    Fill(entry, State::Missing, {.name = std::string(name), .texture = missingTexture, .size = {64, 64}});
+  }
+  return &entry.picture;
+}
+
+bool HasPicture(std::string_view name) {
+  auto found = AllEntries().find(name);
+  return found != AllEntries().end() && found->second.state == State::Known;
+}
+
+Picture* StorePicture(Picture picture, bool ownsTexture) {
+  Entry& entry = EntryOf(picture.name);
+  Fill(entry, State::Known, std::move(picture), ownsTexture);
+  return &entry.picture;
+}
+
+const Picture* AddPicture(std::string_view name, const Pixels& pixels, float pixelsPerUnit) {
+  TextureId texture = ActiveRenderer().MakeTexture(TextureKind::Color, pixels.width, pixels.height, pixels.data.data());
+  Vec2 size = Vec2{float(pixels.width), float(pixels.height)} / pixelsPerUnit;
+  return StorePicture({.name = std::string(name), .texture = texture, .size = size}, true);
+}
+
+void RemovePicture(std::string_view name) {
+  auto found = AllEntries().find(name);
+  if (found == AllEntries().end() || !found->second.ownsTexture) return;
+  Picture nothing{.name = std::string(name), .texture = emptyTexture, .size = found->second.picture.size};
+  Fill(found->second, State::Unknown, std::move(nothing));
+}

@@ -1,0 +1,6 @@
+#pragma once
+// Where FindPicture looks. Only what brings pictures into the game needs this.
+#include "engine/draw/Picture.h"
+
+// Makes `picture` known by its name. `ownsTexture`: nothing else lies in its texture, which goes with it.
+Picture* StorePicture(Picture picture, bool ownsTexture);
