@@ -158,6 +158,19 @@ TEST_F(DrawTest, MasksNest) {
                                    "gggggggg"));
 }
 
+TEST_F(DrawTest, MasksBeyondTheDeepestAreIgnored) {
+  for (int i = 0; i < 9; i++) {
+    renderer.PushMask(true);
+    Fill({float(i % 8), float(i / 8), 1, 1}, red);
+    renderer.MaskReady();
+  }
+  Fill({0, 0, 8, 2}, white);
+  for (int i = 0; i < 9; i++) renderer.PopMask();
+  Fill({0, 7, 8, 1}, white);
+  EXPECT_THAT(Drawn(), ElementsAre("wwwwwwww", "........", "........", "........", "........", "........", "wwwwwwww",
+                                   "........"));
+}
+
 TEST_F(DrawTest, MaskHasTheFormOfItsPicture) {
   TextureId hole = TextureOf(2, {white, clear, {100, 100, 100, 100}, white});
   renderer.PushMask(false);

@@ -1,5 +1,7 @@
+#include <SDL_image.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -8,8 +10,6 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/NullRenderer.h"
 #include "engine/draw/Picture.h"
-
-using testing::Optional;
 
 namespace {
 
@@ -139,9 +139,11 @@ TEST(Picture, FollowsWhatIsKnownByItsName) {
   SetLogListener(before);
 }
 
-std::vector<uint8_t> Saved(const Pixels& pixels) {
-  std::string path = testing::TempDir() + "pixels.png";
-  EXPECT_TRUE(SavePng(pixels, path));
+// What `save` writes to the path that it gets.
+template <class Save>
+std::vector<uint8_t> Saved(Save&& save) {
+  std::string path = testing::TempDir() + "pixels" + std::to_string(getpid());
+  EXPECT_TRUE(save(path));
   std::ifstream stream(path, std::ios::binary);
   std::vector<uint8_t> file{std::istreambuf_iterator<char>(stream), {}};
   std::filesystem::remove(path);
@@ -152,13 +154,21 @@ TEST(Pixels, FilesGiveBackWhatWasSaved) {
   Pixels pixels(3, 2, {10, 20, 30, 40});
   pixels.Row(1)[2] = {255, 0, 7, 255};
   pixels.Row(0)[0] = {0, 0, 0, 0};
-  std::vector<uint8_t> file = Saved(pixels);
+  std::vector<uint8_t> file = Saved([&](auto& path) { return SavePng(pixels, path); });
   Pixels read = DecodePicture(file);
   EXPECT_EQ(read.width, 3);
   EXPECT_EQ(read.data, pixels.data);
 
   for (size_t length = 0; length < 30; length++) EXPECT_TRUE(DecodePicture(std::span(file).first(length)).Empty());
-  EXPECT_TRUE(DecodePicture(Saved(Pixels(4097, 1))).Empty()) << "larger than textures may be";
+  auto large = Saved([](auto& path) { return SavePng(Pixels(4097, 1), path); });
+  EXPECT_TRUE(DecodePicture(large).Empty()) << "larger than textures may be";
+
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 20, 10, 32, SDL_PIXELFORMAT_RGBA32);
+  Pixels photo = DecodePicture(Saved([&](auto& path) { return IMG_SaveJPG(surface, path.c_str(), 90) == 0; }));
+  SDL_FreeSurface(surface);
+  EXPECT_EQ(photo.width, 20);
+  EXPECT_EQ(photo.height, 10);
+
   EXPECT_FALSE(SavePng(pixels, "/no/such/folder/pixels.png"));
 }
 

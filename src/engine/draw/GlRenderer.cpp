@@ -44,6 +44,7 @@ in vec4 shade;
 flat in int slot;
 out vec4 result;
 
+// The slot is the same all over a triangle, so that each texture() finds the right size of copy.
 vec4 Texel() {
 #if SLOTS > 3
   if (slot == 3) return texture(stacks[3], texel);

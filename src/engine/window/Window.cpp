@@ -57,6 +57,12 @@ Vec2 Window::Size() const {
   return {float(w), float(h)};
 }
 
+float Window::PixelsPerPoint() const {
+  int points = 0;
+  if (window) SDL_GetWindowSize(window, &points, nullptr);
+  return points > 0 ? Size().x / float(points) : 1;
+}
+
 void Window::Resize(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;

@@ -17,7 +17,8 @@ class Window {
   ~Window();
   Window(const Window&) = delete;
 
-  Vec2 Size() const;  // in pixels, true now: the player may resize or turn it at any time
+  Vec2 Size() const;             // in pixels, true now: the player may resize or turn it at any time
+  float PixelsPerPoint() const;  // events say places in points
   void Resize(int width, int height);
   void SetVsync(bool isOn);  // whether Show() waits for the screen
 

@@ -1,0 +1,64 @@
+// Prints a line for each benchmark: name, figure, unit, aim. Words on the command line choose those that contain one.
+// The graphics driver is told to skip the drawing itself, which phones leave to another chip; --draw draws.
+#include <fmt/format.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <new>
+#include <vector>
+
+#include "Bench.h"
+
+namespace {
+
+std::atomic<size_t> allocations;
+
+std::vector<Benchmark>& Benchmarks() {
+  static std::vector<Benchmark> list;
+  return list;
+}
+
+double Milliseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+}  // namespace
+
+void* operator new(size_t size) {
+  allocations.fetch_add(1, std::memory_order_relaxed);
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+bool AddBenchmark(const Benchmark& benchmark) {
+  Benchmarks().push_back(benchmark);
+  return true;
+}
+
+Measured MeasureFrames(int count, const std::function<void()>& frame) {
+  for (int i = 0; i < count / 10; i++) frame();
+  size_t allocationsBefore = allocations;
+  double before = Milliseconds();
+  for (int i = 0; i < count; i++) frame();
+  return {(Milliseconds() - before) / count, double(allocations - allocationsBefore) / count};
+}
+
+int main(int argumentCount, char** arguments) {
+  std::vector<const char*> wanted(arguments + 1, arguments + argumentCount);
+  bool draws = std::erase_if(wanted, [](const char* word) { return !std::strcmp(word, "--draw"); }) > 0;
+  if (!draws) setenv("GALLIUM_NOOP", "true", 1);
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  for (const Benchmark& benchmark : Benchmarks()) {
+    bool isWanted = wanted.empty();
+    for (const char* word : wanted) isWanted |= std::strstr(benchmark.name, word) != nullptr;
+    if (!isWanted) continue;
+    fmt::print("{} {:.3f} {} {}\n", benchmark.name, benchmark.measure(), benchmark.unit, benchmark.aim);
+    std::fflush(stdout);
+  }
+}
