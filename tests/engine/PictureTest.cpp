@@ -69,7 +69,7 @@ TEST(Atlas, KeepsEveryPictureAndWhatBelongsToIt) {
       }
     }
   }
-  EXPECT_EQ(FindPicture("atlas7")->stretch, (Picture::Borders{1, 2, 3, 4}));
+  EXPECT_EQ(FindPicture("atlas7")->stretch, (Borders{1, 2, 3, 4}));
   EXPECT_EQ(FindPicture("atlas7")->light, FindPicture("atlas3"));
   EXPECT_EQ(FindPicture("atlas8")->light, nullptr);
 }

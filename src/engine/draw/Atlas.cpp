@@ -6,9 +6,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
-#include <fstream>
 #include <future>
-#include <iterator>
 #include <map>
 #include <stdexcept>
 #include <tuple>
@@ -16,6 +14,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/PictureStore.h"
 #include "engine/draw/Renderer.h"
+#include "engine/files/Content.h"
 
 // The file: Head, then for each picture its Item and its name, then for each page its length and that many zlib bytes.
 // Numbers are little-endian.
@@ -32,7 +31,7 @@ struct Head {
 struct Item {
   uint32_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels from the upper left corner
   Vec2 size, pivot;
-  Picture::Borders stretch;
+  Borders stretch;
   uint32_t light = 0;  // its place in the list, from 1; 0 = none
   uint32_t nameLength = 0;
 };
@@ -204,6 +203,7 @@ std::vector<uint8_t> AtlasBuilder::Build(int pageSize) const {
     head.height = std::max(head.height, uint32_t(box.y + box.height) * cell);
   }
   head.pictures = uint32_t(boxes.size());
+  if (uint64_t(head.width) * head.height * head.pages > maxPixels) throw std::runtime_error("the atlas is too large");
 
   std::vector<uint8_t> file;
   std::vector<Pixels> pages(head.pages, Pixels(int(head.width), int(head.height)));
@@ -231,9 +231,8 @@ std::vector<uint8_t> AtlasBuilder::Build(int pageSize) const {
 }
 
 bool LoadAtlas(const std::string& path) {
-  std::ifstream stream(path, std::ios::binary);
-  std::vector<uint8_t> file{std::istreambuf_iterator<char>(stream), {}};
-  return LoadAtlas(file, path);
+  std::string file = ReadFile(path).value_or("");
+  return LoadAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, path);
 }
 
 bool LoadAtlas(std::span<const uint8_t> file, const std::string& name) {

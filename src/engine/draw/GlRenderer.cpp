@@ -2,10 +2,10 @@
 
 #include <GLES3/gl3.h>
 
+#include <bit>
 #include <cstddef>
 #include <stdexcept>
 #include <string>
-#include <utility>
 
 #include "engine/base/Log.h"
 
@@ -89,6 +89,30 @@ std::vector<Color32> BuiltInTextures() {
   return pixels;
 }
 
+// The mean of four pixels, two of their bytes at a time.
+uint32_t Mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+  constexpr uint32_t bytes = 0x00FF00FF, half = 0x00020002;
+  uint32_t even = (a & bytes) + (b & bytes) + (c & bytes) + (d & bytes) + half;
+  uint32_t odd = (a >> 8 & bytes) + (b >> 8 & bytes) + (c >> 8 & bytes) + (d >> 8 & bytes) + half;
+  return (even >> 2 & bytes) | (odd >> 2 & bytes) << 8;
+}
+
+// The layers at half their size. Some drivers take far longer to do this.
+std::vector<Color32> Halved(const Color32* pixels, int width, int height, int layers) {
+  std::vector<Color32> smaller(size_t(width / 2) * (height / 2) * layers);
+  Color32* to = smaller.data();
+  for (int row = 0; row < height / 2 * layers; row++) {
+    int layer = row / (height / 2), y = row % (height / 2) * 2;
+    const Color32* upper = pixels + (size_t(layer) * height + y) * width;
+    const Color32* lower = upper + width;
+    for (int x = 0; x + 1 < width; x += 2) {
+      auto bits = [](Color32 c) { return std::bit_cast<uint32_t>(c); };
+      *to++ = std::bit_cast<Color32>(Mean(bits(upper[x]), bits(upper[x + 1]), bits(lower[x]), bits(lower[x + 1])));
+    }
+  }
+  return smaller;
+}
+
 }  // namespace
 
 GlRenderer::GlRenderer() {
@@ -161,7 +185,7 @@ TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const
   bool isColor = kind == TextureKind::Color;
   // Pictures in an atlas are kept apart so far that two halvings do not mix them.
   int levels = isColor && std::min(width, height) >= 4 ? 3 : 1;
-  Stack stack{.kind = kind, .isChanged = levels > 1};
+  Stack stack{.kind = kind};
   glGenTextures(1, &stack.texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, isColor ? GL_RGBA8 : GL_R8, width, height, layers);
@@ -171,8 +195,17 @@ TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const
     return missingTexture;
   }
   std::vector<uint8_t> transparent(pixels ? 0 : size_t(width) * height * layers * (isColor ? 4 : 1));
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, width, height, layers, isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
-                  pixels ? pixels : transparent.data());
+  if (!pixels) pixels = transparent.data();
+  std::vector<Color32> smaller;
+  for (int level = 0; level < levels; level++) {
+    if (level > 0) {
+      smaller = Halved(static_cast<const Color32*>(pixels), width, height, layers);
+      pixels = smaller.data();
+      width /= 2, height /= 2;
+    }
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, width, height, layers, isColor ? GL_RGBA : GL_RED,
+                    GL_UNSIGNED_BYTE, pixels);
+  }
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -194,7 +227,7 @@ void GlRenderer::UpdateTexture(TextureId texture, int x, int y, int width, int h
   glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
   glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, LayerOf(texture), width, height, 1, isColor ? GL_RGBA : GL_RED,
                   GL_UNSIGNED_BYTE, pixels);
-  stack.isChanged = isColor;
+  if (isColor) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
 void GlRenderer::FreeTexture(TextureId texture) {
@@ -203,7 +236,6 @@ void GlRenderer::FreeTexture(TextureId texture) {
 
 void GlRenderer::Draw(const Frame& frame) {
   size = frame.size;
-  RenewSmallerCopies();
   glViewport(0, 0, int(size.x), int(size.y));
   glDisable(GL_SCISSOR_TEST);
   glColorMask(true, true, true, true);
@@ -215,14 +247,6 @@ void GlRenderer::Draw(const Frame& frame) {
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, frame.indices.size() * sizeof(uint32_t), frame.indices.data(), GL_STREAM_DRAW);
   for (const DrawCall& call : frame.calls) Draw(call);
   FreeUnused();
-}
-
-void GlRenderer::RenewSmallerCopies() {
-  for (Stack& stack : stacks) {
-    if (!std::exchange(stack.isChanged, false)) continue;
-    glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
-    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  }
 }
 
 void GlRenderer::Draw(const DrawCall& call) {

@@ -20,7 +20,6 @@ class GlRenderer : public Renderer {
   struct Stack {
     uint32_t texture = 0;  // 0 = free
     TextureKind kind = TextureKind::Color;
-    bool isChanged = false;  // its smaller copies are out of date
   };
   struct Program {
     uint32_t id = 0;
@@ -28,7 +27,6 @@ class GlRenderer : public Renderer {
   };
 
   static Program MakeProgram(int stackCount, bool isMask);
-  void RenewSmallerCopies();
   void Draw(const DrawCall& call);
   void BindStacks(const DrawCall& call);
   void FreeUnused();

@@ -35,7 +35,7 @@ class Renderer : public Painter {
   virtual TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels = nullptr,
                                 int layers = 1) = 0;
   // Changes a part whose upper left corner is at x, y, counted from the upper left one.
-  // What this frame has drawn before shows the new pixels too.
+  // What this frame has drawn before shows the new pixels too. Quick for grey textures only.
   virtual void UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) = 0;
   virtual void FreeTexture(TextureId texture) = 0;  // with all its layers, once the frame is drawn
 

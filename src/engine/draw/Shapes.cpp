@@ -139,7 +139,7 @@ void DrawPicture(Painter& painter, const Picture& picture, const Rect& rect, con
   if (!(style.fill > 0) || rect.width == 0 || rect.height == 0) return;
   if (style.fillWay >= FillWay::Clockwise) return DrawRoundFill(painter, picture, rect, style);
   auto divide = style.isTiled ? Tiled : Stretched;
-  const Picture::Borders& border = picture.stretch;
+  const Borders& border = picture.stretch;
   Parts columns = divide({std::abs(rect.width), picture.size.x, border.left, border.right, style.scroll.x});
   Parts rows = divide({std::abs(rect.height), picture.size.y, border.bottom, border.top, style.scroll.y});
   if (style.mirrorX) Mirror(columns);
