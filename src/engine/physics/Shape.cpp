@@ -265,6 +265,16 @@ Shape Placed(const Shape& shape, const Matrix& at) {
   return std::visit([&](const auto& one) -> Shape { return Move(one, at, scale); }, shape);
 }
 
+Shape Shifted(const Shape& shape, Vec2 way) {
+  Shape shifted = shape;
+  if (auto* sector = std::get_if<Sector>(&shifted)) {
+    sector->center += way;
+  } else {
+    for (Vec2& corner : std::get<Hull>(shifted).corners) corner += way;
+  }
+  return shifted;
+}
+
 Rect BoundsOf(const Shape& shape) {
   if (auto* sector = std::get_if<Sector>(&shape)) return Around(sector->center, sector->center, sector->outer);
   const Hull& hull = std::get<Hull>(shape);

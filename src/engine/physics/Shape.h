@@ -34,6 +34,7 @@ using Shape = std::variant<Hull, Sector>;
 
 // Round parts stay round: they grow by the larger of the two scales.
 Shape Placed(const Shape& shape, const Matrix& at);
+Shape Shifted(const Shape& shape, Vec2 way);
 Rect BoundsOf(const Shape& shape);
 
 inline constexpr float Never = std::numeric_limits<float>::infinity();
