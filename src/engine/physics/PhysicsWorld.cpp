@@ -1,6 +1,7 @@
 #include "engine/physics/PhysicsWorld.h"
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 
 namespace {
@@ -13,6 +14,15 @@ Rect Covered(const Rect& bounds, Vec2 from, Vec2 to) {
   Vec2 min{std::min(from.x, to.x) - Leaning, std::min(from.y, to.y) - Leaning};
   Vec2 max{std::max(from.x, to.x) + Leaning, std::max(from.y, to.y) + Leaning};
   return Rect::Between(bounds.Min() + min, bounds.Max() + max);
+}
+
+// What is left of the wish along one of the walls without pushing into another; nothing in a corner.
+Vec2 Along(std::span<const Vec2> walls, Vec2 wish) {
+  for (Vec2 wall : walls) {
+    Vec2 way = wish - wall * Dot(wish, wall);
+    if (std::ranges::all_of(walls, [&](Vec2 other) { return Dot(way, other) >= -1e-3f * way.Length(); })) return way;
+  }
+  return {};
 }
 
 }  // namespace
@@ -153,31 +163,36 @@ void PhysicsWorld::ForObstacles(const BodyRecord& body, Vec2 way, Visit visit) c
   }
 }
 
-void PhysicsWorld::Slide(BodyRecord& body, Vec2 way) {
+void PhysicsWorld::Slide(BodyRecord& body, Vec2 wish) {
   std::array<Vec2, 3> walls;
-  for (size_t count = 0; count < walls.size(); ++count) {
-    float length = way.Length(), free = length;
-    if (length < 1e-6f) return;
-    Vec2 direction = way / length, wall;
-    ForObstacles(body, way, [&](const Hull& hull, Hull& obstacle) {
-      obstacle.radius += Space / 2;
-      Gap gap = GapBetween(hull, obstacle);
-      bool pushes = Dot(direction, gap.normal) < -1e-3f;
-      if (gap.distance <= 0 && !pushes) return;
-      float distance = DistanceUntilTouch(hull, direction, free, obstacle);
-      if (distance >= free) return;
-      free = distance;
-      Shape there = Shifted(hull, direction * distance);
-      wall = GapBetween(std::get<Hull>(there), obstacle).normal;
-    });
-    body.position += direction * free;
+  Vec2 way = wish;
+  float left = 1;  // the share of the step's time
+  for (size_t count = 0; count < walls.size() && way.LengthSquared() > 1e-12f; ++count) {
+    Vec2& wall = walls[count];
+    float length = way.Length(), free = FreeWay(body, way, wall);
+    body.position += way * (free / length);
     if (free == length) return;
-    way = direction * (length - free);
-    way -= wall * Dot(way, wall);
-    bool isCorner = std::any_of(walls.begin(), walls.begin() + count, [&](Vec2 other) { return Dot(way, other) < 0; });
-    if (isCorner) return;
-    walls[count] = wall;
+    left *= 1 - free / length;
+    way = Along(std::span(walls).first(count + 1), wish) * left;
   }
+}
+
+// How far the body gets; if not all the way, `wall` becomes the normal of what stops it.
+float PhysicsWorld::FreeWay(const BodyRecord& body, Vec2 way, Vec2& wall) const {
+  float free = way.Length();
+  Vec2 direction = way / free;
+  ForObstacles(body, way, [&](const Hull& hull, Hull& obstacle) {
+    obstacle.radius += Space / 2;
+    Gap gap = GapBetween(hull, obstacle);
+    bool pushes = Dot(direction, gap.normal) < -1e-3f;
+    if (gap.distance <= 0 && !pushes) return;
+    float distance = DistanceUntilTouch(hull, direction, free, obstacle);
+    if (distance >= free) return;
+    free = distance;
+    Shape there = Shifted(hull, direction * distance);
+    wall = GapBetween(std::get<Hull>(there), obstacle).normal;
+  });
+  return free;
 }
 
 void PhysicsWorld::PushOut(BodyRecord& body) {

@@ -136,7 +136,8 @@ class PhysicsWorld {
   Touched Describe(uint32_t shape) const;
 
   void Move(float seconds);
-  void Slide(BodyRecord& body, Vec2 way);
+  void Slide(BodyRecord& body, Vec2 wish);
+  float FreeWay(const BodyRecord& body, Vec2 way, Vec2& wall) const;
   void PushOut(BodyRecord& body);
   template <class Visit>
   void ForObstacles(const BodyRecord& body, Vec2 way, Visit visit) const;
