@@ -1,52 +1,67 @@
 #include "engine/physics/Grid.h"
 
-#include <algorithm>
-
 void Grid::Put(uint32_t item, int layer, const Rect& box) {
   if (item >= entries.size()) entries.resize(item + 1);
-  if (buckets.size() < 2 * entries.size()) {
-    buckets.assign(std::max(size_t(1024), 4 * buckets.size()), None);
-    for (uint32_t other = 0; other < entries.size(); ++other) {
-      if (entries[other].cell.group != None) Link(other);
-    }
-  }
   uint32_t group = GroupFor(layer, box);
-  float size = groups[group].cellSize;
-  Cell cell{group, CellAt(box.Center().x, size), CellAt(box.Center().y, size)};
-  entries[item].box = box;
-  if (entries[item].cell == cell) return;
+  Cells cells = CellsOf(box, groups[group].cellSize);
+  Entry& entry = entries[item];
+  entry.box = box;
+  if (entry.group == group && entry.cells == cells) return;
   Remove(item);
-  entries[item].cell = cell;
+  entry.group = group;
+  entry.cells = cells;
   groups[group].count++;
-  Link(item);
+  for (int y = cells.bottom; y <= cells.top; ++y) {
+    for (int x = cells.left; x <= cells.right; ++x) AddLink(item, x, y);
+  }
 }
 
 void Grid::Remove(uint32_t item) {
-  if (item >= entries.size() || entries[item].cell.group == None) return;
-  Unlink(item);
-  groups[entries[item].cell.group].count--;
-  entries[item].cell = {};
+  if (item >= entries.size() || entries[item].group == None) return;
+  Cells cells = entries[item].cells;
+  for (int y = cells.bottom; y <= cells.top; ++y) {
+    for (int x = cells.left; x <= cells.right; ++x) RemoveLink(item, x, y);
+  }
+  groups[entries[item].group].count--;
+  entries[item].group = None;
 }
 
 uint32_t Grid::GroupFor(int layer, const Rect& box) {
-  float size = 1, needed = std::min(std::max(box.width, box.height), 1e7f);
-  while (size < needed) size *= 4;
-  auto found =
-      std::ranges::find_if(groups, [&](const Group& group) { return group.layer == layer && group.cellSize == size; });
+  constexpr int mostCells = 2;  // that a box is long
+  float size = 2, length = std::min(std::max(box.width, box.height), 1e7f);
+  while (size * mostCells < length) size *= 4;
+  auto isIt = [&](const Group& group) { return group.layer == layer && group.cellSize == size; };
+  auto found = std::ranges::find_if(groups, isIt);
   if (found == groups.end()) found = groups.insert(found, {layer, size});
   return uint32_t(found - groups.begin());
 }
 
-void Grid::Link(uint32_t item) {
-  uint32_t& first = buckets[BucketOf(entries[item].cell)];
-  entries[item].next = first;
-  entries[item].previous = None;
-  if (first != None) entries[first].previous = item;
-  first = item;
+void Grid::AddLink(uint32_t item, int x, int y) {
+  if (unusedLink == None) Grow();
+  uint32_t added = unusedLink, group = entries[item].group;
+  unusedLink = links[added].next;
+  uint32_t& first = buckets[BucketOf(group, x, y)];
+  links[added] = {item, group, x, y, first};
+  first = added;
 }
 
-void Grid::Unlink(uint32_t item) {
-  auto [next, previous] = std::pair(entries[item].next, entries[item].previous);
-  if (next != None) entries[next].previous = previous;
-  (previous != None ? entries[previous].next : buckets[BucketOf(entries[item].cell)]) = next;
+void Grid::RemoveLink(uint32_t item, int x, int y) {
+  uint32_t* link = &buckets[BucketOf(entries[item].group, x, y)];
+  while (links[*link].item != item || links[*link].x != x || links[*link].y != y) link = &links[*link].next;
+  uint32_t removed = *link;
+  *link = links[removed].next;
+  links[removed].next = unusedLink;
+  unusedLink = removed;
+}
+
+void Grid::Grow() {
+  std::vector<Link> old = std::exchange(links, {});
+  links.resize(std::max(size_t(1024), old.size() * 2));
+  buckets.assign(links.size(), None);
+  for (uint32_t i = uint32_t(old.size()); i < links.size(); ++i) links[i].next = std::exchange(unusedLink, i);
+  for (uint32_t i = 0; i < old.size(); ++i) {  // all of them are in use
+    uint32_t& first = buckets[BucketOf(old[i].group, old[i].x, old[i].y)];
+    links[i] = old[i];
+    links[i].next = std::exchange(first, i);
+  }
 }

@@ -1,8 +1,10 @@
 #pragma once
-// Finds the boxes near a place. Each lies in one cell, that of its middle, of a grid whose cells are at least as large
-// as the box. So neither the size of a map nor that of a wall costs memory, and what moves seldom changes its cell.
+// Finds the boxes near a place. A box is listed in the cells that it covers, and the larger it is the larger are its
+// cells. So neither the size of a map nor that of a wall costs memory, and what moves seldom changes its cells.
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -12,7 +14,7 @@ class Grid {
   void Put(uint32_t item, int layer, const Rect& box);  // adds it, or moves it within its layer
   void Remove(uint32_t item);
 
-  // Calls visit(item) for each box in one of the layers (a bit each) that touches the area.
+  // Calls visit(item) once for each box in one of the layers (a bit each) that touches the area.
   template <class Visit>
   void Find(const Rect& area, uint32_t layers, Visit visit) const;
 
@@ -24,26 +26,36 @@ class Grid {
     float cellSize;
     int count = 0;
   };
-  struct Cell {
-    uint32_t group = None;
-    int x = 0, y = 0;
-    bool operator==(const Cell&) const = default;
+  struct Cells {
+    int left = 0, bottom = 0, right = -1, top = -1;
+    bool operator==(const Cells&) const = default;
   };
   struct Entry {
     Rect box;
-    Cell cell;
-    uint32_t next = None, previous = None;  // in its bucket
+    uint32_t group = None;
+    Cells cells;
+  };
+  struct Link {  // one item in one cell
+    uint32_t item, group;
+    int x, y;
+    uint32_t next;  // of the same bucket
   };
 
   uint32_t GroupFor(int layer, const Rect& box);
-  void Link(uint32_t item);
-  void Unlink(uint32_t item);
-  uint32_t BucketOf(const Cell& cell) const {
-    uint32_t hash = uint32_t(cell.x) * 73856093u ^ uint32_t(cell.y) * 19349663u ^ cell.group * 83492791u;
+  void AddLink(uint32_t item, int x, int y);
+  void RemoveLink(uint32_t item, int x, int y);
+  void Grow();
+
+  uint32_t BucketOf(uint32_t group, int x, int y) const {
+    uint32_t hash = uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u ^ group * 83492791u;
     return (hash ^ hash >> 15) & uint32_t(buckets.size() - 1);
   }
-  static int CellAt(float place, float cellSize) {  // far away or not a number: the last cell
-    return int(std::max(-1e9f, std::min(1e9f, std::floor(place / cellSize))));
+  static Cells CellsOf(const Rect& box, float cellSize) {
+    auto cell = [&](float place) {  // what is no number, or too far away, lies in the last one
+      float cells = std::max(-1e9f, std::min(1e9f, place / cellSize));
+      return int(cells) - (cells < 0);
+    };
+    return {cell(box.x), cell(box.y), cell(box.x + box.width), cell(box.y + box.height)};
   }
   static bool AreTouching(const Rect& a, const Rect& b) {
     return a.x <= b.x + b.width && b.x <= a.x + a.width && a.y <= b.y + b.height && b.y <= a.y + a.height;
@@ -51,27 +63,31 @@ class Grid {
 
   std::vector<Group> groups;
   std::vector<Entry> entries;  // by item
-  std::vector<uint32_t> buckets;
+  std::vector<Link> links;
+  std::vector<uint32_t> buckets;  // the first link of each
+  uint32_t unusedLink = None;
 };
 
 template <class Visit>
 void Grid::Find(const Rect& area, uint32_t layers, Visit visit) const {
   for (uint32_t group = 0; group < groups.size(); ++group) {
-    auto [layer, size, count] = groups[group];
-    if (count == 0 || !(layers >> layer & 1)) continue;
-    int left = CellAt(area.x - size / 2, size), right = CellAt(area.x + area.width + size / 2, size);
-    int bottom = CellAt(area.y - size / 2, size), top = CellAt(area.y + area.height + size / 2, size);
-    if ((double(right) - left + 1) * (double(top) - bottom + 1) > double(entries.size())) {
+    if (groups[group].count == 0 || !(layers >> groups[group].layer & 1)) continue;
+    Cells cells = CellsOf(area, groups[group].cellSize);
+    if ((double(cells.right) - cells.left + 1) * (double(cells.top) - cells.bottom + 1) > double(entries.size())) {
       for (uint32_t item = 0; item < entries.size(); ++item) {
-        if (entries[item].cell.group == group && AreTouching(entries[item].box, area)) visit(item);
+        if (entries[item].group == group && AreTouching(entries[item].box, area)) visit(item);
       }
       continue;
     }
-    for (int y = bottom; y <= top; ++y) {
-      for (int x = left; x <= right; ++x) {
-        Cell cell{group, x, y};
-        for (uint32_t item = buckets[BucketOf(cell)]; item != None; item = entries[item].next) {
-          if (entries[item].cell == cell && AreTouching(entries[item].box, area)) visit(item);
+    for (int y = cells.bottom; y <= cells.top; ++y) {
+      for (int x = cells.left; x <= cells.right; ++x) {
+        for (uint32_t i = buckets[BucketOf(group, x, y)]; i != None; i = links[i].next) {
+          const Link& link = links[i];
+          if (link.x != x || link.y != y || link.group != group) continue;
+          const Entry& entry = entries[link.item];
+          // Of the cells that it shares with the area, only the first one tells.
+          if (x != std::max(cells.left, entry.cells.left) || y != std::max(cells.bottom, entry.cells.bottom)) continue;
+          if (AreTouching(entry.box, area)) visit(link.item);
         }
       }
     }
