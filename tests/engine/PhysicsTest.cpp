@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float Step = 0.02f;
+constexpr float StepTime = 0.02f;
 
 class PhysicsTest : public testing::Test {
  protected:
@@ -33,9 +33,13 @@ class PhysicsTest : public testing::Test {
     return body;
   }
   BodyId AddWall(Rect rect) { return Add("wall", BodyKind::Static, rect.Center(), Hull::Box(rect.Size()), 0, true); }
+  void Step() {
+    world.Move(StepTime);
+    world.TellContacts();
+  }
   float Random(float from, float to) { return std::uniform_real_distribution(from, to)(random); }
   std::vector<std::string> Heard(int steps = 1) {
-    for (int i = 0; i < steps; ++i) world.Step(Step);
+    for (int i = 0; i < steps; ++i) Step();
     return std::exchange(heard, {});
   }
 };
@@ -75,9 +79,9 @@ TEST_F(PhysicsTest, ASlidingBodyFollowsWallsAndRestsInCorners) {
     BodyId body = Add("unit", BodyKind::Sliding, {}, one.body, 0, true);
     for (Rect wall : one.walls) AddWall(wall);
     world.SetVelocity(body, one.velocity);
-    for (int i = 0; i < 99; ++i) world.Step(Step);
+    for (int i = 0; i < 99; ++i) Step();
     Vec2 before = world[body].position;
-    world.Step(Step);
+    Step();
     EXPECT_LT(Distance(world[body].position, one.end), 0.07f) << one.name;
     EXPECT_EQ(world[body].normals.size(), one.leansOn) << one.name;
     if (one.leansOn == 2) EXPECT_LT(Distance(before, world[body].position), 1e-4f) << one.name << " trembles";
@@ -94,7 +98,7 @@ TEST_F(PhysicsTest, ASlidingBodyNeverLeavesItsRoom) {
   for (int i = 0; i < 3000; ++i) {
     bool turns = i % 20 == 0;
     if (turns) world.SetVelocity(body, {Random(-90, 90), Random(-90, 90)});
-    world.Step(Step);
+    Step();
     Vec2 at = world[body].position, way = at - world[body].before;
     ASSERT_TRUE(std::abs(at.x) < 4.7f && std::abs(at.y) < 4.7f) << at.x << " " << at.y;
     ASSERT_TRUE(turns || Dot(way, last) > -1e-3f) << "it trembles at " << at.x << " " << at.y;
@@ -113,10 +117,10 @@ TEST_F(PhysicsTest, AShotHitsWhatItsWayCrosses) {
     world.SetVelocity(shot, velocity);
     constexpr int steps = 12;
     for (int i = 1; i <= steps; ++i) {
-      world.MoveTo(target, walk * (Step * i));
-      world.Step(Step);
+      world.MoveTo(target, walk * (StepTime * i));
+      Step();
     }
-    Vec2 way = (velocity - walk) * (Step * steps);
+    Vec2 way = (velocity - walk) * (StepTime * steps);
     float nearest = Distance(from + way * Clamp01(-Dot(from, way) / way.LengthSquared()), {});
     size_t met = std::ranges::count(std::exchange(heard, {}), "shot meets unit");
     if (std::abs(nearest - radius - 0.3f) > 1e-3f) {
@@ -178,9 +182,9 @@ TEST_F(PhysicsTest, WhoHearsOfAContactMayChangeEverything) {
   for (const char* name : {"a", "b", "c"}) Add(name, BodyKind::Placed, {}, Hull::Circle(1));
   auto bodyOf = [&](const std::string& name) {
     auto found = std::ranges::find(names, name, [](auto& one) { return one.second; });
-    std::vector<Touched> all;
+    std::vector<FoundShape> all;
     world.Find(Hull::Circle(100), PhysicsWorld::AllLayers, all);
-    return std::ranges::find(all, found->first, [](const Touched& one) { return one.body.slot; })->body;
+    return std::ranges::find(all, found->first, [](const FoundShape& one) { return one.body.slot; })->body;
   };
   react = [&](const std::string& line) {
     if (line == "a meets b") world.Remove(bodyOf("b"));
@@ -228,7 +232,7 @@ TEST_F(PhysicsTest, WhoHearsOfAContactMayChangeEverything) {
     world.Add(bodies.back(), Hull::Circle(1), 0, i % 3 == 0);
   }
   for (int i = 0; i < 500; ++i) {
-    world.Step(Step);
+    Step();
     change();
   }
   EXPECT_GT(ended, 500);
@@ -253,7 +257,7 @@ TEST_F(PhysicsTest, SolidsTellWhereTheyTouch) {
   world.SetVelocity(shot, {100, 50});
   std::vector<Contact> contacts;
   world.hear = [&](const Contact& contact) { contacts.push_back(contact); };
-  world.Step(Step);
+  Step();
   ASSERT_EQ(contacts.size(), 2u);
   EXPECT_LT(Distance(contacts[0].point, {2, 0.75f}), 0.02f);
   EXPECT_EQ(contacts[0].normal, (Vec2{-1, 0}));
@@ -276,13 +280,13 @@ TEST_F(PhysicsTest, AnswersQuestions) {
   EXPECT_FALSE(world.Cast({0, 1.2f}, {1, 0}, 100));
   EXPECT_TRUE(world.Cast({0, 1.2f}, {1, 0}, 100, PhysicsWorld::AllLayers, 0.3f));
 
-  std::vector<Hit> hits;
+  std::vector<RayHit> hits;
   world.CastAll({}, {1, 0}, PhysicsWorld::Unlimited, PhysicsWorld::AllLayers, hits);
   ASSERT_EQ(hits.size(), 2u);
   EXPECT_EQ(hits[1].body, far);
   EXPECT_NEAR(hits[1].distance, 19999, 0.01);
 
-  std::vector<Touched> found;
+  std::vector<FoundShape> found;
   world.Find(Hull::Box({4, 4}, {4, 2}), PhysicsWorld::AllLayers, found);
   ASSERT_EQ(found.size(), 2u);
   EXPECT_EQ(found[0].body, near);

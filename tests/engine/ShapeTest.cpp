@@ -69,8 +69,8 @@ TEST(Shape, TouchesWhatIsWithinReach) {
         Shape a = Placed(pair.a, at);
         Shape near = Placed(pair.b, at * Matrix::Placed(pair.touching));
         Shape far = Placed(pair.b, at * Matrix::Placed(pair.apart));
-        EXPECT_TRUE(Touch(a, near) && Touch(near, a)) << pair.name << " at " << degrees;
-        EXPECT_FALSE(Touch(a, far) || Touch(far, a)) << pair.name << " at " << degrees;
+        EXPECT_TRUE(AreTouching(a, near) && AreTouching(near, a)) << pair.name << " at " << degrees;
+        EXPECT_FALSE(AreTouching(a, far) || AreTouching(far, a)) << pair.name << " at " << degrees;
       }
     }
   }
@@ -87,16 +87,16 @@ TEST(Shape, MeetsWhatIsOnItsWay) {
     Shape a = pair.a, b = Placed(pair.b, Matrix::Placed({number(-6, 6), number(-6, 6)}, number(0, 360)));
     float angle = number(0, 6.28f), length = number(0, 12);
     Vec2 direction{std::cos(angle), std::sin(angle)};
-    float found = DistanceUntilTouch(a, direction, length, b), searched = Never;
+    float found = DistanceUntilTouch(a, direction, length, b), searched = NeverTouches;
     constexpr float step = 0.03f;
-    for (float way = 0; way <= length && searched == Never; way += step) {
-      if (Touch(Placed(a, Matrix::Placed(direction * way)), b)) searched = way;
+    for (float way = 0; way <= length && searched == NeverTouches; way += step) {
+      if (AreTouching(Placed(a, Matrix::Placed(direction * way)), b)) searched = way;
     }
-    if (searched != Never) {
+    if (searched != NeverTouches) {
       ++met;
       ASSERT_NEAR(found, searched - step / 2, step / 2 + 5e-3f) << pair.name << " in round " << round;
-    } else if (found != Never) {  // only grazed between two places of the search
-      ASSERT_TRUE(Touch(Placed(a, Matrix::Placed(direction * (found + 1e-3f))), b))
+    } else if (found != NeverTouches) {  // only grazed between two places of the search
+      ASSERT_TRUE(AreTouching(Placed(a, Matrix::Placed(direction * (found + 1e-3f))), b))
           << pair.name << " in round " << round;
     }
   }
@@ -117,7 +117,7 @@ TEST(Shape, TellsTheShortestWayOut) {
       {unitBox, Hull::Capsule({0, 2}, {2, 2}, 1), 0.5f, {0, -1}, {0.25f, 1}},
   };
   for (const Case& one : cases) {
-    Gap gap = GapBetween(one.a, one.b);
+    Separation gap = SeparationOf(one.a, one.b);
     Vec2 point = TouchingPoint(one.a, one.b, gap.normal);
     EXPECT_NEAR(gap.distance, one.distance, 1e-5);
     EXPECT_LT(Distance(gap.normal, one.normal), 1e-4);
@@ -129,7 +129,7 @@ TEST(Shape, PolygonsAreTheHullOfTheirPoints) {
   std::vector<Vec2> points{{0, 0}, {2, 2}, {1, 1}, {2, 0}, {0, 2}, {1, 0}, {0, 0}};
   Hull square = Hull::Polygon(points);
   EXPECT_EQ(square.count, 4);
-  EXPECT_TRUE(Touch(square, Hull::Circle(0, {1.9f, 1.9f})));
+  EXPECT_TRUE(AreTouching(square, Hull::Circle(0, {1.9f, 1.9f})));
   points.clear();
   EXPECT_ANY_THROW(Hull::Polygon(points));
   for (int i = 0; i < 9; ++i) points.push_back({std::cos(i * 0.7f), std::sin(i * 0.7f)});

@@ -115,18 +115,12 @@ void PhysicsWorld::Refresh(uint32_t slot) {
   shape.present = present;
 }
 
-Touched PhysicsWorld::Describe(uint32_t slot) const {
+FoundShape PhysicsWorld::Describe(uint32_t slot) const {
   uint32_t body = shapes[slot].body;
   return {bodies.IdOf(body), shapes.IdOf(slot), bodies[body].node};
 }
 
 // --- motion
-
-void PhysicsWorld::Step(float seconds) {
-  Move(seconds);
-  FindPairs();
-  TellPairs();
-}
 
 void PhysicsWorld::Move(float seconds) {
   bodies.ForEach([&](BodyRecord& body) {
@@ -143,6 +137,7 @@ void PhysicsWorld::Move(float seconds) {
     PushOut(body);
     RefreshShapes(body);
   });
+  FindPairs();
 }
 
 // Calls visit(hull, obstacle), both seen from the body, for solids that may stand in its way.
@@ -183,23 +178,23 @@ float PhysicsWorld::FreeWay(const BodyRecord& body, Vec2 way, Vec2& wall) const 
   Vec2 direction = way / free;
   ForObstacles(body, way, [&](const Hull& hull, Hull& obstacle) {
     obstacle.radius += Space / 2;
-    Gap gap = GapBetween(hull, obstacle);
+    Separation gap = SeparationOf(hull, obstacle);
     bool pushes = Dot(direction, gap.normal) < -1e-3f;
     if (gap.distance <= 0 && !pushes) return;
     float distance = DistanceUntilTouch(hull, direction, free, obstacle);
     if (distance >= free) return;
     free = distance;
     Shape there = Shifted(hull, direction * distance);
-    wall = GapBetween(std::get<Hull>(there), obstacle).normal;
+    wall = SeparationOf(std::get<Hull>(there), obstacle).normal;
   });
   return free;
 }
 
 void PhysicsWorld::PushOut(BodyRecord& body) {
   for (int round = 0; round < 8; ++round) {
-    Gap nearest{Space * 0.99f, {}};
+    Separation nearest{Space * 0.99f, {}};
     ForObstacles(body, {}, [&](const Hull& hull, const Hull& obstacle) {
-      Gap gap = GapBetween(hull, obstacle);
+      Separation gap = SeparationOf(hull, obstacle);
       if (gap.distance < nearest.distance) nearest = gap;
     });
     if (nearest.normal == Vec2{}) break;
@@ -207,7 +202,7 @@ void PhysicsWorld::PushOut(BodyRecord& body) {
   }
   body.normals.clear();
   ForObstacles(body, {}, [&](const Hull& hull, const Hull& obstacle) {
-    Gap gap = GapBetween(hull, obstacle);
+    Separation gap = SeparationOf(hull, obstacle);
     if (gap.distance <= Leaning && body.normals.size() < MostNormals) body.normals.push_back(gap.normal);
   });
 }
@@ -275,16 +270,16 @@ bool PhysicsWorld::Meets(const ShapeRecord& shape, const ShapeRecord& other, Enc
   if (met.solid) std::get<Hull>(there).radius += Leaning;
   Vec2 direction = way.Normalized();
   met.distance = DistanceUntilTouch(shape.shape, direction, way.Length(), there);
-  if (met.distance == Never) return false;
+  if (met.distance == NeverTouches) return false;
   if (met.solid) {
     Shape here = Shifted(shape.shape, direction * met.distance);
-    met.normal = GapBetween(std::get<Hull>(here), std::get<Hull>(there)).normal;
+    met.normal = SeparationOf(std::get<Hull>(here), std::get<Hull>(there)).normal;
     met.point = from + TouchingPoint(std::get<Hull>(here), std::get<Hull>(there), met.normal);
   }
   return true;
 }
 
-void PhysicsWorld::TellPairs() {
+void PhysicsWorld::TellContacts() {
   for (const Pair& pair : oldPairs) {
     if (pair.lasts) continue;
     for (int side : {0, 1}) {
@@ -317,13 +312,13 @@ void PhysicsWorld::Tell(const Pair& pair, int side, Contact::Phase phase) const 
 
 // --- questions
 
-void PhysicsWorld::Find(const Shape& area, uint32_t layers, std::vector<Touched>& found) const {
+void PhysicsWorld::Find(const Shape& area, uint32_t layers, std::vector<FoundShape>& found) const {
   found.clear();
   grid.Find(BoundsOf(area), layers, [&](uint32_t slot) {
     const ShapeRecord& shape = shapes[slot];
-    if (Touch(area, Shifted(shape.shape, bodies[shape.body].position))) found.push_back(Describe(slot));
+    if (AreTouching(area, Shifted(shape.shape, bodies[shape.body].position))) found.push_back(Describe(slot));
   });
-  std::ranges::sort(found, {}, [&](const Touched& one) { return shapes[one.shape].age; });
+  std::ranges::sort(found, {}, [&](const FoundShape& one) { return shapes[one.shape].age; });
 }
 
 // Calls visit(hit) for each solid on the way; it may shorten the length.
@@ -336,28 +331,28 @@ void PhysicsWorld::ForHits(Vec2 from, Vec2 direction, float& length, uint32_t la
     if (!shape.solid) return;
     Shape there = Shifted(shape.shape, bodies[shape.body].position - from);
     float distance = DistanceUntilTouch(circle, direction, length, there);
-    if (distance == Never) return;
+    if (distance == NeverTouches) return;
     Hull here = Hull::Circle(radius, direction * distance);
-    Vec2 normal = GapBetween(here, std::get<Hull>(there)).normal;
-    visit(Hit{Describe(slot), distance, from + here.corners[0] - normal * radius, normal});
+    Vec2 normal = SeparationOf(here, std::get<Hull>(there)).normal;
+    visit(RayHit{Describe(slot), distance, from + here.corners[0] - normal * radius, normal});
   });
 }
 
-std::optional<Hit> PhysicsWorld::Cast(Vec2 from, Vec2 direction, float length, uint32_t layers, float radius) const {
-  std::optional<Hit> first;
-  ForHits(from, direction, length, layers, radius, [&](const Hit& hit) {
+std::optional<RayHit> PhysicsWorld::Cast(Vec2 from, Vec2 direction, float length, uint32_t layers, float radius) const {
+  std::optional<RayHit> first;
+  ForHits(from, direction, length, layers, radius, [&](const RayHit& hit) {
     if (!first || IsBefore(hit, *first)) first = hit;
     length = first->distance;
   });
   return first;
 }
 
-void PhysicsWorld::CastAll(Vec2 from, Vec2 direction, float length, uint32_t layers, std::vector<Hit>& hits) const {
+void PhysicsWorld::CastAll(Vec2 from, Vec2 direction, float length, uint32_t layers, std::vector<RayHit>& hits) const {
   hits.clear();
-  ForHits(from, direction, length, layers, 0, [&](const Hit& hit) { hits.push_back(hit); });
-  std::ranges::sort(hits, [&](const Hit& a, const Hit& b) { return IsBefore(a, b); });
+  ForHits(from, direction, length, layers, 0, [&](const RayHit& hit) { hits.push_back(hit); });
+  std::ranges::sort(hits, [&](const RayHit& a, const RayHit& b) { return IsBefore(a, b); });
 }
 
-bool PhysicsWorld::IsBefore(const Hit& a, const Hit& b) const {
+bool PhysicsWorld::IsBefore(const RayHit& a, const RayHit& b) const {
   return std::pair(a.distance, shapes[a.shape].age) < std::pair(b.distance, shapes[b.shape].age);
 }

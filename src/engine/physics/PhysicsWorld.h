@@ -6,19 +6,19 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/Enum.h"
 #include "engine/object/Object.h"
-#include "engine/physics/Grid.h"
+#include "engine/physics/BoxGrid.h"
 #include "engine/physics/Shape.h"
 #include "engine/physics/Slots.h"
 
 class Node;
 
-enum class BodyKind {
-  Static,   // a wall, or an area that waits for others; two of them never touch
-  Placed,   // goes where it is told to
-  Sliding,  // has a velocity and slides along solids
-  Flying,   // has a velocity and passes through everything; however fast, it touches all that lies on its way
-};
+// Static: a wall, or an area that waits for others; two of them never touch.
+// Placed: goes where it is told to.
+// Sliding: has a velocity and slides along solids.
+// Flying: has a velocity and passes through everything. However fast, it touches all that lies on its way.
+ENUM(BodyKind, Static, Placed, Sliding, Flying)
 
 struct BodyId : SlotId {};
 struct ShapeId : SlotId {};
@@ -31,7 +31,7 @@ struct BodyState {
 };
 
 // A shape and its body. They may be gone by the time that somebody hears of them.
-struct Touched {
+struct FoundShape {
   BodyId body;
   ShapeId shape;
   Ref<Node> node;  // the body's
@@ -41,12 +41,12 @@ struct Contact {
   enum Phase { Began, Lasts, Ended };  // Lasts comes with each step after the first
 
   Phase phase;
-  Touched self, other;  // both sides hear of it, each as `self`, as long as they exist
-  bool solid;           // both are; only then there are a point and a normal
-  Vec2 point, normal;   // away from the other
+  FoundShape self, other;  // both sides hear of it, each as `self`, as long as they exist
+  bool solid;              // both are; only then there are a point and a normal
+  Vec2 point, normal;      // away from the other
 };
 
-struct Hit : Touched {
+struct RayHit : FoundShape {
   float distance;
   Vec2 point, normal;  // away from what was hit
 };
@@ -78,20 +78,22 @@ class PhysicsWorld {
   void SetEnabled(ShapeId id, bool enabled);
   void SetMeeting(int layer, int other, bool meet);  // at first all layers meet
 
-  // --- Everything moves, then `hear` is called with what touches. It may move, add and remove anything. Contacts that
-  // ended come first, the others in the order in which their shapes were made; those of a flying one in the order in
-  // which it met them.
-  void Step(float seconds);
+  // --- one step: everything moves ...
+  void Move(float seconds);
+  // ... and then `hear` is called with what touches. It may move, add and remove anything. Contacts that ended come
+  // first, the others in the order in which their shapes were made; those of a flying one in the order in which it met
+  // them.
+  void TellContacts();
   std::function<void(const Contact&)> hear;
 
   // --- questions about the shapes in some layers (a bit each) as they stand now
   // All that touch the area, in the order in which they were made. A point is a circle without radius.
-  void Find(const Shape& area, uint32_t layers, std::vector<Touched>& found) const;
+  void Find(const Shape& area, uint32_t layers, std::vector<FoundShape>& found) const;
   // The first solid that a ray meets, or a circle on its way.
-  std::optional<Hit> Cast(Vec2 from, Vec2 direction, float length = Unlimited, uint32_t layers = AllLayers,
-                          float radius = 0) const;
+  std::optional<RayHit> Cast(Vec2 from, Vec2 direction, float length = Unlimited, uint32_t layers = AllLayers,
+                             float radius = 0) const;
   // All solids on the way, the nearest first.
-  void CastAll(Vec2 from, Vec2 direction, float length, uint32_t layers, std::vector<Hit>& hits) const;
+  void CastAll(Vec2 from, Vec2 direction, float length, uint32_t layers, std::vector<RayHit>& hits) const;
 
  private:
   static constexpr uint32_t None = ~0u;
@@ -110,7 +112,7 @@ class PhysicsWorld {
     Vec2 point, normal;
   };
   struct Pair {
-    std::array<Touched, 2> sides;
+    std::array<FoundShape, 2> sides;
     std::array<uint32_t, 2> presences;
     Encounter met;
     std::array<bool, 2> told{false, false};
@@ -133,9 +135,8 @@ class PhysicsWorld {
 
   void RefreshShapes(const BodyRecord& body);
   void Refresh(uint32_t shape);
-  Touched Describe(uint32_t shape) const;
+  FoundShape Describe(uint32_t shape) const;
 
-  void Move(float seconds);
   void Slide(BodyRecord& body, Vec2 wish);
   float FreeWay(const BodyRecord& body, Vec2 way, Vec2& wall) const;
   void PushOut(BodyRecord& body);
@@ -146,20 +147,19 @@ class PhysicsWorld {
   void FindEncounters(const ShapeRecord& shape);
   bool LooksFor(const ShapeRecord& shape, const ShapeRecord& other) const;
   bool Meets(const ShapeRecord& shape, const ShapeRecord& other, Encounter& met) const;
-  void TellPairs();
   void Tell(const Pair& pair, int side, Contact::Phase phase) const;
   bool StillTouch(const Pair& pair) const;
 
   template <class Visit>
   void ForHits(Vec2 from, Vec2 direction, float& length, uint32_t layers, float radius, Visit visit) const;
-  bool IsBefore(const Hit& a, const Hit& b) const;
+  bool IsBefore(const RayHit& a, const RayHit& b) const;
 
   Slots<BodyRecord, BodyId> bodies;
   Slots<ShapeRecord, ShapeId> shapes;
   std::vector<ShapeId> byAge;
   uint64_t made = 0;
   std::array<uint32_t, 32> metLayers;  // of each layer, a bit each
-  Grid grid;
+  BoxGrid grid;
   std::vector<Pair> pairs, oldPairs;
   std::vector<Encounter> encounters;
 };

@@ -47,8 +47,8 @@ Vec2 ClosestToOrigin(Vec2 p, Vec2 q) {
   return squared > 0 ? p + along * Clamp01(-Dot(p, along) / squared) : p;
 }
 
-Gap GapToOrigin(const Difference& area) {
-  float deepest = -Never, shallowest = Never, nearest = Never;
+Separation SeparationFromOrigin(const Difference& area) {
+  float deepest = -NeverTouches, shallowest = NeverTouches, nearest = NeverTouches;
   Vec2 way{0, 1}, closest;
   for (int i = 0; i < area.count; ++i) {
     Vec2 p = area.corners[i], q = area.Next(i), near = ClosestToOrigin(p, q);
@@ -68,9 +68,9 @@ Gap GapToOrigin(const Difference& area) {
 
 float UntilPoint(Vec2 point, float radius, Vec2 direction) {
   float aside = Cross(direction, point), half = radius * radius - aside * aside;
-  if (half < 0) return Never;
+  if (half < 0) return NeverTouches;
   float distance = Dot(direction, point) - std::sqrt(half);
-  return distance > 0 ? distance : Never;
+  return distance > 0 ? distance : NeverTouches;
 }
 
 float UntilSegment(Vec2 p, Vec2 q, float radius, Vec2 direction) {
@@ -87,14 +87,14 @@ float UntilSegment(Vec2 p, Vec2 q, float radius, Vec2 direction) {
 
 float Until(const Hull& a, Vec2 direction, float length, const Hull& b) {
   Difference area(a, b);
-  if (GapToOrigin(area).distance <= 0) return 0;
-  float first = Never;
+  if (SeparationFromOrigin(area).distance <= 0) return 0;
+  float first = NeverTouches;
   if (length > 0) {
     for (int i = 0; i < area.count; ++i) {
       first = std::min(first, UntilSegment(area.corners[i], area.Next(i), area.radius, direction));
     }
   }
-  return first <= length ? first : Never;
+  return first <= length ? first : NeverTouches;
 }
 
 bool Holds(const Sector& sector, Vec2 p, float radius) {  // p from the centre; its straight edges are not grown
@@ -107,7 +107,7 @@ bool Holds(const Sector& sector, Vec2 p, float radius) {  // p from the centre; 
 
 float UntilSector(Vec2 from, float radius, Vec2 direction, float length, const Sector& sector) {
   Vec2 p = from - sector.center;
-  float first = Never;
+  float first = NeverTouches;
   for (Vec2 edge : {sector.start, sector.end}) {
     first = std::min(first, UntilSegment(edge * sector.inner - p, edge * sector.outer - p, radius, direction));
   }
@@ -129,7 +129,7 @@ float UntilSector(Vec2 from, float radius, Vec2 direction, float length, const S
   for (int i = 0; i + 1 < count && stops[i] < first; ++i) {
     if (Holds(sector, p + direction * ((stops[i] + stops[i + 1]) / 2), radius)) first = stops[i];
   }
-  return first <= length ? first : Never;
+  return first <= length ? first : NeverTouches;
 }
 
 // Whether the area that `a` passes over touches `b`.
@@ -137,18 +137,18 @@ bool PassesOver(const Hull& a, Vec2 direction, float length, const Sector& b) {
   // That area ends at the ways of the corners of `a` and at its outline here and there ...
   for (int i = 0; i < a.count; ++i) {
     Vec2 p = a.corners[i], edge = a.corners[(i + 1) % a.count] - p, along = edge.Normalized();
-    if (UntilSector(p, a.radius, direction, length, b) != Never) return true;
+    if (UntilSector(p, a.radius, direction, length, b) != NeverTouches) return true;
     for (Vec2 from : {p, p + direction * length}) {
-      if (UntilSector(from, a.radius, along, edge.Length(), b) != Never) return true;
+      if (UntilSector(from, a.radius, along, edge.Length(), b) != NeverTouches) return true;
     }
   }
   // ... and the whole sector may lie within.
-  return Until(Hull::Circle(0, b.center + b.start * b.outer), -direction, length, a) != Never;
+  return Until(Hull::Circle(0, b.center + b.start * b.outer), -direction, length, a) != NeverTouches;
 }
 
 float Until(const Hull& a, Vec2 direction, float length, const Sector& b) {
   if (a.count == 1) return UntilSector(a.corners[0], a.radius, direction, length, b);
-  if (!PassesOver(a, direction, length, b)) return Never;
+  if (!PassesOver(a, direction, length, b)) return NeverTouches;
   if (PassesOver(a, direction, 0, b)) return 0;
   float apart = 0, touching = length;
   for (int halving = 0; halving < 12; ++halving) {
@@ -162,7 +162,7 @@ float Until(const Sector& a, Vec2 direction, float length, const Hull& b) { retu
 
 bool EdgesTouch(const Sector& a, const Sector& b) {
   return std::ranges::any_of(std::array{a.start, a.end}, [&](Vec2 edge) {
-    return UntilSector(a.center + edge * a.inner, 0, edge, a.outer - a.inner, b) != Never;
+    return UntilSector(a.center + edge * a.inner, 0, edge, a.outer - a.inner, b) != NeverTouches;
   });
 }
 
@@ -171,7 +171,7 @@ float Until(const Sector& a, Vec2, float, const Sector& b) {
   // Otherwise they touch only if two of their arcs cross.
   Vec2 between = b.center - a.center;
   float distance = between.Length();
-  if (distance == 0) return Never;
+  if (distance == 0) return NeverTouches;
   Vec2 along = between / distance;
   for (float p : {a.inner, a.outer}) {
     for (float q : {b.inner, b.outer}) {
@@ -184,7 +184,7 @@ float Until(const Sector& a, Vec2, float, const Sector& b) {
       }
     }
   }
-  return Never;
+  return NeverTouches;
 }
 
 Hull Move(const Hull& hull, const Matrix& at, float scale) {
@@ -212,7 +212,7 @@ Rect Around(Vec2 min, Vec2 max, float margin) {
 
 // The stretch of the outline that lies furthest in a direction, measured along its tangent.
 std::pair<float, float> Front(const Hull& hull, Vec2 direction) {
-  float furthest = -Never, from = Never, to = -Never;
+  float furthest = -NeverTouches, from = NeverTouches, to = -NeverTouches;
   for (int i = 0; i < hull.count; ++i) furthest = std::max(furthest, Dot(hull.corners[i], direction));
   for (int i = 0; i < hull.count; ++i) {
     if (Dot(hull.corners[i], direction) < furthest - 1e-3f) continue;
@@ -290,13 +290,13 @@ float DistanceUntilTouch(const Shape& a, Vec2 direction, float length, const Sha
   return std::visit([&](const auto& one, const auto& other) { return Until(one, direction, length, other); }, a, b);
 }
 
-Gap GapBetween(const Hull& a, const Hull& b) { return GapToOrigin(Difference(a, b)); }
+Separation SeparationOf(const Hull& a, const Hull& b) { return SeparationFromOrigin(Difference(a, b)); }
 
 Vec2 TouchingPoint(const Hull& a, const Hull& b, Vec2 normal) {
   // Edge against edge they share a stretch; a corner is a stretch without length.
   auto [fromA, toA] = Front(a, -normal);
   auto [fromB, toB] = Front(b, normal);
-  float surface = -Never;
+  float surface = -NeverTouches;
   for (int i = 0; i < b.count; ++i) surface = std::max(surface, Dot(b.corners[i], normal));
   return normal * (surface + b.radius) + Left(normal) * ((std::max(-toA, fromB) + std::min(-fromA, toB)) / 2);
 }

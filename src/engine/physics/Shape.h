@@ -37,17 +37,17 @@ Shape Placed(const Shape& shape, const Matrix& at);
 Shape Shifted(const Shape& shape, Vec2 way);
 Rect BoundsOf(const Shape& shape);
 
-inline constexpr float Never = std::numeric_limits<float>::infinity();
+inline constexpr float NeverTouches = std::numeric_limits<float>::infinity();
 
-// How far `a` gets in `direction` (of length 1) until it touches `b`: 0 if it does so already, Never if not within
-// `length`. Two sectors are only compared where they are.
+// How far `a` gets in `direction` (of length 1) until it touches `b`: 0 if it does so already, NeverTouches if not
+// within `length`. Two sectors are only compared where they are.
 float DistanceUntilTouch(const Shape& a, Vec2 direction, float length, const Shape& b);
-inline bool Touch(const Shape& a, const Shape& b) { return DistanceUntilTouch(a, {}, 0, b) == 0; }
+inline bool AreTouching(const Shape& a, const Shape& b) { return DistanceUntilTouch(a, {}, 0, b) == 0; }
 
-struct Gap {
+struct Separation {
   float distance;  // negative: how deep they are in each other
   Vec2 normal;     // the shortest way for `a` to get away from `b`
 };
-Gap GapBetween(const Hull& a, const Hull& b);
+Separation SeparationOf(const Hull& a, const Hull& b);
 // The middle of where they touch, on the edge of `b`.
 Vec2 TouchingPoint(const Hull& a, const Hull& b, Vec2 normal);

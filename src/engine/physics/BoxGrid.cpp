@@ -1,6 +1,6 @@
-#include "engine/physics/Grid.h"
+#include "engine/physics/BoxGrid.h"
 
-void Grid::Put(uint32_t item, int layer, const Rect& box) {
+void BoxGrid::Put(uint32_t item, int layer, const Rect& box) {
   if (item >= entries.size()) entries.resize(item + 1);
   uint32_t group = GroupFor(layer, box);
   Cells cells = CellsOf(box, groups[group].cellSize);
@@ -16,7 +16,7 @@ void Grid::Put(uint32_t item, int layer, const Rect& box) {
   }
 }
 
-void Grid::Remove(uint32_t item) {
+void BoxGrid::Remove(uint32_t item) {
   if (item >= entries.size() || entries[item].group == None) return;
   Cells cells = entries[item].cells;
   for (int y = cells.bottom; y <= cells.top; ++y) {
@@ -26,7 +26,7 @@ void Grid::Remove(uint32_t item) {
   entries[item].group = None;
 }
 
-uint32_t Grid::GroupFor(int layer, const Rect& box) {
+uint32_t BoxGrid::GroupFor(int layer, const Rect& box) {
   constexpr int mostCells = 2;  // that a box is long
   float size = 2, length = std::min(std::max(box.width, box.height), 1e7f);
   while (size * mostCells < length) size *= 4;
@@ -36,7 +36,7 @@ uint32_t Grid::GroupFor(int layer, const Rect& box) {
   return uint32_t(found - groups.begin());
 }
 
-void Grid::AddLink(uint32_t item, int x, int y) {
+void BoxGrid::AddLink(uint32_t item, int x, int y) {
   if (unusedLink == None) Grow();
   uint32_t added = unusedLink, group = entries[item].group;
   unusedLink = links[added].next;
@@ -45,7 +45,7 @@ void Grid::AddLink(uint32_t item, int x, int y) {
   first = added;
 }
 
-void Grid::RemoveLink(uint32_t item, int x, int y) {
+void BoxGrid::RemoveLink(uint32_t item, int x, int y) {
   uint32_t* link = &buckets[BucketOf(entries[item].group, x, y)];
   while (links[*link].item != item || links[*link].x != x || links[*link].y != y) link = &links[*link].next;
   uint32_t removed = *link;
@@ -54,7 +54,7 @@ void Grid::RemoveLink(uint32_t item, int x, int y) {
   unusedLink = removed;
 }
 
-void Grid::Grow() {
+void BoxGrid::Grow() {
   std::vector<Link> old = std::exchange(links, {});
   links.resize(std::max(size_t(1024), old.size() * 2));
   buckets.assign(links.size(), None);

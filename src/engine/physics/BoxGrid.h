@@ -9,7 +9,7 @@
 
 #include "engine/base/Math.h"
 
-class Grid {
+class BoxGrid {
  public:
   void Put(uint32_t item, int layer, const Rect& box);  // adds it, or moves it within its layer
   void Remove(uint32_t item);
@@ -69,7 +69,7 @@ class Grid {
 };
 
 template <class Visit>
-void Grid::Find(const Rect& area, uint32_t layers, Visit visit) const {
+void BoxGrid::Find(const Rect& area, uint32_t layers, Visit visit) const {
   for (uint32_t group = 0; group < groups.size(); ++group) {
     if (groups[group].count == 0 || !(layers >> groups[group].layer & 1)) continue;
     Cells cells = CellsOf(area, groups[group].cellSize);

@@ -1,0 +1,114 @@
+#include "engine/physics/Body.h"
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Collider.h"
+
+REGISTER(Body)
+
+// What the frame loop does with all active bodies.
+struct BodyLoop {
+  static inline std::vector<Body*> bodies;
+
+  static void Begin() {
+    for (Body* body : bodies) body->ShowAt(1);
+  }
+  static void Step() {
+    for (size_t i = 0; i < bodies.size(); ++i) {
+      bodies[i]->TakePlace();
+      bodies[i]->TakeFields();
+    }
+    Physics().Move(Time().step);
+    for (Body* body : bodies) body->ShowAt(1);
+    Physics().TellContacts();
+  }
+  static void Settle() {
+    for (Body* body : bodies) body->ShowAt(PhysicsShare());
+  }
+
+  static void Tell(const Contact& contact) {
+    static constexpr void (ContactHooks::* hooks[])(const Contact&) = {
+        &ContactHooks::ContactBegan, &ContactHooks::ContactLasts, &ContactHooks::ContactEnded};
+    Ref<Node> node = contact.self.node;
+    for (size_t i = 0; node && i < node->Components().size();) {
+      Component* component = node->Components()[i];
+      auto* listener = dynamic_cast<ContactHooks*>(component);
+      if (listener && component->IsEnabled()) {
+        Guard(component->TypeName(), "a contact", [&] { (listener->*hooks[contact.phase])(contact); });
+      }
+      // It may have removed itself or one before it.
+      if (i < node->Components().size() && node->Components()[i] == component) ++i;
+    }
+  }
+};
+
+PhysicsWorld& Physics() {
+  static PhysicsWorld& world = *[] {
+    Every(Moment::Clocks, BodyLoop::Begin);
+    Every(Moment::Physics, BodyLoop::Step);
+    Every(Moment::Settle, BodyLoop::Settle);
+    auto* made = new PhysicsWorld;
+    made->hear = BodyLoop::Tell;
+    return made;
+  }();
+  return world;
+}
+
+Body::~Body() { Physics().Remove(id); }
+
+BodyId Body::Id() {
+  if (!Physics().Has(id)) {
+    found = shown = node->GlobalPosition();
+    id = Physics().Add(kind, found, node);
+    Physics().SetEnabled(id, IsEnabled());
+  }
+  return id;
+}
+
+void Body::Activated() {
+  Physics().SetEnabled(Id(), true);
+  found = shown = node->GlobalPosition();
+  Physics().Place(id, found);
+  BodyLoop::bodies.push_back(this);
+}
+
+void Body::Deactivated() {
+  Physics().SetEnabled(id, false);
+  std::erase(BodyLoop::bodies, this);
+}
+
+void Body::MoveTo(Vec2 position) {
+  TakePlace();
+  Physics().MoveTo(id, position);
+}
+
+Vec2 Body::Position() {
+  TakePlace();
+  return Physics()[id].position;
+}
+
+std::span<const Vec2> Body::Normals() { return Physics()[Id()].normals; }
+
+void Body::TakePlace() {
+  Vec2 now = node->GlobalPosition();
+  if (Physics().Has(Id()) && now == found) return;
+  found = shown = now;
+  Physics().Place(id, now);
+}
+
+void Body::TakeFields() {
+  Physics().SetKind(id, kind);
+  Physics().SetVelocity(id, velocity);
+  for (size_t i = colliders.size(); i-- > 0;) colliders[i]->TakeForm();  // one may leave
+}
+
+void Body::ShowAt(float share) {
+  if (kind == BodyKind::Static) return;
+  const BodyState& state = Physics()[id];
+  Vec2 place = Lerp(state.before, state.position, share);
+  if (place == shown || node->GlobalPosition() != found) return;  // code has put it elsewhere
+  node->SetGlobalPosition(place);
+  shown = place;
+  found = node->GlobalPosition();
+}
