@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "TestTools.h"
+#include "engine/files/Content.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Collider.h"
+#include "engine/template/Template.h"
 
 namespace {
 
@@ -128,27 +131,44 @@ TEST_F(BodyTest, CollidersFollowTheirNodes) {
   EXPECT_NEAR(stops({}, {1, 0}), 15, 1e-4);
   wall->SetActive(false);
 
-  Body* body = Add<PolygonCollider>(BodyKind::Placed, {10, 0}, {}, true);
-  auto* polygon = body->node->GetInChildren<PolygonCollider>();
-  polygon->points = {{0, -1}, {3, -1}, {3, 1}, {0, 1}};
-  polygon->Refresh();
+  Node* flag = Node::New("flag");
+  flag->SetPosition({10, 0});
+  flag->Add<Body>()->kind = BodyKind::Placed;
+  auto* cloth = flag->Add("cloth")->Add<PolygonCollider>();
+  cloth->solid = true;
+  cloth->points = {{0, -1}, {3, -1}, {3, 1}, {0, 1}};
+  flag->SetParent(Scene());
   EXPECT_NEAR(stops({}, {1, 0}), 10, 1e-4);
-  body->node->SetScale({-1, 1});  // mirrored
+  flag->SetScale({-1, 1});  // mirrored
   Pass(0.02);
   EXPECT_NEAR(stops({}, {1, 0}), 7, 1e-4);
-  polygon->node->SetParent(Scene()->Add("elsewhere"));
-  polygon->node->Parent()->SetPosition({50, 0});
+  cloth->node->SetParent(Scene()->Add("elsewhere"));
+  cloth->node->Parent()->SetPosition({50, 0});
   Pass(0.02);
   EXPECT_NEAR(stops({}, {1, 0}), 50, 1e-4) << "another parent, another body";
 }
 
-TEST_F(BodyTest, FilesNameLayers) {
+TEST_F(BodyTest, FilesDescribeBodies) {
   NamePhysicsLayers(TableOf(TestLayer{}));
-  PhysicsLayer layer;
-  EXPECT_TRUE(ReadText("Shots", layer));
-  EXPECT_EQ(layer.number, 7);
-  EXPECT_FALSE(ReadText("Nothing", layer));
+  TempFolder folder;
+  SetContentFolder(folder.path);
+  WriteTestFile(folder / "units/Gate.xml", R"(
+    <Node Body.kind="Placed">
+      <BoxCollider size="2 4" x="6" physicsLayer="Shots" solid="true"/>
+      <PolygonCollider points="0,0 3,0 0,3" x="-10" physicsLayer="Walls" solid="true"/>
+      <SectorCollider outerRadius="2" startAngle="90" sweep="45"/>
+    </Node>)");
+  EXPECT_EQ(TemplateProblems("Gate"), std::vector<std::string>{});
+  Node* gate = Instantiate("Gate", Scene());
+  EXPECT_EQ(gate->Get<Body>()->kind, BodyKind::Placed);
   PhysicsLayers layers;
-  EXPECT_TRUE(ReadText("Walls Shots", layers));
-  EXPECT_EQ(layers.bits, 1u << 1 | 1u << 7);
+  ASSERT_TRUE(ReadText("Walls Shots", layers));
+  std::vector<RayHit> hits;
+  Physics().CastAll({20, 1}, {-1, 0}, 100, layers.bits, hits);
+  ASSERT_EQ(hits.size(), 2u);
+  EXPECT_NEAR(hits[0].distance, 13, 1e-4);
+  EXPECT_NEAR(hits[1].distance, 28, 1e-4);
+  EXPECT_FALSE(ReadText("Nothing", layers));
+  ForgetTemplates();
+  SetContentFolder("content");
 }

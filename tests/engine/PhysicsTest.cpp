@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -12,7 +13,8 @@ constexpr float StepTime = 0.02f;
 class PhysicsTest : public testing::Test {
  protected:
   PhysicsWorld world;
-  std::map<uint32_t, std::string> names;  // by body
+  std::map<uint32_t, std::string> names;  // by slot
+  std::map<std::string, BodyId> bodies;   // by name
   std::vector<std::string> heard;
   std::function<void(const std::string&)> react = [](auto&) {};
   std::mt19937 random{7};
@@ -29,6 +31,7 @@ class PhysicsTest : public testing::Test {
              bool solid = false) {
     BodyId body = world.Add(kind, position);
     names[body.slot] = name;
+    bodies[name] = body;
     world.Add(body, shape, layer, solid);
     return body;
   }
@@ -38,8 +41,8 @@ class PhysicsTest : public testing::Test {
     world.TellContacts();
   }
   float Random(float from, float to) { return std::uniform_real_distribution(from, to)(random); }
-  std::vector<std::string> Heard(int steps = 1) {
-    for (int i = 0; i < steps; ++i) Step();
+  std::vector<std::string> HeardInStep() {
+    Step();
     return std::exchange(heard, {});
   }
 };
@@ -49,6 +52,9 @@ using Lines = std::vector<std::string>;
 }  // namespace
 
 TEST_F(PhysicsTest, ASlidingBodyFollowsWallsAndRestsInCorners) {
+  const Hull circle = Hull::Circle(0.3f), box = Hull::Box({1, 0.6f}), capsule = Hull::Capsule({0, -1}, {0, 1}, 0.3f);
+  const Rect east{1, -9, 5, 18}, north{-9, 2, 18, 5};
+  const std::vector<Rect> floor{{-1, -9, 2, 8.7f}, {1, -2, 1, 1.7f}, {2, -3, 4, 2.7f}};  // of three pieces
   struct Case {
     const char* name;
     Shape body;
@@ -56,23 +62,13 @@ TEST_F(PhysicsTest, ASlidingBodyFollowsWallsAndRestsInCorners) {
     Vec2 velocity, end;  // after two seconds from (0, 0)
     size_t leansOn;
   } cases[] = {
-      {"along a wall", Hull::Circle(0.3f), {{1, -9, 5, 18}}, {3, 1}, {0.695f, 2}, 1},
-      {"over seams",
-       Hull::Circle(0.3f),
-       {{-1, -9, 2, 8.7f}, {1, -2, 1, 1.7f}, {2, -3, 4, 2.7f}},
-       {2, -1},
-       {4, 0.005f},
-       1},
-      {"a box over seams",
-       Hull::Box({1, 0.6f}),
-       {{-1, -9, 2, 8.7f}, {1, -2, 1, 1.7f}, {2, -3, 4, 2.7f}},
-       {2, -1},
-       {4, 0.005f},
-       1},
-      {"into a corner", Hull::Circle(0.3f), {{1, -9, 5, 18}, {-9, 2, 18, 5}}, {5, 4}, {0.695f, 1.695f}, 2},
-      {"round a corner", Hull::Circle(0.3f), {{1, -9, 1, 9.5f}}, {2, 1}, {3.46f, 2.07f}, 0},
-      {"between walls", Hull::Circle(0.3f), {{-1, 0.32f, 9, 1}, {-1, -1.32f, 9, 1}}, {1, 2}, {2, 0}, 1},
-      {"against a wall", Hull::Capsule({0, -0.5f}, {0, 0.5f}, 0.3f), {{2, -9, 5, 18}}, {50, 0}, {1.695f, 0}, 1},
+      {"along a wall", circle, {east}, {3, 1}, {0.695f, 2}, 1},
+      {"over seams", circle, floor, {2, -1}, {4, 0.005f}, 1},
+      {"a box over seams", box, floor, {2, -1}, {4, 0.005f}, 1},
+      {"into a corner", circle, {east, north}, {5, 4}, {0.695f, 1.695f}, 2},
+      {"round a corner", circle, {{1, -9, 1, 9.5f}}, {2, 1}, {3.46f, 2.07f}, 0},
+      {"between walls", circle, {{-1, 0.32f, 9, 1}, {-1, -1.32f, 9, 1}}, {1, 2}, {2, 0.015f}, 1},
+      {"fast against a wall", capsule, {east}, {50, 0}, {0.695f, 0}, 1},
   };
   for (const Case& one : cases) {
     world = PhysicsWorld();
@@ -82,7 +78,7 @@ TEST_F(PhysicsTest, ASlidingBodyFollowsWallsAndRestsInCorners) {
     for (int i = 0; i < 99; ++i) Step();
     Vec2 before = world[body].position;
     Step();
-    EXPECT_LT(Distance(world[body].position, one.end), 0.07f) << one.name;
+    EXPECT_LT(Distance(world[body].position, one.end), 0.01f) << one.name;
     EXPECT_EQ(world[body].normals.size(), one.leansOn) << one.name;
     if (one.leansOn == 2) EXPECT_LT(Distance(before, world[body].position), 1e-4f) << one.name << " trembles";
   }
@@ -144,8 +140,8 @@ TEST_F(PhysicsTest, AShotTellsFirstWhatItMetFirst) {
   react = [&](const std::string& line) {
     if (line == "shot meets wall") world.Remove(shot);
   };
-  EXPECT_EQ(Heard(), (Lines{"shot meets unit at 3", "unit at 3 meets shot", "shot meets wall"}));
-  EXPECT_EQ(Heard(), (Lines{"unit at 3 leaves shot"}));
+  EXPECT_EQ(HeardInStep(), (Lines{"shot meets unit at 3", "unit at 3 meets shot", "shot meets wall"}));
+  EXPECT_EQ(HeardInStep(), (Lines{"unit at 3 leaves shot"}));
 }
 
 TEST_F(PhysicsTest, ContactsBeginLastAndEnd) {
@@ -153,51 +149,45 @@ TEST_F(PhysicsTest, ContactsBeginLastAndEnd) {
   BodyId unit = Add("unit", BodyKind::Placed, {5, 0}, Hull::Circle(0.3f));
   Lines none, begins{"unit meets area", "area meets unit"}, lasts{"unit touches area", "area touches unit"},
       ends{"unit leaves area", "area leaves unit"};
-  EXPECT_EQ(Heard(), none);
+  EXPECT_EQ(HeardInStep(), none);
   world.MoveTo(unit, {});
-  EXPECT_EQ(Heard(), begins);
-  EXPECT_EQ(Heard(), lasts);
+  EXPECT_EQ(HeardInStep(), begins);
+  EXPECT_EQ(HeardInStep(), lasts);
   world.Place(unit, {5, 0});
-  EXPECT_EQ(Heard(), ends);
-  EXPECT_EQ(Heard(), none);
+  EXPECT_EQ(HeardInStep(), ends);
+  EXPECT_EQ(HeardInStep(), none);
 
   world.Place(unit, {});
-  EXPECT_EQ(Heard(), begins);
+  EXPECT_EQ(HeardInStep(), begins);
   world.SetEnabled(unit, false);
-  EXPECT_EQ(Heard(), ends);
-  EXPECT_EQ(Heard(), none);
+  EXPECT_EQ(HeardInStep(), ends);
+  EXPECT_EQ(HeardInStep(), none);
   world.SetEnabled(unit, true);
-  EXPECT_EQ(Heard(), begins);
+  EXPECT_EQ(HeardInStep(), begins);
   world.SetEnabled(area, false);
   world.SetEnabled(area, true);
-  EXPECT_EQ(Heard(), (Lines{ends[0], ends[1], begins[0], begins[1]})) << "what went and came is met anew";
+  EXPECT_EQ(HeardInStep(), (Lines{ends[0], ends[1], begins[0], begins[1]})) << "what went and came is met anew";
 
   world.Remove(unit);
-  EXPECT_EQ(Heard(), (Lines{"area leaves unit"}));
-  EXPECT_EQ(Heard(), none);
+  EXPECT_EQ(HeardInStep(), (Lines{"area leaves unit"}));
+  EXPECT_EQ(HeardInStep(), none);
   EXPECT_THROW(world.Place(unit, {}), std::logic_error);
 }
 
 TEST_F(PhysicsTest, WhoHearsOfAContactMayChangeEverything) {
   for (const char* name : {"a", "b", "c"}) Add(name, BodyKind::Placed, {}, Hull::Circle(1));
-  auto bodyOf = [&](const std::string& name) {
-    auto found = std::ranges::find(names, name, [](auto& one) { return one.second; });
-    std::vector<FoundShape> all;
-    world.Find(Hull::Circle(100), PhysicsWorld::AllLayers, all);
-    return std::ranges::find(all, found->first, [](const FoundShape& one) { return one.body.slot; })->body;
-  };
   react = [&](const std::string& line) {
-    if (line == "a meets b") world.Remove(bodyOf("b"));
-    if (line == "a meets c") world.SetEnabled(bodyOf("a"), false);
-    if (line == "c leaves a") Add("d", BodyKind::Placed, {}, Hull::Circle(1));
+    if (line == "a meets b") world.Remove(bodies["b"]);
+    if (line == "a meets c") world.SetEnabled(bodies["a"], false);
+    if (line == "a leaves b") Add("d", BodyKind::Placed, {}, Hull::Circle(1));
   };
   // b never hears of a; c hears nothing, since a went before its turn.
-  EXPECT_EQ(Heard(), (Lines{"a meets b", "a meets c"}));
-  EXPECT_EQ(Heard(), (Lines{"a leaves b", "a leaves c"}));
-  EXPECT_EQ(Heard(), Lines{});
+  EXPECT_EQ(HeardInStep(), (Lines{"a meets b", "a meets c"}));
+  EXPECT_EQ(HeardInStep(), (Lines{"a leaves b", "a leaves c"}));
+  EXPECT_EQ(HeardInStep(), (Lines{"c meets d", "d meets c"}));
+}
 
-  // However wildly bodies come and go, each contact begins once, then lasts, then ends once.
-  world = PhysicsWorld();
+TEST_F(PhysicsTest, EachContactBeginsOnceAndEndsOnce) {  // however wildly bodies come and go
   std::set<std::pair<uint64_t, uint64_t>> touching;
   std::vector<BodyId> bodies;
   int ended = 0;
@@ -247,7 +237,7 @@ TEST_F(PhysicsTest, OnlyLayersThatMeetTouch) {
   Add("shot", BodyKind::Flying, {1.3f, 0}, Hull::Circle(0.1f), Shots, true);
   Add("wall", BodyKind::Static, {2, 0}, Hull::Box({2, 2}), Walls, true);
   world.SetVelocity(unit, {100, 0});
-  EXPECT_EQ(Heard(), (Lines{"unit meets wall", "wall meets unit"}));
+  EXPECT_EQ(HeardInStep(), (Lines{"unit meets wall", "wall meets unit"}));
   EXPECT_NEAR(world[unit].position.x, 0.695f, 1e-3);
 }
 

@@ -80,21 +80,21 @@ void Body::Deactivated() {
 
 void Body::MoveTo(Vec2 position) {
   TakePlace();
-  Physics().MoveTo(id, position);
+  Physics().MoveTo(Id(), position);
 }
 
 Vec2 Body::Position() {
   TakePlace();
-  return Physics()[id].position;
+  return Physics()[Id()].position;
 }
 
 std::span<const Vec2> Body::Normals() { return Physics()[Id()].normals; }
 
 void Body::TakePlace() {
   Vec2 now = node->GlobalPosition();
-  if (Physics().Has(Id()) && now == found) return;
+  if (now == found) return;
+  Physics().Place(Id(), now);
   found = shown = now;
-  Physics().Place(id, now);
 }
 
 void Body::TakeFields() {

@@ -17,7 +17,7 @@ class Body : public Component {
   Vec2 velocity;  // of a sliding or flying body
 
   // Where code puts the node, there the body is at once. This moves it within the next physics step instead, and shows
-  // it on its way.
+  // it on its way; a static body stays.
   void MoveTo(Vec2 position);
   // From the end of a frame's physics steps until the next frame the node is shown between the last two steps, but this
   // is the place after the last one.

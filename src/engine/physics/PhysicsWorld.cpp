@@ -16,6 +16,10 @@ Rect Covered(const Rect& bounds, Vec2 from, Vec2 to) {
   return Rect::Between(bounds.Min() + min, bounds.Max() + max);
 }
 
+void CheckLayer(int layer) {
+  if (layer < 0 || layer >= 32) throw std::invalid_argument("there are 32 layers");
+}
+
 // What is left of the wish along one of the walls without pushing into another; nothing in a corner.
 Vec2 Along(std::span<const Vec2> walls, Vec2 wish) {
   for (Vec2 wall : walls) {
@@ -59,11 +63,11 @@ void PhysicsWorld::Place(BodyId id, Vec2 position) {
 }
 
 ShapeId PhysicsWorld::Add(BodyId body, const Shape& shape, int layer, bool solid) {
-  if (layer < 0 || layer >= int(metLayers.size())) throw std::invalid_argument("there are 32 layers");
+  CheckLayer(layer);
   uint32_t* last = &bodies[body].firstShape;
   while (*last != None) last = &shapes[*last].nextOfBody;
   solid &= std::holds_alternative<Hull>(shape);
-  ShapeId id = shapes.Add({body.slot, shape, BoundsOf(shape), layer, solid, made++});
+  ShapeId id = shapes.Add({body.slot, shape, BoundsOf(shape), layer, solid, shapesMade++});
   *last = id.slot;
   byAge.push_back(id);
   Refresh(id.slot);
@@ -93,8 +97,10 @@ void PhysicsWorld::SetEnabled(ShapeId id, bool enabled) {
 }
 
 void PhysicsWorld::SetMeeting(int layer, int other, bool meet) {
+  CheckLayer(layer);
+  CheckLayer(other);
   for (auto [one, two] : {std::pair(layer, other), std::pair(other, layer)}) {
-    metLayers.at(one) = meet ? metLayers.at(one) | 1u << two : metLayers.at(one) & ~(1u << two);
+    metLayers[one] = meet ? metLayers[one] | 1u << two : metLayers[one] & ~(1u << two);
   }
 }
 
@@ -244,8 +250,7 @@ void PhysicsWorld::FindEncounters(const ShapeRecord& shape) {
     Encounter met{.shape = other};
     if (Meets(shape, shapes[other], met)) encounters.push_back(met);
   });
-  std::ranges::sort(encounters, {},
-                    [&](const Encounter& met) { return std::pair(met.distance, shapes[met.shape].age); });
+  std::ranges::sort(encounters, {}, [&](const Encounter& met) { return std::pair(met.time, shapes[met.shape].age); });
 }
 
 // Of two that may touch one looks for the other: what flies, else what moves, else the older one.
@@ -265,16 +270,18 @@ bool PhysicsWorld::Meets(const ShapeRecord& shape, const ShapeRecord& other, Enc
     otherFrom = otherBody.before;
     way = (body.position - from) - (otherBody.position - otherFrom);
   }
-  met.solid = shape.solid && other.solid;
-  Shape there = Shifted(other.shape, otherFrom - from);
-  if (met.solid) std::get<Hull>(there).radius += Leaning;
+  float length = way.Length();
   Vec2 direction = way.Normalized();
-  met.distance = DistanceUntilTouch(shape.shape, direction, way.Length(), there);
-  if (met.distance == NeverTouches) return false;
+  Shape there = Shifted(other.shape, otherFrom - from);
+  met.solid = shape.solid && other.solid;
+  if (met.solid) std::get<Hull>(there).radius += Leaning;
+  float distance = DistanceUntilTouch(shape.shape, direction, length, there);
+  if (distance == NeverTouches) return false;
+  met.time = length > 0 ? distance / length : 0;
   if (met.solid) {
-    Shape here = Shifted(shape.shape, direction * met.distance);
+    Shape here = Shifted(shape.shape, direction * distance);
     met.normal = SeparationOf(std::get<Hull>(here), std::get<Hull>(there)).normal;
-    met.point = from + TouchingPoint(std::get<Hull>(here), std::get<Hull>(there), met.normal);
+    met.point = from + TouchingPoint(std::get<Hull>(here), std::get<Hull>(there), met.normal) - met.normal * Leaning;
   }
   return true;
 }

@@ -78,11 +78,10 @@ class PhysicsWorld {
   void SetEnabled(ShapeId id, bool enabled);
   void SetMeeting(int layer, int other, bool meet);  // at first all layers meet
 
-  // --- one step: everything moves ...
+  // --- a step has two halves. Everything moves ...
   void Move(float seconds);
-  // ... and then `hear` is called with what touches. It may move, add and remove anything. Contacts that ended come
-  // first, the others in the order in which their shapes were made; those of a flying one in the order in which it met
-  // them.
+  // ... then `hear` is called with what touches, and may move, add and remove anything. Contacts that ended come first,
+  // the others in the order in which their shapes were made; those of a flying one in the order in which it met them.
   void TellContacts();
   std::function<void(const Contact&)> hear;
 
@@ -107,7 +106,7 @@ class PhysicsWorld {
   // Two shapes that touch. The first has looked for the second.
   struct Encounter {
     uint32_t shape;  // the second
-    float distance;  // on the way to it
+    float time;      // within the step, from 0 to 1
     bool solid;
     Vec2 point, normal;
   };
@@ -157,7 +156,7 @@ class PhysicsWorld {
   Slots<BodyRecord, BodyId> bodies;
   Slots<ShapeRecord, ShapeId> shapes;
   std::vector<ShapeId> byAge;
-  uint64_t made = 0;
+  uint64_t shapesMade = 0;
   std::array<uint32_t, 32> metLayers;  // of each layer, a bit each
   BoxGrid grid;
   std::vector<Pair> pairs, oldPairs;

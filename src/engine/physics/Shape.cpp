@@ -6,6 +6,7 @@
 
 namespace {
 
+constexpr float Infinity = std::numeric_limits<float>::infinity();
 constexpr Vec2 Left(Vec2 v) { return {-v.y, v.x}; }
 Vec2 Direction(float degrees) { return {std::cos(ToRadians(degrees)), std::sin(ToRadians(degrees))}; }
 
@@ -48,7 +49,7 @@ Vec2 ClosestToOrigin(Vec2 p, Vec2 q) {
 }
 
 Separation SeparationFromOrigin(const Difference& area) {
-  float deepest = -NeverTouches, shallowest = NeverTouches, nearest = NeverTouches;
+  float deepest = -Infinity, shallowest = Infinity, nearest = Infinity;
   Vec2 way{0, 1}, closest;
   for (int i = 0; i < area.count; ++i) {
     Vec2 p = area.corners[i], q = area.Next(i), near = ClosestToOrigin(p, q);
@@ -212,7 +213,7 @@ Rect Around(Vec2 min, Vec2 max, float margin) {
 
 // The stretch of the outline that lies furthest in a direction, measured along its tangent.
 std::pair<float, float> Front(const Hull& hull, Vec2 direction) {
-  float furthest = -NeverTouches, from = NeverTouches, to = -NeverTouches;
+  float furthest = -Infinity, from = Infinity, to = -Infinity;
   for (int i = 0; i < hull.count; ++i) furthest = std::max(furthest, Dot(hull.corners[i], direction));
   for (int i = 0; i < hull.count; ++i) {
     if (Dot(hull.corners[i], direction) < furthest - 1e-3f) continue;
@@ -296,7 +297,7 @@ Vec2 TouchingPoint(const Hull& a, const Hull& b, Vec2 normal) {
   // Edge against edge they share a stretch; a corner is a stretch without length.
   auto [fromA, toA] = Front(a, -normal);
   auto [fromB, toB] = Front(b, normal);
-  float surface = -NeverTouches;
+  float surface = -Infinity;
   for (int i = 0; i < b.count; ++i) surface = std::max(surface, Dot(b.corners[i], normal));
   return normal * (surface + b.radius) + Left(normal) * ((std::max(-toA, fromB) + std::min(-fromA, toB)) / 2);
 }
