@@ -40,6 +40,7 @@ void Component::Deactivate() {
   active = false;
   Hooks::Remove(this);
   StopRoutines();
+  LetGo();
   Guard(TypeName(), "Deactivated", [&] { Deactivated(); });
 }
 

@@ -42,6 +42,8 @@ class Component : public Object {
   // is deactivated. On an inactive component nothing runs.
   RoutineHandle Run(Routine routine);
   void StopRoutines();
+  // Gives up the fingers and the keyboard that it holds, and hears so; see TouchHandler. Deactivation does it too.
+  void LetGo();
 
   const ComponentType& Type() const { return *type; }
   const char* TypeName() const;

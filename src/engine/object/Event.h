@@ -43,7 +43,7 @@ class Event {
 
   void operator()(A... arguments) {
     if (fileListener.target) {
-      if constexpr (sizeof...(A) > 0) {
+      if constexpr (std::is_constructible_v<ActionArgument, A...>) {
         fileListener.Call(ActionArgument(arguments...));
       } else {
         fileListener.Call({});

@@ -1,0 +1,45 @@
+#include "engine/controls/Button.h"
+
+#include "engine/frame/Time.h"
+
+REGISTER(Button)
+
+void Button::OnPress(const Touch& touch) {
+  if (!IsInteractable()) return;
+  isPressed = true;
+  hasRepeated = false;
+  if (isAnimated) {
+    if (!motion.IsRunning()) restScale = node->Scale();
+    motion.Stop();
+    motion = ScaleTo(node, restScale * 0.95f, 0.06f).SetRealTime();
+  }
+  if (repeats) repeating = Run(Repeat());
+  pressed();
+}
+
+Routine Button::Repeat() {
+  double begun = Time().real;
+  co_await RealSeconds(repeatDelay);
+  while (true) {
+    hasRepeated = true;
+    Click(true);
+    co_await RealSeconds(RepeatInterval(Time().real - begun));
+  }
+}
+
+void Button::OnCross(const Touch& touch) {
+  if (!touch.isInside && (isPrecise || hasRepeated)) LetGo();
+}
+
+void Button::OnRelease(const Touch& touch, bool inside) {
+  repeating.Stop();
+  bool wasPressed = std::exchange(isPressed, false);
+  if (wasPressed && isAnimated) {
+    motion.Stop();
+    motion = ScaleTo(node, restScale, 0.16f).SetEase(Ease::OutBack).SetRealTime();
+  }
+  if (inside) Click(false);
+  if (wasPressed) released(inside);
+}
+
+void Button::Click(bool isRepeated) { IsInteractable() ? click() : clickDisabled(); }

@@ -1,0 +1,24 @@
+#pragma once
+// What controls write into. Elements that show words or pictures derive from these.
+#include <string_view>
+
+#include "engine/stage/Drawable.h"
+
+class TextHolder : public Drawable {
+  FIELDS(Drawable)
+  virtual void SetText(std::string_view text) {}
+  // As typed: nothing in it is a tag.
+  virtual void SetLiteralText(std::string_view text) { SetText(text); }
+  // For literal texts, in the node's units seen from its pivot; letters are code points.
+  virtual Rect Caret(size_t letter) { return {}; }   // a line before this letter
+  virtual size_t LetterAt(Vec2 point) { return 0; }  // before which a caret at this point belongs
+
+  void Draw(Painter&) override {}
+};
+
+class PictureHolder : public Drawable {
+  FIELDS(Drawable)
+  virtual void SetPicture(const Picture* picture) {}
+
+  void Draw(Painter&) override {}
+};

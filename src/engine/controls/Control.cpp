@@ -1,0 +1,25 @@
+#include "engine/controls/Control.h"
+
+// The node's flag would also switch off the controls inside this one, and leave it silent when it is pressed.
+void Control::TakeOverFlag() {
+  if (!node->interactable) interactable = false;
+  node->interactable = true;
+}
+
+void Control::Created() {
+  TakeOverFlag();
+  Refresh();
+}
+
+void Control::SetInteractable(bool on) {
+  TakeOverFlag();
+  if (interactable == on) return;
+  interactable = on;
+  if (!on) LetGo();
+  Refresh();
+}
+
+void Control::Refresh() {
+  if (enabledObject) enabledObject->SetActive(interactable);
+  if (disabledObject) disabledObject->SetActive(!interactable);
+}

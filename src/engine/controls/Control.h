@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/input/TouchHandler.h"
+#include "engine/object/Event.h"
+#include "engine/object/Node.h"
+
+// What players press. How a state looks is up to the file: it names the nodes that are shown in it.
+class Control : public Component, public TouchHandler {
+  FIELDS(Component, interactable, enabledObject, disabledObject)
+ public:
+  // It reacts, and so may all above it. A file says interactable="false" on the control's own tag.
+  bool IsInteractable() const { return interactable && ::IsInteractable(*node); }
+  void SetInteractable(bool on);  // off ends a press
+
+  void Created() override;
+  bool TakesPress() const override { return true; }
+
+ protected:
+  // Makes the look fit the state.
+  virtual void Refresh();
+
+ private:
+  void TakeOverFlag();
+
+  bool interactable = true;
+  Maybe<Node> enabledObject, disabledObject;  // each is shown only in its state
+};
+
+// A control with a value. Setting it raises `changed`, also from code; SetSilently does not.
+template <class T>
+class ValueControl : public Control {
+  FIELDS(Control, value, changed)
+ public:
+  const T& Value() const { return value; }
+  void Set(T to) { Assign(std::move(to), true); }
+  void SetSilently(T to) { Assign(std::move(to), false); }
+
+  Event<T> changed;
+
+ protected:
+  virtual T Fitting(T wanted) const { return wanted; }  // the nearest possible value
+  virtual void Assign(T to, bool tells) {
+    to = Fitting(std::move(to));
+    if (to == value) return;
+    value = std::move(to);
+    Refresh();
+    if (tells) changed(value);
+  }
+
+  T value{};
+};

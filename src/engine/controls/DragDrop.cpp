@@ -1,0 +1,85 @@
+#include "engine/controls/DragDrop.h"
+
+#include "engine/frame/Time.h"
+#include "engine/frame/Tween.h"
+#include "engine/stage/DrawList.h"
+#include "engine/stage/Drawable.h"
+
+REGISTER(DragDropParent)
+REGISTER(DragDropObject)
+
+namespace {
+
+constexpr int floatingOrder = 30000;
+constexpr float scrollBand = 150;  // canvas units from the edge inwards
+constexpr float scrollSpeed = 3;   // whole contents a second, at the edge
+
+}  // namespace
+
+void DragDropObject::Activated() {
+  if (!parent) parent = node->GetInParents<DragDropParent>();
+}
+
+bool DragDropObject::TakesDrag(const Touch& touch, bool isLeftOver) {
+  bool isLongEnough = Time().real - touch.since >= dragThreshHold;
+  return !isLeftOver && isLongEnough && !dropOnly && parent && !parent->floatingObject;
+}
+
+void DragDropObject::OnBeginDrag(const Touch& touch) {
+  Node* copy = node->Clone(parent->node, false);
+  copy->Get<DragDropObject>()->Destroy();
+  parent->pointerEnterObject = this;
+  parent->floatingObject = copy->Add<DragDropFloatingObject>();
+  parent->floatingObject->Initialize(*this, touch);
+  parent->lifted();
+}
+
+void DragDropFloatingObject::Initialize(const DragDropObject& lifted, const Touch& touch) {
+  index = lifted.index;
+  parent = lifted.parent.Get();
+  finger = touch.finger;
+  offset = touch.at - lifted.node->GlobalPosition();
+  node->SetLayoutShare({.ignored = true});
+  node->SetAnchor({0.5f, 0.5f});
+  node->SetSize(lifted.node->Size());
+  node->touchable = node->interactable = false;
+  Lift(node, Layer::UI, floatingOrder);
+  node->SetActive(true);
+  node->SetGlobalPosition(touch.at - offset);
+  node->SetScale(0);
+  ScaleTo(node, 1.1f, 0.3f).SetEase(Ease::OutCirc);
+}
+
+void DragDropFloatingObject::Update() {
+  const Touch* touch = FindTouch(finger);
+  if (!touch || touch->phase == TouchPhase::Cancelled) return node->Destroy();
+  node->SetGlobalPosition(touch->at - offset);
+  Node* under = TouchedAt(touch->at);
+  auto* target = under ? under->GetInParents<DragDropObject>() : nullptr;
+  if (target && target->parent == parent) parent->pointerEnterObject = target;
+  if (!touch->IsDown()) return parent->OnEndDrag();
+  if (parent->scroll) ScrollNearEdges(touch->at);
+}
+
+void DragDropFloatingObject::ScrollNearEdges(Vec2 finger) {
+  Node& view = *parent->scroll->node;
+  Rect area = view.LocalRect();
+  float y = (view.GlobalMatrix().Inverse() * finger).y;
+  float above = y - (area.Max().y - scrollBand), below = area.y + scrollBand - y;
+  float way = Clamp01(above / scrollBand) - Clamp01(below / scrollBand);
+  if (way == 0) return;
+  float position = parent->scroll->Position().y + way * scrollSpeed * Time().realDelta;
+  parent->scroll->SetVerticalPosition(Clamp01(position));
+}
+
+void DragDropParent::OnEndDrag() {
+  int dragged = floatingObject->index;
+  floatingObject->node->Destroy();
+  Ref<DragDropObject> target = std::exchange(pointerEnterObject, nullptr);
+  if (!target || target->index == dragged) return;
+  if (target->dropOnly) {
+    target->onDrop(dragged);
+  } else {
+    onSwapIndex(target->index, dragged);
+  }
+}

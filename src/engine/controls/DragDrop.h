@@ -1,0 +1,50 @@
+#pragma once
+// Cells that a player lifts and drops on each other. Nothing is moved here: the screen hears what was meant.
+#include "engine/controls/ScrollView.h"
+
+class DragDropObject;
+class DragDropFloatingObject;
+
+// On the container that the cells share.
+class DragDropParent : public Component {
+  FIELDS(Component, scroll, lifted, onSwapIndex)
+ public:
+  Maybe<ScrollView> scroll;                    // moves on while the lifted cell is near its upper or lower edge
+  Ref<DragDropFloatingObject> floatingObject;  // the copy that follows the finger
+  Ref<DragDropObject> pointerEnterObject;      // where it would be dropped: the last cell that the finger came to
+  Event<> lifted;
+  Event<int, int> onSwapIndex;  // target, dragged
+
+  void OnEndDrag();
+};
+
+// On each cell.
+class DragDropObject : public Component, public TouchHandler {
+  FIELDS(Component, index, parent, dropOnly, dragThreshHold, onDrop)
+ public:
+  int index = 0;
+  Maybe<DragDropParent> parent;  // else the nearest above
+  bool dropOnly = false;
+  float dragThreshHold = 0;  // seconds that the press must have lasted; an earlier drag scrolls the list
+  Event<int> onDrop;         // the dragged index, on a cell that is dropOnly
+
+  void Activated() override;
+  bool TakesDrag(const Touch& touch, bool isLeftOver) override;
+  void OnBeginDrag(const Touch& touch) override;
+};
+
+class DragDropFloatingObject : public Component {
+  FIELDS(Component)
+ public:
+  int index = 0;
+
+  void Initialize(const DragDropObject& lifted, const Touch& touch);
+  void Update() override;
+
+ private:
+  void ScrollNearEdges(Vec2 finger);
+
+  Ref<DragDropParent> parent;
+  int finger = 0;
+  Vec2 offset;  // from the copy to the finger
+};

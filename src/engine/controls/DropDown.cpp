@@ -1,0 +1,83 @@
+#include "engine/controls/DropDown.h"
+
+#include <algorithm>
+
+#include "engine/controls/TouchArea.h"
+
+REGISTER(DropDown)
+
+namespace {
+
+constexpr int listOrder = 30000;
+
+Node* CanvasOf(Node* node) {
+  while (node->Parent() && node->Parent()->Parent()) node = node->Parent();
+  return node;
+}
+
+void ShowOption(const DropDown::Option& option, TextHolder* text, PictureHolder* picture) {
+  if (text) text->SetText(option.text);
+  if (!picture) return;
+  picture->SetPicture(option.picture);
+  picture->node->SetActive(option.picture);
+}
+
+}  // namespace
+
+void DropDown::Created() {
+  if (list) list->SetActive(false);
+  if (row) row->node->SetActive(false);
+  value = Fitting(value);
+  ValueControl::Created();
+}
+
+void DropDown::SetOptions(std::vector<Option> newOptions) {
+  options = std::move(newOptions);
+  value = Fitting(value);
+  Refresh();
+  if (IsOpen()) FillList();
+}
+
+int DropDown::Fitting(int wanted) const { return std::clamp(wanted, 0, std::max(int(options.size()) - 1, 0)); }
+
+void DropDown::Refresh() {
+  Control::Refresh();
+  ShowOption(options.empty() ? Option{} : options[size_t(value)], caption.Get(), captionPicture.Get());
+}
+
+void DropDown::OnClick(const Touch& touch) {
+  if (IsInteractable()) IsOpen() ? Close() : Open();
+}
+
+void DropDown::Open() {
+  if (IsOpen() || !IsActive() || !list || !row) return;
+  cover = CanvasOf(node)->Add("Cover");
+  cover->Stretch();
+  cover->Add<TouchArea>()->pressed.Add(this, [this] { Close(); });
+  Lift(cover.Get(), Layer::UI, listOrder - 1);
+  Lift(list.Get(), Layer::UI, listOrder);
+  FillList();
+  list->SetActive(true);
+}
+
+void DropDown::Close() {
+  if (!IsOpen()) return;
+  cover->Destroy();
+  list->SetActive(false);
+}
+
+void DropDown::FillList() {
+  for (Ref<Node> old : row->node->Parent()->ChildrenNow()) {
+    if (old && old->name == "Option") old->Destroy();
+  }
+  for (int i = 0; i < int(options.size()); i++) {
+    Node* made = row->node->Clone();
+    made->name = "Option";
+    ShowOption(options[size_t(i)], made->Find<TextHolder>("Label"), made->Find<PictureHolder>("Icon"));
+    if (Node* mark = made->Find("Chosen")) mark->SetActive(i == value);
+    made->Get<Button>()->click.Add(this, [this, i] {
+      Close();
+      Set(i);
+    });
+  }
+}

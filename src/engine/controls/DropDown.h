@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/controls/Button.h"
+#include "engine/controls/Contents.h"
+
+// Shows the chosen option; a click opens the list of all, above everything else.
+class DropDown : public ValueControl<int> {
+  FIELDS(ValueControl<int>, options, caption, captionPicture, list, row)
+ public:
+  struct Option {
+    std::string text;
+    const Picture* picture = nullptr;
+    RECORD(text, picture)
+  };
+
+  const std::vector<Option>& Options() const { return options; }
+  // Keeps the chosen index as long as there is such an option, and raises nothing.
+  void SetOptions(std::vector<Option> options);
+
+  bool IsOpen() const { return bool(cover); }
+  void Open();
+  void Close();
+
+  void Created() override;
+  void Deactivated() override { Close(); }
+  void OnClick(const Touch& touch) override;
+
+ protected:
+  int Fitting(int wanted) const override;
+  void Refresh() override;
+
+ private:
+  void FillList();
+
+  std::vector<Option> options;
+  Maybe<TextHolder> caption;
+  Maybe<PictureHolder> captionPicture;
+  Ref<Node> list;  // shown while it is open
+  // In the list; copied for each option. Its elements "Label" and "Icon" show the option, "Chosen" marks the value.
+  Ref<Button> row;
+  Ref<Node> cover;  // catches presses beside the list
+};

@@ -1,0 +1,201 @@
+#include "engine/controls/ScrollView.h"
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Time.h"
+
+REGISTER(ScrollView)
+
+namespace {
+
+constexpr float slowest = 10;        // units a second; then it stands
+constexpr float fastToCatch = 500;   // a finger that stops a faster content does not press what lies there
+constexpr float measuredFor = 0.1f;  // the last seconds of a drag decide about its speed
+
+// Content pulled past its end follows the finger less and less.
+float Stretched(float beyond, float room) {
+  if (room <= 0) return 0;
+  return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room, beyond);
+}
+
+}  // namespace
+
+// --- measures
+
+Vec2 ScrollView::InView(Vec2 canvasPoint) const { return content->Parent()->GlobalMatrix().Inverse() * canvasPoint; }
+
+Rect ScrollView::Content() const {
+  Rect area = content->LocalRect();
+  Matrix matrix = content->LocalMatrix();
+  return Rect::Between(matrix * area.Min(), matrix * area.Max());
+}
+
+ScrollView::Range ScrollView::RangeOf(Axis axis) const {
+  Rect view = View();
+  float low = view.Min().*axis, room = view.Size().*axis - Content().Size().*axis;
+  if (room < 0) return {low + room, low};
+  float rest = low + room * content->Pivot().*axis;
+  return {rest, rest};
+}
+
+float ScrollView::Beyond(Axis axis, Vec2 corner) const {
+  Range range = RangeOf(axis);
+  return corner.*axis - std::clamp(corner.*axis, range.low, range.high);
+}
+
+Vec2 ScrollView::Position() const {
+  if (!HasView()) return {};
+  Vec2 position, corner = Content().Min();
+  for (Axis axis : {&Vec2::x, &Vec2::y}) {
+    Range range = RangeOf(axis);
+    position.*axis = Ratio(range.high - corner.*axis, range.high - range.low);
+  }
+  return position;
+}
+
+// --- by code
+
+void ScrollView::SetPosition(Axis axis, float position) {
+  if (!HasView()) return;
+  Stop();
+  Range range = RangeOf(axis);
+  Vec2 by;
+  by.*axis = Lerp(range.high, range.low, position) - Content().Min().*axis;
+  MoveContent(by);
+}
+
+void ScrollView::ScrollTo(const Node& element, Vec2 place) {
+  if (!HasView()) return;
+  Stop();
+  Vec2 by = View().At(place) - InView(element.GlobalMatrix() * element.LocalRect().Center());
+  MoveContent({horizontal ? by.x : 0, vertical ? by.y : 0});
+  KeepInside();
+}
+
+void ScrollView::MoveContent(Vec2 by) {
+  if (by != Vec2{}) content->SetPosition(content->Position() + by);
+  TellMoved();
+}
+
+void ScrollView::KeepInside() {
+  Vec2 corner = Content().Min();
+  MoveContent({horizontal ? -Beyond(&Vec2::x, corner) : 0, vertical ? -Beyond(&Vec2::y, corner) : 0});
+}
+
+void ScrollView::TellMoved() {
+  Rect now = Content(), view = View();
+  if (now == toldContent && view == toldView) return;
+  toldContent = now;
+  toldView = view;
+  if (horizontalBar) ShowBar(*horizontalBar, &Vec2::x);
+  if (verticalBar) ShowBar(*verticalBar, &Vec2::y);
+  moved();
+}
+
+void ScrollView::ShowBar(Node& bar, Axis axis) const {
+  float size = Clamp01(Ratio(View().Size().*axis, Content().Size().*axis));
+  Vec2 min = bar.AnchorMin(), max = bar.AnchorMax();
+  min.*axis = Clamp01(Position().*axis) * (1 - size);
+  max.*axis = min.*axis + size;
+  bar.SetAnchors(min, max);
+  bar.SetActive(size > 0 && size < 1);
+}
+
+// --- by fingers
+
+void ScrollView::OnMayDrag(const Touch& touch) {
+  if (isDragged) return;
+  bool isFast = velocity.Length() > fastToCatch;
+  Stop();
+  if (isFast) TakeDrag(touch, this);
+}
+
+bool ScrollView::TakesDrag(const Touch& touch, bool isLeftOver) {
+  if (!HasView() || (!horizontal && !vertical)) return false;
+  Vec2 way = touch.at - touch.start;
+  bool isCrosswise = std::abs(way.x) > std::abs(way.y) ? !horizontal : !vertical;
+  return isLeftOver || !isCrosswise;
+}
+
+void ScrollView::OnBeginDrag(const Touch& touch) {
+  if (!HasView()) return;
+  Grab(touch.dragStart);
+  isDragged = true;
+  lastCorner = cornerThen;
+  dragBegun();
+}
+
+void ScrollView::Grab(Vec2 canvasPoint) {
+  velocity = {};
+  grabbedAt = InView(canvasPoint);
+  cornerThen = Content().Min();
+}
+
+void ScrollView::OnDrag(const Touch& touch) {
+  if (!HasView()) return;
+  Vec2 wanted = cornerThen + InView(touch.at) - grabbedAt, corner = Content().Min(), by;
+  for (Axis axis : {&Vec2::x, &Vec2::y}) {
+    if (!Scrolls(axis)) continue;
+    float beyond = Beyond(axis, wanted);
+    by.*axis = wanted.*axis - beyond - corner.*axis;
+    if (movement == ScrollMovement::Elastic) by.*axis += Stretched(beyond, View().Size().*axis);
+  }
+  MoveContent(by);
+}
+
+void ScrollView::OnEndDrag(const Touch& touch) {
+  if (!std::exchange(isDragged, false)) return;
+  dragEnded();
+}
+
+bool ScrollView::OnWheel(Vec2 steps) {
+  if (!HasView()) return false;
+  Vec2 by{horizontal ? -steps.x * wheelStep : 0, vertical ? -steps.y * wheelStep : 0};
+  if (by == Vec2{}) return false;
+  Stop();
+  MoveContent(by);
+  KeepInside();
+  return true;
+}
+
+// --- once a frame
+
+void ScrollView::LateUpdate() {
+  if (!HasView()) return;
+  float seconds = Time().realDelta;
+  if (seconds > 0) isDragged ? Measure(seconds) : Glide(seconds);
+  TellMoved();
+}
+
+void ScrollView::Measure(float seconds) {
+  Vec2 corner = Content().Min();
+  velocity = Lerp(velocity, (corner - lastCorner) / seconds, std::min(seconds / measuredFor, 1.0f));
+  lastCorner = corner;
+}
+
+void ScrollView::Glide(float seconds) {
+  Vec2 corner = Content().Min(), by;
+  for (Axis axis : {&Vec2::x, &Vec2::y}) {
+    if (!Scrolls(axis)) continue;
+    float& speed = velocity.*axis;
+    float beyond = Beyond(axis, corner);
+    if (beyond != 0 && movement == ScrollMovement::Elastic) {
+      // A spring that swings back once, exactly for any length of frame.
+      float pull = 2 / std::max(elasticity, 0.001f), left = std::exp(-pull * seconds);
+      float away = (beyond + (speed + pull * beyond) * seconds) * left;
+      speed = (speed - (speed + pull * beyond) * pull * seconds) * left;
+      if (away * beyond < 0) away = 0;  // thrown back inside, where it goes on
+      if (std::abs(away) < 0.5f && std::abs(speed) < slowest) away = speed = 0;
+      by.*axis = away - beyond;
+    } else {
+      speed *= std::pow(inertia, seconds);
+      if (std::abs(speed) < slowest) speed = 0;
+      by.*axis = speed * seconds;
+    }
+    if (movement == ScrollMovement::Elastic) continue;
+    Vec2 next = corner + by;
+    beyond = Beyond(axis, next);
+    if (beyond != 0) speed = 0;
+    by.*axis -= beyond;
+  }
+  MoveContent(by);
+}

@@ -1,0 +1,207 @@
+#include "engine/input/TouchHandler.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/base/Guard.h"
+#include "engine/input/KeyboardHandler.h"
+#include "engine/stage/DrawList.h"
+#include "engine/stage/Drawable.h"
+
+namespace {
+
+constexpr float longestTap = 24;  // canvas units; a finger that goes further drags
+
+using Components = std::vector<Ref<Component>>;
+
+// What became of one finger.
+struct Hold {
+  Components above;  // all handlers from the touched node upwards, when it came
+  Components pressed;
+  Ref<Component> dragging;
+  Rect area;  // where it pressed, in canvas units: the node may shrink or scroll away under it
+  bool dragOffered = false;
+};
+
+std::deque<Hold> holds;  // by finger; what was made stays where it is
+
+template <class Call>
+void Tell(const Ref<Component>& component, const char* what, Call&& call) {
+  auto* handler = dynamic_cast<TouchHandler*>(component.Get());
+  if (handler) Guard(component->TypeName(), what, [&] { call(*handler); });
+}
+
+template <class Question>
+bool Ask(const Ref<Component>& component, const char* what, Question&& question) {
+  bool answer = false;
+  if (component && component->IsActive()) {
+    Tell(component, what, [&](TouchHandler& handler) { answer = question(handler); });
+  }
+  return answer;
+}
+
+Components HandlersFrom(Node* node) {
+  Components handlers;
+  for (; node; node = node->Parent()) {
+    for (Component* component : node->Components()) {
+      if (component->IsActive() && dynamic_cast<TouchHandler*>(component)) handlers.push_back(component);
+    }
+  }
+  return handlers;
+}
+
+Rect TouchedRect(const Node& node) {
+  Rect area = node.GlobalRect();
+  float scale = node.GlobalMatrix().right.Length();
+  for (Component* component : node.Components()) {
+    Drawable* drawable = component->AsDrawable();
+    if (!drawable) continue;
+    Borders padding = drawable->touchPadding;
+    return Rect::Between(area.Min() - Vec2{padding.left, padding.bottom} * scale,
+                         area.Max() + Vec2{padding.right, padding.top} * scale);
+  }
+  return area;
+}
+
+Rect Around(const Rect& a, const Rect& b) {
+  return Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)},
+                       {std::max(a.Max().x, b.Max().x), std::max(a.Max().y, b.Max().y)});
+}
+
+bool HasAnotherFinger(Component* component) {
+  return std::ranges::any_of(holds, [&](const Hold& hold) {
+    return hold.dragging.Get() == component || std::ranges::count(hold.pressed, component, &Ref<Component>::Get);
+  });
+}
+
+void Begin(Touch& touch, Hold& hold) {
+  hold = {};
+  Node* touched = TouchedAt(touch.start);
+  touch.touched = touched;
+  Component* typedInto = KeyboardOwner();
+  if (typedInto && !(touched && (touched == typedInto->node || touched->IsBelow(typedInto->node)))) {
+    GiveKeyboard(nullptr);
+  }
+  hold.above = HandlersFrom(touched);
+  Components above = hold.above;
+
+  auto takes = [](const Ref<Component>& one) {
+    return Ask(one, "TakesPress", [](TouchHandler& handler) { return handler.TakesPress(); });
+  };
+  auto taker = std::ranges::find_if(above, takes);
+  if (taker != above.end() && IsInteractable(*(*taker)->node)) {
+    Node* node = (*taker)->node;
+    hold.area = Around(TouchedRect(*node), TouchedRect(*touched));
+    for (; taker != above.end() && (*taker)->node == node; ++taker) {
+      if (!takes(*taker) || HasAnotherFinger(taker->Get())) continue;
+      hold.pressed.push_back(*taker);
+      Tell(*taker, "OnPress", [&](TouchHandler& handler) { handler.OnPress(touch); });
+    }
+  }
+  for (const Ref<Component>& one : above) {
+    Tell(one, "OnMayDrag", [&](TouchHandler& handler) { handler.OnMayDrag(touch); });
+  }
+}
+
+void OfferDrag(Touch& touch, Hold& hold) {
+  hold.dragOffered = true;
+  touch.dragStart = touch.start + (touch.at - touch.start).Normalized() * longestTap;
+  for (bool isLeftOver : {false, true}) {
+    for (const Ref<Component>& one : Components(hold.above)) {
+      bool takes = Ask(one, "TakesDrag", [&](TouchHandler& handler) { return handler.TakesDrag(touch, isLeftOver); });
+      if (!takes) continue;
+      bool isBusy = std::ranges::any_of(holds, [&](const Hold& other) { return other.dragging == one; });
+      if (!isBusy) TakeDrag(touch, one.Get());
+      return;
+    }
+  }
+}
+
+void Move(Touch& touch, Hold& hold) {
+  for (const Ref<Component>& one : Components(hold.pressed)) {
+    if (one && !IsInteractable(*one->node)) one->LetGo();
+  }
+  bool isInside = hold.area.Contains(touch.at);
+  if (isInside != touch.isInside) {
+    touch.isInside = isInside;
+    for (const Ref<Component>& one : Components(hold.pressed)) {
+      Tell(one, "OnCross", [&](TouchHandler& handler) { handler.OnCross(touch); });
+    }
+  }
+  if (!hold.dragOffered && Distance(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
+  if (touch.moved != Vec2{}) {
+    Tell(hold.dragging, "OnDrag", [&](TouchHandler& handler) { handler.OnDrag(touch); });
+  }
+}
+
+void End(Touch& touch, Hold& hold) {
+  bool inside = touch.phase == TouchPhase::Ended && touch.isInside;
+  bool isClick = inside && !hold.dragging;
+  Components released;
+  while (!hold.pressed.empty()) {  // whoever is destroyed meanwhile takes itself off the list
+    released.push_back(hold.pressed.front());
+    hold.pressed.erase(hold.pressed.begin());
+    Tell(released.back(), "OnRelease", [&](TouchHandler& handler) { handler.OnRelease(touch, inside); });
+  }
+  for (const Ref<Component>& one : released) {
+    if (!isClick || !one || !one->IsActive()) continue;
+    Tell(one, "OnClick", [&](TouchHandler& handler) { handler.OnClick(touch); });
+  }
+  Tell(std::exchange(hold.dragging, nullptr), "OnEndDrag", [&](TouchHandler& handler) { handler.OnEndDrag(touch); });
+}
+
+void TakeOff(Component* component, Hold& hold, const Touch& touch) {
+  Ref<Component> self = component;
+  if (std::erase(hold.pressed, self) > 0) {
+    Tell(self, "OnRelease", [&](TouchHandler& handler) { handler.OnRelease(touch, false); });
+  }
+}
+
+}  // namespace
+
+void FollowTouch(Touch& touch) {
+  while (holds.size() <= size_t(touch.finger)) holds.emplace_back();
+  Hold& hold = holds[size_t(touch.finger)];
+  if (touch.phase == TouchPhase::Began) Begin(touch, hold);
+  Move(touch, hold);
+  if (!touch.IsDown()) End(touch, hold);
+}
+
+void TakeDrag(const Touch& touch, Component* taker) {
+  Hold& hold = holds[size_t(touch.finger)];
+  if (hold.dragging.Get() == taker) return;
+  Ref<Component> before = std::exchange(hold.dragging, taker);
+  hold.dragOffered = true;
+  Tell(before, "OnEndDrag", [&](TouchHandler& handler) { handler.OnEndDrag(touch); });
+  for (const Ref<Component>& one : Components(hold.pressed)) {
+    bool keeps =
+        one.Get() == taker || Ask(one, "KeepsPress", [](TouchHandler& handler) { return handler.KeepsPress(); });
+    if (!keeps && one) TakeOff(one.Get(), hold, touch);
+  }
+  Tell(hold.dragging, "OnBeginDrag", [&](TouchHandler& handler) { handler.OnBeginDrag(touch); });
+}
+
+void Component::LetGo() {
+  for (const Touch& touch : Touches()) {
+    if (holds.size() <= size_t(touch.finger)) continue;
+    Hold& hold = holds[size_t(touch.finger)];
+    TakeOff(this, hold, touch);
+    if (hold.dragging.Get() != this) continue;
+    Tell(std::exchange(hold.dragging, nullptr), "OnEndDrag", [&](TouchHandler& handler) { handler.OnEndDrag(touch); });
+  }
+  if (KeyboardOwner() == this) GiveKeyboard(nullptr);
+}
+
+bool IsInteractable(const Node& node) {
+  for (const Node* one = &node; one; one = one->Parent()) {
+    if (!one->interactable || !one->touchable) return false;
+    if (one->ignoresParents) break;
+  }
+  return true;
+}
+
+void TurnWheel(Vec2 steps) {
+  for (const Ref<Component>& one : HandlersFrom(TouchedAt(PointerInCanvas()))) {
+    if (Ask(one, "OnWheel", [&](TouchHandler& handler) { return handler.OnWheel(steps); })) return;
+  }
+}

@@ -1,0 +1,181 @@
+#include "engine/input/Input.h"
+
+#include "InputTools.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/input/TouchHandler.h"
+
+namespace {
+
+Lines heard;
+
+class Probe : public Plate, public TouchHandler {
+ public:
+  bool dragsToo = false;
+
+  bool TakesPress() const override { return true; }
+  void OnPress(const struct Touch&) override { Hear("press"); }
+  void OnRelease(const struct Touch&, bool inside) override { Hear(inside ? "release inside" : "release"); }
+  void OnClick(const struct Touch&) override { Hear("click"); }
+  bool TakesDrag(const struct Touch&, bool) override { return dragsToo; }
+  void OnBeginDrag(const struct Touch&) override { Hear("begin drag"); }
+  void OnDrag(const struct Touch&) override { Hear("drag"); }
+  void OnEndDrag(const struct Touch&) override { Hear("end drag"); }
+
+ private:
+  void Hear(const std::string& what) { heard.push_back(node->name + " " + what); }
+};
+
+class PressTest : public InputTest {
+ protected:
+  void SetUp() override {
+    InputTest::SetUp();
+    box = SceneCanvas()->Add("box");
+    probe = Make<Probe>("a", {0, 0, 200, 100}, box.Get());
+    Pass();
+    heard.clear();
+  }
+  static Lines Heard() { return std::exchange(heard, {}); }
+
+  Ref<Node> box;
+  Ref<Probe> probe;
+};
+
+TEST_F(PressTest, EndsOnceHoweverItEnds) {
+  Node* hidden = SceneCanvas()->Add("hidden");
+  hidden->SetActive(false);
+  using End = std::function<void()>;
+  const std::pair<const char*, End> ends[] = {
+      {"hidden", [&] { box->SetActive(false); }},
+      {"hidden and used again", [&] { probe->node->SetActive(false), probe->node->SetActive(true); }},
+      {"switched off", [&] { probe->SetEnabled(false); }},
+      {"in a group that does not react", [&] { box->interactable = false; }},
+      {"moved to a hidden parent", [&] { probe->node->SetParent(hidden); }},
+      {"taken by a drag", [&] { TakeDrag(*FindTouch(0), Make<Probe>("b", {})); }},
+      {"let go", [&] { probe->LetGo(); }},
+      {"the window lost its focus",
+       [] {
+         SDL_Event event{.type = SDL_WINDOWEVENT};
+         event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+         SDL_PushEvent(&event);
+       }},
+      {"destroyed", [&] { probe->node->Destroy(); }},
+  };
+  for (auto& [how, end] : ends) {
+    Touch(TouchPhase::Began, {50, 50});
+    EXPECT_EQ(Heard(), Lines{"a press"}) << how;
+    end();
+    Pass();
+    Touch(TouchPhase::Held, {60, 60});
+    Touch(TouchPhase::Ended, {60, 60});
+    std::erase_if(heard, [](const std::string& line) { return line[0] == 'b'; });
+    EXPECT_EQ(Heard(), Lines{"a release"}) << how;
+    if (!probe) break;
+    box->SetActive(true);
+    box->interactable = true;
+    probe->node->SetParent(box.Get());
+    probe->SetEnabled(true);
+    Pass();
+  }
+}
+
+TEST_F(PressTest, ReleaseComesBeforeClickAndEndOfDrag) {
+  Tap({50, 50});
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
+  probe->dragsToo = true;
+  Touch(TouchPhase::Began, {50, 50});
+  Touch(TouchPhase::Held, {60, 50});
+  EXPECT_EQ(Heard(), Lines{"a press"}) << "a tap may tremble";
+  Touch(TouchPhase::Held, {90, 50});
+  Touch(TouchPhase::Ended, {90, 50});
+  EXPECT_EQ(Heard(), (Lines{"a begin drag", "a drag", "a release inside", "a end drag"}));
+}
+
+TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {
+  Probe* inner = Make<Probe>("inner", {0, 0, 100, 50}, probe->node);
+  Make<Plate>("picture", {0, 0, 100, 50}, inner->node);
+  Pass();
+  Vec2 place = inner->node->GlobalPosition();
+  Tap(place);
+  EXPECT_EQ(Heard(), (Lines{"inner press", "inner release inside", "inner click"}));
+  inner->node->interactable = false;
+  Tap(place);
+  EXPECT_EQ(Heard(), Lines{}) << "what does not react still covers what lies behind it";
+  inner->node->touchable = false;
+  Pass();
+  Tap(place);
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
+}
+
+TEST_F(PressTest, FingersDoNotDisturbEachOther) {
+  Make<Probe>("b", {0, 200, 200, 100});
+  Pass();
+  Touch(TouchPhase::Began, {50, 50}, 7);
+  Touch(TouchPhase::Began, {60, 50}, 8);
+  Touch(TouchPhase::Began, {50, 250}, 9);
+  EXPECT_EQ(Touches().size(), 3u);
+  Touch(TouchPhase::Ended, {60, 50}, 8);
+  EXPECT_EQ(Heard(), (Lines{"a press", "b press"}));
+  Touch(TouchPhase::Ended, {50, 50}, 7);
+  Touch(TouchPhase::Ended, {500, 250}, 9);
+  EXPECT_EQ(Heard(), (Lines{"a release inside", "a click", "b release"}));
+}
+
+TEST_F(PressTest, MayDestroyWhoElseWaitsForItsEnd) {
+  class Closer : public Component, public TouchHandler {
+   public:
+    bool TakesPress() const override { return true; }
+    void OnRelease(const struct Touch&, bool) override { node->Destroy(); }
+  };
+  Node* cell = SceneCanvas()->Add("cell");
+  cell->SetSize({100, 100});
+  cell->Add<Closer>();
+  cell->Add<Probe>();
+  cell->SetPosition({-300, 0});
+  Pass();
+  Tap({-300, 0});
+  EXPECT_EQ(Heard(), (Lines{"cell press", "cell release"}));
+}
+
+TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
+  auto* outer = Make<ScrollView>("outer", {-500, -800, 1000, 400});
+  Node* tall = outer->node->Add("tall");
+  outer->content = tall;
+  tall->SetSize({1000, 2000});
+  auto* inner = Make<ScrollView>("inner", {-500, -200, 1000, 400}, tall);
+  Node* wide = inner->node->Add("wide");
+  inner->content = wide;
+  wide->SetSize({3000, 400});
+  inner->horizontal = true;
+  inner->vertical = false;
+  auto* button = Make<Button>("button", {-100, -100, 200, 200}, wide);
+  for (Event<>* event : {&button->click, &button->clickDisabled}) event->Add(button, [] { heard.push_back("click"); });
+  button->released.Add(button, [](bool inside) { heard.push_back(inside ? "inside" : "released"); });
+  Pass();
+  Vec2 start = button->node->GlobalPosition();
+  auto swipe = [&](Vec2 way) {
+    Touch(TouchPhase::Began, start);
+    Touch(TouchPhase::Held, start + way / 2);
+    Touch(TouchPhase::Held, start + way);
+    Vec2 moved{wide->Position().x, tall->Position().y};
+    Touch(TouchPhase::Ended, start + way);
+    wide->SetPosition({});
+    tall->SetPosition({});
+    inner->Stop();
+    outer->Stop();
+    Pass();
+    return moved;
+  };
+  // The way that a tap may tremble does not count.
+  Vec2 moved = swipe({-200, 20});
+  EXPECT_NEAR(moved.x, -176, 1);
+  EXPECT_EQ(moved.y, 0);
+  moved = swipe({20, 200});
+  EXPECT_EQ(moved.x, 0);
+  EXPECT_NEAR(moved.y, 176, 1);
+  EXPECT_EQ(Heard(), (Lines{"released", "released"})) << "who scrolls does not click";
+  outer->SetEnabled(false);
+  EXPECT_NEAR(swipe({150, 160}).x, 133, 2) << "nobody else wants it";
+}
+
+}  // namespace
