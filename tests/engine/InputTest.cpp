@@ -14,13 +14,13 @@ class Probe : public Plate, public TouchHandler {
   bool dragsToo = false;
 
   bool TakesPress() const override { return true; }
-  void OnPress(const struct Touch&) override { Hear("press"); }
-  void OnRelease(const struct Touch&, bool inside) override { Hear(inside ? "release inside" : "release"); }
-  void OnClick(const struct Touch&) override { Hear("click"); }
-  bool TakesDrag(const struct Touch&, bool) override { return dragsToo; }
-  void OnBeginDrag(const struct Touch&) override { Hear("begin drag"); }
-  void OnDrag(const struct Touch&) override { Hear("drag"); }
-  void OnEndDrag(const struct Touch&) override { Hear("end drag"); }
+  void OnPress(const Touch&) override { Hear("press"); }
+  void OnRelease(const Touch&, bool inside) override { Hear(inside ? "release inside" : "release"); }
+  void OnClick(const Touch&) override { Hear("click"); }
+  bool TakesDrag(const Touch&, bool) override { return dragsToo; }
+  void OnBeginDrag(const Touch&) override { Hear("begin drag"); }
+  void OnDrag(const Touch&) override { Hear("drag"); }
+  void OnEndDrag(const Touch&) override { Hear("end drag"); }
 
  private:
   void Hear(const std::string& what) { heard.push_back(node->name + " " + what); }
@@ -62,12 +62,12 @@ TEST_F(PressTest, EndsOnceHoweverItEnds) {
       {"destroyed", [&] { probe->node->Destroy(); }},
   };
   for (auto& [how, end] : ends) {
-    Touch(TouchPhase::Began, {50, 50});
+    MoveFinger(TouchPhase::Began, {50, 50});
     EXPECT_EQ(Heard(), Lines{"a press"}) << how;
     end();
     Pass();
-    Touch(TouchPhase::Held, {60, 60});
-    Touch(TouchPhase::Ended, {60, 60});
+    MoveFinger(TouchPhase::Held, {60, 60});
+    MoveFinger(TouchPhase::Ended, {60, 60});
     std::erase_if(heard, [](const std::string& line) { return line[0] == 'b'; });
     EXPECT_EQ(Heard(), Lines{"a release"}) << how;
     if (!probe) break;
@@ -83,11 +83,11 @@ TEST_F(PressTest, ReleaseComesBeforeClickAndEndOfDrag) {
   Tap({50, 50});
   EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
   probe->dragsToo = true;
-  Touch(TouchPhase::Began, {50, 50});
-  Touch(TouchPhase::Held, {60, 50});
+  MoveFinger(TouchPhase::Began, {50, 50});
+  MoveFinger(TouchPhase::Held, {60, 50});
   EXPECT_EQ(Heard(), Lines{"a press"}) << "a tap may tremble";
-  Touch(TouchPhase::Held, {90, 50});
-  Touch(TouchPhase::Ended, {90, 50});
+  MoveFinger(TouchPhase::Held, {90, 50});
+  MoveFinger(TouchPhase::Ended, {90, 50});
   EXPECT_EQ(Heard(), (Lines{"a begin drag", "a drag", "a release inside", "a end drag"}));
 }
 
@@ -110,22 +110,43 @@ TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {
 TEST_F(PressTest, FingersDoNotDisturbEachOther) {
   Make<Probe>("b", {0, 200, 200, 100});
   Pass();
-  Touch(TouchPhase::Began, {50, 50}, 7);
-  Touch(TouchPhase::Began, {60, 50}, 8);
-  Touch(TouchPhase::Began, {50, 250}, 9);
+  MoveFinger(TouchPhase::Began, {50, 50}, 7);
+  MoveFinger(TouchPhase::Began, {60, 50}, 8);
+  MoveFinger(TouchPhase::Began, {50, 250}, 9);
   EXPECT_EQ(Touches().size(), 3u);
-  Touch(TouchPhase::Ended, {60, 50}, 8);
+  MoveFinger(TouchPhase::Ended, {60, 50}, 8);
   EXPECT_EQ(Heard(), (Lines{"a press", "b press"}));
-  Touch(TouchPhase::Ended, {50, 50}, 7);
-  Touch(TouchPhase::Ended, {500, 250}, 9);
+  MoveFinger(TouchPhase::Ended, {50, 50}, 7);
+  MoveFinger(TouchPhase::Ended, {500, 250}, 9);
   EXPECT_EQ(Heard(), (Lines{"a release inside", "a click", "b release"}));
+}
+
+TEST_F(PressTest, AMouseIsAFinger) {
+  auto push = [](uint32_t type, uint32_t which) {
+    SDL_Event event{.type = type};
+    event.button.which = which;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = 540 + 150;
+    event.button.y = 960 - 80;
+    SDL_PushEvent(&event);
+  };
+  for (uint32_t which : {0u, SDL_TOUCH_MOUSEID}) {  // the second repeats what a finger does
+    push(SDL_MOUSEBUTTONDOWN, which);
+    push(SDL_MOUSEBUTTONUP, which);
+  }
+  Pass();
+  EXPECT_TRUE(PointerWentDown()) << "a quick click is seen in two frames";
+  EXPECT_NEAR(Distance(PointerInCanvas(), {150, 80}), 0, 0.01f);
+  Pass();
+  EXPECT_TRUE(PointerWentUp());
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
 }
 
 TEST_F(PressTest, MayDestroyWhoElseWaitsForItsEnd) {
   class Closer : public Component, public TouchHandler {
    public:
     bool TakesPress() const override { return true; }
-    void OnRelease(const struct Touch&, bool) override { node->Destroy(); }
+    void OnRelease(const Touch&, bool) override { node->Destroy(); }
   };
   Node* cell = SceneCanvas()->Add("cell");
   cell->SetSize({100, 100});
@@ -154,11 +175,11 @@ TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
   Pass();
   Vec2 start = button->node->GlobalPosition();
   auto swipe = [&](Vec2 way) {
-    Touch(TouchPhase::Began, start);
-    Touch(TouchPhase::Held, start + way / 2);
-    Touch(TouchPhase::Held, start + way);
+    MoveFinger(TouchPhase::Began, start);
+    MoveFinger(TouchPhase::Held, start + way / 2);
+    MoveFinger(TouchPhase::Held, start + way);
     Vec2 moved{wide->Position().x, tall->Position().y};
-    Touch(TouchPhase::Ended, start + way);
+    MoveFinger(TouchPhase::Ended, start + way);
     wide->SetPosition({});
     tall->SetPosition({});
     inner->Stop();

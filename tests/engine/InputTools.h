@@ -38,7 +38,7 @@ class InputTest : public testing::Test {
     RunFrame();
     DrawStage(ActiveRenderer());
   }
-  static void Touch(TouchPhase phase, Vec2 at, int finger = 0) {
+  static void MoveFinger(TouchPhase phase, Vec2 at, int finger = 0) {
     PushTouch(finger, phase, at);
     Pass();
   }

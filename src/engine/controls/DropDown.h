@@ -15,6 +15,12 @@ class DropDown : public ValueControl<int> {
     RECORD(text, picture)
   };
 
+  Maybe<TextHolder> caption;
+  Maybe<PictureHolder> captionPicture;
+  Ref<Node> list;  // shown while it is open
+  // In the list; copied for each option. Its elements "Label" and "Icon" show the option, "Chosen" marks the value.
+  Ref<Button> row;
+
   const std::vector<Option>& Options() const { return options; }
   // Keeps the chosen index as long as there is such an option, and raises nothing.
   void SetOptions(std::vector<Option> options);
@@ -35,10 +41,5 @@ class DropDown : public ValueControl<int> {
   void FillList();
 
   std::vector<Option> options;
-  Maybe<TextHolder> caption;
-  Maybe<PictureHolder> captionPicture;
-  Ref<Node> list;  // shown while it is open
-  // In the list; copied for each option. Its elements "Label" and "Icon" show the option, "Chosen" marks the value.
-  Ref<Button> row;
   Ref<Node> cover;  // catches presses beside the list
 };

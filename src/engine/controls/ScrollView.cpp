@@ -23,15 +23,15 @@ float Stretched(float beyond, float room) {
 
 Vec2 ScrollView::InView(Vec2 canvasPoint) const { return content->Parent()->GlobalMatrix().Inverse() * canvasPoint; }
 
-Rect ScrollView::Content() const {
+Rect ScrollView::ContentArea() const {
   Rect area = content->LocalRect();
   Matrix matrix = content->LocalMatrix();
   return Rect::Between(matrix * area.Min(), matrix * area.Max());
 }
 
 ScrollView::Range ScrollView::RangeOf(Axis axis) const {
-  Rect view = View();
-  float low = view.Min().*axis, room = view.Size().*axis - Content().Size().*axis;
+  Rect view = ViewArea();
+  float low = view.Min().*axis, room = view.Size().*axis - ContentArea().Size().*axis;
   if (room < 0) return {low + room, low};
   float rest = low + room * content->Pivot().*axis;
   return {rest, rest};
@@ -44,7 +44,7 @@ float ScrollView::Beyond(Axis axis, Vec2 corner) const {
 
 Vec2 ScrollView::Position() const {
   if (!HasView()) return {};
-  Vec2 position, corner = Content().Min();
+  Vec2 position, corner = ContentArea().Min();
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
     Range range = RangeOf(axis);
     position.*axis = Ratio(range.high - corner.*axis, range.high - range.low);
@@ -59,14 +59,14 @@ void ScrollView::SetPosition(Axis axis, float position) {
   Stop();
   Range range = RangeOf(axis);
   Vec2 by;
-  by.*axis = Lerp(range.high, range.low, position) - Content().Min().*axis;
+  by.*axis = Lerp(range.high, range.low, position) - ContentArea().Min().*axis;
   MoveContent(by);
 }
 
 void ScrollView::ScrollTo(const Node& element, Vec2 place) {
   if (!HasView()) return;
   Stop();
-  Vec2 by = View().At(place) - InView(element.GlobalMatrix() * element.LocalRect().Center());
+  Vec2 by = ViewArea().At(place) - InView(element.GlobalMatrix() * element.LocalRect().Center());
   MoveContent({horizontal ? by.x : 0, vertical ? by.y : 0});
   KeepInside();
 }
@@ -77,12 +77,12 @@ void ScrollView::MoveContent(Vec2 by) {
 }
 
 void ScrollView::KeepInside() {
-  Vec2 corner = Content().Min();
+  Vec2 corner = ContentArea().Min();
   MoveContent({horizontal ? -Beyond(&Vec2::x, corner) : 0, vertical ? -Beyond(&Vec2::y, corner) : 0});
 }
 
 void ScrollView::TellMoved() {
-  Rect now = Content(), view = View();
+  Rect now = ContentArea(), view = ViewArea();
   if (now == toldContent && view == toldView) return;
   toldContent = now;
   toldView = view;
@@ -92,7 +92,7 @@ void ScrollView::TellMoved() {
 }
 
 void ScrollView::ShowBar(Node& bar, Axis axis) const {
-  float size = Clamp01(Ratio(View().Size().*axis, Content().Size().*axis));
+  float size = Clamp01(Ratio(ViewArea().Size().*axis, ContentArea().Size().*axis));
   Vec2 min = bar.AnchorMin(), max = bar.AnchorMax();
   min.*axis = Clamp01(Position().*axis) * (1 - size);
   max.*axis = min.*axis + size;
@@ -127,17 +127,17 @@ void ScrollView::OnBeginDrag(const Touch& touch) {
 void ScrollView::Grab(Vec2 canvasPoint) {
   velocity = {};
   grabbedAt = InView(canvasPoint);
-  cornerThen = Content().Min();
+  cornerThen = ContentArea().Min();
 }
 
 void ScrollView::OnDrag(const Touch& touch) {
   if (!HasView()) return;
-  Vec2 wanted = cornerThen + InView(touch.at) - grabbedAt, corner = Content().Min(), by;
+  Vec2 wanted = cornerThen + InView(touch.at) - grabbedAt, corner = ContentArea().Min(), by;
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
     if (!Scrolls(axis)) continue;
     float beyond = Beyond(axis, wanted);
     by.*axis = wanted.*axis - beyond - corner.*axis;
-    if (movement == ScrollMovement::Elastic) by.*axis += Stretched(beyond, View().Size().*axis);
+    if (movement == ScrollMovement::Elastic) by.*axis += Stretched(beyond, ViewArea().Size().*axis);
   }
   MoveContent(by);
 }
@@ -167,13 +167,13 @@ void ScrollView::LateUpdate() {
 }
 
 void ScrollView::Measure(float seconds) {
-  Vec2 corner = Content().Min();
+  Vec2 corner = ContentArea().Min();
   velocity = Lerp(velocity, (corner - lastCorner) / seconds, std::min(seconds / measuredFor, 1.0f));
   lastCorner = corner;
 }
 
 void ScrollView::Glide(float seconds) {
-  Vec2 corner = Content().Min(), by;
+  Vec2 corner = ContentArea().Min(), by;
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
     if (!Scrolls(axis)) continue;
     float& speed = velocity.*axis;

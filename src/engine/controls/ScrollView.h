@@ -57,8 +57,8 @@ class ScrollView : public Component, public TouchHandler {
   };
 
   bool HasView() const { return content && content->Parent(); }
-  Rect View() const { return content->Parent()->LocalRect(); }
-  Rect Content() const;  // seen from the view's pivot, as View is
+  Rect ViewArea() const { return content->Parent()->LocalRect(); }
+  Rect ContentArea() const;  // seen from the view's pivot, as View is
   Range RangeOf(Axis axis) const;
   void SetPosition(Axis axis, float position);
   float Beyond(Axis axis, Vec2 corner) const;  // how far the content's lower left corner is outside its range

@@ -11,7 +11,7 @@ void TouchArea::OnPress(const Touch& touch) {
 
 void TouchArea::OnCross(const Touch& touch) {
   finger = touch;
-  if (!keepsOutside) return LetGo();
+  if (!keepsOutside && !isDragged) return LetGo();
   touch.isInside ? entered() : left();
 }
 
@@ -31,6 +31,7 @@ bool TouchArea::TakesDrag(const Touch& touch, bool isLeftOver) {
 
 void TouchArea::OnBeginDrag(const Touch& touch) {
   finger = touch;
+  isDragged = true;
   dragBegun();
 }
 
@@ -41,5 +42,6 @@ void TouchArea::OnDrag(const Touch& touch) {
 
 void TouchArea::OnEndDrag(const Touch& touch) {
   finger = touch;
+  isDragged = false;
   dragEnded();
 }

@@ -31,4 +31,5 @@ class TouchArea : public Drawable, public TouchHandler {
 
  private:
   Touch finger;
+  bool isDragged = false;
 };

@@ -52,8 +52,8 @@ Vec2 MousePoint(uint32_t windowID, int x, int y) {
 
 void TakeFinger(const SDL_TouchFingerEvent& event, TouchPhase phase) {
   // A touch pad beside the screen moves the mouse instead. Without a window there is none to ask about.
-  bool isPad = SDL_WasInit(SDL_INIT_VIDEO) &&
-               SDL_GetTouchDeviceType(event.touchId) >= SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE;
+  bool isPad =
+      SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetTouchDeviceType(event.touchId) >= SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE;
   if (isPad) return;
   waiting.push_back({event.fingerId, phase, CanvasPoint({event.x, event.y})});
 }

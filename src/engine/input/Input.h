@@ -37,7 +37,7 @@ struct Touch {
 std::span<const Touch> Touches();  // in the order in which they came
 const Touch* FindTouch(int finger);
 
-// The mouse, or the first finger. It stays where it was last.
+// The mouse, or the first finger. It stays where it was last; TouchedAt says what lies there.
 Vec2 PointerInCanvas();
 Vec2 PointerInWorld();  // as the field was shown when the frame began
 bool PointerWentDown();

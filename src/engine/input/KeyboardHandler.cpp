@@ -2,19 +2,12 @@
 
 #include <SDL.h>
 
-#include "engine/base/Guard.h"
-#include "engine/object/Component.h"
+#include "engine/input/Tell.h"
 #include "engine/stage/Stage.h"
 
 namespace {
 
 Ref<Component> owner;
-
-template <class Call>
-void Tell(const Ref<Component>& component, const char* what, Call&& call) {
-  auto* handler = dynamic_cast<KeyboardHandler*>(component.Get());
-  if (handler) Guard(component->TypeName(), what, [&] { call(*handler); });
-}
 
 }  // namespace
 
@@ -28,9 +21,9 @@ void GiveKeyboard(Component* to) {
   } else {
     SDL_StopTextInput();
   }
-  Tell(before, "OnUnfocus", [](KeyboardHandler& handler) { handler.OnUnfocus(); });
+  Tell<KeyboardHandler>(before, "OnUnfocus", [](auto& handler) { handler.OnUnfocus(); });
   // Who lost it may have taken it back.
-  if (to && owner.Get() == to) Tell(owner, "OnFocus", [](KeyboardHandler& handler) { handler.OnFocus(); });
+  if (to && owner.Get() == to) Tell<KeyboardHandler>(owner, "OnFocus", [](auto& handler) { handler.OnFocus(); });
 }
 
 void SetTypingPlace(const Rect& place) {
@@ -41,4 +34,6 @@ void SetTypingPlace(const Rect& place) {
   SDL_SetTextInputRect(&pixels);
 }
 
-void TellTyped(const std::function<void(KeyboardHandler&)>& what) { Tell(owner, "what was typed", what); }
+void TellTyped(const std::function<void(KeyboardHandler&)>& what) {
+  Tell<KeyboardHandler>(owner, "what was typed", what);
+}

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <deque>
 
-#include "engine/base/Guard.h"
 #include "engine/input/KeyboardHandler.h"
+#include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
 
@@ -25,17 +25,11 @@ struct Hold {
 
 std::deque<Hold> holds;  // by finger; what was made stays where it is
 
-template <class Call>
-void Tell(const Ref<Component>& component, const char* what, Call&& call) {
-  auto* handler = dynamic_cast<TouchHandler*>(component.Get());
-  if (handler) Guard(component->TypeName(), what, [&] { call(*handler); });
-}
-
 template <class Question>
 bool Ask(const Ref<Component>& component, const char* what, Question&& question) {
   bool answer = false;
   if (component && component->IsActive()) {
-    Tell(component, what, [&](TouchHandler& handler) { answer = question(handler); });
+    Tell<TouchHandler>(component, what, [&](auto& handler) { answer = question(handler); });
   }
   return answer;
 }
@@ -74,33 +68,35 @@ bool HasAnotherFinger(Component* component) {
   });
 }
 
+void Press(const Touch& touch, Hold& hold) {
+  auto takes = [](const Ref<Component>& one) {
+    return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
+  };
+  Components above = hold.above;
+  auto taker = std::ranges::find_if(above, takes);
+  if (taker == above.end() || !IsInteractable(*(*taker)->node)) return;
+  Node* node = (*taker)->node;
+  hold.area = TouchedRect(*node);
+  if (touch.touched) hold.area = Around(hold.area, TouchedRect(*touch.touched));
+  for (; taker != above.end() && (*taker)->node == node; ++taker) {
+    if (!takes(*taker) || HasAnotherFinger(taker->Get())) continue;
+    hold.pressed.push_back(*taker);
+    Tell<TouchHandler>(*taker, "OnPress", [&](auto& handler) { handler.OnPress(touch); });
+  }
+}
+
 void Begin(Touch& touch, Hold& hold) {
   hold = {};
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
-  Component* typedInto = KeyboardOwner();
-  if (typedInto && !(touched && (touched == typedInto->node || touched->IsBelow(typedInto->node)))) {
-    GiveKeyboard(nullptr);
-  }
-  hold.above = HandlersFrom(touched);
-  Components above = hold.above;
+  Components above = hold.above = HandlersFrom(touched);
 
-  auto takes = [](const Ref<Component>& one) {
-    return Ask(one, "TakesPress", [](TouchHandler& handler) { return handler.TakesPress(); });
-  };
-  auto taker = std::ranges::find_if(above, takes);
-  if (taker != above.end() && IsInteractable(*(*taker)->node)) {
-    Node* node = (*taker)->node;
-    hold.area = Around(TouchedRect(*node), TouchedRect(*touched));
-    for (; taker != above.end() && (*taker)->node == node; ++taker) {
-      if (!takes(*taker) || HasAnotherFinger(taker->Get())) continue;
-      hold.pressed.push_back(*taker);
-      Tell(*taker, "OnPress", [&](TouchHandler& handler) { handler.OnPress(touch); });
-    }
-  }
+  auto isWritten = [](const Ref<Component>& one) { return dynamic_cast<KeyboardHandler*>(one.Get()); };
+  if (std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
   for (const Ref<Component>& one : above) {
-    Tell(one, "OnMayDrag", [&](TouchHandler& handler) { handler.OnMayDrag(touch); });
+    Tell<TouchHandler>(one, "OnMayDrag", [&](auto& handler) { handler.OnMayDrag(touch); });
   }
+  if (!hold.dragging) Press(touch, hold);
 }
 
 void OfferDrag(Touch& touch, Hold& hold) {
@@ -108,7 +104,7 @@ void OfferDrag(Touch& touch, Hold& hold) {
   touch.dragStart = touch.start + (touch.at - touch.start).Normalized() * longestTap;
   for (bool isLeftOver : {false, true}) {
     for (const Ref<Component>& one : Components(hold.above)) {
-      bool takes = Ask(one, "TakesDrag", [&](TouchHandler& handler) { return handler.TakesDrag(touch, isLeftOver); });
+      bool takes = Ask(one, "TakesDrag", [&](auto& handler) { return handler.TakesDrag(touch, isLeftOver); });
       if (!takes) continue;
       bool isBusy = std::ranges::any_of(holds, [&](const Hold& other) { return other.dragging == one; });
       if (!isBusy) TakeDrag(touch, one.Get());
@@ -125,12 +121,12 @@ void Move(Touch& touch, Hold& hold) {
   if (isInside != touch.isInside) {
     touch.isInside = isInside;
     for (const Ref<Component>& one : Components(hold.pressed)) {
-      Tell(one, "OnCross", [&](TouchHandler& handler) { handler.OnCross(touch); });
+      Tell<TouchHandler>(one, "OnCross", [&](auto& handler) { handler.OnCross(touch); });
     }
   }
   if (!hold.dragOffered && Distance(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
   if (touch.moved != Vec2{}) {
-    Tell(hold.dragging, "OnDrag", [&](TouchHandler& handler) { handler.OnDrag(touch); });
+    Tell<TouchHandler>(hold.dragging, "OnDrag", [&](auto& handler) { handler.OnDrag(touch); });
   }
 }
 
@@ -141,19 +137,20 @@ void End(Touch& touch, Hold& hold) {
   while (!hold.pressed.empty()) {  // whoever is destroyed meanwhile takes itself off the list
     released.push_back(hold.pressed.front());
     hold.pressed.erase(hold.pressed.begin());
-    Tell(released.back(), "OnRelease", [&](TouchHandler& handler) { handler.OnRelease(touch, inside); });
+    Tell<TouchHandler>(released.back(), "OnRelease", [&](auto& handler) { handler.OnRelease(touch, inside); });
   }
   for (const Ref<Component>& one : released) {
     if (!isClick || !one || !one->IsActive()) continue;
-    Tell(one, "OnClick", [&](TouchHandler& handler) { handler.OnClick(touch); });
+    Tell<TouchHandler>(one, "OnClick", [&](auto& handler) { handler.OnClick(touch); });
   }
-  Tell(std::exchange(hold.dragging, nullptr), "OnEndDrag", [&](TouchHandler& handler) { handler.OnEndDrag(touch); });
+  Tell<TouchHandler>(std::exchange(hold.dragging, nullptr), "OnEndDrag",
+                     [&](auto& handler) { handler.OnEndDrag(touch); });
 }
 
 void TakeOff(Component* component, Hold& hold, const Touch& touch) {
   Ref<Component> self = component;
   if (std::erase(hold.pressed, self) > 0) {
-    Tell(self, "OnRelease", [&](TouchHandler& handler) { handler.OnRelease(touch, false); });
+    Tell<TouchHandler>(self, "OnRelease", [&](auto& handler) { handler.OnRelease(touch, false); });
   }
 }
 
@@ -172,13 +169,12 @@ void TakeDrag(const Touch& touch, Component* taker) {
   if (hold.dragging.Get() == taker) return;
   Ref<Component> before = std::exchange(hold.dragging, taker);
   hold.dragOffered = true;
-  Tell(before, "OnEndDrag", [&](TouchHandler& handler) { handler.OnEndDrag(touch); });
+  Tell<TouchHandler>(before, "OnEndDrag", [&](auto& handler) { handler.OnEndDrag(touch); });
   for (const Ref<Component>& one : Components(hold.pressed)) {
-    bool keeps =
-        one.Get() == taker || Ask(one, "KeepsPress", [](TouchHandler& handler) { return handler.KeepsPress(); });
+    bool keeps = one.Get() == taker || Ask(one, "KeepsPress", [](auto& handler) { return handler.KeepsPress(); });
     if (!keeps && one) TakeOff(one.Get(), hold, touch);
   }
-  Tell(hold.dragging, "OnBeginDrag", [&](TouchHandler& handler) { handler.OnBeginDrag(touch); });
+  Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
 }
 
 void Component::LetGo() {
@@ -187,7 +183,8 @@ void Component::LetGo() {
     Hold& hold = holds[size_t(touch.finger)];
     TakeOff(this, hold, touch);
     if (hold.dragging.Get() != this) continue;
-    Tell(std::exchange(hold.dragging, nullptr), "OnEndDrag", [&](TouchHandler& handler) { handler.OnEndDrag(touch); });
+    Tell<TouchHandler>(std::exchange(hold.dragging, nullptr), "OnEndDrag",
+                       [&](auto& handler) { handler.OnEndDrag(touch); });
   }
   if (KeyboardOwner() == this) GiveKeyboard(nullptr);
 }
@@ -202,6 +199,6 @@ bool IsInteractable(const Node& node) {
 
 void TurnWheel(Vec2 steps) {
   for (const Ref<Component>& one : HandlersFrom(TouchedAt(PointerInCanvas()))) {
-    if (Ask(one, "OnWheel", [&](TouchHandler& handler) { return handler.OnWheel(steps); })) return;
+    if (Ask(one, "OnWheel", [&](auto& handler) { return handler.OnWheel(steps); })) return;
   }
 }

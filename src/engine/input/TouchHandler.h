@@ -23,7 +23,9 @@ class TouchHandler {
   virtual void OnClick(const Touch& touch) {}        // after all have heard OnRelease: inside, and nobody dragged
   virtual bool KeepsPress() const { return false; }  // when somebody else drags the finger
 
-  virtual void OnMayDrag(const Touch& touch) {}  // every press, also those that others take
+  // Every finger that comes down, also one that others take. Who makes it a drag at once keeps it from pressing
+  // anything.
+  virtual void OnMayDrag(const Touch& touch) {}
   // `isLeftOver`: nobody wanted the drag the way it goes.
   virtual bool TakesDrag(const Touch& touch, bool isLeftOver) { return false; }
   virtual void OnBeginDrag(const Touch& touch) {}

@@ -1,0 +1,389 @@
+#include <fmt/format.h>
+
+#include "InputTools.h"
+#include "TestTools.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/DragDrop.h"
+#include "engine/controls/DropDown.h"
+#include "engine/controls/PinchZoom.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/TextInput.h"
+#include "engine/controls/Toggle.h"
+#include "engine/controls/TouchArea.h"
+#include "engine/files/Content.h"
+#include "engine/template/Template.h"
+
+namespace {
+
+// Letters of 10 by 20 in one line from the left.
+class TestLabel : public TextHolder {
+  FIELDS(TextHolder)
+ public:
+  std::string text;
+  void SetText(std::string_view to) override { text = to; }
+  Rect Caret(size_t letter) override { return {float(letter) * 10, 0, 0, 20}; }
+  size_t LetterAt(Vec2 point) override { return size_t(std::max(point.x / 10 + 0.5f, 0.0f)); }
+};
+REGISTER(TestLabel)
+REGISTER(Plate)
+
+class ControlsTest : public InputTest {
+ protected:
+  template <class T, class... A>
+  void Listen(T* control, const std::string& name, Event<A...>& event) {
+    event.Add(control, [this, name](A... arguments) {
+      heard.push_back(name);
+      ((heard.back() += " " + Text(arguments)), ...);
+    });
+  }
+  template <class A>
+  static std::string Text(const A& argument) {
+    if constexpr (std::is_floating_point_v<A>) return fmt::format("{:.4g}", argument);
+    return fmt::format("{}", argument);
+  }
+  Lines Heard() { return std::exchange(heard, {}); }
+
+  static Node* Load(const std::string& file) {
+    TempFolder folder;
+    SetContentFolder(folder.path);
+    WriteTestFile(folder / "kit/Sample.xml", file);
+    EXPECT_EQ(TemplateProblems("kit/Sample"), Lines{});
+    Node* made = Instantiate("kit/Sample", SceneCanvas());
+    ForgetTemplates();
+    SetContentFolder("content");
+    return made;
+  }
+
+  Lines heard;
+};
+
+// --- buttons
+
+TEST_F(ControlsTest, AHeldButtonRepeatsWithoutDrift) {
+  auto* button = Make<Button>("button", {0, 0, 100, 100});
+  button->repeats = true;
+  Listen(button, "click", button->click);
+  Listen(button, "released", button->released);
+  Pass();
+  MoveFinger(TouchPhase::Began, {50, 50});
+  for (int i = 0; i < 11; i++) Pass(0.13);
+  EXPECT_EQ(Heard(), Lines{}) << "1.45 seconds";
+  Pass(0.06);
+  EXPECT_EQ(Heard().size(), 1u);
+  for (int i = 0; i < 5; i++) Pass(0.15);
+  EXPECT_EQ(Heard().size(), 7u) << "at 2.26 seconds";
+  MoveFinger(TouchPhase::Held, {50, 300});
+  EXPECT_EQ(Heard(), Lines{"released false"}) << "leaving it ends the repetition";
+  MoveFinger(TouchPhase::Held, {50, 50});
+  Pass(1);
+  MoveFinger(TouchPhase::Ended, {50, 50});
+  EXPECT_EQ(Heard(), Lines{});
+}
+
+TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {
+  auto* button = Make<Button>("button", {0, 0, 100, 100});
+  Listen(button, "pressed", button->pressed);
+  Listen(button, "click", button->click);
+  Listen(button, "disabled", button->clickDisabled);
+  Listen(button, "released", button->released);
+  button->click.Add(button, [=] { button->SetInteractable(false); });
+  Pass();
+  MoveFinger(TouchPhase::Began, {1, 1});
+  Pass(0.1);
+  EXPECT_FLOAT_EQ(button->node->Scale().x, 0.95f);
+  MoveFinger(TouchPhase::Ended, {1, 1});
+  EXPECT_EQ(Heard(), (Lines{"pressed", "click", "released true"})) << "it shrinks away from no finger";
+  Pass(0.2);
+  EXPECT_FLOAT_EQ(button->node->Scale().x, 1);
+  Tap({50, 50});
+  EXPECT_EQ(Heard(), Lines{"disabled"});
+  button->SetInteractable(true);
+  MoveFinger(TouchPhase::Began, {50, 50});
+  button->SetInteractable(false);
+  MoveFinger(TouchPhase::Ended, {50, 50});
+  EXPECT_EQ(Heard(), (Lines{"pressed", "released false"}));
+}
+
+// --- values
+
+TEST_F(ControlsTest, ValuesTellOfChangesUnlessTheyAreSilent) {
+  auto* slider = Make<Slider>("slider", {0, 0, 200, 50});
+  Listen(slider, "slider", slider->changed);
+  Node* fill = slider->node->Add("fill");
+  slider->fill = fill;
+  slider->Set(7);
+  slider->SetSilently(0.5f);
+  EXPECT_FLOAT_EQ(fill->AnchorMax().x, 0.5f);
+  slider->Set(NAN);
+  slider->SetRange(0.25f, 2.25f);
+  EXPECT_EQ(Heard(), (Lines{"slider 1", "slider 0", "slider 0.25"}));
+  Pass();
+  MoveFinger(TouchPhase::Began, {100, 25});
+  MoveFinger(TouchPhase::Held, {110, 400});
+  MoveFinger(TouchPhase::Ended, {900, 400});
+  EXPECT_EQ(Heard(), (Lines{"slider 1.25", "slider 1.35", "slider 2.25"}));
+
+  auto* toggle = Make<Toggle>("toggle", {0, 100, 200, 50});
+  Listen(toggle, "toggle", toggle->changed);
+  toggle->onObjects = {toggle->node->Add("mark")};
+  toggle->SetSilently(true);
+  EXPECT_TRUE(toggle->onObjects[0]->IsActive());
+  Pass();
+  Tap({100, 125});
+  toggle->Set(false);
+  EXPECT_EQ(Heard(), Lines{"toggle false"});
+  EXPECT_FALSE(toggle->onObjects[0]->IsActive());
+}
+
+TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
+  Node* row = Node::New("row");
+  auto* group = row->Add<ToggleGroup>();
+  Toggle* toggles[3];
+  for (int i = 0; i < 3; i++) {
+    toggles[i] = row->Add(std::to_string(i))->Add<Toggle>();
+    Listen(toggles[i], std::to_string(i), toggles[i]->changed);
+  }
+  toggles[0]->SetInteractable(false);
+  row->SetParent(SceneCanvas());
+  EXPECT_EQ(Heard(), Lines{"1 true"});
+  toggles[2]->Set(true);
+  EXPECT_EQ(Heard(), (Lines{"1 false", "2 true"}));
+  toggles[2]->Set(false);
+  EXPECT_EQ(Heard(), Lines{"2 true"}) << "one that must stay on says so again";
+  toggles[2]->node->Destroy();
+  EXPECT_EQ(Heard(), Lines{"1 true"});
+  group->SwitchAllOff(false);
+  EXPECT_EQ(group->First(), nullptr);
+  EXPECT_EQ(Heard(), Lines{});
+}
+
+TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
+  Node* screen = Load(R"xml(<Node size="1000">
+      <DropDown value="7" size="100 50">
+        <options text="one"/><options text="two"/><options text="three"/>
+        <Plate inset="0"/>
+        <TestLabel name="Caption"/>
+        <Column name="List" anchor="bottom" pivot="top" width="100">
+          <Button name="Row" height="50"><Plate inset="0"/><TestLabel name="Label"/><Node name="Chosen"/></Button>
+        </Column>
+      </DropDown>
+      <Button name="Behind" inset="0"><Plate inset="0"/></Button>
+    </Node>)xml");
+  auto* dropDown = screen->GetInChildren<DropDown>();
+  auto* behind = screen->Find<Button>("Behind");
+  auto* caption = screen->Find<TestLabel>("Caption");
+  behind->node->SetSiblingIndex(0);
+  Listen(dropDown, "chosen", dropDown->changed);
+  Listen(behind, "behind", behind->click);
+  EXPECT_EQ(caption->text, "three");
+  Pass();
+  Tap({0, 0});
+  EXPECT_TRUE(dropDown->IsOpen());
+  Tap({-300, -300});
+  EXPECT_FALSE(dropDown->IsOpen());
+  Tap({0, 0});
+  Tap({0, -100});
+  EXPECT_FALSE(dropDown->IsOpen());
+  EXPECT_EQ(Heard(), Lines{"chosen 1"});
+  EXPECT_EQ(caption->text, "two");
+  dropDown->SetOptions({{"only"}});
+  EXPECT_EQ(caption->text, "only");
+  EXPECT_EQ(Heard(), Lines{});
+}
+
+// --- scrolling
+
+class ScrollTest : public ControlsTest {
+ protected:
+  template <class T = ScrollView>
+  T* MakeView(Vec2 size) {
+    T* view = Make<T>("view", {-200, -500, 400, 1000});
+    Node* content = view->node->Add("content");
+    content->SetAnchor({0.5f, 1});
+    content->SetPivot({0.5f, 1});
+    content->SetSize(size);
+    view->content = content;
+    Pass();
+    Listen(view, "moved", view->moved);
+    return view;
+  }
+};
+
+TEST_F(ScrollTest, TellsOfEveryMovementAndKnowsWhereItIs) {
+  ScrollView* view = MakeView({400, 3000});
+  EXPECT_FLOAT_EQ(view->Position().y, 1);
+  view->SetVerticalPosition(0.25f);
+  EXPECT_FLOAT_EQ(view->content->Position().y, 1500);
+  EXPECT_EQ(Heard().size(), 1u) << "at once";
+  view->content->SetPosition({0, 2000});
+  Pass();
+  EXPECT_EQ(Heard().size(), 1u);
+  Pass();
+  EXPECT_EQ(Heard().size(), 0u);
+  EXPECT_FLOAT_EQ(view->Position().y, 0);
+  view->movement = ScrollMovement::Clamped;
+  view->content->SetHeight(2500);
+  Pass();
+  EXPECT_FLOAT_EQ(view->content->Position().y, 1500) << "it does not hang beyond its new end";
+  Node* row = view->content->Add("row");
+  row->SetAnchor({0.5f, 1});
+  row->SetPosition({0, -1200});
+  view->ScrollTo(*row);
+  EXPECT_FLOAT_EQ(view->content->Position().y, 700);
+  row->SetPosition({0, -100});
+  view->ScrollTo(*row);
+  EXPECT_FLOAT_EQ(view->content->Position().y, 0);
+  view->content->SetHeight(300);
+  Pass();
+  EXPECT_FLOAT_EQ(view->content->Position().y, 0) << "what fits rests where its pivot says";
+}
+
+TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
+  ScrollView* view = MakeView({400, 3000});
+  auto place = [&] { return view->content->Position().y; };
+  MoveFinger(TouchPhase::Began, {0, 0});
+  for (float at : {40.0f, 80.0f, 120.0f, 160.0f}) MoveFinger(TouchPhase::Held, {0, at});
+  EXPECT_FLOAT_EQ(place(), 136) << "the way that a tap may tremble does not count";
+  MoveFinger(TouchPhase::Ended, {0, 160});
+  float speed = view->Velocity().y;
+  EXPECT_GT(speed, 500);
+  for (int i = 0; i < 50; i++) Pass();
+  EXPECT_NEAR(view->Velocity().y, speed * 0.135f, speed * 0.01f) << "whatever the length of frames";
+  EXPECT_GT(place(), 400);
+  float before = place();
+  MoveFinger(TouchPhase::Began, {0, 400});
+  Pass(0.1);
+  EXPECT_EQ(place(), before) << "a finger stops it";
+  MoveFinger(TouchPhase::Held, {0, -500});
+  float pulled = place();
+  EXPECT_LT(pulled, 0);
+  EXPECT_GT(pulled, before - 876) << "beyond its end it resists";
+  Pass(1);
+  MoveFinger(TouchPhase::Ended, {0, -500});
+  for (int i = 0; i < 60; i++) Pass();
+  EXPECT_NEAR(place(), 0, 0.01f);
+}
+
+TEST_F(ScrollTest, TwoFingersKeepWhatTheyHold) {
+  auto* view = MakeView<PinchZoom>({2000, 3000});
+  auto* button = Make<Button>("button", {-100, 400, 200, 200}, view->content.Get());
+  Listen(button, "click", button->click);
+  Pass();
+  auto held = [&](Vec2 at) { return view->content->GlobalMatrix().Inverse() * at; };
+  Vec2 between = held({0, 100});
+  MoveFinger(TouchPhase::Began, {-50, 100}, 1);
+  MoveFinger(TouchPhase::Began, {50, 100}, 2);
+  PushTouch(1, TouchPhase::Held, {-120, 50});
+  MoveFinger(TouchPhase::Held, {80, 50}, 2);
+  EXPECT_FLOAT_EQ(view->content->Scale().x, 2);
+  Vec2 now = held({-20, 50});
+  EXPECT_NEAR(Distance(now, between), 0, 0.01f);
+  MoveFinger(TouchPhase::Ended, {-120, 50}, 1);
+  Vec2 place = view->content->Position();
+  MoveFinger(TouchPhase::Held, {90, 60}, 2);
+  EXPECT_NEAR(Distance(view->content->Position(), place + Vec2{10, 10}), 0, 0.01f) << "the other one drags on";
+  MoveFinger(TouchPhase::Ended, {90, 60}, 2);
+  EXPECT_EQ(std::ranges::count(Heard(), "click"), 0);
+}
+
+TEST_F(ControlsTest, LiftedCellsAreSwappedOrDropped) {
+  Node* bag = SceneCanvas()->Add("bag");
+  auto* parent = bag->Add<DragDropParent>();
+  auto cell = [&](int index, float x) {
+    auto* made = Make<DragDropObject>("cell", {x, 0, 100, 100}, bag);
+    made->index = index;
+    made->dragThreshHold = 0.1f;
+    Listen(made, "dropped", made->onDrop);
+    return made;
+  };
+  cell(3, 0);
+  cell(7, 200);
+  cell(-100, 400)->dropOnly = true;
+  Listen(parent, "swap", parent->onSwapIndex);
+  Pass();
+  auto drag = [&](float from, float to, double held) {
+    MoveFinger(TouchPhase::Began, {from, 50});
+    Pass(held);
+    MoveFinger(TouchPhase::Held, {from + 30, 50});
+    MoveFinger(TouchPhase::Held, {to, 50});
+    MoveFinger(TouchPhase::Held, {to, 300});
+    MoveFinger(TouchPhase::Ended, {to, 300});
+    Pass();
+  };
+  drag(50, 250, 0);
+  EXPECT_EQ(Heard(), Lines{}) << "too short a press";
+  drag(50, 250, 0.2);
+  EXPECT_EQ(Heard(), Lines{"swap 7 3"});
+  drag(50, 450, 0.2);
+  EXPECT_EQ(Heard(), Lines{"dropped 3"});
+  drag(450, 50, 0.2);
+  EXPECT_EQ(Heard(), Lines{});
+  EXPECT_EQ(bag->Children().size(), 3u);
+}
+
+// --- texts
+
+TEST_F(ControlsTest, TextIsEditedByCharacters) {
+  SDL_VideoInit("offscreen");  // has the clipboard
+  auto* input = Make<TextInput>("input", {0, 0, 200, 50});
+  auto* label = Make<TestLabel>("label", {0, 0, 0, 0}, input->node);
+  input->label = label;
+  input->characterLimit = 6;
+  Listen(input, "changed", input->changed);
+  Listen(input, "submitted", input->submitted);
+  Listen(input, "ended", input->ended);
+  Pass();
+  auto type = [](auto&&... strokes) {
+    (strokes(), ...);
+    Pass();
+  };
+  auto words = [](const char* words) { return [=] { PushWords(words); }; };
+  auto key = [](Key key, bool shift = false, bool control = false) {
+    return [=] { PushKeyStroke(key, shift, control); };
+  };
+  type(words("nobody listens"));
+  Tap({100, 25});
+  EXPECT_TRUE(input->IsFocused());
+  type(words("표창 é👺"));
+  EXPECT_EQ(Heard(), Lines{"changed 표창 é👺"});
+  type(key(Key::Backspace), key(Key::Home), key(Key::Delete), words("a\nbcd"));
+  EXPECT_EQ(input->Value(), "a b창 é") << "six characters in one line";
+  type(key(Key::Home), key(Key::Right, true), key(Key::Right, true), key(Key::C, false, true), key(Key::End),
+       key(Key::Left, true), key(Key::V, false, true));
+  EXPECT_EQ(label->text, "a b창 a");
+  Heard();
+  type(key(Key::W), key(Key::Enter));
+  EXPECT_EQ(Heard(), (Lines{"submitted a b창 a", "ended a b창 a"}));
+  input->Set("too long for it");
+  input->SetSilently("");
+  EXPECT_EQ(Heard(), Lines{"changed too lo"});
+  input->isPassword = true;
+  input->Focus();
+  type(words("é1"), [] { PushKey(Key::W, true); });
+  EXPECT_EQ(label->text, "••");
+  EXPECT_FALSE(KeyIsHeld(Key::W)) << "who writes does not walk";
+  Tap({-300, -300});
+  EXPECT_EQ(Heard(), (Lines{"changed é1", "ended é1"}));
+  EXPECT_EQ(KeyDirection(), (Vec2{0, 1}));
+  PushKey(Key::W, false);
+  Pass();
+  SDL_VideoQuit();
+}
+
+TEST_F(ControlsTest, FilesDescribeControls) {
+  Node* sample = Load(R"xml(<Node>
+      <Button interactable="false" repeats="true"/>
+      <ToggleGroup><Toggle value="true" onObjects="ToggleGroup/Toggle/Mark"><Node name="Mark"/></Toggle></ToggleGroup>
+      <Slider min="1" max="5" isWhole="true" value="9"><Node name="Fill"/><Node name="Handle"/></Slider>
+      <ScrollView movement="Clamped" horizontal="true"><Node name="Content"/></ScrollView>
+      <PinchZoom maxScale="4"><Node name="Content"/></PinchZoom>
+      <TextInput characterLimit="11"><TestLabel name="Label"/><TestLabel name="Placeholder"/></TextInput>
+      <TouchArea anchor="fill" keepsOutside="true"/>
+      <Node DragDropParent=""><Button DragDropObject.index="4"/></Node>
+    </Node>)xml");
+  EXPECT_FALSE(sample->GetInChildren<Button>()->IsInteractable());
+  EXPECT_EQ(sample->GetInChildren<Slider>()->Value(), 5);
+  EXPECT_TRUE(sample->GetInChildren<DragDropObject>()->parent);
+}
+
+}  // namespace
