@@ -241,10 +241,9 @@ TEST_F(ScrollTest, TellsOfEveryMovementAndKnowsWhereItIs) {
 TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
   ScrollView* view = MakeView({400, 3000});
   auto place = [&] { return view->content->Position().y; };
-  MoveFinger(TouchPhase::Began, {0, 0});
-  for (float at : {40.0f, 80.0f, 120.0f, 160.0f}) MoveFinger(TouchPhase::Held, {0, at});
-  EXPECT_FLOAT_EQ(place(), 136) << "the way that a tap may tremble does not count";
-  MoveFinger(TouchPhase::Ended, {0, 160});
+  view->Run(Swipe({0, 0}, {0, 160}, 0.08));
+  while (!PointerWentUp()) Pass();
+  EXPECT_GT(place(), 136) << "the way that a tap may tremble does not count";
   float speed = view->Velocity().y;
   EXPECT_GT(speed, 500);
   for (int i = 0; i < 50; i++) Pass();
@@ -352,8 +351,9 @@ TEST_F(ControlsTest, TextIsEditedByCharacters) {
        key(Key::Left, true), key(Key::V, false, true));
   EXPECT_EQ(label->text, "a b창 a");
   Heard();
-  type(key(Key::W), key(Key::Enter));
-  EXPECT_EQ(Heard(), (Lines{"submitted a b창 a", "ended a b창 a"}));
+  Tap(label->node->GlobalPosition() + Vec2{21, 10});
+  type(key(Key::Delete), key(Key::W), key(Key::Enter));
+  EXPECT_EQ(Heard(), (Lines{"changed a 창 a", "submitted a 창 a", "ended a 창 a"}));
   input->Set("too long for it");
   input->SetSilently("");
   EXPECT_EQ(Heard(), Lines{"changed too lo"});

@@ -56,8 +56,8 @@ void DropDown::Open() {
   cover->Add<TouchArea>()->pressed.Add(this, [this] { Close(); });
   Lift(cover.Get(), Layer::UI, listOrder - 1);
   Lift(list.Get(), Layer::UI, listOrder);
-  FillList();
   list->SetActive(true);
+  FillList();
 }
 
 void DropDown::Close() {

@@ -77,11 +77,13 @@ void ScrollView::MoveContent(Vec2 by) {
 }
 
 void ScrollView::KeepInside() {
+  if (!HasView()) return;  // a listener may have taken it away
   Vec2 corner = ContentArea().Min();
   MoveContent({horizontal ? -Beyond(&Vec2::x, corner) : 0, vertical ? -Beyond(&Vec2::y, corner) : 0});
 }
 
 void ScrollView::TellMoved() {
+  if (!HasView()) return;
   Rect now = ContentArea(), view = ViewArea();
   if (now == toldContent && view == toldView) return;
   toldContent = now;

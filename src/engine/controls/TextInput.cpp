@@ -163,8 +163,10 @@ void TextInput::OnKey(Key key, bool shift, bool control) {
 
 void TextInput::OnShortcut(Key key) {
   if (key == Key::A) edit.SelectAll();
-  if ((key == Key::C || key == Key::X) && !isPassword) SDL_SetClipboardText(ToUtf8(edit.Selected()).c_str());
-  if (key == Key::X && !isPassword) edit.Insert({});
+  if ((key == Key::C || key == Key::X) && !isPassword && !edit.Selected().empty()) {
+    SDL_SetClipboardText(ToUtf8(edit.Selected()).c_str());
+    if (key == Key::X) edit.Insert({});
+  }
   if (key == Key::V) {
     char* words = SDL_GetClipboardText();
     edit.Insert(ToCodePoints(words));
@@ -186,9 +188,10 @@ size_t TextInput::LetterUnder(const Touch& touch) const {
 }
 
 void TextInput::OnClick(const Touch& touch) {
+  size_t letter = LetterUnder(touch);  // before the text moves to its caret
   Focus();
   if (!IsFocused() || !composing.empty()) return;
-  edit.MoveTo(LetterUnder(touch), false);
+  edit.MoveTo(letter, false);
   ShowCaret();
 }
 
