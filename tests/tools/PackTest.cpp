@@ -7,8 +7,8 @@
 namespace {
 
 TEST(Pack, MakesAgainOnlyWhatChanged) {
-  std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "pack";
-  std::filesystem::remove_all(folder);
+  std::string name = testing::TempDir() + "packXXXXXX";
+  std::filesystem::path folder = mkdtemp(name.data());
   std::string made;
   auto pack = [&](std::map<std::string, std::string> files) {
     made.clear();
@@ -27,6 +27,7 @@ TEST(Pack, MakesAgainOnlyWhatChanged) {
   std::filesystem::remove(folder / "content/c");
   EXPECT_EQ(pack({{"b", "2"}, {"c", "1"}}), "c");
   EXPECT_FALSE(std::filesystem::exists(folder / "content/a"));
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
