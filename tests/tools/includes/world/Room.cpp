@@ -1,0 +1,2 @@
+#include "net/messages/Room.pb.h"
+#include "units/Unit.h"
