@@ -1,0 +1,77 @@
+#include "engine/program/Program.h"
+
+#include <SDL_events.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/draw/Atlas.h"
+#include "engine/files/Content.h"
+#include "engine/files/Threads.h"
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "engine/stage/DrawList.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/storage/UserFolder.h"
+
+namespace {
+
+Program* program = nullptr;
+constexpr std::chrono::microseconds shortestFrame(1000000 / 120);  // where nothing waits for a screen
+
+ProgramOptions Prepared(const ProgramOptions& options) {
+  ChooseUserFolder(options.name.c_str(), options.userFolder);
+  SetContentFolder(options.content);
+  return options;
+}
+
+void LoadAtlases() {
+  std::error_code error;
+  for (auto& entry : std::filesystem::directory_iterator(FindContent("art"), error)) {
+    if (entry.path().extension() == ".atlas") LoadAtlas(entry.path().string());
+  }
+}
+
+}  // namespace
+
+Program& TheProgram() { return *program; }
+
+Program::Program(const ProgramOptions& options) : window(Prepared(options).title, options.width, options.height) {
+  program = this;
+  LoadAtlases();
+  SetScreen(window.Size());
+  Every(Moment::Input, [this] {
+    window.Poll([this](const SDL_Event& event) {
+      if (event.type == SDL_QUIT) Quit();
+      HandleInput(event);
+    });
+    if (window.Size() != TheScreen().pixels) SetScreen(window.Size());
+    UpdateInput();
+    RunPosted();
+  });
+  Every(Moment::Clocks, [this] { sounds.Update(Time().real); });
+  Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); });
+}
+
+Program::~Program() {
+  ResetScene();
+  FreeDestroyed();
+  Preferences().WriteNow();
+}
+
+int Program::Run() {
+  while (isRunning) {
+    auto start = std::chrono::steady_clock::now();
+    RunFrame();
+    window.Show();
+    Preferences().Update();
+    std::this_thread::sleep_until(start + shortestFrame);
+  }
+  return code;
+}
+
+void Program::Quit(int withCode) {
+  isRunning = false;
+  code = withCode;
+}

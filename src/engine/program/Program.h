@@ -1,0 +1,35 @@
+#pragma once
+// A program of this engine: its window, its sounds, and the loop that drives them.
+#include <filesystem>
+#include <string>
+
+#include "engine/sound/Sounds.h"
+#include "engine/window/Window.h"
+
+struct ProgramOptions {
+  std::string name;   // of its folder for what it keeps for the player
+  std::string title;  // of its window
+  int width = 540, height = 960;
+  std::filesystem::path content = "content";
+  std::filesystem::path userFolder;  // empty: the device's usual place
+};
+
+class Program {
+ public:
+  explicit Program(const ProgramOptions& options);
+  ~Program();
+  Program(const Program&) = delete;
+
+  int Run();  // until Quit; returns its code
+  void Quit(int code = 0);
+
+  Window window;
+  Sounds sounds;
+
+ private:
+  bool isRunning = true;
+  int code = 0;
+};
+
+// The running one.
+Program& TheProgram();

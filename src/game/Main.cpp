@@ -1,0 +1,63 @@
+#include <cstdlib>
+#include <iostream>
+#include <span>
+#include <string_view>
+
+#include "engine/program/Program.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+#include "game/tour/Tour.h"
+
+namespace {
+
+constexpr std::string_view usage = R"(veraveda [gallery] [OPTION...]
+  --size WIDTHxHEIGHT  of the window, in pixels
+  --user FOLDER        keeps the player's files there, so that two games run side by side
+  --content FOLDER     reads the packed content from there
+  --tour FOLDER        plays by itself and leaves a picture of each station there
+  --station NAME       only this station of the tour
+)";
+
+struct Arguments {
+  ProgramOptions program{.name = "veraveda", .title = "Veraveda", .content = "build/content"};
+  std::string start = "Gallery", tour, station;
+  bool areUnderstood = true;
+
+  explicit Arguments(std::span<char*> words) {
+    for (size_t i = 1; i < words.size(); i++) {
+      std::string_view word = words[i];
+      std::string value = i + 1 < words.size() ? words[i + 1] : "";
+      if (word == "gallery") {
+        start = "Gallery";
+        continue;
+      }
+      i++;
+      areUnderstood &= !value.empty() && Take(word, value);
+    }
+  }
+
+ private:
+  bool Take(std::string_view option, const std::string& value) {
+    if (option == "--size") return std::sscanf(value.c_str(), "%dx%d", &program.width, &program.height) == 2;
+    if (option == "--user") return program.userFolder = value, true;
+    if (option == "--content") return program.content = value, true;
+    if (option == "--tour") return tour = value, true;
+    if (option == "--station") return station = value, true;
+    return false;
+  }
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  Arguments arguments({words, size_t(count)});
+  if (!arguments.areUnderstood) {
+    std::cerr << usage;
+    return 2;
+  }
+  if (!arguments.tour.empty()) arguments.program.width = 1080, arguments.program.height = 1920;
+  Program program(arguments.program);
+  Instantiate(arguments.start, SceneCanvas());
+  if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
+  return program.Run();
+}

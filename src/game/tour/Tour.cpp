@@ -1,0 +1,142 @@
+#include "game/tour/Tour.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/input/PushInput.h"
+#include "engine/program/Program.h"
+#include "engine/stage/DrawList.h"
+#include "engine/stage/Drawable.h"
+
+namespace {
+
+constexpr double patience = 20;  // seconds until something must have shown itself
+
+struct Stop {
+  int order;
+  const char* name;
+  Station station;
+};
+
+auto& Stops() {
+  static std::vector<Stop> stops;
+  return stops;
+}
+
+std::filesystem::path folder;
+int pictures = 0;
+
+// --- finding what a player would see
+
+// The last of the path's names is the element, the ones before it stand somewhere above.
+bool Matches(const Node& node, std::string_view path) {
+  size_t slash = path.rfind('/');
+  if (node.name != path.substr(slash == path.npos ? 0 : slash + 1)) return false;
+  if (slash == path.npos) return true;
+  for (const Node* above = node.Parent(); above; above = above->Parent()) {
+    if (Matches(*above, path.substr(0, slash))) return true;
+  }
+  return false;
+}
+
+template <class Accepts>
+Node* FindShown(Node& node, std::string_view path, const Accepts& accepts) {
+  if (!node.IsActive()) return nullptr;
+  for (Node* child : node.Children()) {
+    if (Node* found = FindShown(*child, path, accepts)) return found;
+  }
+  return Matches(node, path) && accepts(node) ? &node : nullptr;
+}
+
+template <class Accepts>
+Node* FindShown(std::string_view path, const Accepts& accepts) {
+  Node* found = FindShown(*Always(), path, accepts);
+  return found ? found : FindShown(*Scene(), path, accepts);
+}
+
+bool IsOnScreen(const Node& node) {
+  Vec2 size = TheScreen().size;
+  return node.GlobalRect().Overlaps({-size.x / 2, -size.y / 2, size.x, size.y});
+}
+
+// Nothing lies above the middle of the element.
+bool IsTappable(const Node& node) {
+  Node* touched = TouchedAt(node.GlobalRect().Center());
+  return touched && (touched == &node || touched->IsBelow(&node));
+}
+
+Routine WaitFor(std::string what, std::function<bool()> condition) {
+  double until = Time().real + patience;
+  while (!condition()) {
+    if (Time().real > until) throw std::runtime_error("waited in vain for " + what);
+    co_await Frames(1);
+  }
+}
+
+std::string PicturePath(const std::string& name) {
+  return (folder / fmt::format("{:02}-{}.png", ++pictures, name)).string();
+}
+
+Routine Travel(std::string only) {
+  std::ranges::sort(Stops(), {}, &Stop::order);
+  int failed = 0;
+  for (const Stop& stop : Stops()) {
+    if (!only.empty() && only != stop.name) continue;
+    LogInfo("tour: {}", stop.name);
+    std::string problem;
+    try {
+      co_await stop.station();
+    } catch (const std::exception& error) {
+      problem = error.what();
+    }
+    if (problem.empty()) continue;
+    LogError("the tour is stuck at {}: {}", stop.name, problem);
+    TheProgram().window.SavePicture(PicturePath("stuck"));
+    failed = 1;
+    break;
+  }
+  TheProgram().Quit(failed);
+}
+
+class Traveller : public Component {};
+
+}  // namespace
+
+Routine TapOn(std::string name) {
+  Ref<Node> element;
+  co_await WaitFor("a tap on " + name, [&] {
+    element =
+        FindShown(name, [](const Node& node) { return IsOnCanvas(node) && IsOnScreen(node) && IsTappable(node); });
+    return bool(element);
+  });
+  PushTap(element->GlobalRect().Center());
+  co_await Frames(3);
+}
+
+Routine Sees(std::string name) {
+  co_await WaitFor(name, [&] { return FindShown(name, IsOnScreen); });
+}
+
+Routine SeesNoMore(std::string name) {
+  co_await WaitFor("the end of " + name, [&] { return !FindShown(name, IsOnScreen); });
+}
+
+Routine TakePicture(std::string name) {
+  co_await RealSeconds(0.7);
+  co_await EndOfFrame();
+  if (!TheProgram().window.SavePicture(PicturePath(name))) throw std::runtime_error("no picture of " + name);
+}
+
+bool AddStation(int order, const char* name, Station station) {
+  Stops().push_back({order, name, station});
+  return true;
+}
+
+void StartTour(const std::filesystem::path& to, const std::string& only) {
+  folder = to;
+  std::filesystem::create_directories(folder);
+  Always()->Add("Tour")->Add<Traveller>()->Run(Travel(only));
+}
