@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/NullRenderer.h"
+#include "engine/frame/Time.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/TextPainter.h"
 #include "engine/text/Utf8.h"
@@ -63,13 +64,10 @@ std::vector<std::string> Lines(TextLayout& layout) {
 
 // A frame of one text, and what it left in the renderer.
 const Frame& Draw(Renderer& renderer, TextLayout& text, const TextPaint& paint, Vec2 at, float scale) {
-  Glyphs().SetScale(scale);
-  Glyphs().NextFrame();
   renderer.BeginFrame({1080 * scale, 1920 * scale}, Matrix::Placed({}, 0, {scale, scale}));
   renderer.Begin(Matrix::Placed(at), 1);
   PaintText(text, paint, renderer);
   renderer.EndFrame();
-  Glyphs().SetScale(1);
   return renderer.LastFrame();
 }
 
@@ -285,6 +283,7 @@ TEST(PaintText, EveryTexelIsOnePixel) {
   NullRenderer renderer;
   TextLayout layout = Layout("Sharp <b>words</b> 漢字 <size=50>48", {700, 100}, {.align = TextAlign::Center});
   for (float scale : {1.0f, 0.5f, 1.37f}) {
+    Draw(renderer, layout, {.outline = 4}, {}, scale);
     const Frame& frame = Draw(renderer, layout, {.outline = 4}, {33.3f, 71.7f}, scale);
     ASSERT_EQ(frame.vertices.size(), 4u * 2 * 14);
     for (size_t i = 0; i < frame.vertices.size(); i += 4) {
@@ -330,7 +329,8 @@ TEST(GlyphAtlas, NeverPaintsOverWhatAFrameHasDrawn) {
   size_t pages = 0;
   char32_t code = U'一';
   for (int frame = 0; frame < 6; frame++) {
-    atlas.NextFrame();
+    SampleClock();
+    atlas.BeginText();
     renderer.parts.clear();
     for (int i = 0; i < 60; i++) atlas.Find(GlyphStyle(120, 0), Fonts().Letter(code++, false).id);
     for (size_t a = 0; a < renderer.parts.size(); a++) {

@@ -22,6 +22,8 @@ class Painter {
 
   // Everything up to the next Begin is placed by `matrix` and faded by `opacity`.
   virtual void Begin(const Matrix& matrix, float opacity) = 0;
+  // Where the current object's units lie on the screen, in pixels: sharp things align to them.
+  virtual Matrix ToPixels() const { return {}; }
   // Room for 4 vertices a quad, in the order lower left, upper left, upper right, lower right.
   // Valid until the next call of this painter.
   virtual Vertex* Quads(TextureId texture, int count) = 0;

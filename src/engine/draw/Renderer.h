@@ -44,6 +44,7 @@ class Renderer : public Painter {
   const Frame& LastFrame() const { return frame; }
 
   void Begin(const Matrix& matrix, float opacity) override;
+  Matrix ToPixels() const override { return view * matrix; }
   Vertex* Quads(TextureId texture, int count) override;
   Vertex* Triangles(TextureId texture, int vertexCount, std::span<const uint16_t> indices) override;
   void AddLight() override;

@@ -5,6 +5,8 @@
 #include <cstring>
 #include <utility>
 
+#include "engine/frame/Time.h"
+
 namespace {
 
 // Around each glyph, so that neighbours do not show when it is drawn turned or scaled.
@@ -20,8 +22,8 @@ uint32_t Quarters(float pixels, uint32_t least, uint32_t most) {
 GlyphStyle::GlyphStyle(float size, float outline)
     : bits(Quarters(size, 4, uint32_t(largest) * 4) << 10 | Quarters(outline, 0, 255) << 2) {}
 
-void GlyphAtlas::NextFrame() {
-  frame++;
+void GlyphAtlas::BeginText() {
+  frame = Time().frame;
   if (renderer == &ActiveRenderer()) return;
   renderer = nullptr;
   entries.assign(entries.size(), {});

@@ -36,11 +36,8 @@ class GlyphAtlas {
 
   explicit GlyphAtlas(int stackPages = 8) : stackPages(stackPages), entries(4096) {}
 
-  // Pixels of the screen for each canvas unit.
-  void SetScale(float pixels) { scale = pixels; }
-  float Scale() const { return scale; }
-  // Call once before each frame: what a frame has drawn stays until the next.
-  void NextFrame();
+  // Before each text: the frame or the window may be another. What a frame has drawn stays until the next.
+  void BeginText();
 
   // The glyph moved to the right by `shift` quarters of a pixel. Valid until the next call.
   const Glyph& Find(GlyphStyle style, GlyphId id, uint32_t shift = 0) {
@@ -85,8 +82,7 @@ class GlyphAtlas {
   std::vector<Entry> entries;  // a hash table, always a power of two and at most half full
   size_t entryCount = 0;
   std::vector<Page> pages;
-  uint64_t frame = 1;
-  float scale = 1;
+  uint64_t frame = 0;
   GlyphImage image;
   std::vector<uint8_t> framed;
 };

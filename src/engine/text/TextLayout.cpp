@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Guard.h"
+#include "engine/stage/Stage.h"
 #include "engine/text/LineBreak.h"
 
 namespace {
@@ -104,6 +105,13 @@ const std::vector<TextLine>& TextLayout::Lines() {
 float TextLayout::Scale() {
   Lines();
   return scale;
+}
+
+float TextLayout::GlyphScale(float shown) {
+  bool stays = std::abs(shown - lastShown) <= shown * 0.0001f;
+  lastShown = shown;
+  if (stays) glyphScale = shown;
+  return glyphScale > 0 ? glyphScale : TheScreen().scale;
 }
 
 Vec2 TextLayout::PreferredSize(float width) {

@@ -66,6 +66,9 @@ class TextLayout {
   const MarkupText& Markup();
   // By which sizes and advances of the markup are multiplied.
   float Scale();
+  // For how many pixels a unit its glyphs are made while it is shown at `shown`: for exactly these once they stay,
+  // for the last ones while it grows or shrinks, which would need new glyphs in every frame.
+  float GlyphScale(float shown);
 
  private:
   bool Fits(float size);
@@ -86,4 +89,5 @@ class TextLayout {
   std::vector<TextLine> lines;
   float scale = 1;
   bool placed = false;
+  float glyphScale = 0, lastShown = 0;
 };

@@ -63,10 +63,11 @@ class TextPainter {
         corner(text.Box().Min()),
         scale(text.Scale()),
         paint(paint),
-        painter(painter),
-        pixels(Glyphs().Scale()) {
+        painter(painter) {
+    Glyphs().BeginText();
     Matrix toPixels = painter.ToPixels();
-    snaps = Distance(toPixels.right, {pixels, 0}) + Distance(toPixels.up, {0, pixels}) < 0.0001f;
+    pixels = text.GlyphScale(toPixels.up.Length());
+    snaps = Distance(toPixels.right, {pixels, 0}) + Distance(toPixels.up, {0, pixels}) < 0.0002f;
     if (snaps) origin = toPixels * corner;
     if (text.Style().overflow != TextOverflow::Clip) return;
     Vec2 grown{paint.outline, paint.outline};
