@@ -10,6 +10,7 @@
 namespace {
 
 Renderer* active = nullptr;
+uint32_t made = 0;
 
 // Pixels count as covered when their centre is.
 Vec2 FirstPixel(Vec2 corner) { return {std::ceil(corner.x - 0.5f), std::ceil(corner.y - 0.5f)}; }
@@ -27,7 +28,7 @@ Renderer& ActiveRenderer() {
   return *active;
 }
 
-Renderer::Renderer() : before(active) { active = this; }
+Renderer::Renderer() : serial(++made), before(active) { active = this; }
 
 Renderer::~Renderer() { active = before; }
 

@@ -23,6 +23,7 @@ class Renderer : public Painter {
   Renderer();  // becomes the active one until it is destroyed
   ~Renderer() override;
   Renderer(const Renderer&) = delete;
+  const uint32_t serial;  // no other renderer of this run has it; textures belong to the one that made them
 
   // `view` brings the painter's units to pixels, the lower left one being at (0, 0).
   void BeginFrame(Vec2 size, const Matrix& view, Color background = {0, 0, 0, 1});

@@ -24,8 +24,8 @@ GlyphStyle::GlyphStyle(float size, float outline)
 
 void GlyphAtlas::BeginText() {
   frame = Time().frame;
-  if (renderer == &ActiveRenderer()) return;
-  renderer = nullptr;
+  if (renderer == ActiveRenderer().serial) return;
+  renderer = ActiveRenderer().serial;
   entries.assign(entries.size(), {});
   entryCount = 0;
   pages.clear();
@@ -48,7 +48,7 @@ void GlyphAtlas::Upload(Glyph& glyph) {
   for (int y = 0; y < image.height; y++) {
     std::memcpy(&framed[(y + margin) * width + margin], &image.coverage[y * image.width], image.width);
   }
-  renderer->UpdateTexture(pages[glyph.page].texture, glyph.x, glyph.y, width, height, framed.data());
+  ActiveRenderer().UpdateTexture(pages[glyph.page].texture, glyph.x, glyph.y, width, height, framed.data());
   glyph.x += margin, glyph.y += margin;
   glyph.width = uint16_t(image.width), glyph.height = uint16_t(image.height);
   glyph.left = int16_t(image.left), glyph.top = int16_t(image.top);
@@ -84,8 +84,7 @@ size_t GlyphAtlas::EmptyPage() {
   auto oldest = std::ranges::min_element(pages, {}, &Page::usedAt);
   if (oldest == pages.end() || oldest->usedAt == frame) {
     size_t first = pages.size();
-    renderer = &ActiveRenderer();
-    TextureId texture = renderer->MakeTexture(TextureKind::Grey, pageSize, pageSize, nullptr, stackPages);
+    TextureId texture = ActiveRenderer().MakeTexture(TextureKind::Grey, pageSize, pageSize, nullptr, stackPages);
     for (int i = 0; i < stackPages; i++) pages.push_back({texture + i, 0, {}});
     return first;
   }

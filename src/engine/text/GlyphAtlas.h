@@ -77,8 +77,8 @@ class GlyphAtlas {
   // Moves all entries to a table of this size, but for those of one page.
   void Rebuild(size_t size, size_t withoutPage);
 
-  int stackPages;  // made together, which keeps texts in one draw call
-  Renderer* renderer = nullptr;
+  int stackPages;              // made together, which keeps texts in one draw call
+  uint32_t renderer = 0;       // whose textures the pages are
   std::vector<Entry> entries;  // a hash table, always a power of two and at most half full
   size_t entryCount = 0;
   std::vector<Page> pages;
