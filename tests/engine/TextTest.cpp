@@ -314,6 +314,26 @@ TEST(PaintText, ShowsOnlyWhatItShould) {
   }
 }
 
+TEST(PaintText, PicturesStandBetweenTheWords) {
+  NullRenderer renderer;
+  for (std::string name : {"coin", "sprite_2", "arrows_0"}) AddPicture(name, Pixels(30, 20), 1);
+  const std::pair<const char*, const char*> cases[] = {
+      {"a<sprite=\"Goods\" name=\"coin\">b", "coin"},
+      {"a<sprite name=coin>b", "coin"},
+      {"a<Sprite index=2>b", "sprite_2"},
+      {"a<sprite=\"arrows\" index=0>b", "arrows_0"},
+  };
+  for (auto [text, name] : cases) {
+    TextLayout layout = Layout(text, {400, 100});
+    EXPECT_THAT(layout.Markup().pictures, testing::ElementsAre(FindPicture(name))) << text;
+    float width = layout.Caret(2).x - layout.Caret(1).x;
+    EXPECT_NEAR(width, 1.5f * 1.2f * 36, 0.01f);
+    const Frame& frame = Draw(renderer, layout, {}, {}, 1);
+    EXPECT_EQ(frame.vertices.size(), 12u);
+    EXPECT_TRUE(std::ranges::any_of(frame.vertices, [&](auto& v) { return v.at.x == layout.Caret(1).x; })) << text;
+  }
+}
+
 TEST(GlyphAtlas, NeverPaintsOverWhatAFrameHasDrawn) {
   struct Recorder : NullRenderer {
     struct Part {

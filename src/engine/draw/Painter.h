@@ -3,6 +3,7 @@
 #include <span>
 
 #include "engine/base/Color.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Math.h"
 #include "engine/draw/Picture.h"
 
@@ -22,8 +23,6 @@ class Painter {
 
   // Everything up to the next Begin is placed by `matrix` and faded by `opacity`.
   virtual void Begin(const Matrix& matrix, float opacity) = 0;
-  // Where the current object's units lie on the screen, in pixels: sharp things align to them.
-  virtual Matrix ToPixels() const { return {}; }
   // Room for 4 vertices a quad, in the order lower left, upper left, upper right, lower right.
   // Valid until the next call of this painter.
   virtual Vertex* Quads(TextureId texture, int count) = 0;
@@ -32,8 +31,10 @@ class Painter {
   // What is drawn until the next Begin is added to what is below it, as light is.
   virtual void AddLight() = 0;
 
-  // The size of a screen's pixel in the units of the object that has begun: how wide a smooth edge is.
-  virtual float PixelSize() const { return 1; }
+  // From the units of the object that has begun to the screen's pixels: sharp edges align to them.
+  virtual Matrix ToPixels() const { return {}; }
+  // The size of a pixel in those units: how wide a smooth edge is.
+  float PixelSize() const { return Ratio(1.0f, std::sqrt(std::abs(ToPixels().Determinant()))); }
 
   // Masks nest. Between PushMask and MaskReady the shape is drawn; afterwards only what lies inside it is visible
   // (outside it, when inverted) until PopMask.

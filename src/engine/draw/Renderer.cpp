@@ -71,10 +71,6 @@ void Renderer::AddLight() {
   addsLight = true;
 }
 
-float Renderer::PixelSize() const {
-  return Ratio(1.0f, std::sqrt(std::abs(view.Determinant() * matrix.Determinant())));
-}
-
 Vertex* Renderer::Quads(TextureId texture, int count) {
   uint32_t first = uint32_t(frame.vertices.size() + waiting.size());
   Vertex* vertices = Room(texture, 4 * count);

@@ -45,11 +45,10 @@ class Renderer : public Painter {
   const Frame& LastFrame() const { return frame; }
 
   void Begin(const Matrix& matrix, float opacity) override;
-  Matrix ToPixels() const override { return view * matrix; }
   Vertex* Quads(TextureId texture, int count) override;
   Vertex* Triangles(TextureId texture, int vertexCount, std::span<const uint16_t> indices) override;
   void AddLight() override;
-  float PixelSize() const override;
+  Matrix ToPixels() const override { return view * matrix; }
   // A mask in the form of one upright white rectangle costs least. At most 8 other masks can be nested.
   void PushMask(bool inverted) override;
   void MaskReady() override;

@@ -217,6 +217,13 @@ bool TextLayout::IsCut() {
   return Lines().back().end < markup.letters.size() || std::ranges::any_of(lines, &TextLine::cut);
 }
 
+Rect TextLayout::Bounds() {
+  Vec2 min{unlimited, Lines().back().baseline - lines.back().below};
+  Vec2 max{-unlimited, lines.front().baseline + lines.front().above};
+  for (const TextLine& line : lines) min.x = std::min(min.x, line.x), max.x = std::max(max.x, line.x + line.width);
+  return Rect::Between(box.Min() + min, box.Min() + max);
+}
+
 Rect TextLayout::Caret(size_t letter) {
   letter = std::min(letter, LetterCount());
   auto after = std::ranges::upper_bound(Lines(), letter, {}, &TextLine::first);

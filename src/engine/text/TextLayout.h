@@ -51,6 +51,8 @@ class TextLayout {
   // After the text went down in size to fit its box.
   float FontSize() { return style.size * Scale(); }
   bool IsCut();
+  // What the lines cover, which may be more than the box; an outline comes on top.
+  Rect Bounds();
 
   // Letters are all characters outside tags, pictures and line breaks, counted from 0.
   // In a literal text they are its code points.

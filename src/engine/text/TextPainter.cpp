@@ -60,6 +60,7 @@ class TextPainter {
   TextPainter(TextLayout& text, const TextPaint& paint, Painter& painter)
       : lines(text.Lines()),
         markup(text.Markup()),
+        bounds(text.Bounds()),
         corner(text.Box().Min()),
         scale(text.Scale()),
         paint(paint),
@@ -192,13 +193,9 @@ class TextPainter {
   }
 
   void Shade(Vertex* quad) {
-    if (left > right) {
-      for (const TextLine& line : lines) left = std::min(left, line.x), right = std::max(right, line.x + line.width);
-    }
     float foot = (baseline - origin.y) / pixels + corner.y, height = capitals * em / pixels;
     for (int i = 0; i < 4; i++) {
-      float u = Clamp01(Ratio(quad[i].at.x - corner.x - left, right - left)),
-            v = Clamp01((quad[i].at.y - foot) / height);
+      float u = Clamp01(Ratio(quad[i].at.x - bounds.x, bounds.width)), v = Clamp01((quad[i].at.y - foot) / height);
       const std::array<Color, 4>& corners = *paint.gradient;
       Color shade = Lerp(Lerp(corners[0], corners[3], u), Lerp(corners[1], corners[2], u), v);
       Color32& color = quad[i].color;
@@ -215,6 +212,7 @@ class TextPainter {
 
   const std::vector<TextLine>& lines;
   const MarkupText& markup;
+  Rect bounds;
   Vec2 corner;
   float scale;
   const TextPaint& paint;
@@ -223,7 +221,6 @@ class TextPainter {
   bool snaps;
   Vec2 origin;  // the box's lower left corner, in pixels
   std::optional<Rect> clip;
-  float left = TextLayout::unlimited, right = -TextLayout::unlimited;  // of all lines, once a gradient asks
 
   // Of the layer and the run that are being drawn, in pixels.
   float outline = 0;
