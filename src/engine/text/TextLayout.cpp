@@ -192,17 +192,14 @@ void TextLayout::CutLine(TextLine& line, float width) {
 }
 
 void TextLayout::Align() {
-  float height = SizeOf(lines).y;
-  float fromTop = style.anchor == TextAnchor::Top      ? 0
-                  : style.anchor == TextAnchor::Middle ? (box.height - height) / 2
-                                                       : box.height - height;
-  float top = box.height - fromTop;
+  // Which part of the free room lies above the text, and to the left of a line.
+  constexpr float above[] = {0, 0.5f, 1}, before[] = {0, 0.5f, 1, 0};
+  float top = box.height - (box.height - SizeOf(lines).y) * above[int(style.anchor)];
   for (TextLine& line : lines) {
     line.baseline = top - line.above;
     top -= line.above + line.below;
     float free = box.width - line.width;
-    if (style.align == TextAlign::Center) line.x = free / 2;
-    if (style.align == TextAlign::Right) line.x = free;
+    line.x = free * before[int(style.align)];
     if (style.align == TextAlign::Justified && line.wrapped && free > 0) Justify(line, free);
   }
 }
