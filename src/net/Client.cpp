@@ -1,0 +1,210 @@
+#include "net/Client.h"
+
+#include <algorithm>
+
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "net/Arrival.h"
+#include "net/StatusCode.h"
+
+using google::protobuf::Message;
+
+namespace {
+
+constexpr double replySeconds = 15, pingSeconds = 20;
+
+int skippingRequests = 0;  // of both connections
+
+}  // namespace
+
+Client::Client(const Kind& kind) : kind(kind) {}
+Client::~Client() = default;
+
+// --- Connecting
+
+void Client::Connect(const std::string& newAddress, int newPort) {
+  bool isTrying = link && link->GetState() == Link::State::Connecting && newAddress == address && newPort == port;
+  if (isTrying) return;
+  address = reconnectAddress = newAddress;
+  port = reconnectPort = newPort;
+  Close();
+  while (!requests.empty()) Finish(requests.begin()->first, nullptr);
+  if (link) return;  // whoever heard of the end has connected again already
+  Clear();
+  link = std::make_unique<Link>(address, port, kind.clock.ahead, kind.unpack);
+}
+
+void Client::SetReconnectHost(const std::string& newAddress, int newPort) {
+  reconnectAddress = newAddress;
+  reconnectPort = newPort;
+}
+
+void Client::Clear() {
+  arrivals.clear();
+  disconnected = false;
+  heardPings = 0;
+}
+
+void Client::Close() {
+  bool wasConnected = connected;
+  CloseSilently();
+  if (wasConnected) kind.events.DispatchEvent(kind.disconnected);
+}
+
+void Client::CloseSilently() {
+  if (!link) return;
+  arrivals.splice(arrivals.end(), link->Take());
+  disconnected = link->EndedByServer();
+  link.reset();
+  connected = logined = false;
+}
+
+bool Client::IsConnected() const { return connected && link->GetState() == Link::State::Open; }
+
+// --- Sending
+
+void Client::SendPacket(const Message& message) { Write(message); }
+
+void Client::SendPacket(Object* owner, const Message& message, PacketCallback reply, RequestOptions options) {
+  uint64_t id = Write(message);
+  if (!IsConnected()) {
+    Guard(kind.name, "a request without connection", [&] {
+      options.failed ? options.failed(StatusCode::FAILED) : clientHooks.showFailure(StatusCode::FAILED);
+    });
+    return;
+  }
+  Begin(options);
+  requests[id] = {Keep(owner), std::move(reply), std::move(options), waited + replySeconds};
+}
+
+void Client::QueuePacket(Object* owner, const Message& message, PacketCallback reply, RequestOptions options) {
+  if (logined && IsConnected()) return SendPacket(owner, message, std::move(reply), std::move(options));
+  options.withLoading = false;
+  std::shared_ptr<Message> copy(message.New());
+  copy->CopyFrom(message);
+  queued.push_back([this, owner, keep = Keep(owner), copy, reply = std::move(reply), options = std::move(options)] {
+    SendPacket(owner, *copy, reply, options);
+  });
+}
+
+// Every message takes an id, sent or not, and none is ever used again.
+uint64_t Client::Write(const Message& message) {
+  uint64_t id = nextID++;
+  network::Packet packet = Utility::MakePacket(message, id);
+  if (IsConnected()) {
+    link->Send(packet);
+  } else if (packet.type() != network::Packet::UnitMove && packet.type() != network::Packet::Disconnected) {
+    LogWarning("{}: not connected, {} is lost", kind.name, message.GetTypeName());
+  }
+  return id;
+}
+
+void Client::Begin(const RequestOptions& options) {
+  if (options.withLoading) clientHooks.showLoading();
+  if (options.skipRefreshEdge && skippingRequests++ == 0) clientHooks.skipRefreshEdge(true);
+}
+
+void Client::End(const RequestOptions& options) {
+  if (options.withLoading) clientHooks.hideLoading();
+  if (options.skipRefreshEdge && --skippingRequests == 0) clientHooks.skipRefreshEdge(false);
+}
+
+// The one end of every request: with its reply, or without one.
+void Client::Finish(uint64_t id, const network::Packet* packet) {
+  Request request = std::move(requests.extract(id).mapped());
+  Guard(kind.name, "the end of a request", [&] { End(request.options); });
+  Guard(kind.name, "a reply", [&] {
+    if (packet && (!request.reply || request.reply(*packet))) return;
+    if (request.options.failed) return request.options.failed(StatusCode::FAILED);
+    if (request.reply) clientHooks.showFailure(StatusCode::FAILED);
+  });
+}
+
+// --- Every frame
+
+void Client::Update() {
+  if (link) kind.clock.ahead = link->Ahead();
+}
+
+void Client::LateUpdate() {
+  // A frame that took long, in the background for example, must not expire what is only waiting to be read.
+  waited += std::min(Time().realDelta, 0.5f);
+  NoticeConnection();
+  SendQueued();
+  Dispatch();
+  ExpireRequests();
+  NoticeEnd();
+}
+
+void Client::NoticeConnection() {
+  if (!link || connected || link->GetState() != Link::State::Open) return;
+  connected = true;
+  heardAt = waited;
+  LogInfo("{}: Connection Succeeded", kind.name);
+  kind.events.DispatchEvent(kind.connected);
+}
+
+void Client::SendQueued() {
+  if (!logined || !IsConnected()) return;
+  for (auto& send : std::exchange(queued, {})) send();
+}
+
+void Client::GatherPackets() {
+  gathering = true;
+  LogInfo("{}: GatherPackets", kind.name);
+}
+
+void Client::ProcessGatheredPackets() {
+  gathering = false;
+  LogInfo("{}: ProcessGatheredPackets: {}", kind.name, arrivals.size());
+  Dispatch();
+}
+
+void Client::Dispatch() {
+  if (link) arrivals.splice(arrivals.end(), link->Take());
+  while (!gathering && !arrivals.empty()) {
+    std::list<Link::Arrival> next;
+    next.splice(next.end(), arrivals, arrivals.begin());
+    Guard(kind.name, "a packet", [&] { HandlePacket(next.front()); });
+  }
+}
+
+void Client::HandlePacket(Link::Arrival& arrival) {
+  if (requests.contains(arrival.packet.id())) Finish(arrival.packet.id(), &arrival.packet);
+  kind.events.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, std::move(arrival.packet));
+}
+
+void Client::ExpireRequests() {
+  std::vector<uint64_t> expired;
+  for (auto& [id, request] : requests) {
+    if (!IsConnected() || request.until < waited) expired.push_back(id);
+  }
+  for (uint64_t id : expired) {
+    if (requests.contains(id)) Finish(id, nullptr);
+  }
+}
+
+void Client::NoticeEnd() {
+  if (!link) return;
+  if (std::exchange(heardPings, link->Pings()) != link->Pings()) heardAt = waited;
+  bool isClosed = link->GetState() == Link::State::Closed;
+  if (!connected && isClosed) {
+    LogWarning("Cannot connect to server. (host={}, port={})", address, port);
+    CloseSilently();
+    kind.events.DispatchEvent(kind.connectFailed);
+  } else if (connected && (isClosed || link->EndedByServer() || (CheckPingTimeout() && waited - heardAt > pingSeconds))) {
+    Close();
+  }
+}
+
+// --- The two servers
+
+WorldClient::WorldClient()
+    : Client({"WorldClient", worldEvents, worldClock, GameEventType::SOCKET_CONNECTED,
+              GameEventType::SOCKET_DISCONNECTED, GameEventType::SOCKET_CONNECT_FAILED, nullptr}) {}
+
+WorldClient& WorldClient::Get() {
+  static WorldClient client;
+  return client;
+}

@@ -1,0 +1,157 @@
+#pragma once
+// The connections to both servers: WorldClient keeps the account with all that belongs to it, EdgeClient runs the field.
+//
+//   network::LevelUpItem request;
+//   request.set_item_data_id(stat);
+//   WorldClient::Get().SendPacket(this, request, [this](const network::LevelUpItem::Result& result) { ... },
+//                                 {.withLoading = true});
+//
+// All else that a server says is an event of worldEvents and edgeEvents: SOCKET_GOT_PACKET, with the Packet. Replies are
+// published too, after their callback. Only the main thread uses all this.
+#include <cstdint>
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Clock.h"
+#include "core/EventBus.h"
+#include "engine/object/Object.h"
+#include "net/Link.h"
+#include "net/Request.h"
+
+namespace network {
+class PackedUnitPackets;
+class UnitKnockbacked;
+}  // namespace network
+
+// What the connections need of the folders above them. The shell fills it in.
+struct ClientHooks {
+  std::function<void()> showLoading = [] {}, hideLoading = [] {};
+  std::function<void(int status)> showFailure = [](int) {};  // for a second, with the text of that status
+  std::function<void(bool skip)> skipRefreshEdge = [](bool) {};
+  std::function<bool()> isLoginScene = [] { return false; };  // there the world server need not send pings
+};
+inline ClientHooks clientHooks;
+
+class Client {
+ public:
+  // Returns at once; an event tells how it went. What was connected before is closed, and what waits for a reply fails.
+  void Connect(const std::string& address, int port);
+  void Reconnect() { Connect(reconnectAddress, reconnectPort); }
+  void SetReconnectHost(const std::string& address, int port);
+  void Close();          // with an event, if there was a connection
+  void CloseSilently();  // without
+
+  bool IsConnected() const;
+  // The server has ended the last connection and does not want the client back.
+  bool IsDisconnected() const { return disconnected; }
+  // The login flow sets this; packets that wait for it then go out. Every end of the connection clears it.
+  bool logined = false;
+
+  // For messages without reply. Without a connection they are lost.
+  void SendPacket(const google::protobuf::Message& message);
+  // Ends in exactly one call, `reply` or `options.failed`: at once without a connection, later when that is lost, when
+  // 15 seconds pass or when the reply cannot be read. Both are called even if `owner` was destroyed meanwhile.
+  void SendPacket(Object* owner, const google::protobuf::Message& message, PacketCallback reply,
+                  RequestOptions options = {});
+  // The same once the player is logged in, however long that takes. The loading indicator does not show until then.
+  void QueuePacket(Object* owner, const google::protobuf::Message& message, PacketCallback reply,
+                   RequestOptions options = {});
+
+  // While a scene or a map loads, everything that arrives waits.
+  void GatherPackets();
+  void ProcessGatheredPackets();
+  bool IsGathering() const { return gathering; }
+
+  // The current scene calls these every frame, for the world server first.
+  void Update();      // the server's clock
+  void LateUpdate();  // hands over what arrived, and notices ends and time-outs
+
+  Client(const Client&) = delete;
+
+ protected:
+  struct Kind {
+    const char* name;
+    EventPublisher& events;
+    ServerClock& clock;
+    GameEventType connected, disconnected, connectFailed;
+    Link::Unpack unpack;
+  };
+  explicit Client(const Kind& kind);
+  virtual ~Client();
+
+  virtual bool CheckPingTimeout() const { return true; }
+  virtual void HandlePacket(Link::Arrival& arrival);
+  virtual void Clear();  // before each connection
+
+ private:
+  struct Request {
+    Keep owner;
+    PacketCallback reply;
+    RequestOptions options;
+    double until = 0;
+  };
+
+  void NoticeConnection();
+  void SendQueued();
+  void Dispatch();
+  void ExpireRequests();
+  void NoticeEnd();
+
+  uint64_t Write(const google::protobuf::Message& message);
+  void Begin(const RequestOptions& options);
+  void End(const RequestOptions& options);
+  void Finish(uint64_t id, const network::Packet* reply);
+
+  const Kind kind;
+  std::unique_ptr<Link> link;
+  std::string reconnectAddress;
+  int reconnectPort = 0;
+  std::string address;
+  int port = 0;
+  bool connected = false, disconnected = false, gathering = false;
+
+  uint64_t nextID = 1;
+  std::map<uint64_t, Request> requests;
+  std::vector<std::function<void()>> queued;
+  std::list<Link::Arrival> arrivals;
+
+  double waited = 0, heardAt = 0;  // both in seconds that count for time-outs
+  int heardPings = 0;
+};
+
+class WorldClient final : public Client {
+ public:
+  static WorldClient& Get();
+
+ private:
+  WorldClient();
+  bool CheckPingTimeout() const override { return !clientHooks.isLoginScene(); }
+};
+
+// What the edge server said about units, in the order in which it is applied: the batches, each with its moves, attacks,
+// part updates, updates and skills, then the knockbacks.
+struct UnitPackets {
+  std::vector<network::PackedUnitPackets> batches;
+  std::vector<network::UnitKnockbacked> knockbacks;
+};
+
+class EdgeClient final : public Client {
+ public:
+  static EdgeClient& Get();
+
+  // Everything since the last call; nothing while packets are gathered. Units have no events.
+  UnitPackets TakeUnitPackets();
+
+ private:
+  EdgeClient();
+  ~EdgeClient() override;
+  void HandlePacket(Link::Arrival& arrival) override;
+  void Clear() override;
+
+  UnitPackets units;
+  std::unique_ptr<network::PackedUnitPackets> single;  // the messages that came alone; applied after the batches
+};

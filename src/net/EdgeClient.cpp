@@ -1,0 +1,79 @@
+#include <google/protobuf/message.h>
+
+#include <stdexcept>
+
+#include "net/Arrival.h"
+#include "net/Client.h"
+#include "net/messages/units.pb.h"
+
+using google::protobuf::Message;
+using network::PackedUnitPackets;
+using network::Packet;
+
+namespace {
+
+template <class Record>
+std::unique_ptr<Message> Make(const Packet& packet) {
+  return std::make_unique<Record>(Utility::Get<Record>(packet));
+}
+
+// Unit messages come thousands a second, so they are taken apart before the main thread sees them.
+std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
+  switch (packet.type()) {
+    case Packet::PackedUnitPackets: return Make<PackedUnitPackets>(packet);
+    case Packet::UnitMove: return Make<network::UnitMove>(packet);
+    case Packet::UnitAttacked: return Make<network::UnitAttacked>(packet);
+    case Packet::UnitUpdated: return Make<network::UnitUpdated>(packet);
+    case Packet::UnitPartUpdated: return Make<network::UnitPartUpdated>(packet);
+    case Packet::UnitShotSkill: return Make<network::UnitShotSkill>(packet);
+    case Packet::UnitKnockbacked: return Make<network::UnitKnockbacked>(packet);
+    case Packet::CompressedPackedUnitPackets: {
+      auto compressed = Utility::Get<network::CompressedPackedUnitPackets>(packet);
+      auto units = std::make_unique<PackedUnitPackets>();
+      if (units->ParseFromString(Utility::Decompress(compressed.packet()))) return units;
+      throw std::runtime_error("a compressed batch of units does not read as one");
+    }
+    default: return nullptr;
+  }
+}
+
+}  // namespace
+
+EdgeClient::EdgeClient()
+    : Client({"EdgeClient", edgeEvents, edgeClock, GameEventType::EDGE_SOCKET_CONNECTED,
+              GameEventType::EDGE_SOCKET_DISCONNECTED, GameEventType::EDGE_SOCKET_CONNECT_FAILED, UnpackUnits}) {}
+
+EdgeClient::~EdgeClient() = default;
+
+EdgeClient& EdgeClient::Get() {
+  static EdgeClient client;
+  return client;
+}
+
+void EdgeClient::Clear() {
+  Client::Clear();
+  units = {};
+  single = nullptr;
+}
+
+void EdgeClient::HandlePacket(Link::Arrival& arrival) {
+  if (!arrival.message) return Client::HandlePacket(arrival);
+  auto take = [&]<class Record>(Record* to) { *to = std::move(static_cast<Record&>(*arrival.message)); };
+  if (!single) single = std::make_unique<PackedUnitPackets>();
+  switch (arrival.packet.type()) {
+    case Packet::UnitMove: return take(single->add_unit_moves());
+    case Packet::UnitAttacked: return take(single->add_unit_attacks());
+    case Packet::UnitUpdated: return take(single->add_unit_updates());
+    case Packet::UnitPartUpdated: return take(single->add_unit_part_updates());
+    case Packet::UnitShotSkill: return take(single->add_unit_shot_skills());
+    case Packet::UnitKnockbacked: return take(&units.knockbacks.emplace_back());
+    default: return take(&units.batches.emplace_back());
+  }
+}
+
+UnitPackets EdgeClient::TakeUnitPackets() {
+  if (IsGathering()) return {};
+  if (single) units.batches.push_back(std::move(*single));
+  single = nullptr;
+  return std::exchange(units, {});
+}

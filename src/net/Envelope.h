@@ -1,0 +1,42 @@
+#pragma once
+// Messages go through the connections in an envelope, network::Packet: a request id, the type, and the message itself.
+// This puts them in and takes them out again. The types, with what each message is for, are in net/messages/.
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace google::protobuf {
+class Message;
+}
+namespace network {
+class Packet;
+}
+
+// No frame on the wire may be longer, and no compressed message may hold more.
+inline constexpr size_t maxMessageSize = 16 << 20;
+
+namespace Utility {
+
+// The Packet.Type that has the message's name; JoinRoomResult for JoinRoom.Result. Throws when there is none.
+int TypeOf(const google::protobuf::Message& message);
+
+network::Packet MakePacket(const google::protobuf::Message& message, uint64_t id = 0);
+
+// Reads what the envelope holds as the record that the caller expects. False when it holds nothing or something that
+// does not read as such.
+bool Read(const network::Packet& packet, google::protobuf::Message& message);
+[[noreturn]] void ThrowUnreadable(const network::Packet& packet, const google::protobuf::Message& wanted);
+
+// The same for handlers, which have nothing to do without the record: their guard logs the error.
+template <class Record>
+Record Get(const network::Packet& packet) {
+  Record record;
+  if (!Read(packet, record)) ThrowUnreadable(packet, record);
+  return record;
+}
+
+// With zlib. Decompress throws for what is damaged, and a std::length_error beyond maxMessageSize.
+std::string Compress(std::string_view bytes, int level = 9);
+std::string Decompress(std::string_view bytes);
+
+}  // namespace Utility

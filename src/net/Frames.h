@@ -1,0 +1,28 @@
+#pragma once
+// Envelopes in a stream of bytes, the same in both directions and on both servers: four bytes with the length, the
+// highest first, then the encoded envelope, each byte of it combined with one key that client and servers share.
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace network {
+class Packet;
+}
+
+// A setting that client and servers share. It is set before the first connection.
+inline uint8_t scramblingKey = 0x5B;
+
+std::string MakeFrame(const network::Packet& packet);
+
+// Cuts what arrives, in pieces of any size, into envelopes.
+class FrameReader {
+ public:
+  void Add(std::string_view bytes);
+  // The next whole envelope; false until more has arrived. Skips what does not read as one. A length that cannot be
+  // right throws: nothing after it can be read any more.
+  bool Next(network::Packet& packet);
+
+ private:
+  std::string buffer;
+  size_t begin = 0;  // of what was not read yet
+};

@@ -1,0 +1,193 @@
+#include "net/Link.h"
+
+#include <netdb.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cmath>
+#include <cstring>
+#include <stdexcept>
+
+#include "core/Clock.h"
+#include "engine/base/Log.h"
+#include "net/Arrival.h"
+#include "net/Envelope.h"
+#include "net/Frames.h"
+
+namespace {
+
+constexpr int patience = 5000;  // milliseconds for finding a host, and for reaching each of its addresses
+
+// Finding a host cannot be interrupted, so it has a thread of its own, which nobody waits for.
+struct Search {
+  const int done = eventfd(0, EFD_CLOEXEC);
+  std::atomic<addrinfo*> found = nullptr;
+
+  ~Search() {
+    if (found) freeaddrinfo(found);
+    close(done);
+  }
+
+  bool Find(const std::string& host, int port, int flags) {
+    addrinfo wanted{};
+    wanted.ai_socktype = SOCK_STREAM;
+    wanted.ai_flags = flags | AI_NUMERICSERV;
+    addrinfo* list = nullptr;
+    getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &list);
+    found = list;
+    return list;
+  }
+
+  static std::shared_ptr<Search> Start(const std::string& host, int port) {
+    auto search = std::make_shared<Search>();
+    if (search->Find(host, port, AI_NUMERICHOST)) {
+      eventfd_write(search->done, 1);
+    } else {
+      std::thread([search, host, port] {
+        search->Find(host, port, 0);
+        eventfd_write(search->done, 1);
+      }).detach();
+    }
+    return search;
+  }
+};
+
+}  // namespace
+
+Link::Link(const std::string& host, int port, double ahead, Unpack unpack) : unpack(unpack), ahead(ahead) {
+  wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+  thread = std::thread(&Link::Run, this, host, port);
+}
+
+Link::~Link() {
+  closing = true;
+  Wake();
+  thread.join();
+  if (socket >= 0) close(socket);
+  close(wake);
+}
+
+void Link::Send(const network::Packet& packet) {
+  std::string frame = MakeFrame(packet);
+  std::lock_guard lock(mutex);
+  if (outgoing.empty()) Wake();
+  outgoing += frame;
+}
+
+std::list<Link::Arrival> Link::Take() {
+  std::lock_guard lock(mutex);
+  return std::exchange(arrivals, {});
+}
+
+void Link::Wake() { eventfd_write(wake, 1); }
+
+void Link::Run(std::string host, int port) {
+  try {
+    socket = Connect(host, port);
+    if (socket >= 0) {
+      state = State::Open;
+      Exchange();
+    }
+  } catch (const std::exception& error) {
+    LogWarning("The connection to {}:{} ends: {}", host, port, error.what());
+  }
+  state = State::Closed;
+}
+
+int Link::Connect(const std::string& host, int port) {
+  auto search = Search::Start(host, port);
+  if (!Wait(search->done, POLLIN)) return -1;
+  for (addrinfo* address = search->found; address && !closing; address = address->ai_next) {
+    int file = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (file < 0) continue;
+    int error = connect(file, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
+    if (error == EINPROGRESS && Wait(file, POLLOUT)) {
+      socklen_t size = sizeof error;
+      getsockopt(file, SOL_SOCKET, SO_ERROR, &error, &size);
+    }
+    if (error == 0) return file;
+    close(file);
+  }
+  return -1;
+}
+
+// False when it takes too long or when the link is closed.
+bool Link::Wait(int file, short events) {
+  pollfd files[] = {{file, events, 0}, {wake, POLLIN, 0}};
+  int ready;
+  do {
+    ready = poll(files, 2, patience);
+  } while (ready < 0 && errno == EINTR);
+  return ready > 0 && files[0].revents && !closing;
+}
+
+void Link::Exchange() {
+  FrameReader reader;
+  while (Write() && !closing) {
+    pollfd files[] = {{socket, short(writing.empty() ? POLLIN : POLLIN | POLLOUT), 0}, {wake, POLLIN, 0}};
+    if (poll(files, 2, -1) < 0) continue;
+    eventfd_t woken;
+    if (files[1].revents) eventfd_read(wake, &woken);
+    if (files[0].revents & ~POLLOUT && !Receive(reader)) break;
+  }
+}
+
+// False when the connection is over.
+bool Link::Write() {
+  if (writing.empty()) {
+    std::lock_guard lock(mutex);
+    writing.swap(outgoing);
+  }
+  while (!writing.empty()) {
+    ssize_t count = send(socket, writing.data(), writing.size(), MSG_NOSIGNAL);
+    if (count < 0) return errno == EAGAIN || errno == EINTR;
+    writing.erase(0, size_t(count));
+  }
+  return true;
+}
+
+bool Link::Receive(FrameReader& reader) {
+  char bytes[80 << 10];
+  ssize_t count = recv(socket, bytes, sizeof bytes, 0);
+  if (count < 0) return errno == EAGAIN || errno == EINTR;
+  if (count == 0) return false;
+  reader.Add({bytes, size_t(count)});
+  network::Packet packet;
+  while (reader.Next(packet)) {
+    try {
+      Handle(packet);
+    } catch (const std::length_error&) {
+      throw;
+    } catch (const std::exception& error) {
+      LogError("A message is dropped: {}", error.what());
+    }
+  }
+  return true;
+}
+
+void Link::Handle(network::Packet& packet) {
+  if (packet.type() == network::Packet::Ping) return HandlePing(packet);
+  if (packet.type() == network::Packet::Disconnected) {
+    endedByServer = true;
+    return;
+  }
+  std::list<Arrival> arrival(1);
+  if (unpack) arrival.front().message = unpack(packet);
+  arrival.front().packet.Swap(&packet);
+  std::lock_guard lock(mutex);
+  arrivals.splice(arrivals.end(), arrival);
+}
+
+// A clock that is nearly right moves halfway to what the ping says, so that one late ping doesn't make it jump.
+void Link::HandlePing(const network::Packet& packet) {
+  auto ping = Utility::Get<network::Ping>(packet);
+  if (ping.has_time()) {
+    double sample = ping.time() - Utility::GetSystemTime();
+    ahead = std::abs(sample - ahead) > 5 ? sample : (sample + ahead) / 2;
+  }
+  pings++;
+  if (!paused) writing += MakeFrame(packet);
+}

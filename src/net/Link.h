@@ -1,0 +1,71 @@
+#pragma once
+// One TCP connection and its thread, which finds the host, connects, reads and writes. Nobody else uses the socket, and
+// it is closed once that thread has ended.
+#include <atomic>
+#include <cstdint>
+#include <list>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+
+namespace google::protobuf {
+class Message;
+}
+namespace network {
+class Packet;
+}
+
+class FrameReader;
+
+class Link {
+ public:
+  // An envelope and, if `unpack` took it out already, its message.
+  struct Arrival;
+  using Unpack = std::unique_ptr<google::protobuf::Message> (*)(const network::Packet&);
+  enum class State { Connecting, Open, Closed };
+
+  // `unpack` runs on the link's thread for every envelope; `ahead` is what was known of the server's clock.
+  Link(const std::string& host, int port, double ahead, Unpack unpack);
+  // Doesn't wait for the network: what was sent last may be lost.
+  ~Link();
+
+  State GetState() const { return state; }
+  void Send(const network::Packet& packet);
+  // What has arrived since the last call, in order.
+  std::list<Arrival> Take();
+
+  // Pings are answered here. They tell how far the server's clock is ahead of this device's, in seconds.
+  int Pings() const { return pings; }
+  double Ahead() const { return ahead; }
+  // The server said that this connection is over for good.
+  bool EndedByServer() const { return endedByServer; }
+
+  // Set while the application is in the background: then pings go unanswered.
+  static inline std::atomic<bool> paused = false;
+
+ private:
+  void Run(std::string host, int port);
+  int Connect(const std::string& host, int port);
+  bool Wait(int file, short events);
+  void Exchange();
+  bool Receive(FrameReader& reader);
+  void Handle(network::Packet& packet);
+  void HandlePing(const network::Packet& packet);
+  bool Write();
+  void Wake();
+
+  const Unpack unpack;
+  std::atomic<State> state = State::Connecting;
+  std::atomic<bool> closing = false, endedByServer = false;
+  std::atomic<int> pings = 0;
+  std::atomic<double> ahead;
+
+  std::mutex mutex;  // for the next two
+  std::list<Arrival> arrivals;
+  std::string outgoing;
+
+  int socket = -1, wake = -1;
+  std::string writing;  // frames that are on their way out
+  std::thread thread;
+};

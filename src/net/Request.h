@@ -1,0 +1,47 @@
+#pragma once
+// What a request wants to hear. See Client::SendPacket.
+#include <concepts>
+#include <functional>
+#include <type_traits>
+
+#include "net/Envelope.h"
+
+// Takes the reply as the record that it names, or the envelope: [this](const network::Signup::Result& result) { ... }
+class PacketCallback {
+ public:
+  PacketCallback(std::nullptr_t = nullptr) {}
+  template <class Call>
+    requires(!std::same_as<Call, PacketCallback> && !std::same_as<Call, std::nullptr_t>)
+  PacketCallback(Call callback) {
+    using Record = decltype(Argument(&Call::operator()));
+    call = [callback = std::move(callback)](const network::Packet& packet) mutable {
+      if constexpr (std::same_as<Record, network::Packet>) {
+        callback(packet);
+      } else {
+        Record record;
+        if (!Utility::Read(packet, record)) return false;
+        callback(record);
+      }
+      return true;
+    };
+  }
+
+  explicit operator bool() const { return bool(call); }
+  // False, and nothing was called, when the envelope does not hold that record.
+  bool operator()(const network::Packet& packet) const { return call(packet); }
+
+ private:
+  template <class Call, class A>
+  static std::remove_cvref_t<A> Argument(void (Call::*)(A) const);
+  template <class Call, class A>
+  static std::remove_cvref_t<A> Argument(void (Call::*)(A));
+
+  std::function<bool(const network::Packet&)> call;
+};
+
+struct RequestOptions {
+  // Called in place of the reply, with StatusCode::FAILED. Without it the player sees a short notice.
+  std::function<void(int status)> failed;
+  bool withLoading = false;      // shows the loading indicator until the request ends
+  bool skipRefreshEdge = false;  // until then changes of the player don't go to the edge server
+};

@@ -1,0 +1,24 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "net/Frames.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
+
+// Everything that the fuzzer ever stumbled over, and one input of each kind.
+TEST(Messages, SurviveWhatTheFuzzerFound) {
+  uint8_t key = scramblingKey;
+  int count = 0;
+  for (auto& file : std::filesystem::directory_iterator("tests/net/fuzz/inputs")) {
+    SCOPED_TRACE(file.path());
+    std::ifstream stream(file.path(), std::ios::binary);
+    std::string bytes(std::istreambuf_iterator<char>(stream), {});
+    LLVMFuzzerTestOneInput(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+    count++;
+  }
+  EXPECT_GT(count, 0);
+  scramblingKey = key;
+}

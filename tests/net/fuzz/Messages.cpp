@@ -1,0 +1,71 @@
+// What a broken or hostile server may send: bytes that are read as frames, envelopes and messages.
+//   tools/build checked fuzz_net && build/checked/fuzz_net -max_len=4096 tests/net/fuzz/inputs
+#include <google/protobuf/dynamic_message.h>
+
+#include <cstdlib>
+
+#include "engine/base/Guard.h"
+#include "net/Envelope.h"
+#include "net/Frames.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/packet.pb.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "net/messages/unused.pb.h"
+
+using google::protobuf::DescriptorPool;
+using google::protobuf::Message;
+using google::protobuf::MessageFactory;
+
+namespace {
+
+// One of each file, so that the linker takes them all.
+const Message* const families[] = {&network::Login::default_instance(), &network::TNotice::default_instance(),
+                                   &network::TMatch::default_instance(), &network::TRoom::default_instance(),
+                                   &network::TUnit::default_instance(),  &network::LString::default_instance()};
+
+const Message* RecordOf(const network::Packet& packet) {
+  std::string name = network::Packet::Type_Name(network::Packet::Type(packet.type()));
+  for (const char* ending : {"", "Result"}) {
+    if (!name.ends_with(ending)) continue;
+    std::string record = "network." + name.substr(0, name.size() - strlen(ending)) + (*ending ? ".Result" : "");
+    auto* descriptor = DescriptorPool::generated_pool()->FindMessageTypeByName(record);
+    if (descriptor) return MessageFactory::generated_factory()->GetPrototype(descriptor);
+  }
+  return nullptr;
+}
+
+void Use(const network::Packet& packet) {
+  const Message* record = RecordOf(packet);
+  if (!record) return;
+  std::unique_ptr<Message> message(record->New());
+  if (!Utility::Read(packet, *message)) return;
+  // What was read can be sent again, and says the same.
+  std::unique_ptr<Message> again(record->New());
+  if (!Utility::Read(Utility::MakePacket(*message), *again)) abort();
+  if (again->SerializeAsString() != message->SerializeAsString()) abort();
+  if (auto* units = dynamic_cast<network::CompressedPackedUnitPackets*>(message.get())) {
+    network::PackedUnitPackets().ParseFromString(Utility::Decompress(units->packet()));
+  }
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  if (size < 1 || !families[0]) return 0;
+  scramblingKey = 0;
+  std::string_view bytes(reinterpret_cast<const char*>(data) + 1, size - 1);
+  size_t piece = data[0] + size_t(1);
+  FrameReader reader;
+  try {
+    for (; !bytes.empty(); bytes.remove_prefix(std::min(piece, bytes.size()))) {
+      reader.Add(bytes.substr(0, piece));
+      for (network::Packet packet; reader.Next(packet);) Use(packet);
+    }
+  } catch (const std::runtime_error&) {
+  } catch (const std::length_error&) {
+  }
+  return 0;
+}
