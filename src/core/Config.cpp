@@ -21,6 +21,11 @@ constexpr std::pair<const char*, std::string Config::*> texts[] = {
     {"SNSID", &Config::snsID},
 };
 
+constexpr std::pair<const char*, int Config::*> numbers[] = {
+    {"PacketKey", &Config::packetKey},
+    {"ChainID", &Config::chainID},
+};
+
 constexpr const char* debugModeKey = "__TZBSU_IQX_QJANO__";
 
 Config ReadAll() {
@@ -47,7 +52,9 @@ void Config::Read(std::string_view document) {
   for (auto& [name, field] : texts) {
     if (auto node = root.child(name)) this->*field = node.child_value();
   }
-  if (auto node = root.child("ChainID")) chainID = Utility::TryParse<int>(node.child_value()).value_or(chainID);
+  for (auto& [name, field] : numbers) {
+    if (auto node = root.child(name)) this->*field = Utility::TryParse<int>(node.child_value()).value_or(this->*field);
+  }
 }
 
 const std::string& Config::ServerHost() const { return Utility::IsDebugMode() ? developmentServerHost : serverHost; }

@@ -6,6 +6,7 @@
 struct Config {
   // World servers as host:port: the one of players and the one of debug mode
   std::string serverHost = "127.0.0.1:24001", developmentServerHost = "127.0.0.1:24001";
+  int packetKey = 0x5B;  // what every byte to and from the servers is combined with
   // The content servers, for packs and for the file that tells their state. Both end with "/".
   std::string updateUrlPrefix = "http://127.0.0.1:24080/", updateOriginUrlPrefix = "http://127.0.0.1:24080/";
 

@@ -69,9 +69,8 @@ void Client::SendPacket(const Message& message) { Write(message); }
 void Client::SendPacket(Object* owner, const Message& message, PacketCallback reply, RequestOptions options) {
   uint64_t id = Write(message);
   if (!IsConnected()) {
-    Guard(kind.name, "a request without connection", [&] {
-      options.failed ? options.failed(StatusCode::FAILED) : clientHooks.showFailure(StatusCode::FAILED);
-    });
+    Guard(kind.name, "a request without connection",
+          [&] { options.failed ? options.failed(StatusCode::FAILED) : clientHooks.showFailure(StatusCode::FAILED); });
     return;
   }
   Begin(options);
@@ -193,7 +192,8 @@ void Client::NoticeEnd() {
     LogWarning("Cannot connect to server. (host={}, port={})", address, port);
     CloseSilently();
     kind.events.DispatchEvent(kind.connectFailed);
-  } else if (connected && (isClosed || link->EndedByServer() || (CheckPingTimeout() && waited - heardAt > pingSeconds))) {
+  } else if (connected &&
+             (isClosed || link->EndedByServer() || (CheckPingTimeout() && waited - heardAt > pingSeconds))) {
     Close();
   }
 }

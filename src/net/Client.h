@@ -1,13 +1,14 @@
 #pragma once
-// The connections to both servers: WorldClient keeps the account with all that belongs to it, EdgeClient runs the field.
+// The connections to both servers: WorldClient keeps the account with all that belongs to it, EdgeClient runs the
+// field.
 //
 //   network::LevelUpItem request;
 //   request.set_item_data_id(stat);
 //   WorldClient::Get().SendPacket(this, request, [this](const network::LevelUpItem::Result& result) { ... },
 //                                 {.withLoading = true});
 //
-// All else that a server says is an event of worldEvents and edgeEvents: SOCKET_GOT_PACKET, with the Packet. Replies are
-// published too, after their callback. Only the main thread uses all this.
+// All else that a server says is an event of worldEvents and edgeEvents: SOCKET_GOT_PACKET, with the Packet. Replies
+// are published too, after their callback. Only the main thread uses all this.
 #include <cstdint>
 #include <functional>
 #include <list>
@@ -132,8 +133,8 @@ class WorldClient final : public Client {
   bool CheckPingTimeout() const override { return !clientHooks.isLoginScene(); }
 };
 
-// What the edge server said about units, in the order in which it is applied: the batches, each with its moves, attacks,
-// part updates, updates and skills, then the knockbacks.
+// What the edge server said about units, in the order in which it is applied: the batches, each with its moves,
+// attacks, part updates, updates and skills, then the knockbacks.
 struct UnitPackets {
   std::vector<network::PackedUnitPackets> batches;
   std::vector<network::UnitKnockbacked> knockbacks;

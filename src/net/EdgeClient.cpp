@@ -20,20 +20,28 @@ std::unique_ptr<Message> Make(const Packet& packet) {
 // Unit messages come thousands a second, so they are taken apart before the main thread sees them.
 std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
   switch (packet.type()) {
-    case Packet::PackedUnitPackets: return Make<PackedUnitPackets>(packet);
-    case Packet::UnitMove: return Make<network::UnitMove>(packet);
-    case Packet::UnitAttacked: return Make<network::UnitAttacked>(packet);
-    case Packet::UnitUpdated: return Make<network::UnitUpdated>(packet);
-    case Packet::UnitPartUpdated: return Make<network::UnitPartUpdated>(packet);
-    case Packet::UnitShotSkill: return Make<network::UnitShotSkill>(packet);
-    case Packet::UnitKnockbacked: return Make<network::UnitKnockbacked>(packet);
+    case Packet::PackedUnitPackets:
+      return Make<PackedUnitPackets>(packet);
+    case Packet::UnitMove:
+      return Make<network::UnitMove>(packet);
+    case Packet::UnitAttacked:
+      return Make<network::UnitAttacked>(packet);
+    case Packet::UnitUpdated:
+      return Make<network::UnitUpdated>(packet);
+    case Packet::UnitPartUpdated:
+      return Make<network::UnitPartUpdated>(packet);
+    case Packet::UnitShotSkill:
+      return Make<network::UnitShotSkill>(packet);
+    case Packet::UnitKnockbacked:
+      return Make<network::UnitKnockbacked>(packet);
     case Packet::CompressedPackedUnitPackets: {
       auto compressed = Utility::Get<network::CompressedPackedUnitPackets>(packet);
       auto units = std::make_unique<PackedUnitPackets>();
       if (units->ParseFromString(Utility::Decompress(compressed.packet()))) return units;
       throw std::runtime_error("a compressed batch of units does not read as one");
     }
-    default: return nullptr;
+    default:
+      return nullptr;
   }
 }
 
@@ -61,13 +69,20 @@ void EdgeClient::HandlePacket(Link::Arrival& arrival) {
   auto take = [&]<class Record>(Record* to) { *to = std::move(static_cast<Record&>(*arrival.message)); };
   if (!single) single = std::make_unique<PackedUnitPackets>();
   switch (arrival.packet.type()) {
-    case Packet::UnitMove: return take(single->add_unit_moves());
-    case Packet::UnitAttacked: return take(single->add_unit_attacks());
-    case Packet::UnitUpdated: return take(single->add_unit_updates());
-    case Packet::UnitPartUpdated: return take(single->add_unit_part_updates());
-    case Packet::UnitShotSkill: return take(single->add_unit_shot_skills());
-    case Packet::UnitKnockbacked: return take(&units.knockbacks.emplace_back());
-    default: return take(&units.batches.emplace_back());
+    case Packet::UnitMove:
+      return take(single->add_unit_moves());
+    case Packet::UnitAttacked:
+      return take(single->add_unit_attacks());
+    case Packet::UnitUpdated:
+      return take(single->add_unit_updates());
+    case Packet::UnitPartUpdated:
+      return take(single->add_unit_part_updates());
+    case Packet::UnitShotSkill:
+      return take(single->add_unit_shot_skills());
+    case Packet::UnitKnockbacked:
+      return take(&units.knockbacks.emplace_back());
+    default:
+      return take(&units.batches.emplace_back());
   }
 }
 

@@ -12,8 +12,8 @@ using google::protobuf::Message;
 int Utility::TypeOf(const Message& message) {
   const auto* record = message.GetDescriptor();
   const auto* outer = record->containing_type();
-  const auto* type = network::Packet::Type_descriptor()->FindValueByName(outer ? outer->name() + record->name()
-                                                                               : record->name());
+  const auto* type =
+      network::Packet::Type_descriptor()->FindValueByName(outer ? outer->name() + record->name() : record->name());
   if (!type) throw std::logic_error(record->full_name() + " is no message of its own");
   return type->number();
 }

@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "core/Config.h"
 #include "engine/base/Log.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
@@ -13,7 +14,8 @@ namespace {
 constexpr size_t prefixSize = 4;
 
 void Scramble(char* bytes, size_t size) {
-  for (size_t i = 0; i < size; i++) bytes[i] ^= char(scramblingKey);
+  static const char key = char(Config::Get().packetKey);
+  for (size_t i = 0; i < size; i++) bytes[i] ^= key;
 }
 
 uint32_t ReadLength(const char* prefix) {

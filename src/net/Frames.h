@@ -1,16 +1,12 @@
 #pragma once
 // Envelopes in a stream of bytes, the same in both directions and on both servers: four bytes with the length, the
-// highest first, then the encoded envelope, each byte of it combined with one key that client and servers share.
-#include <cstdint>
+// highest first, then the encoded envelope, each byte of it combined with the `packetKey` of the configuration.
 #include <string>
 #include <string_view>
 
 namespace network {
 class Packet;
 }
-
-// A setting that client and servers share. It is set before the first connection.
-inline uint8_t scramblingKey = 0x5B;
 
 std::string MakeFrame(const network::Packet& packet);
 

@@ -80,6 +80,7 @@ class ClientTest : public testing::Test, public EventListener {
  protected:
   ClientTest() {
     StopClock(1000);
+    worldClock = edgeClock = {};
     worldEvents.AddListener(this);
     edgeEvents.AddListener(this);
     clientHooks.showLoading = [this] { said.push_back("loading"); };
@@ -176,13 +177,12 @@ TEST_F(ClientTest, RequestsEndOnce) {
   for (const Case& one : cases) {
     SCOPED_TRACE(one.name);
     Connect(world);
-    world.SendPacket(nullptr, network::Signup(),
-                     [&](const network::Signup::Result& result) {
-                       said.push_back("reply " + std::to_string(result.status()));
-                     },
-                     {.failed = [&](int status) { said.push_back("failed " + std::to_string(status)); },
-                      .withLoading = true,
-                      .skipRefreshEdge = true});
+    world.SendPacket(
+        nullptr, network::Signup(),
+        [&](const network::Signup::Result& result) { said.push_back("reply " + std::to_string(result.status())); },
+        {.failed = [&](int status) { said.push_back("failed " + std::to_string(status)); },
+         .withLoading = true,
+         .skipRefreshEdge = true});
     EXPECT_EQ(Said(), (Texts{"loading", "skip"}));
     one.end(server.Receive().id());
     ASSERT_TRUE(Hears(one.call));

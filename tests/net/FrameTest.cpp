@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "core/Config.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
@@ -35,9 +36,8 @@ std::string Prefix(uint32_t length) {
 }  // namespace
 
 TEST(Frames, AreWhatTheServersExpect) {
-  scramblingKey = 0x5B;
   std::string plain = {8, 7, 16, char(0x84), 1, char(0xA2), 8, 3, 56, char(0x90), 78};  // id 7, type 132, {7: 10000}
-  for (char& c : plain) c ^= 0x5B;
+  for (char& c : plain) c ^= char(Config::Get().packetKey);
   EXPECT_EQ(MakeFrame(Join(10000, 7)), Prefix(11) + plain);
 }
 

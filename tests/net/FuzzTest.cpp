@@ -4,13 +4,10 @@
 #include <fstream>
 #include <iterator>
 
-#include "net/Frames.h"
-
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
 
 // Everything that the fuzzer ever stumbled over, and one input of each kind.
 TEST(Messages, SurviveWhatTheFuzzerFound) {
-  uint8_t key = scramblingKey;
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("tests/net/fuzz/inputs")) {
     SCOPED_TRACE(file.path());
@@ -20,5 +17,4 @@ TEST(Messages, SurviveWhatTheFuzzerFound) {
     count++;
   }
   EXPECT_GT(count, 0);
-  scramblingKey = key;
 }

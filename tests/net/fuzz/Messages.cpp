@@ -4,7 +4,6 @@
 
 #include <cstdlib>
 
-#include "engine/base/Guard.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
@@ -14,6 +13,10 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/messages/unused.pb.h"
+#include "net/rules/Rankings.h"
+#include "net/rules/Rooms.h"
+#include "net/rules/Servers.h"
+#include "net/rules/Units.h"
 
 using google::protobuf::DescriptorPool;
 using google::protobuf::Message;
@@ -22,7 +25,7 @@ using google::protobuf::MessageFactory;
 namespace {
 
 // One of each file, so that the linker takes them all.
-const Message* const families[] = {&network::Login::default_instance(), &network::TNotice::default_instance(),
+const Message* const families[] = {&network::Login::default_instance(),  &network::TNotice::default_instance(),
                                    &network::TMatch::default_instance(), &network::TRoom::default_instance(),
                                    &network::TUnit::default_instance(),  &network::LString::default_instance()};
 
@@ -37,6 +40,26 @@ const Message* RecordOf(const network::Packet& packet) {
   return nullptr;
 }
 
+void ApplyRules(const Message& message) {
+  if (auto* joined = dynamic_cast<const network::JoinRoom::Result*>(&message)) {
+    network::TRoom room = joined->room();
+    UpdatePlayer(room, joined->me()) || AddPlayer(room, joined->me());
+    BossHealthLeft(room);
+    RemovePlayer(room, joined->me().id());
+    ModeVariable(room, "Immortal");
+  } else if (auto* maps = dynamic_cast<const network::GetMapInfo::Result*>(&message)) {
+    for (auto& map : maps->maps()) NextEntry(map, 1800, DateTime());
+  } else if (auto* rankings = dynamic_cast<const network::GetRankings::Result*>(&message)) {
+    PlacesOf(*rankings, true);
+    for (auto& row : rankings->rankings()) RankPointOfScore(row.score());
+  } else if (auto* field = dynamic_cast<const network::WelcomeField*>(&message)) {
+    SceneFileOf(field->field(), 3);
+    for (int slot = -1; slot < 13; slot++) WornItem(field->me().clothes(), slot);
+  } else if (auto* login = dynamic_cast<const network::LoginResult*>(&message)) {
+    for (auto& server : login->edge_servers()) ParseAddress(server.host());
+  }
+}
+
 void Use(const network::Packet& packet) {
   const Message* record = RecordOf(packet);
   if (!record) return;
@@ -46,6 +69,7 @@ void Use(const network::Packet& packet) {
   std::unique_ptr<Message> again(record->New());
   if (!Utility::Read(Utility::MakePacket(*message), *again)) abort();
   if (again->SerializeAsString() != message->SerializeAsString()) abort();
+  ApplyRules(*message);
   if (auto* units = dynamic_cast<network::CompressedPackedUnitPackets*>(message.get())) {
     network::PackedUnitPackets().ParseFromString(Utility::Decompress(units->packet()));
   }
@@ -55,7 +79,6 @@ void Use(const network::Packet& packet) {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   if (size < 1 || !families[0]) return 0;
-  scramblingKey = 0;
   std::string_view bytes(reinterpret_cast<const char*>(data) + 1, size - 1);
   size_t piece = data[0] + size_t(1);
   FrameReader reader;

@@ -1,0 +1,28 @@
+#include "net/rules/Clans.h"
+
+#include "net/messages/clans.pb.h"
+
+int RoleIn(const network::TClan& clan, int64_t playerID) {
+  for (auto& player : clan.players()) {
+    if (player.id() == playerID) return player.clan().role();
+  }
+  return ClanRole::NORMAL;
+}
+
+bool IsAllowed(const network::TClan& clan, int role, int flag) {
+  if (role == ClanRole::SUB_MASTER) return clan.sub_master_permission() & flag;
+  return role == ClanRole::MASTER;
+}
+
+network::TClan ToClan(const network::TClanStub& stub) {
+  network::TClan clan;
+  clan.set_id(stub.id());
+  clan.set_name(stub.name());
+  clan.set_emblem_id(stub.emblem_id());
+  clan.set_master(stub.master_player_name());
+  clan.set_max_players(stub.max_players());
+  clan.set_min_level(stub.min_level());
+  clan.set_min_power(stub.min_power());
+  clan.set_total_power(stub.total_power());
+  return clan;
+}

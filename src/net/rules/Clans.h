@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+
+namespace network {
+class TClan;
+class TClanStub;
+}  // namespace network
+
+namespace ClanRole {
+constexpr int NORMAL = 0, SUB_MASTER = 900, MASTER = 1000;
+}
+namespace ClanJoinType {
+constexpr int IMMEDIATE = 0, REQUEST = 1, PRIVATE = 2, COUNT = 3;
+}
+// What sub-masters may do, as bits of `subMasterPermission`.
+namespace ClanSubMasterPermissionFlag {
+constexpr int CHANGE_CLAN_DESC = 1, CHANGE_CLAN_NOTICE = 2, ALLOW_JOIN_REQUEST = 4, KICK_CLAN_PLAYER = 8;
+constexpr bool GetIsPossible(int permission, int flag) { return permission & flag; }
+}  // namespace ClanSubMasterPermissionFlag
+
+int RoleIn(const network::TClan& clan, int64_t playerID);
+// The master may do everything, a sub-master what the clan allows, others nothing.
+bool IsAllowed(const network::TClan& clan, int role, int flag);
+
+// The clan as far as its entry in a list tells, without members.
+network::TClan ToClan(const network::TClanStub& stub);

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace network {
+class TPlayer;
+class TPlayerPrivate;
+class TPlayerPrivatePart;
+}  // namespace network
+
+// Servers send players in parts: what the new record lacks stays as it was, but for details and clothes.
+void KeepMissingParts(network::TPlayer& player, const network::TPlayer& before);
+
+// Money and experience of PlayerPartUpdated; what it doesn't set is 0 now.
+void ApplyPart(network::TPlayerPrivate& player, const network::TPlayerPrivatePart& part);

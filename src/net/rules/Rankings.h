@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "core/Clock.h"
+
+namespace network {
+class GetRankings_Result;
+class TMatch;
+}  // namespace network
+
+// The place of each row: equal scores share one, and the next is counted on: 1, 2, 2, 4.
+std::vector<int> PlacesOf(const network::GetRankings_Result& result, bool byScoreFloat);
+
+// Some boards rank who was first among equals: the value stands above the time in one number.
+constexpr int64_t scoreUnit = INT32_MAX;
+constexpr int64_t FloorOfScore(int64_t score) { return score / scoreUnit; }  // of the moonlight tower
+inline int64_t RankPointOfScore(int64_t score, int now = Utility::ToOffsetSeconds(Time().utc)) {
+  return int64_t(uint64_t(score) + uint64_t(now)) / scoreUnit - 1;
+}
+
+// Of a ranked duel; whoever attacked is the away side.
+bool HasWon(const network::TMatch& match, int64_t playerID);

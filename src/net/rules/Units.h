@@ -1,0 +1,28 @@
+#pragma once
+#include <cstddef>
+#include <cstdint>
+
+namespace network {
+class TField;
+class TItem;
+class TUnit;
+class TUnitClothes;
+}  // namespace network
+
+namespace UnitType {
+constexpr int UNKNOWN = -1, PLAYER = 0, ENEMY = 1, EVENT = 2, PET = 3, BOMB = 4;
+}
+namespace UnitState {  // bits
+constexpr int RUNNING = 1, KNOCKBACK = 2;
+}
+
+bool AreAllies(const network::TUnit& a, const network::TUnit& b);
+
+// What UnitPartUpdated changes. Its buffs and its speed count only when they are set, all else is 0 then.
+void ApplyPart(network::TUnit& unit, const network::TUnit& part);
+
+// What is drawn in an EquipSlot: a skin in the place of the gear or cape that it covers. Null: nothing.
+const network::TItem* WornItem(const network::TUnitClothes& clothes, int slot);
+
+// Which of its map's scene files everybody on this field loads.
+size_t SceneFileOf(const network::TField& field, size_t fileCount);
