@@ -1,9 +1,10 @@
 #pragma once
 // Only for the connections' own .cpp files.
-#include "net/Link.h"
+#include <memory>
+
 #include "net/messages/packet.pb.h"
 
-struct Link::Arrival {
+struct Arrival {
   network::Packet packet;
-  std::unique_ptr<google::protobuf::Message> message;
+  std::unique_ptr<google::protobuf::Message> message;  // if it was taken out of the packet already
 };

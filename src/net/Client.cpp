@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "net/Arrival.h"
+#include "net/Link.h"
 #include "net/StatusCode.h"
 
 using google::protobuf::Message;
@@ -24,7 +25,8 @@ Client::~Client() = default;
 // --- Connecting
 
 void Client::Connect(const std::string& newAddress, int newPort) {
-  bool isTrying = link && link->GetState() == Link::State::Connecting && newAddress == address && newPort == port;
+  bool isTrying = link && !connected && link->GetState() != Link::State::Closed;
+  isTrying &= newAddress == address && newPort == port;
   if (isTrying) return;
   address = reconnectAddress = newAddress;
   port = reconnectPort = newPort;
@@ -149,6 +151,8 @@ void Client::SendQueued() {
   for (auto& send : std::exchange(queued, {})) send();
 }
 
+void Client::SetPaused(bool paused) { Link::paused = paused; }
+
 void Client::GatherPackets() {
   gathering = true;
   LogInfo("{}: GatherPackets", kind.name);
@@ -163,13 +167,13 @@ void Client::ProcessGatheredPackets() {
 void Client::Dispatch() {
   if (link) arrivals.splice(arrivals.end(), link->Take());
   while (!gathering && !arrivals.empty()) {
-    std::list<Link::Arrival> next;
+    std::list<Arrival> next;
     next.splice(next.end(), arrivals, arrivals.begin());
     Guard(kind.name, "a packet", [&] { HandlePacket(next.front()); });
   }
 }
 
-void Client::HandlePacket(Link::Arrival& arrival) {
+void Client::HandlePacket(Arrival& arrival) {
   if (requests.contains(arrival.packet.id())) Finish(arrival.packet.id(), &arrival.packet);
   kind.events.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, std::move(arrival.packet));
 }
@@ -185,6 +189,8 @@ void Client::ExpireRequests() {
 }
 
 void Client::NoticeEnd() {
+  bool isOver = link && (link->GetState() == Link::State::Closed || link->EndedByServer());
+  if (isOver) Dispatch();  // what came before the end is heard before it
   if (!link) return;
   if (std::exchange(heardPings, link->Pings()) != link->Pings()) heardAt = waited;
   bool isClosed = link->GetState() == Link::State::Closed;

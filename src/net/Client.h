@@ -20,9 +20,10 @@
 #include "core/Clock.h"
 #include "core/EventBus.h"
 #include "engine/object/Object.h"
-#include "net/Link.h"
 #include "net/Request.h"
 
+struct Arrival;
+class Link;
 namespace network {
 class PackedUnitPackets;
 class UnitKnockbacked;
@@ -67,6 +68,9 @@ class Client {
   void ProcessGatheredPackets();
   bool IsGathering() const { return gathering; }
 
+  // While the application is in the background, pings go unanswered.
+  static void SetPaused(bool paused);
+
   // The current scene calls these every frame, for the world server first.
   void Update();      // the server's clock
   void LateUpdate();  // hands over what arrived, and notices ends and time-outs
@@ -79,13 +83,13 @@ class Client {
     EventPublisher& events;
     ServerClock& clock;
     GameEventType connected, disconnected, connectFailed;
-    Link::Unpack unpack;
+    std::unique_ptr<google::protobuf::Message> (*unpack)(const network::Packet&);  // see Link
   };
   explicit Client(const Kind& kind);
   virtual ~Client();
 
   virtual bool CheckPingTimeout() const { return true; }
-  virtual void HandlePacket(Link::Arrival& arrival);
+  virtual void HandlePacket(Arrival& arrival);
   virtual void Clear();  // before each connection
 
  private:
@@ -109,16 +113,14 @@ class Client {
 
   const Kind kind;
   std::unique_ptr<Link> link;
-  std::string reconnectAddress;
-  int reconnectPort = 0;
-  std::string address;
-  int port = 0;
+  std::string address, reconnectAddress;
+  int port = 0, reconnectPort = 0;
   bool connected = false, disconnected = false, gathering = false;
 
   uint64_t nextID = 1;
   std::map<uint64_t, Request> requests;
   std::vector<std::function<void()>> queued;
-  std::list<Link::Arrival> arrivals;
+  std::list<Arrival> arrivals;
 
   double waited = 0, heardAt = 0;  // both in seconds that count for time-outs
   int heardPings = 0;
@@ -150,7 +152,7 @@ class EdgeClient final : public Client {
  private:
   EdgeClient();
   ~EdgeClient() override;
-  void HandlePacket(Link::Arrival& arrival) override;
+  void HandlePacket(Arrival& arrival) override;
   void Clear() override;
 
   UnitPackets units;

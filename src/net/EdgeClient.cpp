@@ -64,7 +64,7 @@ void EdgeClient::Clear() {
   single = nullptr;
 }
 
-void EdgeClient::HandlePacket(Link::Arrival& arrival) {
+void EdgeClient::HandlePacket(Arrival& arrival) {
   if (!arrival.message) return Client::HandlePacket(arrival);
   auto take = [&]<class Record>(Record* to) { *to = std::move(static_cast<Record&>(*arrival.message)); };
   if (!single) single = std::make_unique<PackedUnitPackets>();

@@ -77,7 +77,7 @@ void Link::Send(const network::Packet& packet) {
   outgoing += frame;
 }
 
-std::list<Link::Arrival> Link::Take() {
+std::list<Arrival> Link::Take() {
   std::lock_guard lock(mutex);
   return std::exchange(arrivals, {});
 }
@@ -135,18 +135,21 @@ void Link::Exchange() {
   }
 }
 
-// False when the connection is over.
+// Writes until the socket takes no more. False when the connection is over.
 bool Link::Write() {
-  if (writing.empty()) {
-    std::lock_guard lock(mutex);
-    writing.swap(outgoing);
-  }
-  while (!writing.empty()) {
-    ssize_t count = send(socket, writing.data(), writing.size(), MSG_NOSIGNAL);
+  while (true) {
+    if (writing.empty()) {
+      std::lock_guard lock(mutex);
+      writing.swap(outgoing);
+    }
+    if (writing.empty()) return true;
+    ssize_t count = send(socket, writing.data() + written, writing.size() - written, MSG_NOSIGNAL);
     if (count < 0) return errno == EAGAIN || errno == EINTR;
-    writing.erase(0, size_t(count));
+    written += size_t(count);
+    if (written < writing.size()) continue;
+    writing.clear();
+    written = 0;
   }
-  return true;
 }
 
 bool Link::Receive(FrameReader& reader) {

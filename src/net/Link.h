@@ -16,16 +16,16 @@ namespace network {
 class Packet;
 }
 
+struct Arrival;
 class FrameReader;
 
 class Link {
  public:
-  // An envelope and, if `unpack` took it out already, its message.
-  struct Arrival;
   using Unpack = std::unique_ptr<google::protobuf::Message> (*)(const network::Packet&);
   enum class State { Connecting, Open, Closed };
 
-  // `unpack` runs on the link's thread for every envelope; `ahead` is what was known of the server's clock.
+  // `unpack` runs on the link's thread, for each envelope that is to be opened there already. `ahead` is what was known
+  // of the server's clock.
   Link(const std::string& host, int port, double ahead, Unpack unpack);
   // Doesn't wait for the network: what was sent last may be lost.
   ~Link();
@@ -66,6 +66,7 @@ class Link {
   std::string outgoing;
 
   int socket = -1, wake = -1;
-  std::string writing;  // frames that are on their way out
+  std::string writing;  // frames on their way out
+  size_t written = 0;   // bytes of them that are gone
   std::thread thread;
 };

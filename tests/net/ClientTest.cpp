@@ -1,79 +1,19 @@
 #include "net/Client.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <poll.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <chrono>
 
+#include "TestServer.h"
 #include "engine/frame/Time.h"
-#include "net/Frames.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 
 using network::Packet;
 
 namespace {
-
-// A server that does one thing at a time, when the test says so.
-class TestServer {
- public:
-  TestServer() {
-    listener = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof address;
-    bind(listener, reinterpret_cast<sockaddr*>(&address), size);
-    listen(listener, 4);
-    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-    port = ntohs(address.sin_port);
-  }
-  ~TestServer() {
-    Drop();
-    close(listener);
-  }
-
-  void Accept() {
-    client = accept(listener, nullptr, nullptr);
-    reader = {};
-  }
-  void Drop() {
-    if (client >= 0) close(client);
-    client = -1;
-  }
-
-  void Send(const Packet& packet) { SendBytes(MakeFrame(packet)); }
-  void Send(const google::protobuf::Message& message, uint64_t id = 0) { Send(Utility::MakePacket(message, id)); }
-  void SendBytes(const std::string& bytes) {
-    ASSERT_EQ(send(client, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
-  }
-
-  // The next message; its type is 0 when none comes.
-  Packet Receive(int milliseconds = 5000) {
-    Packet packet;
-    char bytes[4096];
-    while (!reader.Next(packet)) {
-      pollfd file{client, POLLIN, 0};
-      ssize_t count = poll(&file, 1, milliseconds) > 0 ? recv(client, bytes, sizeof bytes, 0) : 0;
-      if (count <= 0) {
-        packet.set_type(0);
-        break;
-      }
-      reader.Add({bytes, size_t(count)});
-    }
-    return packet;
-  }
-
-  int port;
-
- private:
-  int listener, client = -1;
-  FrameReader reader;
-};
 
 // The game around the connections: it writes down what they say.
 class ClientTest : public testing::Test, public EventListener {
@@ -201,6 +141,27 @@ TEST_F(ClientTest, RequestsWithoutConnectionFailAtOnce) {
   EXPECT_EQ(Said(), (Texts{"failed", "notice -1"}));
 }
 
+TEST_F(ClientTest, ASlowServerGetsEverything) {
+  Connect(world);
+  network::JoinRoom request;
+  request.set_spawner(std::string(10000, 'x'));
+  constexpr int count = 2000;  // more than the socket holds
+  for (int i = 0; i < count; i++) world.SendPacket(request);
+  usleep(20000);
+  for (int i = 0; i < count; i++) ASSERT_EQ(server.Receive().type(), Packet::JoinRoom) << i;
+  world.SendPacket(network::Hello());
+  EXPECT_EQ(server.Receive().type(), Packet::Hello);
+}
+
+TEST_F(ClientTest, TheLastWordsAreHeardBeforeTheEnd) {
+  Connect(world);
+  for (int i = 0; i < 100; i++) server.Send(network::PlayerLeft());
+  server.Drop();
+  ASSERT_TRUE(Hears("SOCKET_DISCONNECTED"));
+  EXPECT_EQ(said.size(), 101u);
+  EXPECT_EQ(said.back(), "SOCKET_DISCONNECTED");
+}
+
 TEST_F(ClientTest, IdsAreNeverUsedAgain) {
   uint64_t last = 0;
   for (int i = 0; i < 2; i++) {
@@ -247,10 +208,10 @@ TEST_F(ClientTest, PingsAreAnsweredAndSetTheClock) {
   Frame();
   EXPECT_NEAR(worldClock.ahead, 1002, 0.5);
 
-  Link::paused = true;
+  Client::SetPaused(true);
   server.Send(network::Ping());
   EXPECT_EQ(server.Receive(50).type(), 0);
-  Link::paused = false;
+  Client::SetPaused(false);
 }
 
 TEST_F(ClientTest, SilenceEndsAConnection) {
