@@ -73,6 +73,11 @@ TEST(Units, WearSkinsOverTheirGear) {
   EXPECT_EQ(worn(EquipSlot::BRACELET), 0);  // beyond the end of the list
 }
 
+TEST(Units, FishWithTheSameServantEverywhere) {
+  EXPECT_EQ(FishingServantID(1000, 3), 2147484645);
+  EXPECT_EQ(FishingServantID(1000, 2), 998);
+}
+
 TEST(Rooms, FollowTheirPlayers) {
   network::TRoom room;
   network::TPlayer player;
@@ -125,6 +130,8 @@ TEST(Clans, AllowWhatTheRoleMay) {
   EXPECT_FALSE(IsAllowed(clan, RoleIn(clan, 4), ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
   EXPECT_TRUE(IsAllowed(clan, ClanRole::MASTER, ClanSubMasterPermissionFlag::KICK_CLAN_PLAYER));
 }
+
+TEST(Clans, SendNoticesWithoutPairsOfBlanks) { EXPECT_EQ(ToNotice("  one  two   three four "), "onetwo three four"); }
 
 TEST(Rankings, ShareThePlacesOfEquals) {
   network::GetRankings::Result result;

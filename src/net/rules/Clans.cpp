@@ -1,5 +1,6 @@
 #include "net/rules/Clans.h"
 
+#include "core/Parse.h"
 #include "net/messages/clans.pb.h"
 
 int RoleIn(const network::TClan& clan, int64_t playerID) {
@@ -12,6 +13,18 @@ int RoleIn(const network::TClan& clan, int64_t playerID) {
 bool IsAllowed(const network::TClan& clan, int role, int flag) {
   if (role == ClanRole::SUB_MASTER) return clan.sub_master_permission() & flag;
   return role == ClanRole::MASTER;
+}
+
+std::string ToNotice(std::string_view text) {
+  std::string notice;
+  for (size_t i = 0; i < text.size(); i++) {
+    if (text.substr(i, 2) == "  ") {
+      i++;
+    } else {
+      notice += text[i];
+    }
+  }
+  return std::string(Utility::Trim(notice));
 }
 
 network::TClan ToClan(const network::TClanStub& stub) {

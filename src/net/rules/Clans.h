@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 namespace network {
 class TClan;
@@ -21,6 +23,9 @@ constexpr bool GetIsPossible(int permission, int flag) { return permission & fla
 int RoleIn(const network::TClan& clan, int64_t playerID);
 // The master may do everything, a sub-master what the clan allows, others nothing.
 bool IsAllowed(const network::TClan& clan, int role, int flag);
+
+// A notice as it is sent: pairs of blanks are left out.
+std::string ToNotice(std::string_view text);
 
 // The clan as far as its entry in a list tells, without members.
 network::TClan ToClan(const network::TClanStub& stub);

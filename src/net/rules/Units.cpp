@@ -27,6 +27,11 @@ const network::TItem* WornItem(const network::TUnitClothes& clothes, int slot) {
   return item;
 }
 
+int64_t FishingServantID(int64_t unitID, int itemDataID) {
+  auto offset = int32_t(uint32_t(itemDataID) * uint32_t(INT32_MAX));
+  return int64_t(uint64_t(unitID) + uint64_t(offset));
+}
+
 size_t SceneFileOf(const network::TField& field, size_t fileCount) {
   return fileCount ? size_t(SeededRandom(field.seed()).Next()) % fileCount : 0;
 }

@@ -24,5 +24,8 @@ void ApplyPart(network::TUnit& unit, const network::TUnit& part);
 // What is drawn in an EquipSlot: a skin in the place of the gear or cape that it covers. Null: nothing.
 const network::TItem* WornItem(const network::TUnitClothes& clothes, int slot);
 
+// The unit that stands beside a fishing player, the same for everybody: made up of the player's unit and the rod.
+int64_t FishingServantID(int64_t unitID, int itemDataID);
+
 // Which of its map's scene files everybody on this field loads.
 size_t SceneFileOf(const network::TField& field, size_t fileCount);
