@@ -59,7 +59,19 @@ class Client {
   // 15 seconds pass or when the reply cannot be read. Both are called even if `owner` was destroyed meanwhile.
   void SendPacket(Object* owner, const google::protobuf::Message& message, PacketCallback reply,
                   RequestOptions options = {});
-  // The same once the player is logged in, however long that takes. The loading indicator does not show until then.
+  // For routines; a failure is theirs to tell the player.
+  //   auto hello = WorldClient::Get().Ask<network::Hello::Result>(network::Hello());
+  //   co_await Until{hello};
+  //   if (!hello) ...
+  template <class Record>
+  Reply<Record> Ask(const google::protobuf::Message& message, RequestOptions options = {}) {
+    Reply<Record> reply;
+    options.failed = [reply](int) { reply.End({}); };
+    SendPacket(nullptr, message, [reply](const Record& record) { reply.End(record); }, std::move(options));
+    return reply;
+  }
+  // As SendPacket, but once the player is logged in, however long that takes. The loading indicator does not show until
+  // then.
   void QueuePacket(Object* owner, const google::protobuf::Message& message, PacketCallback reply,
                    RequestOptions options = {});
 

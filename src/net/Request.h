@@ -2,6 +2,8 @@
 // What a request wants to hear. See Client::SendPacket.
 #include <concepts>
 #include <functional>
+#include <memory>
+#include <optional>
 #include <type_traits>
 
 #include "net/Envelope.h"
@@ -37,6 +39,25 @@ class PacketCallback {
   static std::remove_cvref_t<A> Argument(void (Call::*)(A));
 
   std::function<bool(const network::Packet&)> call;
+};
+
+// The reply of a request that a routine waits for. See Client::Ask.
+template <class Record>
+class Reply {
+ public:
+  bool operator()() const { return state->ended; }  // for Until
+  explicit operator bool() const { return state->record.has_value(); }
+  const Record* operator->() const { return &state->record.value(); }  // throws when the request failed
+
+ private:
+  friend class Client;
+  struct State {
+    bool ended = false;
+    std::optional<Record> record;
+  };
+  void End(std::optional<Record> record) const { *state = {true, std::move(record)}; }
+
+  std::shared_ptr<State> state = std::make_shared<State>();
 };
 
 struct RequestOptions {

@@ -141,6 +141,22 @@ TEST_F(ClientTest, RequestsWithoutConnectionFailAtOnce) {
   EXPECT_EQ(Said(), (Texts{"failed", "notice -1"}));
 }
 
+TEST_F(ClientTest, RoutinesCanWaitForReplies) {
+  auto failed = world.Ask<network::Signup::Result>(network::Signup());
+  EXPECT_TRUE(failed() && !failed);
+  EXPECT_THROW(failed->status(), std::bad_optional_access);
+
+  Connect(world);
+  auto reply = world.Ask<network::Signup::Result>(network::Signup());
+  EXPECT_FALSE(reply());
+  network::Signup::Result result;
+  result.set_status(2);
+  server.Send(result, server.Receive().id());
+  ASSERT_TRUE(Hears("packet 293"));
+  EXPECT_TRUE(reply());
+  EXPECT_EQ(reply->status(), 2);
+}
+
 TEST_F(ClientTest, ASlowServerGetsEverything) {
   Connect(world);
   network::JoinRoom request;
