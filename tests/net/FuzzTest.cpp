@@ -6,7 +6,7 @@
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
 
-// Everything that the fuzzer ever stumbled over, and one input of each kind.
+// One input for each path that the fuzzer found, and whatever it stumbles over later.
 TEST(Messages, SurviveWhatTheFuzzerFound) {
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("tests/net/fuzz/inputs")) {
