@@ -5,9 +5,9 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
-#include "net/Arrival.h"
 #include "net/Link.h"
 #include "net/StatusCode.h"
+#include "net/messages/packet.pb.h"
 
 using google::protobuf::Message;
 
@@ -167,15 +167,16 @@ void Client::ProcessGatheredPackets() {
 void Client::Dispatch() {
   if (link) arrivals.splice(arrivals.end(), link->Take());
   while (!gathering && !arrivals.empty()) {
-    std::list<Arrival> next;
-    next.splice(next.end(), arrivals, arrivals.begin());
-    Guard(kind.name, "a packet", [&] { HandlePacket(next.front()); });
+    Arrival next = std::move(arrivals.front());
+    arrivals.pop_front();
+    Guard(kind.name, "a packet", [&] { HandlePacket(next); });
   }
 }
 
 void Client::HandlePacket(Arrival& arrival) {
-  if (requests.contains(arrival.packet.id())) Finish(arrival.packet.id(), &arrival.packet);
-  kind.events.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, std::move(arrival.packet));
+  network::Packet& packet = *arrival.packet;
+  if (requests.contains(packet.id())) Finish(packet.id(), &packet);
+  kind.events.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, std::move(packet));
 }
 
 void Client::ExpireRequests() {

@@ -2,8 +2,9 @@
 
 #include <stdexcept>
 
-#include "net/Arrival.h"
 #include "net/Client.h"
+#include "net/Link.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
 
 using google::protobuf::Message;
@@ -68,7 +69,7 @@ void EdgeClient::HandlePacket(Arrival& arrival) {
   if (!arrival.message) return Client::HandlePacket(arrival);
   auto take = [&]<class Record>(Record* to) { *to = std::move(static_cast<Record&>(*arrival.message)); };
   if (!single) single = std::make_unique<PackedUnitPackets>();
-  switch (arrival.packet.type()) {
+  switch (arrival.packet->type()) {
     case Packet::UnitMove:
       return take(single->add_unit_moves());
     case Packet::UnitAttacked:

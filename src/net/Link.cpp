@@ -13,9 +13,9 @@
 
 #include "core/Clock.h"
 #include "engine/base/Log.h"
-#include "net/Arrival.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
+#include "net/messages/packet.pb.h"
 
 namespace {
 
@@ -177,11 +177,11 @@ void Link::Handle(network::Packet& packet) {
     endedByServer = true;
     return;
   }
-  std::list<Arrival> arrival(1);
-  if (unpack) arrival.front().message = unpack(packet);
-  arrival.front().packet.Swap(&packet);
+  Arrival arrival;
+  if (unpack) arrival.message = unpack(packet);
+  arrival.packet = std::make_unique<network::Packet>(std::move(packet));
   std::lock_guard lock(mutex);
-  arrivals.splice(arrivals.end(), arrival);
+  arrivals.push_back(std::move(arrival));
 }
 
 // A clock that is nearly right moves halfway to what the ping says, so that one late ping doesn't make it jump.

@@ -16,8 +16,12 @@ namespace network {
 class Packet;
 }
 
-struct Arrival;
 class FrameReader;
+
+struct Arrival {
+  std::unique_ptr<network::Packet> packet;
+  std::unique_ptr<google::protobuf::Message> message;  // if it was taken out of the packet already
+};
 
 class Link {
  public:
