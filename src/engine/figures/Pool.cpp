@@ -1,0 +1,82 @@
+#include "engine/figures/Pool.h"
+
+#include <map>
+
+#include "engine/frame/Tween.h"
+#include "engine/template/Template.h"
+
+namespace {
+
+struct Store {
+  std::vector<Node*> idle;      // without a parent, so that nobody else can destroy them
+  std::vector<Ref<Node>> used;  // some may be gone with their parents
+};
+
+std::map<std::string, Store, std::less<>>& Stores() {
+  static auto* stores = new std::map<std::string, Store, std::less<>>;
+  return *stores;
+}
+
+class Pooled : public Component {
+ public:
+  Store* store = nullptr;
+};
+
+void StopMoving(const Node& node) {
+  StopTweens(&node);
+  for (const Node* child : node.Children()) StopMoving(*child);
+}
+
+// A tween, or whoever had it last, may have left it anyhow.
+void Reset(Node& node, const Node& original) {
+  node.SetScale(original.Scale());
+  node.opacity = original.opacity;
+  node.layer = original.layer;
+  node.order = original.order;
+  node.SetActive(true);
+}
+
+}  // namespace
+
+Node* TakePooled(std::string_view name, Node* parent, Vec2 position, float rotation, int most) {
+  auto found = Stores().find(name);
+  Store& store = found == Stores().end() ? Stores()[std::string(name)] : found->second;
+  if (store.used.size() == store.used.capacity() || int(store.used.size()) >= most) {
+    std::erase_if(store.used, [](Ref<Node> node) { return !node; });
+  }
+  if (int(store.used.size()) >= most) return nullptr;
+
+  const Node* original = FindTemplate(name);
+  if (store.idle.empty() || !original) {
+    Node* made = Instantiate(name, parent, false);
+    made->GetOrAdd<Pooled>()->store = &store;
+    store.idle.push_back(made);
+    made->SetParent(nullptr);
+  }
+  Node* node = store.idle.back();
+  store.idle.pop_back();
+  store.used.push_back(node);
+  if (original) Reset(*node, *original);
+  node->SetPosition(position);
+  node->SetRotation(rotation);
+  node->SetParent(parent);
+  return node;
+}
+
+void GiveBack(Node* node) {
+  if (!node || !node->Alive()) return;
+  Pooled* pooled = node->Get<Pooled>();
+  if (!pooled) return node->Destroy();
+  if (std::erase(pooled->store->used, Ref<Node>(node)) == 0) return;  // is back already
+  node->SetParent(nullptr);
+  StopMoving(*node);
+  pooled->store->idle.push_back(node);
+}
+
+bool IsPooled(const Node& node) { return node.Get<Pooled>(); }
+
+void EmptyPools() {
+  for (auto& [name, store] : Stores()) {
+    for (Node* node : std::exchange(store.idle, {})) node->Destroy();
+  }
+}

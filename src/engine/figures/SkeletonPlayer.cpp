@@ -1,0 +1,420 @@
+#include "engine/figures/SkeletonPlayer.h"
+
+#include "engine/base/Log.h"
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+
+REGISTER(SkeletonPlayer)
+REGISTER(BoneFollower)
+
+namespace {
+
+std::vector<SkeletonPlayer*> moving;
+
+struct Finished {
+  Ref<SkeletonPlayer> player;
+  const Motion* motion;
+};
+std::vector<Finished> finished;  // told after all have moved, since listeners may do anything
+
+float Gently(float t) { return t * t * (3 - 2 * t); }
+
+}  // namespace
+
+// --- life
+
+void SkeletonPlayer::Created() {
+  if (!skeleton && !body.empty()) SetBody(body);
+}
+
+void SkeletonPlayer::Activated() {
+  [[maybe_unused]] static const bool isCalled = (Every(Moment::Animate, AdvanceAll), true);
+  place = int(moving.size());
+  moving.push_back(this);
+  lastSpot.reset();
+}
+
+void SkeletonPlayer::Deactivated() {
+  moving[size_t(place)] = moving.back();
+  moving[size_t(place)]->place = place;
+  moving.pop_back();
+}
+
+bool SkeletonPlayer::SetBody(std::string_view name) {
+  const Skeleton* found = FindSkeleton(name);
+  if (!found) {
+    LogWarning("there is no body \"{}\"", name);
+    return false;
+  }
+  body = name;
+  skeleton = found;
+  restBounds = skeleton->RestBounds();
+  tracks.clear();
+  looks.resize(skeleton->parts.size());
+  for (Look& look : looks) look.color = {};
+  placed.resize(skeleton->parts.size());
+  tails.clear();
+  for (size_t i = 0; i < skeleton->parts.size(); i++) {
+    if (skeleton->parts[i].loose > 0) tails.push_back({int(i)});
+  }
+  isPlaced = false;
+  isStale = true;
+  SetSkin(skin);
+  Play(0, motion, true);
+  return true;
+}
+
+bool SkeletonPlayer::SetSkin(std::string_view name) {
+  skin = name;
+  if (!skeleton) return false;
+  for (size_t i = 0; i < looks.size(); i++) looks[i].picture = skeleton->parts[i].picture;
+  const Skeleton::Skin* found = skeleton->FindSkin(name);
+  if (found) {
+    for (auto [part, picture] : found->pictures) looks[size_t(part)].picture = picture;
+  }
+  return found || name.empty();
+}
+
+void SkeletonPlayer::CopyPose(const SkeletonPlayer& other) {
+  body = other.body;
+  skin = other.skin;
+  skeleton = other.skeleton;
+  restBounds = other.restBounds;
+  tracks = other.tracks;
+  looks = other.looks;
+  placed = other.placed;
+  tails = other.tails;
+  pose = other.pose;
+  unplaced = other.unplaced;
+  isPlaced = other.isPlaced;
+  isStale = other.isStale;
+}
+
+// --- tracks
+
+SkeletonPlayer::Track& SkeletonPlayer::TrackAt(int track) {
+  if (track >= int(tracks.size())) tracks.resize(size_t(track) + 1);
+  return At(tracks, track);
+}
+
+const SkeletonPlayer::Track& SkeletonPlayer::KnownTrack(int track) const {
+  static const Track nothing;
+  return track >= 0 && track < int(tracks.size()) ? tracks[size_t(track)] : nothing;
+}
+
+SkeletonPlayer::Entry SkeletonPlayer::MakeEntry(const Motion* motion) const {
+  // A short motion must not be over before it shows.
+  return {.motion = motion, .mixing = motion ? std::min(mixing, motion->seconds / 4) : mixing};
+}
+
+bool SkeletonPlayer::Play(int track, std::string_view name, bool loops, float speed) {
+  const Motion* motion = skeleton ? skeleton->FindMotion(name) : nullptr;
+  if (!motion) return false;
+  Track& on = TrackAt(track);
+  on.waiting.clear();
+  if (loops && on.now.loops && on.now.motion == motion) {
+    on.now.speed = speed;
+    return true;
+  }
+  Entry entry = MakeEntry(motion);
+  entry.loops = loops;
+  entry.speed = speed;
+  if (!isPlaced) entry.mixing = 0;
+  on.Begin(entry);
+  return true;
+}
+
+bool SkeletonPlayer::Queue(int track, std::string_view name, bool loops, float delay, float speed) {
+  const Motion* motion = skeleton ? skeleton->FindMotion(name) : nullptr;
+  if (!motion) return false;
+  Entry entry = MakeEntry(motion);
+  entry.loops = loops;
+  entry.speed = speed;
+  Wait(TrackAt(track), entry, delay);
+  return true;
+}
+
+void SkeletonPlayer::BlendOut(int track, std::optional<float> seconds) {
+  if (KnownTrack(track).DoesNothing()) return Clear(track);
+  Track& on = TrackAt(track);
+  on.waiting.clear();
+  on.Begin({.mixing = seconds.value_or(mixing)});
+}
+
+void SkeletonPlayer::QueueBlendOut(int track, float delay) { Wait(TrackAt(track), MakeEntry(nullptr), delay); }
+
+void SkeletonPlayer::Wait(Track& track, Entry entry, float delay) {
+  bool followsNothing = !track.now.motion && track.waiting.empty();
+  entry.delay = delay > 0 && followsNothing ? track.age + delay : delay;
+  track.waiting.push_back(entry);
+}
+
+void SkeletonPlayer::Clear(int track) {
+  if (track >= 0 && track < int(tracks.size())) tracks[size_t(track)] = {.count = tracks[size_t(track)].count + 1};
+}
+
+void SkeletonPlayer::Clear() {
+  for (int track = 0; track < int(tracks.size()); track++) Clear(track);
+}
+
+void SkeletonPlayer::Track::Begin(const Entry& entry) {
+  Pose pose, strength;
+  Show(pose, strength);
+  from = pose;
+  fromStrength = strength;
+  now = entry;
+  time = age = 0;
+  ended = false;
+  count++;
+}
+
+// --- what plays
+
+float SkeletonPlayer::Length(std::string_view name) const {
+  const Motion* motion = skeleton ? skeleton->FindMotion(name) : nullptr;
+  return motion ? motion->seconds : 0;
+}
+
+std::string_view SkeletonPlayer::Playing(int track) const {
+  const Motion* motion = KnownTrack(track).now.motion;
+  return motion ? std::string_view(motion->name) : std::string_view();
+}
+
+bool SkeletonPlayer::IsMoving(int track) const {
+  const Track& known = KnownTrack(track);
+  return known.now.motion && !known.ended;
+}
+
+float SkeletonPlayer::PlayedSeconds(int track) const { return KnownTrack(track).time; }
+
+void SkeletonPlayer::SetPlayedSeconds(int track, float seconds) {
+  Track& on = TrackAt(track);
+  if (!on.now.motion) return;
+  on.time = std::clamp(seconds, 0.0f, on.now.motion->seconds);
+  on.age = std::max(on.age, on.now.mixing);
+  isStale = true;
+}
+
+Until SkeletonPlayer::Ended(int track) {
+  return {[self = Ref(this), track, count = KnownTrack(track).count] {
+    return !self || self->KnownTrack(track).count != count || !self->IsMoving(track);
+  }};
+}
+
+// --- moving
+
+void SkeletonPlayer::AdvanceAll() {
+  float seconds = Time().delta;
+  for (SkeletonPlayer* player : moving) player->Advance(seconds * player->speed);
+  for (const Finished& one : std::exchange(finished, {})) {
+    if (one.player) one.player->ended(one.motion->name);
+  }
+}
+
+void SkeletonPlayer::Advance(float seconds) {
+  if (!(seconds > 0)) return;
+  unplaced += seconds;
+  isStale = true;
+  for (Track& track : tracks) {
+    bool isDue = Advance(track, seconds);
+    if (track.waiting.empty()) continue;
+    Entry next = track.waiting.front();
+    if (next.delay > 0 ? track.age < next.delay : !isDue) continue;
+    track.waiting.erase(track.waiting.begin());
+    track.Begin(next);
+  }
+}
+
+// True when the motion, or this round of it, is over.
+bool SkeletonPlayer::Advance(Track& track, float seconds) {
+  track.age += seconds;
+  const Motion* motion = track.now.motion;
+  if (!motion) return true;
+  track.time += seconds * track.now.speed;
+  if (track.time < motion->seconds) return false;
+  if (track.now.loops) {
+    track.time = std::fmod(track.time, motion->seconds);
+  } else {
+    track.time = motion->seconds;
+    if (!track.ended) finished.push_back({this, motion});
+    track.ended = true;
+  }
+  return true;
+}
+
+void SkeletonPlayer::Track::Show(Pose& pose, Pose& strength) const {
+  if (now.motion) {
+    now.motion->Sample(time / now.motion->seconds, pose);
+    strength = now.motion->strength;
+  } else {
+    pose.fill(0);
+    strength.fill(0);
+  }
+  if (age >= now.mixing) return;
+  float share = Gently(age / now.mixing);
+  for (size_t i = 0; i < pose.size(); i++) {
+    pose[i] = Lerp(from[i], pose[i], share);
+    strength[i] = Lerp(fromStrength[i], strength[i], share);
+  }
+}
+
+void SkeletonPlayer::BringUpToDate() {
+  if (!skeleton || !isStale) return;
+  isStale = false;
+  pose.fill(0);
+  for (const Track& track : tracks) {
+    if (track.DoesNothing()) continue;
+    Pose own, strength;
+    track.Show(own, strength);
+    for (size_t i = 0; i < pose.size(); i++) pose[i] = pose[i] * (1 - strength[i]) + own[i];
+  }
+  Vec2 movement = tails.empty() ? Vec2() : Movement();
+  auto tail = tails.begin();
+  PlacedPart ground{{0, pose[Pose::Lift]}};
+  for (size_t i = 0; i < placed.size(); i++) {
+    const Skeleton::Part& part = skeleton->parts[i];
+    const PlacedPart& parent = part.parent < 0 ? ground : placed[size_t(part.parent)];
+    placed[i] = parent.Moved(part.at).Turned(pose[Pose::FirstPart + i]);
+    if (tail != tails.end() && tail->part == int(i)) Swing(*tail++, placed[i], movement);
+  }
+  isPlaced = true;
+  unplaced = 0;
+}
+
+// --- loose parts: springs that hang behind in the wind of the movement
+
+// How far the figure has gone since it was last placed, as it sees that itself.
+Vec2 SkeletonPlayer::Movement() {
+  Matrix matrix = node->GlobalMatrix();
+  Vec2 way = lastSpot ? matrix.origin - *lastSpot : Vec2();
+  lastSpot = matrix.origin;
+  Vec2 own = matrix.Inverse().Direction(way), scale = FrameNow().scale;
+  return {own.x / scale.x, own.y / scale.y};
+}
+
+void SkeletonPlayer::Swing(Tail& tail, PlacedPart& part, Vec2 movement) const {
+  constexpr float stiffness = 110, damping = 7, wind = 18, fastest = 8, farthest = ToRadians(70),
+                  longestStep = 1 / 60.f;
+  const Skeleton::Part& data = skeleton->parts[size_t(tail.part)];
+  if (!isPlaced || !data.picture) {
+    tail = {tail.part, part.at, part.turn, 0};
+    return;
+  }
+  Vec2 way = movement + part.at - std::exchange(tail.at, part.at);
+  float seconds = std::min(unplaced, 0.05f);
+  if (!(seconds > 0)) return;
+  Vec2 velocity = way / seconds;
+  velocity *= std::min(1.0f, fastest / std::max(velocity.Length(), 1e-3f));
+  Vec2 middle = (Vec2{0.5f, 0.5f} - data.picture->pivot) * data.picture->size;
+  float push = -Cross(part.Direction(middle.Normalized()), velocity) * wind;
+  int steps = int(std::ceil(seconds / longestStep));
+  for (float step = seconds / float(steps); steps > 0; steps--) {
+    tail.speed += ((part.turn - tail.turn) * stiffness / data.loose + push - tail.speed * damping) * step;
+    tail.turn += tail.speed * step;
+  }
+  tail.turn = std::clamp(tail.turn, part.turn - farthest, part.turn + farthest);
+  part = part.Turned(tail.turn - part.turn);
+}
+
+// --- showing
+
+Rect SkeletonPlayer::Bounds() const {
+  Rect area = node->LaidRect();
+  return area.width > 0 && area.height > 0 ? area : restBounds;
+}
+
+SkeletonPlayer::Frame SkeletonPlayer::FrameNow() const {
+  Rect area = node->LaidRect();
+  float size = 1;
+  Vec2 feet;
+  if (area.width > 0 && area.height > 0 && restBounds.height > 0) {
+    float reach = std::max(-restBounds.x, restBounds.Max().x);  // from the feet to the farther side
+    size = std::min(area.width / 2 / reach, area.height / restBounds.height);
+    feet = {area.Center().x, area.y - restBounds.y * size};
+  }
+  float swell = pose[Pose::Swell];
+  return {feet, {(flip ? -size : size) * (1 - swell / 2), size * (1 + swell)}};
+}
+
+Rect SkeletonPlayer::RestBounds() const {
+  Frame frame = FrameNow();
+  Vec2 a = frame.origin + restBounds.Min() * frame.scale, b = frame.origin + restBounds.Max() * frame.scale;
+  return Rect::Between({std::min(a.x, b.x), a.y}, {std::max(a.x, b.x), b.y});
+}
+
+void SkeletonPlayer::Draw(Painter& painter) {
+  if (!skeleton) return;
+  BringUpToDate();
+  Frame frame = FrameNow();
+  const std::vector<int>& order = skeleton->order;
+  auto isShown = [&](int part) { return looks[size_t(part)].picture && looks[size_t(part)].color.a > 0; };
+  // Parts that follow each other in one texture are handed over together.
+  for (size_t i = 0; i < order.size();) {
+    if (!isShown(order[i])) {
+      i++;
+      continue;
+    }
+    size_t end = i;
+    TextureId texture = looks[size_t(order[i])].picture->texture;
+    while (end < order.size() && isShown(order[end]) && looks[size_t(order[end])].picture->texture == texture) end++;
+    Vertex* vertices = painter.Quads(texture, int(end - i));
+    for (; i < end; i++, vertices += 4) DrawPart(order[i], frame, vertices);
+  }
+}
+
+void SkeletonPlayer::DrawPart(int part, const Frame& frame, Vertex* vertices) const {
+  const PlacedPart& place = placed[size_t(part)];
+  const Picture& picture = *looks[size_t(part)].picture;
+  Vec2 size = picture.size * skeleton->unit;
+  Vec2 corner = frame.origin + (place.at - place.Direction(picture.pivot * size)) * frame.scale;
+  Vec2 right = place.Direction({size.x, 0}) * frame.scale, up = place.Direction({0, size.y}) * frame.scale;
+  const Rect& uv = picture.uv;
+  Color32 tint = color * looks[size_t(part)].color;
+  Color32 darkAndGrey = dark.WithAlpha(grey);
+  vertices[0] = {corner, {uv.x, uv.y}, tint, darkAndGrey};
+  vertices[1] = {corner + up, {uv.x, uv.y + uv.height}, tint, darkAndGrey};
+  vertices[2] = {corner + up + right, {uv.x + uv.width, uv.y + uv.height}, tint, darkAndGrey};
+  vertices[3] = {corner + right, {uv.x + uv.width, uv.y}, tint, darkAndGrey};
+}
+
+// --- parts
+
+bool SkeletonPlayer::SetPicture(std::string_view part, const Picture* picture) {
+  int index = skeleton ? skeleton->FindPart(part) : -1;
+  if (index >= 0) looks[size_t(index)].picture = picture;
+  return index >= 0;
+}
+
+bool SkeletonPlayer::SetPartColor(std::string_view part, Color color) {
+  int index = skeleton ? skeleton->FindPart(part) : -1;
+  if (index >= 0) looks[size_t(index)].color = color;
+  return index >= 0;
+}
+
+std::optional<Matrix> SkeletonPlayer::PlaceOf(std::string_view part) {
+  int index = skeleton ? skeleton->FindPart(part) : -1;
+  if (index < 0) return {};
+  BringUpToDate();
+  const PlacedPart& place = placed[size_t(index)];
+  Frame frame = FrameNow();
+  return Matrix{{frame.scale.x, 0}, {0, frame.scale.y}, frame.origin} *
+         Matrix{{place.cosine, place.sine}, {-place.sine, place.cosine}, place.at};
+}
+
+float SkeletonPlayer::Lift() {
+  BringUpToDate();
+  return pose[Pose::Lift];
+}
+
+void BoneFollower::Follow() {
+  if (!figure || !node->Parent()) return;
+  std::optional<Matrix> place = figure->PlaceOf(part);
+  if (!place) return;
+  Matrix inRoot = figure->node->GlobalMatrix() * *place;
+  Vec2 right = (node->Parent()->GlobalMatrix().Inverse() * inRoot).right;
+  bool isMirrored = (node->Parent()->GlobalMatrix().Inverse() * inRoot).Determinant() < 0;
+  if (isMirrored) right = -right;
+  node->SetGlobalPosition(inRoot.origin);
+  node->SetRotation(ToDegrees(std::atan2(right.y, right.x)));
+  node->SetScale({isMirrored ? -std::abs(node->Scale().x) : std::abs(node->Scale().x), node->Scale().y});
+}

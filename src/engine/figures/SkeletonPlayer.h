@@ -1,0 +1,135 @@
+#pragma once
+// Shows a figure made of parts, and moves it. Motions play on tracks: 0 for what the body does, higher ones for actions
+// over it (throwing while running). Missing motions, parts and skins do nothing, and the call says so with false.
+// The figure faces right; a negative scale of its node turns it around, and `flip` is for art that faces left.
+#include <optional>
+
+#include "engine/figures/Skeleton.h"
+#include "engine/frame/Routine.h"
+#include "engine/object/Event.h"
+#include "engine/stage/Drawable.h"
+
+// On a node without a size it stands on the node's place, in world size. On one that has a size, as on screens, it
+// fits itself into that and stands on its lower edge.
+class SkeletonPlayer : public Drawable {
+  FIELDS(Drawable, body, skin, motion, speed, mixing, dark, grey, flip, ended)
+ public:
+  // Set by files; later by SetBody and SetSkin.
+  std::string body, skin;
+  std::string motion = "idle";  // plays from the start, over and over
+
+  float speed = 1;      // of everything; 0 freezes the figure as it stands
+  float mixing = 0.1f;  // seconds in which one motion passes into the next
+  Color dark{0, 0, 0};  // colours the dark texels
+  float grey = 0;       // 1 = without any colour
+  bool flip = false;
+  Event<std::string> ended;  // a motion that does not loop has reached its end
+
+  bool SetBody(std::string_view name);  // another figure, at rest
+  bool SetSkin(std::string_view name);  // "" = without one. Takes back pictures that were set
+  const Skeleton* Data() const { return skeleton; }
+
+  // --- motions
+  bool Has(std::string_view motion) const { return skeleton && skeleton->FindMotion(motion); }
+  float Length(std::string_view motion) const;  // seconds; 0 when there is none
+  // Replaces what the track does and what waits there. A loop that already plays goes on.
+  bool Play(int track, std::string_view motion, bool loops = false, float speed = 1);
+  // Plays it `delay` seconds after the one before it has begun; 0: when that has ended (a loop: its round).
+  bool Queue(int track, std::string_view motion, bool loops = false, float delay = 0, float speed = 1);
+  // The track gives the body back to the lower ones.
+  void BlendOut(int track, std::optional<float> seconds = {});
+  void QueueBlendOut(int track, float delay = 0);
+  void Clear(int track);  // at once
+  void Clear();
+
+  std::string_view Playing(int track = 0) const;  // "" when the track does nothing
+  bool IsMoving(int track = 0) const;             // false once a motion that does not loop has ended
+  float PlayedSeconds(int track = 0) const;       // of the current motion
+  void SetPlayedSeconds(int track, float seconds);
+  Until Ended(int track = 0);  // co_await figure->Ended(1): until what plays there now has ended or was replaced
+
+  // Stands as the other figure does, with its looks.
+  void CopyPose(const SkeletonPlayer& other);
+
+  // --- parts
+  bool SetPicture(std::string_view part, const Picture* picture);  // nullptr: nothing is drawn there
+  bool SetPartColor(std::string_view part, Color color);
+  // Takes points seen from the part's pivot to the units of the figure's node. Nothing for an unknown part.
+  std::optional<Matrix> PlaceOf(std::string_view part);
+  float Lift();             // how high the body is above the ground, in world units
+  Rect RestBounds() const;  // of the figure at rest, in the units of its node
+
+  void Created() override;
+  void Activated() override;
+  void Deactivated() override;
+  void Draw(Painter& painter) override;
+  Rect Bounds() const override;
+
+ private:
+  struct Entry {
+    const Motion* motion = nullptr;  // nullptr = nothing
+    bool loops = false;
+    float speed = 1, delay = 0, mixing = 0;
+  };
+  struct Track {
+    Entry now;
+    std::vector<Entry> waiting;
+    float time = 0;  // of the motion
+    float age = 0;   // since it has begun
+    bool ended = false;
+    uint32_t count = 0;           // of the entries that have begun
+    Pose from{}, fromStrength{};  // what was shown before
+
+    void Begin(const Entry& entry);
+    void Show(Pose& pose, Pose& strength) const;
+    bool DoesNothing() const { return !now.motion && age >= now.mixing; }
+  };
+  struct Look {
+    const Picture* picture = nullptr;
+    Color color;
+  };
+  struct Tail {  // a loose part
+    int part;
+    Vec2 at{};
+    float turn = 0, speed = 0;
+  };
+  struct Frame {  // from the figure's units to those of its node
+    Vec2 origin, scale;
+  };
+
+  static void AdvanceAll();
+  void Advance(float seconds);
+  bool Advance(Track& track, float seconds);
+  Entry MakeEntry(const Motion* motion) const;
+  static void Wait(Track& track, Entry entry, float delay);
+  Track& TrackAt(int track);
+  const Track& KnownTrack(int track) const;
+
+  void BringUpToDate();
+  Vec2 Movement();
+  void Swing(Tail& tail, PlacedPart& part, Vec2 movement) const;
+  Frame FrameNow() const;
+  void DrawPart(int part, const Frame& frame, Vertex* vertices) const;
+
+  const Skeleton* skeleton = nullptr;
+  Rect restBounds;
+  std::vector<Track> tracks;
+  std::vector<Look> looks;         // of each part
+  std::vector<PlacedPart> placed;  // each part, as it is drawn
+  std::vector<Tail> tails;
+  Pose pose{};
+  float unplaced = 0;                     // seconds since the parts were placed
+  bool isPlaced = false, isStale = true;  // they were placed at all; something has changed since
+  std::optional<Vec2> lastSpot;           // of the node, seen from the root
+  int place = -1;                         // in the list of those that move
+};
+
+// Keeps its node where a part of a figure is, and turns it with that part.
+class BoneFollower : public Component {
+  FIELDS(Component, figure, part)
+ public:
+  Maybe<SkeletonPlayer> figure;
+  std::string part;
+
+  void Follow() override;
+};
