@@ -139,11 +139,11 @@ class BodyReader {
     }
     Vec2 at;
     ReadText(part.attribute("at").value(), at);
-    int index = int(body.parts.size());
+    size_t index = body.parts.size();
     order.push_back({part.attribute("order").as_int(), index});
     body.parts.push_back({part.attribute("name").value(), FindPicture(part.attribute("picture").value()), parent,
                           at * body.unit, part.attribute("loose").as_float()});
-    for (pugi::xml_node child : part.children("Part")) ReadPart(child, index);
+    for (pugi::xml_node child : part.children("Part")) ReadPart(child, int(index));
   }
 
   void ReadSkin(pugi::xml_node skin) {
@@ -152,7 +152,7 @@ class BodyReader {
       if (std::string_view(one.name()) == "name") {
         body.skins.back().name = one.value();
       } else if (int part = PartCalled(one.name()); part >= 0) {
-        body.skins.back().pictures.push_back({part, FindPicture(one.value())});
+        body.skins.back().pictures.push_back({size_t(part), FindPicture(one.value())});
       }
     }
   }
@@ -185,7 +185,7 @@ class BodyReader {
 
   pugi::xml_node xml;
   Skeleton body;
-  std::vector<std::pair<int, int>> order;
+  std::vector<std::pair<int, size_t>> order;
 };
 
 // The newest of each name. Replaced ones stay in memory, since figures may still show them.

@@ -59,13 +59,13 @@ struct Skeleton {
   };
   struct Skin {
     std::string name;
-    std::vector<std::pair<int, const Picture*>> pictures;  // other ones for some parts
+    std::vector<std::pair<size_t, const Picture*>> pictures;  // other ones for some parts
   };
 
   std::string name;
   float unit = 1;  // world units a unit of the pictures
   std::vector<Part> parts;
-  std::vector<int> order;  // of drawing, from the back
+  std::vector<size_t> order;  // of drawing, from the back
   std::vector<Motion> motions;
   std::vector<Skin> skins;
 

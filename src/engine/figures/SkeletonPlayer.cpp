@@ -55,7 +55,7 @@ bool SkeletonPlayer::SetBody(std::string_view name) {
   placed.resize(skeleton->parts.size());
   tails.clear();
   for (size_t i = 0; i < skeleton->parts.size(); i++) {
-    if (skeleton->parts[i].loose > 0) tails.push_back({int(i)});
+    if (skeleton->parts[i].loose > 0) tails.push_back({i});
   }
   isPlaced = false;
   isStale = true;
@@ -70,7 +70,7 @@ bool SkeletonPlayer::SetSkin(std::string_view name) {
   for (size_t i = 0; i < looks.size(); i++) looks[i].picture = skeleton->parts[i].picture;
   const Skeleton::Skin* found = skeleton->FindSkin(name);
   if (found) {
-    for (auto [part, picture] : found->pictures) looks[size_t(part)].picture = picture;
+    for (auto [part, picture] : found->pictures) looks[part].picture = picture;
   }
   return found || name.empty();
 }
@@ -150,7 +150,9 @@ void SkeletonPlayer::Wait(Track& track, Entry entry, float delay) {
 }
 
 void SkeletonPlayer::Clear(int track) {
-  if (track >= 0 && track < int(tracks.size())) tracks[size_t(track)] = {.count = tracks[size_t(track)].count + 1};
+  if (track < 0 || track >= int(tracks.size())) return;
+  tracks[size_t(track)] = {.count = tracks[size_t(track)].count + 1};
+  isStale = true;
 }
 
 void SkeletonPlayer::Clear() {
@@ -275,7 +277,7 @@ void SkeletonPlayer::BringUpToDate() {
     const Skeleton::Part& part = skeleton->parts[i];
     const PlacedPart& parent = part.parent < 0 ? ground : placed[size_t(part.parent)];
     placed[i] = parent.Moved(part.at).Turned(pose[Pose::FirstPart + i]);
-    if (tail != tails.end() && tail->part == int(i)) Swing(*tail++, placed[i], movement);
+    if (tail != tails.end() && tail->part == i) Swing(*tail++, placed[i], movement);
   }
   isPlaced = true;
   unplaced = 0;
@@ -288,14 +290,14 @@ Vec2 SkeletonPlayer::Movement() {
   Matrix matrix = node->GlobalMatrix();
   Vec2 way = lastSpot ? matrix.origin - *lastSpot : Vec2();
   lastSpot = matrix.origin;
-  Vec2 own = matrix.Inverse().Direction(way), scale = FrameNow().scale;
+  Vec2 own = matrix.Inverse().Direction(way), scale = FrameAt(0).scale;
   return {own.x / scale.x, own.y / scale.y};
 }
 
 void SkeletonPlayer::Swing(Tail& tail, PlacedPart& part, Vec2 movement) const {
   constexpr float stiffness = 110, damping = 7, wind = 18, fastest = 8, farthest = ToRadians(70),
                   longestStep = 1 / 60.f;
-  const Skeleton::Part& data = skeleton->parts[size_t(tail.part)];
+  const Skeleton::Part& data = skeleton->parts[tail.part];
   if (!isPlaced || !data.picture) {
     tail = {tail.part, part.at, part.turn, 0};
     return;
@@ -323,7 +325,7 @@ Rect SkeletonPlayer::Bounds() const {
   return area.width > 0 && area.height > 0 ? area : restBounds;
 }
 
-SkeletonPlayer::Frame SkeletonPlayer::FrameNow() const {
+SkeletonPlayer::Frame SkeletonPlayer::FrameAt(float swell) const {
   Rect area = node->LaidRect();
   float size = 1;
   Vec2 feet;
@@ -332,12 +334,11 @@ SkeletonPlayer::Frame SkeletonPlayer::FrameNow() const {
     size = std::min(area.width / 2 / reach, area.height / restBounds.height);
     feet = {area.Center().x, area.y - restBounds.y * size};
   }
-  float swell = pose[Pose::Swell];
   return {feet, {(flip ? -size : size) * (1 - swell / 2), size * (1 + swell)}};
 }
 
 Rect SkeletonPlayer::RestBounds() const {
-  Frame frame = FrameNow();
+  Frame frame = FrameAt(0);
   Vec2 a = frame.origin + restBounds.Min() * frame.scale, b = frame.origin + restBounds.Max() * frame.scale;
   return Rect::Between({std::min(a.x, b.x), a.y}, {std::max(a.x, b.x), b.y});
 }
@@ -345,32 +346,30 @@ Rect SkeletonPlayer::RestBounds() const {
 void SkeletonPlayer::Draw(Painter& painter) {
   if (!skeleton) return;
   BringUpToDate();
-  Frame frame = FrameNow();
-  const std::vector<int>& order = skeleton->order;
-  auto isShown = [&](int part) { return looks[size_t(part)].picture && looks[size_t(part)].color.a > 0; };
+  Frame frame = FrameAt(pose[Pose::Swell]);
   // Parts that follow each other in one texture are handed over together.
+  const std::vector<size_t>& order = skeleton->order;
   for (size_t i = 0; i < order.size();) {
-    if (!isShown(order[i])) {
+    size_t end = i;
+    TextureId texture = IsShown(order[i]) ? looks[order[i]].picture->texture : 0;
+    while (end < order.size() && IsShown(order[end]) && looks[order[end]].picture->texture == texture) end++;
+    if (end == i) {
       i++;
       continue;
     }
-    size_t end = i;
-    TextureId texture = looks[size_t(order[i])].picture->texture;
-    while (end < order.size() && isShown(order[end]) && looks[size_t(order[end])].picture->texture == texture) end++;
     Vertex* vertices = painter.Quads(texture, int(end - i));
     for (; i < end; i++, vertices += 4) DrawPart(order[i], frame, vertices);
   }
 }
 
-void SkeletonPlayer::DrawPart(int part, const Frame& frame, Vertex* vertices) const {
-  const PlacedPart& place = placed[size_t(part)];
-  const Picture& picture = *looks[size_t(part)].picture;
+void SkeletonPlayer::DrawPart(size_t part, const Frame& frame, Vertex* vertices) const {
+  const PlacedPart& place = placed[part];
+  const Picture& picture = *looks[part].picture;
   Vec2 size = picture.size * skeleton->unit;
   Vec2 corner = frame.origin + (place.at - place.Direction(picture.pivot * size)) * frame.scale;
   Vec2 right = place.Direction({size.x, 0}) * frame.scale, up = place.Direction({0, size.y}) * frame.scale;
   const Rect& uv = picture.uv;
-  Color32 tint = color * looks[size_t(part)].color;
-  Color32 darkAndGrey = dark.WithAlpha(grey);
+  Color32 tint = color * looks[part].color, darkAndGrey = dark.WithAlpha(grey);
   vertices[0] = {corner, {uv.x, uv.y}, tint, darkAndGrey};
   vertices[1] = {corner + up, {uv.x, uv.y + uv.height}, tint, darkAndGrey};
   vertices[2] = {corner + up + right, {uv.x + uv.width, uv.y + uv.height}, tint, darkAndGrey};
@@ -379,16 +378,21 @@ void SkeletonPlayer::DrawPart(int part, const Frame& frame, Vertex* vertices) co
 
 // --- parts
 
-bool SkeletonPlayer::SetPicture(std::string_view part, const Picture* picture) {
+SkeletonPlayer::Look* SkeletonPlayer::FindLook(std::string_view part) {
   int index = skeleton ? skeleton->FindPart(part) : -1;
-  if (index >= 0) looks[size_t(index)].picture = picture;
-  return index >= 0;
+  return index < 0 ? nullptr : &looks[size_t(index)];
+}
+
+bool SkeletonPlayer::SetPicture(std::string_view part, const Picture* picture) {
+  Look* look = FindLook(part);
+  if (look) look->picture = picture;
+  return look;
 }
 
 bool SkeletonPlayer::SetPartColor(std::string_view part, Color color) {
-  int index = skeleton ? skeleton->FindPart(part) : -1;
-  if (index >= 0) looks[size_t(index)].color = color;
-  return index >= 0;
+  Look* look = FindLook(part);
+  if (look) look->color = color;
+  return look;
 }
 
 std::optional<Matrix> SkeletonPlayer::PlaceOf(std::string_view part) {
@@ -396,7 +400,7 @@ std::optional<Matrix> SkeletonPlayer::PlaceOf(std::string_view part) {
   if (index < 0) return {};
   BringUpToDate();
   const PlacedPart& place = placed[size_t(index)];
-  Frame frame = FrameNow();
+  Frame frame = FrameAt(pose[Pose::Swell]);
   return Matrix{{frame.scale.x, 0}, {0, frame.scale.y}, frame.origin} *
          Matrix{{place.cosine, place.sine}, {-place.sine, place.cosine}, place.at};
 }
@@ -407,14 +411,11 @@ float SkeletonPlayer::Lift() {
 }
 
 void BoneFollower::Follow() {
-  if (!figure || !node->Parent()) return;
-  std::optional<Matrix> place = figure->PlaceOf(part);
-  if (!place) return;
-  Matrix inRoot = figure->node->GlobalMatrix() * *place;
-  Vec2 right = (node->Parent()->GlobalMatrix().Inverse() * inRoot).right;
-  bool isMirrored = (node->Parent()->GlobalMatrix().Inverse() * inRoot).Determinant() < 0;
-  if (isMirrored) right = -right;
-  node->SetGlobalPosition(inRoot.origin);
-  node->SetRotation(ToDegrees(std::atan2(right.y, right.x)));
-  node->SetScale({isMirrored ? -std::abs(node->Scale().x) : std::abs(node->Scale().x), node->Scale().y});
+  std::optional<Matrix> place = figure ? figure->PlaceOf(part) : std::nullopt;
+  if (!place || !node->Parent()) return;
+  Matrix inParent = node->Parent()->GlobalMatrix().Inverse() * figure->node->GlobalMatrix() * *place;
+  float side = inParent.Determinant() < 0 ? -1 : 1;
+  node->SetGlobalPosition(node->Parent()->GlobalMatrix() * inParent.origin);
+  node->SetRotation(ToDegrees(std::atan2(side * inParent.right.y, side * inParent.right.x)));
+  node->SetScale({side * std::abs(node->Scale().x), node->Scale().y});
 }

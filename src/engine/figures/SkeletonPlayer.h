@@ -14,8 +14,7 @@
 class SkeletonPlayer : public Drawable {
   FIELDS(Drawable, body, skin, motion, speed, mixing, dark, grey, flip, ended)
  public:
-  // Set by files; later by SetBody and SetSkin.
-  std::string body, skin;
+  std::string body, skin;       // set by files; later by SetBody and SetSkin
   std::string motion = "idle";  // plays from the start, over and over
 
   float speed = 1;      // of everything; 0 freezes the figure as it stands
@@ -28,6 +27,8 @@ class SkeletonPlayer : public Drawable {
   bool SetBody(std::string_view name);  // another figure, at rest
   bool SetSkin(std::string_view name);  // "" = without one. Takes back pictures that were set
   const Skeleton* Data() const { return skeleton; }
+  // Stands as the other figure does at this moment, and looks like it.
+  void CopyPose(const SkeletonPlayer& other);
 
   // --- motions
   bool Has(std::string_view motion) const { return skeleton && skeleton->FindMotion(motion); }
@@ -47,9 +48,6 @@ class SkeletonPlayer : public Drawable {
   float PlayedSeconds(int track = 0) const;       // of the current motion
   void SetPlayedSeconds(int track, float seconds);
   Until Ended(int track = 0);  // co_await figure->Ended(1): until what plays there now has ended or was replaced
-
-  // Stands as the other figure does, with its looks.
-  void CopyPose(const SkeletonPlayer& other);
 
   // --- parts
   bool SetPicture(std::string_view part, const Picture* picture);  // nullptr: nothing is drawn there
@@ -89,7 +87,7 @@ class SkeletonPlayer : public Drawable {
     Color color;
   };
   struct Tail {  // a loose part
-    int part;
+    size_t part;
     Vec2 at{};
     float turn = 0, speed = 0;
   };
@@ -108,8 +106,10 @@ class SkeletonPlayer : public Drawable {
   void BringUpToDate();
   Vec2 Movement();
   void Swing(Tail& tail, PlacedPart& part, Vec2 movement) const;
-  Frame FrameNow() const;
-  void DrawPart(int part, const Frame& frame, Vertex* vertices) const;
+  Frame FrameAt(float swell) const;
+  bool IsShown(size_t part) const { return looks[part].picture && looks[part].color.a > 0; }
+  void DrawPart(size_t part, const Frame& frame, Vertex* vertices) const;
+  Look* FindLook(std::string_view part);
 
   const Skeleton* skeleton = nullptr;
   Rect restBounds;
