@@ -43,7 +43,7 @@ function skeleton(name, parts) {
     const [x, y, w, h] = d.frame,
       [px, py] = p.pivot,
       children = parts.filter(q => q.parent === p.name);
-    const line = `<Part name="${p.name}" picture="${picture}" pivot="${fraction((px - x) / w)} ${fraction(1 - (py - y) / h)}" at="${px - from[0]} ${from[1] - py}" order="${parts.indexOf(p)}"`;
+    const line = `<Part name="${p.name}" picture="${picture}" pivot="${fraction((px - x) / w)} ${fraction(1 - (py - y) / h)}" at="${px - from[0]} ${from[1] - py}" order="${parts.indexOf(p)}"${p.loose ? ` loose="${p.loose}"` : ''}${p.blinks ? ' blinks="true"' : ''}`;
     if (!children.length) return say(depth, line + '/>');
     say(depth, line + '>');
     children.forEach(child => part(child, p.pivot, depth + 1));
@@ -55,7 +55,7 @@ function skeleton(name, parts) {
     [0, 0],
     3,
   );
-  const known = turns => Object.entries(turns).filter(([key]) => key === 'lift' || parts.some(p => p.name === key));
+  const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
   for (const [motion, { time, loop, poses }] of Object.entries(motions[name])) {
     say(3, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);
     for (const at of Object.keys(poses).sort((a, b) => a - b))
@@ -81,8 +81,9 @@ say(
      at      = the pivot's place, seen from the parent's pivot, y up, in units of the picture. order = drawing order, back to front.
      light   = a second picture of the same size and pivot: what glows. The map's light does not tint it.
      pixels  = how many a unit has in the game's textures.
+     loose   = how much a part trails behind what it hangs on; blinks = it shows only while the eyes are closed.
      Motion  = time in seconds; Pose at = share of that time, then degrees for each part, clockwise (what is not named stands at 0);
-               lift = the whole body, upwards, in units of the picture. -->
+               lift = the whole body, upwards, in units of the picture; swell = how much higher it is. -->
 <Parts>`,
 );
 folder('ui', 2, '', controls);

@@ -142,7 +142,7 @@ class BodyReader {
     size_t index = body.parts.size();
     order.push_back({part.attribute("order").as_int(), index});
     body.parts.push_back({part.attribute("name").value(), FindPicture(part.attribute("picture").value()), parent,
-                          at * body.unit, part.attribute("loose").as_float()});
+                          at * body.unit, part.attribute("loose").as_float(), part.attribute("blinks").as_bool()});
     for (pugi::xml_node child : part.children("Part")) ReadPart(child, int(index));
   }
 

@@ -53,9 +53,10 @@ struct Skeleton {
   struct Part {
     std::string name;
     const Picture* picture = nullptr;
-    int parent = -1;  // stands before it in the list
-    Vec2 at;          // its pivot, seen from the parent's
-    float loose = 0;  // 1 = it trails behind what it hangs on, like a scarf; 0 = it is stiff
+    int parent = -1;      // stands before it in the list
+    Vec2 at;              // its pivot, seen from the parent's
+    float loose = 0;      // 1 = it trails behind what it hangs on, like a scarf; 0 = it is stiff
+    bool blinks = false;  // closed eyes: shown for a moment, now and then
   };
   struct Skin {
     std::string name;
@@ -85,5 +86,5 @@ const Skeleton* FindSkeleton(std::string_view name);
 //     </Part>
 //     <Skin name="winter" Hip="player-hip-winter"/>
 //     <Motion name="idle" time="1.6" loop="true">
-//       <Pose at="0.5" Hip="2" lift="4"/>                         degrees clockwise; what is not named stands at 0
+//       <Pose at="0.5" Hip="2" lift="4" swell="0.1"/>             degrees clockwise; what is not named stands at 0
 bool ReadSkeletons(std::string_view xml);

@@ -1,5 +1,7 @@
 #include "engine/figures/SkeletonPlayer.h"
 
+#include <random>
+
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
@@ -16,6 +18,11 @@ struct Finished {
   const Motion* motion;
 };
 std::vector<Finished> finished;  // told after all have moved, since listeners may do anything
+
+float Random(float from, float to) {
+  static std::minstd_rand random;
+  return std::uniform_real_distribution(from, to)(random);
+}
 
 float Gently(float t) { return t * t * (3 - 2 * t); }
 
@@ -60,7 +67,9 @@ bool SkeletonPlayer::SetBody(std::string_view name) {
   isPlaced = false;
   isStale = true;
   SetSkin(skin);
-  Play(0, motion, true);
+  // A crowd that appears at once does not breathe as one.
+  if (Play(0, motion, true)) SetPlayedSeconds(0, Random(0, Length(motion)));
+  untilBlink = Random(0, 5);
   return true;
 }
 
@@ -217,6 +226,7 @@ void SkeletonPlayer::Advance(float seconds) {
   if (!(seconds > 0)) return;
   unplaced += seconds;
   isStale = true;
+  Blink(seconds);
   for (Track& track : tracks) {
     bool isDue = Advance(track, seconds);
     if (track.waiting.empty()) continue;
@@ -225,6 +235,12 @@ void SkeletonPlayer::Advance(float seconds) {
     track.waiting.erase(track.waiting.begin());
     track.Begin(next);
   }
+}
+
+void SkeletonPlayer::Blink(float seconds) {
+  constexpr float closed = 0.12f;
+  untilBlink -= seconds;
+  if (untilBlink < -closed) untilBlink = Random(1.5f, 5);
 }
 
 // True when the motion, or this round of it, is over.
@@ -360,6 +376,11 @@ void SkeletonPlayer::Draw(Painter& painter) {
     Vertex* vertices = painter.Quads(texture, int(end - i));
     for (; i < end; i++, vertices += 4) DrawPart(order[i], frame, vertices);
   }
+}
+
+bool SkeletonPlayer::IsShown(size_t part) const {
+  const Look& look = looks[part];
+  return look.picture && look.color.a > 0 && (untilBlink < 0 || !skeleton->parts[part].blinks);
 }
 
 void SkeletonPlayer::DrawPart(size_t part, const Frame& frame, Vertex* vertices) const {

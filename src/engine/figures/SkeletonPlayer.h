@@ -98,6 +98,7 @@ class SkeletonPlayer : public Drawable {
   static void AdvanceAll();
   void Advance(float seconds);
   bool Advance(Track& track, float seconds);
+  void Blink(float seconds);
   Entry MakeEntry(const Motion* motion) const;
   static void Wait(Track& track, Entry entry, float delay);
   Track& TrackAt(int track);
@@ -107,7 +108,7 @@ class SkeletonPlayer : public Drawable {
   Vec2 Movement();
   void Swing(Tail& tail, PlacedPart& part, Vec2 movement) const;
   Frame FrameAt(float swell) const;
-  bool IsShown(size_t part) const { return looks[part].picture && looks[part].color.a > 0; }
+  bool IsShown(size_t part) const;
   void DrawPart(size_t part, const Frame& frame, Vertex* vertices) const;
   Look* FindLook(std::string_view part);
 
@@ -120,6 +121,7 @@ class SkeletonPlayer : public Drawable {
   Pose pose{};
   float unplaced = 0;                     // seconds since the parts were placed
   bool isPlaced = false, isStale = true;  // they were placed at all; something has changed since
+  float untilBlink = 0;                   // seconds; negative while the eyes are closed
   std::optional<Vec2> lastSpot;           // of the node, seen from the root
   int place = -1;                         // in the list of those that move
 };
