@@ -49,9 +49,9 @@ TEST_F(FigureTest, CurvesAreReadFromOneAttribute) {
                         {"0:1 2", false, 0},     {"1 0.5:2", false, 0},         {"1 x", false, 0},
                         {"0.5:1 0:2", false, 0}, {"0:1 0.25:2 0.25:5", true, 5}};
   for (const Case& c : cases) {
-    Curve<float> curve;
+    Curve<float> curve{7};
     ASSERT_EQ(ReadText(c.text, curve), c.isGood) << c.text;
-    if (c.isGood) EXPECT_FLOAT_EQ(curve.At(0.25f), c.atQuarter) << c.text;
+    EXPECT_FLOAT_EQ(curve.At(0.25f), c.isGood ? c.atQuarter : 7) << c.text;
   }
 }
 

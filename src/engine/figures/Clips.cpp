@@ -81,7 +81,7 @@ void SetFields(Node& node, std::string_view name, const T& value) {
 
 void Clips::Show() const {
   for (const Track& track : current->tracks) {
-    Ref<Node> changed = track.node == nullptr ? Ref<Node>(node) : track.node;
+    Ref<Node> changed = track.node == Ref<Node>() ? Ref<Node>(node) : track.node;  // one that is gone stays gone
     auto apply = [&](const auto& curve, auto&& set) {
       if (!curve.IsEmpty() && share >= curve.keys.front().at && changed) set(curve.At(share, track.ease));
     };
@@ -105,35 +105,35 @@ void StateMachine::Created() {
     while (!rest.empty()) {
       std::string_view one = rest.substr(0, rest.find(' '));
       rest.remove_prefix(std::min(one.size() + 1, rest.size()));
-      if (!one.empty()) list.push_back(Read(one));
+      if (!one.empty()) list.push_back(ReadCondition(one));
     }
   }
 }
 
-StateMachine::Condition StateMachine::Read(std::string_view text) {
+StateMachine::Condition StateMachine::ReadCondition(std::string_view text) {
   if (text == "ended") return {Condition::Ended, 0, 0};
-  if (text[0] == '!') return {Condition::IsNot, Place(text.substr(1)), 0};
+  if (text[0] == '!') return {Condition::IsNot, IndexOf(text.substr(1)), 0};
   size_t sign = text.find_first_of("=!<>");
-  if (sign == text.npos) return {Condition::Is, Place(text), 0};
+  if (sign == text.npos) return {Condition::Is, IndexOf(text), 0};
   Condition::Kind kind = text[sign] == '='   ? Condition::Equal
                          : text[sign] == '!' ? Condition::Unequal
                          : text[sign] == '<' ? Condition::Less
                                              : Condition::Greater;
-  Condition condition{kind, Place(text.substr(0, sign)), 0};
+  Condition condition{kind, IndexOf(text.substr(0, sign)), 0};
   if (!ReadText(text.substr(sign + (kind == Condition::Unequal ? 2 : 1)), condition.value)) {
     LogWarning("{}: the condition \"{}\" can't be read", node->name, text);
   }
   return condition;
 }
 
-size_t StateMachine::Place(std::string_view name) {
+size_t StateMachine::IndexOf(std::string_view name) {
   auto found = std::ranges::find(parameters, name, &Parameter::name);
   if (found != parameters.end()) return size_t(found - parameters.begin());
   parameters.push_back({std::string(name)});
   return parameters.size() - 1;
 }
 
-void StateMachine::Set(std::string_view parameter, double value) { parameters[Place(parameter)].value = value; }
+void StateMachine::Set(std::string_view parameter, double value) { parameters[IndexOf(parameter)].value = value; }
 
 double StateMachine::Get(std::string_view parameter) const {
   auto found = std::ranges::find(parameters, parameter, &Parameter::name);
@@ -141,7 +141,7 @@ double StateMachine::Get(std::string_view parameter) const {
 }
 
 void StateMachine::Trigger(std::string_view parameter) {
-  Parameter& trigger = parameters[Place(parameter)];
+  Parameter& trigger = parameters[IndexOf(parameter)];
   trigger.value = 1;
   trigger.isTrigger = true;
 }

@@ -70,6 +70,8 @@ class Clips : public Component {
 //
 //   <transitions from="Rest" to="Roll" when="IsMoving"/>               without `from`: from every other state
 //   <transitions from="Roll" to="Rest" when="ended !IsMoving Dice=3"/>  all of it must hold; `ended`: the clip is over
+//
+// Numbers are compared by = != < >.
 class StateMachine : public Component {
   FIELDS(Component, transitions)
  public:
@@ -103,8 +105,8 @@ class StateMachine : public Component {
     double value;
   };
 
-  size_t Place(std::string_view parameter);
-  Condition Read(std::string_view text);
+  size_t IndexOf(std::string_view parameter);
+  Condition ReadCondition(std::string_view text);
   bool Holds(const Condition& condition) const;
 
   Ref<Clips> clips;

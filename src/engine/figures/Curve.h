@@ -10,8 +10,8 @@
 template <class T>
 struct Curve {
   struct Key {
-    float at;
-    T value;
+    float at = 0;
+    T value{};
   };
   std::vector<Key> keys;
 
@@ -41,21 +41,27 @@ T Curve<T>::At(float place, Ease ease) const {
 
 template <class T>
 bool ReadText(std::string_view text, Curve<T>& curve) {
-  curve.keys.clear();
+  Curve<T> read;
   size_t placed = 0;
   while (!text.empty()) {
-    std::string_view key = text.substr(0, text.find(' '));
-    text.remove_prefix(std::min(key.size() + 1, text.size()));
-    if (key.empty()) continue;
-    size_t colon = key.find(':');
-    float at = 0;
-    if (colon != key.npos && !ReadText(key.substr(0, colon), at)) return false;
-    if (colon != key.npos) placed++;
-    if (placed > 0 && !curve.keys.empty() && at < curve.keys.back().at) return false;
-    curve.keys.push_back({at, {}});
-    if (!ReadText(key.substr(colon == key.npos ? 0 : colon + 1), curve.keys.back().value)) return false;
+    std::string_view word = text.substr(0, text.find(' '));
+    text.remove_prefix(std::min(word.size() + 1, text.size()));
+    if (word.empty()) continue;
+    auto& key = read.keys.emplace_back();
+    size_t colon = word.find(':');
+    if (colon != word.npos) {
+      if (!ReadText(word.substr(0, colon), key.at)) return false;
+      placed++;
+      word.remove_prefix(colon + 1);
+    }
+    if (!ReadText(word, key.value)) return false;
   }
-  size_t count = curve.keys.size();
-  for (size_t i = 0; placed == 0 && i < count; i++) curve.keys[i].at = count > 1 ? float(i) / float(count - 1) : 0;
-  return count > 0 && (placed == 0 || placed == count);
+  size_t count = read.keys.size();
+  if (count == 0 || (placed != 0 && placed != count)) return false;
+  for (size_t i = 1; i < count; i++) {
+    if (placed == 0) read.keys[i].at = float(i) / float(count - 1);
+    if (read.keys[i].at < read.keys[i - 1].at) return false;
+  }
+  curve = std::move(read);
+  return true;
 }

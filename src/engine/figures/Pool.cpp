@@ -47,16 +47,15 @@ Node* TakePooled(std::string_view name, Node* parent, Vec2 position, float rotat
   if (int(store.used.size()) >= most) return nullptr;
 
   const Node* original = FindTemplate(name);
-  if (store.idle.empty() || !original) {
-    Node* made = Instantiate(name, parent, false);
-    made->GetOrAdd<Pooled>()->store = &store;
-    store.idle.push_back(made);
-    made->SetParent(nullptr);
+  if (!original) return Instantiate(name, parent);  // which says so
+  if (store.idle.empty()) {
+    store.idle.push_back(original->Copy());
+    store.idle.back()->Add<Pooled>()->store = &store;
   }
   Node* node = store.idle.back();
   store.idle.pop_back();
   store.used.push_back(node);
-  if (original) Reset(*node, *original);
+  Reset(*node, *original);
   node->SetPosition(position);
   node->SetRotation(rotation);
   node->SetParent(parent);
@@ -66,7 +65,7 @@ Node* TakePooled(std::string_view name, Node* parent, Vec2 position, float rotat
 void GiveBack(Node* node) {
   if (!node || !node->Alive()) return;
   Pooled* pooled = node->Get<Pooled>();
-  if (!pooled) return node->Destroy();
+  if (!pooled || !pooled->store) return node->Destroy();              // a clone of one has no store
   if (std::erase(pooled->store->used, Ref<Node>(node)) == 0) return;  // is back already
   node->SetParent(nullptr);
   StopMoving(*node);

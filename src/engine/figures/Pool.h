@@ -4,8 +4,9 @@
 
 #include "engine/object/Node.h"
 
-// A copy of the template, as Instantiate would make it, standing at `position` in `parent`. When `most` of them are in
-// use already: nullptr.
+// A copy of the template, standing at `position` in `parent`: nullptr when `most` of them are in use already. One that
+// was used before has the scale and opacity of the template again; what was changed below it stays, so whoever takes it
+// sets that.
 Node* TakePooled(std::string_view name, Node* parent, Vec2 position = {}, float rotation = 0, int most = 1 << 20);
 
 // Takes it out of the tree until it is needed again. What did not come from TakePooled is destroyed.
