@@ -154,7 +154,7 @@ std::string Encode(const Sound& sound) {
 }  // namespace
 
 void PackSounds(Target& target) {
-  std::string shared = ReadText(__FILE__) + ReadText("tools/sounds/Synth.cpp");
+  std::string shared = ReadText("tools/pack/Sounds.cpp") + ReadText("tools/sounds/Synth.cpp");
   std::list<pugi::xml_document> files;
   std::vector<Entry> recipes;
   Instruments instruments;
