@@ -21,7 +21,7 @@ void ClaimName(const std::string& name) {
 }
 
 std::string Inputs(const std::vector<Drawing>& drawings) {
-  std::string all = ReadText(__FILE__) + ReadText("src/engine/draw/Atlas.cpp");
+  std::string all = ReadText("tools/pack/Drawings.cpp") + ReadText("src/engine/draw/Atlas.cpp");
   for (const Drawing& drawing : drawings) {
     const Picture& p = drawing.picture;
     const Borders& s = p.stretch;

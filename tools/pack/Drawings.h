@@ -11,7 +11,7 @@ struct Drawing {
   Picture picture;
   std::string svg;    // paths, lines and gradients are understood; words, masks and filters are not
   float pixels = 1;   // how many a canvas unit gets
-  std::string light;  // the name of the picture that glows, in any atlas
+  std::string light;  // the name of the one of its atlas that glows
 };
 
 // Makes art/`name`.atlas. Throws when two pictures have one name, whichever atlases they are in.

@@ -25,13 +25,19 @@
 namespace {
 
 using Entry = pugi::xml_node;
-
 using Instruments = std::map<std::string, Entry>;
 
 struct Played {
   Voice voice;
   double at;
 };
+
+template <class Value>
+const Value& Find(const std::map<std::string, Value>& known, const std::string& name) {
+  auto found = known.find(name);
+  if (found == known.end()) throw std::runtime_error("there is no " + name);
+  return found->second;
+}
 
 std::vector<std::string> Split(const std::string& text, char separator = ' ') {
   std::vector<std::string> words;
@@ -55,7 +61,7 @@ float Gain(Entry entry) { return std::pow(10.0f, entry.attribute("volume").as_fl
 Voice ReadVoice(Entry entry, float note, float held) {
   static const std::map<std::string, Voice::Kind> kinds{
       {"Tone", Voice::Tone}, {"Pluck", Voice::Pluck}, {"Noise", Voice::Noise}};
-  Voice voice{.kind = kinds.at(entry.name()), .gain = Gain(entry)};
+  Voice voice{.kind = Find(kinds, entry.name()), .gain = Gain(entry)};
   std::vector<std::string> pitches = Split(entry.attribute("pitch").as_string("1"));
   voice.pitch = note * Pitch(pitches.front());
   voice.glide = note * Pitch(pitches.back());
@@ -89,7 +95,7 @@ double AddNotes(Entry notes, float step, const Instruments& instruments, std::ve
     auto next = std::find_if(words.begin() + long(i) + 1, words.end(), [](auto& word) { return word != "-"; });
     float held = step * float(next - words.begin() - long(i));
     for (const std::string& note : Split(words[i], '+'))
-      for (Entry entry : instruments.at(notes.attribute("with").value())) {
+      for (Entry entry : Find(instruments, notes.attribute("with").value())) {
         Voice voice = ReadVoice(entry, Pitch(note), held);
         voice.gain *= Gain(notes);
         voice.pan = notes.attribute("pan").as_float();
@@ -148,7 +154,7 @@ std::string Encode(const Sound& sound) {
 }  // namespace
 
 void PackSounds(Target& target) {
-  std::string shared = ReadText(__FILE__) + ReadText("tools/sounds/Synth.cpp");
+  std::string shared = ReadText("tools/pack/Sounds.cpp") + ReadText("tools/sounds/Synth.cpp");
   std::list<pugi::xml_document> files;
   std::vector<Entry> recipes;
   Instruments instruments;
