@@ -15,6 +15,7 @@ constexpr std::pair<const char*, std::string Config::*> texts[] = {
     {"DevelopmentServerHost", &Config::developmentServerHost},
     {"UpdateUrlPrefix", &Config::updateUrlPrefix},
     {"UpdateOriginUrlPrefix", &Config::updateOriginUrlPrefix},
+    {"TextKey", &Config::textKey},
     {"FixHost", &Config::fixHost},
     {"FixEdgeHost", &Config::fixEdgeHost},
     {"FixWebHost", &Config::fixWebHost},
@@ -23,6 +24,7 @@ constexpr std::pair<const char*, std::string Config::*> texts[] = {
 
 constexpr std::pair<const char*, int Config::*> numbers[] = {
     {"PacketKey", &Config::packetKey},
+    {"FastTextKey", &Config::fastTextKey},
     {"ChainID", &Config::chainID},
 };
 

@@ -10,6 +10,10 @@ struct Config {
   // The content servers, for packs and for the file that tells their state. Both end with "/".
   std::string updateUrlPrefix = "http://127.0.0.1:24080/", updateOriginUrlPrefix = "http://127.0.0.1:24080/";
 
+  // What data files are stored with: see Cipher.h. 32 characters and one byte; without them files are plain text.
+  std::string textKey;
+  int fastTextKey = 0;
+
   // Empty (-1) when the game is to choose by itself
   std::string fixHost, fixEdgeHost;  // host:port
   std::string fixWebHost;            // what addresses that begin with "/" belong to

@@ -4,6 +4,7 @@
 class Target;
 
 void PackArt(Target& target);
+void PackDocuments(Target& target);
 void PackIcons(Target& target);
 void PackLayouts(Target& target);
 void PackSounds(Target& target);

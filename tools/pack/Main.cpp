@@ -1,4 +1,5 @@
-// Packs what stands in content/ into build/content/, from which the game reads. Only what has changed is made anew.
+// Packs what stands in content/ into build/content/, then divides that into what comes with the program and the packs
+// that players download: build/packs/. Only what has changed is made anew.
 #include <fmt/format.h>
 
 #include <atomic>
@@ -7,16 +8,21 @@
 
 #include "pack/Kinds.h"
 #include "pack/Pack.h"
+#include "pack/Packs.h"
 
 namespace {
 
 constexpr struct {
   const char* name;
   void (*pack)(Target&);
-} kinds[] = {{"art", PackArt}, {"icons", PackIcons}, {"layouts", PackLayouts}, {"sounds", PackSounds}};
+} kinds[] = {{"art", PackArt},
+             {"documents", PackDocuments},
+             {"icons", PackIcons},
+             {"layouts", PackLayouts},
+             {"sounds", PackSounds}};
 
-bool Pack(const char* name, void (*pack)(Target&), Target& target) try {
-  pack(target);
+bool Succeeds(const char* name, const std::function<void()>& step) try {
+  step();
   return true;
 } catch (const std::exception& fault) {
   fmt::print(stderr, "{}: {}\n", name, fault.what());
@@ -29,8 +35,9 @@ int main() {
   Target target("build/content", "build/pack");
   std::atomic<bool> good = true;
   InParallel(std::size(kinds), [&](size_t i) {
-    if (!Pack(kinds[i].name, kinds[i].pack, target)) good = false;
+    if (!Succeeds(kinds[i].name, [&] { kinds[i].pack(target); })) good = false;
   });
-  if (good) target.DeleteOthers();
-  return good ? 0 : 1;
+  if (!good) return 1;
+  target.DeleteOthers();
+  return Succeeds("packs", [] { MakePacks("build/content", ReadText("content/packs.txt"), "build/packs"); }) ? 0 : 1;
 }

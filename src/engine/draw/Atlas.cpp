@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
-#include <cstring>
 #include <future>
 #include <map>
 #include <stdexcept>
@@ -14,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/PictureStore.h"
 #include "engine/draw/Renderer.h"
+#include "engine/files/ByteReader.h"
 #include "engine/files/Content.h"
 
 // The file: Head, then for each picture its Item and its name, then for each page its length and that many zlib bytes.
@@ -35,6 +35,8 @@ struct Item {
   uint32_t light = 0;  // its place in the list, from 1; 0 = none
   uint32_t nameLength = 0;
 };
+
+std::map<std::string, TextureId> shownAtlases;  // the first page of each
 
 constexpr int maxPageSize = 4096;
 constexpr uint64_t maxPixels = 64 << 20;  // of all pages together: 256 MB
@@ -96,47 +98,22 @@ void WritePage(std::vector<uint8_t>& file, const Pixels& page) {
   file.insert(file.end(), packed.begin(), packed.begin() + packedSize);
 }
 
-// Reads what Build wrote. Atlases are downloaded: whatever is not as it should be throws.
-class Reader {
- public:
-  explicit Reader(std::span<const uint8_t> file) : rest(file) {}
-
-  std::span<const uint8_t> Take(size_t size) {
-    Check(size <= rest.size(), "it ends too early");
-    std::span<const uint8_t> taken = rest.first(size);
-    rest = rest.subspan(size);
-    return taken;
-  }
-  template <class T>
-  T Read() {
-    T value;
-    std::memcpy(&value, Take(sizeof value).data(), sizeof value);
-    return value;
-  }
-  static void Check(bool isGood, const char* problem) {
-    if (!isGood) throw std::runtime_error(problem);
-  }
-
- private:
-  std::span<const uint8_t> rest;
-};
-
-Head ReadHead(Reader& reader) {
+Head ReadHead(ByteReader& reader) {
   Head head = reader.Read<Head>();
-  Reader::Check(std::ranges::equal(head.kind, Head().kind), "it is no atlas of this version");
+  ByteReader::Check(std::ranges::equal(head.kind, Head().kind), "it is no atlas of this version");
   bool isSmall = head.width <= maxPageSize && head.height <= maxPageSize && head.pages <= 255;
-  Reader::Check(isSmall && uint64_t(head.width) * head.height * head.pages <= maxPixels, "it is too large");
+  ByteReader::Check(isSmall && uint64_t(head.width) * head.height * head.pages <= maxPixels, "it is too large");
   return head;
 }
 
-Picture ReadPicture(Reader& reader, const Head& head, uint32_t& light) {
+Picture ReadPicture(ByteReader& reader, const Head& head, uint32_t& light) {
   Item item = reader.Read<Item>();
   bool isInside = item.page < head.pages && item.x <= head.width && item.width <= head.width - item.x &&
                   item.y <= head.height && item.height <= head.height - item.y;
-  Reader::Check(isInside && item.light <= head.pictures, "a picture lies outside");
+  ByteReader::Check(isInside && item.light <= head.pictures, "a picture lies outside");
   for (float number : {item.size.x, item.size.y, item.pivot.x, item.pivot.y, item.stretch.left, item.stretch.top,
                        item.stretch.right, item.stretch.bottom}) {
-    Reader::Check(std::abs(number) < 1e6f, "a picture has no proper size");
+    ByteReader::Check(std::abs(number) < 1e6f, "a picture has no proper size");
   }
   light = item.light;
   auto name = reader.Take(item.nameLength);
@@ -150,7 +127,7 @@ Picture ReadPicture(Reader& reader, const Head& head, uint32_t& light) {
 }
 
 // The pages one below the other. Unpacking takes most of the time: each page has a thread of its own.
-Pixels ReadPages(Reader& reader, const Head& head) {
+Pixels ReadPages(ByteReader& reader, const Head& head) {
   std::vector<std::span<const uint8_t>> packed;
   for (uint32_t i = 0; i < head.pages; i++) packed.push_back(reader.Take(reader.Read<uint32_t>()));
   Pixels pages(int(head.width), int(head.height * head.pages));
@@ -162,7 +139,7 @@ Pixels ReadPages(Reader& reader, const Head& head) {
       return uncompress(to, &size, packed[i].data(), packed[i].size()) == Z_OK && size == expected;
     }));
   }
-  for (auto& result : results) Reader::Check(result.get(), "a page is damaged");
+  for (auto& result : results) ByteReader::Check(result.get(), "a page is damaged");
   return pages;
 }
 
@@ -230,32 +207,59 @@ std::vector<uint8_t> AtlasBuilder::Build(int pageSize) const {
   return file;
 }
 
-bool LoadAtlas(const std::string& path) {
-  std::string file = ReadFile(path).value_or("");
-  return LoadAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, path);
-}
+struct UnpackedAtlas {
+  std::string name;
+  Head head;
+  std::vector<Picture> pictures;
+  std::vector<uint32_t> lights;
+  Pixels pages;
+};
 
-bool LoadAtlas(std::span<const uint8_t> file, const std::string& name) {
+std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const std::string& name) {
   try {
-    Reader reader(file);
-    Head head = ReadHead(reader);
-    std::vector<Picture> pictures;
-    std::vector<uint32_t> lights;
-    for (uint32_t i = 0; i < head.pictures; i++) pictures.push_back(ReadPicture(reader, head, lights.emplace_back()));
-    Pixels pages = ReadPages(reader, head);
-
-    TextureId first = ActiveRenderer().MakeTexture(TextureKind::Color, int(head.width), int(head.height),
-                                                   pages.data.data(), int(head.pages));
-    Reader::Check(first != missingTexture, "the graphics driver refuses it");
-    std::vector<Picture*> stored;
-    for (Picture& picture : pictures) {
-      picture.texture += first;
-      stored.push_back(StorePicture(std::move(picture), false));
-    }
-    for (size_t i = 0; i < stored.size(); i++) stored[i]->light = lights[i] ? stored[lights[i] - 1] : nullptr;
-    return true;
+    ByteReader reader(file);
+    auto atlas = std::make_shared<UnpackedAtlas>(name, ReadHead(reader));
+    for (uint32_t i = 0; i < atlas->head.pictures; i++)
+      atlas->pictures.push_back(ReadPicture(reader, atlas->head, atlas->lights.emplace_back()));
+    atlas->pages = ReadPages(reader, atlas->head);
+    return atlas;
   } catch (const std::exception& error) {
     LogError("the atlas {} is not loaded: {}", name, error.what());
+    return nullptr;
+  }
+}
+
+bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas) {
+  if (!atlas) return false;
+  const Head& head = atlas->head;
+  TextureId first = ActiveRenderer().MakeTexture(TextureKind::Color, int(head.width), int(head.height),
+                                                 atlas->pages.data.data(), int(head.pages));
+  if (first == missingTexture) {
+    LogError("the atlas {} is not loaded: the graphics driver refuses it", atlas->name);
     return false;
   }
+  std::vector<Picture*> stored;
+  for (Picture& picture : atlas->pictures) {
+    picture.texture += first;
+    stored.push_back(StorePicture(std::move(picture), false));
+  }
+  for (size_t i = 0; i < stored.size(); i++)
+    stored[i]->light = atlas->lights[i] ? stored[atlas->lights[i] - 1] : nullptr;
+  RemoveAtlas(atlas->name);
+  shownAtlases[atlas->name] = first;
+  return true;
+}
+
+void RemoveAtlas(const std::string& name) {
+  auto found = shownAtlases.find(name);
+  if (found == shownAtlases.end()) return;
+  RemoveTextures(found->second);
+  shownAtlases.erase(found);
+}
+
+bool LoadAtlas(std::span<const uint8_t> file, const std::string& name) { return ShowAtlas(UnpackAtlas(file, name)); }
+
+bool LoadAtlas(const std::string& name) {
+  std::string file = ReadContent(name).value_or("");
+  return LoadAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, name);
 }

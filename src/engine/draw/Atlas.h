@@ -1,6 +1,7 @@
 #pragma once
 // An atlas file holds many pictures in a few large textures. The content tool builds it, the game loads it.
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -28,6 +29,13 @@ class AtlasBuilder {
 };
 
 // From now on FindPicture finds the atlas's pictures; one that was known by the same name changes where it stands.
-// A damaged atlas changes nothing: false and a line in the log. Needs an open window.
-bool LoadAtlas(const std::string& path);
+// An atlas that was loaded before under the same name is gone then. A damaged one changes nothing: false and a line in
+// the log. Needs an open window.
+bool LoadAtlas(const std::string& name);  // a file of the content: "art/ui.atlas"
 bool LoadAtlas(std::span<const uint8_t> file, const std::string& name);
+void RemoveAtlas(const std::string& name);  // its pictures show nothing and are no longer known
+
+// The same in two steps. Unpacking takes most of the time and can run on any thread.
+struct UnpackedAtlas;
+std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const std::string& name);  // null: damaged
+bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas);

@@ -37,6 +37,11 @@ void Fill(Entry& entry, State state, Picture picture, bool ownsTexture = false) 
   entry = {std::move(picture), state, ownsTexture};
 }
 
+void Forget(Entry& entry) {
+  Picture nothing{.name = entry.picture.name, .texture = emptyTexture, .size = entry.picture.size};
+  Fill(entry, State::Unknown, std::move(nothing));
+}
+
 }  // namespace
 
 const Picture* FindPicture(std::string_view name) {
@@ -68,7 +73,12 @@ const Picture* AddPicture(std::string_view name, const Pixels& pixels, float pix
 
 void RemovePicture(std::string_view name) {
   auto found = AllEntries().find(name);
-  if (found == AllEntries().end() || !found->second.ownsTexture) return;
-  Picture nothing{.name = std::string(name), .texture = emptyTexture, .size = found->second.picture.size};
-  Fill(found->second, State::Unknown, std::move(nothing));
+  if (found != AllEntries().end() && found->second.ownsTexture) Forget(found->second);
+}
+
+void RemoveTextures(TextureId texture) {
+  for (auto& [name, entry] : AllEntries()) {
+    if (entry.state == State::Known && StackOf(entry.picture.texture) == StackOf(texture)) Forget(entry);
+  }
+  ActiveRenderer().FreeTexture(texture);
 }

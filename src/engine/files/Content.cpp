@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "engine/files/ContentPack.h"
 #include "engine/files/Threads.h"
 
 namespace fs = std::filesystem;
@@ -10,22 +11,32 @@ namespace fs = std::filesystem;
 namespace {
 
 fs::path contentFolder = "content";
+std::vector<std::shared_ptr<const ContentPack>> contentPacks;
 
 }  // namespace
 
 void SetContentFolder(const fs::path& folder) { contentFolder = folder; }
+void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs) { contentPacks = std::move(packs); }
 
-std::optional<std::string> ReadContent(std::string_view name) { return ReadFile(FindContent(name)); }
+std::optional<std::string> ReadContent(std::string_view name) {
+  ContentReader read = FindContent(name);
+  return read ? read() : std::nullopt;
+}
 
 void ReadContentInBackground(Object* owner, std::string_view name,
                              std::function<void(std::optional<std::string>)> done) {
-  RunInBackground(owner, [path = FindContent(name)] { return ReadFile(path); }, std::move(done));
+  auto read = [read = FindContent(name)] { return read ? read() : std::nullopt; };
+  RunInBackground(owner, read, std::move(done));
 }
 
-fs::path FindContent(std::string_view name) {
+ContentReader FindContent(std::string_view name) {
+  for (auto& pack : contentPacks) {
+    if (pack->Files().contains(name)) return [pack, name = std::string(name)] { return pack->Read(name); };
+  }
   fs::path path = PathBelow(contentFolder, name);
   std::error_code ignored;
-  return fs::is_regular_file(path, ignored) ? path : fs::path();
+  if (!fs::is_regular_file(path, ignored)) return nullptr;
+  return [path] { return ReadFile(path); };
 }
 
 fs::path PathBelow(const fs::path& folder, std::string_view name) {

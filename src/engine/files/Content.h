@@ -1,21 +1,30 @@
 #pragma once
-// The files that come with the program, named by their path below the content folder: "screens/Popup_Clan.xml".
-// A name may come from data: one that would leave the folder names nothing. To be used on the main thread.
+// The game's files, named by their path: "screens/Popup_Clan.xml". They are looked for in the packs that were
+// downloaded and then in the content folder, which comes with the program. A name may come from data: one that would
+// leave the folder names nothing. To be used on the main thread.
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
+class ContentPack;
 class Object;
 
 void SetContentFolder(const std::filesystem::path& folder);  // once at start; "content" until then
+// In place of those before. The first one that has a file gives it.
+void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs);
 
 std::optional<std::string> ReadContent(std::string_view name);
 // Reads on another thread; `done` runs on the main thread, also when the owner was destroyed meanwhile.
 void ReadContentInBackground(Object* owner, std::string_view name,
                              std::function<void(std::optional<std::string>)> done);
-std::filesystem::path FindContent(std::string_view name);  // "" when there is no such file
+
+// Reads a file that was found, on any thread.
+using ContentReader = std::function<std::optional<std::string>()>;
+ContentReader FindContent(std::string_view name);  // empty when there is no such file
 
 // `name` below `folder`, "" when it would leave it.
 std::filesystem::path PathBelow(const std::filesystem::path& folder, std::string_view name);

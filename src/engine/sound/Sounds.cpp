@@ -27,19 +27,20 @@ using Chunk = std::unique_ptr<Mix_Chunk, FreeChunk>;
 std::mutex decoding;  // the mixer is not closed meanwhile
 
 // Game data names some sounds with an ending, which need not be that of the file.
-std::filesystem::path FindSound(std::string name) {
+ContentReader FindSound(std::string name) {
   for (std::string ending : endings) {
     if (name.ends_with(ending)) name.resize(name.size() - ending.size());
   }
   for (std::string ending : endings) {
-    if (auto path = FindContent("sounds/" + name + ending); !path.empty()) return path;
+    if (ContentReader read = FindContent("sounds/" + name + ending)) return read;
   }
-  return {};
+  return nullptr;
 }
 
-Chunk Decode(const std::filesystem::path& file) {
+Chunk Decode(const std::optional<std::string>& file) {
+  if (!file) return nullptr;
   std::lock_guard lock(decoding);
-  return Chunk(Mix_LoadWAV(file.c_str()));
+  return Chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(file->data(), int(file->size())), true));
 }
 
 }  // namespace
@@ -78,16 +79,16 @@ std::shared_ptr<Sounds::Clip> Sounds::Load(const std::string& name) {
   auto& clip = clips[name];
   if (clip) return clip;
   clip = std::make_shared<Clip>();
-  std::filesystem::path file = FindSound(name);
-  if (file.empty()) {
+  ContentReader read = FindSound(name);
+  if (!read) {
     LogWarning("There is no sound named {}", name);
     clip->isLoaded = true;
     return clip;
   }
   RunInBackground(
-      nullptr, [file] { return Decode(file); },
-      [file, clip = clip](Chunk chunk) {
-        if (!chunk) LogWarning("{} is damaged", file.native());
+      nullptr, [read] { return Decode(read()); },
+      [name, clip = clip](Chunk chunk) {
+        if (!chunk) LogWarning("The sound {} is damaged", name);
         clip->chunk = std::move(chunk);
         clip->isLoaded = true;
       });

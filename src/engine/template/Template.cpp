@@ -40,11 +40,11 @@ std::map<std::string, File, std::less<>> files;
 std::string PathOf(std::string_view name) {
   if (name.find('/') != name.npos) {
     std::string path = fmt::format("{}.xml", name);
-    return FindContent(path).empty() ? "" : path;
+    return FindContent(path) ? path : "";
   }
   for (std::string_view folder : folders) {
     std::string path = fmt::format("{}/{}.xml", folder, name);
-    if (!FindContent(path).empty()) return path;
+    if (FindContent(path)) return path;
   }
   return "";
 }

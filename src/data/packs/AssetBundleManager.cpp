@@ -1,0 +1,226 @@
+#include "data/packs/AssetBundleManager.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <stdexcept>
+
+#include "core/Config.h"
+#include "core/Encoding.h"
+#include "core/Parse.h"
+#include "core/Random.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Atlas.h"
+#include "engine/files/Content.h"
+#include "engine/files/OutputFile.h"
+#include "engine/files/Threads.h"
+#include "engine/frame/Time.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/storage/UserFolder.h"
+#include "engine/template/Template.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* names[] = {"Commons", "Units", "Maps"};
+
+std::string GetFolder() { return Utility::IsDebugMode() ? "veraveda_android_dev/" : "veraveda_android/"; }
+
+// An empty object for whatever is none.
+nlohmann::json ReadObject(const WebReply& reply) {
+  auto json = nlohmann::json::parse(reply.result == WebResult::Ok ? reply.body : "", nullptr, false);
+  return json.is_object() ? json : nlohmann::json::object();
+}
+
+std::string Text(const nlohmann::json& object, const char* key) {
+  auto found = object.find(key);
+  return found == object.end() ? "" : found->is_string() ? found->get<std::string>() : found->dump();
+}
+
+// Servers write numbers as texts too, and with fractions.
+int64_t Number(const nlohmann::json& object, const char* key) {
+  double number = Utility::TryParse<double>(Text(object, key)).value_or(0);
+  return number >= 0 && number < 1e18 ? int64_t(number) : 0;
+}
+
+// Runs `work` on another thread. What it gives stands there once it is done.
+template <class Work>
+auto InBackground(Work work) {
+  auto result = std::make_shared<std::optional<std::invoke_result_t<Work>>>();
+  RunInBackground(nullptr, std::move(work), [result](auto value) { *result = std::move(value); });
+  return result;
+}
+
+std::vector<std::string> Atlases(const ContentPack* content) {
+  std::vector<std::string> atlases;
+  if (!content) return atlases;
+  for (auto& [name, file] : content->Files()) {
+    if (name.ends_with(".atlas")) atlases.push_back(name);
+  }
+  return atlases;
+}
+
+}  // namespace
+
+std::string AssetBundleRef::GetLocalMD5() const {
+  return fs::exists(path) ? Preferences().GetText("AssetHash_" + name) : "";
+}
+
+void AssetBundleRef::SetLocalMD5(const std::string& md5) const { Preferences().SetText("AssetHash_" + name, md5); }
+
+AssetBundleManager::AssetBundleManager(fs::path folder, std::string url, std::string originUrl)
+    : url(std::move(url)), originUrl(std::move(originUrl)) {
+  fs::create_directories(folder);
+  for (std::string name : names) {
+    std::string fileName = name + ".assetpack";
+    bundles.push_back({.name = name, .fileName = fileName, .path = folder / fileName});
+  }
+}
+
+AssetBundleManager& AssetBundleManager::Get() {
+  const Config& config = Config::Get();
+  static AssetBundleManager manager(UserFolder() / "packs", config.updateUrlPrefix, config.updateOriginUrlPrefix);
+  return manager;
+}
+
+Routine AssetBundleManager::FetchStatus() {
+  float random = Utility::RandomRange(0.0f, 1.0f);  // past every cache
+  auto request = SendWebRequest(nullptr, {.url = fmt::format("{}veraveda_status.json?t={}", originUrl, random)});
+  co_await Until([request] { return request->Done(); });
+  version = Number(ReadObject(request->Reply()), "version");
+}
+
+Routine AssetBundleManager::PrepareDownload() {
+  std::vector<std::shared_ptr<WebTransfer>> requests;
+  for (AssetBundleRef& bundle : bundles) {
+    std::string address = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc));
+    requests.push_back(SendWebRequest(nullptr, {.url = address}));
+  }
+  for (size_t i = 0; i < bundles.size(); i++) {
+    co_await Until([request = requests[i]] { return request->Done(); });
+    const WebReply& reply = requests[i]->Reply();
+    nlohmann::json info = ReadObject(reply);
+    bundles[i].md5 = Text(info, "md5");
+    bundles[i].size = uint64_t(Number(info, "size"));
+    if (bundles[i].md5.empty())
+      LogWarning("The content server does not tell about {}: {} {}", bundles[i].fileName, reply.error, reply.body);
+  }
+}
+
+uint64_t AssetBundleManager::DownloadSize() const {
+  uint64_t size = 0;
+  for (const AssetBundleRef& bundle : bundles) size += bundle.IsCurrent() ? 0 : bundle.size;
+  return size;
+}
+
+Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
+  for (size_t i = 0; i < bundles.size(); i++) {
+    co_await Download(&bundles[i], [onProgress, i, count = bundles.size()](Progress progress) {
+      progress.done = (float(i) + progress.done) / float(count);
+      onProgress(progress);
+    });
+  }
+}
+
+Routine AssetBundleManager::Download(AssetBundleRef* bundle, ProgressCallback onProgress) {
+  if (bundle->IsCurrent()) {
+    LogInfo("Skipping {} = {}", bundle->fileName, bundle->md5);
+    co_return;
+  }
+  if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
+  fs::path next = bundle->path.native() + ".new";
+  std::string address = fmt::format("{}{}{}?t={}", url, GetFolder(), bundle->fileName, bundle->md5);
+  if (!bundle->transfer) bundle->transfer = SendWebRequest(nullptr, {.url = address, .file = next});
+  while (!bundle->transfer->Done()) {
+    uint64_t received = uint64_t(bundle->transfer->Received());
+    float done = std::min(Ratio(float(received), float(bundle->size)), 1.0f);
+    onProgress({done, bundle->name, received, bundle->size});
+    co_await Frames(1);
+  }
+  if (const WebReply& reply = bundle->transfer->Reply(); reply.result != WebResult::Ok) {
+    std::string problem = fmt::format("{} ({})", reply.error, NameOf(reply.result));
+    bundle->transfer = nullptr;
+    throw std::runtime_error(fmt::format("Failed to download {}: {}", bundle->fileName, problem));
+  }
+
+  auto md5 = InBackground([next] {
+    OutputFile(next, 0).Sync();  // it must not count as checked before it is on the disk
+    return Utility::MD5FromFile(next);
+  });
+  co_await Until([md5] { return md5->has_value(); });
+  bundle->transfer = nullptr;
+  if (*md5 != bundle->md5) {
+    fs::remove(next);
+    throw std::runtime_error(fmt::format("Failed to download {}: local md5 = {}, origin md5 = {}, url = {}",
+                                         bundle->fileName, **md5, bundle->md5, address));
+  }
+  Replace(*bundle);
+  onProgress({1, bundle->name, bundle->size, bundle->size});
+  LogInfo("Downloaded {}", bundle->fileName);
+}
+
+// At no moment does a hash stand for another file, even if the power fails.
+void AssetBundleManager::Replace(AssetBundleRef& bundle) {
+  bundle.SetLocalMD5("");
+  Preferences().WriteNow();
+  fs::rename(bundle.path.native() + ".new", bundle.path);
+  bundle.SetLocalMD5(bundle.md5);
+  Preferences().Flush();
+}
+
+Routine AssetBundleManager::LoadAll(ProgressCallback onProgress) {
+  for (AssetBundleRef& bundle : bundles) {
+    onProgress({1, bundle.name, 0, 0});
+    if (bundle.content && bundle.loadedMD5 == bundle.GetLocalMD5()) continue;
+    co_await Load(&bundle);
+  }
+}
+
+Routine AssetBundleManager::Load(AssetBundleRef* bundle) {
+  auto opened = InBackground([path = bundle->path] { return std::make_shared<const ContentPack>(path); });
+  co_await Until([opened] { return opened->has_value(); });
+  std::shared_ptr<const ContentPack> content = **opened;
+  bool isGood = content != nullptr;
+  for (const std::string& name : Atlases(content.get())) {
+    auto atlas = InBackground([content, name] {
+      std::string file = content->Read(name).value_or("");
+      return UnpackAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, name);
+    });
+    co_await Until([atlas] { return atlas->has_value(); });
+    isGood &= ShowAtlas(std::move(**atlas));
+  }
+  if (!isGood) {
+    bundle->SetLocalMD5("");
+    Preferences().Flush();
+    throw std::runtime_error("Failed to load " + bundle->fileName);
+  }
+  Use(*bundle, content);
+  bundle->loadedMD5 = bundle->GetLocalMD5();
+  LogInfo("Loaded {}", bundle->fileName);
+}
+
+void AssetBundleManager::Use(AssetBundleRef& bundle, std::shared_ptr<const ContentPack> content) {
+  auto before = std::exchange(bundle.content, content);
+  std::vector<std::shared_ptr<const ContentPack>> packs;
+  for (const AssetBundleRef& one : bundles) {
+    if (one.content) packs.push_back(one.content);
+  }
+  SetContentPacks(std::move(packs));
+  ForgetTemplates();
+  for (const std::string& name : Atlases(before.get())) {
+    if (content && content->Files().contains(name)) continue;
+    if (!FindContent(name) || !LoadAtlas(name)) RemoveAtlas(name);
+  }
+}
+
+void AssetBundleManager::Clear() {
+  for (AssetBundleRef& bundle : bundles) {
+    bundle.SetLocalMD5("");
+    Use(bundle, nullptr);
+  }
+  Preferences().Flush();
+}

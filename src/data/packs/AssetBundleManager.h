@@ -1,0 +1,76 @@
+#pragma once
+// The packs of content that players download. At each start the login scene brings them up to date, in a routine:
+//
+//   AssetBundleManager& packs = AssetBundleManager::Get();
+//   co_await packs.FetchStatus();
+//   co_await packs.PrepareDownload();
+//   if (packs.DownloadSize() > 0) ...                          // may ask the player
+//   co_await packs.DownloadAll([this](auto& progress) {...});  // throws when it fails: what is missing is tried again
+//   co_await packs.LoadAll([this](auto& progress) {...});      // at the next start; so does this
+//
+// From then on ReadContent, FindTemplate, FindPicture and the sounds find what the packs hold. A routine that ends
+// early does no harm: a download goes on, and the next call finds it.
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/files/ContentPack.h"
+#include "engine/frame/Routine.h"
+#include "engine/web/Web.h"
+
+struct AssetBundleRef {
+  std::string name, fileName;  // "Units", "Units.assetpack"
+  std::filesystem::path path;  // on this device
+
+  // As the content server has it now; "" and 0 when it did not answer.
+  std::string md5 = {};
+  uint64_t size = 0;
+
+  std::shared_ptr<const ContentPack> content = {};  // none until it is loaded
+  std::string loadedMD5 = {};
+  std::shared_ptr<WebTransfer> transfer = {};  // until the file that it brought is checked
+
+  // Of the file on this device; "" when there is none that was checked.
+  std::string GetLocalMD5() const;
+  void SetLocalMD5(const std::string& md5) const;
+  bool IsCurrent() const { return !md5.empty() && md5 == GetLocalMD5(); }
+};
+
+class AssetBundleManager {
+ public:
+  struct Progress {
+    float done;                     // 0 to 1, of all packs
+    std::string name;               // of the pack that it is about
+    uint64_t downloadedSize, size;  // bytes, of this pack
+  };
+  using ProgressCallback = std::function<void(const Progress&)>;
+
+  // The packs are kept in `folder`. The addresses are those of Config: for the packs, and for the file with the
+  // version.
+  AssetBundleManager(std::filesystem::path folder, std::string url, std::string originUrl);
+  static AssetBundleManager& Get();
+
+  Routine FetchStatus();
+  Routine PrepareDownload();
+  Routine DownloadAll(ProgressCallback onProgress);
+  Routine LoadAll(ProgressCallback onProgress);
+
+  int64_t Version() const { return version; }  // of the content; 0 until FetchStatus has found it
+  uint64_t DownloadSize() const;               // bytes that DownloadAll has to bring
+  const std::vector<AssetBundleRef>& Bundles() const { return bundles; }
+
+  void Clear();  // unloads all packs; the next start downloads them again
+
+ private:
+  Routine Download(AssetBundleRef* bundle, ProgressCallback onProgress);
+  Routine Load(AssetBundleRef* bundle);
+  void Replace(AssetBundleRef& bundle);
+  void Use(AssetBundleRef& bundle, std::shared_ptr<const ContentPack> content);
+
+  std::string url, originUrl;
+  std::vector<AssetBundleRef> bundles;  // the first one that has a file gives it
+  int64_t version = 0;
+};
