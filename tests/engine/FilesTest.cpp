@@ -5,6 +5,7 @@
 
 #include "TestTools.h"
 #include "engine/files/Content.h"
+#include "engine/files/ContentPack.h"
 #include "engine/files/Threads.h"
 
 TEST(Content, IsReadBelowItsFolderOnly) {
@@ -26,6 +27,53 @@ TEST(Content, IsReadBelowItsFolderOnly) {
   EXPECT_EQ(read, "<a/>");
   EXPECT_EQ(thread, std::this_thread::get_id());
   SetContentFolder("content");
+}
+
+TEST(Content, PacksComeBeforeTheFolder) {
+  TempFolder folder;
+  WriteTestFile(folder / "first", BuildContentPack({{"a", "first"}}));
+  WriteTestFile(folder / "second", BuildContentPack({{"a", "second"}, {"b", "second"}}));
+  for (auto name : {"a", "b", "c"}) WriteTestFile(folder / "content" / name, "folder");
+  SetContentFolder(folder / "content");
+  SetContentPacks({std::make_shared<ContentPack>(folder / "first"), std::make_shared<ContentPack>(folder / "second")});
+  EXPECT_EQ(ReadContent("a"), "first");
+  EXPECT_EQ(ReadContent("b"), "second");
+  EXPECT_EQ(ReadContent("c"), "folder");
+  ContentReader read = FindContent("a");
+  SetContentPacks({});
+  EXPECT_EQ(ReadContent("a"), "folder");
+  EXPECT_EQ(read(), "first") << "a reader keeps its pack";
+  SetContentFolder("content");
+}
+
+TEST(ContentPack, SurvivesAnyDamage) {
+  TempFolder folder;
+  const std::map<std::string, std::string> files{{"empty", ""}, {"packed", std::string(5000, 'x')}, {"short", "\x01"}};
+  const std::string pack = BuildContentPack(files);
+  EXPECT_LT(pack.size(), 200u);
+  // The files that can be read; none when the pack is refused.
+  auto open = [&](const std::string& bytes) {
+    WriteTestFile(folder / "pack", bytes);
+    std::map<std::string, std::string> read;
+    Guard("test", "a damaged pack", [&] {
+      ContentPack opened(folder / "pack");
+      for (auto& [name, file] : opened.Files()) {
+        if (auto content = opened.Read(name)) read[name] = *content;
+      }
+    });
+    return read;
+  };
+  EXPECT_EQ(open(pack), files);
+  EXPECT_TRUE(open(pack + "x").empty());
+  for (size_t length = 0; length < pack.size(); length++) EXPECT_TRUE(open(pack.substr(0, length)).empty()) << length;
+  for (size_t i = 0; i < pack.size(); i++) {
+    for (int change : {0x01, 0x80, 0xFF}) {
+      std::string damaged = pack;
+      damaged[i] = char(damaged[i] ^ change);
+      auto read = open(damaged);
+      if (read.contains("packed")) EXPECT_EQ(read["packed"], files.at("packed")) << i;
+    }
+  }
 }
 
 TEST(Threads, PostedWorkRunsInOrderAndSurvivesFailures) {

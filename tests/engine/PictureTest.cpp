@@ -112,6 +112,25 @@ TEST(Atlas, DamagedFilesChangeNothing) {
   EXPECT_FALSE(LoadAtlas("no/such/file"));
 }
 
+TEST(Atlas, GivesWayToANewerOne) {
+  KeepingRenderer renderer;
+  auto load = [](std::vector<std::string> names) {
+    AtlasBuilder builder;
+    for (auto& name : names) builder.Add({.name = name}, Numbered(3, 3, 1));
+    return LoadAtlas(builder.Build(), "newer");
+  };
+  ASSERT_TRUE(load({"stays", "goes"}));
+  const Picture *stays = FindPicture("stays"), *goes = FindPicture("goes");
+  ASSERT_TRUE(load({"stays"}));
+  EXPECT_TRUE(renderer.textures[0].first.Empty()) << "the old texture stays";
+  EXPECT_EQ(renderer.At(*stays, {0.1f, 0.9f}), (Color32{0, 0, 1, 255}));
+  EXPECT_EQ(goes->texture, emptyTexture);
+  EXPECT_FALSE(HasPicture("goes"));
+  RemoveAtlas("newer");
+  EXPECT_FALSE(HasPicture("stays"));
+  EXPECT_TRUE(renderer.textures[1].first.Empty());
+}
+
 TEST(Picture, FollowsWhatIsKnownByItsName) {
   KeepingRenderer renderer;
   static int warnings;

@@ -1,0 +1,52 @@
+#include "core/Cipher.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+using namespace Utility;
+
+namespace {
+
+const std::string key = "0123456789abcdefghijklmnopqrstuv";
+
+}  // namespace
+
+TEST(Cipher, GivesTextsBack) {
+  for (std::string text : {std::string(), std::string("<Items/> 표창"), std::string(100000, 'x')}) {
+    EXPECT_EQ(Decrypt(Encrypt(text, key), key), text);
+    EXPECT_EQ(FastDecrypt(FastEncrypt(text, 0xA5), 0xA5), text);
+  }
+  EXPECT_NE(Encrypt("same", key), Encrypt("same", key));
+}
+
+// Made with the openssl command and by hand: files from other tools can be read.
+TEST(Cipher, KeepsToTheForm) {
+  EXPECT_EQ(Decrypt("AAECAwQFBgcICQoLDA0OD98LX8PXAqdbc2OQ382SCTU=", key), "Hello, packs!");
+  EXPECT_EQ(FastDecrypt("IoCpEpeTk40LchIWlHQMXlpFl14u", 0x5A), "Hello, packs!");
+}
+
+TEST(Cipher, DamageIsNoText) {
+  std::string stored = Encrypt("Hello", key), fast = FastEncrypt("Hello", 7);
+  for (size_t length = 0; length < stored.size(); length++)
+    EXPECT_THROW(Decrypt(stored.substr(0, length), key), std::exception) << length;
+  for (size_t length = 0; length < fast.size(); length++)
+    EXPECT_THROW(FastDecrypt(fast.substr(0, length), 7), std::exception) << length;
+  EXPECT_THROW(Decrypt(stored, "short"), std::exception);
+  EXPECT_THROW(FastDecrypt(fast, 8), std::exception);
+}
+
+TEST(Cipher, DataFilesMayHaveAnyForm) {
+  EXPECT_EQ(DecodeText("\uFEFF<a>\uFEFF</a>"), "<a></a>");
+  EXPECT_EQ(DecodeText("QV is no mark"), "QV is no mark");
+  EXPECT_EQ(DecodeText("QVF+" + FastEncrypt("\uFEFF<a/>", 0)), "\uFEFF<a/>");
+  EXPECT_THROW(DecodeText("QVF+damaged"), std::exception);
+}
+
+TEST(Cipher, StreamsHaveAMark) {
+  std::string bytes("ab\0c", 4), stored = StreamEncrypt(bytes, 0x1FF);
+  EXPECT_EQ(stored.substr(0, 5), "GAME\x9e");
+  EXPECT_EQ(StreamDecrypt(stored, 0xFF, true), bytes);
+  EXPECT_EQ(StreamDecrypt("GA", 0xFF), "GA");
+  EXPECT_EQ(StreamDecrypt("no mark", 0xFF, true), "");
+}
