@@ -119,47 +119,52 @@ uint64_t AssetBundleManager::DownloadSize() const {
 
 Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
   for (size_t i = 0; i < bundles.size(); i++) {
-    co_await Download(&bundles[i], [onProgress, i, count = bundles.size()](Progress progress) {
-      progress.done = (float(i) + progress.done) / float(count);
-      onProgress(progress);
-    });
+    AssetBundleRef& bundle = bundles[i];
+    auto report = [onProgress, &bundle, i, count = bundles.size()](float done, uint64_t received) {
+      onProgress({(float(i) + done) / float(count), bundle.name, received, bundle.size});
+    };
+    if (bundle.IsCurrent()) {
+      LogInfo("Skipping {} = {}", bundle.fileName, bundle.md5);
+    } else {
+      co_await Download(&bundle, report);
+      co_await Check(&bundle);
+    }
+    report(1, bundle.size);
   }
 }
 
-Routine AssetBundleManager::Download(AssetBundleRef* bundle, ProgressCallback onProgress) {
-  if (bundle->IsCurrent()) {
-    LogInfo("Skipping {} = {}", bundle->fileName, bundle->md5);
-    co_return;
-  }
+// Beside the old pack.
+Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(float, uint64_t)> report) {
   if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
-  fs::path next = bundle->path.native() + ".new";
-  std::string address = fmt::format("{}{}{}?t={}", url, GetFolder(), bundle->fileName, bundle->md5);
-  if (!bundle->transfer) bundle->transfer = SendWebRequest(nullptr, {.url = address, .file = next});
+  if (!bundle->transfer) {
+    std::string address = fmt::format("{}{}{}?t={}", url, GetFolder(), bundle->fileName, bundle->md5);
+    bundle->transfer = SendWebRequest(nullptr, {.url = address, .file = bundle->NewPath()});
+  }
   while (!bundle->transfer->Done()) {
     uint64_t received = uint64_t(bundle->transfer->Received());
-    float done = std::min(Ratio(float(received), float(bundle->size)), 1.0f);
-    onProgress({done, bundle->name, received, bundle->size});
+    report(std::min(Ratio(float(received), float(bundle->size)), 1.0f), received);
     co_await Frames(1);
   }
-  if (const WebReply& reply = bundle->transfer->Reply(); reply.result != WebResult::Ok) {
-    std::string problem = fmt::format("{} ({})", reply.error, NameOf(reply.result));
-    bundle->transfer = nullptr;
-    throw std::runtime_error(fmt::format("Failed to download {}: {}", bundle->fileName, problem));
-  }
+  WebReply reply = bundle->transfer->Reply();
+  if (reply.result == WebResult::Ok) co_return;
+  bundle->transfer = nullptr;
+  throw std::runtime_error(
+      fmt::format("Failed to download {}: {} ({})", bundle->fileName, reply.error, NameOf(reply.result)));
+}
 
-  auto md5 = InBackground([next] {
-    OutputFile(next, 0).Sync();  // it must not count as checked before it is on the disk
-    return Utility::MD5FromFile(next);
+Routine AssetBundleManager::Check(AssetBundleRef* bundle) {
+  auto md5 = InBackground([path = bundle->NewPath()] {
+    OutputFile(path, 0).Sync();  // it must not count as checked before it is on the disk
+    return Utility::MD5FromFile(path);
   });
   co_await Until([md5] { return md5->has_value(); });
   bundle->transfer = nullptr;
   if (*md5 != bundle->md5) {
-    fs::remove(next);
-    throw std::runtime_error(fmt::format("Failed to download {}: local md5 = {}, origin md5 = {}, url = {}",
-                                         bundle->fileName, **md5, bundle->md5, address));
+    fs::remove(bundle->NewPath());
+    throw std::runtime_error(
+        fmt::format("Failed to download {}: local md5 = {}, origin md5 = {}", bundle->fileName, **md5, bundle->md5));
   }
   Replace(*bundle);
-  onProgress({1, bundle->name, bundle->size, bundle->size});
   LogInfo("Downloaded {}", bundle->fileName);
 }
 
@@ -167,7 +172,7 @@ Routine AssetBundleManager::Download(AssetBundleRef* bundle, ProgressCallback on
 void AssetBundleManager::Replace(AssetBundleRef& bundle) {
   bundle.SetLocalMD5("");
   Preferences().WriteNow();
-  fs::rename(bundle.path.native() + ".new", bundle.path);
+  fs::rename(bundle.NewPath(), bundle.path);
   bundle.SetLocalMD5(bundle.md5);
   Preferences().Flush();
 }
@@ -191,7 +196,8 @@ Routine AssetBundleManager::Load(AssetBundleRef* bundle) {
       return UnpackAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, name);
     });
     co_await Until([atlas] { return atlas->has_value(); });
-    isGood &= ShowAtlas(std::move(**atlas));
+    isGood &= **atlas != nullptr;
+    ShowAtlas(std::move(**atlas));
   }
   if (!isGood) {
     bundle->SetLocalMD5("");

@@ -4,12 +4,12 @@
 //   AssetBundleManager& packs = AssetBundleManager::Get();
 //   co_await packs.FetchStatus();
 //   co_await packs.PrepareDownload();
-//   if (packs.DownloadSize() > 0) ...                          // may ask the player
-//   co_await packs.DownloadAll([this](auto& progress) {...});  // throws when it fails: what is missing is tried again
-//   co_await packs.LoadAll([this](auto& progress) {...});      // at the next start; so does this
+//   if (packs.DownloadSize() > 0) ...  // may ask the player
+//   co_await packs.DownloadAll([this](const auto& progress) { ... });
+//   co_await packs.LoadAll([this](const auto& progress) { ... });
 //
-// From then on ReadContent, FindTemplate, FindPicture and the sounds find what the packs hold. A routine that ends
-// early does no harm: a download goes on, and the next call finds it.
+// From then on ReadContent, FindTemplate, FindPicture and the sounds find what the packs hold. The last two throw when
+// they fail; the next attempt goes on from there. It does no harm when the scene ends meanwhile.
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -37,6 +37,7 @@ struct AssetBundleRef {
   std::string GetLocalMD5() const;
   void SetLocalMD5(const std::string& md5) const;
   bool IsCurrent() const { return !md5.empty() && md5 == GetLocalMD5(); }
+  std::filesystem::path NewPath() const { return path.native() + ".new"; }  // of a download until it is checked
 };
 
 class AssetBundleManager {
@@ -48,8 +49,7 @@ class AssetBundleManager {
   };
   using ProgressCallback = std::function<void(const Progress&)>;
 
-  // The packs are kept in `folder`. The addresses are those of Config: for the packs, and for the file with the
-  // version.
+  // `url` is where the packs are, `originUrl` where the file with the version is.
   AssetBundleManager(std::filesystem::path folder, std::string url, std::string originUrl);
   static AssetBundleManager& Get();
 
@@ -60,12 +60,12 @@ class AssetBundleManager {
 
   int64_t Version() const { return version; }  // of the content; 0 until FetchStatus has found it
   uint64_t DownloadSize() const;               // bytes that DownloadAll has to bring
-  const std::vector<AssetBundleRef>& Bundles() const { return bundles; }
 
   void Clear();  // unloads all packs; the next start downloads them again
 
  private:
-  Routine Download(AssetBundleRef* bundle, ProgressCallback onProgress);
+  Routine Download(AssetBundleRef* bundle, std::function<void(float done, uint64_t received)> report);
+  Routine Check(AssetBundleRef* bundle);
   Routine Load(AssetBundleRef* bundle);
   void Replace(AssetBundleRef& bundle);
   void Use(AssetBundleRef& bundle, std::shared_ptr<const ContentPack> content);
