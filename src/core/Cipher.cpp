@@ -68,10 +68,10 @@ std::string WithoutByteOrderMarks(std::string text) {
 
 }  // namespace
 
-std::string Utility::DecodeText(std::string stored) {
+std::string Utility::DecodeText(std::string stored, const Config& config) {
   std::string_view text = stored;
-  if (text.starts_with("QV+")) return WithoutByteOrderMarks(Decrypt(text.substr(3), Config::Get().textKey));
-  if (text.starts_with("QVF+")) return FastDecrypt(text.substr(4), uint8_t(Config::Get().fastTextKey));
+  if (text.starts_with("QV+")) return WithoutByteOrderMarks(Decrypt(text.substr(3), config.textKey));
+  if (text.starts_with("QVF+")) return FastDecrypt(text.substr(4), uint8_t(config.fastTextKey));
   return WithoutByteOrderMarks(std::move(stored));
 }
 

@@ -5,11 +5,13 @@
 #include <string>
 #include <string_view>
 
+struct Config;
+
 namespace Utility {
 
 // The plain text of a data file, whichever form it has: "QV+" and what Encrypt gives, "QVF+" and what FastEncrypt
-// gives, or the text itself. The keys are those of Config. Throws when it is damaged or was made with another key.
-std::string DecodeText(std::string stored);
+// gives, or the text itself. Throws when it is damaged or was made with another key.
+std::string DecodeText(std::string stored, const Config& config);
 
 // AES-256 with a key of 32 characters, as Base64. No two results are alike.
 std::string Encrypt(std::string_view text, std::string_view key);

@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "core/Config.h"
+
 using namespace Utility;
 
 namespace {
@@ -37,10 +39,15 @@ TEST(Cipher, DamageIsNoText) {
 }
 
 TEST(Cipher, DataFilesMayHaveAnyForm) {
-  EXPECT_EQ(DecodeText("\uFEFF<a>\uFEFF</a>"), "<a></a>");
-  EXPECT_EQ(DecodeText("QV is no mark"), "QV is no mark");
-  EXPECT_EQ(DecodeText("QVF+" + FastEncrypt("\uFEFF<a/>", 0)), "\uFEFF<a/>");
-  EXPECT_THROW(DecodeText("QVF+damaged"), std::exception);
+  Config config;
+  config.Read("<Config><TextKey>" + key + "</TextKey><FastTextKey>90</FastTextKey></Config>");
+  const std::string marked = "\uFEFF<a>\uFEFF</a>";
+  EXPECT_EQ(DecodeText(marked, config), "<a></a>");
+  EXPECT_EQ(DecodeText("QV+" + Encrypt(marked, key), config), "<a></a>");
+  EXPECT_EQ(DecodeText("QVF+" + FastEncrypt(marked, 90), config), marked);
+  EXPECT_EQ(DecodeText("QV is no mark", config), "QV is no mark");
+  EXPECT_THROW(DecodeText("QVF+damaged", config), std::exception);
+  EXPECT_THROW(DecodeText("QV+" + Encrypt(marked, key), Config()), std::exception);
 }
 
 TEST(Cipher, StreamsHaveAMark) {

@@ -6,7 +6,9 @@
 #include <mutex>
 
 #include "../engine/TestTools.h"
+#include "core/Cipher.h"
 #include "core/Random.h"
+#include "data/Document.h"
 #include "data/packs/AssetBundleManager.h"
 #include "engine/draw/Atlas.h"
 #include "engine/files/Content.h"
@@ -31,6 +33,7 @@ class LoginScene : public Component {
   std::string outcome;  // "" while it runs, then "ready" or what went wrong
   uint64_t asked = 0;   // bytes
   std::vector<float> progress;
+  std::string items;  // the table
 
   Routine Start(AssetBundleManager* packs) {
     try {
@@ -39,6 +42,7 @@ class LoginScene : public Component {
       asked = packs->DownloadSize();
       co_await packs->DownloadAll([this](auto& now) { progress.push_back(now.done); });
       co_await packs->LoadAll([](auto&) {});
+      co_await ReadDocument("tables/Items.xml", &items);
       outcome = "ready";
     } catch (const std::exception& error) {
       outcome = error.what();
@@ -65,7 +69,7 @@ struct Packs : testing::Test {
     static TempFolder user;
     ChooseUserFolder("test", user.path);
     Preferences().DeleteAll();
-    WriteTestFile(folder / "content/tables/Items.xml", "<Items><Item ID=\"5\"/></Items>");
+    WriteTestFile(folder / "content/tables/Items.xml", "QVF+" + Utility::FastEncrypt("<Items/>", 0));
     WriteTestFile(folder / "content/kit/Window.xml", "<Node/>");
     WriteTestFile(folder / "content/art/bodies.atlas", AtlasWith("hero"));
     WriteTestFile(folder / "content/units/hero.xml", "<Node width=\"70\"/>");
@@ -131,7 +135,7 @@ TEST_F(Packs, BringWhatWasPackedAndThenOnlyWhatChanged) {
   EXPECT_TRUE(std::ranges::is_sorted(scene->progress));
   EXPECT_EQ(scene->progress.back(), 1);
   EXPECT_GT(manager->Version(), 0);
-  EXPECT_THAT(ReadContent("tables/Items.xml").value_or(""), HasSubstr("ID=\"5\""));
+  EXPECT_EQ(scene->items, "<Items/>");
   EXPECT_EQ(FindTemplate("hero")->Width(), 70);
   EXPECT_EQ(FindPicture("hero")->size, (Vec2{30, 20}));
   EXPECT_TRUE(ReadContent("units/hero.bin") == Noise(200000));

@@ -4,7 +4,6 @@
 #include <fmt/format.h>
 
 #include <nlohmann/json.hpp>
-#include <optional>
 #include <stdexcept>
 
 #include "core/Config.h"
@@ -45,14 +44,6 @@ std::string Text(const nlohmann::json& object, const char* key) {
 int64_t Number(const nlohmann::json& object, const char* key) {
   double number = Utility::TryParse<double>(Text(object, key)).value_or(0);
   return number >= 0 && number < 1e18 ? int64_t(number) : 0;
-}
-
-// Runs `work` on another thread. What it gives stands there once it is done.
-template <class Work>
-auto InBackground(Work work) {
-  auto result = std::make_shared<std::optional<std::invoke_result_t<Work>>>();
-  RunInBackground(nullptr, std::move(work), [result](auto value) { *result = std::move(value); });
-  return result;
 }
 
 std::vector<std::string> Atlases(const ContentPack* content) {

@@ -2,6 +2,7 @@
 // The game runs on the main thread. What blocks or takes long runs in the background and hands back its result.
 #include <functional>
 #include <memory>
+#include <optional>
 #include <type_traits>
 
 #include "engine/base/Guard.h"
@@ -30,4 +31,14 @@ void RunInBackground(Object* owner, Work work, Done done) {
     // Moved, so that whatever `done` holds is released on the main thread.
     PostToMain([task = std::move(task)] { task->done(std::move(task->result)); });
   });
+}
+
+// For routines: the result stands there once `work` is done.
+//   auto size = InBackground([path] { return file_size(path); });
+//   co_await Until([size] { return size->has_value(); });
+template <class Work>
+auto InBackground(Work work) {
+  auto result = std::make_shared<std::optional<std::invoke_result_t<Work>>>();
+  RunInBackground(nullptr, std::move(work), [result](auto value) { *result = std::move(value); });
+  return result;
 }
