@@ -31,14 +31,16 @@ TEST(Content, IsReadBelowItsFolderOnly) {
 
 TEST(Content, PacksComeBeforeTheFolder) {
   TempFolder folder;
-  WriteTestFile(folder / "first", BuildContentPack({{"a", "first"}}));
+  WriteTestFile(folder / "first", BuildContentPack({{"a", "first"}, {"art/1", ""}, {"art/deep/2", ""}}));
   WriteTestFile(folder / "second", BuildContentPack({{"a", "second"}, {"b", "second"}}));
-  for (auto name : {"a", "b", "c"}) WriteTestFile(folder / "content" / name, "folder");
+  for (auto name : {"a", "b", "c", "art/1", "art/3", "art/deep/4"}) WriteTestFile(folder / "content" / name, "folder");
   SetContentFolder(folder / "content");
   SetContentPacks({std::make_shared<ContentPack>(folder / "first"), std::make_shared<ContentPack>(folder / "second")});
   EXPECT_EQ(ReadContent("a"), "first");
   EXPECT_EQ(ReadContent("b"), "second");
   EXPECT_EQ(ReadContent("c"), "folder");
+  EXPECT_EQ(ListContent("art"), (std::set<std::string>{"art/1", "art/3"}));
+  EXPECT_TRUE(ListContent("../content").empty());
   ContentReader read = FindContent("a");
   SetContentPacks({});
   EXPECT_EQ(ReadContent("a"), "folder");

@@ -39,6 +39,20 @@ ContentReader FindContent(std::string_view name) {
   return [path] { return ReadFile(path); };
 }
 
+std::set<std::string> ListContent(const std::string& folder) {
+  std::set<std::string> names;
+  for (auto& pack : contentPacks) {
+    for (auto& [name, file] : pack->Files()) {
+      if (fs::path(name).parent_path() == folder) names.insert(name);
+    }
+  }
+  std::error_code error;
+  for (auto& entry : fs::directory_iterator(PathBelow(contentFolder, folder), error)) {
+    if (entry.is_regular_file()) names.insert(folder + "/" + entry.path().filename().string());
+  }
+  return names;
+}
+
 fs::path PathBelow(const fs::path& folder, std::string_view name) {
   fs::path path = name;
   bool leaves = path.has_root_path() || std::ranges::find(path, "..") != path.end() || name.find('\0') != name.npos;

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,8 @@ void ReadContentInBackground(Object* owner, std::string_view name,
 // Reads a file that was found, on any thread.
 using ContentReader = std::function<std::optional<std::string>()>;
 ContentReader FindContent(std::string_view name);  // empty when there is no such file
+
+std::set<std::string> ListContent(const std::string& folder);  // the files that lie directly in it: "art/ui.atlas" ...
 
 // `name` below `folder`, "" when it would leave it.
 std::filesystem::path PathBelow(const std::filesystem::path& folder, std::string_view name);

@@ -27,9 +27,8 @@ ProgramOptions Prepared(const ProgramOptions& options) {
 }
 
 void LoadAtlases() {
-  std::error_code error;
-  for (auto& entry : std::filesystem::directory_iterator(FindContent("art"), error)) {
-    if (entry.path().extension() == ".atlas") LoadAtlas(entry.path().string());
+  for (const std::string& name : ListContent("art")) {
+    if (name.ends_with(".atlas")) LoadAtlas(name);
   }
 }
 
