@@ -22,6 +22,7 @@ class SmartXmlNode {
   }
   const SmartXmlNode* GetChild(StringKey key) const;     // the first; null when there is none
   const std::string* GetAttribute(StringKey key) const;  // null when there is none
+  const std::vector<std::pair<StringKey, std::string>>& GetAttributes() const { return attributes; }
 
   // An empty child or attribute gives "", an absent one gives `otherwise`.
   std::string_view GetChildText(StringKey key, std::string_view otherwise = {}) const;

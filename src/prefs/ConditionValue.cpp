@@ -88,11 +88,14 @@ struct ConditionValue<T>::Table {
     increment = Attribute(node, "Increment", 0.0);
   }
 
-  void AddList(const SmartXmlNode& node) {
-    int key = GetKey(Attribute(node, "Level", 1), GradeOf(node));
-    for (auto part : node.Text() | std::views::split(',')) {
+  void AddValues(std::string_view list, int key) {
+    for (auto part : list | std::views::split(',')) {
       entries[key++] = Convert<T>(std::string_view(part.begin(), part.end()));
     }
+  }
+
+  void AddList(const SmartXmlNode& node) {
+    AddValues(node.Text(), GetKey(Attribute(node, "Level", 1), GradeOf(node)));
     increment = Attribute(node, "Increment", 0.0);
   }
 
@@ -111,6 +114,13 @@ ConditionValue<T>::ConditionValue(Table made, T otherwise) : otherwise(std::move
 template <class T>
 ConditionValue<T>::ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise)
     : ConditionValue(Table(record, name), std::move(otherwise)) {}
+
+template <class T>
+ConditionValue<T> ConditionValue<T>::FromList(std::string_view values, T otherwise) {
+  Table made;
+  made.AddValues(values, GetKey(1, 0));
+  return ConditionValue(std::move(made), std::move(otherwise));
+}
 
 template <class T>
 ConditionValue<T> ConditionValue<T>::FromLists(std::span<const SmartXmlNode* const> lists, T otherwise) {

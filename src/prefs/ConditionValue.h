@@ -20,6 +20,7 @@ class ConditionValue {
   //   <PriceRepeat MaxGrade="2"/>                                 single values hold for grades 0 to 2
   // Throws when one cannot be read.
   ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise = {});
+  static ConditionValue FromList(std::string_view values, T otherwise = {});  // of successive levels: "1,2,3"
   static ConditionValue FromLists(std::span<const SmartXmlNode* const> lists, T otherwise = {});
   static ConditionValue FromEquation(const SmartXmlNode& equation, T otherwise = {});
 

@@ -1,0 +1,28 @@
+#include "data/HUDContentsButtonGroup.h"
+
+#include "prefs/GamePrefs.h"
+
+std::map<ResourceType, ConditionValue<int>> HUDContentsButtonParam::ReadNoticeTargets() {
+  std::map<ResourceType, ConditionValue<int>> targets;
+  const TableElement* element = TableElement::Current();
+  if (!element) return targets;
+  constexpr FieldName name("NoticeTargetID");
+  for (StringKey kind : {name.whole.one, name.whole.list, name.whole.equation}) {
+    for (const SmartXmlNode& node : element->Children(kind)) {
+      ResourceType type = ResourceType::ACHIEVEMENT;
+      TableElement(node).Read("Type", type);
+      const SmartXmlNode* lists[] = {&node};
+      targets[type] =
+          kind == name.whole.equation ? ConditionValue<int>::FromEquation(node) : ConditionValue<int>::FromLists(lists);
+    }
+  }
+  return targets;
+}
+
+std::vector<const HUDContentsButtonParam*> HUDContentsButtonGroup::GetButtonParams() const {
+  std::vector<const HUDContentsButtonParam*> shown;
+  for (const HUDContentsButtonParam& button : buttonParams) {
+    if (button.chainID == -1 || button.chainID == selectedChainID.Get()) shown.push_back(&button);
+  }
+  return shown;
+}

@@ -1,0 +1,61 @@
+#include "data/ItemDisplay.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/NumberTexts.h"
+#include "prefs/LevelEquation.h"
+
+std::string DescGroup::Fill(const std::string& text, int level) const {
+  std::array<std::string, 20> values;
+  for (int next : {0, 1}) {
+    values[next * 10] = std::to_string(level + next);
+    int place = next * 10;
+    for (auto* param : {&param1, &param2, &param3, &param4}) {
+      values[++place] = FormatArgument(param->Get(level + next)).ToText("0.#");
+    }
+  }
+  return Utility::SFormat(text, std::vector<FormatArgument>(values.begin(), values.end()));
+}
+
+std::string DescGroup::ToString(int level) const { return Utility::SFormat(format, GetName(level), GetDesc(level)); }
+
+UnitStat StatGroup::PercentOf(UnitStat stat) {
+  if (GlobalConstants::IsStatPercent(stat)) return UnitStat::UNKNOWN;
+  return Utility::ParseEnum(std::string(NameOf(stat)) + "_PERCENT", UnitStat::UNKNOWN);
+}
+
+std::string StatGroup::GetValueString(float value, int limit) const {
+  value = std::clamp(value, minDisPlayValue, std::max(minDisPlayValue, maxDisPlayValue));
+  return value >= 1000 ? Utility::ToUnitString(value, limit)
+                       : FormatArgument(Utility::RoundDown(value, 2)).ToText("0.##");
+}
+
+std::string StatGroup::GetEquation(FormatArguments values) const {
+  return GetValueString(float(CalculateEquation(Utility::SFormat(descEquation, values), 0)), 2);
+}
+
+int LayoutGroupParams::ReadConstraintCount() {
+  const TableElement* element = TableElement::Current();
+  const SmartXmlNode* constraint =
+      element && element->Has("Constraint") ? element->node.GetChild("Constraint") : nullptr;
+  int count = 1;
+  if (constraint) TableElement(*constraint).Read("Count", count);
+  return count;
+}
+
+bool ReadTableText(std::string_view text, LayoutGroupParams::Padding& value) {
+  std::vector<int> sides;
+  for (auto part : text | std::views::split(',')) {
+    if (!ReadTableText({part.begin(), part.end()}, sides.emplace_back())) return false;
+  }
+  if (sides.size() != 4) return false;
+  value = {sides[0], sides[1], sides[2], sides[3]};
+  return true;
+}
+
+ItemRank::ItemRank() {
+  const TableElement* element = TableElement::Current();
+  if (element && skinName.empty()) skinName = element->node.GetChildText("Name");
+  std::ranges::replace(skinName, ' ', '_');
+}

@@ -1,0 +1,15 @@
+#include "data/ResourceBase.h"
+
+#include "core/Config.h"
+
+bool ReadTableText(std::string_view text, Tag& value) {
+  if (!ReadTableText<Tag>(text, value)) value = Tag::UNKNOWN;
+  return true;
+}
+
+ResourceBase::ResourceBase(ResourceType type) : resourceType(type) {
+  std::ranges::sort(tags);
+  tags.erase(std::ranges::unique(tags).begin(), tags.end());
+}
+
+bool ResourceBase::IsInvalidDebugResource() const { return ContainsTag(Tag::DEV) && !Utility::IsDebugMode(); }

@@ -1,0 +1,87 @@
+#pragma once
+#include "data/ResourceBase.h"
+
+ENUM(DialogType, UNKNOWN, STATEMENT, RANDOM)
+ENUM(DialogAlign, LEFT, RIGHT)
+ENUM(DialogPosition, BOTTOM, MID, TOP)
+ENUM(DialogActionType, NORMAL, PRIMARY)
+ENUM(DialogStatementTag, AND, OR)
+ENUM(DialogConditionType, UNKNOWN, ACHIEVEMENT, DUPLICATE_DIALOG)
+ENUM(DialogCompare, EQUAL, NOT_EQUAL, GREATER, LESS, GREATER_EQUAL, LESS_EQUAL)
+
+// What happens when a line or an answer is left behind. -1 for nothing.
+struct DialogSteps {
+  FIELD(std::vector<ScreenLink>, showPopupNames);
+  FIELD(AchievementID, clearAchievementID, -1);  // told to the server as advanced by one
+  FIELD(std::string, clearAchievementTag);
+  FIELD(AchievementID, getRewardAchievementID, -1);
+  FIELD(bool, waitAchievementUpdated);  // goes on when the server has answered
+  FIELD(MapID, joinMapID, -1);
+  FIELD(int, joinRoomID, -1);
+  FIELD(DialogID, childID, -1);  // the next node
+};
+
+// A node of a conversation: somebody says `desc` under the name `name`, or it only finds the next node. The first of
+// its branches that holds is taken, else `childID`. "{MY_PLAYER_NAME}" stands for the player's name.
+struct ResourceDialog : ResourceBase, DialogSteps {
+  using Type = DialogType;
+  using Align = DialogAlign;
+  using Position = DialogPosition;
+
+  // A button under the line
+  struct Action : DialogSteps {
+    FIELD(int, id);
+    FIELD(DialogActionType, type);
+    LOCALIZED(name);
+    FIELD(ItemID, gotItemID);  // shows how many of these the player has
+    FIELD(SpritePath, sprite);
+  };
+  // A way to another node
+  struct Branch {
+    FIELD(int, order, INT_MAX);
+    FIELD(int, state);
+    FIELD(DialogID, childID, -1);
+  };
+  struct IfAchievement : Branch {
+    FIELD(AchievementID, id);  // is in that state
+  };
+  struct IfGotItem : Branch {
+    FIELD(ItemID, id);  // state 1: for who has it, else for who has none. 0 always holds
+  };
+  struct Condition {
+    FIELD(DialogConditionType, type);
+    FIELD(DialogCompare, compare);
+    FIELD(std::string, key);    // the achievement
+    FIELD(std::string, value);  // its state, or how often this dialog has run
+    float floatKey = Utility::TryParse<float>(key).value_or(0);
+    float floatValue = Utility::TryParse<float>(value).value_or(0);
+
+    Condition();
+  };
+  struct Statement {
+    using Tag = DialogStatementTag;
+    FIELD(int, id);
+    FIELD(std::vector<Tag>, tags);  // with AND all conditions must hold, else one is enough
+    FIELD(std::vector<Condition>, conditions);
+    FIELD(int, innerStatementID, -1);  // is asked next
+    FIELD(DialogID, childID, -1);
+    FIELD(std::optional<DateTime>, startAt);
+    FIELD(std::optional<DateTime>, untilAt);
+  };
+
+  static constexpr std::string_view MY_PLAYER_NAME = "{MY_PLAYER_NAME}";
+  static const ResourceDialog* Get(int id);
+
+  FIELD(Type, type);  // RANDOM goes on with one of `subIDs`
+  FIELD(Align, align, Align::RIGHT);
+  FIELD(Position, position);
+  FIELD(SpritePath, sprite);
+  FIELD(std::vector<Action>, actions);
+  FIELD(std::vector<DialogID>, subIDs);
+  FIELD(std::vector<IfAchievement>, ifAchievements);
+  FIELD(std::vector<IfGotItem>, ifGotItems);
+  FIELD(Entries<&Statement::id>, statements);
+  FIELD(Entries<&Statement::id>, innerStatements);
+
+  ResourceDialog() : ResourceBase(ResourceType::DIALOG) {}
+};

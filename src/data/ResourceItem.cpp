@@ -1,0 +1,32 @@
+#include "data/ResourceItem.h"
+
+#include <algorithm>
+
+ResourceItem::ResourceItem() : ResourceBase(ResourceType::ITEM) {
+  inventoryIndex = std::clamp(inventoryIndex, 0, 4);
+  for (char& c : code) c = char(std::toupper(c));
+  const TableElement* element = TableElement::Current();
+  if (element && element->Has("UnitID")) unitIDDefault = unitID;
+}
+
+const MaterialItem* ResourceItem::MainMaterialItem() const {
+  const MaterialItem* main = materialItems.empty() ? nullptr : &materialItems[0];
+  for (const MaterialItem& material : materialItems) {
+    if (material.isPrimary) main = &material;
+  }
+  return main;
+}
+
+std::vector<ItemID> ResourceItem::AwakenMaterialIDs(int step) const {
+  std::vector<ItemID> all;
+  for (auto& materials : awakenMaterialIDs) {
+    if (materials.step == step) all.insert(all.end(), materials.ids.begin(), materials.ids.end());
+  }
+  return all;
+}
+
+const std::string& ResourceItem::PopupName(ContentsPopupType type) const {
+  static const std::string none;
+  const Screen* screen = popupNamesByType.Find(type);
+  return screen ? screen->name : none;
+}

@@ -1,0 +1,210 @@
+#include "data/ResourceManager.h"
+
+#include <fmt/format.h>
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/TimeRecordScope.h"
+#include "data/Document.h"
+#include "data/FrameSlice.h"
+#include "data/XmlRecords.h"
+#include "engine/files/Threads.h"
+
+namespace {
+
+// "Popup_Shop" of "Popup_Shop:3"
+StringKey ScreenOf(std::string_view link) { return StringKey(link.substr(0, link.find(':'))); }
+
+// Null, and a line in the log, when there is a fault in it.
+template <class Record>
+std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const SmartXmlNode& element) {
+  try {
+    return MakeRecord<Record>(element);
+  } catch (const std::exception& error) {
+    LogError("{} {} is left out: {}", table, element.GetAttributeText("ID"), error.what());
+    return nullptr;
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<const ResourceManager> ResourceManager::current = std::make_shared<ResourceManager>();
+std::shared_ptr<const ResourceManager> ResourceManager::previous;
+
+Routine ResourceManager::Load(std::function<void(float)> progress) {
+  static constexpr struct {
+    const char* name;
+    Routine (ResourceManager::*load)(std::string name);
+  } tables[] = {{"Units", &ResourceManager::LoadTable<ResourceUnit>},
+                {"Items", &ResourceManager::LoadTable<ResourceItem>},
+                {"Maps", &ResourceManager::LoadTable<ResourceMap>},
+                {"Buffs", &ResourceManager::LoadTable<ResourceBuff>},
+                {"Skills", &ResourceManager::LoadTable<ResourceSkill>},
+                {"Achievements", &ResourceManager::LoadTable<ResourceAchievement>},
+                {"Audios", &ResourceManager::LoadTable<ResourceAudio>},
+                {"Dialogs", &ResourceManager::LoadTable<ResourceDialog>},
+                {"Tomos", &ResourceManager::LoadTable<ResourceTomo>}};
+  TimeRecordScope time("Text Data Load");
+  auto loading = std::make_shared<ResourceManager>();
+  for (size_t i = 0; i < std::size(tables); i++) {
+    if (progress) progress(float(i) / std::size(tables));
+    co_await (loading.get()->*tables[i].load)(tables[i].name);
+  }
+  // Thousands of records are freed where no frame waits for it.
+  AddBackgroundWork([old = std::exchange(previous, std::exchange(current, loading))] {});
+  if (progress) progress(1);
+}
+
+template <class Record>
+Routine ResourceManager::LoadTable(std::string name) {
+  std::string document;
+  co_await ReadDocument("tables/" + name + ".xml", &document);
+  XmlRecords elements(std::move(document), name);
+  FrameSlice slice;
+  size_t count = 0;
+  while (pugi::xml_node element = elements.Next()) {
+    auto record = TryMakeRecord<Record>(name, SmartXmlNode(element));
+    if (record && !record->IsInvalidDebugResource()) Add(std::move(record)), count++;
+    if (slice.IsOver()) co_await Frames{1};
+  }
+  LogInfo("Loaded {} {}", count, name);
+}
+
+void ResourceManager::Add(std::unique_ptr<const ResourceItem> record) {
+  const ResourceItem& item = *record;
+  items.Add(std::move(record));
+  for (Tag tag : item.tags) itemsByTag.Add(tag, item);
+  itemsByType.Add(item.type, item);
+  if (item.parentID > 0) itemsByParent.Add(item.parentID, item);
+  if (item.ContainsTag(Tag::INVENTORY_ITEM)) itemsByInventory.Add(item.inventoryIndex, item);
+  if (!item.PopupName().empty()) itemsByPopupName.Add(ScreenOf(item.PopupName()), item);
+  if (item.eventID > 0) itemsByEvent.Add(item.eventID, item);
+  if (item.type == ResourceItem::Type::WEAPON && item.upgradable && item.visible) {
+    weaponLastUpgradeableGrade = std::max(weaponLastUpgradeableGrade, item.grade);
+  }
+}
+
+void ResourceManager::Add(std::unique_ptr<const ResourceMap> record) {
+  const ResourceMap& map = *record;
+  maps.Add(std::move(record));
+  (map.ContainsTag(Tag::MAIN) ? mainMapsByGroup : subMapsByGroup).Add(map.group, map);
+  mapsByType.Add(map.type, map);
+  if (map.parentMapID > 0) mapsByParent.Add(map.parentMapID, map);
+  if (map.world != 0 || !map.ContainsTag(Tag::REALM)) mapsByWorld.Add(map.world, map);
+  if (map.world > 0) mapsByWorld.Add(worldMaps, map);
+  for (Tag tag : map.tags) mapsByTag.Add(tag, map);
+}
+
+void ResourceManager::Add(std::unique_ptr<const ResourceAchievement> record) {
+  const ResourceAchievement& achievement = *record;
+  achievements.Add(std::move(record));
+  achievementsByCategory.Add(achievement.category, achievement);
+  achievementsBySeason.Add(achievement.seasonID, achievement);
+  achievementsByEvent.Add(achievement.eventID, achievement);
+  achievementsByType.Add(achievement.type, achievement);
+  for (Tag tag : achievement.tags) achievementsByTag.Add(tag, achievement);
+  if (!achievement.eventPopup.empty()) achievementsByEventPopup.Add(ScreenOf(achievement.eventPopup), achievement);
+}
+
+void ResourceManager::Add(std::unique_ptr<const ResourceAudio> record) {
+  audiosByName[record->name] = record.get();
+  audios.Add(std::move(record));
+}
+
+const ResourceAudio* ResourceManager::GetAudioByName(std::string_view name) const {
+  auto found = audiosByName.find(name);
+  return found == audiosByName.end() ? nullptr : found->second;
+}
+
+namespace {
+
+// The skills of those items that act on the pet.
+std::vector<const ResourceSkill*> SkillsForPet(const ResourceManager::Items& items, int petDataID) {
+  std::vector<const ResourceSkill*> skills;
+  for (const ResourceItem* item : items) {
+    bool fits = false;
+    for (int level = 1; level <= item->targetItemID.Count(); level++)
+      fits |= item->targetItemID.Get(level) == petDataID;
+    if (fits) skills.push_back(ResourceSkill::Get(item->defaultSkillID));
+  }
+  return skills;
+}
+
+// The one with the lowest id that is shown and `fits`; null for none.
+template <class Condition>
+const ResourceItem* FirstOf(const ResourceManager::Items& items, Condition fits) {
+  const ResourceItem* first = nullptr;
+  for (const ResourceItem* item : items) {
+    if (item->visible && fits(*item) && (!first || item->id < first->id)) first = item;
+  }
+  return first;
+}
+
+bool IsNow(const ResourceItem& item) { return Utility::CheckStartUntilAt(item); }
+
+}  // namespace
+
+std::vector<const ResourceSkill*> ResourceManager::GetCreatableSkillsForPet(int petDataID) const {
+  return SkillsForPet(GetItemsByTag(Tag::ADD_PET_SKILL), petDataID);
+}
+std::vector<const ResourceSkill*> ResourceManager::GetBuyableSkillsForPet(int petDataID) const {
+  return SkillsForPet(GetItemsByTag(Tag::UTILITY_ADD_PET_SKILL), petDataID);
+}
+
+const ResourceItem* ResourceManager::GetDailySeasonPass() const {
+  return GetItemByID(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS);
+}
+const ResourceItem* ResourceManager::GetBuyableDailySeasonPass() const {
+  return GetItemByID(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS_BUYABLE);
+}
+const ResourceItem* ResourceManager::GetMonthlySeasonPass() const {
+  return FirstOf(GetItemsByType(ResourceItem::Type::SEASON_PASS), IsNow);
+}
+const ResourceItem* ResourceManager::GetEventPass() const {
+  return FirstOf(GetItemsByType(ResourceItem::Type::EVENT_PASS), IsNow);
+}
+const ResourceItem* ResourceManager::GetLastSeason(DateTime sceneStart) const {
+  return FirstOf(GetItemsByType(ResourceItem::Type::RANK_SEASON),
+                 [&](const ResourceItem& season) { return season.untilAt && *season.untilAt > sceneStart; });
+}
+
+std::set<int> ResourceManager::GetMapWorlds() const {
+  std::set<int> worlds;
+  for (int world : mapsByWorld.Keys()) {
+    if (world != worldMaps) worlds.insert(world);
+  }
+  return worlds;
+}
+
+// --- what the records themselves offer
+
+const ResourceUnit* ResourceUnit::Get(int id) { return ResourceManager::Get().GetUnitByID(id); }
+const ResourceItem* ResourceItem::Get(int id) { return ResourceManager::Get().GetItemByID(id); }
+const ResourceMap* ResourceMap::Get(int id) { return ResourceManager::Get().GetMapByID(id); }
+const ResourceBuff* ResourceBuff::Get(int id) { return ResourceManager::Get().GetBuffByID(id); }
+const ResourceSkill* ResourceSkill::Get(int id) { return ResourceManager::Get().GetSkillByID(id); }
+const ResourceAchievement* ResourceAchievement::Get(int id) { return ResourceManager::Get().GetAchievementByID(id); }
+const ResourceDialog* ResourceDialog::Get(int id) { return ResourceManager::Get().GetDialogByID(id); }
+const ResourceAudio* ResourceAudio::Get(std::string_view name) { return ResourceManager::Get().GetAudioByName(name); }
+const ResourceTomo* ResourceTomo::Get(Type type) { return ResourceManager::Get().GetTomoByType(type); }
+
+const ResourceBase* ResourceBase::Get(ResourceType type, int id) {
+  switch (type) {
+    case ResourceType::ACHIEVEMENT:
+      return ResourceAchievement::Get(id);
+    case ResourceType::BUFF:
+      return ResourceBuff::Get(id);
+    case ResourceType::DIALOG:
+      return ResourceDialog::Get(id);
+    case ResourceType::ITEM:
+      return ResourceItem::Get(id);
+    case ResourceType::MAP:
+      return ResourceMap::Get(id);
+    case ResourceType::SKILL:
+      return ResourceSkill::Get(id);
+    case ResourceType::UNIT:
+      return ResourceUnit::Get(id);
+    default:
+      return nullptr;
+  }
+}

@@ -1,0 +1,131 @@
+#pragma once
+// The nine game tables, and the ways to find their records. A pointer to a record may be kept: it is good until the
+// tables were loaded twice again.
+#include <functional>
+#include <set>
+
+#include "core/StringKey.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceAudio.h"
+#include "data/ResourceBuff.h"
+#include "data/ResourceDialog.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceSkill.h"
+#include "data/ResourceTable.h"
+#include "data/ResourceUnit.h"
+#include "engine/frame/Routine.h"
+
+class ResourceManager {
+ public:
+  using Units = RecordList<ResourceUnit>;
+  using Items = RecordList<ResourceItem>;
+  using Maps = RecordList<ResourceMap>;
+  using Achievements = RecordList<ResourceAchievement>;
+
+  static const ResourceManager& Get() { return *current; }  // empty before the first load
+
+  // Loads all tables and then puts them in the place of the old ones. A record that cannot be made is logged and left
+  // out. Throws when a document is missing or broken. `progress` hears 0 to 1.
+  static Routine Load(std::function<void(float)> progress = {});
+
+  // --- One record; null when there is none. ResourceItem::Get(id) and so on say the same.
+  const ResourceUnit* GetUnitByID(int id) const { return units.Find(id); }
+  const ResourceItem* GetItemByID(int id) const { return items.Find(id); }
+  const ResourceMap* GetMapByID(int id) const { return maps.Find(id); }
+  const ResourceBuff* GetBuffByID(int id) const { return buffs.Find(id); }
+  const ResourceSkill* GetSkillByID(int id) const { return skills.Find(id); }
+  const ResourceAchievement* GetAchievementByID(int id) const { return achievements.Find(id); }
+  const ResourceDialog* GetDialogByID(int id) const { return dialogs.Find(id); }
+  const ResourceAudio* GetAudioByID(int id) const { return audios.Find(id); }
+  const ResourceAudio* GetAudioByName(std::string_view name) const;
+  const ResourceTomo* GetTomoByType(ResourceTomo::Type type) const { return tomos.Find(int(type)); }
+
+  // --- All records, in the order of their tables
+  const Units& GetUnits() const { return units.All(); }
+  const Items& GetItems() const { return items.All(); }
+  const Maps& GetMaps() const { return maps.All(); }
+  const RecordList<ResourceBuff>& GetBuffs() const { return buffs.All(); }
+  const RecordList<ResourceSkill>& GetSkills() const { return skills.All(); }
+  const Achievements& GetAchievements() const { return achievements.All(); }
+
+  // --- Items
+  const Items& GetItemsByTag(Tag tag) const { return itemsByTag[tag]; }
+  const Items& GetItemsByType(ResourceItem::Type type) const { return itemsByType[type]; }
+  const Items& GetItemsByInventory(int tab) const { return itemsByInventory[tab]; }  // of the bag
+  const Items& GetItemsByParent(int id) const { return itemsByParent[id]; }
+  const Items& GetItemsByPopupName(std::string_view screen) const { return itemsByPopupName[StringKey(screen)]; }
+  const Items& GetItemsByEventID(int id) const { return itemsByEvent[id]; }
+
+  // The skills that a pet can learn from an item, and those that can be bought for it.
+  std::vector<const ResourceSkill*> GetCreatableSkillsForPet(int petDataID) const;
+  std::vector<const ResourceSkill*> GetBuyableSkillsForPet(int petDataID) const;
+
+  const ResourceItem* GetDailySeasonPass() const;
+  const ResourceItem* GetBuyableDailySeasonPass() const;
+  const ResourceItem* GetMonthlySeasonPass() const;  // of this moment
+  const ResourceItem* GetEventPass() const;
+  const ResourceItem* GetLastSeason(DateTime sceneStart) const;  // of ranked duels that had not ended by then
+  int GetWeaponLastUpgradeableGrade() const { return weaponLastUpgradeableGrade; }
+  bool IsWeaponUpgradable(const ResourceItem& item) const { return item.grade <= weaponLastUpgradeableGrade; }
+
+  // --- Maps
+  const Maps& GetMapsByGroup(bool isMain, int group) const {
+    return (isMain ? mainMapsByGroup : subMapsByGroup)[group];
+  }
+  const Maps& GetMapsByParent(int id) const { return mapsByParent[id]; }
+  const Maps& GetMapsByWorld(int world) const { return mapsByWorld[world]; }
+  const Maps& GetMapsByTag(Tag tag) const { return mapsByTag[tag]; }
+  const Maps& GetMapsByType(ResourceMap::Type type) const { return mapsByType[type]; }
+  std::set<int> GetMapWorlds() const;
+  static constexpr int nonWorldMaps = 0, worldMaps = -1;  // for GetMapsByWorld: outside of the worlds, in any of them
+
+  // --- Achievements
+  const Achievements& GetAchievementsByCategory(int category) const { return achievementsByCategory[category]; }
+  const Achievements& GetAchievementsBySeasonID(int id) const { return achievementsBySeason[id]; }
+  const Achievements& GetAchievementsByEventID(int id) const { return achievementsByEvent[id]; }
+  const Achievements& GetAchievementsByType(ResourceAchievement::Type type) const { return achievementsByType[type]; }
+  const Achievements& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
+  const Achievements& GetAchievementsByEventPopup(std::string_view screen) const {
+    return achievementsByEventPopup[StringKey(screen)];
+  }
+
+ private:
+  template <class Record>
+  Routine LoadTable(std::string name);
+  void Add(std::unique_ptr<const ResourceUnit> unit) { units.Add(std::move(unit)); }
+  void Add(std::unique_ptr<const ResourceItem> item);
+  void Add(std::unique_ptr<const ResourceMap> map);
+  void Add(std::unique_ptr<const ResourceBuff> buff) { buffs.Add(std::move(buff)); }
+  void Add(std::unique_ptr<const ResourceSkill> skill) { skills.Add(std::move(skill)); }
+  void Add(std::unique_ptr<const ResourceAchievement> achievement);
+  void Add(std::unique_ptr<const ResourceAudio> audio);
+  void Add(std::unique_ptr<const ResourceDialog> dialog) { dialogs.Add(std::move(dialog)); }
+  void Add(std::unique_ptr<const ResourceTomo> tomo) { tomos.Add(std::move(tomo)); }
+
+  static std::shared_ptr<const ResourceManager> current, previous;
+
+  ResourceTable<ResourceUnit> units;
+  ResourceTable<ResourceItem> items;
+  ResourceTable<ResourceMap> maps;
+  ResourceTable<ResourceBuff> buffs;
+  ResourceTable<ResourceSkill> skills;
+  ResourceTable<ResourceAchievement> achievements;
+  ResourceTable<ResourceAudio> audios;
+  ResourceTable<ResourceDialog> dialogs;
+  ResourceTable<ResourceTomo> tomos;
+
+  ResourceIndex<Tag, ResourceItem> itemsByTag;
+  ResourceIndex<ResourceItem::Type, ResourceItem> itemsByType;
+  ResourceIndex<int, ResourceItem> itemsByInventory, itemsByParent, itemsByEvent;
+  ResourceIndex<StringKey, ResourceItem> itemsByPopupName;
+  ResourceIndex<int, ResourceMap> mainMapsByGroup, subMapsByGroup, mapsByParent, mapsByWorld;
+  ResourceIndex<Tag, ResourceMap> mapsByTag;
+  ResourceIndex<ResourceMap::Type, ResourceMap> mapsByType;
+  ResourceIndex<int, ResourceAchievement> achievementsByCategory, achievementsBySeason, achievementsByEvent;
+  ResourceIndex<Tag, ResourceAchievement> achievementsByTag;
+  ResourceIndex<ResourceAchievement::Type, ResourceAchievement> achievementsByType;
+  ResourceIndex<StringKey, ResourceAchievement> achievementsByEventPopup;
+  std::map<std::string, const ResourceAudio*, std::less<>> audiosByName;
+  int weaponLastUpgradeableGrade = 0;
+};

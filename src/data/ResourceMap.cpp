@@ -1,0 +1,53 @@
+#include "data/ResourceMap.h"
+
+#include "core/Localization.h"
+#include "data/ResourceManager.h"
+
+std::vector<MapAction> MapAction::ReadAll() {
+  std::vector<MapAction> actions;
+  const TableElement* element = TableElement::Current();
+  if (!element) return actions;
+  for (auto& [name, type] : TableOf(MapActionType()).All()) element->Has(StringKey(name));
+  for (const SmartXmlNode& child : element->node.GetChildren()) {
+    MapActionType type;
+    if (!ReadTableText(child.Name(), type)) continue;
+    TableElement entry(child);
+    actions.emplace_back().type = type;
+  }
+  return actions;
+}
+
+ResourceMap::Clanvar::Clanvar() {
+  auto numbers = ReadContent<std::vector<int>>("clientClanvar", "int");
+  if (numbers.size() != 2) throw std::runtime_error("ClientClanvar needs a key and a value");
+  key = numbers[0];
+  value = numbers[1];
+}
+
+std::string ResourceMap::GetName(int id) {
+  if (id < 0) return L("RandomMap");
+  const ResourceMap* map = Get(id);
+  return map ? map->name : "id=" + std::to_string(id);
+}
+
+std::string ResourceMap::GetName() const {
+  bool isPart = ContainsTag(Tag::REALM) && !ContainsTag(Tag::MAIN);
+  return isPart ? GetMainMap().name + " " + name : name;
+}
+
+const std::vector<const ResourceMap*>& ResourceMap::GetRelativeMaps() const {
+  auto& tables = ResourceManager::Get();
+  return ContainsTag(Tag::REALM) ? tables.GetMapsByTag(Tag::REALM) : tables.GetMapsByWorld(world);
+}
+
+const ResourceMap* ResourceMap::GetLobbyMap() const {
+  for (const ResourceMap* lobby : ResourceManager::Get().GetMapsByType(Type::LOBBY)) {
+    if (ContainsTag(Tag::REALM) ? lobby->ContainsTag(Tag::REALM) : lobby->world == world) return lobby;
+  }
+  return nullptr;
+}
+
+const ResourceMap& ResourceMap::GetMainMap() const {
+  auto& mains = ResourceManager::Get().GetMapsByGroup(true, group);
+  return ContainsTag(Tag::MAIN) || mains.empty() ? *this : *mains[0];
+}

@@ -1,0 +1,107 @@
+#include "data/TableElement.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <ctime>
+#include <stdexcept>
+
+#include "data/TableFields.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+template <size_t count>
+bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
+  size_t read = 0;
+  for (auto part : text | std::views::split(',')) {
+    if (read == count) break;
+    if (!ReadTableText({part.begin(), part.end()}, *numbers[read++])) return false;
+  }
+  return read == count;
+}
+
+constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y"};
+constexpr const char* timeForms[] = {"", " %H:%M", " %H:%M:%S", "T%H:%M:%S"};
+
+// Where a name is marked in the set of those that an element has.
+size_t Place(StringKey name) { return std::hash<StringKey>()(name) % 512; }
+
+}  // namespace
+
+bool ReadTableText(std::string_view text, bool& value) {
+  StringKey word(Utility::Trim(text));
+  value = word == "true";
+  return value || word == "false";
+}
+
+bool ReadTableText(std::string_view text, std::string& value) { return value = text, true; }
+bool ReadTableText(std::string_view text, Vec2& value) { return ReadNumbers<2>(text, {&value.x, &value.y}); }
+bool ReadTableText(std::string_view text, Vec3& value) { return ReadNumbers<3>(text, {&value.x, &value.y, &value.z}); }
+
+bool ReadTableText(std::string_view text, Color& value) {
+  return Color::Parse(text, value) || Color::Parse("#" + std::string(text), value);
+}
+
+bool ReadTableText(std::string_view text, DateTime& value) {
+  std::string trimmed(Utility::Trim(text));
+  for (std::string date : dateForms) {
+    for (const char* time : timeForms) {
+      std::tm parts{};
+      const char* end = strptime(trimmed.c_str(), (date + time).c_str(), &parts);
+      if (end && !*end) return value = DateTime(std::chrono::seconds(timegm(&parts))), true;
+    }
+  }
+  return false;
+}
+
+bool ReadTableText(std::string_view text, UnitStat& value) {
+  value = Utility::ParseEnum(text, UnitStat::UNKNOWN);
+  return value >= UnitStat::HP && value < UnitStat::COUNT;
+}
+
+TableElement::TableElement(const SmartXmlNode& node) : node(node), outer(std::exchange(current, this)) {
+  for (auto& [name, value] : node.GetAttributes()) names.set(Place(name));
+  for (const SmartXmlNode& child : node.GetChildren()) names.set(Place(child.NameKey()));
+}
+
+bool TableElement::Has(StringKey name) const {
+  if (tableNotes) tableNotes->names[Path()].insert(name);
+  return names.test(Place(name));
+}
+
+const std::string* TableElement::Text(StringKey name) const {
+  if (!Has(name)) return nullptr;
+  const std::string* attribute = node.GetAttribute(name);
+  const SmartXmlNode* child = attribute ? nullptr : node.GetChild(name);
+  return child ? &child->Text() : attribute;
+}
+
+void TableElement::Refuse(std::string_view field, std::string_view text) const {
+  if (outer) Fail(field, text);
+  LogWarning("{}: {} cannot be \"{}\"", Where(), field, text);
+}
+
+void TableElement::Fail(std::string_view field, std::string_view text) const {
+  throw std::runtime_error(fmt::format("{}: {} cannot be \"{}\"", Where(), field, text));
+}
+
+std::string TableElement::Where() const {
+  std::string id(node.GetAttributeText("ID"));
+  return fmt::format("{}{}{}{}{}", outer ? outer->Where() + "/" : "", node.Name(), id.empty() ? "" : " ", id, "");
+}
+
+std::string TableElement::Path() const { return (outer ? outer->Path() + "/" : "") + node.Name(); }
+
+void TableElement::AddLink(std::string_view field, std::string_view type, std::string to) const {
+  tableNotes->links.push_back({fmt::format("{}: {}", Where(), field), std::string(type), std::move(to)});
+}
+
+std::string ReadLocalized(const FieldName& name, std::string otherwise) {
+  const TableElement* element = TableElement::Current();
+  if (!element) return otherwise;
+  for (StringKey key : {name.whole.one.Localized(), name.whole.one}) {
+    if (const std::string* text = element->Text(key); text && !text->empty()) return *text;
+  }
+  return otherwise;
+}

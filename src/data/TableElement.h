@@ -1,0 +1,222 @@
+#pragma once
+// How fields (see TableFields.h) take their values out of an element of a game table.
+#include <bitset>
+#include <concepts>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "core/Clock.h"
+#include "core/Collections.h"
+#include "core/LazyLoad.h"
+#include "core/Parse.h"
+#include "core/SmartXmlNode.h"
+#include "core/UnitStat.h"
+#include "engine/base/Color.h"
+#include "prefs/ConditionValue.h"
+
+// The names that a field may have in a table. An entry of a list goes without the last letter of the field's name.
+struct FieldName {
+  struct Forms {
+    consteval Forms(std::string_view name)
+        : one(name), list(one + "List"), equation(one + "Equation"), repeat(one + "Repeat") {}
+    StringKey one, list, equation, repeat;
+  };
+
+  template <size_t N>
+  consteval FieldName(const char (&name)[N]) : text(name), whole({name, N - 1}), entry({name, N - 2}) {}
+
+  const char* text;
+  Forms whole, entry;
+};
+
+// Texts of values. False when a text does not fit.
+bool ReadTableText(std::string_view text, bool& value);  // "True", "false"
+bool ReadTableText(std::string_view text, std::string& value);
+bool ReadTableText(std::string_view text, Vec2& value);  // "3,4"
+bool ReadTableText(std::string_view text, Vec3& value);
+bool ReadTableText(std::string_view text, Color& value);     // "#RRGGBB" or "#RRGGBBAA", with or without "#"
+bool ReadTableText(std::string_view text, DateTime& value);  // "2026-03-01", "2026-03-01 09:30", "2026-03-01 09:30:15"
+bool ReadTableText(std::string_view text, UnitStat& value);  // only one that a unit has
+template <class T>
+  requires std::integral<T> || std::floating_point<T>
+bool ReadTableText(std::string_view text, T& value) {
+  auto number = Utility::TryParse<T>(text);
+  if (number) value = *number;
+  return number.has_value();
+}
+template <NamedEnum E>  // a name, whatever its case, or a number
+bool ReadTableText(std::string_view text, E& value) {
+  static const auto& named = *new std::unordered_map<StringKey, E>([] {
+    std::unordered_map<StringKey, E> all;
+    for (auto& [name, number] : TableOf(E()).All()) all.emplace(name, E(number));
+    return all;
+  }());
+  int number;
+  if (auto found = named.find(StringKey(text)); found != named.end())
+    value = found->second;
+  else if (ReadTableText(text, number))
+    value = E(number);
+  else
+    return false;
+  return true;
+}
+template <class T>
+bool ReadTableText(std::string_view text, LazyLoad<T>& value) {
+  return value.name = text, true;
+}
+template <class T>
+concept TableText = requires(T& value) { ReadTableText(std::string_view(), value); };
+
+// What the content checker has collected while tables are read.
+struct TableNotes {
+  struct Link {
+    std::string where, type, to;  // "Item 10201: levelUpItemID", "ConditionValue<ItemID>", "50615"
+  };
+  std::vector<Link> links;
+  std::map<std::string, std::unordered_set<StringKey>> names;  // that fields have, by element: "Item/AddItem"
+};
+inline TableNotes* tableNotes = nullptr;
+
+// The element from which new records take their fields while this exists.
+class TableElement {
+ public:
+  explicit TableElement(const SmartXmlNode& node);
+  ~TableElement() { current = outer; }
+  TableElement(const TableElement&) = delete;
+
+  static const TableElement* Current() { return current; }
+
+  bool Has(StringKey name) const;                 // an attribute or a child
+  const std::string* Text(StringKey name) const;  // of the attribute or the first child; null when there is none
+  auto Children(StringKey name) const { return Has(name), node.GetChildren(name); }
+
+  // Takes the value from what has the field's name; false when nothing has.
+  template <class T>
+  bool Read(const FieldName& name, T& value) const;
+  template <class T>
+  bool Read(const FieldName& name, std::optional<T>& value) const;
+  template <class T>
+  bool Read(const FieldName& name, std::unique_ptr<const T>& value) const;  // a record that may be missing
+  template <class T>
+  bool Read(const FieldName& name, ConditionValue<T>& value) const;
+
+  // A text, or one for each part between commas.
+  template <class T>
+  bool Parse(std::string_view field, std::string_view text, T& value) const;
+
+  // For the content checker. `type` is how the field's declaration calls it.
+  template <class T>
+  void Note(std::string_view field, std::string_view type, const T& value) const;
+
+  // A text that does not fit: logged for a field of the record itself, which then keeps its default. Throws within an
+  // entry, where the default might mean something else.
+  void Refuse(std::string_view field, std::string_view text) const;
+  [[noreturn]] void Fail(std::string_view field, std::string_view text) const;
+
+  std::string Where() const;  // "Item 10201/AddItem"
+
+  const SmartXmlNode& node;
+
+ private:
+  std::string Path() const;  // "Item/AddItem"
+  void AddLink(std::string_view field, std::string_view type, std::string to) const;
+
+  static inline const TableElement* current = nullptr;
+
+  const TableElement* const outer;
+  std::bitset<512> names;  // of all attributes and children: most fields are absent from most elements
+};
+
+// --- templates
+
+template <class T>
+bool TableElement::Read(const FieldName& name, T& value) const {
+  if constexpr (TableText<T>) {
+    const std::string* text = Text(name.whole.one);
+    return text && Parse(name.text, *text, value);
+  } else if constexpr (std::constructible_from<T, const TableElement&, const FieldName&>) {
+    value = T(*this, name);
+  } else if constexpr (TableText<typename T::value_type>) {
+    for (StringKey key : {name.whole.one, name.entry.list}) {
+      if (const std::string* text = Text(key)) Parse(name.text, *text, value);
+    }
+    for (const SmartXmlNode& child : Children(name.entry.one)) Parse(name.text, child.Text(), value);
+  } else {
+    for (StringKey key : {name.entry.one, name.whole.one}) {
+      for (const SmartXmlNode& child : Children(key)) {
+        TableElement entry(child);
+        value.emplace_back();
+      }
+    }
+  }
+  return true;
+}
+
+template <class T>
+bool TableElement::Read(const FieldName& name, std::optional<T>& value) const {
+  T given{};
+  bool isThere = Read(name, given);
+  if (isThere) value = given;
+  return isThere;
+}
+
+template <class T>
+bool TableElement::Read(const FieldName& name, std::unique_ptr<const T>& value) const {
+  const SmartXmlNode* child = Has(name.whole.one) ? node.GetChild(name.whole.one) : nullptr;
+  if (!child) return false;
+  TableElement entry(*child);
+  value = std::make_unique<const T>();
+  return true;
+}
+
+template <class T>
+bool TableElement::Read(const FieldName& name, ConditionValue<T>& value) const {
+  auto& [one, list, equation, repeat] = name.whole;
+  int forms = Has(one) + Has(list) + Has(equation) + Has(repeat);
+  if (forms == 0) return false;
+  try {
+    T otherwise = value.Empty() ? value.Get(1) : T();
+    const std::string* list = node.GetAttribute(one);
+    value = list ? ConditionValue<T>::FromList(*list, otherwise) : ConditionValue<T>(node, one, otherwise);
+    return true;
+  } catch (const std::exception& error) {
+    Refuse(name.text, error.what());
+    return false;
+  }
+}
+
+template <class T>
+bool TableElement::Parse(std::string_view field, std::string_view text, T& value) const {
+  if constexpr (TableText<T>) {
+    bool fits = ReadTableText(text, value);
+    if (!fits && !text.empty()) Refuse(field, text);
+    return fits;
+  } else {
+    if (text.empty()) return false;
+    for (auto part : text | std::views::split(',')) {
+      std::string_view one(part.begin(), part.end());
+      if (!ReadTableText(one, value.emplace_back())) Fail(field, one);
+    }
+    return true;
+  }
+}
+
+template <class T>
+void TableElement::Note(std::string_view field, std::string_view type, const T& value) const {
+  if (!tableNotes) return;
+  if constexpr (std::same_as<T, int>)
+    AddLink(field, type, std::to_string(value));
+  else if constexpr (std::same_as<T, std::string>)
+    AddLink(field, type, value);
+  else if constexpr (std::same_as<T, LazyLoad<Picture>> || std::same_as<T, LazyLoad<Node>>)
+    AddLink(field, type, value.name);
+  else if constexpr (std::same_as<T, ConditionValue<int>>)
+    for (auto& [level, one] : value.Entries()) Note(field, type, one);
+  else if constexpr (std::same_as<T, std::vector<int>> || std::same_as<T, std::vector<std::string>>)
+    for (auto& one : value) Note(field, type, one);
+}

@@ -1,0 +1,51 @@
+#pragma once
+// What buffs and skills do to the look of a unit, and the skills that they set off.
+#include "data/TableFields.h"
+
+// Where something sits on a unit's body
+ENUM(UnitSkinPosition, NONE, HEAD, ROTATE, TARGET, CANVAS, CENTER, FOOT)
+ENUM(EffectTarget, NONE, UNIT, SKILL)  // of a buff: the unit that has it, or the skills which that casts
+
+// Afterimages
+struct AddGhostTrail {
+  FIELD(EffectTarget, attachTo);
+  FIELD(float, timeToDisappear);   // seconds
+  FIELD(bool, dependsOnDistance);  // one for each stretch of way, rather than for each moment
+  FIELD(float, delay);
+  FIELD(Color, tintColor);
+  FIELD(Color, tintEndColor, 1, 1, 1, 0);
+  FIELD(Color, darkColor, 0, 0, 0, 0);
+  FIELD(Color, darkEndColor, 0, 0, 0, 0);
+};
+
+// Flashes
+struct AddGlitter {
+  FIELD(EffectTarget, attachTo);
+  FIELD(float, timeToDisappear);  // seconds that one lasts
+  FIELD(int, loop, -1);           // how many; -1 without end
+  FIELD(bool, yoyo, true);        // forth and back
+  FIELD(float, loopDelay);
+  FIELD(Color, tintColor);
+  FIELD(Color, tintEndColor);
+  FIELD(Color, darkColor, 0, 0, 0, 0);
+  FIELD(Color, darkEndColor, 0, 0, 0, 0);
+};
+
+ENUM(UseSkillCondition, UNKNOWN, NONE, PROB, KILL, LEVEL, HIT)
+
+// Another skill that is cast along: <UseSkill Condition="PROB" ProbPercent="20,25,30">2003</UseSkill>
+// Whether its condition holds is worked out where units are known.
+struct UseSkill {
+  using Condition = UseSkillCondition;
+
+  CONTENT(SkillID, id);
+  FIELD(SkillID, backup);  // when `id` cannot be cast
+  FIELD(Condition, condition, Condition::NONE);
+  FIELD(int, minLevel);
+  FIELD_FROM("ProbPercent", std::vector<float>, percents);  // by level
+  // Not while the unit has this buff; with a backup that one is cast then.
+  FIELD(BuffID, exclusiveBuffID);
+  FIELD(SkillID, exclusiveBuffBackup);
+
+  float GetProbPercent(int level) const { return Utility::GetClamped(percents, level - 1) / 100; }  // from 0 to 1
+};
