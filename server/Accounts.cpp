@@ -1,0 +1,265 @@
+#include "server/Accounts.h"
+
+#include <google/protobuf/util/json_util.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "core/Constants.h"
+#include "core/Encoding.h"
+#include "core/ItemIDs.h"
+#include "server/Handlers.h"
+#include "server/accounts.pb.h"
+
+using google::protobuf::Message;
+
+namespace {
+
+bool Same(const Message& a, const Message& b) { return a.SerializeAsString() == b.SerializeAsString(); }
+
+int64_t ExperienceFor(int level) { return 40 + 20 * int64_t(level) * level; }
+
+void AddExperience(network::TPlayer& player, int64_t count) {
+  auto& own = *player.mutable_private_();
+  int level = std::max(player.public_().level(), 1);
+  int64_t experience = own.exp() + count;
+  for (; experience >= ExperienceFor(level); level++) experience -= ExperienceFor(level);
+  own.set_exp(std::max<int64_t>(experience, 0));
+  own.set_max_exp(ExperienceFor(level));
+  player.mutable_public_()->set_level(level);
+}
+
+network::PlayerPartUpdated PartOf(const network::TPlayer& player) {
+  network::PlayerPartUpdated update;
+  auto& part = *update.mutable_player();
+  part.set_game_money(player.private_().game_money());
+  part.set_cash_money(player.private_().cash_money());
+  part.set_level(player.public_().level());
+  part.set_exp(player.private_().exp());
+  part.set_world_level(player.public_().world_level());
+  part.set_world_exp(player.private_().world_exp());
+  part.set_realm_level(player.public_().realm_level());
+  part.set_realm_exp(player.private_().realm_exp());
+  return update;
+}
+
+// What PlayerPartUpdated cannot tell.
+network::TPlayer RestOf(network::TPlayer player) {
+  player.clear_private_bag();
+  auto& own = *player.mutable_private_();
+  own.clear_game_money();
+  own.clear_cash_money();
+  own.clear_exp();
+  own.clear_world_exp();
+  own.clear_realm_exp();
+  return player;
+}
+
+void TellItems(Peer& client, const network::TPlayer& now, const network::TPlayer& told) {
+  std::map<int64_t, std::string> known;
+  for (auto& item : told.private_bag().items()) known[item.id()] = item.SerializeAsString();
+  network::CashItemUpdated update;
+  for (auto& item : now.private_bag().items()) {
+    auto before = known.extract(item.id());
+    if (before.empty() || before.mapped() != item.SerializeAsString()) *update.add_items() = item;
+  }
+  if (known.empty()) {
+    if (update.items_size() > 0) client.Send(update);
+    return;
+  }
+  network::PlayerUpdated whole;  // the one way to say that an item is gone
+  *whole.mutable_player() = now;
+  client.Send(whole);
+}
+
+void TellPlayer(Peer& client, const network::TPlayer& now, const network::TPlayer& told) {
+  if (!Same(RestOf(now), RestOf(told))) {
+    network::PlayerUpdated update;
+    *update.mutable_player() = now;
+    update.mutable_player()->clear_private_bag();
+    client.Send(update);
+  } else if (!Same(now.private_(), told.private_())) {
+    client.Send(PartOf(now));
+  }
+  TellItems(client, now, told);
+}
+
+void TellAchievements(Peer& client, const network::TAccount& now, const network::TAccount& told) {
+  network::AchievementUpdated update;
+  for (int i = 0; i < now.achievements_size(); i++) {
+    bool isKnown = i < told.achievements_size() && Same(now.achievements(i), told.achievements(i));
+    if (!isKnown) *update.add_achievements() = now.achievements(i);
+  }
+  if (update.achievements_size() > 0) client.Send(update);
+}
+
+}  // namespace
+
+// --- One account
+
+Account::Account(Accounts& accounts, const network::TAccount& record)
+    : accounts(accounts), now(new network::TAccount(record)), told(new network::TAccount(record)) {}
+
+Account::~Account() = default;
+
+network::TPlayer& Account::Player() { return *now->mutable_player(); }
+
+network::TItem* Account::FindItem(int64_t id) {
+  auto& items = *Player().mutable_private_bag()->mutable_items();
+  auto found = std::ranges::find(items, id, &network::TItem::id);
+  return found == items.end() ? nullptr : &*found;
+}
+
+network::TItem* Account::FindItemByDataID(int dataID) {
+  auto& items = *Player().mutable_private_bag()->mutable_items();
+  auto found = std::ranges::find(items, dataID, &network::TItem::data_id);
+  return found == items.end() ? nullptr : &*found;
+}
+
+int64_t Account::CountOf(int dataID) {
+  if (dataID == ItemIDs::COIN) return now->player().private_().game_money();
+  if (dataID == ItemIDs::RUBY) return now->player().private_().cash_money();
+  network::TItem* item = FindItemByDataID(dataID);
+  return item ? item->count() : 0;
+}
+
+void Account::Add(int dataID, int64_t count) {
+  auto& own = *Player().mutable_private_();
+  if (dataID == ItemIDs::COIN) return own.set_game_money(std::min(own.game_money() + count, Constants::MAX_GAME_MONEY));
+  if (dataID == ItemIDs::RUBY) return own.set_cash_money(own.cash_money() + count);
+  if (dataID == ItemIDs::EXP) return AddExperience(Player(), count);
+  network::TItem* item = FindItemByDataID(dataID);
+  if (!item) {
+    item = Player().mutable_private_bag()->add_items();
+    item->set_id(accounts.MakeID());
+    item->set_data_id(dataID);
+  }
+  item->set_count(int(std::min<int64_t>(item->count() + count, Constants::MAX_ITEM_COUNT)));
+}
+
+void Account::Take(int dataID, int64_t count) {
+  if (count < 1) throw Refusal{StatusCode::BAD_REQUEST};
+  if (CountOf(dataID) < count) {
+    throw Refusal{dataID == ItemIDs::COIN   ? StatusCode::NOT_ENOUGH_GAME_MONEY
+                  : dataID == ItemIDs::RUBY ? StatusCode::NOT_ENOUGH_CASH_MONEY
+                                            : StatusCode::NOT_ENOUGH_ITEM};
+  }
+  Add(dataID, -count);
+}
+
+bool Account::Tell() {
+  if (Same(*now, *told)) return false;
+  if (client) {
+    TellPlayer(*client, now->player(), told->player());
+    TellAchievements(*client, *now, *told);
+  }
+  *told = *now;
+  return true;
+}
+
+// --- All of them
+
+Accounts::Accounts(const std::filesystem::path& folder)
+    : file(folder / "accounts.json"), store(new network::TAccounts) {
+  file.Read([this](const std::string& text) {
+    google::protobuf::util::JsonParseOptions options;
+    options.ignore_unknown_fields = true;
+    bool isGood = google::protobuf::util::JsonStringToMessage(text, store.get(), options).ok();
+    if (!isGood) throw std::runtime_error("no accounts");
+  });
+  if (store->salt().empty()) store->set_salt(MakeSecret());
+  for (auto& record : store->accounts()) all.emplace_back(*this, record);
+  store->clear_accounts();
+}
+
+Accounts::~Accounts() {
+  for (Account& one : all) changed |= one.Tell();
+  if (writing.valid() && !writing.get()) changed = true;
+  if (changed) file.Write(Text());
+}
+
+Account* Accounts::Find(std::string_view login, int chainID) {
+  std::string hash = Hash(login);
+  auto found = std::ranges::find_if(
+      all, [&](Account& one) { return one.now->login() == hash && one.now->chain_id() == chainID; });
+  return found == all.end() ? nullptr : &*found;
+}
+
+Account* Accounts::Find(int64_t playerID) {
+  auto found = std::ranges::find_if(all, [&](Account& one) { return one.now->player().id() == playerID; });
+  return found == all.end() ? nullptr : &*found;
+}
+
+Account* Accounts::FindByName(std::string_view name) {
+  auto found = std::ranges::find_if(all, [&](Account& one) { return one.now->player().public_().name() == name; });
+  return found == all.end() || name.empty() ? nullptr : &*found;
+}
+
+Account& Accounts::Create(std::string_view login, int chainID) {
+  network::TAccount record;
+  record.set_login(Hash(login));
+  record.set_chain_id(chainID);
+  record.mutable_player()->set_id(MakeID());
+  changed = true;
+  return all.emplace_back(*this, record);
+}
+
+void Accounts::Relink(const Account& account, std::string_view login) {
+  std::string before = account.now->login(), after = Hash(login);
+  for (Account& one : all) {
+    if (one.now->login() == before) one.now->set_login(after);
+  }
+}
+
+// Whoever holds the account may go on with it until the connection ends, but nobody finds it any more.
+void Accounts::Delete(Account& account) {
+  account.Record().clear_login();
+  account.Player().mutable_public_()->clear_name();
+}
+
+int64_t Accounts::MakeID() {
+  store->set_last_id(store->last_id() + 1);
+  return store->last_id();
+}
+
+std::string Accounts::Hash(std::string_view login) const {
+  std::string salted = store->salt() + std::string(login);
+  unsigned char hash[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  if (!EVP_Digest(salted.data(), salted.size(), hash, &size, EVP_sha256(), nullptr)) throw std::bad_alloc();
+  return Utility::EncodeBase64({reinterpret_cast<char*>(hash), size});
+}
+
+void Accounts::Tell() {
+  for (Account& one : all) {
+    if (one.client) changed |= one.Tell();
+  }
+}
+
+void Accounts::Save() {
+  if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+  if (writing.valid() && !writing.get()) changed = true;
+  if (!changed) return;
+  changed = false;
+  writing = std::async(std::launch::async, [file = file, text = Text()] { return file.Write(text); });
+}
+
+std::string Accounts::Text() const {
+  network::TAccounts copy = *store;
+  for (const Account& one : all) {
+    if (one.now->has_login()) *copy.add_accounts() = *one.now;
+  }
+  google::protobuf::util::JsonPrintOptions options;
+  options.add_whitespace = options.preserve_proto_field_names = true;
+  std::string text;
+  if (!google::protobuf::util::MessageToJsonString(copy, &text, options).ok()) throw std::runtime_error("no accounts");
+  return text;
+}
+
+std::string MakeSecret() {
+  unsigned char bytes[18];
+  if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("no random numbers");
+  return Utility::EncodeBase64({reinterpret_cast<char*>(bytes), sizeof bytes});
+}

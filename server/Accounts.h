@@ -1,0 +1,82 @@
+#pragma once
+// Who has ever signed in here, and what each owns. It is kept in accounts.json, in which a developer may change it
+// while the servers stand still.
+#include <cstdint>
+#include <filesystem>
+#include <future>
+#include <list>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/storage/SafeFile.h"
+
+class Accounts;
+class Peer;
+namespace network {
+class TAccount;
+class TAccounts;
+class TItem;
+class TPlayer;
+}  // namespace network
+
+// Change the record as you like: after every message and at the end of every turn, the client hears what is different.
+class Account {
+ public:
+  Account(Accounts& accounts, const network::TAccount& record);
+  ~Account();
+
+  network::TAccount& Record() { return *now; }
+  network::TPlayer& Player();  // a part of it
+  Peer* client = nullptr;      // its connection to the world server, while it has one
+
+  // What is owned, by the ids of the item table. Currencies and experience count too.
+  network::TItem* FindItem(int64_t id);  // null when there is none
+  network::TItem* FindItemByDataID(int dataID);
+  int64_t CountOf(int dataID);
+  void Add(int dataID, int64_t count);   // below 0 takes away
+  void Take(int dataID, int64_t count);  // throws a Refusal when there is less
+
+  // Items used on the world server that are still to take effect on the edge server, with the proof of it.
+  std::map<int, std::string> used;
+
+  bool Tell();  // whether there was anything new
+
+ private:
+  friend class Accounts;
+
+  Accounts& accounts;
+  const std::unique_ptr<network::TAccount> now, told;
+};
+
+class Accounts {
+ public:
+  explicit Accounts(const std::filesystem::path& folder);
+  ~Accounts();
+
+  Account* Find(std::string_view login, int chainID);  // null when there is none
+  Account* Find(int64_t playerID);
+  Account* FindByName(std::string_view name);
+  Account& Create(std::string_view login, int chainID);
+  void Relink(const Account& account, std::string_view login);  // on all chains
+  void Delete(Account& account);
+
+  int64_t MakeID();  // for whatever accounts own
+
+  void Tell();  // those who are here
+  void Save();  // what has changed, in the background
+
+ private:
+  std::string Hash(std::string_view login) const;
+  std::string Text() const;
+
+  SafeFile file;
+  const std::unique_ptr<network::TAccounts> store;  // but for the accounts themselves
+  std::list<Account> all;
+  bool changed = false;
+  std::future<bool> writing;
+};
+
+// What nobody can guess.
+std::string MakeSecret();

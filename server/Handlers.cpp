@@ -1,0 +1,47 @@
+#include "server/Handlers.h"
+
+#include "engine/base/Log.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
+
+using network::Packet;
+
+namespace {
+
+// The number of the reply to a request; 0 when it has none.
+int ReplyTo(int request) {
+  if (request == Packet::CreateRoom) return Packet::JoinRoomResult;
+  const auto* types = Packet::Type_descriptor();
+  const auto* type = types->FindValueByNumber(request);
+  const auto* reply = type ? types->FindValueByName(type->name() + "Result") : nullptr;
+  return reply ? reply->number() : 0;
+}
+
+// All replies begin alike, so any of them can be written as this one.
+std::string Refuse(const Packet& request, const Refusal& refusal) {
+  network::Signup::Result result;  // all replies begin alike
+  result.set_status(refusal.status);
+  result.set_message(refusal.message);
+  Packet reply;
+  reply.set_id(request.id());
+  reply.set_type(ReplyTo(request.type()));
+  reply.mutable_unknown_fields()->AddLengthDelimited(reply.type(), result.SerializeAsString());
+  return reply.type() ? MakeFrame(reply) : "";
+}
+
+}  // namespace
+
+std::string HandlerTable::Answer(Peer& me, const Packet& packet) const try {
+  auto handler = handlers.find(packet.type());
+  if (handler == handlers.end()) {
+    LogInfo("No handler for message {} {}", packet.type(), Packet::Type_Name(packet.type()));
+    return Refuse(packet, {StatusCode::CANNOT_DO_NOW});
+  }
+  auto reply = handler->second(me, packet);
+  return reply ? MakeFrame(Utility::MakePacket(*reply, packet.id())) : "";
+} catch (const Refusal& refusal) {
+  return Refuse(packet, refusal);
+} catch (const std::exception& error) {
+  LogError("Message {}: {}", packet.type(), error.what());
+  return Refuse(packet, {StatusCode::FAILED});
+}

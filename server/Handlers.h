@@ -1,0 +1,66 @@
+#pragma once
+// What a server does with a message: one function, which is found by the type of the message that it takes.
+//
+//   network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) { ... }
+//   void PlayerEndGame(EdgePlayer& me, const network::PlayerEndGame& message) { ... }  // has no reply
+//   const Handlers handlers{SignUp, PlayerEndGame};
+//
+// The first argument says which server it belongs to. One that cannot do what it is asked throws a Refusal: the client
+// gets its status and message in the usual reply. So it does, without any handler, for what nobody has written yet.
+#include <concepts>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <type_traits>
+
+#include "net/Envelope.h"
+#include "net/StatusCode.h"
+#include "server/Hub.h"
+
+struct Refusal {
+  int status;
+  std::string message = {};  // players see it
+};
+
+class HandlerTable {
+ public:
+  // Returns the reply, if there is one.
+  using Handler = std::function<std::unique_ptr<google::protobuf::Message>(Peer&, const network::Packet&)>;
+
+  void Add(int type, Handler handler) { handlers[type] = std::move(handler); }
+  // The reply as a frame, "" when there is none.
+  std::string Answer(Peer& me, const network::Packet& packet) const;
+
+ private:
+  std::map<int, Handler> handlers;
+};
+
+template <std::derived_from<Peer> Player>
+HandlerTable& HandlersOf() {
+  static HandlerTable table;
+  return table;
+}
+
+class Handlers {
+ public:
+  template <class... Functions>
+  explicit Handlers(Functions... functions) {
+    (Add(functions), ...);
+  }
+
+ private:
+  template <class Result, class Player, class Request>
+  void Add(Result (*function)(Player&, const Request&)) {
+    HandlersOf<Player>().Add(Utility::TypeOf(Request()), [function](Peer& me, const network::Packet& packet) {
+      Request request;
+      if (!Utility::Read(packet, request)) throw Refusal{StatusCode::BAD_REQUEST};
+      std::unique_ptr<google::protobuf::Message> reply;
+      if constexpr (std::is_void_v<Result>)
+        function(static_cast<Player&>(me), request);
+      else
+        reply = std::make_unique<Result>(function(static_cast<Player&>(me), request));
+      return reply;
+    });
+  }
+};

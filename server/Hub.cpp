@@ -1,0 +1,142 @@
+#include "server/Hub.h"
+
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <system_error>
+
+#include "core/Clock.h"
+#include "engine/base/Guard.h"
+#include "net/Envelope.h"
+#include "net/messages/packet.pb.h"
+
+using network::Packet;
+
+namespace {
+
+constexpr size_t maxPeers = 200, maxOutgoing = 2 * maxMessageSize;
+constexpr int maxSilence = 30, maxSilenceDismissed = 3;  // pings
+
+}  // namespace
+
+// --- One client
+
+Peer::~Peer() {
+  if (socket >= 0) close(socket);
+}
+
+void Peer::Send(const google::protobuf::Message& message, uint64_t id) {
+  SendFrame(MakeFrame(Utility::MakePacket(message, id)));
+}
+
+void Peer::Dismiss() {
+  if (isDismissed) return;
+  Send(network::Disconnected());
+  isDismissed = true;
+  silence = 0;
+}
+
+void Peer::Receive() {
+  char bytes[80 << 10];
+  ssize_t count = recv(socket, bytes, sizeof bytes, 0);
+  if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+  isOver |= count <= 0;
+  if (isDismissed || isOver) return;
+  silence = 0;
+  reader.Add({bytes, size_t(count)});
+  Packet packet;
+  while (!isDismissed && reader.Next(packet)) {
+    if (packet.type() == Packet::Ping)
+      HandlePing(packet);
+    else
+      Handle(packet);
+  }
+}
+
+// Clients send back what they get, and ping by themselves without a time.
+void Peer::HandlePing(const Packet& packet) {
+  auto ping = Utility::Get<network::Ping>(packet);
+  double seconds = Utility::GetSystemTime() - ping.time();
+  if (seconds >= 0 && seconds < 60) latency = uint32_t(seconds * 1000);
+}
+
+void Peer::Write() {
+  while (!outgoing.empty()) {
+    ssize_t count = send(socket, outgoing.data(), outgoing.size(), MSG_NOSIGNAL);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) {
+      isOver |= errno != EAGAIN || outgoing.size() > maxOutgoing;
+      return;
+    }
+    outgoing.erase(0, size_t(count));
+  }
+}
+
+void Peer::Ping() {
+  network::Ping ping;
+  ping.set_time(Utility::GetSystemTime());
+  ping.set_latency(latency);
+  Send(ping);
+  isOver |= ++silence > (isDismissed ? maxSilenceDismissed : maxSilence);
+}
+
+// --- All of them
+
+Hub::~Hub() {
+  for (const Listener& listener : listeners) close(listener.socket);
+}
+
+int Hub::Listen(int port, MakePeer makePeer) {
+  auto check = [&](bool ok) {
+    if (!ok) throw std::system_error(errno, std::generic_category(), "port " + std::to_string(port));
+  };
+  int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
+  check(socket >= 0);
+  listeners.push_back({socket, std::move(makePeer)});
+  setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  auto* any = reinterpret_cast<sockaddr*>(&address);
+  check(bind(socket, any, size) == 0 && listen(socket, 64) == 0 && getsockname(socket, any, &size) == 0);
+  return ntohs(address.sin_port);
+}
+
+void Hub::Accept(const Listener& listener) {
+  int socket = accept4(listener.socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC), on = 1;
+  if (socket < 0) return;
+  setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  auto peer = listener.makePeer();
+  peer->socket = socket;
+  if (peers.size() >= maxPeers) return;
+  peer->Ping();
+  peers.push_back(std::move(peer));
+}
+
+void Hub::Receive(int milliseconds) {
+  std::vector<pollfd> files;
+  for (auto& peer : peers) files.push_back({peer->socket, short(peer->outgoing.empty() ? POLLIN : POLLIN | POLLOUT)});
+  for (auto& listener : listeners) files.push_back({listener.socket, POLLIN});
+  if (poll(files.data(), files.size(), milliseconds) <= 0) return;
+
+  auto file = files.begin();
+  for (auto& peer : peers) {
+    if (!(file++->revents & ~POLLOUT)) continue;
+    if (!Guard("client", "what it sends", [&] { peer->Receive(); })) peer->isOver = true;
+  }
+  for (auto& listener : listeners) {
+    if (file++->revents) Accept(listener);
+  }
+}
+
+void Hub::Write() {
+  for (auto& peer : peers) peer->Write();
+  peers.remove_if([](auto& peer) { return peer->isOver; });
+}
+
+void Hub::Ping() {
+  for (auto& peer : peers) peer->Ping();
+}

@@ -1,0 +1,69 @@
+#pragma once
+// The connections of the local servers. One thread serves them all and never waits for a client: what one does not take
+// yet is kept for it, and one that stops reading, falls silent or sends nonsense loses its connection.
+#include <cstdint>
+#include <functional>
+#include <list>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "net/Frames.h"
+
+namespace google::protobuf {
+class Message;
+}
+
+// A client as its server sees it.
+class Peer {
+ public:
+  virtual ~Peer();
+  Peer(const Peer&) = delete;
+
+  void Send(const google::protobuf::Message& message, uint64_t id = 0);  // a request's id makes it the reply
+  void SendFrame(const std::string& frame) { outgoing += frame; }        // made once for many clients
+  // Tells the client that it is not wanted any more, and hears nothing more from it.
+  void Dismiss();
+
+ protected:
+  Peer() = default;
+
+ private:
+  friend class Hub;
+  virtual void Handle(const network::Packet& packet) = 0;
+
+  void Receive();
+  void HandlePing(const network::Packet& packet);
+  void Write();
+  void Ping();
+
+  int socket = -1;
+  FrameReader reader;
+  std::string outgoing;
+  uint32_t latency = 0;  // milliseconds
+  int silence = 0;       // pings since it was last heard
+  bool isDismissed = false, isOver = false;
+};
+
+class Hub {
+ public:
+  using MakePeer = std::function<std::unique_ptr<Peer>()>;
+
+  ~Hub();
+  // Clients of this machine only. Returns the port, any free one for 0; throws when it is taken.
+  int Listen(int port, MakePeer makePeer);
+
+  void Receive(int milliseconds);  // hands on what has come, and waits no longer than that for it
+  void Write();                    // as much as the clients take
+  void Ping();                     // every other second: clients go by the time in it, and leave when it stays away
+
+ private:
+  struct Listener {
+    int socket;
+    MakePeer makePeer;
+  };
+  void Accept(const Listener& listener);
+
+  std::vector<Listener> listeners;
+  std::list<std::unique_ptr<Peer>> peers;
+};

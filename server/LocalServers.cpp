@@ -1,0 +1,57 @@
+#include "server/LocalServers.h"
+
+#include <algorithm>
+
+#include "core/Clock.h"
+#include "core/Config.h"
+#include "net/rules/Servers.h"
+#include "server/Http.h"
+#include "server/Players.h"
+
+namespace {
+
+constexpr double pingSeconds = 2, longestTurn = 0.5;
+
+int PortOf(std::string address, int otherwise) {
+  if (size_t scheme = address.find("//"); scheme != address.npos) address.erase(0, scheme + 2);
+  auto parsed = ParseAddress(address.substr(0, address.find('/')));
+  return parsed ? parsed->port : otherwise;
+}
+
+}  // namespace
+
+ServerOptions ServerOptions::FromConfig() {
+  const Config& config = Config::Get();
+  ServerOptions options;
+  options.worldPort = PortOf(config.serverHost, 0);
+  options.edgePort = PortOf(config.fixEdgeHost, options.worldPort + 1);
+  options.packsPort = PortOf(config.updateUrlPrefix, 0);
+  return options;
+}
+
+LocalServers::LocalServers(ServerOptions given)
+    : options(std::move(given)), accounts(options.folder), turnAt(Utility::GetSystemTime()) {
+  options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
+  options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
+  if (options.packs.empty()) return;
+  auto offer = [folder = options.packs](const HttpRequest& request) { return FileReply(folder, request); };
+  packs = std::make_unique<HttpServer>(offer, options.packsPort);
+  options.packsPort = packs->Port();
+}
+
+LocalServers::~LocalServers() = default;
+
+void LocalServers::Turn(int milliseconds) {
+  hub.Receive(milliseconds);
+  double now = Utility::GetSystemTime();
+  double seconds = std::clamp(now - std::exchange(turnAt, now), 0.0, longestTurn);
+  rooms.Update(seconds);
+  accounts.Tell();
+  rooms.EndTurn();
+  if ((untilPing -= seconds) <= 0) {
+    untilPing = pingSeconds;
+    hub.Ping();
+    accounts.Save();
+  }
+  hub.Write();
+}

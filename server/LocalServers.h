@@ -1,0 +1,46 @@
+#pragma once
+// The servers of the game on this machine: the world server keeps the accounts, the edge server runs the rooms, and the
+// content server offers the packs. They run as the program veraveda_server, or inside a test, which calls Turn.
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "server/Accounts.h"
+#include "server/Hub.h"
+#include "server/edge/EdgeRooms.h"
+
+class HttpServer;
+
+// The one edge server that there is
+constexpr int edgeServerID = 1;
+constexpr const char* edgeServerName = "Lantern";
+
+struct ServerOptions {
+  std::filesystem::path folder;                    // for what is kept
+  std::filesystem::path packs;                     // offered to clients; empty for no content server
+  int worldPort = 0, edgePort = 0, packsPort = 0;  // 0 for any free one
+
+  // To try what clients make of it
+  int minClientVersion = 0;  // 1.2.3 is 1002003; older ones have to be updated
+  std::string refusal;       // nobody may sign in, and this is why
+
+  static ServerOptions FromConfig();  // the ports at which clients look
+};
+
+class LocalServers {
+ public:
+  explicit LocalServers(ServerOptions options);
+  ~LocalServers();
+
+  // Answers what has come and lets some time pass in the rooms. Waits no longer than that for messages.
+  void Turn(int milliseconds = 0);
+
+  ServerOptions options;  // with the ports that are used
+  Accounts accounts;
+  EdgeRooms rooms;
+
+ private:
+  Hub hub;
+  std::unique_ptr<HttpServer> packs;
+  double turnAt, untilPing = 0;
+};

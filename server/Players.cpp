@@ -1,0 +1,51 @@
+#include "server/Players.h"
+
+#include "core/Clock.h"
+#include "net/messages/players.pb.h"
+#include "server/Handlers.h"
+#include "server/LocalServers.h"
+
+namespace {
+
+template <class T>
+T& Required(T* value) {
+  if (!value) throw Refusal{StatusCode::LOGIN_EXPIRED};
+  return *value;
+}
+
+}  // namespace
+
+Account& Player::Me() const { return Required(account); }
+
+void WorldPlayer::SignIn(Account& one) {
+  SignOut();
+  if (one.client) one.client->Dismiss();
+  one.client = nullptr;
+  one.Player().mutable_public_()->set_online(true);
+  one.Tell();  // the login's reply holds all of it
+  one.client = this;
+  account = &one;
+}
+
+void WorldPlayer::SignOut() {
+  if (!account || account->client != this) return;
+  account->client = nullptr;
+  auto& known = *account->Player().mutable_public_();
+  known.set_online(false);
+  known.set_last_connected_at(uint32_t(Utility::GetSystemTime()));
+}
+
+void WorldPlayer::Handle(const network::Packet& packet) {
+  std::string reply = HandlersOf<WorldPlayer>().Answer(*this, packet);
+  servers.accounts.Tell();  // what the reply is about is known before it comes
+  SendFrame(reply);
+}
+
+EdgePlayer::~EdgePlayer() {
+  if (room) room->Leave(*this);
+}
+
+EdgeRoom& EdgePlayer::Room() const { return Required(room); }
+EdgeUnit& EdgePlayer::Unit() const { return Required(unit); }
+
+void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(HandlersOf<EdgePlayer>().Answer(*this, packet)); }

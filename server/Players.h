@@ -1,0 +1,47 @@
+#pragma once
+// Whoever is connected: a client has one of these on each server.
+#include "server/Hub.h"
+
+class Account;
+class EdgeRoom;
+class LocalServers;
+struct EdgeUnit;
+
+class Player : public Peer {
+ public:
+  explicit Player(LocalServers& servers) : servers(servers) {}
+
+  LocalServers& servers;
+  Account* account = nullptr;  // once signed in
+  Account& Me() const;         // the same; throws a Refusal before
+};
+
+class WorldPlayer final : public Player {
+ public:
+  using Player::Player;
+  ~WorldPlayer() override { SignOut(); }
+
+  void SignIn(Account& one);  // in place of whoever used that account before
+  void SignOut();
+
+ private:
+  void Handle(const network::Packet& packet) override;
+};
+
+class EdgePlayer final : public Player {
+ public:
+  using Player::Player;
+  ~EdgePlayer() override;
+
+  EdgeRoom* room = nullptr;  // both are there from the login on
+  EdgeUnit* unit = nullptr;
+  EdgeRoom& Room() const;  // the same; throw a Refusal before
+  EdgeUnit& Unit() const;
+
+  // For the room
+  bool isIntroduced = false, isWelcomed = false;
+  std::string shown;  // to the others in it
+
+ private:
+  void Handle(const network::Packet& packet) override;
+};

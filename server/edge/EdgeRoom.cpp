@@ -1,0 +1,272 @@
+#include "server/edge/EdgeRoom.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/Clock.h"
+#include "core/Random.h"
+#include "engine/base/Guard.h"
+#include "net/Envelope.h"
+#include "net/messages/packet.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/rules/Units.h"
+#include "server/Accounts.h"
+#include "server/Players.h"
+#include "server/accounts.pb.h"
+
+namespace {
+
+constexpr float step = 0.1f;
+constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a second
+constexpr double emptyFor = 60;        // seconds: who lost the connection finds the room as it was
+constexpr size_t compressFrom = 1000;  // bytes
+
+// The player as a member of the room.
+network::TPlayer Shown(const EdgePlayer& player) {
+  const network::TPlayer& all = player.Me().Player();
+  network::TPlayer shown;
+  shown.set_id(all.id());
+  *shown.mutable_public_() = all.public_();
+  *shown.mutable_game() = all.game();
+  *shown.mutable_clothes() = all.clothes();
+  return shown;
+}
+
+}  // namespace
+
+EdgeRoom::EdgeRoom(const Place& place, int64_t id)
+    : place(place), record(new network::TRoom), news(new network::PackedUnitPackets) {
+  record->set_id(id);
+  record->set_mode(place.mode);
+  record->set_map_id(place.mapID);
+  record->set_max_players(place.maxPlayers);
+  record->set_created_at(uint32_t(Utility::GetSystemTime()));
+  for (const Inhabitant& one : place.inhabitants) {
+    for (int i = 0; i < one.count; i++) Add(one, one.home + Vec2{float(i), float(i % 2)});
+  }
+}
+
+EdgeRoom::~EdgeRoom() = default;
+
+bool EdgeRoom::IsOver() const { return players.empty() && time - leftAt > emptyFor; }
+
+// --- Players
+
+void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
+  network::TPlayer& account = player.Me().Player();
+  account.mutable_public_()->set_current_map_id(place.mapID);
+
+  EdgeUnit& unit = Add(position);
+  unit.Become(account);
+  unit.Heal();
+  unit.player = &player;
+  player.unit = &unit;
+  player.room = this;
+  player.isIntroduced = player.isWelcomed = false;
+
+  network::UnitJoined unitJoined;
+  *unitJoined.mutable_unit() = unit.Whole();
+  Tell(unitJoined);
+  network::PlayerJoined playerJoined;
+  *playerJoined.mutable_player() = Shown(player);
+  player.shown = playerJoined.player().SerializeAsString();
+  Tell(playerJoined);
+  players.push_back(&player);
+  if (players.size() == 1) record->set_master_player_id(account.id());
+}
+
+network::JoinRoom_Result EdgeRoom::Introduce(EdgePlayer& player) {
+  player.isIntroduced = true;
+  network::JoinRoom_Result result;
+  result.set_status(0);
+  *result.mutable_room() = Whole();
+  *result.mutable_me() = Shown(player);
+  return result;
+}
+
+void EdgeRoom::Welcome(EdgePlayer& player) {
+  if (!player.isIntroduced) player.Send(Introduce(player));
+  player.isWelcomed = true;
+  network::WelcomeField welcome;
+  welcome.mutable_field()->set_id(record->id());
+  welcome.mutable_field()->set_data_id(place.mapID);
+  welcome.mutable_field()->set_seed(int32_t(record->id()));
+  *welcome.mutable_me() = player.unit->Whole();
+  for (const EdgeUnit& unit : units) {
+    if (&unit != player.unit && !unit.isGone) *welcome.add_units() = unit.Whole();
+  }
+  player.Send(welcome);
+}
+
+void EdgeRoom::Leave(EdgePlayer& player) {
+  network::TAccount& account = player.Me().Record();
+  account.set_pos_x(player.unit->position.x);
+  account.set_pos_y(player.unit->position.y);
+  Remove(*player.unit);
+  std::erase(players, &player);
+  player.unit = nullptr;
+  player.room = nullptr;
+  leftAt = time;
+
+  network::PlayerLeft left;
+  left.set_player_id(account.player().id());
+  Tell(left);
+  if (record->master_player_id() != left.player_id()) return;
+  record->set_master_player_id(players.empty() ? 0 : players[0]->Me().Player().id());
+  UpdateRoom();
+}
+
+void EdgeRoom::Refresh(EdgePlayer& player) {
+  EdgeUnit& unit = *player.unit;
+  std::string before = unit.record->SerializeAsString();
+  unit.Become(player.Me().Player());
+  if (unit.record->SerializeAsString() != before) UpdateUnit(unit);
+
+  network::RoomPlayerUpdated update;
+  *update.mutable_player() = Shown(player);
+  std::string shown = update.player().SerializeAsString();
+  if (std::exchange(player.shown, shown) != shown) Tell(update);
+}
+
+// --- Units
+
+EdgeUnit& EdgeRoom::Add(Vec2 position) {
+  static int64_t lastID = 0;
+  EdgeUnit& unit = units.emplace_back(++lastID);
+  unit.position = Inside(position);
+  return unit;
+}
+
+EdgeUnit& EdgeRoom::Add(const Inhabitant& one, Vec2 position) {
+  EdgeUnit& unit = Add(position);
+  unit.Become(one);
+  unit.Heal();
+  unit.restUntil = time + Utility::RandomRange(0.0f, one.rest);
+  network::UnitJoined joined;
+  *joined.mutable_unit() = unit.Whole();
+  Tell(joined);
+  return unit;
+}
+
+void EdgeRoom::Remove(EdgeUnit& unit) {
+  unit.isGone = true;
+  network::UnitLeft left;
+  left.set_unit_id(unit.ID());
+  Tell(left);
+}
+
+EdgeUnit* EdgeRoom::Find(int64_t unitID) {
+  auto found = std::ranges::find_if(units, [&](auto& unit) { return unit.ID() == unitID && !unit.isGone; });
+  return found == units.end() ? nullptr : &*found;
+}
+
+Vec2 EdgeRoom::Inside(Vec2 point) const {
+  Vec2 min = place.bounds.Min(), max = place.bounds.Max();
+  return {std::clamp(point.x, min.x, max.x), std::clamp(point.y, min.y, max.y)};
+}
+
+void EdgeRoom::LookAt(EdgeUnit& unit, Vec2 point) {
+  Vec2 facing = (point - unit.position).Normalized();
+  if (facing == Vec2() || facing == unit.facing) return;
+  unit.facing = facing;
+  unit.hasMoved = true;
+}
+
+void EdgeRoom::WalkTo(EdgeUnit& unit, Vec2 goal) {
+  unit.goal = Inside(goal);
+  unit.velocity = (unit.goal - unit.position).Normalized() * unit.record->move_speed();
+  unit.record->set_state(UnitState::RUNNING);
+  unit.hasMoved = true;
+  LookAt(unit, unit.goal);
+}
+
+void EdgeRoom::Move(EdgeUnit& unit) {
+  if (Distance(unit.position, unit.goal) > unit.velocity.Length() * step) {
+    unit.position += unit.velocity * step;
+  } else if (unit.velocity != Vec2()) {
+    unit.position = unit.goal;
+    unit.velocity = {};
+    unit.record->set_state(0);
+    unit.hasMoved = true;
+  }
+  bool isDue = unit.velocity != Vec2() && time - unit.toldAt >= repeatMoves;
+  if (!unit.hasMoved && !isDue) return;
+  unit.hasMoved = false;
+  unit.toldAt = time;
+  *news->add_unit_moves() = unit.Movement();
+}
+
+// --- What players hear
+
+void EdgeRoom::Tell(const google::protobuf::Message& message, const EdgePlayer* except) {
+  if (players.empty()) return;
+  std::string frame = MakeFrame(Utility::MakePacket(message));
+  for (EdgePlayer* player : players) {
+    if (player != except && player->isWelcomed) player->SendFrame(frame);
+  }
+}
+
+void EdgeRoom::UpdateUnit(const EdgeUnit& unit, bool fixPosition) {
+  auto& update = *news->add_unit_updates();
+  *update.mutable_unit() = unit.Whole();
+  update.set_fix_position(fixPosition);
+}
+
+network::TRoom EdgeRoom::Whole() const {
+  network::TRoom whole = *record;
+  for (EdgePlayer* player : players) *whole.add_players() = Shown(*player);
+  return whole;
+}
+
+void EdgeRoom::UpdateRoom() {
+  network::RoomUpdated update;
+  *update.mutable_room() = Whole();
+  Tell(update);
+}
+
+void EdgeRoom::SendNews() {
+  std::string bytes = news->SerializeAsString();
+  if (bytes.size() >= compressFrom) {
+    network::CompressedPackedUnitPackets packed;
+    packed.set_packet(Utility::Compress(bytes, 1));
+    Tell(packed);
+  } else if (!bytes.empty()) {
+    Tell(*news);
+  }
+  news->Clear();
+}
+
+// --- Time
+
+void EdgeRoom::After(double seconds, std::function<void()> call) {
+  timers.push_back({time + seconds, std::move(call)});
+}
+
+void EdgeRoom::RunTimers() {
+  for (Timer& timer : std::exchange(timers, {})) {
+    if (timer.due > time)
+      timers.push_back(std::move(timer));
+    else
+      Guard("room", "a timer", timer.call);
+  }
+}
+
+void EdgeRoom::Update(double seconds) {
+  time += seconds;
+  RunTimers();
+  for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
+    for (EdgeUnit& unit : units) {
+      if (!unit.nature.habit || unit.isGone) continue;
+      Guard("room", unit.nature.name, [&] { unit.nature.habit(*this, unit); });
+      Move(unit);
+    }
+  }
+}
+
+void EdgeRoom::EndTurn() {
+  SendNews();
+  for (EdgePlayer* player : players) {
+    if (!player->isWelcomed) Welcome(*player);
+  }
+  units.remove_if([](EdgeUnit& unit) { return unit.isGone; });
+}

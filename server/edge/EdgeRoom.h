@@ -1,0 +1,76 @@
+#pragma once
+// A room of the edge server: a map with everybody and everything on it.
+#include <cstdint>
+#include <functional>
+#include <list>
+#include <memory>
+#include <vector>
+
+#include "server/edge/EdgeUnit.h"
+
+namespace google::protobuf {
+class Message;
+}
+namespace network {
+class JoinRoom_Result;
+class PackedUnitPackets;
+class TRoom;
+}  // namespace network
+
+class EdgeRoom {
+ public:
+  EdgeRoom(const Place& place, int64_t id);
+  ~EdgeRoom();
+
+  const Place& place;
+  const std::unique_ptr<network::TRoom> record;  // without its players; UpdateRoom tells what has changed in it
+  double time = 0;                               // seconds since it was opened
+
+  // --- Players. Who enters hears of the room at the end of the turn, after the reply to the request for it. That reply
+  // may tell already which room it is: then it is what Introduce returns.
+  void Enter(EdgePlayer& player, Vec2 position);
+  network::JoinRoom_Result Introduce(EdgePlayer& player);
+  void Leave(EdgePlayer& player);
+  void Refresh(EdgePlayer& player);  // when the account may have changed
+  const std::vector<EdgePlayer*>& Players() const { return players; }
+  bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
+  bool IsOver() const;  // everybody has been away for a while
+
+  // --- Units
+  EdgeUnit& Add(const Inhabitant& one, Vec2 position);
+  void Remove(EdgeUnit& unit);
+  EdgeUnit* Find(int64_t unitID);  // null when there is none
+  void WalkTo(EdgeUnit& unit, Vec2 goal);
+  void LookAt(EdgeUnit& unit, Vec2 point);
+  Vec2 Inside(Vec2 point) const;  // where one can walk, as near as possible
+
+  // --- What players hear
+  void Tell(const google::protobuf::Message& message, const EdgePlayer* except = nullptr);  // at once
+  network::PackedUnitPackets& News() { return *news; }  // everybody gets all of it at the end of the turn
+  void UpdateUnit(const EdgeUnit& unit, bool fixPosition = false);
+  void UpdateRoom();
+
+  void After(double seconds, std::function<void()> call);  // unless the room ends before
+
+  void Update(double seconds);
+  void EndTurn();
+
+ private:
+  struct Timer {
+    double due;
+    std::function<void()> call;
+  };
+
+  EdgeUnit& Add(Vec2 position);
+  network::TRoom Whole() const;
+  void Welcome(EdgePlayer& player);
+  void RunTimers();
+  void Move(EdgeUnit& unit);
+  void SendNews();
+
+  std::vector<EdgePlayer*> players;
+  std::list<EdgeUnit> units;
+  std::vector<Timer> timers;
+  const std::unique_ptr<network::PackedUnitPackets> news;
+  double leftAt = 0, untilStep = 0;
+};

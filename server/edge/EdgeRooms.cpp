@@ -1,0 +1,52 @@
+#include "server/edge/EdgeRooms.h"
+
+#include <algorithm>
+
+#include "net/messages/rooms.pb.h"
+#include "server/Accounts.h"
+#include "server/Handlers.h"
+#include "server/Players.h"
+
+EdgeRoom& EdgeRooms::For(int mapID) {
+  for (EdgeRoom* room : On(mapID)) {
+    if (!room->IsFull() && !room->record->is_private()) return *room;
+  }
+  return Open(mapID);
+}
+
+EdgeRoom& EdgeRooms::Open(int mapID) {
+  const Place* place = FindPlace(mapID);
+  if (!place) throw Refusal{StatusCode::NOT_EXIST_ROOM};
+  return rooms.emplace_back(*place, ++lastID);
+}
+
+EdgeRoom* EdgeRooms::Find(int64_t roomID) {
+  auto found = std::ranges::find_if(rooms, [&](EdgeRoom& room) { return room.record->id() == roomID; });
+  return found == rooms.end() ? nullptr : &*found;
+}
+
+EdgePlayer* EdgeRooms::FindPlayer(int64_t playerID) {
+  for (EdgeRoom& room : rooms) {
+    for (EdgePlayer* player : room.Players()) {
+      if (player->Me().Player().id() == playerID) return player;
+    }
+  }
+  return nullptr;
+}
+
+std::vector<EdgeRoom*> EdgeRooms::On(int mapID) {
+  std::vector<EdgeRoom*> found;
+  for (EdgeRoom& room : rooms) {
+    if (room.place.mapID == mapID) found.push_back(&room);
+  }
+  return found;
+}
+
+void EdgeRooms::Update(double seconds) {
+  for (EdgeRoom& room : rooms) room.Update(seconds);
+}
+
+void EdgeRooms::EndTurn() {
+  for (EdgeRoom& room : rooms) room.EndTurn();
+  rooms.remove_if([](EdgeRoom& room) { return room.IsOver(); });
+}

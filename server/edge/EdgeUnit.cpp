@@ -1,0 +1,72 @@
+#include "server/edge/EdgeUnit.h"
+
+#include <algorithm>
+
+#include "core/Clock.h"
+#include "core/ItemIDs.h"
+#include "net/messages/players.pb.h"
+#include "net/rules/Units.h"
+#include "server/edge/Stats.h"
+
+EdgeUnit::EdgeUnit(int64_t id) : record(new network::TUnit) { record->set_id(id); }
+EdgeUnit::~EdgeUnit() = default;
+
+int64_t EdgeUnit::ID() const { return record->id(); }
+
+void EdgeUnit::Become(const Inhabitant& one) {
+  nature = one;
+  record->set_type(UnitType::ENEMY);
+  record->set_data_id(one.dataID);
+  record->set_name(one.name);
+  record->set_team_tag(one.team);
+  SetLevel(one.level);
+  record->set_move_speed(one.speed);
+}
+
+void EdgeUnit::Become(const network::TPlayer& owner) {
+  auto& known = owner.public_();
+  record->set_type(UnitType::PLAYER);
+  record->set_data_id(known.has_avatar() ? known.avatar().data_id() : ItemIDs::DEFAULT_AVATAR1);
+  record->set_name(known.name());
+  record->set_player_id(owner.id());
+  record->set_team_tag(Constants::TeamTag::PLAYER);
+  *record->mutable_clothes() = owner.clothes();
+  SetLevel(std::max(known.level(), 1));
+}
+
+void EdgeUnit::SetLevel(int level) {
+  stats = StatsOf(level);
+  record->set_level(level);
+  record->set_max_hp(int64_t(Stat(UnitStat::HP)));
+  record->set_max_mp(int64_t(Stat(UnitStat::MP)));
+  record->set_move_speed(Stat(UnitStat::MOVE_SPEED));
+  record->set_attack_interval(Stat(UnitStat::ATTACK_INTERVAL));
+}
+
+void EdgeUnit::Heal() {
+  record->set_hp(record->max_hp());
+  record->set_mp(record->max_mp());
+}
+
+network::TUnit EdgeUnit::Whole() const {
+  network::TUnit whole = *record;
+  whole.set_pos_x(position.x);
+  whole.set_pos_y(position.y);
+  whole.set_dir_x(facing.x);
+  whole.set_dir_y(facing.y);
+  return whole;
+}
+
+network::UnitMove EdgeUnit::Movement() const {
+  network::UnitMove move;
+  move.set_unit_id(ID());
+  move.set_timestamp(Utility::GetSystemTime());
+  move.set_state(record->state());
+  move.set_pos_x(position.x);
+  move.set_pos_y(position.y);
+  move.set_vel_x(velocity.x);
+  move.set_vel_y(velocity.y);
+  move.set_dir_x(facing.x);
+  move.set_dir_y(facing.y);
+  return move;
+}

@@ -1,0 +1,44 @@
+#pragma once
+// A unit on the field: a player's character, one of the townspeople, a monster.
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "core/UnitStat.h"
+#include "server/edge/Places.h"
+
+class EdgePlayer;
+namespace network {
+class TPlayer;
+class TUnit;
+class UnitMove;
+}  // namespace network
+
+struct EdgeUnit {
+  explicit EdgeUnit(int64_t id);
+  ~EdgeUnit();
+
+  const std::unique_ptr<network::TUnit> record;  // what clients know of it, but for where it is:
+  Vec2 position, velocity, facing{-1, 0};
+  std::vector<float> stats;  // by UnitStat
+
+  EdgePlayer* player = nullptr;  // whose character it is,
+  Inhabitant nature;             // or what it does by itself
+  Vec2 goal;
+  double restUntil = 0;  // as EdgeRoom::time
+
+  bool hasMoved = false, isGone = false;  // what EdgeRoom still has to tell or to do
+  double toldAt = 0;
+
+  int64_t ID() const;
+  float Stat(UnitStat stat) const { return stats[size_t(stat)]; }
+  void Become(const Inhabitant& one);
+  void Become(const network::TPlayer& owner);  // also when the player's level or clothes have changed
+  void Heal();                                 // fully
+
+  network::TUnit Whole() const;
+  network::UnitMove Movement() const;
+
+ private:
+  void SetLevel(int level);
+};

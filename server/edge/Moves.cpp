@@ -1,0 +1,35 @@
+// What players' units do: the others in the room see it at once.
+#include <cmath>
+
+#include "core/Clock.h"
+#include "net/messages/units.pb.h"
+#include "server/Handlers.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+
+namespace {
+
+void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
+  float sum = move.pos_x() + move.pos_y() + move.vel_x() + move.vel_y() + move.dir_x() + move.dir_y();
+  if (!std::isfinite(sum)) throw Refusal{StatusCode::BAD_REQUEST};
+  EdgeUnit& unit = me.Unit();
+  if (unit.record->dead()) return;
+  unit.position = me.Room().Inside({move.pos_x(), move.pos_y()});
+  unit.velocity = {move.vel_x(), move.vel_y()};
+  unit.facing = {move.dir_x(), move.dir_y()};
+  unit.record->set_state(move.state());
+  me.Room().Tell(unit.Movement(), &me);
+}
+
+// Shows with a picture over the head what the player feels. Other lines are commands, which nobody gives to others.
+void Say(EdgePlayer& me, const network::Say& line) {
+  if (!line.text().starts_with("/emotion ")) return;
+  network::Say said;
+  said.set_unit_id(me.Unit().ID());
+  said.set_text(line.text());
+  me.Room().Tell(said);
+}
+
+const Handlers handlers{MoveUnit, Say};
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "core/RoomMode.h"
+#include "net/messages/account.pb.h"
+#include "server/Handlers.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/accounts.pb.h"
+
+namespace {
+
+// Where the player was last, but games of several players have gone on without this one.
+void EnterWorld(EdgePlayer& me) {
+  const network::TAccount& account = me.Me().Record();
+  const Place* last = FindPlace(account.player().public_().current_map_id());
+  if (last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
+    me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
+  } else {
+    me.servers.rooms.For(lobbyMapID).Enter(me, FindPlace(lobbyMapID)->entrance);
+  }
+}
+
+// Clients also log in silently, time and again, when what their unit wears or can do has changed.
+network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& request) {
+  Account* account = me.servers.accounts.Find(request.sns_id(), request.chain_id());
+  if (!account) throw Refusal{StatusCode::LOGIN_EXPIRED};
+  EdgePlayer* before = me.servers.rooms.FindPlayer(account->Player().id());
+  if (before && before != &me) {
+    before->room->Leave(*before);
+    before->Dismiss();
+  }
+  if (me.room && me.account != account) me.room->Leave(me);
+  me.account = account;
+  account->Player().mutable_public_()->set_edge_server_id(edgeServerID);
+  if (!request.silent()) {
+    if (me.room) me.room->Leave(me);
+    EnterWorld(me);
+  } else if (me.room) {
+    me.room->Refresh(me);
+  }
+
+  network::LoginEdge::Result result;
+  result.set_server_id(edgeServerID);
+  result.set_server_name(edgeServerName);
+  return result;
+}
+
+const Handlers handlers{LogIn};
+
+}  // namespace

@@ -1,0 +1,36 @@
+#include "core/Random.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/edge/Habits.h"
+
+using Utility::RandomRange;
+
+namespace {
+
+constexpr float near = 2.5f;
+
+const EdgeUnit* NearestPlayer(const EdgeRoom& room, const EdgeUnit& unit) {
+  const EdgeUnit* nearest = nullptr;
+  float distance = near;
+  for (const EdgePlayer* player : room.Players()) {
+    float one = Distance(player->unit->position, unit.position);
+    if (one >= distance) continue;
+    nearest = player->unit;
+    distance = one;
+  }
+  return nearest;
+}
+
+}  // namespace
+
+void Wander(EdgeRoom& room, EdgeUnit& unit) {
+  if (unit.velocity != Vec2()) {
+    unit.restUntil = room.time + unit.nature.rest * RandomRange(0.4f, 1.6f);
+  } else if (room.time < unit.restUntil) {
+    const EdgeUnit* player = NearestPlayer(room, unit);
+    if (player && (player->position.x < unit.position.x) != (unit.facing.x < 0)) room.LookAt(unit, player->position);
+  } else {
+    float angle = RandomRange(0.0f, 2 * std::numbers::pi_v<float>), way = RandomRange(0.3f, 1.0f) * unit.nature.range;
+    room.WalkTo(unit, unit.nature.home + Vec2{std::cos(angle), std::sin(angle)} * way);
+  }
+}

@@ -1,0 +1,36 @@
+// greet: what the servers tell a client, in words. greet [HOST:PORT]
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <exception>
+
+#include "core/Config.h"
+#include "engine/storage/UserFolder.h"
+#include "server/greet/Greeter.h"
+
+namespace {
+
+volatile std::sig_atomic_t isStopped = 0;
+
+void Print(const std::string& line) {
+  fmt::print("{}\n", line);
+  std::fflush(stdout);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  constexpr int frame = 1000000 / 60;
+  ChooseUserFolder("veraveda-greet");
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
+  Greeter greeter(count > 1 ? arguments[1] : Config::Get().ServerHost(), Print);
+  while (!isStopped) {
+    greeter.Frame();
+    usleep(frame);
+  }
+  return 0;
+} catch (const std::exception& error) {
+  fmt::print(stderr, "{}\n", error.what());
+  return 1;
+}

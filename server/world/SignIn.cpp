@@ -1,0 +1,117 @@
+// From a client's first word to a character with a name.
+#include "core/Clock.h"
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "engine/text/Utf8.h"
+#include "net/AchIDs.h"
+#include "net/messages/account.pb.h"
+#include "server/Handlers.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/accounts.pb.h"
+
+namespace {
+
+constexpr int achievementCompleted = 100, weaponSlots = 5, potionSlots = 2;
+constexpr size_t longestName = 10;
+
+constexpr struct {
+  int dataID, count;
+} startingItems[] = {
+    {ItemIDs::COIN, 1000},
+    {ItemIDs::RUBY, 100},
+    {ItemIDs::DEFAULT_AVATAR1, 1},
+    {ItemIDs::DEFAULT_AVATAR2, 1},
+    {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 1},
+    {ItemIDs::TUTORIAL_FIRST_EQUIP_POTION, 20},
+    {ItemIDs::DEFAULT_DAMAGE_SKIN, 1},
+    {ItemIDs::DEFAULT_SHURIKEN_TRAIL, 1},
+    {ItemIDs::TICKET_REVIVE, 3},
+};
+
+// What everybody begins with. The tutorial counts as played.
+void Begin(Account& account) {
+  for (auto& item : startingItems) account.Add(item.dataID, item.count);
+  account.Add(ItemIDs::EXP, 0);
+
+  network::TPlayer& player = account.Player();
+  auto& known = *player.mutable_public_();
+  known.set_created_at(uint32_t(Utility::GetSystemTime()));
+  known.set_chain_id(account.Record().chain_id());
+  known.set_damage_skin_data_id(ItemIDs::DEFAULT_DAMAGE_SKIN);
+  known.set_shuriken_trail_data_id(ItemIDs::DEFAULT_SHURIKEN_TRAIL);
+  known.set_allow_invite(true);
+  known.set_allow_follow(true);
+  *known.mutable_avatar() = *account.FindItemByDataID(ItemIDs::DEFAULT_AVATAR1);
+
+  for (int i = 0; i < potionSlots; i++) player.mutable_private_()->add_equip_items();
+  for (int i = 0; i < weaponSlots; i++) player.mutable_game()->add_equip_items();
+  *player.mutable_private_()->mutable_equip_items(0) = *account.FindItemByDataID(ItemIDs::TUTORIAL_FIRST_EQUIP_POTION);
+  *player.mutable_game()->mutable_equip_items(0) = *account.FindItemByDataID(ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON);
+
+  auto& tutorial = *account.Record().add_achievements();
+  tutorial.set_id(AchIDs::TUTORIAL_ENDED);
+  tutorial.set_state(achievementCompleted);
+}
+
+void Describe(const LocalServers& servers, network::TEdgeServer& server) {
+  server.set_id(edgeServerID);
+  server.set_name(edgeServerName);
+  server.set_host(":" + std::to_string(servers.options.edgePort));
+}
+
+network::Hello::Result SayHello(WorldPlayer& me, const network::Hello&) {
+  network::Hello::Result result;
+  result.set_status(StatusCode::SUCCESS);
+  result.set_message("");
+  result.set_min_client_version_android(me.servers.options.minClientVersion);
+  return result;
+}
+
+network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
+  const ServerOptions& options = me.servers.options;
+  if (request.client_version() < options.minClientVersion) throw Refusal{StatusCode::LOW_VERSION};
+  if (!options.refusal.empty()) throw Refusal{StatusCode::SERVER_INSPECTION, options.refusal};
+
+  std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
+  Account* account = me.servers.accounts.Find(login, request.chain_id());
+  if (!account) {
+    account = &me.servers.accounts.Create(login, request.chain_id());
+    Begin(*account);
+  }
+  account->Player().mutable_public_()->set_country(request.country());
+  me.SignIn(*account);
+
+  network::LoginResult result;
+  result.set_status(StatusCode::SUCCESS);
+  result.set_sns_id(login);
+  result.set_did_signup(true);  // the way goes on; a character without a name gets it in the lobby
+  *result.mutable_player() = account->Player();
+  *result.mutable_achievements() = account->Record().achievements();
+  Describe(me.servers, *result.add_edge_servers());
+  return result;
+}
+
+network::GetServers::Result GetServers(WorldPlayer& me, const network::GetServers&) {
+  network::GetServers::Result result;
+  Describe(me.servers, *result.add_edge_servers());
+  return result;
+}
+
+network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
+  std::string name(Utility::Trim(request.name()));
+  if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (name.empty()) throw Refusal{StatusCode::WRONG_NAME, "A name needs letters."};
+  if (CountCodePoints(name) > longestName) throw Refusal{StatusCode::NAME_TOO_LONG, "That name is too long."};
+  if (me.servers.accounts.FindByName(name)) {
+    throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Somebody else has that name."};
+  }
+  me.Me().Player().mutable_public_()->set_name(name);
+  network::Signup::Result result;
+  *result.mutable_player() = me.Me().Player();
+  return result;
+}
+
+const Handlers handlers{SayHello, LogIn, GetServers, SignUp};
+
+}  // namespace
