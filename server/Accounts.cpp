@@ -10,6 +10,7 @@
 #include "core/Constants.h"
 #include "core/Encoding.h"
 #include "core/ItemIDs.h"
+#include "data/GameData.h"
 #include "server/Handlers.h"
 #include "server/accounts.pb.h"
 
@@ -19,13 +20,17 @@ namespace {
 
 bool Same(const Message& a, const Message& b) { return a.SerializeAsString() == b.SerializeAsString(); }
 
-int64_t ExperienceFor(int level) { return 40 + 20 * int64_t(level) * level; }
+// Up to the next level; 0 at the highest.
+int64_t ExperienceFor(int level) {
+  const GameData& data = GameData::Get();
+  return data.MaxLevel() > 1 ? data.GetEXP(level) : 40 + 20 * int64_t(level) * level;
+}
 
 void AddExperience(network::TPlayer& player, int64_t count) {
   auto& own = *player.mutable_private_();
   int level = std::max(player.public_().level(), 1);
   int64_t experience = own.exp() + count;
-  for (; experience >= ExperienceFor(level); level++) experience -= ExperienceFor(level);
+  for (int64_t next; (next = ExperienceFor(level)) > 0 && experience >= next; level++) experience -= next;
   own.set_exp(std::max<int64_t>(experience, 0));
   own.set_max_exp(ExperienceFor(level));
   player.mutable_public_()->set_level(level);

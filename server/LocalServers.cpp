@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double pingSeconds = 2, longestTurn = 0.5;
+constexpr double longestTurn = 0.5;
 
 int PortOf(std::string address, int otherwise) {
   if (size_t scheme = address.find("//"); scheme != address.npos) address.erase(0, scheme + 2);
@@ -49,7 +49,7 @@ void LocalServers::Turn(int milliseconds) {
   accounts.Tell();
   rooms.EndTurn();
   if ((untilPing -= seconds) <= 0) {
-    untilPing = pingSeconds;
+    untilPing = options.pingSeconds;
     hub.Ping();
     accounts.Save();
   }

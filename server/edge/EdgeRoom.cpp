@@ -34,8 +34,8 @@ network::TPlayer Shown(const EdgePlayer& player) {
 
 }  // namespace
 
-EdgeRoom::EdgeRoom(const Place& place, int64_t id)
-    : place(place), record(new network::TRoom), news(new network::PackedUnitPackets) {
+EdgeRoom::EdgeRoom(Place given, int64_t id)
+    : place(std::move(given)), record(new network::TRoom), news(new network::PackedUnitPackets) {
   record->set_id(id);
   record->set_mode(place.mode);
   record->set_map_id(place.mapID);
@@ -257,7 +257,7 @@ void EdgeRoom::Update(double seconds) {
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
     for (EdgeUnit& unit : units) {
       if (!unit.nature.habit || unit.isGone) continue;
-      Guard("room", unit.nature.name, [&] { unit.nature.habit(*this, unit); });
+      Guard("room", "a habit", [&] { unit.nature.habit(*this, unit); });
       Move(unit);
     }
   }

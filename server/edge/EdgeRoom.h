@@ -19,10 +19,10 @@ class TRoom;
 
 class EdgeRoom {
  public:
-  EdgeRoom(const Place& place, int64_t id);
+  EdgeRoom(Place place, int64_t id);
   ~EdgeRoom();
 
-  const Place& place;
+  const Place place;
   const std::unique_ptr<network::TRoom> record;  // without its players; UpdateRoom tells what has changed in it
   double time = 0;                               // seconds since it was opened
 

@@ -15,9 +15,9 @@ EdgeRoom& EdgeRooms::For(int mapID) {
 }
 
 EdgeRoom& EdgeRooms::Open(int mapID) {
-  const Place* place = FindPlace(mapID);
+  std::optional<Place> place = FindPlace(mapID);
   if (!place) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  return rooms.emplace_back(*place, ++lastID);
+  return rooms.emplace_back(std::move(*place), ++lastID);
 }
 
 EdgeRoom* EdgeRooms::Find(int64_t roomID) {

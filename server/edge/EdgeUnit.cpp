@@ -17,7 +17,6 @@ void EdgeUnit::Become(const Inhabitant& one) {
   nature = one;
   record->set_type(UnitType::ENEMY);
   record->set_data_id(one.dataID);
-  record->set_name(one.name);
   record->set_team_tag(one.team);
   SetLevel(one.level);
   record->set_move_speed(one.speed);

@@ -3,6 +3,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/Random.h"
+#include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "server/Accounts.h"
@@ -16,10 +17,10 @@ namespace {
 
 constexpr double showHit = 0.3, returnAfter = 10;  // seconds
 
-void Reward(EdgeRoom& room, EdgePlayer& player, int level) {
-  Account& account = player.Me();
-  account.Add(ItemIDs::EXP, 10 * level);
-  account.Add(ItemIDs::COIN, RandomRange(3, 8) * level);
+void Reward(EdgeRoom& room, EdgePlayer& player, const network::TUnit& dead) {
+  const ResourceUnit* known = ResourceUnit::Get(dead.data_id());
+  player.Me().Add(ItemIDs::EXP, known ? known->rewardEXP : 10 * dead.level());
+  player.Me().Add(ItemIDs::COIN, known ? known->bounty : 5 * dead.level());
   room.Refresh(player);
 }
 
@@ -50,7 +51,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   result.set_hp(target.record->hp());
   if (target.record->hp() > 0) return;
   Die(room, target);
-  if (attacker.player) Reward(room, *attacker.player, target.record->level());
+  if (attacker.player) Reward(room, *attacker.player, *target.record);
 }
 
 void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {

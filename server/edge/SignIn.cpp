@@ -10,11 +10,12 @@ namespace {
 // Where the player was last, but games of several players have gone on without this one.
 void EnterWorld(EdgePlayer& me) {
   const network::TAccount& account = me.Me().Record();
-  const Place* last = FindPlace(account.player().public_().current_map_id());
+  std::optional<Place> last = FindPlace(account.player().public_().current_map_id());
   if (last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
     me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   } else {
-    me.servers.rooms.For(lobbyMapID).Enter(me, FindPlace(lobbyMapID)->entrance);
+    EdgeRoom& lobby = me.servers.rooms.For(lobbyMapID);
+    lobby.Enter(me, lobby.place.entrance);
   }
 }
 

@@ -28,8 +28,10 @@ constexpr int loginAsGuest = 3;
 int Version() { return Utility::GetVersionInt(CurrentBundleVersion::version); }
 
 std::string Describe(const network::TUnit& unit) {
-  return fmt::format("{} ({}, level {}) at {:.1f} {:.1f}", unit.name().empty() ? "somebody" : unit.name(),
-                     unit.data_id(), unit.level(), unit.pos_x(), unit.pos_y());
+  std::string name = unit.type() != UnitType::PLAYER ? fmt::format("unit {}", unit.data_id())
+                     : unit.name().empty()           ? "a player without a name"
+                                                     : unit.name();
+  return fmt::format("{}, level {}, at {:.1f} {:.1f}", name, unit.level(), unit.pos_x(), unit.pos_y());
 }
 
 }  // namespace

@@ -79,7 +79,10 @@ class GameData {
     static const T none;
     return Find(values, key, none);
   }
-  static auto At(const auto& curve, int level) { return Utility::GetSafe(curve, level - 1); }
+  template <class T>
+  static T At(const std::vector<T>& curve, int level) {
+    return Utility::GetSafe(curve, level - 1);
+  }
   static int Length(const auto& curve) { return curve.empty() ? 1 : int(curve.size()); }
   int SumTo(std::string_view key, int level) const;
 

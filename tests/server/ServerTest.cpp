@@ -1,2 +1,251 @@
-#include <gtest/gtest.h>
-TEST(Server, Later) {}
+#include <optional>
+
+#include "../engine/TestTools.h"
+#include "Visitor.h"
+#include "core/ItemIDs.h"
+#include "net/AchIDs.h"
+#include "net/StatusCode.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Tables.h"
+
+using network::Packet;
+
+namespace {
+
+struct ServerTest : testing::Test {
+  ServerTest() { Start(); }
+
+  void Start() {
+    servers.reset();
+    servers.emplace(options);
+  }
+
+  // One player, on both servers.
+  struct Player {
+    explicit Player(ServerTest& test, const std::string& snsID = "") : test(test) {
+      network::Login request;
+      request.set_sns_id(snsID);
+      login = world.Ask<network::LoginResult>(request);
+      EXPECT_EQ(login.status(), StatusCode::SUCCESS);
+    }
+    int64_t ID() const { return login.player().id(); }
+    network::LoginEdge::Result LogInEdge(bool isSilent) {
+      network::LoginEdge request;
+      request.set_sns_id(login.sns_id());
+      request.set_chain_id(1);
+      request.set_silent(isSilent);
+      return edge.Ask<network::LoginEdge::Result>(request);
+    }
+    network::WelcomeField Enter() {
+      EXPECT_EQ(LogInEdge(false).status(), StatusCode::SUCCESS);
+      room = edge.Await<network::JoinRoom::Result>().room();
+      return edge.Await<network::WelcomeField>();
+    }
+
+    ServerTest& test;
+    Visitor world{*test.servers, test.servers->options.worldPort}, edge{*test.servers, test.servers->options.edgePort};
+    network::LoginResult login;
+    network::TRoom room;
+  };
+
+  TempFolder folder;
+  ServerOptions options{.folder = folder.path};
+  std::optional<LocalServers> servers;
+};
+
+bool IsAboutUnits(const Packet& packet) {
+  return packet.type() == Packet::PackedUnitPackets || packet.type() == Packet::CompressedPackedUnitPackets;
+}
+
+}  // namespace
+
+TEST_F(ServerTest, PlayersSeeEachOther) {
+  Player a(*this), b(*this);
+  network::WelcomeField first = a.Enter();
+  EXPECT_GE(first.units_size(), 3);
+  network::WelcomeField second = b.Enter();
+  EXPECT_EQ(b.room.players_size(), 2);
+  EXPECT_EQ(second.units_size(), first.units_size() + 1);
+  EXPECT_EQ(a.edge.Await<network::UnitJoined>().unit().player_id(), b.ID());
+  EXPECT_EQ(a.edge.Await<network::PlayerJoined>().player().id(), b.ID());
+
+  network::UnitMove step;
+  step.set_unit_id(first.me().id());  // a lie: it counts as b's own
+  step.set_pos_x(2);
+  step.set_vel_x(5);
+  b.edge.Send(step);
+  auto seen = a.edge.Await<network::UnitMove>();
+  EXPECT_EQ(seen.unit_id(), second.me().id());
+  EXPECT_EQ(seen.pos_x(), 2);
+  EXPECT_EQ(seen.vel_x(), 5);
+  EXPECT_GT(seen.timestamp(), 1e9);
+
+  // Silent logins change nothing, but for what has changed.
+  b.LogInEdge(true);
+  b.LogInEdge(true);
+  network::Signup signup;
+  signup.set_name("Wick");
+  EXPECT_EQ(b.world.Ask<network::Signup::Result>(signup).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(a.world.Ask<network::Signup::Result>(signup).status(), StatusCode::ALREADY_EXIST_NAME);
+  b.LogInEdge(true);
+  Packet next = a.edge.Next([](auto& packet) { return !IsAboutUnits(packet); });
+  EXPECT_EQ(Utility::Get<network::RoomPlayerUpdated>(next).player().public_().name(), "Wick");
+
+  b.edge.Send(network::LeaveRoom());
+  EXPECT_EQ(a.edge.Await<network::UnitLeft>().unit_id(), second.me().id());
+  EXPECT_EQ(a.edge.Await<network::PlayerLeft>().player_id(), b.ID());
+}
+
+// Whether anybody has written a handler or not, and whoever asks: the reply names a status.
+TEST_F(ServerTest, EveryRequestIsAnswered) {
+  const auto* types = Packet::Type_descriptor();
+  for (bool isSignedIn : {false, true}) {
+    Player player(*this);
+    player.Enter();
+    Visitor stranger(*servers, servers->options.worldPort), edgeStranger(*servers, servers->options.edgePort);
+    for (Visitor* visitor : {isSignedIn ? &player.world : &stranger, isSignedIn ? &player.edge : &edgeStranger}) {
+      for (int i = 0; i < types->value_count(); i++) {
+        std::string name = types->value(i)->name();
+        const auto* reply = types->FindValueByName(name == "CreateRoom" ? "JoinRoomResult" : name + "Result");
+        if (!reply) continue;
+        Packet request;
+        request.set_id(++visitor->lastID);
+        request.set_type(types->value(i)->number());
+        request.mutable_unknown_fields()->AddLengthDelimited(request.type(), "");
+        visitor->Send(request);
+        Packet answer = visitor->Next([&](auto& packet) { return packet.id() == visitor->lastID; });
+        EXPECT_EQ(answer.type(), reply->number()) << name;
+        network::Signup::Result result;
+        EXPECT_TRUE(Utility::Read(answer, result)) << name;
+      }
+    }
+  }
+}
+
+TEST_F(ServerTest, AccountsOutliveTheServers) {
+  network::TPlayer before;
+  std::string login;
+  {
+    Player player(*this);
+    login = player.login.sns_id();
+    player.world.Send(network::AgreeTerms());
+    before = player.world.Await<network::PlayerUpdated>().player();
+    player.world.Await<network::AgreeTerms::Result>();  // comes when the change is known
+  }
+  Start();
+  Player again(*this, login);
+  EXPECT_GT(before.public_().agreed_terms_at(), 0u);
+  EXPECT_EQ(again.login.player().public_().agreed_terms_at(), before.public_().agreed_terms_at());
+  EXPECT_EQ(again.ID(), before.id());
+  EXPECT_EQ(again.login.achievements(0).id(), AchIDs::TUTORIAL_ENDED);
+  EXPECT_EQ(ReadTestFile(folder / "accounts.json").find(login), std::string::npos);
+
+  Player elsewhere(*this, login);  // with the same account
+  again.world.Await<network::Disconnected>();
+}
+
+TEST_F(ServerTest, LoginsCanBeRefused) {
+  network::Login request;
+  request.set_client_version(1002003);
+  options.minClientVersion = 1002004;
+  Start();
+  {
+    Visitor old(*servers, servers->options.worldPort);
+    EXPECT_EQ(old.Ask<network::Hello::Result>(network::Hello()).min_client_version_android(), 1002004);
+    EXPECT_EQ(old.Ask<network::LoginResult>(request).status(), StatusCode::LOW_VERSION);
+  }
+  options = {.folder = folder.path, .refusal = "Closed for the festival"};
+  Start();
+  Visitor guest(*servers, servers->options.worldPort);
+  EXPECT_EQ(guest.Ask<network::LoginResult>(request).message(), "Closed for the festival");
+
+  network::LoginEdge unknown;
+  unknown.set_sns_id("nobody");
+  Visitor edge(*servers, servers->options.edgePort);
+  EXPECT_EQ(edge.Ask<network::LoginEdge::Result>(unknown).status(), StatusCode::LOGIN_EXPIRED);
+}
+
+TEST_F(ServerTest, BadClientsHarmNobody) {
+  options.pingSeconds = 0.01;
+  Start();
+  Player player(*this);
+  player.Enter();
+
+  Visitor rude(*servers, servers->options.edgePort);
+  rude.SendBytes("GET / HTTP/1.1\r\n\r\n");
+  EXPECT_TRUE(rude.IsThrownOut());
+
+  Packet damaged;
+  damaged.set_type(Packet::UnitMove);
+  damaged.mutable_unknown_fields()->AddLengthDelimited(Packet::UnitMove, "\xFF\xFF");
+  network::UnitMove nowhere;
+  nowhere.set_pos_x(NAN);
+  player.edge.Send(damaged);
+  player.edge.Send(nowhere);
+  EXPECT_EQ(player.LogInEdge(true).status(), StatusCode::SUCCESS);
+
+  auto asleep = std::make_unique<Player>(*this);  // never answers a ping
+  asleep->Enter();
+  EXPECT_EQ(player.edge.Await<network::UnitJoined>().unit().player_id(), asleep->ID());
+  player.edge.Await<network::UnitLeft>();
+}
+
+TEST_F(ServerTest, AHunt) {
+  Player player(*this);
+  network::WelcomeField field = player.Enter();
+  auto prey =
+      std::ranges::find_if(field.units(), [](auto& unit) { return unit.team_tag() == Constants::TeamTag::ENEMY; });
+  ASSERT_NE(prey, field.units().end());
+  network::PackedUnitPackets hit;
+  hit.add_unit_attacks()->set_attacker_id(field.me().id());
+  hit.mutable_unit_attacks(0)->set_target_id(prey->id());
+  int64_t health = prey->hp();
+  for (int i = 0; i < 100 && health > 0; i++) {
+    player.edge.Send(hit);
+    Packet news = player.edge.Next([](auto& packet) {
+      return packet.type() == Packet::PackedUnitPackets &&
+             Utility::Get<network::PackedUnitPackets>(packet).unit_attacks_size() > 0;
+    });
+    int64_t left = Utility::Get<network::PackedUnitPackets>(news).unit_attacks(0).hp();
+    EXPECT_LT(left, health);
+    health = left;
+  }
+  EXPECT_EQ(health, 0);
+  EXPECT_GT(player.world.Await<network::PlayerPartUpdated>().player().exp(), 0);
+  EXPECT_EQ(player.edge.Await<network::UnitLeft>().unit_id(), prey->id());
+}
+
+TEST_F(ServerTest, GameTablesDecide) {
+  auto load = [&](const std::string& maps, const std::string& units, const std::string& items) {
+    std::map<std::string, std::string> tables{{"Maps", maps}, {"Units", units}, {"Items", items}};
+    for (const char* name : {"GameData", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
+    for (auto& [name, rows] : tables) WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + rows + "</All>");
+    LoadTables(folder.path);
+  };
+  load(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)",
+       R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)",
+       R"(<Item ID="9" Type="POTION" Buyable="true" Price="30"/><Item ID="10"><AddItem ID="9" Count="2"/></Item>)");
+  Player player(*this);
+  network::WelcomeField town = player.Enter();
+  ASSERT_EQ(town.units_size(), 1);
+  EXPECT_EQ(town.units(0).data_id(), 6);
+
+  network::JoinRoom travel;
+  travel.set_map_id(10001);
+  EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(travel).room().map_id(), 10001);
+  network::WelcomeField wild = player.edge.Await<network::WelcomeField>();
+  EXPECT_EQ(wild.units(0).data_id(), 7);
+  travel.set_map_id(3);
+  EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(travel).status(), StatusCode::NOT_EXIST_ROOM);
+
+  network::BuyCashItem purchase;
+  purchase.set_item_id(9);
+  purchase.set_cnt(3);
+  player.world.Send(purchase);
+  EXPECT_EQ(player.world.Await<network::PlayerPartUpdated>().player().game_money(), 910);
+  EXPECT_EQ(player.world.Await<network::CashItemUpdated>().items(0).count(), 3);
+  purchase.set_cnt(1000);
+  EXPECT_EQ(player.world.Ask<network::BuyCashItem::Result>(purchase).status(), StatusCode::NOT_ENOUGH_GAME_MONEY);
+  load("", "", "");
+}

@@ -1,0 +1,92 @@
+#pragma once
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <list>
+
+#include "net/Envelope.h"
+#include "net/Frames.h"
+#include "net/messages/packet.pb.h"
+#include "server/LocalServers.h"
+
+// A client of no more than a socket, so that a test has as many as it likes. The servers run while it waits.
+class Visitor {
+ public:
+  Visitor(LocalServers& servers, int port) : servers(servers), socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    EXPECT_EQ(connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  }
+  ~Visitor() { close(socket); }
+  Visitor(const Visitor&) = delete;
+
+  void SendBytes(std::string_view bytes) {
+    EXPECT_EQ(send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+  }
+  void Send(const network::Packet& packet) { SendBytes(MakeFrame(packet)); }
+  void Send(const google::protobuf::Message& message) { Send(Utility::MakePacket(message, ++lastID)); }
+
+  // The next message for which `isWanted` holds; those before it are dropped. Type 0 when none comes.
+  template <class Wanted>
+  network::Packet Next(Wanted isWanted, double seconds = 5) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    do {
+      servers.Turn();
+      Read();
+      while (!packets.empty()) {
+        network::Packet packet = std::move(packets.front());
+        packets.pop_front();
+        if (isWanted(packet)) return packet;
+      }
+    } while (!isClosed && std::chrono::steady_clock::now() < end);
+    network::Packet none;
+    none.set_type(0);
+    return none;
+  }
+  template <class Record>
+  Record Await() {
+    Record record;
+    network::Packet packet = Next([&](auto& one) { return one.type() == Utility::TypeOf(record); });
+    EXPECT_TRUE(Utility::Read(packet, record)) << record.GetTypeName() << " did not come";
+    return record;
+  }
+  template <class Result>
+  Result Ask(const google::protobuf::Message& request) {
+    Send(request);
+    Result result;
+    EXPECT_TRUE(Utility::Read(Next([&](auto& one) { return one.id() == lastID; }), result)) << request.GetTypeName();
+    return result;
+  }
+  bool IsThrownOut() {
+    Next([](auto&) { return false; });
+    return isClosed;
+  }
+
+  uint64_t lastID = 0;
+
+ private:
+  void Read() {
+    pollfd file{socket, POLLIN, 0};
+    char bytes[4096];
+    while (!isClosed && poll(&file, 1, 0) > 0) {
+      ssize_t count = recv(socket, bytes, sizeof bytes, 0);
+      isClosed = count <= 0;
+      if (!isClosed) reader.Add({bytes, size_t(count)});
+    }
+    for (network::Packet packet; reader.Next(packet);) {
+      if (packet.type() == network::Packet::Ping && !isClosed)
+        Send(packet);
+      else
+        packets.push_back(packet);
+    }
+  }
+
+  LocalServers& servers;
+  int socket;
+  FrameReader reader;
+  std::list<network::Packet> packets;
+  bool isClosed = false;
+};
