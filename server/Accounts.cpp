@@ -154,14 +154,14 @@ void Account::Take(int dataID, int64_t count) {
   Add(dataID, -count);
 }
 
-bool Account::Tell() {
-  if (Same(*now, *told)) return false;
+void Account::Tell() {
+  if (Same(*now, *told)) return;
+  accounts.changed = true;
   if (client) {
     TellPlayer(*client, now->player(), told->player());
     TellAchievements(*client, *now, *told);
   }
   *told = *now;
-  return true;
 }
 
 // --- All of them
@@ -180,7 +180,7 @@ Accounts::Accounts(const std::filesystem::path& folder)
 }
 
 Accounts::~Accounts() {
-  for (Account& one : all) changed |= one.Tell();
+  for (Account& one : all) one.Tell();
   if (writing.valid() && !writing.get()) changed = true;
   if (changed) file.Write(Text());
 }
@@ -239,7 +239,7 @@ std::string Accounts::Hash(std::string_view login) const {
 
 void Accounts::Tell() {
   for (Account& one : all) {
-    if (one.client) changed |= one.Tell();
+    if (one.client) one.Tell();
   }
 }
 

@@ -21,7 +21,7 @@ class TItem;
 class TPlayer;
 }  // namespace network
 
-// Change the record as you like: after every message and at the end of every turn, the client hears what is different.
+// Change the record as you like: before the reply to a message, and ten times a second, the client hears what is new.
 class Account {
  public:
   Account(Accounts& accounts, const network::TAccount& record);
@@ -41,7 +41,7 @@ class Account {
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
 
-  bool Tell();  // whether there was anything new
+  void Tell();
 
  private:
   friend class Accounts;
@@ -68,6 +68,8 @@ class Accounts {
   void Save();  // what has changed, in the background
 
  private:
+  friend class Account;
+
   std::string Hash(std::string_view login) const;
   std::string Text() const;
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double longestTurn = 0.5;
+constexpr double longestTurn = 0.5, tellSeconds = 0.1;
 
 int PortOf(std::string address, int otherwise) {
   if (size_t scheme = address.find("//"); scheme != address.npos) address.erase(0, scheme + 2);
@@ -46,8 +46,11 @@ void LocalServers::Turn(int milliseconds) {
   double now = Utility::GetSystemTime();
   double seconds = std::clamp(now - std::exchange(turnAt, now), 0.0, longestTurn);
   rooms.Update(seconds);
-  accounts.Tell();
   rooms.EndTurn();
+  if ((untilTell -= seconds) <= 0) {
+    untilTell = tellSeconds;
+    accounts.Tell();
+  }
   if ((untilPing -= seconds) <= 0) {
     untilPing = options.pingSeconds;
     hub.Ping();

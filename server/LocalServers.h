@@ -43,5 +43,5 @@ class LocalServers {
  private:
   Hub hub;
   std::unique_ptr<HttpServer> packs;
-  double turnAt, untilPing = 0;
+  double turnAt, untilTell = 0, untilPing = 0;
 };

@@ -37,7 +37,7 @@ void WorldPlayer::SignOut() {
 
 void WorldPlayer::Handle(const network::Packet& packet) {
   std::string reply = HandlersOf<WorldPlayer>().Answer(*this, packet);
-  servers.accounts.Tell();  // what the reply is about is known before it comes
+  if (account) account->Tell();  // what the reply is about is known before it comes
   SendFrame(reply);
 }
 

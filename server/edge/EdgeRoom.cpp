@@ -174,6 +174,7 @@ void EdgeRoom::LookAt(EdgeUnit& unit, Vec2 point) {
 
 void EdgeRoom::WalkTo(EdgeUnit& unit, Vec2 goal) {
   unit.goal = Inside(goal);
+  if (unit.goal == unit.position) return;
   unit.velocity = (unit.goal - unit.position).Normalized() * unit.record->move_speed();
   unit.record->set_state(UnitState::RUNNING);
   unit.hasMoved = true;
@@ -256,7 +257,7 @@ void EdgeRoom::Update(double seconds) {
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
     for (EdgeUnit& unit : units) {
-      if (!unit.nature.habit || unit.isGone) continue;
+      if (!unit.nature.habit || unit.record->dead() || unit.isGone) continue;
       Guard("room", "a habit", [&] { unit.nature.habit(*this, unit); });
       Move(unit);
     }

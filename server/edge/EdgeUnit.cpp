@@ -56,6 +56,17 @@ network::TUnit EdgeUnit::Whole() const {
   return whole;
 }
 
+network::TUnit EdgeUnit::Vitals() const {
+  network::TUnit part;
+  part.set_id(ID());
+  part.set_hp(record->hp());
+  part.set_extra_hp(record->extra_hp());
+  part.set_mp(record->mp());
+  part.set_shield(record->shield());
+  part.set_sp(record->sp());
+  return part;
+}
+
 network::UnitMove EdgeUnit::Movement() const {
   network::UnitMove move;
   move.set_unit_id(ID());

@@ -37,6 +37,7 @@ struct EdgeUnit {
   void Heal();                                 // fully
 
   network::TUnit Whole() const;
+  network::TUnit Vitals() const;  // health and the like, all of which clients take from a UnitPartUpdated
   network::UnitMove Movement() const;
 
  private:

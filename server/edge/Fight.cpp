@@ -37,18 +37,21 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
 
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report) {
   bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT);
-  float damage = attacker.Stat(UnitStat::ATTACK) * RandomRange(0.9f, 1.1f);
-  if (isCritical) damage *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
-  damage *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
-  target.record->set_hp(std::max<int64_t>(target.record->hp() - std::max(int64_t(damage), int64_t(1)), 0));
+  float force = attacker.Stat(UnitStat::ATTACK) * RandomRange(0.9f, 1.1f);
+  if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
+  force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
+  int64_t damage = std::max(int64_t(force), int64_t(1));
+  target.record->set_hp(std::max(target.record->hp() - damage, int64_t(0)));
 
   auto& result = *room.News().add_unit_attacks();
   result.set_attacker_id(attacker.ID());
   result.set_target_id(target.ID());
   result.set_data_skill_id(report.data_skill_id());
-  result.set_damage(std::max(int64_t(damage), int64_t(1)));
+  result.set_damage(damage);
   result.set_critical(isCritical);
   result.set_hp(target.record->hp());
+  result.set_extra_hp(target.record->extra_hp());
+  result.set_shield(target.record->shield());
   if (target.record->hp() > 0) return;
   Die(room, target);
   if (attacker.player) Reward(room, *attacker.player, *target.record);
@@ -89,10 +92,7 @@ void UsePotion(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   if (proof.empty() || proof.mapped() != request.hash() || record.dead()) return;
   record.set_hp(std::min(record.hp() + record.max_hp() / part, record.max_hp()));
   record.set_mp(std::min(record.mp() + record.max_mp() / part, record.max_mp()));
-  auto& update = *me.Room().News().add_unit_part_updates()->mutable_unit();
-  update.set_id(record.id());
-  update.set_hp(record.hp());
-  update.set_mp(record.mp());
+  *me.Room().News().add_unit_part_updates()->mutable_unit() = me.Unit().Vitals();
 }
 
 const Handlers handlers{TakeBatch, Respawn, UsePotion};

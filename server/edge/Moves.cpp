@@ -1,7 +1,6 @@
 // What players' units do: the others in the room see it at once.
 #include <cmath>
 
-#include "core/Clock.h"
 #include "net/messages/units.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"

@@ -45,10 +45,9 @@ network::JoinRoom::Result CreateRoom(EdgePlayer& me, const network::CreateRoom& 
 void JoinField(EdgePlayer& me, const network::JoinField& request) { Go(me, me.servers.rooms.For(request.map_id())); }
 
 // Everybody is always somewhere: who leaves a room finds himself in town.
-void LeaveRoom(EdgePlayer& me, const network::LeaveRoom& request) {
-  me.Room();
-  me.Send(request);
+network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
   Go(me, me.servers.rooms.For(lobbyMapID));
+  return {};
 }
 
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {

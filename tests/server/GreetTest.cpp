@@ -70,7 +70,6 @@ TEST_F(GreetTest, TheWholeWay) {
   isStalled = true;
   EXPECT_TRUE(Hears("DISCONNECTED"));
   isStalled = false;
-  EXPECT_TRUE(Hears("Signed in as player 1 "));
   EXPECT_TRUE(Hears("There is unit"));
 
   servers.reset();

@@ -2,7 +2,7 @@
 
 #include "../engine/TestTools.h"
 #include "Visitor.h"
-#include "core/ItemIDs.h"
+#include "core/RoomMode.h"
 #include "net/AchIDs.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
@@ -40,7 +40,9 @@ struct ServerTest : testing::Test {
     network::WelcomeField Enter() {
       EXPECT_EQ(LogInEdge(false).status(), StatusCode::SUCCESS);
       room = edge.Await<network::JoinRoom::Result>().room();
-      return edge.Await<network::WelcomeField>();
+      auto field = edge.Await<network::WelcomeField>();
+      EXPECT_EQ(world.Await<network::PlayerUpdated>().player().public_().current_map_id(), room.map_id());
+      return field;
     }
 
     ServerTest& test;
@@ -214,6 +216,36 @@ TEST_F(ServerTest, AHunt) {
   EXPECT_EQ(health, 0);
   EXPECT_GT(player.world.Await<network::PlayerPartUpdated>().player().exp(), 0);
   EXPECT_EQ(player.edge.Await<network::UnitLeft>().unit_id(), prey->id());
+
+  EdgeUnit& me = *servers->rooms.Find(player.room.id())->Find(field.me().id());
+  me.record->set_hp(1);
+  hit.mutable_unit_attacks(0)->set_attacker_id((prey + 1)->id());
+  hit.mutable_unit_attacks(0)->set_target_id(field.me().id());
+  player.edge.Send(hit);
+  EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(network::RespawnNow()).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(me.record->hp(), me.record->max_hp());
+  EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(network::RespawnNow()).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST_F(ServerTest, AGameFromStartToEnd) {
+  Player player(*this);
+  player.Enter();
+  network::CreateRoom request;
+  request.set_map_id(lobbyMapID);
+  request.set_name("SINGLE");
+  EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(request).room().state(), RoomState::IDLE);
+  std::vector<int> states;
+  auto change = [&](const google::protobuf::Message& message) {
+    player.edge.Send(message);
+    for (int i = 0; i < 2; i++) {
+      states.push_back(player.edge.Await<network::RoomUpdated>().room().state());
+      servers->rooms.Update(5);
+    }
+  };
+  change(network::StartGame());
+  change(network::PlayerEndGame());
+  EXPECT_EQ(states,
+            (std::vector<int>{RoomState::FINAL_READY, RoomState::PLAYING, RoomState::WILL_ENDED, RoomState::ENDED}));
 }
 
 TEST_F(ServerTest, GameTablesDecide) {
@@ -236,6 +268,7 @@ TEST_F(ServerTest, GameTablesDecide) {
   EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(travel).room().map_id(), 10001);
   network::WelcomeField wild = player.edge.Await<network::WelcomeField>();
   EXPECT_EQ(wild.units(0).data_id(), 7);
+  player.world.Await<network::PlayerUpdated>();  // knows the map too
   travel.set_map_id(3);
   EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(travel).status(), StatusCode::NOT_EXIST_ROOM);
 
