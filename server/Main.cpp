@@ -3,10 +3,13 @@
 
 #include <csignal>
 #include <exception>
+#include <map>
+#include <string>
 #include <string_view>
 
 #include "core/Parse.h"
 #include "engine/base/Log.h"
+#include "engine/files/Content.h"
 #include "server/LocalServers.h"
 #include "server/Tables.h"
 
@@ -25,32 +28,29 @@ volatile std::sig_atomic_t isStopped = 0;
 }  // namespace
 
 int main(int count, char** arguments) try {
-  ServerOptions options = ServerOptions::FromConfig();
-  options.folder = ".state/server";
-  options.packs = "build/packs/server";
-  std::filesystem::path content = "build/content";
+  std::map<std::string_view, std::string> switches{{"--folder", ".state/server"},
+                                                   {"--content", "build/content"},
+                                                   {"--packs", "build/packs/server"},
+                                                   {"--min-version", "0"},
+                                                   {"--refuse", ""}};
   for (int i = 1; i < count; i += 2) {
-    std::string_view name = arguments[i];
-    const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
-    if (value && name == "--folder")
-      options.folder = value;
-    else if (value && name == "--content")
-      content = value;
-    else if (value && name == "--packs")
-      options.packs = value;
-    else if (value && name == "--min-version")
-      options.minClientVersion = Utility::GetVersionInt(value);
-    else if (value && name == "--refuse")
-      options.refusal = value;
-    else {
+    auto one = switches.find(arguments[i]);
+    if (one == switches.end() || i + 1 == count) {
       fmt::print(stderr, "{}", usage);
       return 2;
     }
+    one->second = arguments[i + 1];
   }
-  std::filesystem::create_directories(options.folder);
+  SetContentFolder(switches["--content"]);  // the configuration is there too
+  std::filesystem::create_directories(switches["--folder"]);
+  ServerOptions options = ServerOptions::FromConfig();
+  options.folder = switches["--folder"];
+  options.packs = switches["--packs"];
+  options.minClientVersion = Utility::GetVersionInt(switches["--min-version"]);
+  options.refusal = switches["--refuse"];
 
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
-  LoadTables(content);
+  LoadTables();
   LocalServers servers(options);
   LogInfo("World server at {}, edge server at {}, packs at {}", servers.options.worldPort, servers.options.edgePort,
           servers.options.packsPort);

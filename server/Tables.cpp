@@ -5,7 +5,6 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
-#include "engine/files/Content.h"
 #include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
 #include "engine/object/Node.h"
@@ -29,8 +28,7 @@ class Loading : public Component {
 
 }  // namespace
 
-void LoadTables(const std::filesystem::path& content) {
-  SetContentFolder(content);
+void LoadTables() {
   auto* loading = Always()->Add<Loading>();
   loading->Run(loading->Load());
   while (!loading->isOver) {

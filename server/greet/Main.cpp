@@ -6,6 +6,7 @@
 #include <exception>
 
 #include "core/Config.h"
+#include "engine/files/Content.h"
 #include "engine/storage/UserFolder.h"
 #include "server/greet/Greeter.h"
 
@@ -23,6 +24,7 @@ void Print(const std::string& line) {
 int main(int count, char** arguments) try {
   constexpr int frame = 1000000 / 60;
   ChooseUserFolder("veraveda-greet");
+  SetContentFolder("build/content");  // for the configuration
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
   Greeter greeter(count > 1 ? arguments[1] : Config::Get().ServerHost(), Print);
   while (!isStopped) {

@@ -3,6 +3,7 @@
 #include "../engine/TestTools.h"
 #include "Visitor.h"
 #include "core/RoomMode.h"
+#include "engine/files/Content.h"
 #include "net/AchIDs.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
@@ -253,7 +254,8 @@ TEST_F(ServerTest, GameTablesDecide) {
     std::map<std::string, std::string> tables{{"Maps", maps}, {"Units", units}, {"Items", items}};
     for (const char* name : {"GameData", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
     for (auto& [name, rows] : tables) WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + rows + "</All>");
-    LoadTables(folder.path);
+    SetContentFolder(folder.path);
+    LoadTables();
   };
   load(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)",
        R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)",
