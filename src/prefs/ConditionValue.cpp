@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <unordered_set>
 
 #include "core/Parse.h"
 #include "engine/base/Log.h"
@@ -62,18 +63,19 @@ int GradeOf(const SmartXmlNode& list) {
 
 template <class T>
 struct ConditionValue<T>::Table {
-  std::map<int, T> entries;
+  T otherwise;
+  std::vector<Entry> entries;
   double increment = 0;  // of the node that was read last
   std::string equation;
   int maxLevel = 0;
 
-  Table() = default;
-  Table(const SmartXmlNode& record, StringKey name) {
-    const SmartXmlNode* repeat = record.GetChild(name + "Repeat");
-    int repeatMaxGrade = repeat ? Attribute(*repeat, "MaxGrade", -1) : -1;
-    for (auto& node : record.GetChildren(name)) AddValue(node, repeatMaxGrade);
-    for (auto& node : record.GetChildren(name + "List")) AddList(node);
-    if (auto* node = record.GetChild(name + "Equation")) SetEquation(*node);
+  bool operator==(const Table&) const = default;
+  bool IsEmpty() const { return entries.empty() && equation.empty(); }
+
+  void Set(int key, T value) {
+    auto place = std::ranges::lower_bound(entries, key, {}, &Entry::first);
+    if (place == entries.end() || place->first != key) place = entries.emplace(place, key, T());
+    place->second = std::move(value);
   }
 
   void AddValue(const SmartXmlNode& node, int repeatMaxGrade) {
@@ -84,14 +86,12 @@ struct ConditionValue<T>::Table {
       LogWarning("{}: {}", node.Name(), error.what());
     }
     int level = Attribute(node, "Level", 1), grade = repeatMaxGrade < 0 ? Attribute(node, "Grade", 0) : 0;
-    for (int last = std::max(grade, repeatMaxGrade); grade <= last; grade++) entries[GetKey(level, grade)] = value;
+    for (int last = std::max(grade, repeatMaxGrade); grade <= last; grade++) Set(GetKey(level, grade), value);
     increment = Attribute(node, "Increment", 0.0);
   }
 
   void AddValues(std::string_view list, int key) {
-    for (auto part : list | std::views::split(',')) {
-      entries[key++] = Convert<T>(std::string_view(part.begin(), part.end()));
-    }
+    for (auto part : list | std::views::split(',')) Set(key++, Convert<T>(std::string_view(part.begin(), part.end())));
   }
 
   void AddList(const SmartXmlNode& node) {
@@ -104,56 +104,84 @@ struct ConditionValue<T>::Table {
     maxLevel = Attribute(node, "MaxLevel", 0);
     CalculateEquation(equation, 1);  // throws now rather than when a player needs the value
   }
+
+  // Many records have the same tables, so there is one of each for the whole run.
+  static const Table* Share(Table made) {
+    struct Hash {
+      size_t operator()(const Table& table) const {
+        size_t hash = std::hash<std::string>()(table.equation) ^ std::hash<T>()(table.otherwise);
+        for (auto& [key, value] : table.entries) hash = hash * 31 + size_t(key) * 17 + std::hash<T>()(value);
+        return hash;
+      }
+    };
+    static auto& tables = *new std::unordered_set<Table, Hash>;
+    return &*tables.insert(std::move(made)).first;
+  }
 };
 
 template <class T>
-ConditionValue<T>::ConditionValue(Table made, T otherwise) : otherwise(std::move(otherwise)) {
-  if (!made.entries.empty() || !made.equation.empty()) table = std::make_shared<const Table>(std::move(made));
+ConditionValue<T>::ConditionValue(Table made) {
+  if (!made.IsEmpty() || made.otherwise != T()) table = Table::Share(std::move(made));
 }
 
 template <class T>
-ConditionValue<T>::ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise)
-    : ConditionValue(Table(record, name), std::move(otherwise)) {}
+ConditionValue<T>::ConditionValue(T otherwise) : ConditionValue(Table{std::move(otherwise)}) {}
+
+template <class T>
+ConditionValue<T>::ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise) {
+  Table made{std::move(otherwise)};
+  const SmartXmlNode* repeat = record.GetChild(name + "Repeat");
+  int repeatMaxGrade = repeat ? Attribute(*repeat, "MaxGrade", -1) : -1;
+  for (auto& node : record.GetChildren(name)) made.AddValue(node, repeatMaxGrade);
+  for (auto& node : record.GetChildren(name + "List")) made.AddList(node);
+  if (auto* node = record.GetChild(name + "Equation")) made.SetEquation(*node);
+  *this = ConditionValue(std::move(made));
+}
 
 template <class T>
 ConditionValue<T> ConditionValue<T>::FromList(std::string_view values, T otherwise) {
-  Table made;
+  Table made{std::move(otherwise)};
   made.AddValues(values, GetKey(1, 0));
-  return ConditionValue(std::move(made), std::move(otherwise));
+  return ConditionValue(std::move(made));
 }
 
 template <class T>
 ConditionValue<T> ConditionValue<T>::FromLists(std::span<const SmartXmlNode* const> lists, T otherwise) {
-  Table made;
+  Table made{std::move(otherwise)};
   for (auto* node : lists) made.AddList(*node);
-  return ConditionValue(std::move(made), std::move(otherwise));
+  return ConditionValue(std::move(made));
 }
 
 template <class T>
 ConditionValue<T> ConditionValue<T>::FromEquation(const SmartXmlNode& equation, T otherwise) {
-  Table made;
+  Table made{std::move(otherwise)};
   made.SetEquation(equation);
-  return ConditionValue(std::move(made), std::move(otherwise));
+  return ConditionValue(std::move(made));
 }
 
 template <class T>
 T ConditionValue<T>::Get(int level, int grade) const {
-  if (!table) return otherwise;
-  auto& entries = table->entries;
-  if (table->maxLevel > 0) level = std::min(level, table->maxLevel);
+  if (!table) return T();
+  auto& [otherwise, entries, increment, equation, maxLevel] = *table;
+  if (maxLevel > 0) level = std::min(level, maxLevel);
   int key = GetKey(std::clamp(level, 1 - gradeNumber, gradeNumber - 1), grade);
-  if (auto exact = entries.find(key); exact != entries.end()) return exact->second;
-  if (!table->equation.empty() && grade == 0) return Convert<T>(CalculateEquation(table->equation, level));
+  auto next = std::ranges::lower_bound(entries, key, {}, &Entry::first);
+  if (next != entries.end() && next->first == key) return next->second;
+  if (!equation.empty() && grade == 0) return Convert<T>(CalculateEquation(equation, level));
 
-  if (entries.empty() || grade < GetGrade(entries.begin()->first)) return otherwise;
-  if (level <= 0) return entries.begin()->second;
-  if (table->increment != 0) {
-    auto& [lastKey, last] = *entries.rbegin();
-    return Increase(last, (double(level) - GetLevel(lastKey)) * table->increment);
+  if (entries.empty() || grade < GetGrade(entries.front().first)) return otherwise;
+  if (level <= 0) return entries.front().second;
+  if (increment != 0) {
+    auto& [lastKey, last] = entries.back();
+    return Increase(last, (double(level) - GetLevel(lastKey)) * increment);
   }
-  auto next = entries.upper_bound(key);
   auto& [foundKey, found] = *(next == entries.begin() ? next : std::prev(next));
   return GetGrade(foundKey) == grade ? found : otherwise;
+}
+
+template <class T>
+bool ConditionValue<T>::Empty() const {
+  return !table || table->IsEmpty();
 }
 
 template <class T>
@@ -162,8 +190,8 @@ int ConditionValue<T>::Count() const {
 }
 
 template <class T>
-const std::map<int, T>& ConditionValue<T>::Entries() const {
-  static const std::map<int, T> none;
+auto ConditionValue<T>::Entries() const -> const std::vector<Entry>& {
+  static const std::vector<Entry> none;
   return table ? table->entries : none;
 }
 

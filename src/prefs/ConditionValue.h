@@ -1,18 +1,21 @@
 #pragma once
-#include <map>
-#include <memory>
 #include <span>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "core/SmartXmlNode.h"
 
 // A number (or text) of game data that depends on a level and a grade: a table of values, of which a level between two
 // takes the lower one, or goes on from the last by an increment for each level, or an equation in the level.
-// T is int, int64_t, float or std::string.
+// T is int, int64_t, float or std::string. For the main thread only, and as small as a pointer: records have hundreds.
 template <class T>
 class ConditionValue {
  public:
-  ConditionValue(T otherwise = {}) : otherwise(std::move(otherwise)) {}
+  using Entry = std::pair<int, T>;
+
+  ConditionValue() = default;
+  ConditionValue(T otherwise);
   // From the children of a record for its field `name`; all of them may be absent:
   //   <Price Level="1" Grade="0" Increment="2.5">100</Price>      one value
   //   <PriceList Level="1" Type="out|in|merge">1,2,3</PriceList>  values of successive levels, of grade 0, 1 or 2
@@ -35,9 +38,9 @@ class ConditionValue {
     return float(Get(levels.out, 0)) * outRatio + float(Get(levels.in, 1)) * inRatio;
   }
 
-  bool Empty() const { return !table; }
-  int Count() const;                        // the highest level of an equation, else the number of entries
-  const std::map<int, T>& Entries() const;  // by GetKey, ascending
+  bool Empty() const;
+  int Count() const;                          // the highest level of an equation, else the number of entries
+  const std::vector<Entry>& Entries() const;  // by GetKey, ascending
 
   static constexpr int gradeNumber = 1000000;
   static constexpr int GetKey(int level, int grade) { return level + grade * gradeNumber; }
@@ -46,8 +49,7 @@ class ConditionValue {
 
  private:
   struct Table;
-  ConditionValue(Table made, T otherwise);
+  explicit ConditionValue(Table made);
 
-  T otherwise;
-  std::shared_ptr<const Table> table;  // null when there is nothing in it, as for most fields of most records
+  const Table* table = nullptr;  // null when there is nothing in it, as for most fields of most records
 };

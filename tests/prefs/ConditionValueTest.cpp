@@ -67,7 +67,7 @@ TEST(ConditionValue, CountsAndListsItsEntries) {
   SmartXmlNode record = Record("<Add Grade='2' Level='4'>8,9</Add>");
   const SmartXmlNode* lists[] = {record.GetChild("Add")};
   auto entries = ConditionValue<int>::FromLists(lists).Entries();
-  EXPECT_EQ(entries, (std::map<int, int>{{2000004, 8}, {2000005, 9}}));
+  EXPECT_EQ(entries, (std::vector<std::pair<int, int>>{{2000004, 8}, {2000005, 9}}));
   EXPECT_EQ(ConditionValue<int>::GetLevel(2000004), 4);
   EXPECT_EQ(ConditionValue<int>::GetGrade(2000004), 2);
 }
