@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 #include <malloc.h>
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -19,13 +18,13 @@ namespace {
 namespace fs = std::filesystem;
 
 std::string Item(int id) {
-  std::string item = fmt::format(
-      R"(<Item ID="{0}"><Type>{1}</Type><Grade>{2}</Grade><Tag>INVENTORY_ITEM</Tag><Tag>DECOMPOSABLE</Tag>)"
-      R"(<Name>Pinwheel number {0}</Name><Name_Korean>바람개비 {0}</Name_Korean>)"
-      R"(<Desc>Folded from a letter that was never sent. It always comes back.</Desc>)"
-      R"(<Desc_Korean>보내지 못한 편지로 접은 바람개비. 언제나 돌아온다.</Desc_Korean>)"
-      R"(<Sprite>paper-windmill-ink</Sprite><MaxLevel>60</MaxLevel><Price>{3}</Price><Order>{0}</Order>)",
-      id, id % 3 ? "WEAPON" : "MATERIAL", 1 + id % 8, id * 10);
+  std::string item =
+      fmt::format(R"(<Item ID="{0}"><Type>{1}</Type><Grade>{2}</Grade><Tag>INVENTORY_ITEM</Tag><Tag>DECOMPOSABLE</Tag>)"
+                  R"(<Name>Pinwheel number {0}</Name><Name_Korean>바람개비 {0}</Name_Korean>)"
+                  R"(<Desc>Folded from a letter that was never sent. It always comes back.</Desc>)"
+                  R"(<Desc_Korean>보내지 못한 편지로 접은 바람개비. 언제나 돌아온다.</Desc_Korean>)"
+                  R"(<Sprite>paper-windmill-ink</Sprite><MaxLevel>60</MaxLevel><Price>{3}</Price><Order>{0}</Order>)",
+                  id, id % 3 ? "WEAPON" : "MATERIAL", 1 + id % 8, id * 10);
   if (id % 3)
     item +=
         R"(<LevelUpItemID>50615</LevelUpItemID><LevelUpCount Increment="2">5</LevelUpCount>)"
@@ -49,8 +48,7 @@ std::string Unit(int id) {
 
 std::string Text(int id) {
   return fmt::format(
-      "<String Key=\"Popup_Screen{0}_Desc\">What players read about {0}</String>"
-      "<String Key=\"Popup_Screen{0}_Desc_Korean\">{0}에 대한 설명입니다</String>\n",
+      "<String Key=\"Popup_Screen{0}_Desc\" Korean=\"{0}에 대한 설명입니다\">What players read about {0}</String>\n",
       id);
 }
 
@@ -75,7 +73,6 @@ Loaded LoadTables() {
   Write(folder / "texts/Strings.xml", "Strings", 50000, Text);
   SetContentFolder(folder);
 
-  using Milliseconds = std::chrono::duration<double, std::milli>;
   Loaded loaded{};
   size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
   RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());

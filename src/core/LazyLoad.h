@@ -1,6 +1,5 @@
 #pragma once
-#include <string>
-
+#include "core/SharedText.h"
 #include "engine/draw/Picture.h"
 #include "engine/template/Template.h"
 
@@ -8,7 +7,7 @@
 // read before Get, which gives null when both are missing.
 template <class T>
 struct LazyLoad {
-  std::string name, fallbackName;
+  SharedText name, fallbackName;
 
   const T* Get() const;
   explicit operator bool() const { return Get(); }
@@ -16,7 +15,7 @@ struct LazyLoad {
 
 template <>
 inline const Picture* LazyLoad<Picture>::Get() const {
-  const std::string& found = HasPicture(name) ? name : fallbackName;
+  std::string_view found = HasPicture(name) ? name : fallbackName;
   return HasPicture(found) ? FindPicture(found) : nullptr;
 }
 

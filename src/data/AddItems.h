@@ -21,7 +21,7 @@ struct AddItem {
   FIELD(float, weight);
   FIELD(float, probPercent, 100);
   FIELD(float, bonusPercent);  // the chance of one more
-  FIELD(std::vector<ItemID>, exclusiveItemIDs);
+  FIELD(List<ItemID>, exclusiveItemIDs);
   FIELD(int, level);  // of the item
   // For players of these levels
   FIELD(int, minLevel);

@@ -19,7 +19,7 @@ struct HUDContentsButtonValidator {
   FIELD(int, minRealmLevel, INT_MIN);
   FIELD(int, maxRealmLevel, INT_MAX);
   FIELD(LogicalOperator, achievementOperator, LogicalOperator::AND);
-  FIELD(std::vector<Achievement>, achievementIDs);
+  FIELD(List<Achievement>, achievementIDs);
   FIELD(std::optional<DateTime>, startAt);
   FIELD(std::optional<DateTime>, untilAt);
 };
@@ -45,7 +45,7 @@ struct HUDContentsButtonParam {
 struct HUDContentsButtonGroup {
   FIELD(std::string, key);
   FIELD_FROM("LayoutGroup", std::unique_ptr<const LayoutGroupParams>, layoutGroupParams);
-  FIELD_FROM("Param", std::vector<HUDContentsButtonParam>, buttonParams);
+  FIELD_FROM("Param", List<HUDContentsButtonParam>, buttonParams);
 
   // Those of the chain that the player has chosen.
   std::vector<const HUDContentsButtonParam*> GetButtonParams() const;

@@ -31,7 +31,7 @@ struct StatGroup {
   FIELD(UnitStat, mainStat);
   FIELD(bool, isPercent, GlobalConstants::IsStatPercent(mainStat));
   FIELD(UnitStat, percentStat, PercentOf(mainStat));  // multiplies the main stat, unless that is a percentage itself
-  FIELD(std::vector<UnitStat>, subStats);             // more of such percentages
+  FIELD(List<UnitStat>, subStats);                    // more of such percentages
   FIELD(int, order);
   FIELD(int, subGroup);
   LOCALIZED(name);
@@ -57,7 +57,7 @@ struct SpriteGroup {
   FIELD(SpritePath, sprite);
 };
 
-ENUM(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+ENUM(GridAlignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
      LowerRight)
 ENUM(GridConstraint, Flexible, FixedColumnCount, FixedRowCount)
 
@@ -71,7 +71,7 @@ struct LayoutGroupParams {
   FIELD(std::optional<Padding>, padding);
   FIELD(std::optional<Vec2>, cellSize);
   FIELD(std::optional<Vec2>, spacing);
-  FIELD(std::optional<TextAnchor>, alignment);
+  FIELD(std::optional<GridAlignment>, alignment);
   FIELD(std::optional<GridConstraint>, constraint);
   int constraintCount = ReadConstraintCount();  // <Constraint Count="5">
 

@@ -7,7 +7,7 @@
 struct ItemGrowth {
   struct AwakenMaterials {
     FIELD_FROM("Grade", int, step);
-    CONTENT(std::vector<ItemID>, ids);
+    CONTENT(List<ItemID>, ids);
   };
 
   // --- Levels
@@ -42,7 +42,7 @@ struct ItemGrowth {
   FIELD(ConditionValue<ItemID>, resetRewardItemID);  // the reward of each level
 
   // --- Promotion
-  FIELD(std::vector<MaterialItem>, gradeUpMaterialItems);
+  FIELD(List<MaterialItem>, gradeUpMaterialItems);
   FIELD(int, gradeUpCashPrice);
   FIELD(ItemID, gradeUpResultItemID);  // 0 when it cannot be promoted
 
@@ -51,7 +51,7 @@ struct ItemGrowth {
   FIELD(ConditionValue<int>, awakenMaxLevel);
   FIELD(ConditionValue<int>, awakenEXP);  // that it gives as material
   FIELD(ConditionValue<int>, requiredAwakenEXP);
-  FIELD(std::vector<AwakenMaterials>, awakenMaterialIDs);
+  FIELD(List<AwakenMaterials>, awakenMaterialIDs);
   FIELD(ConditionValue<float>, awakenAdditionalDamagePercent);
   FIELD(ConditionValue<float>, awakenMaxHPPercentHeal);
   FIELD(ConditionValue<float>, awakenAdditionalStatPercent);
@@ -76,8 +76,8 @@ struct ItemGrowth {
   FIELD(Entries<&WeaponOptionGroup::id>, weaponOptionGroups);
   FIELD(Entries<&WeaponOptionGroup::id>, weaponElementOptionGroups);
   FIELD(Entries<&WeaponOptionGroup::id>, weaponPrefixOptionGroups);
-  FIELD(std::vector<SkillID>, weaponReplaceSkillDataIDs);  // that an option may replace
-  FIELD(ItemID, parentOption);                             // uses the pools of this item
+  FIELD(List<SkillID>, weaponReplaceSkillDataIDs);  // that an option may replace
+  FIELD(ItemID, parentOption);                      // uses the pools of this item
   FIELD(ItemID, addOptionsUtilityID, 51036);
   FIELD(int, addOptionsUtilityCount);
   FIELD(ConditionValue<ItemID>, rerollUtilityID, 51003);
@@ -156,8 +156,8 @@ struct ItemGrowth {
   FIELD(ConditionValue<float>, replaceSkillParam2);
   FIELD(ConditionValue<float>, replaceSkillParam3);
   FIELD(ConditionValue<float>, replaceSkillParam4);
-  FIELD(std::vector<DescGroup>, skillDescs);
-  FIELD(std::vector<DescGroup>, specialDescs);
-  FIELD(std::vector<DescGroup>, awakenDescs);
-  FIELD(std::vector<DescGroup>, ultimateShurikenDescGroups);
+  FIELD(List<DescGroup>, skillDescs);
+  FIELD(List<DescGroup>, specialDescs);
+  FIELD(List<DescGroup>, awakenDescs);
+  FIELD(List<DescGroup>, ultimateShurikenDescGroups);
 };

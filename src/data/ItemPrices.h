@@ -26,8 +26,8 @@ struct ItemPrices {
   FIELD(int, spawnRelicTicketPrice, -1);
   FIELD(int, mileagePrice, -1);
   FIELD(int, realPrice, -1);  // in tenths of a dollar
-  FIELD(std::vector<Price>, priceList);
-  FIELD(std::vector<Price>, cashPriceList);
+  FIELD(List<Price>, priceList);
+  FIELD(List<Price>, cashPriceList);
   FIELD(std::string, androidID);  // the product's name in the store
   FIELD(std::string, iosID);
 
@@ -55,7 +55,7 @@ struct ItemPrices {
   FIELD(AchievementID, availableAchievementID);  // must be completed first
   FIELD(AchievementID, disableAchievementID);    // must not be completed
   FIELD(ItemID, disableIfOwnedItemID);           // not for who has this,
-  FIELD(std::vector<ItemID>, dependentItemIDs);  // or one of these
+  FIELD(List<ItemID>, dependentItemIDs);         // or one of these
   FIELD(ItemID, replaceTargetID);                // what the offer takes the place of
 
   // --- When
@@ -88,6 +88,6 @@ struct ItemPrices {
   FIELD(ItemID, giftItemID);  // its form in the history of gifts
 
  protected:
-  // What <Sprite> says; empty without one, though the item then has a picture named after its id.
-  static SpritePath GivenSprite() { return ReadField<SpritePath>("Sprite", "SpritePath", {}); }
+  // What <Sprite> says; none without one, though the item then has a picture named after its id.
+  static SpritePath GivenSprite();
 };

@@ -9,7 +9,7 @@ struct ItemUses {
   FIELD(float, maxHPPercentAddHP);
   FIELD(float, addMP);
   FIELD(float, maxMPPercentAddMP);
-  FIELD(std::vector<BuffID>, addBuffs);
+  FIELD(List<BuffID>, addBuffs);
 
   // --- Pets
   FIELD(float, addPetCloseness);
@@ -46,8 +46,8 @@ struct ItemUses {
   FIELD(ItemID, skinParentID);
   FIELD(ItemID, materialParentID);  // counts as this where materials are asked for
   FIELD(int, clientMaterialGroupID);
-  FIELD(std::vector<ItemID>, childItemIDs);        // of a set or a collection
-  FIELD(std::vector<ItemID>, eventChildItemIDs);   // whose red dots it wears
+  FIELD(List<ItemID>, childItemIDs);               // of a set or a collection
+  FIELD(List<ItemID>, eventChildItemIDs);          // whose red dots it wears
   FIELD(ItemID, recipeID);                         // that makes it
   FIELD(ConditionValue<ItemID>, conditionItemID);  // a world stat shows when all of these allow it
   FIELD(ConditionValue<ItemID>, targetItemID);     // what it acts on; of a pass its free and its paid track
@@ -57,13 +57,13 @@ struct ItemUses {
   FIELD(int, world);
   FIELD(int, attack);
   FIELD(AchievementID, achievementID);
-  FIELD(std::vector<AchievementID>, achievementIDs);  // the steps of a pass, the locks of an entrance
-  FIELD(int, availableLevel);                         // from which a world stat can be raised
-  FIELD(std::vector<ItemID>, parentStats);            // and how many of these must have which level for it
+  FIELD(List<AchievementID>, achievementIDs);  // the steps of a pass, the locks of an entrance
+  FIELD(int, availableLevel);                  // from which a world stat can be raised
+  FIELD(List<ItemID>, parentStats);            // and how many of these must have which level for it
   FIELD(int, availableParentStatCnt, 1);
   FIELD(int, availableParentStatLevel);
   FIELD(int, eventID);
-  FIELD(std::vector<ItemID>, gachaRetryItemIds);
+  FIELD(List<ItemID>, gachaRetryItemIds);
 
   // --- Boards
   FIELD(bool, initialOpen, true);
@@ -72,7 +72,7 @@ struct ItemUses {
   // --- Rankings and seasons
   FIELD(int, rankingID);
   FIELD(int, season);
-  FIELD(std::vector<ItemRank>, ranks);  // of the duel ladder, which is item -26
-  FIELD(int, globvarID);                // a number that the server counts for all players
+  FIELD(List<ItemRank>, ranks);  // of the duel ladder, which is item -26
+  FIELD(int, globvarID);         // a number that the server counts for all players
   FIELD(ConditionValue<int64_t>, globvarMinLongValue);
 };

@@ -6,10 +6,10 @@
 
 #include "core/Parse.h"
 #include "data/Document.h"
-#include "data/FrameSlice.h"
 #include "data/TableElement.h"
 #include "data/XmlRecords.h"
 #include "engine/base/Log.h"
+#include "engine/files/Threads.h"
 
 Localizer& Localizer::Get() {
   static Localizer& localizer = *new Localizer;
@@ -17,33 +17,39 @@ Localizer& Localizer::Get() {
 }
 
 Routine Localizer::Load() {
-  Localizer loading;
+  std::string document;
   try {
-    std::string document;
     co_await ReadDocument("texts/Strings.xml", &document);
-    XmlRecords elements(std::move(document), "Strings");
-    FrameSlice slice;
-    while (pugi::xml_node element = elements.Next()) {
-      loading.Read(element);
-      if (slice.IsOver()) co_await Frames{1};
-    }
   } catch (const std::exception& error) {
     LogError("Texts: {}", error.what());
   }
-  LogInfo("Loaded {} strings", loading.texts.size());
-  if (!loading.texts.empty()) Get() = std::move(loading);
+  auto read = InBackground([document, language = GetLanguage()] { return Localizer(document, language); });
+  co_await Until{[read] { return read->has_value(); }};
+  if (!(*read)->texts.empty()) std::swap(Get(), **read);
+  LogInfo("Loaded {} strings", Get().texts.size());
   SetTexts([](std::string_view key, bool plain) { return plain ? Get().TryGetPlain(key) : Get().TryGetString(key); });
 }
 
-void Localizer::Read(const pugi::xml_node& node) {
+Localizer::Localizer(std::string document, const std::string& language) {
+  try {
+    XmlRecords elements(std::move(document), "Strings");
+    while (pugi::xml_node element = elements.Next()) Read(element, language);
+  } catch (const std::exception& error) {
+    LogError("Texts: {}", error.what());
+  }
+}
+
+void Localizer::Read(const pugi::xml_node& node, const std::string& language) {
   if (std::string_view(node.name()) == "String") {
-    std::string key = node.attribute("Key").value();
-    Add(key, node.child_value());
-    for (auto& language : node.attributes()) {
-      if (std::string_view(language.name()) != "Key") Add(key + "_" + language.name(), language.value());
+    pugi::xml_attribute localized = node.attribute(language.c_str());
+    for (const char* name : {"Key", "Also"}) {
+      std::string key = node.attribute(name).value();
+      if (key.empty()) continue;
+      Add(key, node.child_value());
+      if (localized) Add(key + "_" + language, localized.value());
     }
   }
-  for (auto& child : node.children()) Read(child);
+  for (pugi::xml_node child : node.children()) Read(child, language);
 }
 
 // The first text of a key counts.

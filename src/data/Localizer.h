@@ -2,6 +2,7 @@
 // All texts that players read, by key. Screens get them through L(key, arguments...) of core/Localization.h.
 //
 //   <String Key="DaysLeft_F" Korean="{0}일 남음">{0} days left</String>
+//   <String Key="ATTACK" Also="UnitStat_10">Attack</String>     one text for two keys
 //
 // The text for a language may also stand under a key of its own, DaysLeft_F_Korean. A list of texts has keys that end
 // in _1, _2 and so on without a gap.
@@ -24,9 +25,13 @@ class Localizer {
  public:
   static Localizer& Get();
 
-  // Reads the texts anew. When their document is missing or ends too early, that is logged and the game goes on with
-  // those that there are.
+  // Reads the texts anew. When their document is missing or broken, that is logged and the game goes on with those that
+  // there are.
   static Routine Load();
+
+  Localizer() = default;
+  // Texts for other languages are left out.
+  Localizer(std::string document, const std::string& language);
 
   // For the player's language, else for all; null when there is none.
   const std::string* TryGetString(std::string_view key) const;
@@ -43,7 +48,7 @@ class Localizer {
     using is_transparent = void;
   };
 
-  void Read(const pugi::xml_node& node);
+  void Read(const pugi::xml_node& node, const std::string& language);
   void Add(const std::string& key, std::string_view text);
 
   std::unordered_map<std::string, std::string, Hash, std::equal_to<>> texts;

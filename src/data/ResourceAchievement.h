@@ -44,7 +44,7 @@ struct ResourceAchievement : ResourceBase {
   FIELD(AchievementID, clientParentID);
   FIELD(AchievementID, childID);  // the next one
   FIELD(AchievementID, mainID);
-  FIELD(std::vector<AchievementID>, subIDs);  // the goals of a mission
+  FIELD(List<AchievementID>, subIDs);  // the goals of a mission
   FIELD(int, eventID);
   FIELD(int, targetID);  // items with the same number wear its red dot
   FIELD(int, seasonID);
@@ -76,8 +76,8 @@ struct ResourceAchievement : ResourceBase {
   FIELD(int, cashPrice);  // of completing it at once
 
   // --- Rewards
-  FIELD(std::vector<AddItem>, addItems);
-  FIELD(std::vector<AddItem>, specialAddItems);
+  FIELD(List<AddItem>, addItems);
+  FIELD(List<AddItem>, specialAddItems);
   FIELD(ItemID, rewardItemID);  // a mission shows what is in this
 
   // --- What the client does

@@ -19,11 +19,11 @@ struct ResourceBuff : ResourceBase {
   FIELD(UnitSkinPosition, targetPosition);
   FIELD(std::optional<Color>, addTintColor);
   FIELD(std::optional<Color>, addTintDarkColor);
-  FIELD(std::vector<AddGhostTrail>, addGhostTrails);
-  FIELD(std::vector<AddGlitter>, addGlitters);
+  FIELD(List<AddGhostTrail>, addGhostTrails);
+  FIELD(List<AddGlitter>, addGlitters);
   FIELD(std::string, animation);  // of the effect
   FIELD(float, transparency);
-  FIELD(std::vector<UseSkill>, useSkills);
+  FIELD(List<UseSkill>, useSkills);
   FIELD(ConditionValue<float>, unitScale);
   FIELD(TextKey, statusKey);  // shown in the middle of the screen; {0} is the unit's name
   FIELD(bool, visible, true);

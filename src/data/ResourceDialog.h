@@ -11,7 +11,7 @@ ENUM(DialogCompare, EQUAL, NOT_EQUAL, GREATER, LESS, GREATER_EQUAL, LESS_EQUAL)
 
 // What happens when a line or an answer is left behind. -1 for nothing.
 struct DialogSteps {
-  FIELD(std::vector<ScreenLink>, showPopupNames);
+  FIELD(List<ScreenLink>, showPopupNames);
   FIELD(AchievementID, clearAchievementID, -1);  // told to the server as advanced by one
   FIELD(std::string, clearAchievementTag);
   FIELD(AchievementID, getRewardAchievementID, -1);
@@ -61,8 +61,8 @@ struct ResourceDialog : ResourceBase, DialogSteps {
   struct Statement {
     using Tag = DialogStatementTag;
     FIELD(int, id);
-    FIELD(std::vector<Tag>, tags);  // with AND all conditions must hold, else one is enough
-    FIELD(std::vector<Condition>, conditions);
+    FIELD(List<Tag>, tags);  // with AND all conditions must hold, else one is enough
+    FIELD(List<Condition>, conditions);
     FIELD(int, innerStatementID, -1);  // is asked next
     FIELD(DialogID, childID, -1);
     FIELD(std::optional<DateTime>, startAt);
@@ -76,10 +76,10 @@ struct ResourceDialog : ResourceBase, DialogSteps {
   FIELD(Align, align, Align::RIGHT);
   FIELD(Position, position);
   FIELD(SpritePath, sprite);
-  FIELD(std::vector<Action>, actions);
-  FIELD(std::vector<DialogID>, subIDs);
-  FIELD(std::vector<IfAchievement>, ifAchievements);
-  FIELD(std::vector<IfGotItem>, ifGotItems);
+  FIELD(List<Action>, actions);
+  FIELD(List<DialogID>, subIDs);
+  FIELD(List<IfAchievement>, ifAchievements);
+  FIELD(List<IfGotItem>, ifGotItems);
   FIELD(Entries<&Statement::id>, statements);
   FIELD(Entries<&Statement::id>, innerStatements);
 

@@ -9,6 +9,12 @@ ResourceItem::ResourceItem() : ResourceBase(ResourceType::ITEM) {
   if (element && element->Has("UnitID")) unitIDDefault = unitID;
 }
 
+SpritePath ItemPrices::GivenSprite() {
+  SpritePath sprite;
+  if (auto* element = TableElement::Current()) element->Read("Sprite", sprite);
+  return sprite;
+}
+
 const MaterialItem* ResourceItem::MainMaterialItem() const {
   const MaterialItem* main = materialItems.empty() ? nullptr : &materialItems[0];
   for (const MaterialItem& material : materialItems) {

@@ -67,7 +67,7 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   LOCALIZED(title);
   LOCALIZED(subTitle);
   LOCALIZED(rankEXPDesc);
-  FIELD(std::vector<DescGroup>, descGroups);
+  FIELD(Entries<&DescGroup::key>, descGroups);
 
   // --- Pictures and templates
   FIELD(SpritePath, sprite, WithID("item_"));
@@ -98,16 +98,16 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   FIELD_FROM("PopupName", Entries<&Screen::type>, popupNamesByType);
   FIELD_FROM("LayoutGroup", Entries<&LayoutGroupParams::key>, layoutGroupByKey);
   FIELD_FROM("HUDContentsButtonGroup", Entries<&HUDContentsButtonGroup::key>, HUDContentsButtonGroups);
-  FIELD(std::vector<ClientCategory>, clientCategoryGroups);
+  FIELD(List<ClientCategory>, clientCategoryGroups);
   FIELD_FROM("ClientCategory", Entries<&CategoryNumber::type>, category);
 
   // --- What it holds and is made of
   FIELD(AddItems, addItems);
   FIELD(Entries<&AddItemGroup::id>, addItemGroups);
-  FIELD(std::vector<AddItemGroup>, spawnAddItemGroups);
-  FIELD(std::vector<AddItemGroup>, decomposeAddItemGroups);
-  FIELD(std::vector<AddItemGroup>, mailDecomposeAddItemGroups);
-  FIELD(std::vector<MaterialItem>, materialItems);
+  FIELD(List<AddItemGroup>, spawnAddItemGroups);
+  FIELD(List<AddItemGroup>, decomposeAddItemGroups);
+  FIELD(List<AddItemGroup>, mailDecomposeAddItemGroups);
+  FIELD(List<MaterialItem>, materialItems);
 
   const MaterialItem* MainMaterialItem() const;  // the last primary one, else the first
   std::vector<ItemID> AwakenMaterialIDs(int step) const;

@@ -18,7 +18,7 @@ std::vector<MapAction> MapAction::ReadAll() {
 }
 
 ResourceMap::Clanvar::Clanvar() {
-  auto numbers = ReadContent<std::vector<int>>("clientClanvar", "int");
+  auto numbers = ReadContent<List<int>>("clientClanvar", "int");
   if (numbers.size() != 2) throw std::runtime_error("ClientClanvar needs a key and a value");
   key = numbers[0];
   value = numbers[1];

@@ -65,7 +65,7 @@ struct ResourceMap : ResourceBase {
   LOCALIZED(difficulty);
 
   // --- Look and sound
-  FIELD(std::vector<std::string>, fileNames);  // its parts, as files in maps/
+  FIELD(List<std::string>, fileNames);  // its parts, as files in maps/
   FIELD(SoundName, bgm);
   FIELD(SoundName, playingBgm);  // while the room plays
   FIELD(SpritePath, sprite, WithID("map_"));
@@ -82,7 +82,7 @@ struct ResourceMap : ResourceBase {
   FIELD(int, realmLevel);
   FIELD(int, maxRealmLevel);
   FIELD(int64_t, battlePower, -1);
-  FIELD(std::vector<AchievementID>, achievementIDs);  // all completed
+  FIELD(List<AchievementID>, achievementIDs);  // all completed
   FIELD(ItemID, ticket);
   FIELD(int, requiredTicketCnt, 1);
   FIELD(float, requiredTicketCntPerSecond);
@@ -104,7 +104,7 @@ struct ResourceMap : ResourceBase {
   FIELD(UnitID, bossID);
 
   // --- The play
-  FIELD(std::vector<Wave>, waves);
+  FIELD(List<Wave>, waves);
   FIELD(int, maxWave);
   FIELD(int, timer);       // seconds; 0 for no end
   FIELD(int, urgentTime);  // seconds before the end
@@ -118,8 +118,8 @@ struct ResourceMap : ResourceBase {
   FIELD(bool, autoMoveRandomTarget, true);
   FIELD(float, playerAwareDistanceDelta);
   FIELD(SkillID, enemyOverlapSkillID);
-  FIELD(std::vector<ItemID>, eventWeaponIDs);  // their skills take the place of the player's own
-  FIELD(std::vector<SkillID>, blockSkillIds);
+  FIELD(List<ItemID>, eventWeaponIDs);  // their skills take the place of the player's own
+  FIELD(List<SkillID>, blockSkillIds);
   FIELD(int, timeLimitedUnitDeadThreshold);
   FIELD(int, uiBossSpawnSliderUnit);
   FIELD(BuffID, conquestBuffID);
@@ -137,16 +137,16 @@ struct ResourceMap : ResourceBase {
   // --- Achievements, rankings, events
   FIELD(AchievementID, conquerAchievementID);
   FIELD(AchievementID, missionAchievementID);
-  FIELD(std::vector<AchievementID>, disableScoreAchievementIDs);
+  FIELD(List<AchievementID>, disableScoreAchievementIDs);
   FIELD(int, rankingID);
   FIELD(int, rankingScore);
   FIELD(ConditionValue<int>, eventID);
   FIELD(int, clanvarID);
   FIELD(int, clanvarClearAmount);
-  FIELD(std::vector<Clanvar>, clientClanvar);
+  FIELD(List<Clanvar>, clientClanvar);
 
   // --- Rewards
-  FIELD(std::vector<AddItemGroup>, addItemGroups);
+  FIELD(List<AddItemGroup>, addItemGroups);
   FIELD(AddItems, conquerAddItems);
   FIELD(AddItems, afkAddItems);
   FIELD(ConditionValue<float>, partyRewardMainPercent, 100);  // by the number of players

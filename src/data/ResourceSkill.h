@@ -88,8 +88,8 @@ struct ResourceSkill : ResourceBase {
   FIELD(SoundName, shotSound);
   FIELD(SoundName, hitSound);
   FIELD(bool, hideable, true);  // for who hides the skills of allies
-  FIELD(std::vector<AddGhostTrail>, addGhostTrails);
-  FIELD(std::vector<AddGlitter>, addGlitters);
+  FIELD(List<AddGhostTrail>, addGhostTrails);
+  FIELD(List<AddGlitter>, addGlitters);
   FIELD(ConditionValue<float>, dimmedTime);  // seconds for which the screen darkens
   FIELD(ConditionValue<int>, indicatorSize);
   // The camera shakes for who casts, and for all who see it.
@@ -107,11 +107,11 @@ struct ResourceSkill : ResourceBase {
   FIELD(ConditionValue<float>, displayElementMagicAttackPercentDamage);
 
   // --- Skills that it sets off
-  FIELD(std::vector<UseSkill>, useSkills);
-  FIELD(std::vector<UseSkill>, consecutiveUseSkills);
-  FIELD(std::vector<UseSkill>, stackUseSkills);  // one for each cast that is saved up
-  FIELD(std::vector<UseSkill>, awakenReplaceUseSkills);
-  FIELD(std::vector<UseSkill>, ultimateReplaceUseSkills);
+  FIELD(List<UseSkill>, useSkills);
+  FIELD(List<UseSkill>, consecutiveUseSkills);
+  FIELD(List<UseSkill>, stackUseSkills);  // one for each cast that is saved up
+  FIELD(List<UseSkill>, awakenReplaceUseSkills);
+  FIELD(List<UseSkill>, ultimateReplaceUseSkills);
 
   ResourceSkill() : ResourceBase(ResourceType::SKILL) {}
 

@@ -14,7 +14,7 @@ struct ResourceUnit : ResourceBase {
     // Told to the server as advanced by one when the line ends: this achievement, else those with the tag
     FIELD_FROM("ClearAchID", AchievementID, clearAchID);
     FIELD(std::string, clearAchTag);
-    FIELD(std::vector<ScreenLink>, showPopupNames);  // opened then
+    FIELD(List<ScreenLink>, showPopupNames);  // opened then
   };
   struct ShowDialogGroup {
     FIELD(int, id);
@@ -22,7 +22,7 @@ struct ResourceUnit : ResourceBase {
     FIELD(int, continueTo);           // the next group; 0 ends it
     FIELD(AchievementID, skipAchID);  // once that is completed, `skipTo` takes its place
     FIELD(int, skipTo);
-    FIELD(std::vector<ShowDialog>, showDialogs);
+    FIELD(List<ShowDialog>, showDialogs);
   };
   // What a companion's trait adds: <TraitAddStat Type="SIZE" Slot="Body" Idx="1"><AddStat .../></TraitAddStat>
   struct TraitStats {
@@ -52,8 +52,8 @@ struct ResourceUnit : ResourceBase {
   FIELD(SpritePath, spriteIllustCropped, WithID("unit_", "_illust_cropped"));
 
   // --- Fighting
-  FIELD(std::vector<SkillID>, equipSkills);
-  FIELD(std::vector<SkillID>, skillIDs);
+  FIELD(List<SkillID>, equipSkills);
+  FIELD(List<SkillID>, skillIDs);
   FIELD(Vec3, attackOffset);
   FIELD(float, attackRange, 1);
   FIELD(float, awareDistance, 6);  // within which it notices somebody,
@@ -67,7 +67,7 @@ struct ResourceUnit : ResourceBase {
   FIELD(float, conquestSpeed);
   FIELD(AddStats, addStats);        // of a pet by its level
   FIELD(AddStats, parentAddStats);  // a pet's shares of its owner's stats
-  FIELD_FROM("TraitAddStat", std::vector<TraitStats>, traitAddStats);
+  FIELD_FROM("TraitAddStat", List<TraitStats>, traitAddStats);
 
   // --- What it gives
   FIELD(int64_t, bounty);  // coins
@@ -75,7 +75,7 @@ struct ResourceUnit : ResourceBase {
   FIELD(int64_t, rewardWorldEXP);
   FIELD(int64_t, rewardRealmEXP);
   FIELD(int, rewardPetEXP);
-  FIELD(std::vector<AddItem>, dropAddItems);
+  FIELD(List<AddItem>, dropAddItems);
 
   // --- Where it is found
   FIELD(bool, visible, true);
@@ -112,7 +112,7 @@ struct ResourceUnit : ResourceBase {
   FIELD(Vec2, uiPositionOffset);
 
   // --- Talking
-  FIELD(std::vector<ShowDialog>, showDialogs);
+  FIELD(List<ShowDialog>, showDialogs);
   FIELD(Entries<&ShowDialogGroup::id>, showDialogGroups);
 
   // Null when that trait adds nothing.

@@ -93,8 +93,8 @@ std::string TableElement::Where() const {
 
 std::string TableElement::Path() const { return (outer ? outer->Path() + "/" : "") + node.Name(); }
 
-void TableElement::AddLink(std::string_view field, std::string_view type, std::string to) const {
-  tableNotes->links.push_back({fmt::format("{}: {}", Where(), field), std::string(type), std::move(to)});
+void TableElement::AddLink(std::string_view field, std::string_view type, std::string_view to) const {
+  tableNotes->links.push_back({fmt::format("{}: {}", Where(), field), std::string(type), std::string(to)});
 }
 
 std::string ReadLocalized(const FieldName& name, std::string otherwise) {

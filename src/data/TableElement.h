@@ -16,6 +16,7 @@
 #include "core/Parse.h"
 #include "core/SmartXmlNode.h"
 #include "core/UnitStat.h"
+#include "data/List.h"
 #include "engine/base/Color.h"
 #include "prefs/ConditionValue.h"
 
@@ -67,7 +68,7 @@ bool ReadTableText(std::string_view text, E& value) {
 }
 template <class T>
 bool ReadTableText(std::string_view text, LazyLoad<T>& value) {
-  return value.name = text, true;
+  return value.name = std::string(text), true;
 }
 template <class T>
 concept TableText = requires(T& value) { ReadTableText(std::string_view(), value); };
@@ -105,9 +106,10 @@ class TableElement {
   template <class T>
   bool Read(const FieldName& name, ConditionValue<T>& value) const;
 
-  // A text, or one for each part between commas.
   template <class T>
   bool Parse(std::string_view field, std::string_view text, T& value) const;
+  template <class T>
+  void ParseItems(std::string_view field, std::string_view text, std::vector<T>& items) const;  // between commas
 
   // For the content checker. `type` is how the field's declaration calls it.
   template <class T>
@@ -123,8 +125,10 @@ class TableElement {
   const SmartXmlNode& node;
 
  private:
+  template <class T>
+  void ReadItems(const FieldName& name, std::vector<T>& items) const;
   std::string Path() const;  // "Item/AddItem"
-  void AddLink(std::string_view field, std::string_view type, std::string to) const;
+  void AddLink(std::string_view field, std::string_view type, std::string_view to) const;
 
   static inline const TableElement* current = nullptr;
 
@@ -141,20 +145,29 @@ bool TableElement::Read(const FieldName& name, T& value) const {
     return text && Parse(name.text, *text, value);
   } else if constexpr (std::constructible_from<T, const TableElement&, const FieldName&>) {
     value = T(*this, name);
-  } else if constexpr (TableText<typename T::value_type>) {
+  } else {
+    std::vector<typename T::value_type> items;
+    ReadItems(name, items);
+    value = T(std::move(items));
+  }
+  return true;
+}
+
+template <class T>
+void TableElement::ReadItems(const FieldName& name, std::vector<T>& items) const {
+  if constexpr (TableText<T>) {
     for (StringKey key : {name.whole.one, name.entry.list}) {
-      if (const std::string* text = Text(key)) Parse(name.text, *text, value);
+      if (const std::string* text = Text(key)) ParseItems(name.text, *text, items);
     }
-    for (const SmartXmlNode& child : Children(name.entry.one)) Parse(name.text, child.Text(), value);
+    for (const SmartXmlNode& child : Children(name.entry.one)) ParseItems(name.text, child.Text(), items);
   } else {
     for (StringKey key : {name.entry.one, name.whole.one}) {
       for (const SmartXmlNode& child : Children(key)) {
-        TableElement entry(child);
-        value.emplace_back();
+        TableElement item(child);
+        items.emplace_back();
       }
     }
   }
-  return true;
 }
 
 template <class T>
@@ -192,17 +205,17 @@ bool TableElement::Read(const FieldName& name, ConditionValue<T>& value) const {
 
 template <class T>
 bool TableElement::Parse(std::string_view field, std::string_view text, T& value) const {
-  if constexpr (TableText<T>) {
-    bool fits = ReadTableText(text, value);
-    if (!fits && !text.empty()) Refuse(field, text);
-    return fits;
-  } else {
-    if (text.empty()) return false;
-    for (auto part : text | std::views::split(',')) {
-      std::string_view one(part.begin(), part.end());
-      if (!ReadTableText(one, value.emplace_back())) Fail(field, one);
-    }
-    return true;
+  bool fits = ReadTableText(text, value);
+  if (!fits && !text.empty()) Refuse(field, text);
+  return fits;
+}
+
+template <class T>
+void TableElement::ParseItems(std::string_view field, std::string_view text, std::vector<T>& items) const {
+  if (text.empty()) return;
+  for (auto part : text | std::views::split(',')) {
+    std::string_view one(part.begin(), part.end());
+    if (!ReadTableText(one, items.emplace_back())) Fail(field, one);
   }
 }
 
@@ -217,6 +230,6 @@ void TableElement::Note(std::string_view field, std::string_view type, const T& 
     AddLink(field, type, value.name);
   else if constexpr (std::same_as<T, ConditionValue<int>>)
     for (auto& [level, one] : value.Entries()) Note(field, type, one);
-  else if constexpr (std::same_as<T, std::vector<int>> || std::same_as<T, std::vector<std::string>>)
+  else if constexpr (std::same_as<T, List<int>> || std::same_as<T, List<std::string>>)
     for (auto& one : value) Note(field, type, one);
 }

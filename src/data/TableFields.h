@@ -5,7 +5,7 @@
 //     FIELD(float, duration, 60);           // Duration="30" or <Duration>30</Duration>; 60 without one
 //     FIELD(int, cost, 1);
 //     FIELD(int, boxCost, cost);            // what stands above is known already
-//     FIELD(std::vector<ItemID>, itemIDs);  // each <ItemID>, <ItemIDList>5,6</ItemIDList> or ItemIDs="5,6"
+//     FIELD(List<ItemID>, itemIDs);  // each <ItemID>, <ItemIDList>5,6</ItemIDList> or ItemIDs="5,6"
 //     FIELD(ConditionValue<int>, price);    // <Price Level="2">, <PriceList>, <PriceEquation> or Price="10,20,30"
 //     LOCALIZED(title);                     // <Title_Korean>, else <Title>
 //   };
@@ -41,11 +41,13 @@ using TemplatePath = LazyLoad<Node>;
 template <auto key>
 class Entries;
 template <class T, class Key, Key T::* key>
-class Entries<key> : public std::vector<T> {
+class Entries<key> : public List<T> {
  public:
+  using List<T>::List;
+
   const T* Find(const Key& wanted) const {  // the last one; null when there is none
-    for (auto entry = this->rbegin(); entry != this->rend(); ++entry) {
-      if (IsSame((*entry).*key, wanted)) return &*entry;
+    for (const T& entry : *this | std::views::reverse) {
+      if (IsSame(entry.*key, wanted)) return &entry;
     }
     return nullptr;
   }
@@ -75,7 +77,15 @@ template <class T>
 T ReadContent(std::string_view name, std::string_view type) {
   T value{};
   const TableElement* element = TableElement::Current();
-  if (element && element->Parse(name, element->node.Text(), value)) element->Note(name, type, value);
+  if (!element) return value;
+  if constexpr (TableText<T>) {
+    element->Parse(name, element->node.Text(), value);
+  } else {
+    std::vector<typename T::value_type> items;
+    element->ParseItems(name, element->node.Text(), items);
+    value = std::move(items);
+  }
+  element->Note(name, type, value);
   return value;
 }
 template <class T>

@@ -42,7 +42,7 @@ struct UseSkill {
   FIELD(SkillID, backup);  // when `id` cannot be cast
   FIELD(Condition, condition, Condition::NONE);
   FIELD(int, minLevel);
-  FIELD_FROM("ProbPercent", std::vector<float>, percents);  // by level
+  FIELD_FROM("ProbPercent", List<float>, percents);  // by level
   // Not while the unit has this buff; with a backup that one is cast then.
   FIELD(BuffID, exclusiveBuffID);
   FIELD(SkillID, exclusiveBuffBackup);

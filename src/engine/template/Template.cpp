@@ -364,6 +364,8 @@ Node* FindTemplate(std::string_view name) {
   return file ? file->root : nullptr;
 }
 
+bool HasTemplate(std::string_view name) { return !PathOf(name).empty(); }
+
 std::vector<std::string> TemplateProblems(std::string_view name) {
   const File* file = Load(name);
   return file ? file->problems : std::vector{fmt::format("there is no file \"{}\"", name)};

@@ -29,6 +29,7 @@ T* Instantiate(std::string_view name, Node* parent, bool active = true) {
 
 // The description itself, for reading only; nullptr when there is no such file.
 Node* FindTemplate(std::string_view name);
+bool HasTemplate(std::string_view name);  // without reading it
 
 // Elements that a file should have and has not, names with two candidates, unknown tags and attributes: "file:line:
 // what".

@@ -1,0 +1,162 @@
+#include "data/CheckData.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <pugixml.hpp>
+#include <set>
+
+#include "data/Document.h"
+#include "data/GameData.h"
+#include "data/LoadData.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "engine/base/Log.h"
+#include "engine/files/Content.h"
+
+namespace {
+
+using Faults = std::vector<std::string>;
+
+Faults* logged = nullptr;
+
+// While this exists, what is logged as wrong counts as a fault, and tables tell what they refer to.
+struct Listening {
+  LogListener before;
+
+  Listening(Faults* faults, TableNotes* notes) {
+    logged = faults;
+    tableNotes = notes;
+    before = SetLogListener([](LogLevel level, const std::string& line) {
+      if (level != LogLevel::Info) logged->push_back(line);
+    });
+  }
+  ~Listening() {
+    SetLogListener(before);
+    tableNotes = nullptr;
+  }
+};
+
+// --- What is referred to
+
+bool HasSound(const std::string& name) {
+  const ResourceAudio* audio = ResourceAudio::Get(name);
+  std::string file = fmt::format("sounds/{}.", audio ? audio->path : name);
+  return std::ranges::any_of(ListContent("sounds"), [&](const std::string& sound) { return sound.starts_with(file); });
+}
+
+bool HasScreen(const std::string& link) { return HasTemplate(link.substr(0, link.find(':'))); }
+
+// Content without any bodies, such as a server's, may name them all the same.
+bool HasLayout(const std::string& name) { return HasTemplate(name) || ListContent("units").empty(); }
+
+template <class Record>
+bool HasRecord(const std::string& id) {
+  return std::stoi(id) <= 0 || Record::Get(std::stoi(id));
+}
+
+bool HasItem(const std::string& id) { return id == "0" || ResourceItem::Get(std::stoi(id)); }
+
+// By the words that the types of fields have for them
+constexpr struct {
+  std::string_view type;
+  const char* kind;
+  bool (*isThere)(const std::string& name);
+} links[] = {
+    {"ItemID", "item", HasItem},
+    {"UnitID", "unit", HasRecord<ResourceUnit>},
+    {"MapID", "map", HasRecord<ResourceMap>},
+    {"BuffID", "buff", HasRecord<ResourceBuff>},
+    {"SkillID", "skill", HasRecord<ResourceSkill>},
+    {"AchievementID", "achievement", HasRecord<ResourceAchievement>},
+    {"DialogID", "dialog", HasRecord<ResourceDialog>},
+    {"SpritePath", "picture", [](const std::string& name) { return HasPicture(name); }},
+    {"TemplatePath", "layout", HasLayout},
+    {"ScreenLink", "screen", HasScreen},
+    {"SoundName", "sound", HasSound},
+    {"TextKey", "text", [](const std::string& key) { return bool(Localizer::Get().TryGetString(key)); }},
+};
+
+void CheckLink(const TableNotes::Link& link, Faults& faults) {
+  if (link.to.empty()) return;
+  for (auto& [type, kind, isThere] : links) {
+    if (link.type.find(type) != link.type.npos && !isThere(link.to))
+      faults.push_back(fmt::format("{}: there is no {} {}", link.where, kind, link.to));
+  }
+}
+
+// What the players read about what the tables use
+void CheckLabels(Faults& faults) {
+  std::set<std::string> labels;
+  for (const ResourceItem* item : ResourceManager::Get().GetItems()) {
+    labels.insert("ResourceItem_Type_" + std::string(NameOf(item->type)));
+    for (const AddStats* stats : {&item->addStats, &item->equipAddStats, &item->rankAddStats}) {
+      for (auto& stat : stats->Stats()) labels.insert(std::string(NameOf(stat.key)));
+    }
+  }
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps())
+    labels.insert("Map_Type_" + std::string(NameOf(map->type)));
+  for (const std::string& key : labels) {
+    if (!Localizer::Get().TryGetString(key)) faults.push_back("Texts: there is no " + key);
+  }
+}
+
+// --- The documents themselves
+
+// A field's own name, one with a language behind it, or what says how a value depends on levels
+bool IsKnown(std::string_view name, const std::unordered_set<StringKey>& fields) {
+  static const std::unordered_set<StringKey> ofValues{"Level", "Grade", "Increment", "Type", "MaxLevel"};
+  StringKey key(name), withoutLanguage(name.substr(0, name.rfind('_')));
+  return fields.contains(key) || fields.contains(withoutLanguage) || ofValues.contains(key);
+}
+
+void CheckNames(const pugi::xml_node& element, const std::string& path, const TableNotes& notes, Faults& faults) {
+  auto known = notes.names.find(path);
+  if (known == notes.names.end()) return;  // a plain value
+  auto check = [&](const std::string& name) {
+    if (!IsKnown(name, known->second))
+      faults.push_back(fmt::format("{} {}: no field is called {}", path, element.attribute("ID").value(), name));
+  };
+  for (auto& attribute : element.attributes()) check(attribute.name());
+  for (auto& child : element.children()) {
+    if (child.type() != pugi::node_element) continue;
+    check(child.name());
+    CheckNames(child, path + "/" + child.name(), notes, faults);
+  }
+}
+
+void CheckDocument(const std::string& name, const std::string& text, const TableNotes& notes, Faults& faults) {
+  pugi::xml_document document;
+  document.load_string(text.c_str());
+  std::set<std::string> ids;
+  for (auto& record : document.document_element().children()) {
+    std::string id = record.attribute("ID").value();
+    if (!id.empty() && !ids.insert(id).second) faults.push_back(fmt::format("{}: {} is there twice", name, id));
+    CheckNames(record, record.name(), notes, faults);
+  }
+}
+
+}  // namespace
+
+Routine CheckData(std::vector<std::string>* faults) {
+  TableNotes notes;
+  {
+    Listening listening(faults, &notes);
+    try {
+      co_await LoadData();
+    } catch (const std::exception& error) {
+      faults->push_back(error.what());
+      co_return;
+    }
+  }
+  for (auto& link : notes.links) CheckLink(link, *faults);
+  CheckLabels(*faults);
+  for (auto& [screen, items] : GameData::Get().displayGoodsByUIName) {
+    for (int id : items) CheckLink({"GameData: DisplayGoodsByUIName " + screen, "ItemID", std::to_string(id)}, *faults);
+  }
+  for (std::string name : {"Units", "Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
+    std::string text;
+    co_await ReadDocument("tables/" + name + ".xml", &text);
+    CheckDocument(name, text, notes, *faults);
+  }
+}
