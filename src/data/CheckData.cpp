@@ -85,7 +85,14 @@ void CheckLink(const TableNotes::Link& link, Faults& faults) {
   }
 }
 
-// What the players read about what the tables use
+void CheckTags(const auto& records, Faults& faults) {
+  for (auto* record : records) {
+    if (record->ContainsTag(Tag::UNKNOWN))
+      faults.push_back(fmt::format("{} {} has an unknown tag", NameOf(record->resourceType), record->id));
+  }
+}
+
+// What players read about what the tables use
 void CheckLabels(Faults& faults) {
   std::set<std::string> labels;
   for (const ResourceItem* item : ResourceManager::Get().GetItems()) {
@@ -150,6 +157,13 @@ Routine CheckData(std::vector<std::string>* faults) {
     }
   }
   for (auto& link : notes.links) CheckLink(link, *faults);
+  auto& tables = ResourceManager::Get();
+  CheckTags(tables.GetUnits(), *faults);
+  CheckTags(tables.GetItems(), *faults);
+  CheckTags(tables.GetMaps(), *faults);
+  CheckTags(tables.GetBuffs(), *faults);
+  CheckTags(tables.GetSkills(), *faults);
+  CheckTags(tables.GetAchievements(), *faults);
   CheckLabels(*faults);
   for (auto& [screen, items] : GameData::Get().displayGoodsByUIName) {
     for (int id : items) CheckLink({"GameData: DisplayGoodsByUIName " + screen, "ItemID", std::to_string(id)}, *faults);

@@ -1,6 +1,6 @@
 #pragma once
 // Values by level that say what they are for. For a field called addStats:
-//   <AddStat Key="ATTACK" Increment="3">12</AddStat>     12 at level 1 and 3 more for each further one
+//   <AddStat Key="ATTACK">12</AddStat>                   the same at every level
 //   <AddStatList Key="HP">100,140,190</AddStatList>      a number for each level; another list may go on from there
 //   <AddStatEquation Key="DEFENSE">2*x+4</AddStatEquation>
 // Of several for the same thing the first counts, in this order.

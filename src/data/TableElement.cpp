@@ -57,7 +57,8 @@ bool ReadTableText(std::string_view text, DateTime& value) {
 
 bool ReadTableText(std::string_view text, UnitStat& value) {
   value = Utility::ParseEnum(text, UnitStat::UNKNOWN);
-  return value >= UnitStat::HP && value < UnitStat::COUNT;
+  if (value < UnitStat::HP || value >= UnitStat::COUNT) value = UnitStat::UNKNOWN;
+  return true;
 }
 
 TableElement::TableElement(const SmartXmlNode& node) : node(node), outer(std::exchange(current, this)) {

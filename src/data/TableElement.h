@@ -42,7 +42,7 @@ bool ReadTableText(std::string_view text, Vec2& value);  // "3,4"
 bool ReadTableText(std::string_view text, Vec3& value);
 bool ReadTableText(std::string_view text, Color& value);     // "#RRGGBB" or "#RRGGBBAA", with or without "#"
 bool ReadTableText(std::string_view text, DateTime& value);  // "2026-03-01", "2026-03-01 09:30", "2026-03-01 09:30:15"
-bool ReadTableText(std::string_view text, UnitStat& value);  // only one that a unit has
+bool ReadTableText(std::string_view text, UnitStat& value);  // UNKNOWN for what no unit has
 template <class T>
   requires std::integral<T> || std::floating_point<T>
 bool ReadTableText(std::string_view text, T& value) {
