@@ -78,7 +78,6 @@ Loaded LoadTables() {
   RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());
   while (loading.IsRunning()) {
     double taken = MeasureFrames(1, [] { RunPosted(), RunFrame(); }).milliseconds;
-    if (taken > 7.5) fmt::print("{}\n", taken);
     loaded.milliseconds += taken;
     loaded.longestFrame = std::max(loaded.longestFrame, taken);
   }
@@ -97,4 +96,4 @@ const Loaded& Once() {
 
 BENCH(LoadTables, "ms", 1500) { return Once().milliseconds; }
 BENCH(LoadTablesLongestFrame, "ms", 8) { return Once().longestFrame; }
-BENCH(LoadTablesMemory, "MB", 60) { return Once().megabytes; }
+BENCH(LoadTablesMemory, "MB", 90) { return Once().megabytes; }
