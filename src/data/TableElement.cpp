@@ -79,7 +79,10 @@ const std::string* TableElement::Text(StringKey name) const {
 }
 
 void TableElement::Refuse(std::string_view field, std::string_view text) const {
-  if (outer) Fail(field, text);
+  outer ? Fail(field, text) : Warn(field, text);
+}
+
+void TableElement::Warn(std::string_view field, std::string_view text) const {
   LogWarning("{}: {} cannot be \"{}\"", Where(), field, text);
 }
 

@@ -115,9 +115,10 @@ class TableElement {
   template <class T>
   void Note(std::string_view field, std::string_view type, const T& value) const;
 
-  // A text that does not fit: logged for a field of the record itself, which then keeps its default. Throws within an
-  // entry, where the default might mean something else.
+  // What to do with a text that does not fit. A field of the record itself is warned about and keeps its default; an
+  // entry fails, for the default might mean something else there. Names that only newer programs know never fail.
   void Refuse(std::string_view field, std::string_view text) const;
+  void Warn(std::string_view field, std::string_view text) const;
   [[noreturn]] void Fail(std::string_view field, std::string_view text) const;
 
   std::string Where() const;  // "Item 10201/AddItem"
@@ -205,9 +206,9 @@ bool TableElement::Read(const FieldName& name, ConditionValue<T>& value) const {
 
 template <class T>
 bool TableElement::Parse(std::string_view field, std::string_view text, T& value) const {
-  bool fits = ReadTableText(text, value);
-  if (!fits && !text.empty()) Refuse(field, text);
-  return fits;
+  if (ReadTableText(text, value)) return true;
+  if (!text.empty()) NamedEnum<T> ? Warn(field, text) : Refuse(field, text);
+  return false;
 }
 
 template <class T>
@@ -215,7 +216,7 @@ void TableElement::ParseItems(std::string_view field, std::string_view text, std
   if (text.empty()) return;
   for (auto part : text | std::views::split(',')) {
     std::string_view one(part.begin(), part.end());
-    if (!ReadTableText(one, items.emplace_back())) Fail(field, one);
+    if (!ReadTableText(one, items.emplace_back())) NamedEnum<T> ? Warn(field, one) : Fail(field, one);
   }
 }
 

@@ -32,6 +32,11 @@ struct AddGlitter {
 };
 
 ENUM(UseSkillCondition, UNKNOWN, NONE, PROB, KILL, LEVEL, HIT)
+// A condition that this program does not know never holds.
+inline bool ReadTableText(std::string_view text, UseSkillCondition& value) {
+  if (!text.empty() && !ReadTableText<UseSkillCondition>(text, value)) value = UseSkillCondition::UNKNOWN;
+  return true;
+}
 
 // Another skill that is cast along: <UseSkill Condition="PROB" ProbPercent="20,25,30">2003</UseSkill>
 // Whether its condition holds is worked out where units are known.

@@ -14,7 +14,9 @@
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
 #include "engine/object/Node.h"
+#include "engine/storage/UserFolder.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -76,6 +78,8 @@ class Runner : public Component {
 // A content folder in which every table is empty unless a test fills it.
 struct Tables : testing::Test {
   Tables() {
+    static TempFolder user;
+    ChooseUserFolder("test", user.path);
     for (std::string name :
          {"Units", "Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos", "GameData"})
       Write(name, "");
@@ -241,6 +245,9 @@ TEST(Records, KnowTheirSpecialDefaults) {
       Make<ResourceSkill>(R"(<Skill ShotDir="3,4,0" HitRange="3"><UseSkill ProbPercent="50,75">9</UseSkill></Skill>)");
   EXPECT_EQ(skill->shotDir, (Vec3{0.6f, 0.8f, 0}));
   EXPECT_FLOAT_EQ(skill->squaredHitRange, 9);
+  auto newer = Make<ResourceSkill>(R"(<Skill Type="NEWER"><UseSkill Condition="FULL_MOON">9</UseSkill></Skill>)");
+  EXPECT_EQ(newer->useSkills[0].condition, UseSkill::Condition::UNKNOWN);
+  EXPECT_EQ(skill->useSkills[0].condition, UseSkill::Condition::NONE);
   std::vector<float> chances;
   for (int level : {0, 1, 2, 9}) chances.push_back(skill->useSkills[0].GetProbPercent(level));
   EXPECT_THAT(chances, ElementsAre(0.5f, 0.5f, 0.75f, 0.75f));
@@ -285,6 +292,7 @@ TEST(AddStats, ChangesStatsByLevel) {
 }
 
 TEST(AddItems, DrawsTheSameForTheSameSeed) {
+  SampleClock();
   auto box = Make<ResourceItem>(R"(<Item>
     <AddItem ID="1" Count="5"/> <AddItem ID="2" ProbPercent="50" MaxCount="2"/> <AddItem ID="3" UntilAt="2020-01-01"/>
     <AddItem ID="4" Group="1" Weight="3"/> <AddItem ID="5" Group="1" Weight="1"/> <AddItem ID="6" Group="1"/>
