@@ -17,17 +17,18 @@ Localizer& Localizer::Get() {
 }
 
 Routine Localizer::Load() {
+  SetTexts([](std::string_view key, bool plain) { return plain ? Get().TryGetPlain(key) : Get().TryGetString(key); });
   std::string document;
   try {
     co_await ReadDocument("texts/Strings.xml", &document);
   } catch (const std::exception& error) {
     LogError("Texts: {}", error.what());
+    co_return;
   }
   auto read = InBackground([document, language = GetLanguage()] { return Localizer(document, language); });
   co_await Until{[read] { return read->has_value(); }};
   if (!(*read)->texts.empty()) std::swap(Get(), **read);
   LogInfo("Loaded {} strings", Get().texts.size());
-  SetTexts([](std::string_view key, bool plain) { return plain ? Get().TryGetPlain(key) : Get().TryGetString(key); });
 }
 
 Localizer::Localizer(std::string document, const std::string& language) {
