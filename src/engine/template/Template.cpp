@@ -143,6 +143,7 @@ class Reader {
       Node* node = part->root->Copy();
       Node* slot = LastCopyOf(part->slot);
       std::vector<Exposed> exposed = CopiedExposed(*part);
+      node->name = tag;
       node->SetParent(&parent);
       file.scope.push_back(node);
       ReadAttributes(*node, xml, exposed);
@@ -161,6 +162,13 @@ class Reader {
     if (known) return own.emplace_back(node.Add(*known));
     Report(xml, fmt::format("there is neither a file nor a class called \"{}\"", type));
     return nullptr;
+  }
+
+  // A path from the root, or the name of an element that stands anywhere in the file.
+  Node* Target(std::string_view path) const {
+    if (Node* node = NodeAt(*file.root, path)) return node;
+    auto found = std::ranges::find(file.scope, path, &Node::name);
+    return found == file.scope.end() ? nullptr : *found;
   }
 
   // --- attributes
@@ -220,7 +228,7 @@ class Reader {
         break;
       case FieldType::Kind::Reference:
         Later([this, field, &type, path = std::string(value), xml] {
-          Node* target = NodeAt(*file.root, path);
+          Node* target = Target(path);
           if (!target || !type.Bind(field, *target))
             Report(xml, fmt::format("there is no fitting element at \"{}\"", path));
         });
