@@ -11,6 +11,7 @@ class Badge : public Label {
   void SetCount(int to);
 
   void Created() override;
+  void Activated() override {}  // it stands on its own plate
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;
   void Draw(Painter& painter) override;

@@ -95,8 +95,18 @@ void Surface::Refresh() {
   paper = shown->paper;
   words = shown->words;
   if (shown->order != InheritedOrder) node->order = shown->order;
-  if (contents) contents->SetY(contents->Position().y + shown->shift - shifted);
-  shifted = shown->shift;
+  if (contents && shown->shift != shifted) ShiftContents(shown->shift);
+}
+
+void Surface::ShiftContents(Vec2 to) {
+  StopTweens(contents.Get(), true);
+  Vec2 place = contents->Position() + to - shifted;
+  shifted = to;
+  if (glide > 0 && IsActive()) {
+    MoveTo(contents.Get(), place, glide).SetRealTime();
+  } else {
+    contents->SetPosition(place);
+  }
 }
 
 // --- layout

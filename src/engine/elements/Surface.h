@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/elements/Image.h"
+#include "engine/frame/Tween.h"
 
 // What words and signs stand on. Files write their colours as they look by night ("paperLit", "nightText", "gold",
 // "grade6" ...): on paper they turn into tones that can be read there, and so do the colours of tags in texts.
@@ -7,14 +8,14 @@
 // A surface may have several looks. On the node of a control it shows the one that is named after the control's state:
 // "off" while that does not react, "on" for a toggle that is on. Without an "off" it turns grey.
 class Surface : public Image, public StateHolder {
-  FIELDS(Image, paper, words, look, looks, contents, shifted)
+  FIELDS(Image, paper, words, look, looks, contents, glide, shifted)
  public:
   struct Look {
     std::string name;
     const Picture* picture = nullptr;
     bool paper = false;
     Color words = paperLit;
-    float shift = 0;  // of the contents, upwards
+    Vec2 shift;  // of the contents
     int order = InheritedOrder;
     RECORD(name, picture, paper, words, shift, order)
   };
@@ -22,7 +23,8 @@ class Surface : public Image, public StateHolder {
 
   bool paper = false;
   Color words = paperLit;  // what "paperLit" becomes on it
-  Maybe<Node> contents;    // moves with the look
+  Maybe<Node> contents;    // moves with the look ...
+  float glide = 0;         // ... in so many seconds
 
   // While no state asks for another.
   void SetLook(std::string_view name);
@@ -43,8 +45,9 @@ class Surface : public Image, public StateHolder {
   void Refresh();
 
   const Look* FindLook(std::string_view name) const;
+  void ShiftContents(Vec2 to);
 
   std::string look, state;
   std::vector<Look> looks;
-  float shifted = 0;  // how far the contents are moved now
+  Vec2 shifted;  // how far the contents are moved now
 };

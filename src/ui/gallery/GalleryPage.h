@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/object/Event.h"
+#include "engine/object/Node.h"
+
+// A page of the gallery, which shows every part of the kit: content/screens/Gallery*.xml.
+class GalleryPage : public Component {
+  FIELDS(Component)
+  ACTIONS(Open, Close, Say)
+
+  void Open(std::string_view page);
+  void Close();
+  void Say(std::string_view words);  // in a toast
+};
