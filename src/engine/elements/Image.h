@@ -32,6 +32,7 @@ class Image : public PictureHolder {
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;
   bool TakesRoom() const override { return picture || !optional; }
+  bool IsHit(Vec2 point) const override { return picture && PictureHolder::IsHit(point); }
   void Draw(Painter& painter) override;
 
  private:

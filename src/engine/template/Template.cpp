@@ -304,7 +304,9 @@ class Reader {
       Node* node =
           equals < dot && dot != one.npos ? NodeAt(*file.root, one.substr(equals + 1, dot - equals - 1)) : nullptr;
       if (node) {
-        file.exposed.push_back({std::string(one.substr(0, equals)), node, std::string(one.substr(dot + 1))});
+        std::string name(one.substr(0, equals));
+        std::erase_if(file.exposed, [&](const Exposed& frames) { return frames.name == name; });
+        file.exposed.push_back({name, node, std::string(one.substr(dot + 1))});
       } else if (!one.empty()) {
         Report(xml, fmt::format("\"{}\" exposes nothing", one));
       }

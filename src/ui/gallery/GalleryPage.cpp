@@ -12,6 +12,8 @@ void GalleryPage::Close() {
   Leave(node).Then([node = Ref(node)] { node->Destroy(); });
 }
 
+void GalleryPage::Tell(std::string_view label) { node->Find<Label>(label)->TypeOut(30); }
+
 void GalleryPage::Say(std::string_view words) {
   Instantiate("Toast", node->Parent())->Find<Label>("Label")->SetText(words);
 }

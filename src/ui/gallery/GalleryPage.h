@@ -5,9 +5,10 @@
 // A page of the gallery, which shows every part of the kit: content/screens/Gallery*.xml.
 class GalleryPage : public Component {
   FIELDS(Component)
-  ACTIONS(Open, Close, Say)
+  ACTIONS(Open, Close, Say, Tell)
 
   void Open(std::string_view page);
   void Close();
   void Say(std::string_view words);  // in a toast
+  void Tell(std::string_view label);  // letter by letter
 };
