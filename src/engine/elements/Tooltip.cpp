@@ -4,6 +4,8 @@
 
 REGISTER(Tooltip)
 
+constexpr float arrowCovered = 6;  // reaches into the frame
+
 void Tooltip::Follow() {
   if (!target) return;
   Rect explained = target->GlobalRect(), screen = TheScreen().SafeArea();
@@ -21,5 +23,6 @@ void Tooltip::PointAt(Vec2 canvasPoint, bool up) {
   float most = std::max(area.width / 2 - 2 * arrow->Width(), 0.0f);
   arrow->SetAnchor({0.5f, up ? 1.0f : 0.0f});
   arrow->SetScale({1, up ? -1.0f : 1.0f});
-  arrow->SetX(std::clamp(x, -most, most));
+  float away = arrow->Height() / 2 - arrowCovered;
+  arrow->SetPosition({std::clamp(x, -most, most), up ? away : -away});
 }

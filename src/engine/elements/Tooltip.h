@@ -5,7 +5,7 @@
 class Tooltip : public Component {
   FIELDS(Component, target, arrow, distance)
  public:
-  Ref<Node> target;
+  Maybe<Node> target;
   Maybe<Node> arrow;  // the picture points down
   float distance = 24;
 

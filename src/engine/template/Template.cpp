@@ -164,11 +164,13 @@ class Reader {
     return nullptr;
   }
 
-  // A path from the root, or the name of an element that stands anywhere in the file.
+  // A path from the root, or from an element that stands anywhere in the file.
   Node* Target(std::string_view path) const {
     if (Node* node = NodeAt(*file.root, path)) return node;
-    auto found = std::ranges::find(file.scope, path, &Node::name);
-    return found == file.scope.end() ? nullptr : *found;
+    size_t slash = std::min(path.find('/'), path.size());
+    auto first = std::ranges::find(file.scope, path.substr(0, slash), &Node::name);
+    if (first == file.scope.end()) return nullptr;
+    return slash == path.size() ? *first : NodeAt(**first, path.substr(slash + 1));
   }
 
   // --- attributes
