@@ -26,6 +26,7 @@ class Stage {
   ~Stage() {
     ResetScene();
     FreeDestroyed();
+    RemoveAtlas("elements");
   }
   void Frame() {
     RunFrame();
