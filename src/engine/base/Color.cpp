@@ -32,6 +32,15 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"goldInk", 0x8A5A0C},
     {"gainInk", 0x1B7048},
     {"lossInk", 0xB8253E},
+    // grades of items
+    {"grade1", 0xB4B1C4},
+    {"grade2", 0x6CC264},
+    {"grade3", 0x4FA2F2},
+    {"grade4", 0xB98CF6},
+    {"grade5", 0xF59A38},
+    {"grade6", 0xFC6C82},
+    {"grade7", 0x35D0C4},
+    {"grade8", 0xFFEBA6},
     // plain names, as texts use them
     {"white", 0xFFFFFF},
     {"black", 0x000000},

@@ -1,5 +1,5 @@
 #pragma once
-// What controls write into. Elements that show words or pictures derive from these.
+// What controls write into and show their state with. Elements derive from these.
 #include <string_view>
 
 #include "engine/stage/Drawable.h"
@@ -12,8 +12,16 @@ class TextHolder : public Drawable {
   // For literal texts, in the node's units seen from its pivot; letters are code points.
   virtual Rect Caret(size_t letter) { return {}; }   // a line before this letter
   virtual size_t LetterAt(Vec2 point) { return 0; }  // before which a caret at this point belongs
+  virtual Color WordsColor() const { return color; }  // as it is seen
 
   void Draw(Painter&) override {}
+};
+
+// On the node of a control, or any other.
+class StateHolder {
+ public:
+  virtual ~StateHolder() = default;
+  virtual void ShowState(std::string_view state) = 0;
 };
 
 class PictureHolder : public Drawable {

@@ -1,5 +1,7 @@
 #include "engine/controls/Control.h"
 
+#include "engine/controls/Contents.h"
+
 // The node's flag would also switch off the controls inside this one, and leave it silent when it is pressed.
 void Control::TakeOverFlag() {
   if (!node->interactable) interactable = false;
@@ -22,4 +24,5 @@ void Control::SetInteractable(bool on) {
 void Control::Refresh() {
   if (enabledObject) enabledObject->SetActive(interactable);
   if (disabledObject) disabledObject->SetActive(!interactable);
+  if (auto* look = node->Get<StateHolder>()) look->ShowState(State());
 }

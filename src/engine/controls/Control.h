@@ -17,6 +17,7 @@ class Control : public Component, public TouchHandler {
  protected:
   // Makes the look fit the state.
   virtual void Refresh();
+  virtual std::string_view State() const { return interactable ? "" : "off"; }
 
  private:
   void TakeOverFlag();

@@ -89,7 +89,7 @@ void TextInput::OnFocus() {
   marks->SetSize({0, 0});
   auto* drawn = marks->Add<TextMarks>();
   drawn->input = this;
-  drawn->color = label->color;
+  drawn->color = label->WordsColor();
   drawn->touchable = false;
   ShowCaret();
 }

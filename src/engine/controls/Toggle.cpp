@@ -34,6 +34,11 @@ void Toggle::Assign(bool to, bool tells) {
   if (tells) changed(value);
 }
 
+std::string_view Toggle::State() const {
+  std::string_view state = Control::State();
+  return state.empty() && value ? "on" : state;
+}
+
 void Toggle::Refresh() {
   Control::Refresh();
   for (const Ref<Node>& object : onObjects) {

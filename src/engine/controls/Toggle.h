@@ -18,6 +18,7 @@ class Toggle : public ValueControl<bool> {
  protected:
   void Assign(bool to, bool tells) override;
   void Refresh() override;
+  std::string_view State() const override;
 };
 
 // Of its active toggles at most one is on, and exactly one when switching off is not allowed.

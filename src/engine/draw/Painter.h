@@ -30,6 +30,8 @@ class Painter {
   virtual Vertex* Triangles(TextureId texture, int vertexCount, std::span<const uint16_t> indices) = 0;
   // What is drawn until the next Begin is added to what is below it, as light is.
   virtual void AddLight() = 0;
+  // What is drawn until the next Begin has lost this much of its colour.
+  virtual void TakeColor(float amount) {}
 
   // From the units of the object that has begun to the screen's pixels: sharp edges align to them.
   virtual Matrix ToPixels() const { return {}; }

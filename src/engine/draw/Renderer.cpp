@@ -64,11 +64,17 @@ void Renderer::Begin(const Matrix& newMatrix, float newOpacity) {
   matrix = newMatrix;
   opacity = Color32(Color{0, 0, 0, newOpacity}).a;
   addsLight = false;
+  grey = 0;
 }
 
 void Renderer::AddLight() {
   Place();
   addsLight = true;
+}
+
+void Renderer::TakeColor(float amount) {
+  Place();
+  grey = Color32(Color{0, 0, 0, amount}).a;
 }
 
 Vertex* Renderer::Quads(TextureId texture, int count) {
@@ -125,7 +131,7 @@ void Renderer::Place() {
       to->color = Premultiplied(from->color, alpha);
       if (addsLight) to->color.a = 0;
       to->dark = Premultiplied(from->dark, alpha);
-      to->dark.a = from->dark.a;
+      to->dark.a = std::max(from->dark.a, grey);
       to->slot = run.slot;
       to->layer = run.layer;
     }

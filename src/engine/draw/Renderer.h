@@ -48,6 +48,7 @@ class Renderer : public Painter {
   Vertex* Quads(TextureId texture, int count) override;
   Vertex* Triangles(TextureId texture, int vertexCount, std::span<const uint16_t> indices) override;
   void AddLight() override;
+  void TakeColor(float amount) override;
   Matrix ToPixels() const override { return view * matrix; }
   // A mask in the form of one upright white rectangle costs least. At most 8 other masks can be nested.
   void PushMask(bool inverted) override;
@@ -84,6 +85,7 @@ class Renderer : public Painter {
   Matrix view, matrix;
   uint8_t opacity = 255;
   bool addsLight = false;
+  uint8_t grey = 0;
   std::vector<Vertex> waiting;  // of the object that is being drawn
   std::vector<Run> runs;
   DrawCall call;  // the one that is being filled

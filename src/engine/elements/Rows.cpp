@@ -85,6 +85,7 @@ void Line::Share(std::vector<Part>& parts, float room) const {
   room -= gap * float(parts.size() - 1);
   float preferred = 0, min = 0, grow = 0;
   for (Part& part : parts) {
+    if (even && part.wish.grow > 0) part.wish.preferred = part.wish.min = 0;
     preferred += part.wish.preferred;
     min += part.wish.min;
     grow += part.wish.grow;

@@ -26,7 +26,8 @@ LayoutPart* Layout::Arranger(const Node& node) {
 void Layout::Arranged(const Node& node, std::vector<Node*>& children) {
   children.clear();
   for (Node* child : node.children) {
-    if (child->activeSelf && !child->share.ignored) children.push_back(child);
+    if (!child->activeSelf || child->share.ignored) continue;
+    if (std::ranges::all_of(child->layoutParts, &LayoutPart::TakesRoom)) children.push_back(child);
   }
 }
 

@@ -8,6 +8,8 @@ class LayoutPart : public Component {
  public:
   virtual Node::Wish WishWidth() { return {}; }
   virtual Node::Wish WishHeight(float width) { return {}; }
+  // False for an empty part for which rows and columns leave no room.
+  virtual bool TakesRoom() const { return true; }
 
   // True for a part that gives each of Layout::Arranged(node) its place with PlaceIn.
   virtual bool Arranges() const { return false; }
@@ -18,7 +20,7 @@ class LayoutPart : public Component {
 
 class Layout {
  public:
-  // The children that take part: active, alive, not ignored.
+  // The children that take part: active, alive, not ignored, and not empty where that leaves no room.
   static void Arranged(const Node& node, std::vector<Node*>& children);
   // Lays out everything below `root` that is stale and active; false when there was nothing to do.
   static bool BringUpToDate(Node& root);

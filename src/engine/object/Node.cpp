@@ -273,6 +273,7 @@ Node* Node::CopyTree() const {
   copy->cosine = cosine;
   copy->share = share;
   copy->opacity = opacity;
+  copy->grey = grey;
   copy->interactable = interactable;
   copy->touchable = touchable;
   copy->ignoresParents = ignoresParents;

@@ -127,9 +127,10 @@ class Node final : public Object {
 
   // --- how the subtree shows
   float opacity = 1;
+  float grey = 0;  // how much of its colour it has lost
   bool interactable = true;     // controls in it react
   bool touchable = true;        // presses and taps find it
-  bool ignoresParents = false;  // the three above are not those of the parents
+  bool ignoresParents = false;  // none of the four above is that of the parents
   Layer layer = Layer::Inherited;
   int order = InheritedOrder;  // among the things of its layer, or of the group it is in
   bool isGroup = false;        // its subtree sorts as one thing

@@ -14,7 +14,7 @@ constexpr float drawnBeyondBounds = 64;  // outlines, shadows and badges may rea
 struct Place {
   Ref<Drawable> drawable;
   Matrix matrix;
-  float opacity;
+  float opacity, grey;
   int mask;  // the innermost one around it; -1 = none
   bool onCanvas, touchable;
 };
@@ -34,7 +34,7 @@ struct Entry {
 // What the nodes above decide about a subtree.
 struct Above {
   Matrix matrix;
-  float opacity = 1;
+  float opacity = 1, grey = 0;
   int mask = -1;
   bool onCanvas = false, touchable = true;
   Layer layer = Layer::Default;
@@ -80,6 +80,7 @@ Entry Sorted(const Above& here) {
 void Collect(const Node& node, Above here) {
   here.matrix = here.matrix * node.LocalMatrix();
   here.opacity = node.ignoresParents ? node.opacity : here.opacity * node.opacity;
+  here.grey = node.ignoresParents ? node.grey : std::max(here.grey, node.grey);
   here.touchable = (here.touchable || node.ignoresParents) && node.touchable;
   if (node.isLifted) {
     here.mask = -1;
@@ -95,7 +96,8 @@ void Collect(const Node& node, Above here) {
   for (Component* component : node.Components()) {
     Drawable* drawable = component->AsDrawable();
     if (!drawable || !component->IsActive()) continue;
-    Place place{drawable, here.matrix, here.opacity, here.mask, here.onCanvas, here.touchable && drawable->touchable};
+    Place place{drawable,  here.matrix,   here.opacity, here.grey,
+                here.mask, here.onCanvas, here.touchable && drawable->touchable};
     if (drawable->IsMask()) {
       Rect visible = here.mask < 0 ? screenRect : masks[here.mask].visible;
       if (!static_cast<Mask*>(drawable)->inverted) visible = Overlap(visible, Around(here.matrix, node.LaidRect()));
@@ -178,6 +180,7 @@ class Drawing {
       renderer.SetView(onCanvas ? PixelsOfCanvas() : PixelsOfWorld());
     }
     renderer.Begin(place.matrix, place.opacity);
+    if (place.grey > 0) renderer.TakeColor(place.grey);
     Drawable& drawable = *place.drawable;
     Guard(drawable.TypeName(), "Draw", [&] { drawable.Draw(renderer); });
   }

@@ -120,6 +120,7 @@ constexpr Attribute attributes[] = {
 
     // how it shows
     {"opacity", [](Node& node, std::string_view text) { return ReadText(text, node.opacity); }},
+    {"grey", [](Node& node, std::string_view text) { return ReadText(text, node.grey); }},
     {"interactable", [](Node& node, std::string_view text) { return ReadText(text, node.interactable); }},
     {"touchable", [](Node& node, std::string_view text) { return ReadText(text, node.touchable); }},
     {"ignoresParents", [](Node& node, std::string_view text) { return ReadText(text, node.ignoresParents); }},

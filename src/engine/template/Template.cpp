@@ -143,6 +143,7 @@ class Reader {
       Node* node = part->root->Copy();
       Node* slot = LastCopyOf(part->slot);
       std::vector<Exposed> exposed = CopiedExposed(*part);
+      node->name = tag;
       node->SetParent(&parent);
       file.scope.push_back(node);
       ReadAttributes(*node, xml, exposed);
@@ -161,6 +162,15 @@ class Reader {
     if (known) return own.emplace_back(node.Add(*known));
     Report(xml, fmt::format("there is neither a file nor a class called \"{}\"", type));
     return nullptr;
+  }
+
+  // A path from the root, or from an element that stands anywhere in the file.
+  Node* Target(std::string_view path) const {
+    if (Node* node = NodeAt(*file.root, path)) return node;
+    size_t slash = std::min(path.find('/'), path.size());
+    auto first = std::ranges::find(file.scope, path.substr(0, slash), &Node::name);
+    if (first == file.scope.end()) return nullptr;
+    return slash == path.size() ? *first : NodeAt(**first, path.substr(slash + 1));
   }
 
   // --- attributes
@@ -220,7 +230,7 @@ class Reader {
         break;
       case FieldType::Kind::Reference:
         Later([this, field, &type, path = std::string(value), xml] {
-          Node* target = NodeAt(*file.root, path);
+          Node* target = Target(path);
           if (!target || !type.Bind(field, *target))
             Report(xml, fmt::format("there is no fitting element at \"{}\"", path));
         });
@@ -296,7 +306,9 @@ class Reader {
       Node* node =
           equals < dot && dot != one.npos ? NodeAt(*file.root, one.substr(equals + 1, dot - equals - 1)) : nullptr;
       if (node) {
-        file.exposed.push_back({std::string(one.substr(0, equals)), node, std::string(one.substr(dot + 1))});
+        std::string name(one.substr(0, equals));
+        std::erase_if(file.exposed, [&](const Exposed& frames) { return frames.name == name; });
+        file.exposed.push_back({name, node, std::string(one.substr(dot + 1))});
       } else if (!one.empty()) {
         Report(xml, fmt::format("\"{}\" exposes nothing", one));
       }

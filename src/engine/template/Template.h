@@ -11,8 +11,9 @@
 //     <at path="Header/Title" color="gold"/>              changes a node of the file that `use` names
 //   </Popup_Clan>
 //
-// The children of a `use` go into its node marked slot="true". References are paths inside the file; those that the
-// file does not set are bound to the element that their field is named after. A file is read once and then cloned.
+// The children of a `use` go into its node marked slot="true". References are paths inside the file, from its root or
+// from any element that it names; those that the file does not set are bound to the element that their field is named
+// after. A file is read once and then cloned.
 #include <string>
 #include <string_view>
 #include <vector>

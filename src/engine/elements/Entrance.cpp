@@ -1,0 +1,53 @@
+#include "engine/elements/Entrance.h"
+
+#include "engine/frame/Routine.h"
+#include "engine/object/Node.h"
+
+REGISTER(Entrance)
+
+void Entrance::Created() {
+  restPosition = node->Position();
+  restScale = node->Scale();
+  restOpacity = node->opacity;
+}
+
+void Entrance::Activated() {
+  int place = apart > 0 ? node->SiblingIndex() : 0;
+  float delay = apart * float(place);
+  if (place < mostApart) {
+    if (shift != Vec2{}) {
+      node->SetPosition(restPosition + shift);
+      MoveTo(node, restPosition, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
+    }
+    if (scale != 1) {
+      node->SetScale(restScale * scale);
+      ScaleTo(node, restScale, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
+    }
+    if (fade > 0) {
+      node->opacity = 0;
+      FadeTo(node, restOpacity, fade).SetEase(Ease::Linear).SetDelay(delay).SetRealTime();
+    }
+  }
+  if (stays > 0) {
+    After(this, seconds + stays, [this] { Leave().Then([node = Ref(node)] { node->Destroy(); }); });
+  }
+}
+
+Tween Entrance::Leave() {
+  StopTweens(node);
+  if (leaveShift != Vec2{}) MoveTo(node, restPosition + leaveShift, leaveSeconds).SetRealTime();
+  if (leaveScale != 1) ScaleTo(node, restScale * leaveScale, leaveSeconds).SetEase(Ease::InQuad).SetRealTime();
+  return FadeTo(node, 0, leaveSeconds).SetEase(Ease::InQuad).SetRealTime();
+}
+
+Tween Leave(Node* node) {
+  node->touchable = false;
+  Tween longest = FadeTo(node, node->opacity, 0);
+  float seconds = 0;
+  for (Entrance* one : node->AllInChildren<Entrance>()) {
+    if (!one->IsActive() || one->leaveSeconds <= 0) continue;
+    Tween leaving = one->Leave();
+    if (one->leaveSeconds > seconds) longest = leaving, seconds = one->leaveSeconds;
+  }
+  return longest;
+}

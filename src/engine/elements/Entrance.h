@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/frame/Tween.h"
+#include "engine/object/Component.h"
+
+// How its node comes, each time it appears, and how it leaves. A window grows from scale="0.9", a page slides in from
+// shift="40 0", rows of a list come one after the other, a toast goes by itself.
+class Entrance : public Component {
+  FIELDS(Component, scale, shift, fade, seconds, ease, apart, mostApart, leaveScale, leaveShift, leaveSeconds, stays)
+ public:
+  float scale = 1;
+  Vec2 shift;
+  float fade = 0;  // seconds until it is fully visible; 0: at once
+  float seconds = 0.2f;
+  Ease ease = Ease::OutCubic;
+  float apart = 0;    // seconds after the sibling before it ...
+  int mostApart = 8;  // ... for so many of them; the rest is there at once
+
+  float leaveScale = 1;
+  Vec2 leaveShift;
+  float leaveSeconds = 0;  // 0: it is gone at once
+  float stays = 0;         // seconds; then it leaves and is destroyed. 0: until somebody ends it
+
+  void Created() override;
+  void Activated() override;
+  Tween Leave();
+
+ private:
+  Vec2 restPosition, restScale;
+  float restOpacity = 1;
+};
+
+// Plays how everything at and below the node leaves. Nothing in it can be pressed from now on.
+//   Leave(window).Then([=] { window->Destroy(); });
+Tween Leave(Node* node);

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/object/Node.h"
+
+// Keeps its node in the column of screens: 1080 wide in the middle, between what the phone's camera and rounded corners
+// cover. For a direct child of what fills the canvas.
+class ScreenColumn : public Component {
+ public:
+  void Activated() override { Place(); }
+  void Resized() override { Place(); }
+
+ private:
+  void Place();
+};

@@ -1,0 +1,124 @@
+#include "engine/elements/Surface.h"
+
+#include <algorithm>
+
+REGISTER(Surface)
+
+namespace {
+
+struct Pair {
+  Color32 night, paper;
+};
+
+constexpr Color32 Rgb(uint32_t rgb) { return {uint8_t(rgb >> 16), uint8_t(rgb >> 8), uint8_t(rgb), 255}; }
+
+// What carries a meaning has a tone for each ground.
+constexpr Pair pairs[] = {
+    {Rgb(0xFFF6E0), Rgb(0x1E1729)},  // words
+    {Rgb(0xFFFFFF), Rgb(0x1E1729)},
+    {Rgb(0xB9C2F2), Rgb(0x66505A)},  // quiet words
+    {Rgb(0xF2B944), Rgb(0x8A5A0C)},  // gold
+    {Rgb(0x7FE0A8), Rgb(0x1B7048)},  // more
+    {Rgb(0xFF8A94), Rgb(0xB8253E)},  // less
+    {Rgb(0xB4B1C4), Rgb(0x66626F)},  // the grades
+    {Rgb(0x6CC264), Rgb(0x2F7529)},
+    {Rgb(0x4FA2F2), Rgb(0x1F62AE)},
+    {Rgb(0xB98CF6), Rgb(0x7438BE)},
+    {Rgb(0xF59A38), Rgb(0x9A4E06)},
+    {Rgb(0xFC6C82), Rgb(0xB3243E)},
+    {Rgb(0x35D0C4), Rgb(0x0B7069)},
+    {Rgb(0xFFEBA6), Rgb(0x7D5E00)},
+};
+
+const Pair* FindPair(Color32 night) {
+  night.a = 255;
+  auto found = std::ranges::find(pairs, night, &Pair::night);
+  return found == std::end(pairs) ? nullptr : found;
+}
+
+// Any other colour gets as dark or as light as it must be for a contrast of 4.5.
+constexpr float darkestOnNight = 0.2f, lightestOnPaper = 0.139f;
+
+float Lightness(Color c) { return 0.2126f * c.r * c.r + 0.7152f * c.g * c.g + 0.0722f * c.b * c.b; }
+
+Color FromBytes(Color32 c) { return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f}; }
+
+Color32 OnPaper(Color32 tag) {
+  if (const Pair* pair = FindPair(tag)) return {pair->paper.r, pair->paper.g, pair->paper.b, tag.a};
+  Color color = FromBytes(tag);
+  float lightness = Lightness(color);
+  return lightness <= lightestOnPaper ? color : (color * std::sqrt(lightestOnPaper / lightness)).WithAlpha(color.a);
+}
+
+Color32 OnNight(Color32 tag) {
+  Color color = FromBytes(tag);
+  float brightness = std::sqrt(Lightness(color)), least = std::sqrt(darkestOnNight);
+  if (brightness >= least) return tag;
+  float white = (least - brightness) / (1 - brightness);
+  return (color * (1 - white) + Color{white, white, white, 0}).WithAlpha(color.a);
+}
+
+}  // namespace
+
+Color Surface::Tone(Color night) const {
+  Color32 bytes = night;
+  if (Color32(night.WithAlpha(1)) == Color32(paperLit) && words != paperLit) return words.WithAlpha(night.a * words.a);
+  const Pair* pair = paper ? FindPair(bytes) : nullptr;
+  return pair ? FromBytes(pair->paper).WithAlpha(night.a) : night;
+}
+
+Color32 (*Surface::TagTone() const)(Color32) { return paper ? OnPaper : OnNight; }
+
+// --- looks
+
+void Surface::SetLook(std::string_view name) {
+  look = name;
+  Refresh();
+}
+
+void Surface::ShowState(std::string_view to) {
+  state = to;
+  node->grey = state == "off" && !FindLook(state) ? 1 : 0;
+  Refresh();
+}
+
+const Surface::Look* Surface::FindLook(std::string_view name) const {
+  auto found = std::ranges::find(looks, name, &Look::name);
+  return found == looks.end() ? nullptr : &*found;
+}
+
+void Surface::Refresh() {
+  const Look* shown = FindLook(state);
+  if (!shown) shown = FindLook(look);
+  if (!shown) return;
+  SetPicture(shown->picture);
+  paper = shown->paper;
+  words = shown->words;
+  if (shown->order != InheritedOrder) node->order = shown->order;
+  if (contents && shown->shift != shifted) ShiftContents(shown->shift);
+}
+
+void Surface::ShiftContents(Vec2 to) {
+  StopTweens(contents.Get(), true);
+  Vec2 place = contents->Position() + to - shifted;
+  shifted = to;
+  if (glide > 0 && IsActive()) {
+    MoveTo(contents.Get(), place, glide).SetRealTime();
+  } else {
+    contents->SetPosition(place);
+  }
+}
+
+// --- layout
+
+Node::Wish Surface::WishWidth() {
+  if (!picture || !picture->Stretches()) return Image::WishWidth();
+  float borders = picture->stretch.left + picture->stretch.right;
+  return {borders, borders, 0};
+}
+
+Node::Wish Surface::WishHeight(float width) {
+  if (!picture || !picture->Stretches()) return Image::WishHeight(width);
+  float borders = picture->stretch.top + picture->stretch.bottom;
+  return {borders, borders, 0};
+}

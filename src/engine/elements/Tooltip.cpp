@@ -1,0 +1,28 @@
+#include "engine/elements/Tooltip.h"
+
+#include "engine/stage/Stage.h"
+
+REGISTER(Tooltip)
+
+constexpr float arrowCovered = 6;  // reaches into the frame
+
+void Tooltip::Follow() {
+  if (!target) return;
+  Rect explained = target->GlobalRect(), screen = TheScreen().SafeArea();
+  float height = node->Height(), below = explained.y - distance - height, above = explained.Max().y + distance;
+  bool isBelow = below >= screen.y || explained.y - screen.y > screen.Max().y - explained.Max().y;
+  float bottom = std::clamp(isBelow ? below : above, screen.y, std::max(screen.Max().y - height, screen.y));
+  Vec2 place{node->GlobalPosition().x, bottom + height * node->Pivot().y};
+  if (Distance(place, node->GlobalPosition()) > 0.01f) node->SetGlobalPosition(place);
+  PointAt(explained.Center(), isBelow);
+}
+
+void Tooltip::PointAt(Vec2 canvasPoint, bool up) {
+  Rect area = node->LocalRect();
+  float x = (node->GlobalMatrix().Inverse() * canvasPoint).x - area.Center().x;
+  float most = std::max(area.width / 2 - 2 * arrow->Width(), 0.0f);
+  arrow->SetAnchor({0.5f, up ? 1.0f : 0.0f});
+  arrow->SetScale({1, up ? -1.0f : 1.0f});
+  float away = arrow->Height() / 2 - arrowCovered;
+  arrow->SetPosition({std::clamp(x, -most, most), up ? away : -away});
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/object/Event.h"
+#include "engine/object/Node.h"
+
+// A page of the gallery, which shows every part of the kit: content/screens/Gallery*.xml.
+class GalleryPage : public Component {
+  FIELDS(Component)
+  ACTIONS(Open, Close, Say, Tell, Turn, Count, Roll)
+
+  void Open(std::string_view page);
+  void Close();
+  void Say(std::string_view words);  // in a toast
+  void Tell(std::string_view label);  // letter by letter
+  void Turn(std::string_view element);  // shows or hides it
+  void Count(std::string_view button);  // one more on its badge
+  void Roll();                          // other values for all bars and numbers
+};
