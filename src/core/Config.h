@@ -14,6 +14,10 @@ struct Config {
   std::string textKey;
   int fastTextKey = 0;
 
+  std::string storePage = "https://veraveda.example/store";  // while the texts have none
+  std::string rewardedAdUnit = "rewarded";                   // the game's place for adverts at their service
+  std::string crashReportAddress;                            // of the service for them, with this game's public key
+
   // Empty (-1) when the game is to choose by itself
   std::string fixHost, fixEdgeHost;  // host:port
   std::string fixWebHost;            // what addresses that begin with "/" belong to

@@ -15,6 +15,7 @@ using nlohmann::json;
 namespace {
 
 constexpr size_t keySize = 32, nonceSize = 12, tagSize = 16;
+constexpr size_t shortestConcealed = 4;  // less would hide half of every text
 
 void Check(bool ok) {
   if (!ok) throw std::runtime_error("the cipher refused");
@@ -78,6 +79,14 @@ class ProtectedFiles : public ProtectedStore {
     if (!secrets.erase(name)) return;
     Write();
     Write();  // the version before must not hold it either
+  }
+
+  std::string Conceal(std::string text) const override {
+    for (auto& [name, secret] : secrets) {
+      if (secret.size() < shortestConcealed) continue;
+      for (size_t at = 0; (at = text.find(secret, at)) != text.npos;) text.replace(at, secret.size(), "***");
+    }
+    return text;
   }
 
  private:

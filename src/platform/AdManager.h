@@ -1,0 +1,22 @@
+#pragma once
+// Adverts, always with the next one loaded. Rewards go through PlatformManager::ShowVideoAD.
+#include <functional>
+
+#include "platform/Adverts.h"
+
+class Object;
+
+namespace AdManager {
+
+// Starts the service; each start of the login scene may call it.
+void Initialize();
+
+// `success`: the reward is earned, the interstitial closed, the banner there. `failed`: there is none to show. Neither
+// runs when the player closes an advert before its reward. Both may be empty.
+void ShowAd(Object* owner, AdType type, std::function<void()> success, std::function<void()> failed);
+void HideBannerAd();
+
+// Loads a rewarded one when none is ready, once in ten seconds at most.
+void PrepareRewardedAdIfNotReady();
+
+}  // namespace AdManager

@@ -1,0 +1,51 @@
+// What SDL knows of the device, on desktops and phones alike.
+#include <SDL_clipboard.h>
+#include <SDL_misc.h>
+#include <SDL_power.h>
+#include <SDL_stdinc.h>
+
+#include <algorithm>
+
+#include "core/Config.h"
+#include "core/Localization.h"
+#include "engine/base/Log.h"
+#include "platform/PlatformManager.h"
+
+namespace {
+
+constexpr std::string_view openable[] = {"http://", "https://", "mailto:"};
+constexpr const char* marketKey = "MarketURL_Android";
+
+bool CanOpen(std::string_view url) {
+  bool isPlain = std::ranges::all_of(url, [](unsigned char c) { return c > ' ' && c != 0x7F; });
+  return isPlain && std::ranges::any_of(openable, [&](auto start) { return url.starts_with(start); });
+}
+
+}  // namespace
+
+float PlatformManager::GetBatteryLevel() {
+  int percent = -1;
+  SDL_GetPowerInfo(nullptr, &percent);
+  return float(percent) / 100;
+}
+
+std::string PlatformManager::GetClipboard() {
+  char* text = SDL_GetClipboardText();
+  std::string copy = text ? text : "";
+  SDL_free(text);
+  return copy;
+}
+
+void PlatformManager::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+void PlatformManager::OpenURL(const std::string& url) {
+  std::string_view page = std::string_view(url).substr(0, url.find('?'));  // what follows may be the player's own
+  if (!CanOpen(url)) return LogWarning("{} is no address to open", page);
+  LogInfo("Opening {}", page);
+  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("{} does not open: {}", page, SDL_GetError());
+}
+
+std::string PlatformManager::GetMarketURL() {
+  std::string address = L(marketKey);
+  return address == marketKey ? Config::Get().storePage : address;
+}

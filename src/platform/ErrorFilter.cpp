@@ -1,0 +1,27 @@
+#include "platform/ErrorFilter.h"
+
+namespace {
+
+constexpr int highestThreshold = 65536;
+constexpr size_t mostKnown = 1000;
+
+}  // namespace
+
+bool ErrorFilter::IsInvalidMessage(std::string_view message) {
+  auto has = [&](std::string_view words) { return message.find(words) != message.npos; };
+  return has("Failed to register for remote notifications") ||
+         (has("Screen position out of view frustum") && has("(Camera rect 0 0 450 800)"));
+}
+
+bool ErrorFilter::Passes(const std::string& message) {
+  if (IsInvalidMessage(message)) return false;
+  auto [entry, isNew] = seen.try_emplace(message);
+  Seen& error = entry->second;
+  if (!isNew) {
+    if (++error.sinceSent < error.threshold) return false;
+    if (error.threshold < highestThreshold) error.threshold *= 2;
+  }
+  error.sinceSent = 0;
+  if (seen.size() > mostKnown) seen.clear();
+  return true;
+}

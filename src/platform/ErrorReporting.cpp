@@ -1,0 +1,49 @@
+// Errors in the log become reports, on their way through the filter and without secrets.
+#include <atomic>
+#include <deque>
+#include <mutex>
+
+#include "core/Config.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/files/Threads.h"
+#include "engine/storage/ProtectedStore.h"
+#include "platform/ErrorFilter.h"
+#include "platform/PlatformManager.h"
+#include "platform/Services.h"
+
+namespace {
+
+constexpr size_t linesBefore = 20;
+
+std::atomic<LogListener> nextListener = nullptr;
+std::mutex mutex;
+ErrorFilter filter;
+std::deque<std::string> lines;  // of the log, the newest last
+
+void Send(ErrorReport report) {
+  report.message = Secrets().Conceal(report.message);
+  for (std::string& line : report.before) line = Secrets().Conceal(line);
+  Platform().crashReports->Send(report);
+}
+
+void HearLog(LogLevel level, const std::string& line) {
+  if (LogListener listener = nextListener) listener(level, line);
+  std::lock_guard lock(mutex);
+  // Any thread may log, but secrets and services belong to the main one.
+  if (level == LogLevel::Error && filter.Passes(line)) {
+    PostToMain([report = ErrorReport{line, {lines.begin(), lines.end()}}] { Send(report); });
+  }
+  lines.push_back(line);
+  if (lines.size() > linesBefore) lines.pop_front();
+}
+
+}  // namespace
+
+void PlatformManager::InitCrashReporting() {
+  static bool isStarted = false;
+  if (isStarted) return;
+  isStarted = Guard("PlatformManager", "InitCrashReporting",
+                    [] { Platform().crashReports->Start({.address = Config::Get().crashReportAddress}); });
+  if (isStarted) nextListener = SetLogListener(HearLog);
+}

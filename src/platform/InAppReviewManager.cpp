@@ -1,0 +1,26 @@
+#include "platform/InAppReviewManager.h"
+
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/storage/PreferenceStore.h"
+#include "platform/PlatformManager.h"
+#include "platform/Services.h"
+
+namespace {
+
+constexpr const char* requestedKey = "InAppReviewManager.requested";
+
+void HandleEnd(ReviewError error) {
+  if (error == ReviewError::None) return;
+  PlatformManager::OpenURL(PlatformManager::GetMarketURL());
+  LogError("The store did not ask for a review: {}", NameOf(error));
+}
+
+}  // namespace
+
+void InAppReviewManager::Request(bool forced) {
+  if (Preferences().GetInt(requestedKey) == 1 && !forced) return;
+  Guard("InAppReviewManager", "Request", [] { Platform().review->Ask(HandleEnd); });
+  Preferences().SetInt(requestedKey, 1);
+  Preferences().Flush();
+}

@@ -1,0 +1,155 @@
+#include "platform/PlatformManager.h"
+
+#include <SDL_events.h>
+#include <SDL_locale.h>
+#include <SDL_stdinc.h>
+
+#include <limits>
+
+#include "core/Config.h"
+#include "core/Localization.h"
+#include "core/Parse.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/figures/Pool.h"
+#include "engine/files/Threads.h"
+#include "engine/frame/Time.h"
+#include "engine/program/Program.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/template/Template.h"
+#include "engine/text/Fonts.h"
+#include "engine/web/Web.h"
+#include "platform/Services.h"
+
+namespace {
+
+constexpr const char* languageKey = "Popup_Language_Selected";
+constexpr double secondsBetweenReleases = 30;
+
+SystemLanguage systemLanguage = SystemLanguage::English;
+std::string ipCountry;
+
+// --- what the system says
+
+void HandlePause(bool paused) {
+  if (PlatformManager::Paused.exchange(paused) == paused) return;
+  LogInfo(paused ? "The game is in the background" : "The game is back");
+  if (paused) Preferences().WriteNow();
+  Guard("PlatformManager", "handlePause", [&] { platformHooks.handlePause(paused); });
+}
+
+void HandleLowMemory() {
+  static double nextRelease = -std::numeric_limits<double>::infinity();
+  if (Time().real < nextRelease) return;
+  nextRelease = Time().real + secondsBetweenReleases;
+  LogInfo("Memory is short");
+  platformHooks.releaseMemory();
+}
+
+// Hears the events as they come: those of a phone that go to sleep would wait in the queue until it wakes up.
+int HearSystem(void*, SDL_Event* event) {
+  uint32_t type = event->type == SDL_WINDOWEVENT ? event->window.event : event->type;
+  switch (type) {
+    case SDL_APP_WILLENTERBACKGROUND:
+    case SDL_WINDOWEVENT_MINIMIZED:
+      HandlePause(true);
+      break;
+    case SDL_APP_DIDENTERFOREGROUND:
+    case SDL_WINDOWEVENT_RESTORED:
+      HandlePause(false);
+      break;
+    case SDL_APP_LOWMEMORY:
+      PostToMain(HandleLowMemory);  // some systems say so on a thread of their own
+      break;
+  }
+  return 0;
+}
+
+void HandlePushMessage(const PushMessage& message) {
+  if (Utility::IsDebugMode()) platformHooks.showToast("Notification Received: " + message.sender);
+}
+
+}  // namespace
+
+void ReleaseCaches() {
+  EmptyPools();
+  ForgetTemplates();
+  TheProgram().sounds.UnloadAll();
+}
+
+void PlatformManager::Init() {
+  static bool isDone = false;
+  if (std::exchange(isDone, true)) return;
+  ClearLanguage();
+  Fonts().SetFallbacks(FallbackFonts(InstalledFonts()));
+  SDL_AddEventWatch(HearSystem, nullptr);
+  Platform().pushMessages->Start([](const std::string& token) { platformHooks.handlePushToken(token); },
+                                 HandlePushMessage);
+}
+
+void PlatformManager::InitChannel() {
+  constexpr int usualImportance = 3;
+  constexpr std::pair<const char*, const char*> channels[] = {{"default", "Push_Channel_Default"},
+                                                              {"friend", "Push_Channel_Friend"},
+                                                              {"clan", "Push_Channel_Clan"},
+                                                              {"reward", "Push_Channel_Reward"}};
+  for (auto& [id, key] : channels) Platform().pushMessages->CreateChannel(id, L(key), usualImportance);
+}
+
+// --- language and country
+
+namespace {
+
+struct Locale {
+  std::string language, country;
+};
+
+// What the player prefers; a device that does not say so speaks English.
+Locale DeviceLocale() {
+  SDL_Locale* locales = SDL_GetPreferredLocales();
+  Locale first = {"en", ""};
+  if (locales && locales->language) first = {locales->language, locales->country ? locales->country : ""};
+  SDL_free(locales);
+  return first;
+}
+
+SystemLanguage DeviceLanguage() {
+  Locale locale = DeviceLocale();
+  return FindLanguage(locale.language, locale.country);
+}
+
+// The answer has lines such as "loc=KR".
+std::string FindCountry(std::string_view reply) {
+  constexpr std::string_view name = "\nloc=";
+  size_t start = reply.find(name);
+  if (start == reply.npos) return "";
+  reply.remove_prefix(start + name.size());
+  return std::string(Utility::Trim(reply.substr(0, reply.find('\n'))));
+}
+
+}  // namespace
+
+SystemLanguage PlatformManager::GetSystemLanguage() { return systemLanguage; }
+
+bool PlatformManager::IsChinese() {
+  using enum SystemLanguage;
+  return systemLanguage == Chinese || systemLanguage == ChineseSimplified || systemLanguage == ChineseTraditional;
+}
+
+void PlatformManager::ClearLanguage() {
+  auto chosen = SystemLanguage(Preferences().GetInt(languageKey, -1));
+  systemLanguage = NameOf(chosen).empty() ? DeviceLanguage() : chosen;
+  SetLanguage(std::string(NameOf(systemLanguage)));
+  Fonts().SetLanguage(GetLanguage());
+}
+
+std::string PlatformManager::GetCountry() { return DeviceLocale().country; }
+std::string PlatformManager::GetIPCountry() { return ipCountry.empty() ? GetCountry() : ipCountry; }
+
+void PlatformManager::LoadIpCountry() {
+  std::string address = L("CountryCodeURL");
+  if (address == "CountryCodeURL") return;
+  SendWebRequest(nullptr, {.url = address}, [](const WebReply& reply) {
+    if (reply.result == WebResult::Ok) ipCountry = FindCountry(reply.body);
+  });
+}

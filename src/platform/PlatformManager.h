@@ -1,0 +1,94 @@
+#pragma once
+// Where the game meets the device and the services around it.
+#include <atomic>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "core/Format.h"
+#include "platform/Language.h"
+
+class Object;
+struct Purchase;
+
+void ReleaseCaches();  // what the engine holds and can load again
+
+// What the platform tells the game, and asks of it. That all lies above this folder: the shell fills it in at the start.
+struct PlatformHooks {
+  std::function<void(const std::string& token)> handlePushToken = [](auto&) {};
+  std::function<void(bool paused)> handlePause = [](bool) {};
+  std::function<void()> releaseMemory = ReleaseCaches;
+
+  std::function<void(const std::string& text)> showToast = [](auto&) {};  // for a second
+  std::function<void(const std::string& text, std::function<void()> closed)> showAlert = [](auto&, auto closed) {
+    closed();
+  };
+
+  // For adverts with a reward
+  std::function<bool()> ownsAdFree = [] { return false; };  // an item tagged AD_FREE that counts now
+  std::function<bool()> isInLobby = [] { return true; };    // the current map is of type LOBBY
+  // Runs it a few frames later, in the scene's update
+  std::function<void(std::function<void()>)> giveReward = [](auto give) { give(); };
+};
+inline PlatformHooks platformHooks;
+
+namespace PlatformManager {
+
+// Once, as soon as there is a Program: sets the language and fonts, and begins to listen to the system.
+void Init();
+
+// The application is in the background: the phone may stop it at any moment. On a desktop, the window is minimised.
+// Any thread may ask.
+inline std::atomic<bool> Paused = false;
+
+// --- language and country
+
+// The player's choice, else the device's. GetLanguage() of core/Localization.h is its name.
+SystemLanguage GetSystemLanguage();
+bool IsChinese();
+void ClearLanguage();  // the player has chosen: the setting is read again
+
+std::string GetCountry();    // of the device's settings: "KR", or ""
+std::string GetIPCountry();  // of the network address, once LoadIpCountry has found it; else the same
+void LoadIpCountry();
+
+// --- the device. Those marked (*) each system does in its own way; they are in desktop/Device.cpp.
+
+std::string GetDeviceID();                 // (*) the same from run to run. A phone's own number for this game's maker
+std::string GetDeviceModel();              // (*)
+std::string GetSystemName();               // (*) with its version
+void Vibrate();                            // (*) once, briefly. On a desktop the picture trembles
+void SetLandscape(bool isLandscape);       // (*) how the device is to be held. On a desktop the window changes its shape
+float GetBatteryLevel();                   // 0 to 1; below 0 when there is none
+std::string GetClipboard();                // whatever lies there: never show it as rich text
+void SetClipboard(const std::string& text);
+// In the browser or mail program: http, https and mailto only, since addresses come from texts that are downloaded.
+void OpenURL(const std::string& url);
+std::string GetMarketURL();  // the game's page in the store
+
+// --- what players do
+
+struct EventValue {
+  std::string_view name;
+  FormatArgument value;
+};
+// LogEvent("Level_Up", {{"level", level}}). Numbers are counted as numbers, also when they are given as texts.
+void LogEvent(const std::string& event, std::initializer_list<EventValue> values = {});
+void LogBuyItem(const Purchase& purchase, int itemID, const std::string& itemName, int realPrice);
+// Who plays, for analytics, attribution and crash reports: after each login.
+void SetUser(int64_t playerID, const std::string& name);
+
+// --- crash reports and push messages, once the texts are loaded
+
+void InitCrashReporting();
+void InitChannel();
+
+// --- adverts
+
+// Shows an advert and calls back with true once its reward is earned, or with false when there was none to show. Owners
+// of an AD_FREE item earn it at once. Outside the lobby there are only `forced` ones: else the player is told so, and
+// nothing is called; nor is it when the player closes the advert too soon.
+void ShowVideoAD(Object* owner, std::function<void(bool)> callback, bool forced = false);
+
+}  // namespace PlatformManager

@@ -1,0 +1,75 @@
+#include "platform/SignIn.h"
+
+#include "core/Constants.h"
+#include "engine/object/Object.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/storage/ProtectedStore.h"
+#include "platform/Services.h"
+
+using namespace Constants;
+
+namespace {
+
+struct Provider {
+  LoginType type;
+  std::unique_ptr<SignInProvider> Services::*service;
+  const char* accountPrefix;
+};
+constexpr Provider providers[] = {
+    {LoginType::GOOGLE_PLAY, &Services::googlePlay, "GOOGLE_"},
+    {LoginType::FACEBOOK, &Services::facebook, "FB_"},
+    {LoginType::GAME_CENTER, &Services::gameCenter, "APPLE_"},
+    {LoginType::APPLE, &Services::apple, "APPLE2_"},
+};
+
+const Provider* Find(LoginType type) {
+  auto found = std::ranges::find(providers, type, &Provider::type);
+  return found != std::end(providers) && Platform().*found->service ? found : nullptr;
+}
+
+}  // namespace
+
+bool HasSignIn(LoginType type) { return type == LoginType::GUEST || Find(type); }
+
+void SignIn(Object* owner, LoginType type, std::function<void(const SignInResult&)> done) {
+  const Provider* provider = Find(type);
+  if (!provider) return done({.error = "This device has no such sign-in"});
+  auto tell = [prefix = provider->accountPrefix, owner = Keep(owner), done = std::move(done)](SignInResult result) {
+    if (!result.userID.empty()) result.userID = prefix + result.userID;
+    done(result);
+  };
+  SignInProvider& service = *(Platform().*provider->service);
+  SignInResult known = service.Current();
+  if (known.userID.empty())
+    service.Ask(tell);
+  else
+    tell(known);
+}
+
+void SignOut(LoginType type) {
+  if (const Provider* provider = Find(type)) (Platform().*provider->service)->SignOut();
+}
+
+LoginType StoredLoginType() { return LoginType(Preferences().GetInt(Key::LOGIN_TYPE, int(LoginType::NONE))); }
+
+std::string StoredAccount(LoginType type) {
+  std::string last = type == StoredLoginType() ? Secrets().Get(Key::SNS_ID) : "";
+  return last.empty() && type == LoginType::GUEST ? Secrets().Get(Key::GUEST_SNS_ID) : last;
+}
+
+void StoreAccount(LoginType type, const std::string& accountID) {
+  Secrets().Set(Key::SNS_ID, accountID);
+  if (type == LoginType::GUEST) Secrets().Set(Key::GUEST_SNS_ID, accountID);
+  Preferences().SetInt(Key::LOGIN_TYPE, int(type));
+  Preferences().Flush();
+}
+
+void ForgetLoginType() {
+  Preferences().SetInt(Key::LOGIN_TYPE, int(LoginType::NONE));
+  Preferences().Flush();
+}
+
+void ForgetGuest() {
+  if (StoredLoginType() == LoginType::GUEST) Secrets().Delete(Key::SNS_ID);
+  Secrets().Delete(Key::GUEST_SNS_ID);
+}
