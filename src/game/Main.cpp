@@ -7,6 +7,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "game/tour/Tour.h"
+#include "platform/PlatformManager.h"
 
 namespace {
 
@@ -57,6 +58,7 @@ int main(int count, char** words) {
   }
   if (!arguments.tour.empty()) arguments.program.width = 1080, arguments.program.height = 1920;
   Program program(arguments.program);
+  PlatformManager::Init();
   Instantiate(arguments.start, SceneCanvas());
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
   return program.Run();

@@ -21,7 +21,7 @@ class Adverts {
   virtual void Start(std::function<void()> ready) = 0;
   // Replaces the one that it holds, not one that is being shown. `unit` is the game's place for adverts at the service;
   // "" means the service's own test adverts. `done` hears "" or what went wrong.
-  virtual void Load(AdType type, const std::string& unit, std::function<void(std::string error)> done) = 0;
+  virtual void Load(AdType type, const std::string& unit, std::function<void(const std::string& error)> done) = 0;
   virtual bool IsReady(AdType type) const = 0;
   virtual void Show(AdType type, AdEvents events) = 0;
   virtual void HideBanner() = 0;

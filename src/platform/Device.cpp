@@ -1,5 +1,6 @@
 // What SDL knows of the device, on desktops and phones alike.
 #include <SDL_clipboard.h>
+#include <SDL_error.h>
 #include <SDL_misc.h>
 #include <SDL_power.h>
 #include <SDL_stdinc.h>

@@ -13,16 +13,16 @@ struct Code {
   SystemLanguage language;
 };
 constexpr Code codes[] = {
-    {"af", Afrikaans},     {"ar", Arabic},     {"be", Belarusian}, {"bg", Bulgarian},     {"bs", SerboCroatian},
-    {"ca", Catalan},       {"cs", Czech},      {"da", Danish},     {"de", German},        {"el", Greek},
-    {"en", English},       {"es", Spanish},    {"et", Estonian},   {"eu", Basque},        {"fi", Finnish},
-    {"fo", Faroese},       {"fr", French},     {"he", Hebrew},     {"hi", Hindi},         {"hr", SerboCroatian},
-    {"hu", Hungarian},     {"id", Indonesian}, {"in", Indonesian}, {"is", Icelandic},     {"it", Italian},
-    {"iw", Hebrew},        {"ja", Japanese},   {"ko", Korean},     {"lt", Lithuanian},    {"lv", Latvian},
-    {"nb", Norwegian},     {"nl", Dutch},      {"nn", Norwegian},  {"no", Norwegian},     {"pl", Polish},
-    {"pt", Portuguese},    {"ro", Romanian},   {"ru", Russian},    {"sh", SerboCroatian}, {"sk", Slovak},
-    {"sl", Slovenian},     {"sr", SerboCroatian}, {"sv", Swedish}, {"th", Thai},          {"tr", Turkish},
-    {"uk", Ukrainian},     {"vi", Vietnamese},
+    {"af", Afrikaans},  {"ar", Arabic},        {"be", Belarusian}, {"bg", Bulgarian},     {"bs", SerboCroatian},
+    {"ca", Catalan},    {"cs", Czech},         {"da", Danish},     {"de", German},        {"el", Greek},
+    {"en", English},    {"es", Spanish},       {"et", Estonian},   {"eu", Basque},        {"fi", Finnish},
+    {"fo", Faroese},    {"fr", French},        {"he", Hebrew},     {"hi", Hindi},         {"hr", SerboCroatian},
+    {"hu", Hungarian},  {"id", Indonesian},    {"in", Indonesian}, {"is", Icelandic},     {"it", Italian},
+    {"iw", Hebrew},     {"ja", Japanese},      {"ko", Korean},     {"lt", Lithuanian},    {"lv", Latvian},
+    {"nb", Norwegian},  {"nl", Dutch},         {"nn", Norwegian},  {"no", Norwegian},     {"pl", Polish},
+    {"pt", Portuguese}, {"ro", Romanian},      {"ru", Russian},    {"sh", SerboCroatian}, {"sk", Slovak},
+    {"sl", Slovenian},  {"sr", SerboCroatian}, {"sv", Swedish},    {"th", Thai},          {"tr", Turkish},
+    {"uk", Ukrainian},  {"vi", Vietnamese},
 };
 
 // What follows "zh" where people write traditional characters.

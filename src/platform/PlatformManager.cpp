@@ -33,7 +33,7 @@ std::string ipCountry;
 
 void HandlePause(bool paused) {
   if (PlatformManager::Paused.exchange(paused) == paused) return;
-  LogInfo(paused ? "The game is in the background" : "The game is back");
+  LogInfo("The game is {}", paused ? "in the background" : "back");
   if (paused) Preferences().WriteNow();
   Guard("PlatformManager", "handlePause", [&] { platformHooks.handlePause(paused); });
 }

@@ -14,7 +14,8 @@ struct Purchase;
 
 void ReleaseCaches();  // what the engine holds and can load again
 
-// What the platform tells the game, and asks of it. That all lies above this folder: the shell fills it in at the start.
+// What the platform tells the game, and asks of it. That all lies above this folder: the shell fills it in at the
+// start.
 struct PlatformHooks {
   std::function<void(const std::string& token)> handlePushToken = [](auto&) {};
   std::function<void(bool paused)> handlePause = [](bool) {};
@@ -55,13 +56,13 @@ void LoadIpCountry();
 
 // --- the device. Those marked (*) each system does in its own way; they are in desktop/Device.cpp.
 
-std::string GetDeviceID();                 // (*) the same from run to run. A phone's own number for this game's maker
-std::string GetDeviceModel();              // (*)
-std::string GetSystemName();               // (*) with its version
-void Vibrate();                            // (*) once, briefly. On a desktop the picture trembles
-void SetLandscape(bool isLandscape);       // (*) how the device is to be held. On a desktop the window changes its shape
-float GetBatteryLevel();                   // 0 to 1; below 0 when there is none
-std::string GetClipboard();                // whatever lies there: never show it as rich text
+std::string GetDeviceID();            // (*) the same from run to run. A phone's own number for this game's maker
+std::string GetDeviceModel();         // (*)
+std::string GetSystemName();          // (*) with its version
+void Vibrate();                       // (*) once, briefly. On a desktop the picture trembles
+void SetLandscape(bool isLandscape);  // (*) how the device is to be held. On a desktop the window changes its shape
+float GetBatteryLevel();              // 0 to 1; below 0 when there is none
+std::string GetClipboard();           // whatever lies there: never show it as rich text
 void SetClipboard(const std::string& text);
 // In the browser or mail program: http, https and mailto only, since addresses come from texts that are downloaded.
 void OpenURL(const std::string& url);

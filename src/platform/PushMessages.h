@@ -14,7 +14,8 @@ class PushMessages {
   virtual ~PushMessages() = default;
   // `token` hears under which name the servers reach this device, whenever that changes; `message` what arrives while
   // the game runs.
-  virtual void Start(std::function<void(std::string)> token, std::function<void(PushMessage)> message) = 0;
+  virtual void Start(std::function<void(const std::string&)> token,
+                     std::function<void(const PushMessage&)> message) = 0;
   // `importance` as the system counts it: 3 is usual. Nothing happens where the system has no channels.
   virtual void CreateChannel(const std::string& id, const std::string& name, int importance) = 0;
 };

@@ -1,5 +1,7 @@
 #include "platform/SignIn.h"
 
+#include <algorithm>
+
 #include "core/Constants.h"
 #include "engine/object/Object.h"
 #include "engine/storage/PreferenceStore.h"
@@ -12,7 +14,7 @@ namespace {
 
 struct Provider {
   LoginType type;
-  std::unique_ptr<SignInProvider> Services::*service;
+  std::unique_ptr<SignInProvider> Services::* service;
   const char* accountPrefix;
 };
 constexpr Provider providers[] = {

@@ -23,9 +23,9 @@ struct Purchase {
 };
 
 struct StoreEvents {
-  std::function<void(std::string error)> started;  // "" when products can be bought now
+  std::function<void(const std::string& error)> started;  // "" when products can be bought now
   std::function<void(const Purchase&)> completed;
-  std::function<void(std::string productID, std::string reason)> failed;  // or the player went back
+  std::function<void(const std::string& productID, const std::string& reason)> failed;  // or the player went back
 };
 
 // Sells for real money. A phone's form asks the billing service of its shop for applications; on a desktop a page asks

@@ -1,7 +1,8 @@
-// Errors go to reports/errors.log. When the program itself crashes, it leaves reports/crash-TIME.log behind: the player,
-// the signal and the calls that led there, as addresses that llvm-symbolizer turns into lines.
+// Errors go to reports/errors.log. When the program itself crashes, it leaves reports/crash-TIME.log behind: the
+// player, the signal and the calls that led there, as addresses that llvm-symbolizer turns into lines.
 #include <execinfo.h>
 #include <fcntl.h>
+#include <fmt/format.h>
 #include <signal.h>
 #include <unistd.h>
 
@@ -62,7 +63,7 @@ void HearCrashes() {
     stack = {.ss_sp = spareStack.data(), .ss_flags = 0, .ss_size = spareStack.size()};
     sigaltstack(&stack, nullptr);
   }
-  struct sigaction action {};
+  struct sigaction action{};
   action.sa_sigaction = HandleCrash;
   action.sa_flags = SA_SIGINFO | SA_ONSTACK;
   for (Crash& crash : crashes) sigaction(crash.signal, &action, &crash.before);

@@ -2,6 +2,8 @@
 // The desktop's form of each service.
 #include "platform/Services.h"
 
+std::string NewID();  // 16 hexadecimal digits that nobody else has
+
 std::unique_ptr<SignInProvider> MakeSignIn(const std::string& provider);
 std::unique_ptr<Store> MakeStore();
 std::unique_ptr<Adverts> MakeAdverts();

@@ -13,9 +13,9 @@ namespace {
 // Looks once a second whether somebody has written a message.
 class PushFile : public Component {
  public:
-  std::function<void(PushMessage)> message;
+  std::function<void(const PushMessage&)> message;
 
-  void Created() override { Run(Look()); }
+  void Started() override { Run(Look()); }
 
  private:
   Routine Look() {
@@ -38,7 +38,7 @@ class PushFile : public Component {
 
 class DesktopPushMessages : public PushMessages {
  public:
-  void Start(std::function<void(std::string)> token, std::function<void(PushMessage)> message) override {
+  void Start(std::function<void(const std::string&)> token, std::function<void(const PushMessage&)> message) override {
     token("desktop-" + PlatformManager::GetDeviceID());
     Always()->Add("[PushMessages]")->Add<PushFile>()->message = std::move(message);
   }

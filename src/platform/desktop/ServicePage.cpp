@@ -1,0 +1,23 @@
+#include "platform/desktop/ServicePage.h"
+
+#include "engine/elements/Entrance.h"
+#include "engine/elements/Label.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+
+REGISTER(ServicePage)
+
+ServicePage* ServicePage::Open(std::string_view file) {
+  ServicePage* page = Instantiate<ServicePage>(file, AlwaysCanvas());
+  page->node->name = file;
+  return page;
+}
+
+void ServicePage::SetText(std::string_view label, std::string_view text) {
+  node->Find<Label>(label)->SetLiteralText(text);
+}
+
+void ServicePage::Choose(int choice) {
+  Leave(node).Then([node = Ref(node)] { node->Destroy(); });
+  if (auto tell = std::exchange(chosen, {})) tell(choice);
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include <functional>
+#include <string_view>
+
+#include "engine/object/Event.h"
+#include "engine/object/Node.h"
+
+// A page that a service of a phone would show over the game. Its buttons say click="Choose(1)".
+class ServicePage : public Component {
+  FIELDS(Component)
+  ACTIONS(Choose)
+
+  static ServicePage* Open(std::string_view file);
+  void SetText(std::string_view label, std::string_view text);
+
+  std::function<void(int choice)> chosen;  // the page is closed by then
+  void Choose(int choice);
+};

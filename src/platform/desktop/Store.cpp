@@ -1,0 +1,82 @@
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "core/Format.h"
+#include "engine/storage/SafeFile.h"
+#include "engine/storage/UserFolder.h"
+#include "platform/desktop/Forms.h"
+#include "platform/desktop/ServicePage.h"
+
+using nlohmann::json;
+
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Purchase, productID, transactionID, receipt)
+
+namespace {
+
+class DesktopStore : public Store {
+ public:
+  void Start(std::vector<StoreProduct> products, StoreEvents listener) override {
+    events = std::move(listener);
+    for (const StoreProduct& product : products) {
+      offers[product.id] = {.productID = product.id,
+                            .priceText = Utility::SFormat("₩{0:#,##0}", product.realPrice),
+                            .price = double(product.realPrice),
+                            .currency = "KRW"};
+    }
+    Unconfirmed().Read([this](const std::string& bytes) { purchases = json::parse(bytes); });
+    events.started("");
+    TellPurchases();
+  }
+
+  const StoreOffer* Find(const std::string& productID) const override {
+    auto found = offers.find(productID);
+    return found == offers.end() ? nullptr : &found->second;
+  }
+
+  void Buy(const std::string& productID) override {
+    const StoreOffer* offer = Find(productID);
+    if (!offer) return events.failed(productID, "ProductUnavailable");
+    ServicePage* page = ServicePage::Open("Desktop_Store");
+    page->SetText("Question", Utility::SFormat("{0} for {1}?", productID, offer->priceText));
+    page->chosen = [=, this](int choice) {
+      if (choice == 1)
+        Complete(productID);
+      else
+        events.failed(productID, "UserCancelled");
+    };
+  }
+
+  void Confirm(const std::string& transactionID) override {
+    std::erase_if(purchases, [&](const Purchase& one) { return one.transactionID == transactionID; });
+    Save();
+  }
+
+  void Restore(std::function<void(bool)> done) override {
+    TellPurchases();
+    done(true);
+  }
+
+ private:
+  static SafeFile Unconfirmed() { return SafeFile(UserFolder() / "purchases.json"); }
+  void Save() const { Unconfirmed().Write(json(purchases).dump(2)); }
+
+  void Complete(const std::string& productID) {
+    std::string transaction = NewID();
+    json receipt = {{"store", "desktop"}, {"product", productID}, {"transaction", transaction}};
+    purchases.push_back({productID, transaction, receipt.dump()});
+    Save();
+    events.completed(Purchase(purchases.back()));
+  }
+
+  void TellPurchases() const {
+    for (const Purchase& purchase : std::vector(purchases)) events.completed(purchase);
+  }
+
+  std::map<std::string, StoreOffer> offers;
+  std::vector<Purchase> purchases;  // that are not confirmed
+  StoreEvents events;
+};
+
+}  // namespace
+
+std::unique_ptr<Store> MakeStore() { return std::make_unique<DesktopStore>(); }
