@@ -27,7 +27,7 @@ constexpr const char* languageKey = "Popup_Language_Selected";
 constexpr double secondsBetweenReleases = 30;
 
 SystemLanguage systemLanguage = SystemLanguage::English;
-std::string ipCountry;
+std::string ipCountry, pushToken;
 
 // --- what the system says
 
@@ -65,6 +65,11 @@ int HearSystem(void*, SDL_Event* event) {
   return 0;
 }
 
+void HandlePushToken(const std::string& token) {
+  pushToken = token;
+  platformHooks.handlePushToken(token);
+}
+
 void HandlePushMessage(const PushMessage& message) {
   if (Utility::IsDebugMode()) platformHooks.showToast("Notification Received: " + message.sender);
 }
@@ -83,9 +88,10 @@ void PlatformManager::Init() {
   ClearLanguage();
   Fonts().SetFallbacks(FallbackFonts(InstalledFonts()));
   SDL_AddEventWatch(HearSystem, nullptr);
-  Platform().pushMessages->Start([](const std::string& token) { platformHooks.handlePushToken(token); },
-                                 HandlePushMessage);
+  Platform().pushMessages->Start(HandlePushToken, HandlePushMessage);
 }
+
+const std::string& PlatformManager::GetPushToken() { return pushToken; }
 
 void PlatformManager::InitChannel() {
   constexpr int usualImportance = 3;

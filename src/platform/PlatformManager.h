@@ -14,8 +14,7 @@ struct Purchase;
 
 void ReleaseCaches();  // what the engine holds and can load again
 
-// What the platform tells the game, and asks of it. That all lies above this folder: the shell fills it in at the
-// start.
+// What the platform tells the game, and asks of it. All that lies above this folder, so the shell fills it in.
 struct PlatformHooks {
   std::function<void(const std::string& token)> handlePushToken = [](auto&) {};
   std::function<void(bool paused)> handlePause = [](bool) {};
@@ -84,6 +83,8 @@ void SetUser(int64_t playerID, const std::string& name);
 
 void InitCrashReporting();
 void InitChannel();
+// Under which name the servers reach this device; "" until the system has told it. Changes go to handlePushToken too.
+const std::string& GetPushToken();
 
 // --- adverts
 
