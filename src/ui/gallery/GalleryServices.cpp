@@ -10,7 +10,7 @@
 REGISTER(GalleryServices)
 
 void GalleryServices::Started() {
-  device->SetText(Utility::SFormat("{0}, {1}, device {2}\n{3}, country {4}", PlatformManager::GetDeviceModel(),
+  device->SetText(Utility::SFormat("{0}, {1}, device {2}\n{3} {4}", PlatformManager::GetDeviceModel(),
                                    PlatformManager::GetSystemName(), PlatformManager::GetDeviceID(), GetLanguage(),
                                    PlatformManager::GetCountry()));
   AdManager::Initialize();
