@@ -17,9 +17,13 @@ namespace {
 constexpr size_t linesBefore = 20;
 
 std::atomic<LogListener> nextListener = nullptr;
-std::mutex mutex;
-ErrorFilter filter;
-std::deque<std::string> lines;  // of the log, the newest last
+
+struct Heard {
+  std::mutex mutex;
+  ErrorFilter filter;
+  std::deque<std::string> lines;  // the newest last
+};
+Heard& heard = *new Heard;  // never freed: threads may log until the process is gone
 
 void Send(ErrorReport report) {
   report.message = Secrets().Conceal(report.message);
@@ -29,9 +33,10 @@ void Send(ErrorReport report) {
 
 void HearLog(LogLevel level, const std::string& line) {
   if (LogListener listener = nextListener) listener(level, line);
-  std::lock_guard lock(mutex);
+  std::lock_guard lock(heard.mutex);
+  auto& lines = heard.lines;
   // Any thread may log, but secrets and services belong to the main one.
-  if (level == LogLevel::Error && filter.Passes(line)) {
+  if (level == LogLevel::Error && heard.filter.Passes(line)) {
     PostToMain([report = ErrorReport{line, {lines.begin(), lines.end()}}] { Send(report); });
   }
   lines.push_back(line);

@@ -29,8 +29,8 @@ Crash crashes[] = {{SIGSEGV, "SIGSEGV", {}},
                    {SIGFPE, "SIGFPE", {}},
                    {SIGABRT, "SIGABRT", {}}};
 
-// Prepared in advance: a program that crashes can do little more than write.
-std::string crashPath, situation;
+// Prepared in advance: a program that crashes can do little more than write. Never freed: it may crash while it ends.
+std::string &crashPath = *new std::string, &situation = *new std::string;
 std::array<char, 1 << 16> spareStack;  // for when the usual one is full
 
 void WriteCrash(const char* signal) {
