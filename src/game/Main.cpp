@@ -59,7 +59,7 @@ int main(int count, char** words) {
   if (!arguments.tour.empty()) arguments.program.width = 1080, arguments.program.height = 1920;
   Program program(arguments.program);
   PlatformManager::Init();
-  Instantiate(arguments.start, SceneCanvas());
+  Instantiate(arguments.start, SceneCanvas())->name = arguments.start;
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
   return program.Run();
 }
