@@ -50,7 +50,13 @@ Program::Program(const ProgramOptions& options) : window(Prepared(options).title
     RunPosted();
   });
   Every(Moment::Clocks, [this] { sounds.Update(Time().real); });
-  Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); });
+  Every(Moment::Draw, [this] {
+    if (isDrawn) {
+      DrawStage(ActiveRenderer());
+    } else {
+      CollectStage();
+    }
+  });
 }
 
 Program::~Program() {
@@ -63,7 +69,7 @@ int Program::Run() {
   while (isRunning) {
     auto start = std::chrono::steady_clock::now();
     RunFrame();
-    window.Show();
+    if (isDrawn) window.Show();
     Preferences().Update();
     std::this_thread::sleep_until(start + shortestFrame);
   }

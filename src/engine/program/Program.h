@@ -23,6 +23,9 @@ class Program {
   int Run();  // until Quit; returns its code
   void Quit(int code = 0);
 
+  // Off for frames that nobody sees, as most of the tour's: everything but drawing goes on.
+  bool isDrawn = true;
+
   Window window;
   Sounds sounds;
 

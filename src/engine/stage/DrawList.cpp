@@ -96,8 +96,13 @@ void Collect(const Node& node, Above here) {
   for (Component* component : node.Components()) {
     Drawable* drawable = component->AsDrawable();
     if (!drawable || !component->IsActive()) continue;
-    Place place{drawable,  here.matrix,   here.opacity, here.grey,
-                here.mask, here.onCanvas, here.touchable && drawable->touchable};
+    Place place{drawable,
+                here.matrix,
+                here.opacity,
+                here.grey,
+                here.mask,
+                here.onCanvas,
+                here.touchable && drawable->touchable};
     if (drawable->IsMask()) {
       Rect visible = here.mask < 0 ? screenRect : masks[here.mask].visible;
       if (!static_cast<Mask*>(drawable)->inverted) visible = Overlap(visible, Around(here.matrix, node.LaidRect()));
@@ -123,7 +128,9 @@ void CollectRoot(const Node& root, const Node& canvas) {
   }
 }
 
-void CollectAll() {
+}  // namespace
+
+void CollectStage() {
   places.clear();
   masks.clear();
   entries.clear();
@@ -134,6 +141,8 @@ void CollectAll() {
   CollectRoot(*Always(), *AlwaysCanvas());
   if (!std::ranges::is_sorted(entries)) std::ranges::sort(entries);
 }
+
+namespace {
 
 // --- drawing
 
@@ -194,7 +203,7 @@ class Drawing {
 }  // namespace
 
 void DrawStage(Renderer& renderer) {
-  CollectAll();
+  CollectStage();
   renderer.BeginFrame(TheScreen().pixels, PixelsOfCanvas());
   Drawing drawing(renderer);
   for (const Entry& entry : entries) drawing.Draw(places[entry.place]);

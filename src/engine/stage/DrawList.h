@@ -4,8 +4,10 @@
 
 class Renderer;
 
-// Collects what is visible below both roots; the frame loop's draw step.
+// The frame loop's draw step: what is visible below both roots.
 void DrawStage(Renderer& renderer);
+// The same without drawing, for frames that nobody looks at.
+void CollectStage();
 
 // The foremost thing on a canvas that takes presses at this point; nullptr when there is none and the field is meant.
 Node* TouchedAt(Vec2 canvasPoint);

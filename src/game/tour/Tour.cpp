@@ -80,9 +80,19 @@ std::string PicturePath(const std::string& name) {
   return (folder / fmt::format("{:02}-{}.png", ++pictures, name)).string();
 }
 
+// Only frames that become a picture are drawn.
+Routine SaveScreen(std::string name) {
+  TheProgram().isDrawn = true;
+  co_await EndOfFrame();
+  bool isSaved = TheProgram().window.SavePicture(PicturePath(name));
+  TheProgram().isDrawn = false;
+  if (!isSaved) throw std::runtime_error("no picture of " + name);
+}
+
 Routine Travel(std::string only) {
   std::ranges::sort(Stops(), {}, &Stop::order);
   int failed = 0;
+  TheProgram().isDrawn = false;
   for (const Stop& stop : Stops()) {
     if (!only.empty() && only != stop.name) continue;
     LogInfo("tour: {}", stop.name);
@@ -94,7 +104,7 @@ Routine Travel(std::string only) {
     }
     if (problem.empty()) continue;
     LogError("the tour is stuck at {}: {}", stop.name, problem);
-    TheProgram().window.SavePicture(PicturePath("stuck"));
+    co_await SaveScreen("stuck");
     failed = 1;
     break;
   }
@@ -126,8 +136,7 @@ Routine SeesNoMore(std::string name) {
 
 Routine TakePicture(std::string name) {
   co_await RealSeconds(0.7);
-  co_await EndOfFrame();
-  if (!TheProgram().window.SavePicture(PicturePath(name))) throw std::runtime_error("no picture of " + name);
+  co_await SaveScreen(name);
 }
 
 bool AddStation(int order, const char* name, Station station) {
