@@ -75,8 +75,8 @@ void AddSection(Node* parent) {
   AddLabel(words->node, "Before the moon is up, or the moths will be late");
   AddButton(row->node);
   AddButton(row->node);
-  AddLabel(section->node, "Folded from a letter that was never sent. It always comes back, and it is always a little warm.",
-           true);
+  AddLabel(section->node,
+           "Folded from a letter that was never sent. It always comes back, and it is always a little warm.", true);
   auto* grid = Add<Grid>(section->node);
   grid->cell = {60, 30};
   for (int i = 0; i < 10; i++) AddImage(grid->node);

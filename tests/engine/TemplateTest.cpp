@@ -95,6 +95,19 @@ TEST_F(TemplateTest, AScreenFindsItsElementsInItsFrame) {
   EXPECT_NE(screen->btOpen.Get(), Instantiate<Popup_Sample>("Popup_Sample", Scene())->btOpen.Get());
 }
 
+TEST_F(TemplateTest, AFileOffersWhatItsPartsOffer) {
+  Write("kit/Pair.xml",
+        R"(<Node exposes="text=Right.text left=Left.text"><Knob name="Left"/><Knob name="Right"/></Node>)");
+  Write("kit/Titled.xml", R"(<Node use="kit/Pair" exposes="text=Head.text"><Caption name="Head"/></Node>)");
+  Write("cells/Samples.xml",
+        R"(<Node><Titled text="new" left="old"><at path="Right" text="changed"/></Titled></Node>)");
+  EXPECT_EQ(TemplateProblems("Samples"), std::vector<std::string>{});
+  Node* sample = Instantiate("Samples", Scene())->Find("Titled");
+  EXPECT_EQ(sample->Find<Caption>("Head")->text, "new") << "the nearer file's offer counts";
+  EXPECT_EQ(sample->Find("Left")->Find<Caption>("Label")->text, "old");
+  EXPECT_EQ(sample->Find("Right")->Find<Caption>("Label")->text, "changed");
+}
+
 TEST_F(TemplateTest, SaysWhatIsWrongAndWhere) {
   Write("screens/Popup_Sample.xml", R"(<Popup_Sample size="wide" colour="red">
       <Caption name="Name"/>

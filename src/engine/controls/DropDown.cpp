@@ -68,7 +68,7 @@ void DropDown::Close() {
 
 void DropDown::FillList() {
   for (Ref<Node> old : row->node->Parent()->ChildrenNow()) {
-    if (old && old->name == "Option") old->Destroy();
+    if (old && old->name == "Option" && old.Get() != row->node) old->Destroy();
   }
   for (int i = 0; i < int(options.size()); i++) {
     Node* made = row->node->Clone();

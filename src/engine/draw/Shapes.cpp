@@ -45,7 +45,9 @@ Parts Stretched(const Side& side) {
   float first = side.before * shrink, last = 1 - side.after * shrink;
   float pictureFirst = Ratio(side.before, side.picture), pictureLast = 1 - Ratio(side.after, side.picture);
   parts.Add(0, first, 0, pictureFirst);
-  parts.Add(first, last, pictureFirst, pictureLast);
+  // The middle is the same all along: where it has less room, less of it is shown, as sharp as the rest.
+  float shown = Ratio((last - first) * side.length, side.picture);
+  parts.Add(first, last, std::max(pictureFirst, pictureLast - shown), pictureLast);
   parts.Add(last, 1, pictureLast, 1);
   return parts;
 }

@@ -8,8 +8,8 @@ class Surface;
 // A picture. It wishes the picture's own size. One with stretch borders fills its node, any other keeps its shape and
 // stands in the middle.
 class Image : public PictureHolder {
-  FIELDS(PictureHolder, picture, tones, fills, share, shareWay, shareStart, mirrorX, mirrorY, tiled, scroll, dark, light,
-         optional)
+  FIELDS(PictureHolder, picture, tones, fills, share, shareWay, shareStart, mirrorX, mirrorY, tiled, scroll, dark,
+         light, optional)
  public:
   const Picture* picture = nullptr;  // see SetPicture
   Tones tones;                       // multiply the picture, as `color` does

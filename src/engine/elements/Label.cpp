@@ -51,9 +51,8 @@ void Label::SetLiteralText(std::string_view to) {
 Tween Label::TypeOut(float lettersPerSecond) {
   float count = float(Words().LetterCount());
   visibleLetters = 0;
-  return Animate(this, 0, count, count / std::max(lettersPerSecond, 0.1f), [this, count](float letters) {
-           visibleLetters = letters < count ? int(letters) : INT_MAX;
-         })
+  return Animate(this, 0, count, count / std::max(lettersPerSecond, 0.1f),
+                 [this, count](float letters) { visibleLetters = letters < count ? int(letters) : INT_MAX; })
       .SetEase(Ease::Linear);
 }
 

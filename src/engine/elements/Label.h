@@ -25,8 +25,8 @@ inline std::string (*TranslateText)(std::string_view keyOrText) = [](std::string
 
 // Words, in one line unless it wraps. Where they find no room they go down one size and then end with "…".
 class Label : public TextHolder {
-  FIELDS(TextHolder, text, literal, font, smallestFont, bold, wrap, mostLines, lineHeight, spacing, align, verticalAlign,
-         overflow, outline, outlineColor, tones, visibleLetters, optional)
+  FIELDS(TextHolder, text, literal, font, smallestFont, bold, wrap, mostLines, lineHeight, spacing, align,
+         verticalAlign, overflow, outline, outlineColor, tones, visibleLetters, optional)
  public:
   Label();
   void SetText(std::string_view to) override;         // or the key of a text; may have tags

@@ -14,19 +14,14 @@ constexpr Color32 Rgb(uint32_t rgb) { return {uint8_t(rgb >> 16), uint8_t(rgb >>
 
 // What carries a meaning has a tone for each ground.
 constexpr Pair pairs[] = {
-    {Rgb(0xFFF6E0), Rgb(0x1E1729)},  // words
-    {Rgb(0xFFFFFF), Rgb(0x1E1729)},
-    {Rgb(0xB9C2F2), Rgb(0x66505A)},  // quiet words
-    {Rgb(0xF2B944), Rgb(0x8A5A0C)},  // gold
-    {Rgb(0x7FE0A8), Rgb(0x1B7048)},  // more
-    {Rgb(0xFF8A94), Rgb(0xB8253E)},  // less
-    {Rgb(0xB4B1C4), Rgb(0x66626F)},  // the grades
-    {Rgb(0x6CC264), Rgb(0x2F7529)},
-    {Rgb(0x4FA2F2), Rgb(0x1F62AE)},
-    {Rgb(0xB98CF6), Rgb(0x7438BE)},
-    {Rgb(0xF59A38), Rgb(0x9A4E06)},
-    {Rgb(0xFC6C82), Rgb(0xB3243E)},
-    {Rgb(0x35D0C4), Rgb(0x0B7069)},
+    {Rgb(0xFFF6E0), Rgb(0x1E1729)},                                  // words
+    {Rgb(0xFFFFFF), Rgb(0x1E1729)}, {Rgb(0xB9C2F2), Rgb(0x66505A)},  // quiet words
+    {Rgb(0xF2B944), Rgb(0x8A5A0C)},                                  // gold
+    {Rgb(0x7FE0A8), Rgb(0x1B7048)},                                  // more
+    {Rgb(0xFF8A94), Rgb(0xB8253E)},                                  // less
+    {Rgb(0xB4B1C4), Rgb(0x66626F)},                                  // the grades
+    {Rgb(0x6CC264), Rgb(0x2F7529)}, {Rgb(0x4FA2F2), Rgb(0x1F62AE)}, {Rgb(0xB98CF6), Rgb(0x7438BE)},
+    {Rgb(0xF59A38), Rgb(0x9A4E06)}, {Rgb(0xFC6C82), Rgb(0xB3243E)}, {Rgb(0x35D0C4), Rgb(0x0B7069)},
     {Rgb(0xFFEBA6), Rgb(0x7D5E00)},
 };
 

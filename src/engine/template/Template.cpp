@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <pugixml.hpp>
@@ -21,6 +22,7 @@ constexpr std::string_view folders[] = {"screens", "cells", "kit", "units", "fx"
 
 // A file can offer settings of its inner nodes as attributes of its own: exposes="title=Heading/Title.text".
 struct Exposed {
+  Node* owner;  // the file's root
   std::string name;
   Node* node;
   std::string attribute;
@@ -30,7 +32,7 @@ struct File {
   Node* root = nullptr;
   Node* slot = nullptr;
   Scope scope;
-  std::vector<Exposed> exposed;
+  std::vector<Exposed> exposed;  // by it and by the parts in it
   std::vector<std::string> problems;
   bool isReady = false;
 };
@@ -97,9 +99,9 @@ class Reader {
       file.root = file.slot = Node::New("");
       file.scope.push_back(file.root);
     }
-    file.root->name = xml.name();
+    file.root->name = std::filesystem::path(path).stem().string();
     if (std::string_view(xml.name()) != "Node") AddComponent(*file.root, xml.name(), xml);
-    ReadAttributes(*file.root, xml, file.exposed);
+    ReadAttributes(*file.root, xml);
     ReadChildren(*file.root, *file.slot, xml);
   }
 
@@ -108,13 +110,12 @@ class Reader {
     file.root = frame.root->Copy();
     file.slot = LastCopyOf(frame.slot);
     for (Node* node : frame.scope) file.scope.push_back(LastCopyOf(node));
-    file.exposed = CopiedExposed(frame);
+    TakeExposed(frame);
   }
 
-  static std::vector<Exposed> CopiedExposed(const File& part) {
-    std::vector<Exposed> copied;
-    for (const Exposed& one : part.exposed) copied.push_back({one.name, LastCopyOf(one.node), one.attribute});
-    return copied;
+  void TakeExposed(const File& part) {
+    for (const Exposed& one : part.exposed)
+      file.exposed.push_back({LastCopyOf(one.owner), one.name, LastCopyOf(one.node), one.attribute});
   }
 
   void ReadChildren(Node& node, Node& slot, pugi::xml_node xml) {
@@ -133,7 +134,7 @@ class Reader {
   void ReadChange(Node& root, pugi::xml_node xml) {
     Node* changed = NodeAt(root, xml.attribute("path").value());
     if (!changed) return Report(xml, fmt::format("there is no element at \"{}\"", xml.attribute("path").value()));
-    ReadAttributes(*changed, xml, {});
+    ReadAttributes(*changed, xml);
     ReadChildren(*changed, *changed, xml);
   }
 
@@ -142,17 +143,16 @@ class Reader {
     if (const File* part = Load(tag); part && part->root) {
       Node* node = part->root->Copy();
       Node* slot = LastCopyOf(part->slot);
-      std::vector<Exposed> exposed = CopiedExposed(*part);
-      node->name = tag;
+      TakeExposed(*part);
       node->SetParent(&parent);
       file.scope.push_back(node);
-      ReadAttributes(*node, xml, exposed);
+      ReadAttributes(*node, xml);
       ReadChildren(*node, *slot, xml);
     } else {
       Node* node = parent.Add(tag);
       file.scope.push_back(node);
       if (tag != "Node") AddComponent(*node, tag, xml);
-      ReadAttributes(*node, xml, {});
+      ReadAttributes(*node, xml);
       ReadChildren(*node, *node, xml);
     }
   }
@@ -175,19 +175,24 @@ class Reader {
 
   // --- attributes
 
-  void ReadAttributes(Node& node, pugi::xml_node xml, const std::vector<Exposed>& exposed) {
+  void ReadAttributes(Node& node, pugi::xml_node xml) {
     for (pugi::xml_attribute attribute : xml.attributes()) {
       std::string_view name = attribute.name(), value = attribute.value();
       if (name == "use" || name == "path" || name == "exposes") continue;
-      auto inner = std::ranges::find(exposed, name, &Exposed::name);
       if (name == "slot") {
         file.slot = &node;
-      } else if (inner != exposed.end()) {
+      } else if (const Exposed* inner = FindExposed(node, name)) {
         SetAttribute(*inner->node, inner->attribute, value, xml);
       } else {
         SetAttribute(node, name, value, xml);
       }
     }
+  }
+
+  Exposed* FindExposed(const Node& owner, std::string_view name) const {
+    auto isIt = [&](const Exposed& one) { return one.owner == &owner && one.name == name; };
+    auto found = std::ranges::find_if(file.exposed, isIt);
+    return found == file.exposed.end() ? nullptr : &*found;
   }
 
   void SetAttribute(Node& node, std::string_view name, std::string_view value, pugi::xml_node xml) {
@@ -306,13 +311,18 @@ class Reader {
       Node* node =
           equals < dot && dot != one.npos ? NodeAt(*file.root, one.substr(equals + 1, dot - equals - 1)) : nullptr;
       if (node) {
-        std::string name(one.substr(0, equals));
-        std::erase_if(file.exposed, [&](const Exposed& frames) { return frames.name == name; });
-        file.exposed.push_back({name, node, std::string(one.substr(dot + 1))});
+        Expose(std::string(one.substr(0, equals)), node, std::string(one.substr(dot + 1)));
       } else if (!one.empty()) {
         Report(xml, fmt::format("\"{}\" exposes nothing", one));
       }
     }
+  }
+
+  void Expose(std::string name, Node* node, std::string attribute) {
+    if (const Exposed* inner = FindExposed(*node, attribute)) node = inner->node, attribute = inner->attribute;
+    Exposed* frames = FindExposed(*file.root, name);
+    Exposed& exposed = frames ? *frames : file.exposed.emplace_back();
+    exposed = {file.root, std::move(name), node, std::move(attribute)};
   }
 
   // --- problems

@@ -8,7 +8,7 @@
 
 REGISTER(GalleryPage)
 
-void GalleryPage::Open(std::string_view page) { Instantiate(page, node->Parent())->name = page; }
+void GalleryPage::Open(std::string_view page) { Instantiate(page, node->Parent()); }
 
 void GalleryPage::Close() {
   Leave(node).Then([node = Ref(node)] { node->Destroy(); });
