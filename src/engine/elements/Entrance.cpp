@@ -12,24 +12,26 @@ void Entrance::Created() {
 }
 
 void Entrance::Activated() {
+  bool isNew = !std::exchange(hasCome, true);
   int place = apart > 0 ? node->SiblingIndex() : 0;
-  float delay = apart * float(place);
-  if (place < mostApart) {
-    if (shift != Vec2{}) {
-      node->SetPosition(restPosition + shift);
-      MoveTo(node, restPosition, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
-    }
-    if (scale != 1) {
-      node->SetScale(restScale * scale);
-      ScaleTo(node, restScale, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
-    }
-    if (fade > 0) {
-      node->opacity = 0;
-      FadeTo(node, restOpacity, fade).SetEase(Ease::Linear).SetDelay(delay).SetRealTime();
-    }
-  }
+  if (apart == 0 || (isNew && place < mostApart)) Come(apart * float(place));
   if (stays > 0) {
     After(this, seconds + stays, [this] { Leave().Then([node = Ref(node)] { node->Destroy(); }); });
+  }
+}
+
+void Entrance::Come(float delay) {
+  if (shift != Vec2{}) {
+    node->SetPosition(restPosition + shift);
+    MoveTo(node, restPosition, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
+  }
+  if (scale != 1) {
+    node->SetScale(restScale * scale);
+    ScaleTo(node, restScale, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
+  }
+  if (fade > 0) {
+    node->opacity = 0;
+    FadeTo(node, restOpacity, fade).SetEase(Ease::Linear).SetDelay(delay).SetRealTime();
   }
 }
 

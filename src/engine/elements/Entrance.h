@@ -3,7 +3,7 @@
 #include "engine/object/Component.h"
 
 // How its node comes, each time it appears, and how it leaves. A window grows from scale="0.9", a page slides in from
-// shift="40 0", rows of a list come one after the other, a toast goes by itself.
+// shift="40 0", new rows of a list come one after the other, a toast goes by itself.
 class Entrance : public Component {
   FIELDS(Component, scale, shift, fade, seconds, ease, apart, mostApart, leaveScale, leaveShift, leaveSeconds, stays)
  public:
@@ -12,8 +12,8 @@ class Entrance : public Component {
   float fade = 0;  // seconds until it is fully visible; 0: at once
   float seconds = 0.2f;
   Ease ease = Ease::OutCubic;
-  float apart = 0;    // seconds after the sibling before it ...
-  int mostApart = 8;  // ... for so many of them; the rest is there at once
+  float apart = 0;    // seconds after the sibling before it, only when it is new ...
+  int mostApart = 8;  // ... and one of so many; the rest is there at once
 
   float leaveScale = 1;
   Vec2 leaveShift;
@@ -25,6 +25,9 @@ class Entrance : public Component {
   Tween Leave();
 
  private:
+  void Come(float delay);
+
+  bool hasCome = false;
   Vec2 restPosition, restScale;
   float restOpacity = 1;
 };

@@ -21,6 +21,12 @@ void GalleryPage::Turn(std::string_view element) {
   turned->SetActive(!turned->IsActiveSelf());
 }
 
+void GalleryPage::Renew(std::string_view list) {
+  Node* old = node->Find(list);
+  old->Clone();
+  old->Destroy();
+}
+
 void GalleryPage::Count(std::string_view button) {
   auto* badge = node->Find(button)->GetInChildren<Badge>();
   badge->SetCount(badge->Count() < 12 ? badge->Count() + 1 : -1);
