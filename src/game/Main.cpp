@@ -3,6 +3,8 @@
 #include <span>
 #include <string_view>
 
+#include "core/Localization.h"
+#include "engine/elements/Label.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
@@ -59,7 +61,8 @@ int main(int count, char** words) {
   if (!arguments.tour.empty()) arguments.program.width = 1080, arguments.program.height = 1920;
   Program program(arguments.program);
   PlatformManager::Init();
-  Instantiate(arguments.start, SceneCanvas())->name = arguments.start;
+  TranslateText = [](std::string_view keyOrText) { return L(keyOrText); };
+  Instantiate(arguments.start, SceneCanvas());
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
   return program.Run();
 }
