@@ -98,6 +98,13 @@ void Line::Share(std::vector<Part>& parts, float room) const {
   }
 }
 
+bool Line::TakesRoom() const {
+  if (!optional) return true;
+  Borrowed<Node*> children;
+  Layout::Arranged(*node, *children);
+  return !children->empty();
+}
+
 void Line::Arrange() {
   Rect inside = Inside(node->LaidRect(), padding);
   if (isRow) {

@@ -8,17 +8,19 @@ ENUM(Align, Start, Center, End, Fill)
 // Children in a line. They get what they wish; what is left over goes to those that grow, what is missing is taken from
 // all down to their smallest size.
 class Line : public LayoutPart {
-  FIELDS(LayoutPart, gap, padding, align, justify, even)
+  FIELDS(LayoutPart, gap, padding, align, justify, even, optional)
   float gap = 0;
   Borders padding;
   Align align = Align::Fill;     // across the line; Start is left or top
   Align justify = Align::Start;  // along the line, when nobody grows
   bool even = false;             // those that grow share all the room that the others leave, whatever they wish
+  bool optional = false;         // without children it takes no room itself
 
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;
   bool Arranges() const override { return true; }
   void Arrange() override;
+  bool TakesRoom() const override;
 
  protected:
   explicit Line(bool isRow) : isRow(isRow) {}

@@ -22,7 +22,7 @@ STATION(15, Services) {
   co_await SeesNoMore("Desktop_Review");
   co_await TapOn("Gallery_Services/Advert");
   co_await TakePicture("advert");
-  co_await TapOn("Advert/CloseButton");
+  co_await TapOn("Desktop_Advert/CloseButton");
   co_await TapOn("Gallery_Services/Close");
   co_await SeesNoMore("Gallery_Services");
 }
