@@ -76,7 +76,7 @@ void Client::SendPacket(Object* owner, const Message& message, PacketCallback re
     return;
   }
   Begin(options);
-  requests[id] = {Keep(owner), std::move(reply), std::move(options), waited + replySeconds};
+  requests[id] = {owner, Keep(owner), std::move(reply), std::move(options), waited + replySeconds};
 }
 
 void Client::QueuePacket(Object* owner, const Message& message, PacketCallback reply, RequestOptions options) {
@@ -115,6 +115,7 @@ void Client::End(const RequestOptions& options) {
 void Client::Finish(uint64_t id, const network::Packet* packet) {
   Request request = std::move(requests.extract(id).mapped());
   Guard(kind.name, "the end of a request", [&] { End(request.options); });
+  if (request.options.checkDestroyed && request.owner && !request.owner->Alive()) return;
   Guard(kind.name, "a reply", [&] {
     if (packet && (!request.reply || request.reply(*packet))) return;
     if (request.options.failed) return request.options.failed(StatusCode::FAILED);

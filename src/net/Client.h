@@ -106,7 +106,8 @@ class Client {
 
  private:
   struct Request {
-    Keep owner;
+    Object* owner;
+    Keep keep;
     PacketCallback reply;
     RequestOptions options;
     double until = 0;

@@ -65,4 +65,5 @@ struct RequestOptions {
   std::function<void(int status)> failed;
   bool withLoading = false;      // shows the loading indicator until the request ends
   bool skipRefreshEdge = false;  // until then changes of the player don't go to the edge server
+  bool checkDestroyed = false;   // calls neither handler once the owner was destroyed
 };

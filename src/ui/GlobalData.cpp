@@ -1,0 +1,41 @@
+#include "ui/GlobalData.h"
+
+#include <algorithm>
+
+#include "engine/base/Math.h"
+
+namespace {
+
+struct CurveKey {
+  float time, value;
+  float inSlope, outSlope;
+  float inWeight, outWeight;  // how far the slope reaches, as a share of the way to the neighbour
+};
+
+constexpr CurveKey curveKeys[] = {
+    {0, 0, 3.604095f, 3.604095f, 0, 0.056238413f},
+    {0.6184864f, 1.0389283f, 0.17187822f, 0.17187822f, 0.07266122f, 0.27700636f},
+    {1, 1, -0.10153162f, -0.10153162f, 0.15275511f, 0},
+};
+
+constexpr Vec2 Bezier(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {
+  float s = 1 - t;
+  return a * (s * s * s) + b * (3 * s * s * t) + c * (3 * s * t * t) + d * (t * t * t);
+}
+
+}  // namespace
+
+float GlobalData::Curve(float time) {
+  time = Clamp01(time);
+  const CurveKey& from = curveKeys[time < curveKeys[1].time ? 0 : 1];
+  const CurveKey& to = *(&from + 1);
+  float way = to.time - from.time, out = way * from.outWeight, in = way * to.inWeight;
+  Vec2 start{from.time, from.value}, end{to.time, to.value};
+  Vec2 leaving = start + Vec2{out, out * from.outSlope}, arriving = end - Vec2{in, in * to.inSlope};
+  float low = 0, high = 1;
+  for (int i = 0; i < 16; i++) {
+    float middle = (low + high) / 2;
+    (Bezier(start, leaving, arriving, end, middle).x < time ? low : high) = middle;
+  }
+  return Bezier(start, leaving, arriving, end, high).y;
+}

@@ -1,0 +1,44 @@
+#pragma once
+// What screens and controls ask of the game around them. The shell's GameManager is that game; without one, as in most
+// tests, nothing happens.
+#include <string_view>
+
+#include "engine/object/Node.h"
+
+class UIPopup;
+
+class PopupHost {
+ public:
+  static PopupHost& Get() { return *current; }
+
+  // Opens a screen by the name of its file and tells it what stands behind colons: "Popup_Shop:3:7". The result tests
+  // false when there is no such screen, and when it has closed itself at once.
+  Ref<UIPopup> ShowPopup(std::string_view link);
+  // The same by its class: ShowPopup<Popup_Clan>()->Initialize(clan)
+  template <class T>
+  Ref<T> ShowPopup() {
+    return dynamic_cast<T*>(Open(ComponentType::Of<T>().name));
+  }
+
+  // A finished text that goes by itself.
+  virtual void ShowToast(std::string_view text, float seconds = 1) {}
+  // There is one indicator, which the first HideLoading ends. Its text is a key.
+  virtual void ShowLoading(std::string_view textKey = {}) {}
+  virtual void HideLoading() {}
+
+  virtual void PlayFX(std::string_view name) {}
+  void PlayClick() { PlayFX("click"); }
+  virtual void PlayMusic(std::string_view name) {}  // what plays already goes on
+
+  // Brings the player's new stats to the field soon. Several calls become one.
+  virtual void LoginEdgeQuick() {}
+
+ protected:
+  PopupHost() = default;
+  ~PopupHost() = default;
+  PopupHost(const PopupHost&) = delete;
+
+  virtual UIPopup* Open(std::string_view link) { return nullptr; }
+
+  static PopupHost* current;
+};

@@ -1,0 +1,110 @@
+#include "ui/UIPopup.h"
+
+#include <algorithm>
+
+#include "engine/frame/Tween.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyboardHandler.h"
+#include "net/Client.h"
+#include "ui/GlobalData.h"
+
+using google::protobuf::Message;
+
+// --- Life
+
+void UIPopup::Created() {
+  UIPanel::Created();
+  node->isGroup = true;
+  if (clearEventSystemOnAwake) GiveKeyboard(nullptr);
+}
+
+void UIPopup::Activated() {
+  isOpen = true;
+  for (GameEventType type : std::exchange(missed, {})) {
+    Guard(TypeName(), "an event that it missed", [&] { Hear({type, {}}); });
+  }
+  if (pooled && wasStarted) Guard(TypeName(), "Refresh", [&] { Refresh(); });
+  if (contents && contents->IsActiveSelf()) SetContentActive(true);
+}
+
+void UIPopup::Started() {
+  wasStarted = true;
+  UIPanel::Started();
+}
+
+void UIPopup::Hear(const GameEvent& event) {
+  if (node->IsActive()) return HandleEvent(event);
+  bool isPacket = event.type == GameEventType::SOCKET_GOT_PACKET;
+  if (!isPacket && std::ranges::find(missed, event.type) == missed.end()) missed.push_back(event.type);
+}
+
+void UIPopup::Hide() {
+  if (blockHide || !isOpen || isHiding) return;
+  isHiding = true;
+  onHide();
+  isHiding = false;
+  isOpen = false;
+  if (!Alive()) return;
+  if (pooled) {
+    onHide.Clear();
+    node->SetActive(false);
+  } else {
+    node->Destroy();
+  }
+}
+
+void UIPopup::OnOK() {
+  PlayClick();
+  Hide();
+}
+
+void UIPopup::OnCancel() {
+  PlayClick();
+  Hide();
+}
+
+// --- Contents
+
+void UIPopup::SetContentActive(bool isActive) {
+  if (!contents || areContentsShown == isActive) return;
+  areContentsShown = isActive;
+  contents->SetActive(isActive);
+  if (!isActive) return;
+  if (animated || faded) StopTweens(contents.Get());
+  if (animated) {
+    contents->SetScale(0.7f);
+    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve);
+  }
+  if (faded) {
+    contents->opacity = 0;
+    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve);
+  }
+}
+
+bool UIPopup::CoversField() const {
+  return hideContentsCanvas && isOpen && node->IsActive() && (!contents || contents->IsActiveSelf());
+}
+
+void UIPopup::HideIfClickedOutside(const Node& area) {
+  if (!PointerWentDown() || !area.IsActive()) return;
+  if (!area.LocalRect().Contains(area.GlobalMatrix().Inverse() * PointerInCanvas())) Hide();
+}
+
+// --- Requests
+
+namespace {
+
+void Send(Client& client, UIPopup* popup, const Message& message, PacketCallback reply, RequestOptions options) {
+  if (!options.failed) options.failed = [](int) {};
+  client.SendPacket(popup, message, std::move(reply), std::move(options));
+}
+
+}  // namespace
+
+void UIPopup::SendPacket(const Message& message, PacketCallback reply, RequestOptions options) {
+  Send(WorldClient::Get(), this, message, std::move(reply), std::move(options));
+}
+
+void UIPopup::SendPacketToEdge(const Message& message, PacketCallback reply, RequestOptions options) {
+  Send(EdgeClient::Get(), this, message, std::move(reply), std::move(options));
+}
