@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/Math.h"
+#include "engine/template/Template.h"
+
+REGISTER(GlobalData)
 
 namespace {
 
@@ -24,6 +26,23 @@ constexpr Vec2 Bezier(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {
 }
 
 }  // namespace
+
+GlobalData& GlobalData::Get() {
+  static GlobalData* data = Instantiate<GlobalData>("GlobalData", Always());
+  return *data;
+}
+
+GlobalData::Sprite GlobalData::GetPetButtonSpriteByGrade(int grade) const {
+  return Utility::GetSafe(spritePetButtonGrades, grade - 1, Utility::GetSafe(spritePetButtonGrades, 0));
+}
+
+GlobalData::Sprite GlobalData::GetElementSprite(Tag tag) const {
+  return Utility::GetSafe(spriteElements, int(tag) - int(Tag::ELEMENT_FIRE));
+}
+
+GlobalData::Sprite GlobalData::GetElementSprite(UnitStat stat) const {
+  return Utility::GetSafe(spriteElements, int(stat) - int(UnitStat::ELEMENT_FIRE));
+}
 
 float GlobalData::Curve(float time) {
   time = Clamp01(time);

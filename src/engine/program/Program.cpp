@@ -35,6 +35,7 @@ void LoadAtlases() {
 }  // namespace
 
 Program& TheProgram() { return *program; }
+bool HasProgram() { return program; }
 
 Program::Program(const ProgramOptions& options) : window(Prepared(options).title, options.width, options.height) {
   program = this;
@@ -63,6 +64,7 @@ Program::~Program() {
   ResetScene();
   FreeDestroyed();
   Preferences().WriteNow();
+  program = nullptr;
 }
 
 int Program::Run() {

@@ -34,5 +34,6 @@ class Program {
   int code = 0;
 };
 
-// The running one.
+// The running one. There is none in most tests.
 Program& TheProgram();
+bool HasProgram();

@@ -1,0 +1,44 @@
+#include "shell/GameSettings.h"
+
+#include "engine/program/Program.h"
+#include "engine/stage/Stage.h"
+#include "shell/GameManager.h"
+
+namespace {
+
+void SetVolume(SoundCategory category, float volume) {
+  if (HasProgram()) TheProgram().sounds.SetVolume(category, volume);
+}
+
+}  // namespace
+
+void GameSettings::ApplySettings() {
+  FOV.InvokeOnValueChanged();
+  bgmVolume.InvokeOnValueChanged();
+  fxVolume.InvokeOnValueChanged();
+  landscapeOrientation.InvokeOnValueChanged();
+}
+
+void GameSettings::ApplyMusicVolume(float volume) { SetVolume(SoundCategory::BGM, volume); }
+void GameSettings::ApplyEffectVolume(float volume) { SetVolume(SoundCategory::FX, volume); }
+void GameSettings::ApplyFOV(float value) { fieldView.halfHeight = value * 5 + 10; }
+
+// The window keeps the form that it was opened with until the player turns it.
+void GameSettings::ApplyOrientation(bool isLandscape) {
+  static bool wasLandscape = false;
+  if (std::exchange(wasLandscape, isLandscape) == isLandscape || !HasProgram()) return;
+  Vec2 size = TheScreen().pixels;
+  if (TheScreen().IsLandscape() != isLandscape) TheProgram().window.Resize(int(size.y), int(size.x));
+}
+
+void GameSettings::ApplyGoods(int) {
+  if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
+}
+
+void GameSettings::ClearBadgeFlags() {
+  for (GameFlag* flag : {&mailboxBadgeFlag, &clanBadgeFlag, &statsBadgeFlag, &weaponBadgeFlag, &inventoryBadgeFlag,
+                         &friendsBadgeFlag, &eventBadgeFlag, &achievementsBadgeFlag, &gachaBadgeFlag, &shopBadgeFlag,
+                         &missionBadgeFlag, &petBadgeFlag, &rankHonorBadgeFlag, &collectionBadgeFlag}) {
+    flag->ClearDirty();
+  }
+}

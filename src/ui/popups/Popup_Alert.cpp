@@ -1,0 +1,188 @@
+#include "ui/popups/Popup_Alert.h"
+
+#include "core/ItemIDs.h"
+#include "core/Localization.h"
+#include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
+#include "net/rules/Items.h"
+#include "ui/GlobalData.h"
+#include "ui/SizeLimit.h"
+
+REGISTER(Popup_Alert)
+
+namespace {
+
+// The first `count` children of the template's parent, copied from it where they are missing. The others are hidden.
+template <class Fill>
+void FillCopies(Node& first, size_t count, const Fill& fill) {
+  Node& parent = *first.Parent();
+  while (parent.Children().size() < count) first.Clone();
+  for (size_t i = 0; i < parent.Children().size(); i++) {
+    Node& copy = *parent.Children()[i];
+    copy.SetActive(i < count);
+    if (i < count) fill(copy, i);
+  }
+}
+
+}  // namespace
+
+void Popup_Alert::Created() {
+  UIPopup::Created();
+  btCurrency->node->SetActive(false);
+  panelItems->SetActive(false);
+}
+
+void Popup_Alert::Initialize(Object* owner, Type type, std::string_view text, Callback callback, int64_t price,
+                             int cashPrice, float timer) {
+  SetDesc(text);
+  SetButtonType(type);
+  if (type == Type::YES_BUY_NO) cashPrice < 0 ? SetBuyInfo(price) : SetCashBuyInfo(cashPrice);
+  both = {Keep(owner), std::move(callback)};
+  SetTitle(L("Alert"));
+  if (timer > 0) Run(CountDown(timer));
+}
+
+Routine Popup_Alert::CountDown(float seconds) {
+  for (; seconds > 0.5f; seconds--) {
+    SetTitle(Utility::SFormat("{0} ({1})", L("Alert"), int(seconds)));
+    co_await Seconds(1);
+  }
+  OnNo();
+}
+
+// --- Answers
+
+void Popup_Alert::Answer(CallBackIndex answer) {
+  PlayClick();
+  if (both.call) both.call(answer);
+  if (only[answer].call) only[answer].call(answer);
+  Hide();
+}
+
+Popup_Alert& Popup_Alert::SetOkCallback(Object* owner, std::function<void()> callback) {
+  only[OK] = {Keep(owner), [callback = std::move(callback)](int) { callback(); }};
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetNoCallback(Object* owner, std::function<void()> callback) {
+  only[NO] = {Keep(owner), [callback = std::move(callback)](int) { callback(); }};
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetButtonType(Type type) {
+  btOK->node->SetActive(type == Type::OK);
+  btYes->node->SetActive(type == Type::YES_NO);
+  btYesBuy->node->SetActive(type == Type::YES_BUY_NO);
+  btYesShop->node->SetActive(type == Type::YES_SHOP_NO);
+  btNo->node->SetActive(type != Type::OK);
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::ShowButtons(bool show) {
+  goButtons->SetActive(show);
+  return *this;
+}
+
+// --- Words
+
+Popup_Alert& Popup_Alert::SetTitle(std::string_view title) {
+  txtTitle->SetText(title);
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetDescriptions(const std::vector<std::string>& texts) {
+  std::vector<Section> sections;
+  for (const std::string& text : texts) sections.push_back({"", text});
+  ShowSections(sections, std::ranges::none_of(texts, &std::string::empty));
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetDescriptions(const std::vector<Section>& sections) {
+  auto isPart = [](const Section& section) { return section.first.empty() || section.second.empty(); };
+  ShowSections(sections, std::ranges::none_of(sections, isPart));
+  return *this;
+}
+
+void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWhole) {
+  panelDesc->SetActive(areWhole && !sections.empty());
+  FillCopies(*goDesc, sections.size(), [&](Node& block, size_t i) {
+    block.Find<Label>("Heading")->SetText(sections[i].first);
+    block.Find<Label>("Text")->SetText(sections[i].second);
+  });
+}
+
+Popup_Alert& Popup_Alert::SetDescScrollEnableLineCount(int lines) {
+  for (Node* block : goDesc->Parent()->Children()) {
+    const Label& words = *block->Find<Label>("Text");
+    SizeLimit& view = *block->GetInChildren<SizeLimit>();
+    view.height = float(lines) * words.font.units * words.lineHeight;
+    view.node->LayoutChanged();
+  }
+  return *this;
+}
+
+// --- Items
+
+Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
+  Utility::UpdateAddItems(items);
+  std::erase_if(items, [](auto& item) { return !ResourceItem::Get(item.data_id()); });
+  panelItems->SetActive(true);
+  FillCopies(*goItem, items.size(), [&](Node& row, size_t i) {
+    const ResourceItem& item = *ResourceItem::Get(items[i].data_id());
+    int64_t count = items[i].int64_count();
+    row.Find<Image>("Icon")->SetPicture(item.sprite.Get());
+    row.Find<Label>("Name")->SetText(item.name);
+    row.Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
+  });
+  return *this;
+}
+
+// --- Prices
+
+Popup_Alert& Popup_Alert::SetBuyInfo(int64_t price) {
+  ShowPrice(GlobalData::Get().spriteCoin, price);
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetCashBuyInfo(int64_t price) {
+  ShowPrice(GlobalData::Get().spriteRuby, price);
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetBuyInfoBundleCount(const ResourceItem& wanted, int64_t count) {
+  if (wanted.price > 0) return SetBuyInfo(count * wanted.price);
+  if (wanted.cashPrice > 0) return SetCashBuyInfo(count * wanted.cashPrice);
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetBuyInfo(const ResourceItem& currency, int64_t price, std::string_view buyText) {
+  ShowPrice(currency.sprite.Get(), price);
+  if (!buyText.empty()) SetBuyText(buyText);
+  if (currency.id > 0) {
+    btCurrency->click.Set(this, [this, id = currency.id] { ShowPopup("Popup_ItemTooltip:" + std::to_string(id)); });
+  }
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetBuyInfo(int currencyItemID, int64_t price) {
+  const ResourceItem* currency = ResourceItem::Get(currencyItemID);
+  return currency ? SetBuyInfo(*currency, price) : *this;
+}
+
+void Popup_Alert::ShowPrice(const Picture* currency, int64_t price) {
+  SetButtonType(Type::YES_BUY_NO);
+  imgPriceType->SetPicture(currency);
+  SetPriceText(Utility::ToMoneyNum(price));
+}
+
+Popup_Alert& Popup_Alert::SetPriceText(std::string_view text) {
+  btCurrency->node->SetActive(true);
+  txtPrice->SetText(text);
+  return *this;
+}
+
+Popup_Alert& Popup_Alert::SetBuyText(std::string_view text) {
+  txtBuy->SetText(text);
+  return *this;
+}

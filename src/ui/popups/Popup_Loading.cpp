@@ -1,0 +1,29 @@
+#include "ui/popups/Popup_Loading.h"
+
+#include "core/Localization.h"
+#include "engine/base/Log.h"
+
+REGISTER(Popup_Loading)
+
+void Popup_Loading::Created() {
+  UIPopup::Created();
+  Reset();
+  btCancel->node->SetActive(false);
+  SetText("Loading");
+  LogInfo("Popup_Loading");
+}
+
+void Popup_Loading::SetText(std::string_view key) { text->SetText(L(key)); }
+
+void Popup_Loading::Reset() { txtProgress->node->SetActive(false); }
+
+void Popup_Loading::ShowProgress(float progress) {
+  txtProgress->node->SetActive(true);
+  txtProgress->SetText(Utility::SFormat("{0}%", int(Clamp01(progress) * 100)));
+}
+
+void Popup_Loading::ShowCancel(bool isVisible, Component* owner, std::function<void()> callback) {
+  btCancel->node->SetActive(isVisible);
+  btCancel->click.Clear();
+  if (callback) btCancel->click.Set(owner, std::move(callback));
+}
