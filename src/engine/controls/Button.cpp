@@ -11,8 +11,9 @@ void Button::OnPress(const Touch& touch) {
   if (isAnimated) {
     if (!motion.IsRunning()) restScale = node->Scale();
     motion.Stop();
-    motion = ScaleTo(node, restScale * 0.95f, 0.06f).SetRealTime();
+    motion = ScaleTo(node, restScale * PressMotion().scale, PressMotion().shrinking).SetRealTime();
   }
+  Refresh();
   if (repeats) repeating = Run(Repeat());
   pressed();
 }
@@ -34,12 +35,18 @@ void Button::OnCross(const Touch& touch) {
 void Button::OnRelease(const Touch& touch, bool inside) {
   repeating.Stop();
   bool wasPressed = std::exchange(isPressed, false);
+  if (wasPressed) Refresh();
   if (wasPressed && isAnimated) {
     motion.Stop();
-    motion = ScaleTo(node, restScale, 0.16f).SetEase(Ease::OutBack).SetRealTime();
+    motion = ScaleTo(node, restScale, PressMotion().growing).SetEase(PressMotion().growth).SetRealTime();
   }
   if (inside) Click(false);
   if (wasPressed) released(inside);
 }
 
 void Button::Click(bool isRepeated) { IsInteractable() ? click() : clickDisabled(); }
+
+std::string_view Button::State() const {
+  std::string_view state = Control::State();
+  return state.empty() && isPressed ? "pressed" : state;
+}

@@ -32,6 +32,15 @@ class Button : public Control {
   virtual void Click(bool isRepeated);
   // Until the next click of a press that has lasted so long.
   virtual float RepeatInterval(double seconds) const { return repeatInterval; }
+  bool HasRepeated() const { return hasRepeated; }  // since it was pressed
+
+  struct Motion {
+    float scale = 0.95f;  // while it is pressed
+    float shrinking = 0.06f, growing = 0.16f;
+    Ease growth = Ease::OutBack;
+  };
+  virtual Motion PressMotion() const { return {}; }
+  std::string_view State() const override;
 
  private:
   Routine Repeat();

@@ -24,5 +24,7 @@ void Control::SetInteractable(bool on) {
 void Control::Refresh() {
   if (enabledObject) enabledObject->SetActive(interactable);
   if (disabledObject) disabledObject->SetActive(!interactable);
-  if (auto* look = node->Get<StateHolder>()) look->ShowState(State());
+  for (Component* component : node->Components()) {
+    if (auto* look = dynamic_cast<StateHolder*>(component)) look->ShowState(State());
+  }
 }

@@ -19,11 +19,12 @@ class Control : public Component, public TouchHandler {
   virtual void Refresh();
   virtual std::string_view State() const { return interactable ? "" : "off"; }
 
+  Maybe<Node> enabledObject, disabledObject;  // each is shown only in its state
+
  private:
   void TakeOverFlag();
 
   bool interactable = true;
-  Maybe<Node> enabledObject, disabledObject;  // each is shown only in its state
 };
 
 // A control with a value. Setting it raises `changed`, also from code; SetSilently does not.

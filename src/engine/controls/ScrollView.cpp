@@ -90,6 +90,7 @@ void ScrollView::TellMoved() {
   toldView = view;
   if (horizontalBar) ShowBar(*horizontalBar, &Vec2::x);
   if (verticalBar) ShowBar(*verticalBar, &Vec2::y);
+  ContentMoved();
   moved();
 }
 

@@ -50,15 +50,17 @@ class ScrollView : public Component, public TouchHandler {
   void Grab(Vec2 canvasPoint);  // the content follows the finger from here
   void MoveContent(Vec2 by);
   void KeepInside();
+  virtual void ContentMoved() {}  // before others hear `moved`
+
+  bool HasView() const { return content && content->Parent(); }
+  Rect ViewArea() const { return content->Parent()->LocalRect(); }
+  Rect ContentArea() const;  // seen from the view's pivot, as ViewArea is
 
  private:
   struct Range {
     float low, high;
   };
 
-  bool HasView() const { return content && content->Parent(); }
-  Rect ViewArea() const { return content->Parent()->LocalRect(); }
-  Rect ContentArea() const;  // seen from the view's pivot, as View is
   Range RangeOf(Axis axis) const;
   void SetPosition(Axis axis, float position);
   float Beyond(Axis axis, Vec2 corner) const;  // how far the content's lower left corner is outside its range

@@ -66,7 +66,6 @@ class Component : public Object {
   friend class Hooks;
   friend class Layout;
   friend class ComponentType;
-  class LayoutPart;
 
   void Create();
   void Activate();

@@ -1,0 +1,302 @@
+#include "ui/lists/UITableView.h"
+
+#include <algorithm>
+
+#include "engine/controls/Button.h"
+#include "engine/controls/TouchArea.h"
+#include "engine/elements/Entrance.h"
+#include "engine/frame/Time.h"
+
+REGISTER(UITableView)
+
+namespace {
+
+constexpr float awayFromEnd = 60;
+
+struct Edge {
+  Vec2 min, max, pivot;
+};
+
+// Where the content is fixed to the view, by direction.
+constexpr Edge edges[] = {
+    {{0, 1}, {1, 1}, {0.5f, 1}},
+    {{0, 0}, {1, 0}, {0.5f, 0}},
+    {{0, 0}, {0, 1}, {0, 0.5f}},
+    {{1, 0}, {1, 1}, {1, 0.5f}},
+};
+
+}  // namespace
+
+// Gives the rows their places, so that they can move and grow around them.
+class UITableView::Content final : public LayoutPart {
+ public:
+  Ref<UITableView> table;
+
+  Node::Wish WishWidth() override { return Wish(false); }
+  Node::Wish WishHeight(float width) override { return Wish(true); }
+  bool Arranges() const override { return true; }
+  void Arrange() override {
+    if (!table) return;
+    for (const Row& row : table->rows) {
+      if (row.cell) row.cell->PlaceIn(table->PlaceOf(row));
+    }
+  }
+
+ private:
+  Node::Wish Wish(bool isVertical) const {
+    if (!table || table->IsVertical() != isVertical) return {};
+    return {table->Length(), table->Length(), 0};
+  }
+};
+
+struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
+  PlainRows(int count, FillCell<int> fill, std::function<void(int)> click)
+      : count(count), fill(std::move(fill)), click(std::move(click)) {}
+  int NumberOfRows() override { return count; }
+  void RefreshCellForRow(int row, Node& cell) override { fill(row, cell); }
+  void RowClicked(int row) override {
+    if (click) click(row);
+  }
+
+  int count;
+  FillCell<int> fill;
+  std::function<void(int)> click;
+};
+
+// --- set-up
+
+void UITableView::SetUp() {
+  columns = std::max(columns, 1);
+  if (!HasView()) content = node->Add("Content");
+  if (cellTemplates.empty()) {
+    for (Node* child : content->Children()) {
+      if (!child->LayoutShare().ignored) cellTemplates.push_back(child);
+    }
+  }
+  for (const Ref<Node>& one : cellTemplates) one->SetActive(false);
+  if (!IsVertical() && vertical) std::swap(horizontal, vertical);
+
+  auto* arranger = content->GetOrAdd<Content>();
+  if (arranger->table.Get() == this) return;
+  arranger->table = this;
+  const Edge& edge = edges[int(reverseScroll ? ListDirection(int(direction) ^ 1) : direction)];
+  content->SetAnchors(edge.min, edge.max);
+  content->SetPivot(edge.pivot);
+  content->SetSize({Auto, Auto});
+}
+
+void UITableView::Initialize(Component* owner, int count, FillCell<int> fill, std::function<void(int)> click) {
+  Bind(owner, std::make_shared<PlainRows>(count, std::move(fill), std::move(click)));
+}
+
+void UITableView::Initialize(UIAdvancedTableViewDelegate* delegate) {
+  Bind(dynamic_cast<Component*>(delegate), {std::shared_ptr<void>(), delegate});
+}
+
+void UITableView::Bind(Component* newOwner, std::shared_ptr<UIAdvancedTableViewDelegate> newDelegate) {
+  if (!delegate) {
+    SetUp();
+    // A copy of a filled list shows what it was copied with until now.
+    for (const Ref<Node>& child : content->ChildrenNow()) {
+      if (!child->LayoutShare().ignored && std::ranges::count(cellTemplates, child) == 0) child->Destroy();
+    }
+    if (!reuseCells && IsActive()) mostRows = 1, lastFrame = Time().frame;
+  }
+  owner = newOwner;
+  delegate = std::move(newDelegate);
+  ReloadData();
+}
+
+void UITableView::ReloadData() {
+  if (!delegate || !owner) return;
+  returned.insert(returned.begin(), rows.begin(), rows.end());
+  rows.clear();
+  Measure();
+  content->LayoutChanged();
+  if (emptyCell) emptyCell->SetActive(count <= 0);
+  isReloading = true;
+  if (!IsDragged()) KeepInside();
+  isReloading = false;
+  ShowRows(false);
+  for (const Row& row : std::exchange(returned, {})) PutAway(row);
+}
+
+void UITableView::Resized() {
+  if (!delegate || ViewArea().Size() == measuredSize) return;
+  ReloadData();
+}
+
+void UITableView::LateUpdate() {
+  if (mostRows < count && Time().frame != lastFrame) {
+    mostRows += 2;
+    ShowRows(false);
+  }
+  ScrollView::LateUpdate();
+}
+
+void UITableView::ContentMoved() {
+  if (!isReloading) ShowRows(true);
+}
+
+// --- rows
+
+void UITableView::ShowRows(bool byScrolling) {
+  if (!delegate || !owner) return;
+  auto [first, last] = SeenRows();
+  int change = ++changes;
+  std::vector<Row> leaving;
+  std::erase_if(rows, [&, first = first, last = last](const Row& row) {
+    bool leaves = row.index < first || row.index >= last;
+    if (leaves) leaving.push_back(row);
+    return leaves;
+  });
+  for (const Row& row : leaving) PutAway(row);
+  for (int i = first; i < last && change == changes; i++) {
+    if (!std::ranges::binary_search(rows, i, {}, &Row::index)) ShowRow(i, byScrolling);
+  }
+}
+
+void UITableView::ShowRow(int index, bool byScrolling) {
+  auto source = delegate;  // may be replaced by what it does
+  Guard(owner->TypeName(), "a row", [&] {
+    int kind = source->PrefabIndexForRow(index);
+    Node* cell = TakeCell(kind);
+    rows.insert(std::ranges::lower_bound(rows, index, {}, &Row::index), {index, kind, cell});
+    content->LayoutChanged();
+    if (!cell->IsActiveSelf()) {
+      if (auto* entrance = cell->Get<Entrance>()) entrance->SetEnabled(!byScrolling);
+      cell->SetActive(true);
+    }
+    source->RefreshCellForRow(index, *cell);
+  });
+}
+
+Node* UITableView::TakeCell(int kind) {
+  auto take = [&](std::vector<Row>& from, auto found) {
+    Node* cell = found->cell.Get();
+    from.erase(found);
+    return cell;
+  };
+  auto fits = [&](const Row& row) { return row.kind == kind && row.cell; };
+  auto seen = std::ranges::find_if(returned, fits);
+  if (seen != returned.end()) return take(returned, seen);
+  auto hidden = std::ranges::find_if(pool.rbegin(), pool.rend(), fits);
+  if (hidden != pool.rend()) return take(pool, std::prev(hidden.base()));
+
+  Node* cell = At(cellTemplates, kind)->Clone(content.Get(), false);
+  auto click = [this, cell] { ClickRow(cell); };
+  if (auto* button = cell->Get<Button>()) {
+    button->click.Add(this, click);
+  } else if (auto* area = cell->Get<TouchArea>()) {
+    area->click.Add(this, click);
+  }
+  return cell;
+}
+
+void UITableView::PutAway(const Row& row) {
+  if (row.cell) row.cell->SetActive(false);
+  pool.push_back(row);
+}
+
+void UITableView::ClickRow(const Node* cell) {
+  auto clicked = std::ranges::find(rows, cell, [](const Row& row) { return row.cell.Get(); });
+  auto source = delegate;
+  if (clicked != rows.end() && owner) source->RowClicked(clicked->index);
+}
+
+// --- measures
+
+void UITableView::Measure() {
+  measuredSize = ViewArea().Size();
+  count = 0;
+  ends.clear();
+  std::vector<float> ofTemplates(cellTemplates.size());
+  Guard(owner->TypeName(), "the heights of rows", [&] {
+    count = delegate->NumberOfRows();
+    for (int row = 0; row < count; row++) {
+      if (row % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);  // an endless list must not exist at once
+      ends.back() = std::max(ends.back(), BeginOf(ends.size() - 1) + HeightOf(row, ofTemplates));
+    }
+  });
+}
+
+float UITableView::HeightOf(int row, std::vector<float>& ofTemplates) const {
+  int kind = delegate->PrefabIndexForRow(row);
+  float& own = At(ofTemplates, kind);
+  if (own == 0) {
+    Node& cell = *cellTemplates[size_t(kind)];
+    own = rowHeight > 0 ? float(rowHeight)
+                        : (IsVertical() ? cell.WishedHeight(WidthOf(cell)) : cell.WishedWidth()).preferred;
+  }
+  return std::max(own, delegate->GetHeightForRow(row));
+}
+
+float UITableView::WidthOf(const Node& cell) const {
+  float own = Across(cell.WantedSize());
+  return own != Auto ? own : (Across(measuredSize) + Across(gap)) / float(columns) - Across(gap);
+}
+
+Rect UITableView::PlaceOf(const Row& row) const {
+  size_t line = size_t(row.index / columns);
+  float begin = BeginOf(line), height = ends[line] - begin;
+  float width = WidthOf(*row.cell), step = width + Across(gap);
+  float side = (Across(measuredSize) - step * float(columns) + Across(gap)) / 2 + step * float(row.index % columns);
+  Rect area = content->LaidRect();
+  switch (direction) {
+    case ListDirection::TopToBottom:
+      return {area.x + side, area.Max().y - begin - height, width, height};
+    case ListDirection::BottomToTop:
+      return {area.x + side, area.y + begin, width, height};
+    case ListDirection::LeftToRight:
+      return {area.x + begin, area.Max().y - side - width, height, width};
+    case ListDirection::RightToLeft:
+      return {area.Max().x - begin - height, area.Max().y - side - width, height, width};
+  }
+  return {};
+}
+
+std::pair<int, int> UITableView::SeenRows() const {
+  if (!reuseCells) return {0, std::min(count, mostRows)};
+  float from = Offset(), to = from + Along(ViewArea().Size());
+  auto first = std::ranges::upper_bound(ends, from) - ends.begin();
+  auto last = std::ranges::upper_bound(ends, to - Along(gap)) - ends.begin() + 1;
+  return {int(first) * columns, std::min(int(last) * columns, count)};
+}
+
+// --- scrolling
+
+float UITableView::Offset() const {
+  Rect area = ContentArea(), view = ViewArea();
+  switch (direction) {
+    case ListDirection::TopToBottom:
+      return area.Max().y - view.Max().y;
+    case ListDirection::BottomToTop:
+      return view.y - area.y;
+    case ListDirection::LeftToRight:
+      return view.x - area.x;
+    case ListDirection::RightToLeft:
+      return area.Max().x - view.Max().x;
+  }
+  return 0;
+}
+
+void UITableView::SetOffset(float offset) {
+  if (!delegate) return;
+  float most = Length() - Along(ViewArea().Size());
+  if (most <= 0) return;
+  float by = std::clamp(offset, 0.0f, most) - Offset();
+  bool isBackwards = direction == ListDirection::BottomToTop || direction == ListDirection::LeftToRight;
+  if (isBackwards) by = -by;
+  Stop();
+  MoveContent(IsVertical() ? Vec2{0, by} : Vec2{by, 0});
+}
+
+void UITableView::ScrollsToIndex(int row, float pivot) {
+  if (row < 0 || row >= count) return;
+  float view = Along(ViewArea().Size());
+  SetOffset(BeginOf(size_t(row / columns)) - 2 * float(paddingTop) - (1 - pivot) * view);
+}
+
+bool UITableView::IsScrolling() const {
+  return delegate && Length() - Along(ViewArea().Size()) - std::max(Offset(), 0.0f) > awayFromEnd;
+}
