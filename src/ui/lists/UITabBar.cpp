@@ -1,0 +1,129 @@
+#include "ui/lists/UITabBar.h"
+
+#include <algorithm>
+
+#include "engine/storage/PreferenceStore.h"
+#include "ui/Nodes.h"
+
+REGISTER(UITabElement)
+REGISTER(UITabBar)
+
+// --- a tab
+
+void UITabElement::Click(bool isRepeated) {
+  if (isSelected) return;
+  if (IsLocked()) return clickDisabled();
+  AnimatedButton::Click(isRepeated);
+  auto* bar = node->GetInParents<UITabBar>();
+  if (bar && IsInteractable()) bar->Choose(this);
+}
+
+std::string_view UITabElement::State() const { return isSelected ? "on" : AnimatedButton::State(); }
+
+void UITabElement::Refresh() {
+  AnimatedButton::Refresh();
+  for (const Ref<Node>& object : lockedObjects) {
+    if (object) object->SetActive(IsLocked());
+  }
+}
+
+// --- the bar
+
+void UITabBar::Created() {
+  SetUp();
+  selected = prevSelected = Nearest(Stored());  // more tabs may come, so this is not what the player has chosen
+  ShowSelected();
+}
+
+void UITabBar::SetUp() {
+  if (firstTab) return;
+  for (Node* child : node->Children()) {
+    if (auto* tab = child->Get<UITabElement>()) tabs.push_back(tab);
+  }
+  if (!tabs.empty()) firstTab = tabs.front()->node;
+}
+
+void UITabBar::AllocateTabs(int count) {
+  SetUp();
+  if (!firstTab) return;
+  tabs.clear();
+  for (Node* cell : Utility::GetRecycleChildren(firstTab.Get(), count, nullptr, true)) {
+    if (auto* tab = cell->Get<UITabElement>()) tabs.push_back(tab);
+  }
+  selected = Nearest(selected);
+  ShowSelected();
+}
+
+Maybe<UITabElement> UITabBar::GetTab(int index) const {
+  return index >= 0 && index < Count() ? tabs[size_t(index)].Get() : nullptr;
+}
+
+void UITabBar::SetTabLock(int index, Component* owner, std::function<void()> refused) {
+  GetTab(index)->clickDisabled.Set(owner, std::move(refused));
+  GetTab(index)->SetLocked(true);
+}
+
+// --- the selection
+
+int UITabBar::Stored() const {
+  return saveSelectedKey.empty() ? defaultSet : int(Preferences().GetInt(saveSelectedKey, defaultSet));
+}
+
+void UITabBar::Reset() {
+  Select(Stored());
+  sliding.Stop(true);
+}
+
+void UITabBar::Choose(const UITabElement* tab) {
+  auto chosen = std::ranges::find(tabs, tab, &Ref<UITabElement>::Get);
+  if (chosen != tabs.end()) Select(int(chosen - tabs.begin()));
+}
+
+void UITabBar::Select(int index) {
+  Maybe<UITabElement> tab = GetTab(Nearest(index));
+  if (tab && tab->IsLocked()) return tab->clickDisabled();
+  SelectSilently(index);
+  onChanged();
+}
+
+void UITabBar::SelectSilently(int index) {
+  prevSelected = selected;
+  selected = Nearest(index);
+  if (!saveSelectedKey.empty()) {
+    Preferences().SetInt(saveSelectedKey, selected);
+    Preferences().Flush();
+  }
+  ShowSelected();
+  if (!marker || markerNow.size == Vec2{}) return;  // it was never seen
+  sliding.Stop();
+  markerBefore = markerNow;
+  sliding = Animate(this, 0, 1, markerSeconds, [this](float way) { markerWay = way; });
+  sliding.SetEase(markerEase).SetRealTime();
+}
+
+void UITabBar::ShowSelected() {
+  std::vector<Ref<Node>> pages;
+  if (auto tab = GetTab(selected)) pages = tab->pageObjects;
+  for (const Ref<UITabElement>& tab : tabs) {
+    if (!tab) continue;
+    tab->isSelected = tab == GetTab(selected);
+    tab->Refresh();
+    for (const Ref<Node>& page : tab->pageObjects) {
+      if (page && std::ranges::count(pages, page) == 0) page->SetActive(false);
+    }
+  }
+  for (const Ref<Node>& page : pages) {
+    if (page) page->SetActive(true);
+  }
+  if (hidesAlone) node->SetActive(Count() > 1);
+}
+
+void UITabBar::Follow() {
+  Maybe<UITabElement> tab = GetTab(selected);
+  if (!marker || !tab) return;
+  Rect area = tab->node->LaidRect();
+  Place there{tab->node->LocalMatrix() * area.Center(), area.Size()};
+  markerNow = {Lerp(markerBefore.middle, there.middle, markerWay), Lerp(markerBefore.size, there.size, markerWay)};
+  marker->SetSize(markerNow.size);
+  marker->SetPosition(markerNow.middle - node->LaidRect().Center());
+}

@@ -1,0 +1,81 @@
+#pragma once
+// A row of tabs, one of them selected.
+//
+//   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
+//
+//   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
+#include <algorithm>
+
+#include "engine/elements/Label.h"
+#include "ui/controls/AnimatedButton.h"
+
+class UITabElement : public AnimatedButton {
+  FIELDS(AnimatedButton, label, pageObjects, lockedObjects)
+ public:
+  Maybe<Label> label;
+  std::vector<Ref<Node>> pageObjects;    // shown while it is selected; tabs may share them
+  std::vector<Ref<Node>> lockedObjects;  // shown while it is locked
+
+ protected:
+  void Click(bool isRepeated) override;
+  void Refresh() override;
+  std::string_view State() const override;
+
+ private:
+  friend class UITabBar;
+  bool isSelected = false;
+};
+
+class UITabBar : public Component {
+  FIELDS(Component, defaultSet, saveSelectedKey, hidesAlone, marker, markerSeconds, markerEase, onChanged)
+ public:
+  int defaultSet = 0;
+  std::string saveSelectedKey;  // keeps the selection from run to run under this name
+  bool hidesAlone = false;      // is not seen while it has fewer than two tabs
+  Maybe<Node> marker;           // slides to the selected tab and takes its size; it floats among the tabs
+  float markerSeconds = 0.25f;
+  Ease markerEase = Ease::OutQuad;
+
+  // After each selection, by the player or by code. A listener may select another tab, or the one before.
+  Event<> onChanged;
+
+  int Selected() const { return selected; }
+  int PrevSelected() const { return prevSelected; }
+  void Select(int index);  // the nearest there is; a locked tab refuses as if it were tapped
+  void SelectSilently(int index);
+  void Reset();  // selects the stored tab, else the default one
+
+  // As many tabs as `count`, made from the first one. Fill them, then Reset.
+  void AllocateTabs(int count);
+  int Count() const { return int(tabs.size()); }
+  Maybe<UITabElement> GetTab(int index) const;
+  // From now on the tab calls `refused` in place of being selected.
+  void SetTabLock(int index, Component* owner, std::function<void()> refused);
+  void RemoveTabLock(int index) { GetTab(index)->SetLocked(false); }
+
+  void Created() override;
+  void Follow() override;
+
+ private:
+  friend class UITabElement;
+  void SetUp();
+  void Choose(const UITabElement* tab);
+  int Stored() const;
+  int Nearest(int index) const { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
+  void ShowSelected();
+
+  struct Place {
+    Vec2 middle, size;
+  };
+
+  Ref<Node> firstTab;
+  std::vector<Ref<UITabElement>> tabs;
+  int selected = 0, prevSelected = 0;
+  Place markerNow, markerBefore;
+  float markerWay = 1;  // the share that it has gone
+  Tween sliding;
+};
+
+// The names by which screens know tab bars.
+using UITabBar_Old = UITabBar;
+using UITabBarEx = UITabBar;

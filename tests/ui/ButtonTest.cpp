@@ -1,0 +1,108 @@
+#include "../engine/InputTools.h"
+#include "ui/PopupHost.h"
+#include "ui/controls/AnimatedButton.h"
+
+namespace {
+
+// Hears what players hear and read.
+class Witness final : public PopupHost {
+ public:
+  Witness() { current = this; }
+  ~Witness() { current = before; }
+  void ShowToast(std::string_view text, float seconds) override { heard.push_back("toast " + std::string(text)); }
+  void PlayFX(std::string_view name) override { heard.emplace_back(name); }
+
+  Lines heard;
+
+ private:
+  PopupHost* before = current;
+};
+
+class ButtonTest : public InputTest {
+ protected:
+  ButtonTest() {
+    button->click.Add(button, [this] { Hear("clicked"); });
+    button->autoClick.Add(button, [this] { Hear("step"); });
+    button->clickDisabled.Add(button, [this] { Hear("off"); });
+    button->pressed.Add(button, [this] { Hear("pressed"); });
+    button->released.Add(button, [this](bool inside) { Hear(inside ? "inside" : "outside"); });
+  }
+  void Hear(const char* what) { witness.heard.emplace_back(what); }
+  Lines Heard() { return std::exchange(witness.heard, {}); }
+
+  Witness witness;
+  AnimatedButton* button = Make<AnimatedButton>("button", {0, 0, 100, 100});
+};
+
+constexpr Vec2 middle{50, 50};
+
+TEST_F(ButtonTest, ATapPressesClicksAndReleases) {
+  Pass();
+  MoveFinger(TouchPhase::Began, middle);
+  Pass(0.1);
+  EXPECT_FLOAT_EQ(button->node->Scale().x, 0.9f);
+  MoveFinger(TouchPhase::Ended, {1, 1});
+  EXPECT_EQ(Heard(), (Lines{"pressed", "clicked", "click", "inside"}));
+  Pass(0.1);
+  EXPECT_FLOAT_EQ(button->node->Scale().x, 1);
+}
+
+TEST_F(ButtonTest, AHeldButtonCountsStepsFasterAndFaster) {
+  button->repeats = button->pressAccel = true;
+  button->repeatInterval = 0.5f;
+  Pass();
+  Tap(middle);
+  EXPECT_EQ(Heard(), (Lines{"pressed", "step", "clicked", "click", "inside"}));
+  MoveFinger(TouchPhase::Began, middle);
+  Pass(1.5);
+  EXPECT_EQ(Heard(), (Lines{"pressed", "step", "clicked", "click"}));
+  Pass(0.32);
+  EXPECT_EQ(Heard(), Lines{}) << "0.5 less a tenth of 1.5 seconds";
+  Pass(0.02);
+  EXPECT_EQ(Heard(), (Lines{"step", "clicked", "click"}));
+  MoveFinger(TouchPhase::Ended, middle);
+  EXPECT_EQ(Heard(), (Lines{"clicked", "click", "inside"})) << "the end is a click, but no step";
+}
+
+TEST_F(ButtonTest, OneThatIsOffSaysWhyNow) {
+  button->GetInteractor().Update(false, "poor").Update(false, "weak").Update(false).Update(true, "busy").Apply();
+  Pass();
+  Tap(middle);
+  EXPECT_EQ(Heard(), (Lines{"off", "toast weak"}));
+  button->GetInteractor().Update(false).Apply();
+  Tap(middle);
+  EXPECT_EQ(Heard(), Lines{"off"}) << "not what an earlier refresh said";
+  button->GetInteractor().Update(true, "poor").Apply();
+  Tap(middle);
+  EXPECT_EQ(Heard(), (Lines{"pressed", "clicked", "click", "inside"}));
+}
+
+TEST_F(ButtonTest, ButtonsOfAGroupClickOneAfterTheOther) {
+  Node* group = SceneCanvas()->Add("group");
+  group->Add<ButtonGroup>();
+  button->node->SetParent(group);
+  auto* other = Make<AnimatedButton>("other", {200, 0, 100, 100}, group);
+  other->click.Add(other, [this] { Hear("other"); });
+  Pass();
+  Tap(middle);
+  Tap({250, 50});
+  EXPECT_EQ(Heard(), (Lines{"pressed", "clicked", "click", "inside"}));
+  Pass(0.5);
+  Tap({250, 50});
+  EXPECT_EQ(Heard(), (Lines{"other", "click"}));
+}
+
+TEST_F(ButtonTest, ItShrinksTowardsAnEdgeWithoutMoving) {
+  button->animateType = AnimateType::Horizontal;
+  button->node->SetRotation(90);
+  Rect before = button->node->GlobalRect();
+  Pass();
+  PushTouch(0, TouchPhase::Began, middle);
+  for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
+  UpdateInput();
+  EXPECT_EQ(button->node->Pivot(), (Vec2{0.5f, 0}));
+  EXPECT_NEAR(button->node->GlobalRect().x, before.x, 0.01f);
+  EXPECT_NEAR(button->node->GlobalRect().y, before.y, 0.01f);
+}
+
+}  // namespace

@@ -1,0 +1,149 @@
+#include <unistd.h>
+
+#include "../engine/InputTools.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/storage/UserFolder.h"
+#include "ui/lists/TabView.h"
+
+namespace {
+
+// Three tabs of 100 beside each other, with a page each.
+class TabsTest : public InputTest {
+ protected:
+  TabsTest() {
+    for (int i = 0; i < 3; i++) {
+      auto* tab = Make<UITabElement>(std::to_string(i), {100.0f * float(i), 0, 100, 100}, bar->node);
+      tab->pageObjects = {SceneCanvas()->Add("page " + std::to_string(i))};
+    }
+  }
+  void Open(const std::string& key = "") {
+    bar->saveSelectedKey = key;
+    bar->node->SetParent(SceneCanvas());
+    bar->onChanged.Add(bar, [this] { heard.push_back(std::to_string(bar->Selected())); });
+    Pass();
+  }
+  static void TapTab(int index) { Tap({100.0f * float(index) + 50, 50}); }
+  static std::string Page() {
+    std::string pages;
+    for (Node* child : SceneCanvas()->Children()) {
+      if (child->IsActive() && child->name.starts_with("page")) pages += child->name;
+    }
+    return pages;
+  }
+  Lines Heard() { return std::exchange(heard, {}); }
+
+  UITabBar* bar = Node::New("bar")->Add<UITabBar>();
+  Lines heard;
+};
+
+TEST_F(TabsTest, TapsAndCodeSelectAndShowThePage) {
+  Open();
+  EXPECT_EQ(Page(), "page 0");
+  TapTab(2);
+  EXPECT_EQ(Page(), "page 2");
+  TapTab(2);
+  EXPECT_EQ(Heard(), Lines{"2"}) << "a selected tab has nothing to do";
+  bar->Select(-1);
+  bar->Select(7);
+  EXPECT_EQ(bar->PrevSelected(), 0);
+  bar->SelectSilently(1);
+  EXPECT_EQ(Heard(), (Lines{"0", "2"}));
+  EXPECT_EQ(Page(), "page 1");
+}
+
+TEST_F(TabsTest, AListenerMayGoBack) {
+  Open();
+  Node* marker = bar->node->Add("marker");
+  marker->SetLayoutShare({.ignored = true});
+  bar->marker = marker;
+  Pass();
+  bar->onChanged.Add(bar, [this] {
+    if (bar->Selected() == 1) bar->Select(bar->PrevSelected());
+  });
+  TapTab(1);
+  Pass(1);
+  EXPECT_EQ(bar->Selected(), 0);
+  EXPECT_EQ(Page(), "page 0");
+  EXPECT_EQ(marker->GlobalRect(), (Rect{0, 0, 100, 100}));
+  TapTab(2);
+  Pass(1);
+  EXPECT_EQ(marker->GlobalRect(), (Rect{200, 0, 100, 100}));
+}
+
+TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
+  Open();
+  bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
+  TapTab(1);
+  bar->Select(1);
+  EXPECT_EQ(Heard(), (Lines{"locked", "locked"}));
+  EXPECT_EQ(bar->Selected(), 0);
+  bar->RemoveTabLock(1);
+  TapTab(1);
+  EXPECT_EQ(Heard(), Lines{"1"});
+}
+
+TEST_F(TabsTest, TabsAreMadeAndReused) {
+  bar->hidesAlone = true;
+  Open();
+  bar->AllocateTabs(5);
+  bar->Select(4);
+  bar->AllocateTabs(1);
+  EXPECT_EQ(bar->Selected(), 0);
+  EXPECT_FALSE(bar->node->IsActive());
+  bar->AllocateTabs(4);
+  EXPECT_TRUE(bar->node->IsActive());
+  EXPECT_EQ(bar->node->Children().size(), 5u);
+  bar->Reset();
+  EXPECT_EQ(Heard(), (Lines{"4", "0"}));
+}
+
+TEST_F(TabsTest, TheSelectionIsKeptFromRunToRun) {
+  ChooseUserFolder("test", std::filesystem::temp_directory_path() / ("tabs_" + std::to_string(getpid())));
+  Open("TAB");
+  TapTab(2);
+  auto* again = Node::New("again")->Add<UITabBar>();
+  again->saveSelectedKey = "TAB";
+  again->node->Add("tab")->Add<UITabElement>();
+  again->node->SetParent(SceneCanvas());
+  again->AllocateTabs(3);
+  again->Reset();
+  EXPECT_EQ(again->Selected(), 2);
+  Preferences().DeleteAll();
+  Preferences().WriteNow();
+  std::filesystem::remove_all(UserFolder());
+}
+
+TEST_F(TabsTest, APagerIsSwiped) {
+  bar->node->SetY(-500);
+  bar->defaultSet = 1;
+  Open();
+  Node* box = Node::New("box");
+  auto* pager = Make<TabView>("pager", {0, 0, 300, 400}, box);
+  pager->content = pager->node->Add("content");
+  pager->tabs = bar;
+  for (int i = 0; i < 3; i++) pager->content->Add("page")->Add<Plate>();
+  box->SetParent(SceneCanvas());
+  auto seen = [&] { return int(std::round(-pager->content->Children()[0]->GlobalRect().x)); };
+  auto swipe = [&](float from, float to, double seconds) {
+    MoveFinger(TouchPhase::Began, {from, 200});
+    MoveFinger(TouchPhase::Held, {(from + to) / 2, 200});
+    Pass(seconds);
+    MoveFinger(TouchPhase::Ended, {to, 200});
+    for (int i = 0; i < 100; i++) Pass();
+  };
+  Pass();
+  EXPECT_EQ(seen(), 300);
+  swipe(200, 120, 0.1);
+  EXPECT_EQ(seen(), 600) << "a flick";
+  swipe(120, 200, 0.5);
+  EXPECT_EQ(seen(), 600) << "too slow and too short";
+  swipe(20, 290, 0.5);
+  EXPECT_EQ(seen(), 300);
+  EXPECT_EQ(Heard(), (Lines{"2", "1"}));
+  pager->SetReachable(0, 1);
+  swipe(290, 20, 0.1);
+  bar->Select(2);
+  EXPECT_EQ(bar->Selected(), 1);
+}
+
+}  // namespace
