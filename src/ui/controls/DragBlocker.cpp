@@ -1,0 +1,3 @@
+#include "ui/controls/DragBlocker.h"
+
+REGISTER(DragBlocker)

@@ -1,0 +1,45 @@
+#include "../engine/InputTools.h"
+#include "ui/layout/Landscape.h"
+#include "ui/layout/RadialLayout.h"
+
+namespace {
+
+using LayoutTest = InputTest;
+
+TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
+  auto make = [](auto set) {
+    Node* parent = Node::New("parent");
+    Node* node = parent->Add("node");
+    node->SetPosition({5, 6});
+    set(*node->Add<Landscape>());
+    parent->SetParent(SceneCanvas());
+    return node;
+  };
+  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0"; });
+  Node* hidden = make([](Landscape& one) { one.showInLandscape = false; });
+  SetScreen({1920, 1080});
+  Pass();
+  EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
+  EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
+  EXPECT_FALSE(hidden->IsActive());
+  SetScreen({1080, 1920});
+  Pass();
+  EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
+  EXPECT_EQ(moved->Pivot(), (Vec2{0.5f, 0.5f}));
+  EXPECT_TRUE(hidden->IsActive());
+}
+
+TEST_F(LayoutTest, ChildrenShareACircle) {
+  Node* ring = SceneCanvas()->Add("ring");
+  ring->Add<RadialLayout>()->distance = 100;
+  for (int i = 0; i < 5; i++) ring->Add("child")->SetActive(i != 1);
+  std::string places;
+  for (Node* child : ring->Children()) {
+    Vec2 at = child->GlobalPosition();
+    if (child->IsActive())
+      places += std::to_string(int(std::round(at.x))) + "," + std::to_string(int(std::round(at.y))) + " ";
+  }
+  EXPECT_EQ(places, "0,100 -100,0 0,-100 100,0 ");
+}
+
+}  // namespace
