@@ -10,6 +10,7 @@
 #include "engine/template/Template.h"
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
 
 namespace {
 
@@ -44,7 +45,10 @@ struct Arguments {
     if (option == "--size") return std::sscanf(value.c_str(), "%dx%d", &program.width, &program.height) == 2;
     if (option == "--user") return program.userFolder = value, true;
     if (option == "--content") return program.content = value, true;
-    if (option == "--tour") return tour = value, true;
+    if (option == "--tour") {
+      if (program.width == ProgramOptions().width) program.width = 1080, program.height = 1920;
+      return tour = value, true;
+    }
     if (option == "--station") return station = value, true;
     return false;
   }
@@ -58,11 +62,10 @@ int main(int count, char** words) {
     std::cerr << usage;
     return 2;
   }
-  if (!arguments.tour.empty()) arguments.program.width = 1080, arguments.program.height = 1920;
   Program program(arguments.program);
   PlatformManager::Init();
-  TranslateText = [](std::string_view keyOrText) { return L(keyOrText); };
-  Instantiate(arguments.start, SceneCanvas());
+  GameManager::Get();
+  Instantiate(arguments.start, SceneCanvas())->name = arguments.start;
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
   return program.Run();
 }

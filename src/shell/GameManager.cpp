@@ -31,6 +31,7 @@ GameManager& GameManager::Get() {
 
 GameManager::GameManager() {
   current = this;
+  TranslateText = [](std::string_view key) { return L(key); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
@@ -68,7 +69,7 @@ UIPopup* GameManager::OpenByName(const std::string& name) {
     LogWarning("Failed to ShowPopup({})", name);
     return nullptr;
   }
-  Node* parent = !scene ? SceneCanvas() : scene->trPopup ? scene->trPopup.Get() : scene->node;
+  Node* parent = PopupParent();
   UIPopup* popup = TakeStored(name, *parent);
   if (!popup) {
     Node* node = file->Copy();
@@ -80,6 +81,18 @@ UIPopup* GameManager::OpenByName(const std::string& name) {
   SortPopups();
   gameEvents.DispatchEvent(GameEventType::POPUP_SHOWN, name);
   return popup;
+}
+
+// Where the scene wants them, or else above everything on its canvas.
+Node* GameManager::PopupParent() {
+  if (scene && scene->trPopup) return scene->trPopup.Get();
+  if (!popupLayer) {
+    popupLayer = SceneCanvas()->Add("Popups");
+    popupLayer->Stretch();
+    popupLayer->isGroup = true;
+    popupLayer->order = 100;
+  }
+  return popupLayer.Get();
 }
 
 // One that was closed and only hidden, because it is `pooled`.

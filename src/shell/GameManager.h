@@ -92,6 +92,7 @@ class GameManager final : public PopupHost, public GameSettings {
   GameManager();
   UIPopup* Open(std::string_view link) override;
   UIPopup* OpenByName(const std::string& name);
+  Node* PopupParent();
   UIPopup* TakeStored(const std::string& name, const Node& parent);
   void SortPopups();
 
@@ -102,6 +103,7 @@ class GameManager final : public PopupHost, public GameSettings {
   };
 
   std::vector<Ref<UIPopup>> popups;  // see Popups
+  Ref<Node> popupLayer;
   Ref<Popup_Loading> loading;
   Ref<Popup_Toast> lastToast;
   std::string prevMusicName;  // of the scene

@@ -5,7 +5,7 @@
 class Scene_Base : public UIPanel {
   FIELDS(UIPanel, trPopup)
  public:
-  Maybe<Node> trPopup;  // the parent of screens; else the scene itself
+  Maybe<Node> trPopup;  // the parent of screens; else they lie above everything
 
   virtual bool OnBack();  // the back key; false when nobody had a use for it
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/elements/Entrance.h"
 #include "engine/frame/Tween.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyboardHandler.h"
@@ -38,6 +39,18 @@ void UIPopup::Hear(const GameEvent& event) {
   if (!isPacket && std::ranges::find(missed, event.type) == missed.end()) missed.push_back(event.type);
 }
 
+namespace {
+
+// All that a screen does ends at once. What is left is a picture, which leaves as the kit's windows do.
+void LeaveAsPicture(Node* screen) {
+  for (Component* part : screen->AllInChildren<Component>()) {
+    if (!part->AsLayoutPart() && !dynamic_cast<Entrance*>(part)) part->Destroy();
+  }
+  Leave(screen).Then([screen] { screen->Destroy(); });
+}
+
+}  // namespace
+
 void UIPopup::Hide() {
   if (blockHide || !isOpen || isHiding) return;
   isHiding = true;
@@ -48,6 +61,8 @@ void UIPopup::Hide() {
   if (pooled) {
     onHide.Clear();
     node->SetActive(false);
+  } else if (node->IsActive() && node->GetInChildren<Entrance>()) {
+    LeaveAsPicture(node);
   } else {
     node->Destroy();
   }

@@ -10,6 +10,7 @@ void Popup_Loading::Created() {
   Reset();
   btCancel->node->SetActive(false);
   SetText("Loading");
+  TurnTo(wheel.Get(), -360, 2).SetEase(Ease::Linear).SetLoops(-1).SetRealTime();
   LogInfo("Popup_Loading");
 }
 

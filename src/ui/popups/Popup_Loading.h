@@ -6,7 +6,7 @@
 // Tells that something takes a while. There is one at a time: GameManager::ShowLoading, SetLoadingProgress,
 // HideLoading.
 class Popup_Loading : public UIPopup {
-  FIELDS(UIPopup, text, txtProgress, btCancel)
+  FIELDS(UIPopup, wheel, text, txtProgress, btCancel)
  public:
   void SetText(std::string_view key);
   void ShowProgress(float progress);  // 0 to 1
@@ -16,6 +16,7 @@ class Popup_Loading : public UIPopup {
   void Created() override;
 
  private:
+  Ref<Node> wheel;  // turns all the time
   Ref<Label> text, txtProgress;
   Ref<Button> btCancel;
 };

@@ -1,0 +1,12 @@
+#pragma once
+#include "ui/gallery/GalleryPage.h"
+
+// The page that opens every dialog with samples, each with the longest texts that it must bear.
+class Gallery_Dialogs : public GalleryPage {
+  FIELDS(GalleryPage)
+  ACTIONS(Show)
+
+  void Show(std::string_view sample);
+
+  void Started() override;
+};
