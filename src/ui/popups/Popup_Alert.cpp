@@ -7,25 +7,10 @@
 #include "net/messages/items.pb.h"
 #include "net/rules/Items.h"
 #include "ui/GlobalData.h"
+#include "ui/Nodes.h"
 #include "ui/SizeLimit.h"
 
 REGISTER(Popup_Alert)
-
-namespace {
-
-// The first `count` children of the template's parent, copied from it where they are missing. The others are hidden.
-template <class Fill>
-void FillCopies(Node& first, size_t count, const Fill& fill) {
-  Node& parent = *first.Parent();
-  while (parent.Children().size() < count) first.Clone();
-  for (size_t i = 0; i < parent.Children().size(); i++) {
-    Node& copy = *parent.Children()[i];
-    copy.SetActive(i < count);
-    if (i < count) fill(copy, i);
-  }
-}
-
-}  // namespace
 
 void Popup_Alert::Created() {
   UIPopup::Created();
@@ -106,10 +91,11 @@ Popup_Alert& Popup_Alert::SetDescriptions(const std::vector<Section>& sections) 
 
 void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWhole) {
   panelDesc->SetActive(areWhole && !sections.empty());
-  FillCopies(*goDesc, sections.size(), [&](Node& block, size_t i) {
-    block.Find<Label>("Heading")->SetText(sections[i].first);
-    block.Find<Label>("Text")->SetText(sections[i].second);
-  });
+  auto section = sections.begin();
+  for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
+    block->Find<Label>("Heading")->SetText(section->first);
+    block->Find<Label>("Text")->SetText(section++->second);
+  }
 }
 
 Popup_Alert& Popup_Alert::SetDescScrollEnableLineCount(int lines) {
@@ -128,13 +114,14 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
   Utility::UpdateAddItems(items);
   std::erase_if(items, [](auto& item) { return !ResourceItem::Get(item.data_id()); });
   panelItems->SetActive(true);
-  FillCopies(*goItem, items.size(), [&](Node& row, size_t i) {
-    const ResourceItem& item = *ResourceItem::Get(items[i].data_id());
-    int64_t count = items[i].int64_count();
-    row.Find<Image>("Icon")->SetPicture(item.sprite.Get());
-    row.Find<Label>("Name")->SetText(item.name);
-    row.Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
-  });
+  auto item = items.begin();
+  for (Node* row : Utility::GetRecycleChildren(goItem.Get(), int(items.size()), nullptr, true)) {
+    const ResourceItem& record = *ResourceItem::Get(item->data_id());
+    int64_t count = item++->int64_count();
+    row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
+    row->Find<Label>("Name")->SetText(record.name);
+    row->Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
+  }
   return *this;
 }
 
