@@ -16,6 +16,7 @@ using google::protobuf::Message;
 void UIPopup::Created() {
   UIPanel::Created();
   node->isGroup = true;
+  if (!contents) contents = node->Find("Frame");  // of the kit's window
   if (clearEventSystemOnAwake) GiveKeyboard(nullptr);
 }
 

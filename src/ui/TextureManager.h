@@ -1,0 +1,49 @@
+#pragma once
+// Shows pictures by their address. "res://icons/fan.png" and "data://fan.png" are the game's own picture `fan`; all
+// others come from the web and are kept for this run.
+//
+//   TextureManager::Get().LoadImage(player.picture(), imgPlayer.Get(), {.square = true});
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/controls/Contents.h"
+
+struct Pixels;
+
+struct LoadImageOptions {
+  bool square = false;  // only its middle
+  bool cache = true;    // else it is loaded anew each time
+  const Picture* loading = nullptr;
+  const Picture* fail = nullptr;  // default: a camera
+};
+
+class TextureManager {
+ public:
+  using SpriteCallback = std::function<void(const Picture*)>;
+  static TextureManager& Get();
+
+  // The image shows `loading`, then the picture or `fail`, and `callback` hears which. When it has got another address
+  // meanwhile, nothing happens any more.
+  void LoadImage(const std::string& url, PictureHolder* image, LoadImageOptions options = {}, Object* owner = nullptr,
+                 SpriteCallback callback = {});
+  // `callback` hears null when there is no such picture. However many ask, it is downloaded once.
+  void RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback, bool cache = true);
+
+  void Clear();  // frees all that came from the web; images that show it stay empty
+
+ private:
+  struct Waiter {
+    Keep owner;
+    bool square;
+    SpriteCallback callback;
+  };
+
+  void Download(const std::string& url);
+  void Answer(const std::string& url, const Pixels& pixels);
+
+  std::map<std::string, std::vector<Waiter>> waiters;              // of downloads, by address
+  std::map<std::string, const Picture*> cached;                    // by NameOf
+  std::vector<std::pair<Ref<PictureHolder>, std::string>> wanted;  // the latest address of each image that waits
+};

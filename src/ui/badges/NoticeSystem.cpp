@@ -1,0 +1,73 @@
+#include "ui/badges/NoticeSystem.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+
+namespace {
+
+constexpr double noticeRefreshDelayByEvent = 0.5;  // seconds
+constexpr int lazyRefreshLimit = 10;
+
+bool HasNotice(const ResourceBase* record) {
+  bool has = false;
+  if (record) Guard("NoticeSystem", "a record", [&] { has = NoticeSystem::hasRelevanceNotice(*record); });
+  return has;
+}
+
+}  // namespace
+
+NoticeSystem& NoticeSystem::Inst() {
+  static NoticeSystem& system = *new NoticeSystem;
+  return system;
+}
+
+NoticeSystem::NoticeSystem() {
+  gameEvents.AddListener(this);
+  Every(Moment::Badges, [this] {
+    if (lazyRefreshAt > 0 && lazyRefreshAt <= Time().utc) Refresh();
+  });
+}
+
+void NoticeSystem::AddListener(AnimatedButton* button, const std::vector<const ResourceBase*>& records) {
+  ClearListener(button);
+  Listener& listener = Inst().listeners.emplace_back(button);
+  for (const ResourceBase* record : records) {
+    if (record) listener.records.push_back({record->resourceType, record->id});
+  }
+  button->SetBadges(std::ranges::any_of(records, HasNotice));
+}
+
+void NoticeSystem::ClearListener(const AnimatedButton* button) {
+  std::erase_if(Inst().listeners, [&](const Listener& one) { return one.button.Get() == button; });
+}
+
+void NoticeSystem::HandleEvent(const GameEvent& event) {
+  switch (event.type) {
+    case GameEventType::MY_PLAYER_ITEM_UPDATED:
+    case GameEventType::MY_ACHIEVEMENT_UPDATED:
+    case GameEventType::MAP_LOADED:
+      if (++lazyRefreshRequestCount > lazyRefreshLimit) Refresh();
+      lazyRefreshAt = Time().utc + noticeRefreshDelayByEvent;
+      break;
+    default:
+      break;
+  }
+}
+
+void NoticeSystem::Refresh() {
+  lazyRefreshAt = 0;
+  lazyRefreshRequestCount = 0;
+  std::erase_if(listeners, [](const Listener& one) { return !one.button; });
+  std::map<RecordID, bool> known;  // many buttons may share a record
+  auto hasNotice = [&](const RecordID& id) {
+    auto [place, isNew] = known.emplace(id, false);
+    if (isNew) place->second = HasNotice(ResourceBase::Get(id.type, id.id));
+    return place->second;
+  };
+  for (const Listener& one : std::vector(listeners)) {
+    if (one.button) one.button->SetBadges(std::ranges::any_of(one.records, hasNotice));
+  }
+}

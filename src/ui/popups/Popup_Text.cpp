@@ -1,0 +1,34 @@
+#include "ui/popups/Popup_Text.h"
+
+#include "core/Collections.h"
+#include "data/Localizer.h"
+
+REGISTER(Popup_Text)
+
+void Popup_Text::Created() {
+  UIPopup::Created();
+  tab->node->SetActive(false);
+}
+
+void Popup_Text::Initialize(const std::string& key) {
+  Localizer& localizer = Localizer::Get();
+  Initialize(L(key), localizer.GetList(key + "_Tab"), localizer.GetList(key + "_Text"));
+}
+
+void Popup_Text::Initialize(std::string_view title, std::string_view text) {
+  txtTitle->SetText(title);
+  txtContent->SetText(text);
+}
+
+void Popup_Text::Initialize(std::string_view title, const std::vector<std::string>& tabTexts,
+                            std::vector<std::string> texts) {
+  txtTitle->SetText(title);
+  tab->node->SetActive(true);
+  tab->AllocateTabs(int(tabTexts.size()));
+  for (int i = 0; i < tab->Count(); i++) tab->GetTab(i)->label->SetText(tabTexts[size_t(i)]);
+  tab->onChanged.Set(this, [this, texts = std::move(texts)] {
+    txtContent->SetText(Utility::GetSafe(texts, tab->Selected()));
+    scroll->SetVerticalPosition(1);
+  });
+  tab->Reset();
+}

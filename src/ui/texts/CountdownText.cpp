@@ -1,0 +1,27 @@
+#include "ui/texts/CountdownText.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+#include "core/Clock.h"
+#include "core/Localization.h"
+#include "core/TimeTexts.h"
+
+std::string CountdownFormat::ToText(int seconds) const {
+  auto wrapped = [&](const std::string& text) { return formatKey.empty() ? text : L(formatKey, text); };
+  switch (type) {
+    case CountdownType::FORMAT_KEY:
+      return wrapped(count == 2 ? Utility::BeautyTime(seconds) : Utility::BeautyTime3(seconds));
+    case CountdownType::PRETTY_FORMAT_3:
+      return Utility::ToPrettyFormat3(seconds);
+    case CountdownType::HHMMSS:
+      return wrapped(Utility::BeautyTimeHHMMSS(seconds, count));
+    case CountdownType::NONE:
+      break;
+  }
+  return std::to_string(seconds);
+}
+
+int SecondsBetween(double from, double to) { return int(std::clamp<double>(std::ceil(to - from), INT_MIN, INT_MAX)); }
+int SecondsUntil(double serverTime) { return SecondsBetween(edgeClock.Time(), serverTime); }

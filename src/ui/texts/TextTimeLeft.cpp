@@ -1,0 +1,52 @@
+#include "ui/texts/TextTimeLeft.h"
+
+#include "core/Localization.h"
+
+REGISTER(TextTimeLeft)
+
+void TextTimeLeft::SetTargetTimeAt(double serverTime) {
+  targetTimeAt = serverTime;
+  HandleTick();
+}
+
+void TextTimeLeft::SetUpdateAction(Component* owner, std::function<void(int)> call) {
+  updated.Set(owner, std::move(call));
+  HandleTick();
+}
+
+void TextTimeLeft::SetEndAction(Component* owner, std::function<void()> call) {
+  ended.Set(owner, std::move(call));
+  HandleTick();
+}
+
+void TextTimeLeft::LateUpdate() {
+  if (TimeLeft() != shownTime) HandleTick();
+}
+
+void TextTimeLeft::HandleTick() {
+  auto* label = node->Get<Label>();
+  if (!label || !IsEnabled()) return;
+  int time = shownTime = TimeLeft();
+  bool isOver = time < 0, isInfinite = !isOver && isMarkInfinity && time >= markingLimit;
+  ShowInfinity(*label, isInfinite);
+  if (isOver) {
+    label->SetText(isEndText ? L(endKey) : "");
+  } else if (!isInfinite) {
+    label->SetText(CountdownFormat{type, count, formatKey}.ToText(time));
+  }
+  if (isOver && targetTimeAt > 0 && std::exchange(endedTargetTimeAt, targetTimeAt) != targetTimeAt) ended();
+  updated(time);
+}
+
+// The sign is small, so it gets larger letters.
+void TextTimeLeft::ShowInfinity(Label& label, bool on) {
+  if (on == (usualFontSize > 0)) return;
+  if (on) {
+    usualFontSize = label.font.units;
+    label.font.units *= 1.76f;
+    label.SetText("∞");
+  } else {
+    label.font.units = std::exchange(usualFontSize, 0);
+  }
+  label.node->LayoutChanged();
+}

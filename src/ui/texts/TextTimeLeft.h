@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/elements/Label.h"
+#include "engine/object/Event.h"
+#include "ui/texts/CountdownText.h"
+
+// Counts down on the edge server's clock, in the label on its node:
+//   <Label name="TimeLeft" TextTimeLeft.type="HHMMSS" TextTimeLeft.count="2"/>
+//
+//   txtTimeLeft->SetEndAction(this, [this] { Refresh(); });
+//   txtTimeLeft->SetTargetTimeAt(event.until);
+//
+// Switch the component off while something else writes into the label.
+class TextTimeLeft : public Component {
+  FIELDS(Component, type, count, formatKey, isEndText, endKey, isMarkInfinity, markingLimit, updated, ended)
+ public:
+  CountdownType type = CountdownType::FORMAT_KEY;
+  int count = 0;
+  std::string formatKey = "TimeLeft_F";
+  bool isEndText = false;  // what it says afterwards; else nothing
+  std::string endKey = "TextTimeLeft_End";
+  bool isMarkInfinity = false;  // from so many seconds on it says "∞"
+  int markingLimit = 0;
+
+  double TargetTimeAt() const { return targetTimeAt; }
+  void SetTargetTimeAt(double serverTime);
+  int TimeLeft() const { return SecondsUntil(targetTimeAt); }
+
+  // Now and whenever another second begins: the seconds that are left.
+  void SetUpdateAction(Component* owner, std::function<void(int)> call);
+  // Once for each target: in the second after it. One that was reached before does not count.
+  void SetEndAction(Component* owner, std::function<void()> call);
+
+  void LateUpdate() override;
+
+ private:
+  void HandleTick();
+  void ShowInfinity(Label& label, bool on);
+
+  Event<int> updated;
+  Event<> ended;
+  double targetTimeAt = 0, endedTargetTimeAt = 0;
+  int shownTime = 0;
+  float usualFontSize = 0;  // 0 while the label has it
+};

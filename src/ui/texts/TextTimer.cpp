@@ -1,0 +1,62 @@
+#include "ui/texts/TextTimer.h"
+
+#include <algorithm>
+
+#include "core/Format.h"
+
+REGISTER(TextTimer)
+
+void TextTimer::SetStartTimeAt(double serverTime) {
+  startTimeAt = serverTime;
+  HandleTick();
+}
+
+void TextTimer::SetTargetTimeAt(double serverTime) {
+  targetTimeAt = serverTime;
+  if (startTimeAt <= 0) startTimeAt = edgeClock.Time();
+  HandleTick();
+}
+
+void TextTimer::SetUpdateTimeCallback(Component* owner, std::function<void(int, int)> call) {
+  updated.Set(owner, std::move(call));
+  HandleTick();
+}
+
+void TextTimer::SetExpiredCallback(Component* owner, std::function<void()> call) {
+  expired.Set(owner, std::move(call));
+  HandleTick();
+}
+
+void TextTimer::LateUpdate() {
+  if (TickingTime() != shownTime) HandleTick();
+}
+
+void TextTimer::HandleTick() {
+  auto* label = node->Get<Label>();
+  if (!label || !IsEnabled() || (startTimeAt <= 0 && targetTimeAt <= 0)) return;
+  shownTime = TickingTime();
+  int pending = Pending(), remain = Remain();
+  auto total = int64_t(std::ceil(targetTimeAt - startTimeAt));
+  if (displayTime == DisplayTime::PENDING_TIME) {
+    label->SetText(TimeToText(appendTotalTime ? int(std::min<int64_t>(pending, total)) : pending));
+  } else {
+    label->SetText(TimeOrInfinity(appendTotalTime ? std::max(remain, 0) : remain, *label));
+  }
+  if (appendTotalTime) label->SetText(label->Text() + " / " + TimeOrInfinity(total, *label));
+  if (remain >= 1) {
+    updated(pending, remain);
+  } else if (std::exchange(expiredTargetTimeAt, targetTimeAt) != targetTimeAt) {
+    expired();
+  }
+}
+
+std::string TextTimer::TimeToText(int seconds) const {
+  return seconds < 0 ? "" : CountdownFormat{type, formatDigit, formatKey}.ToText(seconds);
+}
+
+// The sign is small and stands high, so it gets larger letters and goes down a little.
+std::string TextTimer::TimeOrInfinity(int64_t seconds, const Label& label) const {
+  if (seconds < infinityMarkDeltaTime) return TimeToText(int(seconds));
+  float size = label.font.units * 2;
+  return Utility::SFormat("<size={0}><voffset={1}>∞</voffset></size>", size, size * -0.125f);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include <climits>
+
+#include "core/Clock.h"
+#include "engine/elements/Label.h"
+#include "engine/object/Event.h"
+#include "ui/texts/CountdownText.h"
+
+// PENDING_TIME: since the start. REMAIN_TIME: until the target.
+ENUM(DisplayTime, PENDING_TIME, REMAIN_TIME)
+
+// Runs from a start to a target, both times of the edge server, in the label on its node. It may tell the whole time
+// too: "01:40 / 02:30". Without a start it begins when it gets its target.
+class TextTimer : public Component {
+  FIELDS(Component, type, formatDigit, formatKey, displayTime, appendTotalTime, infinityMarkDeltaTime, updated, expired)
+ public:
+  CountdownType type = CountdownType::FORMAT_KEY;
+  int formatDigit = 0;  // see CountdownFormat::count
+  std::string formatKey = "TimeLeft_F";
+  DisplayTime displayTime = DisplayTime::REMAIN_TIME;
+  bool appendTotalTime = false;
+  int64_t infinityMarkDeltaTime = 1'000'000'000;  // so many seconds are told as "∞"
+
+  void SetStartTimeAt(double serverTime);
+  void SetTargetTimeAt(double serverTime);
+  double StartTimeAt() const { return startTimeAt; }
+  double TargetTimeAt() const { return targetTimeAt; }
+
+  // Now and every second before the target: the seconds since the start and until the target.
+  void SetUpdateTimeCallback(Component* owner, std::function<void(int, int)> call);
+  // At the target, once for each.
+  void SetExpiredCallback(Component* owner, std::function<void()> call);
+
+  std::string TimeToText(int seconds) const;  // "" below 0
+
+  void LateUpdate() override;
+
+ private:
+  int Pending() const { return startTimeAt > 0 ? SecondsBetween(startTimeAt, edgeClock.Time()) : 0; }
+  int Remain() const { return targetTimeAt > 0 ? SecondsUntil(targetTimeAt) : INT_MAX; }
+  int TickingTime() const { return targetTimeAt > 0 ? Remain() : Pending(); }
+  void HandleTick();
+  std::string TimeOrInfinity(int64_t seconds, const Label& label) const;
+
+  Event<int, int> updated;
+  Event<> expired;
+  double startTimeAt = 0, targetTimeAt = 0, expiredTargetTimeAt = 0;
+  int shownTime = 0;
+};

@@ -1,0 +1,14 @@
+#include "ui/texts/UILocalizer.h"
+
+#include <algorithm>
+
+#include "core/Localization.h"
+
+REGISTER(UILocalizer)
+
+void UILocalizer::Created() {
+  if (objects.empty()) return;
+  auto shown = std::ranges::find(objects, GetLanguage(), &SceneObjectByLanguage::language);
+  if (shown == objects.end()) shown = objects.begin();
+  for (auto one = objects.begin(); one != objects.end(); ++one) one->sceneObject->SetActive(one == shown);
+}
