@@ -1,0 +1,185 @@
+#include <gmock/gmock.h>
+
+#include "core/Localization.h"
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "ui/popups/Popup_CenterLabel.h"
+#include "ui/popups/Popup_Input.h"
+#include "ui/popups/Popup_Mask.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Dialogs : public testing::Test {
+ protected:
+  Dialogs() { StopClock(1000); }
+  ~Dialogs() override {
+    ResetScene();
+    Pass(0);
+  }
+  static void TearDownTestSuite() {
+    ForgetTemplates();
+    FreeDestroyed();
+  }
+
+  static void Pass(double seconds) {
+    for (; seconds > 0.05; seconds -= 0.05) AdvanceClock(0.05), RunFrame();
+    AdvanceClock(seconds);
+    RunFrame();
+  }
+  static std::string TextOf(UIPopup& popup, std::string_view label) { return popup.node->Find<Label>(label)->Text(); }
+
+  GameManager& game = GameManager::Get();
+  std::vector<std::string> answers;
+  UIPopup::Callback note = [this](int answer) { answers.push_back(answer == UIPopup::OK ? "yes" : "no"); };
+};
+
+}  // namespace
+
+TEST_F(Dialogs, AlertsShowWhatFits) {
+  struct Case {
+    AlertType type;
+    int64_t price;
+    int cashPrice;
+    std::string buttons, text;
+  };
+  for (auto [type, price, cashPrice, buttons, text] : {Case{AlertType::OK, -1, -1, "OK ", ""},
+                                                       {AlertType::YES_NO, -1, -1, "No Yes ", ""},
+                                                       {AlertType::YES_BUY_NO, 1500, -1, "No YesBuy ", "1,500"},
+                                                       {AlertType::YES_BUY_NO, 1500, 30, "No YesBuy ", "30"},
+                                                       {AlertType::YES_SHOP_NO, -1, -1, "No YesShop ", ""}}) {
+    auto alert = game.ShowAlert(nullptr, type, "Really?", note, price, cashPrice);
+    std::string shown;
+    for (Node* button : alert->node->Find("Buttons")->Children()) {
+      if (button->IsActiveSelf()) shown += button->name + " ";
+    }
+    EXPECT_EQ(shown, buttons);
+    EXPECT_EQ(alert->node->Find("btCurrency")->IsActiveSelf() ? TextOf(*alert, "Price") : "", text);
+    alert->Hide();
+  }
+  EXPECT_TRUE(answers.empty());
+}
+
+TEST_F(Dialogs, AlertsAnswerOnce) {
+  auto both = [&](auto& alert) {
+    alert.SetOkCallback(nullptr, [&] { answers.push_back("ok"); }).SetNoCallback(nullptr, [&] {
+      answers.push_back("not ok");
+    });
+  };
+  auto ask = [&](float timer = -1) {
+    auto alert = game.ShowAlert(nullptr, AlertType::YES_NO, "Really?", note, -1, -1, timer);
+    both(*alert);
+    return alert;
+  };
+  ask()->OnOK();
+  game.BackPopup();  // nothing is open any more
+  ask();
+  game.BackPopup();
+  EXPECT_THAT(std::exchange(answers, {}), ElementsAre("yes", "ok", "no", "not ok"));
+
+  auto alert = ask(2);
+  Pass(0.9);
+  EXPECT_EQ(TextOf(*alert, "Title"), "Alert (2)");
+  Pass(0.2);
+  EXPECT_EQ(TextOf(*alert, "Title"), "Alert (1)");
+  Pass(1);
+  EXPECT_THAT(answers, ElementsAre("no", "not ok"));
+}
+
+TEST_F(Dialogs, RepliesAreTold) {
+  struct Case {
+    int status;
+    std::string message;
+    GameManager::Notice notice;
+    bool succeeds;
+    std::string shows;
+  };
+  using enum GameManager::Notice;
+  for (auto& [status, message, notice, succeeds, shows] :
+       {Case{0, "Done", Alert, true, "Popup_Alert"}, Case{-10, "", Alert, false, ""},
+        Case{-10, "No", CenterLabel, false, "Popup_CenterLabel"}, Case{-10, "No", None, false, ""},
+        Case{StatusCode::NOT_ENOUGH_CASH_MONEY, L("-2"), Alert, false, "Popup_Alert"}}) {
+    EXPECT_EQ(game.HandleCommonStatus(status, message, notice), succeeds);
+    auto open = game.Popups();
+    EXPECT_EQ(open.empty() ? "" : open[0]->node->name, shows) << message;
+    if (shows == "Popup_Alert") {
+      bool offersShop = open[0]->node->Find("YesShop")->IsActiveSelf();
+      EXPECT_EQ(offersShop, status == StatusCode::NOT_ENOUGH_CASH_MONEY);
+    }
+    game.HideAllPopups();
+  }
+}
+
+TEST_F(Dialogs, PassByThemselves) {
+  game.ShowToast("First", 2);
+  Pass(0.1);
+  game.ShowToast("Second", 2);
+  Pass(0.25);
+  EXPECT_THAT(game.GetPopups<Popup_Toast>(), testing::SizeIs(1));
+  Pass(1.8);
+  EXPECT_TRUE(game.GetPopup<Popup_Toast>());
+  Pass(0.3);
+  EXPECT_FALSE(game.GetPopup<Popup_Toast>());
+
+  game.ShowCenterLabel("Wave 3");
+  EXPECT_FALSE(game.IsPopupOpening());
+  Pass(2.3);
+  EXPECT_TRUE(game.GetPopup<Popup_CenterLabel>());
+  Pass(0.3);
+  EXPECT_FALSE(game.GetPopup<Popup_CenterLabel>());
+
+  auto mask = game.ShowPopup<Popup_Mask>();
+  mask->Initialize(1, 1);
+  Pass(1.05);
+  EXPECT_GT(mask->node->Find("Mask")->opacity, 0.9f);
+  Pass(1.1);
+  EXPECT_FALSE(mask);
+}
+
+TEST_F(Dialogs, LoadingIsOne) {
+  SceneCanvas()->Add<Scene_Base>();
+  game.ShowLoading("AlertServerConnecting");
+  game.SetLoadingProgress(0.999f);
+  auto loading = game.GetPopup<Popup_Loading>();
+  EXPECT_EQ(TextOf(*loading, "Progress"), "99%");
+  game.ShowLoading("AlertServerDisconnected");
+  EXPECT_EQ(TextOf(*loading, "Text"), "AlertServerConnecting");
+  EXPECT_TRUE(game.BackPopup());
+  EXPECT_TRUE(game.IsLoading());
+  game.HideLoading();
+  EXPECT_FALSE(game.IsLoading());
+  EXPECT_FALSE(game.BackPopup());
+}
+
+TEST_F(Dialogs, InputIsTrimmed) {
+  auto input = game.ShowPopup<Popup_Input>();
+  input->Initialize(nullptr, "Name?", {.text = "   ", .callback = [&](auto& text) { answers.push_back(text); }});
+  input->OnOK();
+  EXPECT_TRUE(input->IsOpen());
+  input->node->GetInChildren<TextInput>()->Set("  Wick of the night ");
+  input->OnOK();
+  EXPECT_THAT(answers, ElementsAre("Wick of the night"));
+  EXPECT_FALSE(input->IsOpen());
+}
+
+TEST_F(Dialogs, CallsComeAtTheirTime) {
+  worldClock = {.ahead = 0.5};
+  auto at = [&](int64_t time, const char* text) {
+    game.CallAt(nullptr, "shop", time, [this, text] { answers.push_back(text); });
+  };
+  at(1001, "replaced");
+  at(1002, "first");
+  game.CallAt(nullptr, "again", 1002, [&] { at(1003, "from a call"); });
+  for (int second = 0; second < 6; second++) {
+    answers.push_back(std::to_string(int(worldClock.Time())));
+    game.RunUntilAtCallbacks();
+    Pass(1);
+  }
+  EXPECT_THAT(answers, ElementsAre("1000", "1001", "1002", "1003", "first", "1004", "from a call", "1005"));
+}
