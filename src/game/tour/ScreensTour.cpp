@@ -5,42 +5,37 @@
 
 namespace {
 
-Routine LookAt(std::string dialog, std::string screen) {
-  co_await TapOn("Gallery_Dialogs/" + dialog);
-  co_await Sees(screen);
-  co_await TakePicture(dialog);
-}
-
-Routine LookAtAlert(std::string dialog) {
-  co_await LookAt(dialog, "Popup_Alert");
-  PushKeyStroke(Key::Back);
-  co_await SeesNoMore("Popup_Alert");
-}
-
-Routine LookAtNotice(std::string dialog, std::string screen) {
-  co_await LookAt(dialog, screen);
-  co_await SeesNoMore(screen);
-}
-
-// To landscape, as large as the picture is wide, and back.
-Routine Turn() {
-  static Vec2 upright = TheScreen().pixels;
-  bool isUpright = TheScreen().pixels == upright;
-  TheProgram().window.Resize(int(upright.x), int(isUpright ? upright.x * 9 / 16 : upright.y));
-  co_await Frames(2);
-}
+constexpr std::pair<const char*, const char*> dialogs[] = {
+    {"message", "Popup_Alert"},
+    {"long message", "Popup_Alert"},
+    {"question", "Popup_Alert"},
+    {"countdown", "Popup_Alert"},
+    {"price", "Popup_Alert"},
+    {"shop", "Popup_Alert"},
+    {"sections", "Popup_Alert"},
+    {"toast", "Popup_Toast"},
+    {"long toast", "Popup_Toast"},
+    {"label", "Popup_CenterLabel"},
+    {"event label", "Popup_CenterLabel"},
+    {"gift", "Popup_CenterToast"},
+    {"loading", "Popup_Loading"},
+    {"input", "Popup_Input"},
+    {"help", "Popup_Text"},
+};
 
 Routine LookAtAll() {
-  for (const char* dialog : {"message", "long message", "question", "countdown", "price", "shop", "sections"}) {
-    co_await LookAtAlert(dialog);
+  for (auto [dialog, screen] : dialogs) {
+    co_await TapOn("Gallery_Dialogs/" + std::string(dialog));
+    co_await Sees(screen);
+    co_await TakePicture(dialog);
+    PushKeyStroke(Key::Back);  // what is a notice goes by itself
+    co_await SeesNoMore(screen);
   }
-  for (const char* dialog : {"toast", "long toast"}) co_await LookAtNotice(dialog, "Popup_Toast");
-  for (const char* dialog : {"label", "event label"}) co_await LookAtNotice(dialog, "Popup_CenterLabel");
-  co_await LookAtNotice("gift", "Popup_CenterToast");
-  co_await LookAtNotice("loading", "Popup_Loading");
-  co_await LookAt("input", "Popup_Input");
-  PushKeyStroke(Key::Back);
-  co_await SeesNoMore("Popup_Input");
+}
+
+Routine Resize(Vec2 pixels) {
+  TheProgram().window.Resize(int(pixels.x), int(pixels.y));
+  co_await Frames(2);
 }
 
 }  // namespace
@@ -48,9 +43,10 @@ Routine LookAtAll() {
 STATION(20, Dialogs) {
   co_await TapOn("Dialogs");
   co_await LookAtAll();
-  co_await Turn();
+  Vec2 upright = TheScreen().pixels;
+  co_await Resize({upright.x, upright.x * 9 / 16});  // on its side, as large as the picture is wide
   co_await LookAtAll();
-  co_await Turn();
+  co_await Resize(upright);
   co_await TapOn("Gallery_Dialogs/Close");
   co_await SeesNoMore("Gallery_Dialogs");
 }

@@ -8,6 +8,7 @@
 #include "ui/popups/Popup_CenterToast.h"
 #include "ui/popups/Popup_Input.h"
 #include "ui/popups/Popup_Mask.h"
+#include "ui/popups/Popup_Text.h"
 
 REGISTER(Gallery_Dialogs)
 
@@ -19,6 +20,12 @@ constexpr const char* longText =
     "The tea house closes at midnight, and whoever is still inside pays for the lamps. What you carry is kept, what "
     "you "
     "have ordered is not. The cook asks you to tell her early, so that nothing burns.";
+
+std::string Repeated(const std::string& text, int times) {
+  std::string all = text;
+  while (--times > 0) all += "\n\n" + text;
+  return all;
+}
 
 void Answer(int answer) { GameManager::Get().ShowToast(answer == UIPopup::OK ? "Yes, then" : "Rather not"); }
 
@@ -71,6 +78,11 @@ const std::map<std::string, Sample, std::less<>> samples = {
            owner, "What shall the clan be called?",
            {.callback = [](const std::string& text) { GameManager::Get().ShowToast(EscapeTags(text)); },
             .maxLength = 11});
+     }},
+    {"help",
+     [](Component*, GameManager& game) {
+       game.ShowPopup<Popup_Text>()->Initialize("House rules", {"Tea", "Lamps", "Guests of the night"},
+                                                {longText, Repeated(longText, 8), "Be kind."});
      }},
     {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f); }},
 };
