@@ -10,12 +10,12 @@
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
-#include "engine/storage/ProtectedStore.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 namespace {
@@ -35,6 +35,11 @@ GameManager::GameManager() {
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
+  platformHooks.handlePushToken = [this](const std::string& token) { HandlePushToken(token); };
+  platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
+  platformHooks.showAlert = [this](const std::string& text, std::function<void()> closed) {
+    ShowAlert(nullptr, AlertType::OK, text, [closed = std::move(closed)](int) { closed(); });
+  };
 }
 
 // --- Screens
@@ -101,6 +106,7 @@ UIPopup* GameManager::TakeStored(const std::string& name, const Node& parent) {
     auto* popup = node->name == name ? node->Get<UIPopup>() : nullptr;
     if (!popup || popup->IsOpen()) continue;
     std::erase(popups, Ref<UIPopup>(popup));
+    node->SetActive(false);  // it may still be leaving
     node->SetActive(true);
     return popup;
   }
@@ -296,15 +302,12 @@ void GameManager::RunUntilAtCallbacks() {
 // --- Other services
 
 void GameManager::HandlePushToken(const std::string& token) {
-  pushToken = token;
   if (!WorldClient::Get().logined) return;  // the login sends it
   network::UpdatePushToken message;
   message.set_device_os("android");
   message.set_push_token(token);
   WorldClient::Get().SendPacket(message);
 }
-
-std::string GameManager::GetLoginToken() const { return Secrets().Get("LOGIN_TOKEN"); }
 
 // Some phones report twice as much.
 float GameManager::KeyboardHeight() const {

@@ -18,8 +18,8 @@ class GameManager final : public PopupHost, public GameSettings {
 
   // --- Screens. To open one, see PopupHost: ShowPopup<Popup_Clan>()->Initialize(clan)
   std::vector<Ref<UIPopup>> Popups();  // the open ones, in the order in which they were opened
-  Ref<UIPopup> GetPopup(
-      std::string_view link);  // the first whose name begins so; what stands behind a colon is ignored
+  // The first whose name begins so. What stands behind a colon does not matter.
+  Ref<UIPopup> GetPopup(std::string_view link);
   template <class T>
   Ref<T> GetPopup();
   template <class T>
@@ -75,9 +75,6 @@ class GameManager final : public PopupHost, public GameSettings {
   void HandleSceneStart() { ApplySettings(); }
 
   // --- Other services
-  void HandlePushToken(const std::string& token);
-  const std::string& PushToken() const { return pushToken; }
-  std::string GetLoginToken() const;
   float KeyboardHeight() const;                    // what the on-screen keyboard covers, canvas units
   const Picture* GetMedalSprite(int level) const;  // null when there is none
   void SetSkillTransparency(Node& skill);          // as the player wants to see those of others
@@ -90,6 +87,7 @@ class GameManager final : public PopupHost, public GameSettings {
 
  private:
   GameManager();
+  void HandlePushToken(const std::string& token);
   UIPopup* Open(std::string_view link) override;
   UIPopup* OpenByName(const std::string& name);
   Node* PopupParent();
@@ -108,7 +106,6 @@ class GameManager final : public PopupHost, public GameSettings {
   Ref<Popup_Toast> lastToast;
   std::string prevMusicName;  // of the scene
   std::map<std::string, TimedCall> untilAtCallbacks;
-  std::string pushToken;
 };
 
 template <class T>

@@ -2,6 +2,7 @@
 
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
+#include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 
 namespace {
@@ -23,12 +24,11 @@ void GameSettings::ApplyMusicVolume(float volume) { SetVolume(SoundCategory::BGM
 void GameSettings::ApplyEffectVolume(float volume) { SetVolume(SoundCategory::FX, volume); }
 void GameSettings::ApplyFOV(float value) { fieldView.halfHeight = value * 5 + 10; }
 
-// The window keeps the form that it was opened with until the player turns it.
+// Nobody turns a window that was opened on its side before the player says how it is to be held.
 void GameSettings::ApplyOrientation(bool isLandscape) {
   static bool wasLandscape = false;
-  if (std::exchange(wasLandscape, isLandscape) == isLandscape || !HasProgram()) return;
-  Vec2 size = TheScreen().pixels;
-  if (TheScreen().IsLandscape() != isLandscape) TheProgram().window.Resize(int(size.y), int(size.x));
+  if (std::exchange(wasLandscape, isLandscape) != isLandscape && HasProgram())
+    PlatformManager::SetLandscape(isLandscape);
 }
 
 void GameSettings::ApplyGoods(int) {

@@ -22,6 +22,7 @@ void UIPopup::Created() {
 
 void UIPopup::Activated() {
   isOpen = true;
+  if (pooled) node->touchable = true;  // it was not while it left
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { Hear({type, {}}); });
   }
@@ -29,28 +30,18 @@ void UIPopup::Activated() {
   if (contents && contents->IsActiveSelf()) SetContentActive(true);
 }
 
+void UIPopup::Deactivated() { leaving.Stop(); }
+
 void UIPopup::Started() {
   wasStarted = true;
   UIPanel::Started();
 }
 
 void UIPopup::Hear(const GameEvent& event) {
-  if (node->IsActive()) return HandleEvent(event);
+  if (isOpen && node->IsActive()) return HandleEvent(event);
   bool isPacket = event.type == GameEventType::SOCKET_GOT_PACKET;
   if (!isPacket && std::ranges::find(missed, event.type) == missed.end()) missed.push_back(event.type);
 }
-
-namespace {
-
-// All that a screen does ends at once. What is left is a picture, which leaves as the kit's windows do.
-void LeaveAsPicture(Node* screen) {
-  for (Component* part : screen->AllInChildren<Component>()) {
-    if (!part->AsLayoutPart() && !dynamic_cast<Entrance*>(part)) part->Destroy();
-  }
-  Leave(screen).Then([screen] { screen->Destroy(); });
-}
-
-}  // namespace
 
 void UIPopup::Hide() {
   if (blockHide || !isOpen || isHiding) return;
@@ -59,14 +50,24 @@ void UIPopup::Hide() {
   isHiding = false;
   isOpen = false;
   if (!Alive()) return;
-  if (pooled) {
-    onHide.Clear();
-    node->SetActive(false);
-  } else if (node->IsActive() && node->GetInChildren<Entrance>()) {
-    LeaveAsPicture(node);
+  onHide.Clear();
+  bool leavesSlowly = node->IsActive() && node->GetInChildren<Entrance>();
+  if (!pooled) {
+    leavesSlowly ? LeaveAsPicture() : node->Destroy();
+  } else if (leavesSlowly) {
+    leaving = Leave(node).Then([this] { node->SetActive(false); });
   } else {
-    node->Destroy();
+    node->SetActive(false);
   }
+}
+
+// All that the screen does ends at once. What is left is a picture, which leaves as the kit's windows do.
+void UIPopup::LeaveAsPicture() {
+  Node* picture = node;
+  for (Component* part : picture->AllInChildren<Component>()) {
+    if (!part->AsLayoutPart() && !dynamic_cast<Entrance*>(part)) part->Destroy();
+  }
+  Leave(picture).Then([picture] { picture->Destroy(); });
 }
 
 void UIPopup::OnOK() {

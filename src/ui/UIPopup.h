@@ -21,6 +21,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/frame/Tween.h"
 #include "engine/object/Event.h"
 #include "net/Request.h"
 #include "ui/PopupHost.h"
@@ -84,12 +85,16 @@ class UIPopup : public UIPanel {
   void Created() override;
   void Activated() override;
   void Started() override;
+  void Deactivated() override;
 
  protected:
   void Hear(const GameEvent& event) override;
 
  private:
+  void LeaveAsPicture();
+
   bool isOpen = true, isHiding = false, wasStarted = false;
   std::optional<bool> areContentsShown;
   std::vector<GameEventType> missed;  // while it was hidden
+  Tween leaving;                      // of a pooled one
 };

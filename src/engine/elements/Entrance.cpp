@@ -12,7 +12,12 @@ void Entrance::Created() {
 }
 
 void Entrance::Activated() {
-  bool isNew = !std::exchange(hasCome, true);
+  if (std::exchange(hasLeft, false)) {
+    StopTweens(node);
+    node->SetPosition(restPosition);
+    node->SetScale(restScale);
+    node->opacity = restOpacity;
+  }
   int place = apart > 0 ? node->SiblingIndex() : 0;
   if (apart == 0 || (isNew && place < mostApart)) Come(apart * float(place));
   if (stays > 0) {
@@ -36,6 +41,7 @@ void Entrance::Come(float delay) {
 }
 
 Tween Entrance::Leave() {
+  hasLeft = true;
   StopTweens(node);
   if (leaveShift != Vec2{}) MoveTo(node, restPosition + leaveShift, leaveSeconds).SetRealTime();
   if (leaveScale != 1) ScaleTo(node, restScale * leaveScale, leaveSeconds).SetEase(Ease::InQuad).SetRealTime();

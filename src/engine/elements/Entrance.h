@@ -30,6 +30,7 @@ class Entrance : public Component {
   bool hasCome = false;
   Vec2 restPosition, restScale;
   float restOpacity = 1;
+  bool hasLeft = false;
 };
 
 // Plays how everything at and below the node leaves. Nothing in it can be pressed from now on.
