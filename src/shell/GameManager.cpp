@@ -1,6 +1,7 @@
 #include "shell/GameManager.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "core/DateManager.h"
 #include "core/Localization.h"
@@ -16,6 +17,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "platform/Services.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 namespace {
@@ -59,8 +61,13 @@ std::vector<std::string> Split(std::string_view text, char separator) {
 }  // namespace
 
 UIPopup* GameManager::Open(std::string_view link) {
+  using namespace std::chrono;
+  auto start = steady_clock::now();
   size_t colon = link.find(':');
-  UIPopup* popup = OpenByName(std::string(link.substr(0, colon)));
+  std::string name(link.substr(0, colon));
+  UIPopup* popup = OpenByName(name);
+  duration<double> spent = steady_clock::now() - start;
+  if (popup && HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
   if (!popup || colon == link.npos) return popup;
   auto tokens = Split(link.substr(colon + 1), ':');
   if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
