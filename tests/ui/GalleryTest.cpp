@@ -1,7 +1,6 @@
 // Every part of the kit and every page of the gallery, as the game gets them: tools/content has packed them.
 #include <gtest/gtest.h>
 
-#include "../engine/TestTools.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Renderer.h"
@@ -9,7 +8,6 @@
 #include "engine/frame/Frame.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
-#include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 
 namespace {
@@ -17,10 +15,6 @@ namespace {
 std::vector<std::string> complaints;
 
 struct GalleryTest : testing::Test {
-  static void SetUpTestSuite() {
-    static TempFolder user;
-    ChooseUserFolder("test", user.path);
-  }
   void SetUp() override {
     SetContentFolder("build/content");
     for (const std::string& name : ListContent("art")) {
