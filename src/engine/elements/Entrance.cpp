@@ -18,6 +18,7 @@ void Entrance::Activated() {
     node->SetScale(restScale);
     node->opacity = restOpacity;
   }
+  bool isNew = !std::exchange(hasCome, true);
   int place = apart > 0 ? node->SiblingIndex() : 0;
   if (apart == 0 || (isNew && place < mostApart)) Come(apart * float(place));
   if (stays > 0) {
