@@ -7,9 +7,10 @@ REGISTER(ScrollView)
 
 namespace {
 
-constexpr float slowest = 10;        // units a second; then it stands
-constexpr float fastToCatch = 500;   // a finger that stops a faster content does not press what lies there
-constexpr float measuredFor = 0.1f;  // the last seconds of a drag decide about its speed
+constexpr float slowest = 10;         // units a second; then it stands
+constexpr float fastToCatch = 500;    // a finger that stops a faster content does not press what lies there
+constexpr float shortestBar = 0.06f;  // of its way, however long the content is
+constexpr float measuredFor = 0.1f;   // the last seconds of a drag decide about its speed
 
 // Content pulled past its end follows the finger less and less.
 float Stretched(float beyond, float room) {
@@ -95,12 +96,12 @@ void ScrollView::TellMoved() {
 }
 
 void ScrollView::ShowBar(Node& bar, Axis axis) const {
-  float size = Clamp01(Ratio(ViewArea().Size().*axis, ContentArea().Size().*axis));
+  float size = std::clamp(Ratio(ViewArea().Size().*axis, ContentArea().Size().*axis), shortestBar, 1.0f);
   Vec2 min = bar.AnchorMin(), max = bar.AnchorMax();
   min.*axis = Clamp01(Position().*axis) * (1 - size);
   max.*axis = min.*axis + size;
   bar.SetAnchors(min, max);
-  bar.SetActive(size > 0 && size < 1);
+  bar.SetActive(size < 1);
 }
 
 // --- by fingers

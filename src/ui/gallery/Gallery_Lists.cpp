@@ -47,6 +47,8 @@ void Gallery_Lists::Created() {
   tableItems->Initialize(this, 1000, [this](int row, Node& cell) { ShowItem(row, cell); });
   tableLevels->Initialize(this, 100, [this](int row, Node& cell) { ShowLevel(row, cell); });
   tableLevels->ScrollsToIndex(11, 0.5f);
+  tableFromRight->Initialize(this, 50, [this](int row, Node& cell) { ShowItem(row, cell); });
+  tableFromBottom->Initialize(this, 50, [this](int row, Node& cell) { ShowMail(row, cell); });
   tableChat->Initialize(this);
 }
 
@@ -76,7 +78,7 @@ int Gallery_Lists::PrefabIndexForRow(int row) { return *Sample(chat, row).name ?
 
 float Gallery_Lists::GetHeightForRow(int row) {
   txtMeasure->SetText(Sample(chat, row).words);
-  return txtMeasure->WishHeight(txtMeasure->node->WantedSize().x).preferred + (PrefabIndexForRow(row) == 0 ? 90 : 48);
+  return txtMeasure->WishHeight(txtMeasure->node->WantedSize().x).preferred + (PrefabIndexForRow(row) == 0 ? 90 : 50);
 }
 
 void Gallery_Lists::RefreshCellForRow(int row, Node& cell) {

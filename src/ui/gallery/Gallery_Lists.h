@@ -5,9 +5,9 @@
 
 // Every kind of list, with sample rows.
 class Gallery_Lists : public GalleryPage, public UIAdvancedTableViewDelegate {
-  FIELDS(GalleryPage, tableMail, tableItems, tableChat, tableLevels, txtMeasure)
+  FIELDS(GalleryPage, tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom, txtMeasure)
  public:
-  Ref<UITableView> tableMail, tableItems, tableChat, tableLevels;
+  Ref<UITableView> tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom;
   Ref<Label> txtMeasure;  // as wide as the words of a chat line
 
   void Created() override;

@@ -5,8 +5,8 @@
 class GameObjectGenerator : public Component {
   FIELDS(Component, cellObject, content, cellObjects)
  public:
-  Ref<Node> cellObject;  // the template; default: the first child of the content
-  Maybe<Node> content;   // default: the generator's own node
+  Maybe<Node> cellObject;  // the template; default: the first child of the content
+  Maybe<Node> content;     // default: the generator's own node
 
   // Without `isReset` the cells beyond `count` stay as they are.
   void Initialize(int count, const FillCell<int>& setCells, bool isReset = true);

@@ -9,7 +9,7 @@ class TabView : public ScrollView {
  public:
   TabView() { horizontal = true, vertical = false; }
 
-  Ref<UITabBar> tabs;
+  Maybe<UITabBar> tabs;
 
   // Only these pages exist for the player, who is taken to the last one. The other tabs are locked.
   void SetReachable(int first, int last);

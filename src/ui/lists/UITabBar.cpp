@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/controls/ScrollView.h"
 #include "engine/storage/PreferenceStore.h"
 #include "ui/Nodes.h"
 
@@ -37,9 +38,7 @@ void UITabBar::Created() {
 
 void UITabBar::SetUp() {
   if (firstTab) return;
-  for (Node* child : node->Children()) {
-    if (auto* tab = child->Get<UITabElement>()) tabs.push_back(tab);
-  }
+  for (UITabElement* tab : node->AllInChildren<UITabElement>()) tabs.push_back(tab);
   if (!tabs.empty()) firstTab = tabs.front()->node;
 }
 
@@ -94,6 +93,7 @@ void UITabBar::SelectSilently(int index) {
     Preferences().Flush();
   }
   ShowSelected();
+  ScrollToSelected();
   if (!marker || markerNow.size == Vec2{}) return;  // it was never seen
   sliding.Stop();
   markerBefore = markerNow;
@@ -118,6 +118,17 @@ void UITabBar::ShowSelected() {
   if (hidesAlone) node->SetActive(Count() > 1);
 }
 
+void UITabBar::ScrollToSelected() {
+  auto* strip = node->Get<ScrollView>();
+  Maybe<UITabElement> tab = GetTab(selected);
+  if (!strip || !tab) return;
+  float from = strip->Position().x;
+  strip->ScrollTo(*tab->node);
+  float to = strip->Position().x;
+  strip->SetHorizontalPosition(from);
+  Animate(this, from, to, markerSeconds, [strip](float x) { strip->SetHorizontalPosition(x); }).SetRealTime();
+}
+
 void UITabBar::Follow() {
   Maybe<UITabElement> tab = GetTab(selected);
   if (!marker || !tab) return;
@@ -125,5 +136,5 @@ void UITabBar::Follow() {
   Place there{tab->node->LocalMatrix() * area.Center(), area.Size()};
   markerNow = {Lerp(markerBefore.middle, there.middle, markerWay), Lerp(markerBefore.size, there.size, markerWay)};
   marker->SetSize(markerNow.size);
-  marker->SetPosition(markerNow.middle - node->LaidRect().Center());
+  marker->SetPosition(markerNow.middle - marker->Parent()->LaidRect().Center());
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A row of tabs, one of them selected.
+// A row of tabs, one of them selected. On the node of a ScrollView it keeps that one in view.
 //
 //   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
 //
@@ -63,6 +63,7 @@ class UITabBar : public Component {
   int Stored() const;
   int Nearest(int index) const { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
   void ShowSelected();
+  void ScrollToSelected();
 
   struct Place {
     Vec2 middle, size;

@@ -1,0 +1,14 @@
+#pragma once
+#include "ui/gallery/GalleryPage.h"
+#include "ui/lists/TabView.h"
+
+// Every kind of tab bar.
+class Gallery_Tabs : public GalleryPage {
+  FIELDS(GalleryPage, tabMain, tabTowns, pages, tabLocks)
+ public:
+  Ref<UITabBar> tabMain, tabTowns;
+  Ref<TabView> pages;
+  Ref<UITabBar> tabLocks;  // how many pages can be reached
+
+  void Created() override;
+};
