@@ -4,7 +4,6 @@
 
 #include "engine/controls/Button.h"
 #include "engine/controls/TouchArea.h"
-#include "engine/elements/Entrance.h"
 #include "engine/frame/Time.h"
 
 REGISTER(UITableView)
@@ -114,10 +113,8 @@ void UITableView::ReloadData() {
   Measure();
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
-  isReloading = true;
   if (!IsDragged()) KeepInside();
-  isReloading = false;
-  ShowRows(false);
+  ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
 }
 
@@ -129,18 +126,14 @@ void UITableView::Resized() {
 void UITableView::LateUpdate() {
   if (mostRows < count && Time().frame != lastFrame) {
     mostRows += 2;
-    ShowRows(false);
+    ShowRows();
   }
   ScrollView::LateUpdate();
 }
 
-void UITableView::ContentMoved() {
-  if (!isReloading) ShowRows(true);
-}
-
 // --- rows
 
-void UITableView::ShowRows(bool byScrolling) {
+void UITableView::ShowRows() {
   if (!delegate || !owner) return;
   auto [first, last] = SeenRows();
   int change = ++changes;
@@ -152,21 +145,18 @@ void UITableView::ShowRows(bool byScrolling) {
   });
   for (const Row& row : leaving) PutAway(row);
   for (int i = first; i < last && change == changes; i++) {
-    if (!std::ranges::binary_search(rows, i, {}, &Row::index)) ShowRow(i, byScrolling);
+    if (!std::ranges::binary_search(rows, i, {}, &Row::index)) ShowRow(i);
   }
 }
 
-void UITableView::ShowRow(int index, bool byScrolling) {
+void UITableView::ShowRow(int index) {
   auto source = delegate;  // may be replaced by what it does
   Guard(owner->TypeName(), "a row", [&] {
     int kind = source->PrefabIndexForRow(index);
     Node* cell = TakeCell(kind);
     rows.insert(std::ranges::lower_bound(rows, index, {}, &Row::index), {index, kind, cell});
     content->LayoutChanged();
-    if (!cell->IsActiveSelf()) {
-      if (auto* entrance = cell->Get<Entrance>()) entrance->SetEnabled(!byScrolling);
-      cell->SetActive(true);
-    }
+    cell->SetActive(true);
     source->RefreshCellForRow(index, *cell);
   });
 }

@@ -56,7 +56,7 @@ class UITableView : public ScrollView {
   void LateUpdate() override;
 
  protected:
-  void ContentMoved() override;
+  void ContentMoved() override { ShowRows(); }
 
  private:
   class Content;
@@ -70,8 +70,8 @@ class UITableView : public ScrollView {
   void Bind(Component* owner, std::shared_ptr<UIAdvancedTableViewDelegate> delegate);
   void Measure();
   float HeightOf(int row, std::vector<float>& ofTemplates) const;
-  void ShowRows(bool byScrolling);
-  void ShowRow(int index, bool byScrolling);
+  void ShowRows();
+  void ShowRow(int index);
   Node* TakeCell(int kind);
   void PutAway(const Row& row);
   void ClickRow(const Node* cell);
@@ -97,7 +97,6 @@ class UITableView : public ScrollView {
   std::vector<Row> returned;  // while all rows are filled anew: their cells, which still show
   std::vector<Row> pool;      // hidden cells
   int changes = 0;            // tells a function that one that it called has done its work
-  bool isReloading = false;
   int mostRows = INT_MAX;  // while the first ones appear
   uint64_t lastFrame = 0;
   Vec2 measuredSize;
