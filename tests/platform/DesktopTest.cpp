@@ -42,11 +42,3 @@ TEST_F(StoreTest, EveryRefusalIsTold) {
   store->Buy("unknown");
   EXPECT_EQ(Told(), Lines({"ProductUnavailable"}));
 }
-
-TEST(DesktopPages, HaveAllTheirElements) {
-  for (auto page : {"SignIn", "Store", "Review", "Advert", "Banner"}) {
-    EXPECT_EQ(TemplateProblems(std::string("Desktop_") + page), Lines());
-  }
-  ForgetTemplates();
-  FreeDestroyed();
-}

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "engine/program/Program.h"
@@ -68,6 +69,12 @@ bool IsTappable(const Node& node) {
   return touched && (touched == &node || touched->IsBelow(&node));
 }
 
+// What stands further down in a list is looked for there.
+void ScrollTo(std::string_view path) {
+  Node* node = FindShown(path, [](const Node&) { return true; });
+  if (auto* view = node ? node->GetInParents<ScrollView>() : nullptr) view->ScrollTo(*node);
+}
+
 Routine WaitFor(std::string what, std::function<bool()> condition) {
   double until = Time().real + patience;
   while (!condition()) {
@@ -120,6 +127,7 @@ Routine TapOn(std::string name) {
   co_await WaitFor("a tap on " + name, [&] {
     element =
         FindShown(name, [](const Node& node) { return IsOnCanvas(node) && IsOnScreen(node) && IsTappable(node); });
+    if (!element) ScrollTo(name);
     return bool(element);
   });
   PushTap(element->GlobalRect().Center());

@@ -1,6 +1,7 @@
 // Every part of the kit and every page of the gallery, as the game gets them: tools/content has packed them.
 #include <gtest/gtest.h>
 
+#include "../engine/TestTools.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Renderer.h"
@@ -8,6 +9,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
+#include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 
 namespace {
@@ -16,6 +18,7 @@ std::vector<std::string> complaints;
 
 struct GalleryTest : testing::Test {
   void SetUp() override {
+    ChooseUserFolder("test", folder.path);
     SetContentFolder("build/content");
     for (const std::string& name : ListContent("art")) {
       if (name.ends_with(".atlas")) LoadAtlas(name);
@@ -33,6 +36,8 @@ struct GalleryTest : testing::Test {
     RunFrame();
     SetContentFolder("content");
   }
+
+  TempFolder folder;
 };
 
 TEST_F(GalleryTest, EveryFileIsWholeAndOpens) {
