@@ -21,6 +21,7 @@ constexpr std::pair<const char*, const char*> dialogs[] = {
     {"loading", "Popup_Loading"},
     {"input", "Popup_Input"},
     {"help", "Popup_Text"},
+    {"language", "Popup_Language"},
 };
 
 Routine LookAtAll() {

@@ -123,14 +123,15 @@ class Traveller : public Component {};
 }  // namespace
 
 Routine TapOn(std::string name) {
-  Ref<Node> element;
+  Vec2 place;
   co_await WaitFor("a tap on " + name, [&] {
-    element =
+    Node* element =
         FindShown(name, [](const Node& node) { return IsOnCanvas(node) && IsOnScreen(node) && IsTappable(node); });
-    if (!element) ScrollTo(name);
-    return bool(element);
+    if (!element) return ScrollTo(name), false;
+    Vec2 before = std::exchange(place, element->GlobalRect().Center());
+    return place == before;  // else it is still moving
   });
-  PushTap(element->GlobalRect().Center());
+  PushTap(place);
   co_await Frames(3);
 }
 

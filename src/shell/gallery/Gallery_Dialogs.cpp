@@ -2,13 +2,15 @@
 
 #include <map>
 
-#include "data/Localizer.h"
+#include "data/LoadData.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
 #include "ui/popups/Popup_CenterToast.h"
 #include "ui/popups/Popup_Input.h"
 #include "ui/popups/Popup_Mask.h"
 #include "ui/popups/Popup_Text.h"
+#include "ui/texts/TextTimeLeft.h"
+#include "ui/texts/TextTimer.h"
 
 REGISTER(Gallery_Dialogs)
 
@@ -84,12 +86,20 @@ const std::map<std::string, Sample, std::less<>> samples = {
        game.ShowPopup<Popup_Text>()->Initialize("House rules", {"Tea", "Lamps", "Guests of the night"},
                                                 {longText, Repeated(longText, 8), "Be kind."});
      }},
+    {"language", [](Component*, GameManager& game) { game.ShowPopup("Popup_Language"); }},
     {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f); }},
 };
 
 }  // namespace
 
-void Gallery_Dialogs::Started() { Run(Localizer::Load()); }
+void Gallery_Dialogs::Started() { Run(Load()); }
+
+Routine Gallery_Dialogs::Load() {
+  co_await LoadData();
+  double now = edgeClock.Time();
+  for (auto* left : node->AllInChildren<TextTimeLeft>()) left->SetTargetTimeAt(now + 3725);
+  for (auto* timer : node->AllInChildren<TextTimer>()) timer->SetTargetTimeAt(now + 150);
+}
 
 void Gallery_Dialogs::Show(std::string_view sample) {
   auto found = samples.find(sample);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/frame/Routine.h"
 #include "ui/gallery/GalleryPage.h"
 
 // The page that opens every dialog with samples, each with the longest texts that it must bear.
@@ -9,4 +10,7 @@ class Gallery_Dialogs : public GalleryPage {
   void Show(std::string_view sample);
 
   void Started() override;
+
+ private:
+  Routine Load();
 };
