@@ -46,7 +46,7 @@ ENUM(GameEventType,
      ROOM_WAVE_UPDATED,  // the new wave, the one before
      MAP_LOADED,
      // Screens
-     POPUP_SHOWN,
+     POPUP_SHOWN,   // its name
      DIALOG_ENDED,  // the dialog's id, the answers
      GUIDE_ENDED,
      SHOW_CENTER_LABEL,  // its kind, its text

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ranges>
 
 #include "core/DateManager.h"
 #include "core/Localization.h"
@@ -48,14 +49,11 @@ GameManager::GameManager() {
 
 namespace {
 
-std::vector<std::string> Split(std::string_view text, char separator) {
-  std::vector<std::string> parts;
-  for (size_t end = 0; end != text.npos;) {
-    end = text.find(separator);
-    parts.emplace_back(text.substr(0, end));
-    text.remove_prefix(std::min(end, text.size() - 1) + 1);
-  }
-  return parts;
+std::vector<std::string> TokensOf(std::string_view text) {
+  std::vector<std::string> tokens;
+  for (auto token : text | std::views::split(':')) tokens.emplace_back(token.begin(), token.end());
+  if (tokens.empty()) tokens.emplace_back();
+  return tokens;
 }
 
 }  // namespace
@@ -69,7 +67,7 @@ UIPopup* GameManager::Open(std::string_view link) {
   duration<double> spent = steady_clock::now() - start;
   if (popup && HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
   if (!popup || colon == link.npos) return popup;
-  auto tokens = Split(link.substr(colon + 1), ':');
+  auto tokens = TokensOf(link.substr(colon + 1));
   if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
   return popup;
 }
@@ -85,10 +83,11 @@ UIPopup* GameManager::OpenByName(const std::string& name) {
   UIPopup* popup = TakeStored(name, *parent);
   if (!popup) {
     Node* node = file->Copy();
+    popup = node->Get<UIPopup>();
     node->name = name;
     node->SetParent(parent);
-    popup = node->Get<UIPopup>();
   }
+  if (!popup->IsOpen()) return popup;  // it has closed itself at once
   popups.push_back(popup);
   SortPopups();
   gameEvents.DispatchEvent(GameEventType::POPUP_SHOWN, name);

@@ -51,7 +51,7 @@ void UIPopup::Hide() {
   isOpen = false;
   if (!Alive()) return;
   onHide.Clear();
-  bool leavesSlowly = node->IsActive() && node->GetInChildren<Entrance>();
+  bool leavesSlowly = wasStarted && node->IsActive() && node->GetInChildren<Entrance>();
   if (!pooled) {
     leavesSlowly ? LeaveAsPicture() : node->Destroy();
   } else if (leavesSlowly) {

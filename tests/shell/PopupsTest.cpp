@@ -48,6 +48,17 @@ class Sample : public UIPopup {
 };
 REGISTER(Sample)
 
+class Shy : public UIPopup {
+  FIELDS(UIPopup)
+ public:
+  void Initialize() { said.push_back("Initialize"); }
+  void Created() override {
+    UIPopup::Created();
+    Hide();
+  }
+};
+REGISTER(Shy)
+
 class Popups : public testing::Test {
  protected:
   Popups() {
@@ -57,6 +68,7 @@ class Popups : public testing::Test {
     WriteTestFile(files / "screens/Kept.xml", "<Sample pooled='true'/>");
     WriteTestFile(files / "screens/Slow.xml",
                   "<Sample pooled='true'><Node name='Frame' Entrance.leaveSeconds='0.2'/></Sample>");
+    WriteTestFile(files / "screens/Shy.xml", "<Shy><Node Entrance.leaveSeconds='0.2'/></Shy>");
     WriteTestFile(files / "screens/NoScreen.xml", "<Node/>");
     SetContentFolder(files.path);
     StopClock(1000);
@@ -104,6 +116,14 @@ TEST_F(Popups, LiveInOrder) {
   EXPECT_THAT(Said(), ElementsAre("open", "Destroyed"));
   EXPECT_FALSE(popup);
   EXPECT_THAT(game.Popups(), IsEmpty());
+}
+
+TEST_F(Popups, MayCloseAtOnce) {
+  auto popup = game.ShowPopup<Shy>();
+  EXPECT_FALSE(popup);
+  popup->Initialize();  // whoever opened it need not know
+  EXPECT_THAT(Said(), ElementsAre("Initialize"));
+  EXPECT_THAT(Drawn(), IsEmpty());
 }
 
 TEST_F(Popups, MissWhatHappensWhileHidden) {
