@@ -50,7 +50,7 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
   EXPECT_THAT(two->shown, ElementsAre("nothing", "square " + url("/a")));
   EXPECT_EQ(FindPicture(two->shown[1])->size, Vec2(20, 20));
   EXPECT_EQ(three->shown.back(), "web " + url("/a"));
-  EXPECT_EQ(downloads, 2);
+  EXPECT_TRUE(Eventually([&] { return downloads == 2; }));
 
   load(url("/a"), two);  // known by now
   EXPECT_EQ(answers, 4);
