@@ -3,8 +3,6 @@
 #include <span>
 #include <string_view>
 
-#include "core/Localization.h"
-#include "engine/elements/Label.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"

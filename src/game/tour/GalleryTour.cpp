@@ -27,4 +27,6 @@ STATION(11, GalleryReacts) {
   co_await TapOn("Gallery_Motion/Explained");
   co_await Sees("Gallery_Motion/Explains");
   co_await TakePicture("tooltip");
+  co_await TapOn("Gallery_Motion/Close");
+  co_await SeesNoMore("Gallery_Motion");
 }

@@ -1,6 +1,5 @@
 #include "ui/popups/Popup_Alert.h"
 
-#include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
@@ -40,8 +39,10 @@ Routine Popup_Alert::CountDown(float seconds) {
 
 void Popup_Alert::Answer(CallBackIndex answer) {
   PlayClick();
-  if (both.call) both.call(answer);
-  if (only[answer].call) only[answer].call(answer);
+  for (Hearer* hearer : {&both, &only[answer]}) {
+    auto call = std::exchange(hearer->call, {});
+    if (call) Guard(TypeName(), "an answer", [&] { call(answer); });
+  }
   Hide();
 }
 
