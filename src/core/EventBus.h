@@ -30,7 +30,7 @@ ENUM(GameEventType,
      MY_PLAYER_ITEM_LEVEL_UP,  // the TItem
      MY_PLAYER_LEVEL_UP, MY_STATS_UPDATED,
      MY_ACHIEVEMENT_UPDATED,  // the TAchievement
-     MY_BADGES_UPDATED, LOCKED_EQUIPMENT_UPDATED, TAB_ITEMS_NEW_CARD_UPDATED,
+     TRACKED_ACHIEVEMENTS_UPDATED, MY_BADGES_UPDATED, LOCKED_EQUIPMENT_UPDATED, TAB_ITEMS_NEW_CARD_UPDATED,
      TAB_ITEMS_EQUIP_CARD,  // the TItem
      // The player's unit and others
      MY_UNIT_UPDATED, MY_UNIT_CLOTHES_UPDATED, MY_UNIT_DEAD, MY_UNIT_REVIVED,
@@ -77,12 +77,19 @@ class EventArgument {
       Hold(std::move(given));
     }
   }
+  template <class T>
+  EventArgument(std::shared_ptr<const T> given) : value(std::move(given)), type(value ? &typeid(T) : nullptr) {}
 
   // Null when it is something else. All whole numbers are int64_t and all texts std::string.
   template <class T>
   const T* As() const {
     static_assert(!std::integral<T> || std::same_as<T, int64_t>);
     return type && *type == typeid(T) ? static_cast<const T*>(value.get()) : nullptr;
+  }
+  // The same for who wants to keep it.
+  template <class T>
+  std::shared_ptr<const T> Share() const {
+    return As<T>() ? std::static_pointer_cast<const T>(value) : nullptr;
   }
   int64_t Number(int64_t otherwise = 0) const {
     auto number = As<int64_t>();

@@ -1,0 +1,15 @@
+#pragma once
+// What game data asks of the player who is signed in. Nobody meets a condition before the first login.
+#include <vector>
+
+struct AddItem;
+struct HUDContentsButtonParam;
+struct HUDContentsButtonValidator;
+struct ResourceBase;
+
+bool IsValidByLevel(const AddItem& line);  // the line of a reward is for players of these levels
+
+// --- Buttons on the lobby
+bool IsValid(const HUDContentsButtonValidator& condition);
+bool IsVisible(const HUDContentsButtonParam& button);
+std::vector<const ResourceBase*> GetNoticeTargetResources(const HUDContentsButtonParam& button);  // see Notices.h

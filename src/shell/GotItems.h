@@ -1,0 +1,14 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "shell/ItemRules.h"
+
+// What the player has just received, to be shown.
+struct GotItems {
+  ItemList items;
+  int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
+  std::string title, body;
+};
+// The inventory, which has the screens for it, fills this in.
+inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

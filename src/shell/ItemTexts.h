@@ -1,0 +1,32 @@
+#pragma once
+// How players read about items: names, amounts, prices and times.
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct DescGroup;
+struct Picture;
+struct ResourceItem;
+namespace network {
+class TItem;
+}
+
+std::string GetName(const network::TItem& item);      // "Paper windmill Lv.7"
+std::string GetGearName(const network::TItem& item);  // "Swift paper windmill", with the prefix that it was made with
+
+// "12K 400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
+std::string GetItemCountText(const network::TItem& item, bool toFitted = false, int unitCountLimit = 2);
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted = false, int unitCountLimit = 2);
+
+std::string GetPriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
+// "3 days left" or "5 hours left"; "" for what has no end.
+std::string GetTimeLeftText(const network::TItem& item);
+std::string GetUntilAtText(const ResourceItem& item);
+
+// The item's icon within a text, or the picture `otherwise`.
+std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise = {});
+
+// What the item's entry has under a key, whatever its case.
+const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key);  // else the first one, if any
+std::string GetDescByKey(const ResourceItem& item, std::string_view key, bool safe = false);  // else "", or the key
+const Picture* GetSprite(const ResourceItem& item, std::string_view key);

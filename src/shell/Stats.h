@@ -1,0 +1,34 @@
+#pragma once
+// The stats of a player's unit as the edge server works them out, and the lines in which screens show them. The combat
+// power is not one of them: see PlayState.h.
+#include <array>
+#include <span>
+#include <string>
+
+#include "core/UnitStat.h"
+
+struct StatGroup;
+
+struct Stats {
+  using Values = std::array<float, size_t(UnitStat::COUNT)>;  // by UnitStat
+
+  Values data{};     // all told
+  Values rawData{};  // without what pets would change
+
+  Stats() = default;
+  explicit Stats(std::span<const float> values) { Apply(values); }
+  void Apply(std::span<const float> values) { data = ToValues(values); }
+
+  float operator[](UnitStat stat) const;
+  float AdaptiveForce() const { return (*this)[UnitStat::ADAPTIVE_FORCE]; }
+
+  static Values ToValues(std::span<const float> values);  // what a list is too short for is 0
+};
+
+// Under which key players read the name of a stat: a percentage goes by the name of its stat when that has a text.
+std::string GetStatKey(UnitStat stat);
+
+// --- Lines of the stat sheet. Realm fields count some stats in larger units and by other names.
+const StatGroup& OnThisMap(const StatGroup& line);  // for its name and icon
+float GetTotalValue(const StatGroup& line, const Stats& stats);
+std::string GetDescription(const StatGroup& line, const Stats& stats);

@@ -1,0 +1,38 @@
+#pragma once
+// What the player has gained since the last field was entered, for the rewards page and the power saving screen. Copies
+// are snapshots.
+#include <cstdint>
+#include <map>
+#include <vector>
+
+namespace network {
+class ShowGotItems;
+class TPlayerPrivate;
+class TPlayerPublic;
+}  // namespace network
+
+struct TemporaryGotItems {
+  // In the player's own levels, the world's or the realm's
+  class Progress {
+   public:
+    int level = 0;                                                       // levels gained
+    double Exp() const { return ofLevels + double(current - initial); }  // experience gained, that for the levels too
+
+    void SetExp(int64_t exp);  // within the level
+    void SetLevel(int before, int now, const std::vector<int64_t>& expCurve);
+
+   private:
+    int64_t initial = 0, current = 0;
+    double ofLevels = 0;
+  };
+
+  int64_t gold = 0, oniGem = 0, bounty = 0;
+  int usedReviveTicket = 0;
+  std::map<int, int64_t> gacha;  // materials, boxes and tickets by data id
+  Progress own, world, realm;
+
+  void Clear() { *this = {}; }
+  void Add(const network::ShowGotItems& got);
+  void SetExps(const network::TPlayerPrivate& player);
+  void SetLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now);
+};
