@@ -1,15 +1,15 @@
 #pragma once
 // Game tables, a player and a server's pushes for tests of what lies above them.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
-#include <fstream>
 #include <map>
+
+#include "../engine/TestTools.h"
 
 #include "core/EventBus.h"
 #include "data/LoadData.h"
 #include "engine/files/Content.h"
+#include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
@@ -35,27 +35,34 @@ struct TestHost final : PopupHost {
   std::vector<std::string> toasts;
 };
 
+class UserFolderForTests final : public testing::Environment {
+  TempFolder folder;
+  void SetUp() override { ChooseUserFolder("test", folder.path); }
+  void TearDown() override {
+    Preferences().DeleteAll();
+    Preferences().WriteNow();
+  }
+};
+inline auto* const userFolderForTests = testing::AddGlobalTestEnvironment(new UserFolderForTests);
+
 struct ShellTest : testing::Test, EventListener {
-  // The elements of some tables by their names; the others are empty.
-  using Tables = std::map<std::string, std::string>;
-  static void LoadTables(Tables elements) {
-    namespace fs = std::filesystem;
-    fs::path folder = fs::temp_directory_path() / ("shell_" + std::to_string(getpid()));
-    ChooseUserFolder("test", folder / "user");
-    for (const char* name : {"Units", "Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos",
-                             "GameData", "Strings"}) {
-      bool isText = std::string_view(name) == "Strings";
-      fs::create_directories(folder / "tables");
-      fs::create_directories(folder / "texts");
-      std::ofstream(folder / (isText ? "texts" : "tables") / (std::string(name) + ".xml"))
-          << "<Root>" << elements[name] << "</Root>";
+  // The elements of the tables that are not empty: {{"Items", R"(<Item ID="1"/>)"}}
+  static void LoadTables(std::map<std::string, std::string> elements) {
+    TempFolder folder;
+    for (const char* name :
+         {"tables/Units", "tables/Items", "tables/Maps", "tables/Buffs", "tables/Skills", "tables/Achievements",
+          "tables/Audios", "tables/Dialogs", "tables/Tomos", "tables/GameData", "texts/Strings"}) {
+      std::string content = elements[std::filesystem::path(name).filename()];
+      WriteTestFile(folder / (std::string(name) + ".xml"), "<Root>" + content + "</Root>");
     }
-    SetContentFolder(folder);
+    SetContentFolder(folder.path);
     RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());
-    while (loading.IsRunning()) RunFrame();
+    while (loading.IsRunning()) {
+      RunPosted();
+      RunFrame();
+    }
     SetContentFolder("content");
   }
-  static void TearDownTestSuite() { std::filesystem::remove_all(UserFolder().parent_path()); }
 
   ShellTest() {
     Preferences().DeleteAll();
