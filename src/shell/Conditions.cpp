@@ -18,6 +18,11 @@ bool IsWithinLevels(const MyPlayer& player, const auto& range) {
 
 }  // namespace
 
+bool IsOnDate(std::optional<DateTime> startAt, std::optional<DateTime> untilAt) {
+  DateTime now = Utility::FromSeconds(Time().utc);
+  return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
+}
+
 bool IsValidByLevel(const AddItem& line) {
   const MyPlayer* player = MyPlayer::Get();
   return player && IsWithinLevels(*player, line);
@@ -34,9 +39,7 @@ bool IsValid(const HUDContentsButtonValidator& condition) {
   bool needsAll = condition.achievementOperator == LogicalOperator::AND;
   bool hasAchieved = needsAll ? std::ranges::all_of(condition.achievementIDs, isMet)
                               : std::ranges::any_of(condition.achievementIDs, isMet);
-  DateTime now = Utility::FromSeconds(Time().utc);
-  return hasAchieved && (!condition.startAt || now >= *condition.startAt) &&
-         (!condition.untilAt || now <= *condition.untilAt);
+  return hasAchieved && IsOnDate(condition.startAt, condition.untilAt);
 }
 
 bool IsVisible(const HUDContentsButtonParam& button) {

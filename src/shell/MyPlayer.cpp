@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
-#include "data/GameData.h"
+#include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
@@ -19,17 +19,27 @@
 #include "shell/PlayState.h"
 
 void MyPlayer::Create(const network::LoginResult& login) {
+  FillHooks();
   StoredPrefs::ClearAll();
   Destroy();
   current.reset(new MyPlayer);
   current->Begin(login);
 }
 
-void MyPlayer::Begin(const network::LoginResult& login) {
+// What others ask about the player.
+void MyPlayer::FillHooks() {
   GameManager::Get().hasTutorialEnded = IsTutorialEnded;
   clientHooks.skipRefreshEdge = [](bool skip) {
     if (current) current->SetSkipRefreshEdge(skip);
   };
+  platformHooks.isInLobby = [] { return playState.map && playState.map->type == MapType::LOBBY; };
+  platformHooks.ownsAdFree = [] {
+    auto counts = [](const ItemPtr& item) { return current->GetItemByDataID(item->data_id()) != nullptr; };
+    return current && std::ranges::any_of(current->GetItemsByTag(Tag::AD_FREE), counts);
+  };
+}
+
+void MyPlayer::Begin(const network::LoginResult& login) {
   worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
 
   // There is a player from now on, and all of it is known before anybody hears so.
@@ -39,7 +49,7 @@ void MyPlayer::Begin(const network::LoginResult& login) {
   player = first;
   for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
   RepeatRequests();
-  // The ranked duel has no change to show.
+  // A ladder that has not begun has no change to show.
   if (Public().rank_point() == 0) GamePrefs<int>("Popup_RankHonor_LastCheckRankPoint", 0, true, true).Set(0);
 
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
@@ -270,8 +280,8 @@ namespace {
 bool MattersToField(const network::TItem& item, const ItemPtr& before) {
   const ResourceItem* data = GetData(item);
   if (!data) return false;
-  bool isPetOrWeapon = data->type == ItemType::PET || data->type == ItemType::WEAPON;
   if (data->type == ItemType::TICKET) return true;
+  bool isPetOrWeapon = data->type == ItemType::PET || data->type == ItemType::WEAPON;
   if (!before) return isPetOrWeapon || data->type == ItemType::AVATAR;
   bool hasBroken = item.has_option() && item.option().durability() == 0 && before->option().durability() > 0;
   return hasBroken || (isPetOrWeapon && item.level() != before->level());

@@ -33,7 +33,7 @@ struct ItemUse {
 };
 using GotItemsCallback = std::function<void(const ItemList& items)>;
 
-// What the player owns and has achieved is in the two headers of those names.
+// What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
 class MyPlayer final : public PlayerItems, public PlayerAchievements, EventListener {
  public:
   static MyPlayer* Get() { return current.get(); }  // null before the first login
@@ -94,6 +94,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements, EventListe
  private:
   MyPlayer() = default;
 
+  static void FillHooks();
   void Begin(const network::LoginResult& login);
   void HandleEvent(const GameEvent& event) override;
   void HandleItemsUpdated(const ItemList& items);

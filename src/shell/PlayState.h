@@ -1,6 +1,6 @@
 #pragma once
 // What the field and the features know and the folders below them ask for. Whoever a fact belongs to writes it here.
-// Whether the application is in the background is not among it: see Client::SetPaused.
+// Whether the application is in the background: PlatformManager::Paused.
 #include <cstdint>
 #include <unordered_set>
 

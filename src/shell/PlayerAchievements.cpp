@@ -10,6 +10,7 @@
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Conditions.h"
 #include "shell/GameManager.h"
 #include "shell/GotItems.h"
 #include "shell/MyPlayer.h"
@@ -27,17 +28,12 @@ bool IsOpenFromStart(const ResourceAchievement& data) {
   return data.forceInitialOpen || (data.initialOpen && isOpenType);
 }
 
-bool IsOnDate(const ResourceAchievement& data) {
-  DateTime now = Utility::FromSeconds(Time().utc);
-  return (!data.startAt || now >= *data.startAt) && (!data.untilAt || now <= *data.untilAt);
-}
-
 }  // namespace
 
 const AchievementPtr& PlayerAchievements::GetAchievementByDataID(int id) const {
   static const AchievementPtr none;
   const ResourceAchievement* data = ResourceAchievement::Get(id);
-  if (!data || !IsOnDate(*data)) return none;
+  if (!data || !IsOnDate(data->startAt, data->untilAt)) return none;
   return byID.contains(id) || IsOpenFromStart(*data) ? GetOrCreateAchievementByDataID(id) : none;
 }
 
@@ -188,14 +184,14 @@ void PlayerAchievements::RepeatRequests() {
   }
 }
 
-void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done, bool showGotItems,
+void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done, bool show,
                               bool withLoading) {
   network::GetAchievementReward request;
   request.set_id(id);
-  auto reply = [done = std::move(done), showGotItems](const network::GetAchievementReward::Result& result) {
+  auto reply = [done = std::move(done), show](const network::GetAchievementReward::Result& result) {
     if (!GameManager::Get().HandleCommonStatus(result)) return;
     ItemList items = ToPointers(result.add_items());
-    if (showGotItems && !items.empty()) ::showGotItems({items});
+    if (show && !items.empty()) showGotItems({items});
     if (done) done(items);
   };
   WorldClient::Get().SendPacket(owner, request, std::move(reply), {.withLoading = withLoading});

@@ -83,9 +83,9 @@ inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_ID
 
 // --- What screens do with an achievement
 
-// Takes the reward. `done` hears what it was, unless the server refused.
-void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done = {},
-                              bool showGotItems = true, bool withLoading = true);
+// Takes the reward. `done` hears what it was, unless the server refused; with `show` the player sees it.
+void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done = {}, bool show = true,
+                              bool withLoading = true);
 void ShowTargetPopup(const ResourceAchievement& achievement);  // behind "Go"
-// For sorted lists: completed ones first, rewarded ones last, and the others in the order of the tables.
+// For lists: completed ones first, rewarded ones last, each group in the order that the tables give them.
 bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b);

@@ -53,7 +53,7 @@ const ResourceItem* PlayerItems::GetLastTierSkinResourceItem(int skinParentID) c
   if (!last) return nullptr;
   for (const ItemPtr& skin : GetItemsByType(ItemType::AVATAR)) {
     const ResourceItem* data = GetData(*skin);
-    if (data->skinParentID == skinParentID && data->tier > last->tier) last = data;
+    if (data && data->skinParentID == skinParentID && data->tier > last->tier) last = data;
   }
   return last;
 }
@@ -84,7 +84,7 @@ ItemPtr PlayerItems::PutItem(ItemPtr item) {
 }
 
 void PlayerItems::PutIntoLists(const ItemPtr& item, const ItemPtr& before) {
-  Index<int>::Put(all, item, before);
+  Put(all, item, before);
   const ResourceItem* data = GetData(*item);
   if (!data) return;
   byType.Put(data->type, item, before);

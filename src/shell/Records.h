@@ -25,6 +25,16 @@ const typename Map::mapped_type& FindOrNone(const Map& map, const typename Map::
   return found == map.end() ? none : found->second;
 }
 
+// In the place of `before`, if that is on the list.
+template <class Record>
+void Put(std::vector<RecordPtr<Record>>& list, const RecordPtr<Record>& record, const RecordPtr<Record>& before) {
+  auto place = before ? std::ranges::find(list, before) : list.end();
+  if (place == list.end())
+    list.push_back(record);
+  else
+    *place = record;
+}
+
 // Records by what several of them have in common, in the order in which they first came.
 template <class Key, class Record>
 class RecordIndex {
@@ -33,15 +43,8 @@ class RecordIndex {
 
   const List& operator[](const Key& key) const { return FindOrNone(lists, key); }
 
-  // In the place of `before`, which is null for a new one.
   void Put(const Key& key, const RecordPtr<Record>& record, const RecordPtr<Record>& before) {
-    Put(lists[key], record, before);
-  }
-  static void Put(List& list, const RecordPtr<Record>& record, const RecordPtr<Record>& before) {
-    if (before)
-      *std::ranges::find(list, before) = record;
-    else
-      list.push_back(record);
+    ::Put(lists[key], record, before);
   }
 
  private:

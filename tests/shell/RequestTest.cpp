@@ -15,7 +15,6 @@ struct RequestTest : ShellTest {
     WorldClient::Get().CloseSilently();
     EdgeClient::Get().CloseSilently();
     Until([] { return true; });  // they notice the end
-    clientHooks = {};
   }
 
   bool Until(const std::function<bool()>& condition) {

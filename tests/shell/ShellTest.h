@@ -15,6 +15,7 @@
 #include "engine/object/Node.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
+#include "net/Client.h"
 #include "net/Envelope.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
@@ -68,6 +69,7 @@ struct ShellTest : testing::Test, EventListener {
     Preferences().DeleteAll();
     playState = {};
     StopClock(1'750'000'000);
+    clientHooks.showFailure = [](int) {};
     gameEvents.AddListener(this);
   }
   ~ShellTest() override { MyPlayer::Destroy(); }
