@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Clock.h"
+#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
@@ -177,4 +178,35 @@ const ResourceItem* GetEventPointItem(const ResourceItem& event) {
 }
 const ResourceItem* GetEventRankingItem(const ResourceItem& event) {
   return FindInEvent(event, [](auto* item) { return item->type == ItemType::RANKING && item->rankingID > 0; });
+}
+
+// --- Duels
+
+const ItemRank* GetRank(int rankPoint, bool* isLast) {
+  const ResourceItem* ladder = ResourceItem::Get(ItemIDs::RANK_HONOR);
+  if (isLast) *isLast = false;
+  if (!ladder) return nullptr;
+  for (const ItemRank& rank : ladder->ranks) {
+    if (rankPoint < rank.minScore || rankPoint > rank.maxScore) continue;
+    if (isLast) *isLast = &rank == &ladder->ranks[ladder->ranks.size() - 1];
+    return &rank;
+  }
+  return nullptr;
+}
+
+const ResourceItem* GetTierByRankLevel(int rankLevel) {
+  int tier = rankLevel == 0 ? 0 : 1;
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(worldClock.Date()) : nullptr;
+  if (season) {
+    auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
+    if (found != season->addItemGroups.end()) tier = found->id;
+  }
+  return ResourceItem::Get(ItemIDs::RANK_TIER_0 + tier);
+}
+
+std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes) {
+  std::vector<const network::TItem*> items;
+  for (auto& item : clothes.equipments()) items.push_back(&item);
+  if (items.size() > EquipSlot::GEAR) std::swap(items[EquipSlot::CAPE], items[EquipSlot::GEAR]);
+  return items;
 }

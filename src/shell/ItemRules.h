@@ -9,11 +9,13 @@
 #include "shell/Records.h"
 
 struct AddItemGroup;
+struct ItemRank;
 struct ResourceBuff;
 struct ResourceItem;
 namespace network {
 class TBuff;
 class TItem;
+class TUnitClothes;
 }  // namespace network
 
 using ItemPtr = RecordPtr<network::TItem>;
@@ -70,3 +72,10 @@ AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level);  //
 const ResourceItem* GetEventShopItem(const ResourceItem& event);
 const ResourceItem* GetEventPointItem(const ResourceItem& event);
 const ResourceItem* GetEventRankingItem(const ResourceItem& event);
+
+// --- The ladder of ranked duels
+const ItemRank* GetRank(int rankPoint, bool* isLast = nullptr);  // null when no rank has that many points
+const ResourceItem* GetTierByRankLevel(int rankLevel);           // in the season that runs
+
+// What a unit wears, in the order in which screens show it.
+std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes);

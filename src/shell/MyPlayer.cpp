@@ -14,9 +14,11 @@
 #include "net/rules/Players.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/GotItems.h"
+#include "shell/ItemScreens.h"
 #include "shell/ItemTexts.h"
+#include "shell/Notices.h"
 #include "shell/PlayState.h"
+#include "ui/badges/NoticeSystem.h"
 
 void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();
@@ -29,6 +31,7 @@ void MyPlayer::Create(const network::LoginResult& login) {
 // What others ask about the player.
 void MyPlayer::FillHooks() {
   GameManager::Get().hasTutorialEnded = IsTutorialEnded;
+  NoticeSystem::hasRelevanceNotice = HasRelevanceNotice;
   clientHooks.skipRefreshEdge = [](bool skip) {
     if (current) current->SetSkipRefreshEdge(skip);
   };

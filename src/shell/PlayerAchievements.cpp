@@ -12,7 +12,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Conditions.h"
 #include "shell/GameManager.h"
-#include "shell/GotItems.h"
+#include "shell/ItemScreens.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
 

@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "shell/BadgeSource.h"
 #include "shell/Conditions.h"
 #include "shell/Notices.h"
 
@@ -86,6 +87,18 @@ TEST_F(NoticeTest, ShowsCompletedAchievementsOnAllThatBelongsToThem) {
     for (auto* record : records) {
       EXPECT_EQ(HasRelevanceNotice(*record), state == ResourceAchievement::State::COMPLETED) << record->id;
     }
+  }
+}
+
+TEST_F(NoticeTest, ShowsABadgeWhileOneOfItsSourcesHasNews) {
+  static bool hasGift;
+  static const BadgeSource gifts(&GameSettings::petBadgeFlag, "gifts", [] { return hasGift; });
+  static const BadgeSource none(&GameSettings::petBadgeFlag, "none", [] { return false; });
+  GameFlag& badge = GameManager::Get().petBadgeFlag;
+  for (bool has : {true, false}) {
+    hasGift = has;
+    for (auto* source : BadgeSource::All()) source->Refresh();
+    EXPECT_EQ(badge.Get(), has);
   }
 }
 

@@ -1,8 +1,13 @@
 #pragma once
+// Screens that items lead to.
 #include <functional>
 #include <string>
 
+#include "data/ResourceItem.h"
 #include "shell/ItemRules.h"
+
+// What the item's entry names for that; nothing when there is none.
+void ShowItemPopup(const ResourceItem& item, ContentsPopupType type = ContentsPopupType::ROOT);
 
 // What the player has just received, to be shown.
 struct GotItems {
