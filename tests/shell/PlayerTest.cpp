@@ -82,29 +82,34 @@ void PrintTo(const Known& known, std::ostream* out) {
 }  // namespace
 
 TEST_F(PlayerTest, FindsAfterPushesWhatItWouldFindAfterANewLogin) {
-  MyPlayer& player = Login(LoginWith({Item(1, 10), InSlot(Item(2, 20), 3), InSlot(Item(3, 21), 5), Item(4, 50)}));
-
-  // Two things change places, one push after the other.
-  PushItems({InSlot(Item(2, 20), 5)});
-  PushItems({InSlot(Item(3, 21), 3)});
-  EXPECT_EQ(Known(player).slots, (std::map<int, int64_t>{{103, 3}, {105, 2}}));
-
-  // A new thing, a higher level, one that is taken out of the bag, one that becomes another.
-  network::TItem weapon = Item(1, 10);
-  weapon.set_level(4);
-  PushItems({Item(6, 30), weapon, Item(2, 20), Item(3, 20)});
-
-  // An orb goes from one ring to another: for a moment both have it.
-  PushItems({WithOrb(Item(4, 50), 901), WithOrb(Item(7, 50), 0)});
-  EXPECT_TRUE(player.IsRegistered(901));
-  PushItems({WithOrb(Item(7, 50), 901)});
-  PushItems({WithOrb(Item(4, 50), 0)});
-  EXPECT_TRUE(player.IsRegistered(901));
-  PushItems({WithOrb(Item(7, 50), 902)});
-
-  Known pushed(player);
-  EXPECT_EQ(pushed, Known(Login(LoginWith({weapon, Item(2, 20), Item(3, 20), WithOrb(Item(4, 50), 0), Item(6, 30),
-                                           WithOrb(Item(7, 50), 902)}))));
+  network::TItem weapon = Item(1, 10), risen = weapon;
+  risen.set_level(4);
+  using Items = std::vector<network::TItem>;
+  struct Case {
+    const char* what;
+    std::vector<Items> pushes;
+    Items owned;
+  };
+  const Items before{weapon, InSlot(Item(2, 20), 3), InSlot(Item(3, 21), 5), WithOrb(Item(4, 50), 901)};
+  Case cases[] = {
+      {"nothing", {}, before},
+      {"a new thing and a higher level", {{Item(5, 30), risen}}, {risen, before[1], before[2], before[3], Item(5, 30)}},
+      {"two things change places, one push after the other",
+       {{InSlot(Item(2, 20), 5)}, {InSlot(Item(3, 21), 3)}},
+       {weapon, InSlot(Item(2, 20), 5), InSlot(Item(3, 21), 3), before[3]}},
+      {"one is taken out of the bag", {{Item(2, 20)}}, {weapon, Item(2, 20), before[2], before[3]}},
+      {"one becomes another thing", {{Item(1, 30)}}, {Item(1, 30), before[1], before[2], before[3]}},
+      {"an orb goes to another ring, which has it before the first one has lost it",
+       {{WithOrb(Item(6, 50), 901)}, {WithOrb(Item(4, 50), 0)}},
+       {weapon, before[1], before[2], WithOrb(Item(4, 50), 0), WithOrb(Item(6, 50), 901)}},
+      {"an orb is taken out", {{WithOrb(Item(4, 50), 0)}}, {weapon, before[1], before[2], WithOrb(Item(4, 50), 0)}},
+  };
+  for (auto& [what, pushes, owned] : cases) {
+    MyPlayer& player = Login(LoginWith(before));
+    for (auto& items : pushes) PushItems(items);
+    Known pushed(player);
+    EXPECT_EQ(pushed, Known(Login(LoginWith(owned)))) << what;
+  }
 }
 
 TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
