@@ -7,6 +7,7 @@
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
 #include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
 
 REGISTER(Scene_Lobby)
 
@@ -25,6 +26,7 @@ void Scene_Lobby::Created() {
 void Scene_Lobby::Started() {
   Scene_Base::Started();
   badges.Begin();
+  if (MyPlayer::Get() && MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
 }
 
 // --- The frame
@@ -91,7 +93,9 @@ bool Scene_Lobby::OnBack() {
 void Scene_Lobby::OnQuit() {
   if (Game().IsPopupOpening()) return;
   Game().PlayClick();
-  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"), [](int answer) {
-    if (answer == UIPopup::OK) Game().AppQuit();
+  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"), [this](int answer) {
+    if (answer != UIPopup::OK) return;
+    QuitJoinLobby();
+    Game().AppQuit();
   });
 }
