@@ -5,8 +5,9 @@
 #include "lobby/PlayerBlock.h"
 #include "lobby/UnitInspector.h"
 #include "ui/controls/AnimatedButton.h"
+#include "units/FieldHud.h"
 
-class LobbyHud : public EventBehaviour {
+class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, cgContent, cgTopCanvas, cgDimmed, btMenu, txtMapName,
          panelMain)
  public:
@@ -17,10 +18,14 @@ class LobbyHud : public EventBehaviour {
   Ref<ChatLine> chatLine;
 
   // --- What shows. A part is seen while none of these hides it.
-  void ShowField(bool isShown);                  // all of it: not while a map loads
-  void Restrict(bool isHidden, bool isBlocked);  // for a scripted scene: it may show and not react
-  void SetTopUI(bool active, float seconds);     // it fades, for the tutorial
-  void Dim(float seconds);                       // the field, for an ultimate skill
+  void ShowField(bool isShown) override;
+  void Restrict(bool isHidden, bool isBlocked) override;
+  void SetTopUI(bool active, float seconds);  // it fades, for the tutorial
+
+  // --- What the field tells
+  void RefreshMyPlayerUnitStatus() override;
+  void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
+  void Dim(float seconds) override;
 
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
