@@ -78,7 +78,7 @@ void UITableView::SetUp() {
   auto* arranger = content->GetOrAdd<Content>();
   if (arranger->table.Get() == this) return;
   arranger->table = this;
-  const Edge& edge = edges[int(reverseScroll ? ListDirection(int(direction) ^ 1) : direction)];
+  const Edge& edge = edges[int(direction) ^ int(reverseScroll)];  // the opposite one, then
   content->SetAnchors(edge.min, edge.max);
   content->SetPivot(edge.pivot);
   content->SetSize({Auto, Auto});
@@ -205,7 +205,8 @@ void UITableView::Measure() {
   Guard(owner->TypeName(), "the heights of rows", [&] {
     count = delegate->NumberOfRows();
     for (int row = 0; row < count; row++) {
-      if (row % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);  // an endless list must not exist at once
+      // At least 1: of rows without a height all would be seen, and exist.
+      if (row % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);
       ends.back() = std::max(ends.back(), BeginOf(ends.size() - 1) + HeightOf(row, ofTemplates));
     }
   });
