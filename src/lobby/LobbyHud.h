@@ -5,17 +5,19 @@
 #include "lobby/PlayerBlock.h"
 #include "lobby/UnitInspector.h"
 #include "ui/controls/AnimatedButton.h"
+#include "units/DpadController.h"
 #include "units/FieldHud.h"
 
 class LobbyHud : public EventBehaviour, public FieldHud {
-  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, cgContent, cgTopCanvas, cgDimmed, btMenu, txtMapName,
-         panelMain)
+  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, dpadController, cgContent, cgTopCanvas, cgDimmed, btMenu,
+         txtMapName, panelMain)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
   Ref<PlayerBlock> playerBlock;
   Ref<UnitInspector> unitInspector;
   Ref<ChatLine> chatLine;
+  Ref<DpadController> dpadController;
 
   // --- What shows. A part is seen while none of these hides it.
   void ShowField(bool isShown) override;

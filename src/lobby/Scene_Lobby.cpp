@@ -34,6 +34,7 @@ void Scene_Lobby::Started() {
 
 void Scene_Lobby::Update() {
   Scene_Base::Update();
+  care.Update();
   if (!isMapLoaded) return;
   RunActions();
   RunEverySecond();
