@@ -35,7 +35,7 @@ ENUM(GameEventType,
      // The player's unit and others
      MY_UNIT_UPDATED, MY_UNIT_CLOTHES_UPDATED, MY_UNIT_DEAD, MY_UNIT_REVIVED,
      BOSS_UNIT_UPDATED,  // the unit
-     UNIT_LEFT,          // the unit's id, its record in the game tables
+     UNIT_LEFT,          // the unit's id, that of its kind in the game tables
      // The clan: it may have changed, and what is known of it has
      UPDATE_MY_CLAN, MY_CLAN_UPDATED,
      // The room and its map

@@ -4,8 +4,9 @@
 
 REGISTER(Pad)
 
-void Pad::OnPress(const Touch& touch) {
+void Pad::Take(const Touch& touch) {
   back.Stop();
+  isHeld = true;
   TakeDrag(touch, this);
   Point(touch.at);
 }
@@ -19,7 +20,8 @@ void Pad::Point(Vec2 finger) {
   moved();
 }
 
-void Pad::OnRelease(const Touch& touch, bool inside) {
+void Pad::OnEndDrag(const Touch& touch) {
+  isHeld = false;
   direction = {};
   back = MoveTo(knob.Get(), {}, 0.16f).SetEase(Ease::OutBack).SetRealTime();
   moved();

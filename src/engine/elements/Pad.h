@@ -13,15 +13,18 @@ class Pad : public Component, public TouchHandler {
   Event<> moved;      // also when it is let go
 
   Vec2 Direction() const { return direction; }  // of length 0 to 1
+  bool IsHeld() const { return isHeld; }
+  void Take(const Touch& touch);  // a finger that came down elsewhere
 
   bool TakesPress() const override { return true; }
-  void OnPress(const Touch& touch) override;
+  void OnPress(const Touch& touch) override { Take(touch); }
   void OnDrag(const Touch& touch) override { Point(touch.at); }
-  void OnRelease(const Touch& touch, bool inside) override;
+  void OnEndDrag(const Touch& touch) override;
 
  private:
   void Point(Vec2 finger);
 
   Vec2 direction;
+  bool isHeld = false;
   Tween back;
 };

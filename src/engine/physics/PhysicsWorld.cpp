@@ -64,10 +64,11 @@ void PhysicsWorld::Place(BodyId id, Vec2 position) {
 
 ShapeId PhysicsWorld::Add(BodyId body, const Shape& shape, int layer, bool solid) {
   CheckLayer(layer);
-  uint32_t* last = &bodies[body].firstShape;
-  while (*last != None) last = &shapes[*last].nextOfBody;
+  BodyRecord& owner = bodies[body];
   solid &= std::holds_alternative<Hull>(shape);
   ShapeId id = shapes.Add({body.slot, shape, BoundsOf(shape), layer, solid, shapesMade++});
+  uint32_t* last = &owner.firstShape;
+  while (*last != None) last = &shapes[*last].nextOfBody;
   *last = id.slot;
   byAge.push_back(id);
   Refresh(id.slot);

@@ -1,0 +1,89 @@
+// A crowd on the field: 100 units that walk, each with its name or its bar, as the server moves them.
+#include <cmath>
+
+#include "Bench.h"
+#include "core/Clock.h"
+#include "engine/draw/Atlas.h"
+#include "engine/figures/Pool.h"
+#include "engine/files/Content.h"
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+#include "engine/stage/DrawList.h"
+#include "engine/window/Window.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Units.h"
+#include "world/GameContainer.h"
+
+namespace {
+
+constexpr int unitCount = 100;
+constexpr float frameSeconds = 1 / 60.f;
+
+class Crowd {
+ public:
+  Crowd() : window("bench", 1080, 1920) {
+    SetContentFolder("build/content");
+    for (const std::string& name : ListContent("art")) {
+      if (name.ends_with(".atlas")) LoadAtlas(name);
+    }
+    [[maybe_unused]] static const bool draws = (Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); }), true);
+    StopClock(1e9);
+    field = Scene()->Add("field")->Add<GameContainer>();
+    for (int i = 0; i < unitCount; i++) field->CreateUnit(Record(i), false);
+  }
+  ~Crowd() {
+    ResetScene();
+    FreeDestroyed();
+    EmptyPools();
+  }
+
+  // Each unit is told of `newsPerFrame` times; below 1 only some of them are.
+  void Frame(float newsPerFrame) {
+    AdvanceClock(frameSeconds);
+    for (due += newsPerFrame * unitCount; due >= 1; due--) Tell(next++ % unitCount);
+    RunFrame();
+  }
+
+ private:
+  static Vec2 Home(int id) { return {float(id % 10) * 1.2f - 6, float(id / 10) * 2.2f - 11}; }
+  static network::TUnit Record(int id) {
+    network::TUnit record;
+    record.set_id(id + 1);
+    record.set_type(id % 2);
+    record.set_name("Walker " + std::to_string(id));
+    record.set_move_speed(5);
+    record.set_hp(70);
+    record.set_max_hp(100);
+    record.set_pos_x(Home(id).x);
+    record.set_pos_y(Home(id).y);
+    return record;
+  }
+  void Tell(int id) {
+    float angle = float(Time().utc - 1e9) + float(id);
+    network::UnitMove move;
+    move.set_pos_x(Home(id).x + std::cos(angle));
+    move.set_pos_y(Home(id).y + std::sin(angle));
+    move.set_vel_x(-std::sin(angle));
+    move.set_vel_y(std::cos(angle));
+    move.set_dir_x(-std::sin(angle));
+    move.set_state(UnitState::RUNNING);
+    move.set_timestamp(edgeClock.Time());
+    field->GetUnitByID(id + 1)->HandleUnitMove(move);
+  }
+
+  Window window;
+  GameContainer* field;
+  float due = 0;
+  int next = 0;
+};
+
+Measured Walk(float newsPerSecond) {
+  Crowd crowd;
+  return MeasureFrames(1000, [&] { crowd.Frame(newsPerSecond * frameSeconds); });
+}
+
+BENCH(Units100Walking, "ms", 0.5) { return Walk(4).milliseconds; }
+BENCH(Units100WalkingAllocations, "allocations", 0) { return Walk(4).allocations; }
+BENCH(Units100With5000UpdatesASecond, "ms", 0.6) { return Walk(50).milliseconds; }
+
+}  // namespace

@@ -1,0 +1,12 @@
+#pragma once
+#include "core/LazyLoad.h"
+#include "engine/base/Math.h"
+
+// A copy of what a game table names, from the pool; null when there is no such template.
+Node* TakePooled(const LazyLoad<Node>& name, Node* parent, Vec2 position = {});
+
+// An effect on the field that goes by itself after some seconds. Nothing comes while power is saved.
+void ShowEffect(const LazyLoad<Node>& name, Vec2 position, float seconds);
+
+// Only where the player would hear it.
+void PlaySound(std::string_view name, Vec2 position);

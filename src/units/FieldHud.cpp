@@ -1,0 +1,4 @@
+#include "units/FieldHud.h"
+
+FieldHud FieldHud::none;
+FieldHud* FieldHud::current = &none;

@@ -1,0 +1,33 @@
+#pragma once
+// What the field tells the display above it. The lobby scene fills it in; without one nothing happens.
+#include <cstdint>
+
+class MovableUnit;
+
+class FieldHud {
+ public:
+  static FieldHud& Get() { return *current; }
+
+  // --- Units
+  virtual void RefreshMyPlayerUnitStatus() {}         // health and mana of the player's own
+  virtual void RefreshBuffs() {}                      // of the same
+  virtual void RefreshPet(const MovableUnit& pet) {}  // health of one that belongs to the player
+  // The boss, on maps that show it in large: one of its values has changed.
+  virtual void UpdateUnitInspector(const MovableUnit& boss, bool animated) {}
+  virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
+
+  // --- The screen
+  virtual void ShowField(bool isShown) {}                  // hidden while a map loads
+  virtual void Restrict(bool isHidden, bool isBlocked) {}  // what lies over the field
+  virtual void Dim(float seconds) {}                       // for an ultimate skill
+
+ protected:
+  FieldHud() = default;
+  ~FieldHud() {
+    if (current == this) current = &none;
+  }
+  void TakeOver() { current = this; }  // from now on this one is told
+
+ private:
+  static FieldHud none, *current;
+};

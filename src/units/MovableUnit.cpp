@@ -1,0 +1,137 @@
+#include "units/MovableUnit.h"
+
+#include "core/EventBus.h"
+#include "core/Random.h"
+#include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
+#include "engine/figures/Pool.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Units.h"
+#include "units/FieldEffects.h"
+#include "units/MyPlayerUnit.h"
+#include "units/UnitSkin.h"
+#include "units/UnitStarter.h"
+#include "world/GameContainer.h"
+
+namespace {
+
+const ResourceUnit& Unknown() {
+  static const ResourceUnit unknown;
+  return unknown;
+}
+
+}  // namespace
+
+// --- life
+
+MovableUnit::MovableUnit(bool isLocalPlayer)
+    : resUnit(&Unknown()), isLocalPlayer(isLocalPlayer), tunit(new network::TUnit) {}
+
+MovableUnit::~MovableUnit() = default;
+
+MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool isMyPlayer) {
+  Node* node = TakePooled("Unit", field, {tunit.pos_x(), tunit.pos_y()});
+  MovableUnit* unit = isMyPlayer ? node->Add<MyPlayerUnit>() : node->Add<MovableUnit>();
+  unit->starter = node->Get<UnitStarter>();
+  unit->body = node->GetOrAdd<Body>();
+  unit->body->kind = isMyPlayer ? BodyKind::Sliding : BodyKind::Placed;
+  if (Node* feet = node->Find("Feet")) feet->SetActive(isMyPlayer);  // what walls stop
+  unit->HandleTUnit(tunit, true);
+  return *unit;
+}
+
+void MovableUnit::Leave(bool isSeen) {
+  if (isSeen) ShowDeadPrefab();
+  Ref<Node> place = node;
+  if (unitSkin) GiveBack(unitSkin->node);
+  Destroy();
+  GiveBack(place.Get());
+}
+
+// --- its record
+
+void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
+  network::TUnit before;
+  before.Swap(tunit.get());
+  *tunit = updated;
+  if (!updated.has_buffs() && before.has_buffs()) tunit->mutable_buffs()->Swap(before.mutable_buffs());
+  if (!updated.has_clothes() && before.has_clothes()) tunit->mutable_clothes()->Swap(before.mutable_clothes());
+
+  const bool isFirst = !std::exchange(isKnown, true);
+  const bool isOtherBody = isFirst || before.data_id() != tunit->data_id();
+  if (isOtherBody) TakeBody();
+  if (isFirst) starter->Initialize(*this);
+  if (isOtherBody) starter->RefreshScale();
+
+  if (IsDead() && (isFirst || !before.dead())) HandleDead(isFirst);
+  if (!IsDead() && (isFirst || before.dead())) HandleRevive();
+  ShowStun();
+  if (isFirst || tunit->hp() != before.hp() || tunit->max_hp() != before.max_hp()) ShowHP(false);
+  if (isFirst || tunit->mp() != before.mp() || tunit->max_mp() != before.max_mp()) ShowMP(false);
+  if (isFirst || tunit->shield() != before.shield() || tunit->max_shield() != before.max_shield()) ShowShield();
+  if (isFirst || tunit->sp() != before.sp() || tunit->max_sp() != before.max_sp()) ShowToInspector(false);
+
+  if (fixPosition) ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
+  if (isFirst || before.dead() || tunit->state() != state) {
+    state = tunit->state();
+    HandleStateChanged();
+  }
+  starter->Refresh();
+  if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));
+}
+
+void MovableUnit::TakeBody() {
+  const ResourceUnit* found = ResourceUnit::Get(tunit->data_id());
+  if (!found) LogError("Unknown ResourceUnit: {}", tunit->data_id());
+  resUnit = found ? found : &Unknown();
+  if (unitSkin) GiveBack(unitSkin->node);
+
+  Node* visual = TakePooled(resUnit->prefab, node);
+  if (!visual) {
+    LogError("Unknown ResourceUnit.prefab: {}", tunit->data_id());
+    visual = TakePooled("Player", node);
+  }
+  unitSkin = visual->GetOrAdd<UnitSkin>();
+  unitSkin->Reset();
+  unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
+  unitSkin->ApplyGrayScale(resUnit->ContainsTag(Tag::APPLY_GRAYSCALE));
+  for (Ref<SkeletonPlayer>& spine : unitSkin->spines) spine->SetSkin(resUnit->skin);
+  SetNextIdleSound();
+}
+
+void MovableUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
+  const network::TUnit& now = part.unit();
+  bool hasOtherHP = tunit->hp() != now.hp() || tunit->extra_hp() != now.extra_hp(),
+       hasOtherMP = tunit->mp() != now.mp(), hasOtherShield = tunit->shield() != now.shield(),
+       hasOtherSP = tunit->sp() != now.sp();
+  ApplyPart(*tunit, now);
+  if (hasOtherHP) ShowHP(true);
+  if (hasOtherMP) ShowMP(true);
+  if (hasOtherShield) ShowShield();
+  if (hasOtherSP) ShowToInspector(true);
+  if (now.has_move_speed()) ShowStun();
+}
+
+void MovableUnit::SetNextIdleSound() {
+  float pause = Utility::RandomRange(resUnit->idleSoundPeriodMin, resUnit->idleSoundPeriodMax);
+  nextIdleSoundAt = resUnit->idleSound.empty() ? 0 : Time().utc + pause;
+}
+
+// --- what it is
+
+int64_t MovableUnit::ID() const { return tunit->id(); }
+int MovableUnit::UnitType() const { return tunit->type(); }
+bool MovableUnit::IsDead() const { return tunit->dead(); }
+bool MovableUnit::IsMonster() const { return UnitType() == Type::PET && tunit->parent_player_id() <= 0; }
+bool MovableUnit::BelongsTo(int64_t playerID) const { return playerID > 0 && tunit->parent_player_id() == playerID; }
+
+float MovableUnit::UnitScale() const { return resUnit->unitScale * multiplyUnitScale; }
+float MovableUnit::AttackRange() const { return resUnit->attackRange * multiplyUnitScale; }
+Vec2 MovableUnit::Center() const { return position + resUnit->attackOffset; }
+
+float MovableUnit::AwareDistance() const {
+  GameContainer* field = GameContainer::Get();
+  return resUnit->awareDistance + (field && field->resMap ? field->resMap->playerAwareDistanceDelta : 0);
+}

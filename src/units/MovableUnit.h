@@ -1,0 +1,193 @@
+#pragma once
+// A unit on the field: a player's character, a monster, one of the townspeople, a pet. The edge server decides what
+// happens to it and this shows it; only the player's own, a MyPlayerUnit, moves by itself. A Ref to a unit that has
+// left is false, so nobody needs to be told.
+//
+//   MovableUnit.cpp  its life and its record      Movement.cpp  where it is
+//   Targets.cpp      allies, enemies, sight       Hits.cpp      damage, death, revival
+//   Skills.cpp       what it casts                Buffs.cpp     buffs, clothes, speech
+#include <array>
+#include <functional>
+#include <map>
+#include <string_view>
+
+#include "core/Constants.h"
+#include "data/Tag.h"
+#include "engine/object/Node.h"
+#include "units/SkillCast.h"
+
+class Body;
+class ShotSkill;
+class UnitBuff;
+class UnitSkin;
+class UnitStarter;
+struct ResourceSkill;
+struct ResourceUnit;
+namespace network {
+class TBuff;
+class TUnit;
+class UnitAttacked;
+class UnitKnockbacked;
+class UnitMove;
+class UnitPartUpdated;
+class UnitShotSkill;
+}  // namespace network
+
+ENUM(LookDirection, NONE, LEFT, RIGHT)
+
+class MovableUnit : public Component {
+  FIELDS(Component)
+ public:
+  // Whoever is not a player's character is a PET for the servers. Real pets have an owner.
+  struct Type {
+    static constexpr int PLAYER = 0, PET = 1;
+  };
+
+  // A new one, complete and at its place. The play container calls both, and keeps the list.
+  static MovableUnit& Make(Node* field, const network::TUnit& tunit, bool isMyPlayer);
+  void Leave(bool isSeen);  // with its death effect, or without a word
+
+  // --- What it is
+  const network::TUnit& TUnit() const { return *tunit; }  // all that the server says of it
+  const ResourceUnit* resUnit;                            // its kind; never null
+  const bool isLocalPlayer;                               // it is the player's own
+  Maybe<UnitSkin> unitSkin;                               // its body
+  Maybe<UnitStarter> starter;                             // what floats above that
+  int64_t ID() const;                                     // of this unit; resUnit->id is that of its kind
+  int UnitType() const;                                   // see Type
+  bool IsDead() const;
+  bool IsMonster() const;                  // no character, and nobody's pet
+  bool BelongsTo(int64_t playerID) const;  // as a pet
+  float UnitScale() const;
+  float AttackRange() const;
+  float AwareDistance() const;  // within which it notices enemies
+
+  // --- Where it is
+  Vec2 position;        // on the ground; what is seen may be a little behind
+  Vec2 Center() const;  // from where it attacks
+  Vec2 Velocity() const { return velocity; }
+  Vec2 Direction() const { return direction; }  // in which it looks
+  bool IsLeft() const { return isLeft; }
+  void Look(Vec2 towards);  // a direction; without one it looks to the right
+  void LookAt(Vec2 place) { Look(place - Center()); }
+  void LookAt(const MovableUnit& unit) { LookAt(unit.Center()); }
+  void LookAt(LookDirection side);
+  void ClearState(Vec2 place, Vec2 towards);  // it stands there from now on
+
+  // --- Bits of UnitState
+  int State() const { return state; }
+  bool HasState(int flags) const { return state & flags; }
+  void AddState(int flags) { SetState(state | flags); }
+  void RemoveState(int flags) { SetState(state & ~flags); }
+  void SetState(int flags);  // nothing happens when they are the same
+  virtual void HandleStateChanged();
+
+  // --- What the server tells. The play container hands it over.
+  virtual void HandleTUnit(const network::TUnit& updated, bool fixPosition);
+  virtual void HandleTUnitPart(const network::UnitPartUpdated& part);
+  void HandleUnitMove(const network::UnitMove& move);  // shown from the next frame on; a later one takes its place
+  virtual void HandleKnockbacked(const network::UnitKnockbacked& push) {}  // who moves others tells that too
+  void HandleShotSkill(const network::UnitShotSkill& use);
+  MovableUnit* HandleAttacked(const network::UnitAttacked& attack);  // gives back the attacker; null when that has left
+
+  // --- Others
+  bool IsAllyWith(const network::TUnit& other) const;
+  bool IsAllyWith(const MovableUnit* other) const;
+  bool IsValidTarget(const MovableUnit* other) const;
+  Vec2 GetClosestAttackPosition(Vec2 to) const;  // the nearest point from which it can attack that one
+  // The unit whose such point is nearest. Of equals the one that came first; null when nobody is near enough.
+  using Filter = std::function<bool(const MovableUnit&)>;
+  MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;
+  MovableUnit* GetClosestEnemyFromPosition(Vec2 from, float maxSquaredDistance, const Filter& accepts = {}) const;
+  MovableUnit* GetRandomEnemy() const;
+  MovableUnit* LookAtClosestEnemy(float maxDistance);  // that nothing hides
+
+  Ref<MovableUnit> target;   // of its attacks
+  bool targetFixed = false;  // a hit has chosen it: automatic aiming keeps it
+  Vec2 lastTargetPosition;
+  double nextOverlapAt = 0;  // when it hurts again to touch this one; Time().utc
+
+  // --- Hits
+  // One that this client has seen on this unit. Reports it to the server, if this client is the one to do so.
+  struct LocalHit {
+    MovableUnit& sender;
+    Vec2 position;
+    int dataSkillID, level, order, seed;
+    const WeaponOptions& options;
+  };
+  void HandleAttackedLocal(const LocalHit& hit);
+  virtual void HandleDead(bool create);  // create: it was dead already when it came
+  virtual void HandleRevive();
+  void ShowDeadPrefab();
+
+  // --- Skills
+  bool UseSkill(const SkillCast& cast);      // false when it cannot
+  int GetSkillStack(int skillDataID) const;  // how often in a row it was used
+  void ResetSkillStacks() { skillStack.clear(); }
+  void DisableSkill(float seconds);
+  const auto& ShotSkills() const { return shotSkills; }
+  void ForgetShotSkill(int skillDataID, int seed) { shotSkills.erase({skillDataID, seed}); }
+
+  // --- Buffs, clothes and speech
+  bool HasBuffByTag(Tag tag) const;
+  bool HasBuffByDataID(int dataID) const;
+  void RefreshBuff();
+  void RefreshClothes();
+  void Say(std::string_view text, float seconds);  // a command: "/emotion 11000" or "/dialog ..."
+
+  MovableUnit() : MovableUnit(false) {}
+  ~MovableUnit() override;
+  void Update() override;
+  static constexpr UpdateOrder updateOrder = UpdateOrder::Unit;
+
+ protected:
+  explicit MovableUnit(bool isLocalPlayer);
+  virtual void UpdatePosition(float seconds);
+  void SetDirection(Vec2 towards);
+
+  const std::unique_ptr<network::TUnit> tunit;
+  Ref<Body> body;
+  Vec2 direction{-1, 0}, velocity;
+  bool isLeft = true;
+  int state = 0;
+
+ private:
+  // A movement that the server told of
+  struct NetworkState {
+    bool valid = false, fixPosition = false;
+    int state = 0;
+    Vec2 pos, velocity, direction;
+    double timestamp = 0;  // of the edge server
+  };
+  struct Cloth {
+    int itemID = 0;
+    Ref<Node> object;
+  };
+
+  void TakeBody();
+  void ShowHP(bool animated);
+  void ShowMP(bool animated);
+  void ShowShield();
+  void ShowToInspector(bool animated);
+  void ShowStun();
+  void SetNextIdleSound();
+  void ProcessUnitMove(const NetworkState& move);
+  void Show(Vec2 step, float seconds);
+
+  bool isKnown = false;                 // it has a record
+  NetworkState networkState, unitMove;  // the last one; and one that has arrived since, if it is valid
+  Vec2 lag;                             // what is seen is that far away from `position`
+  double nextIdleSoundAt = 0;           // Time().utc; 0: it makes none
+
+  std::map<int, int> skillStack;
+  std::map<std::pair<int, int>, Ref<ShotSkill>> shotSkills;  // in the air, by skill and seed
+  double skillDisabledUntil = 0;                             // Time().utc
+  const ResourceSkill* lastResSkill = nullptr;
+  Ref<ShotSkill> lastShotSkill;
+
+  std::map<uint32_t, std::shared_ptr<const network::TBuff>> buffs;  // those that are shown, by their ids
+  std::map<uint32_t, Ref<UnitBuff>> buffObjects;
+  float multiplyUnitScale = 1;  // by all buffs together
+  std::array<Cloth, EquipSlot::COUNT> clothes;
+  Ref<Node> emotion;  // the bubble over its head
+};

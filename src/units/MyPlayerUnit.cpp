@@ -1,0 +1,78 @@
+#include "units/MyPlayerUnit.h"
+
+#include "core/EventBus.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "world/GameContainer.h"
+
+namespace {
+constexpr const char* deathScreen = "Popup_PlayerDead";
+}
+
+// --- life
+
+void MyPlayerUnit::Created() {
+  instance = this;
+  createdAt = Time().utc;
+  deadAt = totalDeadTime = 0;
+}
+
+void MyPlayerUnit::Destroyed() {
+  if (playState.unitID == ID()) playState.unitID = 0;
+}
+
+double MyPlayerUnit::Lifetime() {
+  if (createdAt <= 0) return 0;
+  double now = Time().utc, dying = deadAt > 0 ? now - deadAt : 0;
+  return now - createdAt - totalDeadTime - dying;
+}
+
+// --- its record
+
+void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
+  bool hasOtherCoolTimes = TUnit().cooltime_percent() != updated.cooltime_percent();
+  tempMpDelta = 0;
+  MovableUnit::HandleTUnit(updated, fixPosition);
+  playState.unitID = id = ID();
+  playState.wornItems.clear();
+  for (const network::TItem& item : TUnit().clothes().equipments()) {
+    if (item.id() > 0) playState.wornItems.insert(item.id());
+  }
+  if (hasOtherCoolTimes) skillCoolTime.clear();
+  if (updated.has_clothes()) gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
+  gameEvents.DispatchEvent(GameEventType::MY_UNIT_UPDATED);
+}
+
+void MyPlayerUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
+  tempMpDelta = 0;
+  MovableUnit::HandleTUnitPart(part);
+}
+
+// --- death and return
+
+void MyPlayerUnit::HandleDead(bool create) {
+  MovableUnit::HandleDead(create);
+  StopMove();
+  GameContainer* field = GameContainer::Get();
+  GameManager& game = GameManager::Get();
+  if (field && !field->HasTag(Tag::NO_RESPAWN) && !game.GetPopup(deathScreen)) game.ShowPopup(deathScreen);
+  if (!create) game.PlayFX("dead");
+  if (field && (field->HasTag(Tag::OBSERVER) || field->HasTag(Tag::OBSERVER_ALIVE))) field->ObserveNextTarget();
+  deadAt = Time().utc;
+  gameEvents.DispatchEvent(GameEventType::MY_UNIT_DEAD);
+}
+
+void MyPlayerUnit::HandleRevive() {
+  MovableUnit::HandleRevive();
+  moveDisabledUntil = 0;
+  if (Ref<UIPopup> screen = GameManager::Get().GetPopup(deathScreen)) screen->Hide();
+  GameContainer* field = GameContainer::Get();
+  if (field && field->camera && field->camera->target && field->camera->target != Ref<Node>(node)) {
+    field->ResetCameraTarget();
+  }
+  if (deadAt > 0) totalDeadTime += Time().utc - std::exchange(deadAt, 0);
+  gameEvents.DispatchEvent(GameEventType::MY_UNIT_REVIVED);
+}

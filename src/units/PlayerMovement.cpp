@@ -1,0 +1,155 @@
+// How the player's own unit moves: once in each physics step it asks where to go, goes there, and reports it.
+#include "core/Clock.h"
+#include "data/ResourceBuff.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
+#include "net/Client.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Units.h"
+#include "ui/PopupHost.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+
+void MyPlayerUnit::PhysicsStep() {
+  GameContainer* field = GameContainer::Get();
+  CheckOverlap();
+  if (field && field->myPlayerMovementBlocked) {
+    velocity = body->velocity = {};
+    return;
+  }
+  if (!field || field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
+  UpdateMove();
+  syncTimer -= Time().step;
+  if (syncTimer < 0 || velocity != sentVelocity || direction != sentDirection || state != sentState) SendUnitMove();
+}
+
+// --- where to go
+
+void MyPlayerUnit::UpdateInput() {
+  GameContainer* field = GameContainer::Get();
+  DpadController* dpad = field ? field->dpadController.Get() : nullptr;
+  if (dpad) dpad->DOUpdate();
+  if (!dpad || !dpad->touched || dpad->direction == Vec2()) return StopMove();
+  Move(dpad->direction);
+  manuallyMoved = true;
+}
+
+void MyPlayerUnit::Move(Vec2 towards) {
+  if (IsDead() || TUnit().move_speed() <= 0) return;
+  if (towards == Vec2()) return StopMove();
+  if (IsReversed()) towards = -towards;
+  Look(towards);
+  if (edgeClock.Time() < moveDisabledUntil || HasBuffByTag(Tag::ROOT)) return;
+  moveVector = direction * TUnit().move_speed();
+  moved = true;
+  AddState(UnitState::RUNNING);
+}
+
+bool MyPlayerUnit::IsReversed() const {
+  return std::ranges::any_of(TUnit().buffs().buffs(), [](const network::TBuff& buff) {
+    const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
+    bool lasts = buff.until_at() == 0 || edgeClock.Time() < buff.until_at();
+    return lasts && data && data->ContainsTag(Tag::PLAYER_MOVEMENT_REVERSAL);
+  });
+}
+
+void MyPlayerUnit::StopMove() {
+  moveVector = {};
+  RemoveState(UnitState::RUNNING);
+}
+
+void MyPlayerUnit::DisableMove(float seconds) {
+  if (seconds <= 0) return;
+  StopMove();
+  moveDisabledUntil = std::max(moveDisabledUntil, edgeClock.Time() + seconds);
+}
+
+void MyPlayerUnit::HandleKnockbacked(const network::UnitKnockbacked& push) {
+  double now = edgeClock.Time(), left = std::max(knockbackUntil - now, 0.0) * knockback.Length();
+  if (left > push.distance()) return;
+  knockback = Vec2{push.dir_x(), push.dir_y()} * Ratio(push.distance(), push.duration());
+  knockbackUntil = now + push.duration();
+}
+
+// --- going there
+
+void MyPlayerUnit::UpdateMove() {
+  if (IsDead()) moveVector = {};
+  bool isPushed = !IsDead() && edgeClock.Time() < knockbackUntil && !HasBuffByTag(Tag::ROOT);
+  if (isPushed) moveVector += knockback;
+  SlideAlongWalls();
+  // By itself it walks on at full speed.
+  if (!isPushed && !manuallyMoved) moveVector = moveVector.Normalized() * TUnit().move_speed();
+  velocity = body->velocity = std::exchange(moveVector, {});
+}
+
+void MyPlayerUnit::SlideAlongWalls() {
+  constexpr float almostStraight = 0.02f;  // then it stands, instead of creeping along the wall
+  collided = false;
+  float wanted = moveVector.Length();
+  for (Vec2 normal : body->Normals()) {
+    float into = Dot(moveVector, normal);
+    if (into >= 0) continue;
+    collided = true;
+    moveVector -= normal * into;
+  }
+  if (collided && moveVector.Length() < wanted * almostStraight) moveVector = {};
+}
+
+// The body moves in steps; it is drawn on the way between two of them.
+void MyPlayerUnit::UpdatePosition(float seconds) {
+  constexpr float stepLength = 1.2f;
+  position = body->Position();
+  moved = manuallyMoved = false;
+  untilStep -= velocity.Length() * seconds;
+  if (untilStep <= 0) {
+    untilStep += stepLength;
+    PopupHost::Get().PlayFX("footstep");
+  }
+  if (IsValidTarget(target.Get())) lastTargetPosition = target->position;
+}
+
+// --- telling the server
+
+void MyPlayerUnit::HandleStateChanged() {
+  MovableUnit::HandleStateChanged();
+  if (state != sentState) syncTimer = -1;
+}
+
+void MyPlayerUnit::SendUnitMove() {
+  constexpr float period = 0.25f;
+  syncTimer = std::clamp(syncTimer + period, 0.0f, period);
+  sentVelocity = velocity;
+  sentDirection = direction;
+  sentState = state;
+  Vec2 place = body->Position();
+  network::UnitMove move;
+  move.set_unit_id(id);
+  move.set_state(state);
+  move.set_pos_x(place.x);
+  move.set_pos_y(place.y);
+  move.set_vel_x(velocity.x);
+  move.set_vel_y(velocity.y);
+  move.set_dir_x(direction.x);
+  move.set_dir_y(direction.y);
+  move.set_fix_position(false);
+  EdgeClient::Get().SendPacket(move);
+}
+
+void MyPlayerUnit::CheckOverlap() {
+  GameContainer* field = GameContainer::Get();
+  int skill = field && field->resMap ? field->resMap->enemyOverlapSkillID : 0;
+  float ownRange = AttackRange();
+  if (skill == 0 || ownRange <= 0) return;
+  for (MovableUnit* unit : field->Units()) {
+    if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
+    if (unit->AttackRange() <= 0 || Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
+    unit->nextOverlapAt = Time().utc + TUnit().attack_interval();
+    network::UnitAttacked& touch = field->AddUnitAttack();
+    touch.set_attacker_id(ID());
+    touch.set_target_id(unit->ID());
+    touch.set_data_skill_id(skill);
+    touch.set_pos_x(position.x);
+    touch.set_pos_y(position.y);
+  }
+}

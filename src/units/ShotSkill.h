@@ -1,0 +1,94 @@
+#pragma once
+// One shot of a skill: a thrown weapon, a beam, a circle on the ground, a blade around its caster. Every client lets
+// the same shots fly by itself, so all their random draws come from the seed, in a fixed order. Shots come from the
+// pool of their template.
+//
+//   ShotSkill.cpp  its start and its flight     ShotHits.cpp  whom it hits, and its end
+#include <optional>
+#include <unordered_map>
+
+#include "core/Random.h"
+#include "engine/figures/Clips.h"
+#include "engine/physics/Body.h"
+#include "units/MovableUnit.h"
+
+struct ResourceItem;
+
+class ShotSkill : public Component, public ContactHooks {
+  FIELDS(Component, conditionObjects, animatorRandomKey, animatorRandomValue)
+ public:
+  // Shown for some levels of the skill only
+  struct ConditionObject {
+    RECORD(obj, minSkillLevel, maxSkillLevel)
+    Ref<Node> obj;
+    int minSkillLevel = 0, maxSkillLevel = 9999999;
+    bool IsValid(int level) const { return minSkillLevel <= level && level <= maxSkillLevel; }
+  };
+
+  // --- What the template says
+  std::vector<ConditionObject> conditionObjects;
+  std::string animatorRandomKey;  // a parameter of its state machine: which of its looks it has,
+  int animatorRandomValue = 0;    // and how many there are
+
+  struct Start {
+    MovableUnit& sender;
+    const ResourceSkill& resSkill;
+    const ResourceItem* resItem = nullptr;  // the weapon
+    int level = 1;
+    Vec2 pos, dir;  // pos is seen from its parent
+    MovableUnit* target = nullptr;
+    const std::vector<Ref<MovableUnit>>& excludedTargets;
+    int seed = 0;
+    WeaponOptions options;
+  };
+  // False when it has no target but needs one: then it is given back to the pool.
+  bool Initialize(const Start& start);
+  void SetParameter(std::optional<Vec2> towards);  // another client has turned it
+
+  void HandleAttacked(MovableUnit& unit);  // hits it, if the rules of the skill allow that now
+  // No more hits. With `destroy` it goes, and what follows it is cast.
+  void SkillDone(MovableUnit* lastHitUnit, bool destroy);
+
+  void Update() override;
+  void PhysicsStep() override;
+  void ContactBegan(const Contact& contact) override;
+  void ContactEnded(const Contact& contact) override;
+
+ private:
+  float NextRandomFloat();
+  Vec2 StartDirection(const Start& start);
+  Vec2 StartPosition(Vec2 from);
+  void TakeOptions(const Start& start);
+  void AddTrail();
+  void FollowSender(float seconds);
+  void Fly(Vec2 towards);
+  void HitWall(const Contact& contact);
+  void HitTouched();
+  bool MayHit(const MovableUnit& unit) const;
+  MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;
+  void ShowHitPrefab(const Node* effect, MovableUnit* on);
+  void CastFollowUps(MovableUnit* lastHitUnit);
+
+  Ref<MovableUnit> sender, target;
+  Vec2 lastTargetPosition;
+  const ResourceSkill* resSkill = nullptr;
+  int level = 1, seed = 0;
+  WeaponOptions options;
+  std::optional<SeededRandom> random;
+  std::vector<Ref<MovableUnit>> excludedTargets;
+
+  Ref<Body> body;
+  Ref<StateMachine> animator;
+  Ref<Node> trail;
+  Vec2 dir;
+  float velocity = 1, arrivalDistance = 0;
+  double directionSentAt = 0, nextRandomDirectionAt = 0;  // Time().utc
+
+  int penetrationCnt = 1, order = 0;
+  float interval = 0, penetrationInterval = 0;
+  double destroyAt = 0;     // Time().utc
+  double nextAttackAt = 0;  // of the edge server
+  std::unordered_map<int64_t, double> nextAttackAtByUnitIDs;
+  std::vector<Ref<MovableUnit>> collidingUnits;
+  bool done = false, destroyed = false;
+};

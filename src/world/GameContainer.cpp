@@ -1,0 +1,72 @@
+#include "world/GameContainer.h"
+
+#include "data/ResourceUnit.h"
+#include "net/Envelope.h"
+#include "net/messages/packet.pb.h"
+#include "net/messages/units.pb.h"
+#include "units/FieldEffects.h"
+#include "units/MyPlayerUnit.h"
+#include "world/FieldLayers.h"
+
+REGISTER(GameContainer)
+
+GameContainer::GameContainer() : packedUnitPackets(new network::PackedUnitPackets) {}
+GameContainer::~GameContainer() = default;
+
+void GameContainer::Created() {
+  instance = this;
+  SetUpFieldLayers();
+}
+
+void GameContainer::Update() {
+  SendUnitPackets();
+  ProcessUnitPackets();
+  if (dpadController) dpadController->DOUpdate();
+}
+
+void GameContainer::HandleEvent(const GameEvent& event) {
+  auto packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
+  if (packet) HandlePacket(*packet);
+}
+
+void GameContainer::HandlePacket(const network::Packet& packet) {
+  switch (packet.type()) {
+    case network::Packet::UnitJoined:
+      return HandleUnitJoined(Utility::Get<network::UnitJoined>(packet).unit());
+    case network::Packet::UnitLeft:
+      return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
+  }
+}
+
+// --- units
+
+MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPlayer) {
+  if (MovableUnit* before = GetUnitByID(tunit.id())) before->Leave(false);
+  MovableUnit& unit = MovableUnit::Make(node, tunit, isMyPlayer);
+  units.Add(tunit.id(), &unit);
+  return &unit;
+}
+
+void GameContainer::DestroyUnit(MovableUnit& unit) {
+  int64_t id = unit.ID();
+  units.Remove(id);
+  unit.Leave(true);
+  if (id == observeTargetUnitID) ObserveNextTarget();
+}
+
+void GameContainer::HandleUnitJoined(const network::TUnit& tunit) {
+  if (MovableUnit* known = GetUnitByID(tunit.id())) return known->HandleTUnit(tunit, true);
+  const ResourceUnit* resUnit = ResourceUnit::Get(tunit.data_id());
+  if (!resUnit) return;  // made for a newer version of the game
+  CreateUnit(tunit, false);
+  PlaySound(resUnit->spawnSound, {tunit.pos_x(), tunit.pos_y()});
+}
+
+void GameContainer::HandleUnitLeft(int64_t id) {
+  MovableUnit* unit = GetUnitByID(id);
+  if (!unit) return;
+  const ResourceUnit* resUnit = unit->resUnit;
+  leftUnitPos.Set(id, unit->position);
+  DestroyUnit(*unit);
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, id, resUnit->id);
+}

@@ -1,0 +1,140 @@
+#pragma once
+// The field of the lobby scene: its map, everybody and everything on it, and the controls over it. The edge server's
+// welcome makes it load a map; from then on it follows what that server says about units, drops and speech.
+//
+//   GameContainer.cpp  maps and units          UnitTraffic.cpp    what units say and hear
+//   SceneActions.cpp   scripted scenes         FieldControls.cpp  buttons, automatic mode, radar
+//   Drops.cpp          what lies and flies about
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+
+#include "core/Collections.h"
+#include "core/EventBehaviour.h"
+#include "data/ResourceMap.h"
+#include "engine/figures/FollowCamera.h"
+#include "engine/frame/Routine.h"
+#include "units/DpadController.h"
+#include "units/MovableUnit.h"
+#include "units/UnitList.h"
+
+class DropItem;
+class MapRoot2;
+class MyPlayerUnit;
+class ShotSkillButton;
+class SpawnedPetButton;
+class UseItemButton;
+namespace network {
+class PackedUnitPackets;
+class Packet;
+class TDropItem;
+class TItem;
+class TUnit;
+class UnitAttacked;
+class UnitShotSkill;
+class WelcomeField;
+}  // namespace network
+
+class GameContainer : public EventBehaviour {
+  FIELDS(EventBehaviour, camera, dpadController, goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode,
+         rectRadar, prefabRadarTarget)
+ public:
+  static GameContainer* Get() { return instance.Get(); }  // null outside of the lobby scene
+
+  // --- The map
+  const ResourceMap* resMap = nullptr;  // null before the first one
+  Ref<MapRoot2> mapRoot;                // false while it loads
+  bool IsLoadingMap() const { return loadingMap; }
+  bool HasTag(Tag tag) const { return resMap && resMap->ContainsTag(tag); }  // the map
+
+  // --- Units. A look-up gives the first in the order in which they came, or null.
+  UnitList::Walk Units() { return UnitList::Walk(units); }
+  MovableUnit* GetUnitByID(int64_t id) const { return units.Find(id); }
+  MovableUnit* GetUnitByDataID(int dataID);
+  MovableUnit* GetUnitByPlayerID(int64_t playerID);
+  MovableUnit* GetUnitByParentPlayerID(int64_t playerID);
+  std::vector<MovableUnit*> GetUnitsByParentPlayerID(int64_t playerID);
+  MovableUnit* CreateUnit(const network::TUnit& tunit, bool isMyPlayer);
+  void DestroyUnit(MovableUnit& unit);                // it leaves, as players see it
+  CircularDictionary<int64_t, Vec2> leftUnitPos{64};  // where those were who left last
+
+  // --- What this client reports about units. It goes out together, ten times a second at most. Fill in the record that
+  // you get at once: it is empty.
+  network::UnitAttacked& AddUnitAttack();
+  network::UnitShotSkill& AddUnitShotSkill();
+
+  // --- The player's unit
+  bool myPlayerMovementBlocked = false, myPlayerSkillBlocked = false;  // a scene plays
+  int64_t observeTargetUnitID = 0;  // whom the camera follows on maps for spectators; 0: the player's own unit
+  void ObserveNextTarget();
+  void ResetCameraTarget(bool noTarget = false);  // back to the player's unit, or to nobody
+
+  // --- Scripted scenes and what they are made of, also for others who direct one. Each ends when it is over or,
+  // without `waitForCompletion`, at once. An Ease follows where the move is to be smooth.
+  Routine RunScene(const MapScene* scene);
+  Routine MoveCamera(Vec2 position, float duration, bool reset, bool waitForCompletion, Ease ease = Ease::Linear);
+  Routine MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease = Ease::Linear);
+  Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
+  Routine MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd);
+  Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
+  Routine Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion);
+
+  // --- Drops
+  DropItem* GetDropItemByID(int64_t id) const;
+  DropItem* CreateDropItem(const network::TDropItem& drop, bool erupt);
+  // One after the other flies from there to the player's unit. Ends when all have arrived and `endDelay` is over.
+  Routine SpawnDropItems(std::optional<Vec2> from, std::vector<network::TItem> items, float endDelay);
+
+  // --- Controls. Those that the layout names are there while the container is.
+  Ref<FollowCamera> camera;
+  Ref<DpadController> dpadController;
+  std::vector<Ref<ShotSkillButton>> shotSkillButtons;  // the first one attacks
+  std::vector<Ref<UseItemButton>> useItemButtons;
+  std::vector<Ref<SpawnedPetButton>> spawnedPetButtons;
+  Maybe<Node> goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode;
+  Maybe<Node> rectRadar, prefabRadarTarget;
+  void ToggleAutoMode();  // off, on, on with distance
+  void RefreshAutoMode();
+  void RefreshShotSkillButtons(bool init);
+  void RefreshItemButtons(bool init);
+
+  void HandleEvent(const GameEvent& event) override;
+  void Created() override;
+  void Update() override;
+  static constexpr UpdateOrder updateOrder = UpdateOrder::Container;
+
+  GameContainer();
+  ~GameContainer() override;
+
+ private:
+  void HandlePacket(const network::Packet& packet);
+  void HandleUnitJoined(const network::TUnit& tunit);
+  void HandleUnitLeft(int64_t id);
+  void HandleWelcome(const network::WelcomeField& welcome);
+  void EndField();
+  Routine LoadMap(std::string fileName, std::shared_ptr<const network::WelcomeField> welcome);
+  void FillField(const network::WelcomeField& welcome);
+  void RefreshWave();
+
+  void SendUnitPackets();
+  void ProcessUnitPackets();
+
+  Routine RunActions(std::span<const MapAction> actions, int state);
+  void UpdateRadar();
+
+  static inline Ref<GameContainer> instance;
+  static inline int prevMapID = 0;  // of the last map that was loaded
+
+  UnitList units;
+  bool loadingMap = false;
+  RoutineHandle loading;
+  Ref<Node> lastMap;
+  int wave = -1;  // whose dialog was shown
+
+  const std::unique_ptr<network::PackedUnitPackets> packedUnitPackets;  // not sent yet
+  float packedUnitPacketsTimer = 0;                                     // seconds in which it held something
+
+  std::map<int64_t, Ref<DropItem>> dropItems;
+  std::map<int64_t, Ref<Node>> radarTargets;  // by unit
+};

@@ -1,0 +1,44 @@
+// What this client and the edge server tell each other about units. Hits and skills of this client go out together, so
+// that a crowded field costs no more messages than an empty one.
+#include "engine/base/Guard.h"
+#include "engine/frame/Time.h"
+#include "net/Client.h"
+#include "net/messages/units.pb.h"
+#include "world/GameContainer.h"
+
+// --- going out. What has been sent is used again for the next ones.
+
+network::UnitAttacked& GameContainer::AddUnitAttack() { return *packedUnitPackets->add_unit_attacks(); }
+network::UnitShotSkill& GameContainer::AddUnitShotSkill() { return *packedUnitPackets->add_unit_shot_skills(); }
+
+void GameContainer::SendUnitPackets() {
+  constexpr float period = 0.1f;
+  network::PackedUnitPackets& packets = *packedUnitPackets;
+  if (packets.unit_attacks().empty() && packets.unit_shot_skills().empty()) return;
+  packedUnitPacketsTimer += Time().delta;
+  if (packedUnitPacketsTimer * Time().scale <= period) return;
+  packedUnitPacketsTimer = 0;
+  EdgeClient::Get().SendPacket(packets);
+  packets.Clear();
+}
+
+// --- coming in, in the order that all clients keep: moves, part updates, updates, knockbacks
+
+void GameContainer::ProcessUnitPackets() {
+  UnitPackets arrived = EdgeClient::Get().TakeUnitPackets();
+  auto tell = [this](const auto& messages, auto idOf, auto take) {
+    for (const auto& message : messages) {
+      MovableUnit* unit = GetUnitByID(idOf(message));
+      if (unit) Guard(unit->TypeName(), "a message about it", [&] { take(*unit, message); });
+    }
+  };
+  auto unitID = [](const auto& message) { return message.unit_id(); };
+  auto recordID = [](const auto& message) { return message.unit().id(); };
+  for (const network::PackedUnitPackets& batch : arrived.batches) {
+    tell(batch.unit_moves(), unitID, [](MovableUnit& unit, auto& move) { unit.HandleUnitMove(move); });
+    tell(batch.unit_part_updates(), recordID, [](MovableUnit& unit, auto& part) { unit.HandleTUnitPart(part); });
+    tell(batch.unit_updates(), recordID,
+         [](MovableUnit& unit, auto& update) { unit.HandleTUnit(update.unit(), update.fix_position()); });
+  }
+  tell(arrived.knockbacks, unitID, [](MovableUnit& unit, auto& push) { unit.HandleKnockbacked(push); });
+}

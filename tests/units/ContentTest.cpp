@@ -1,0 +1,20 @@
+// The files of bodies, effects and maps say nothing that the game does not understand.
+#include <gmock/gmock.h>
+
+#include "UnitTools.h"
+
+namespace {
+
+TEST_F(UnitTest, FilesOfTheFieldHaveNoFaults) {
+  int count = 0;
+  for (std::string folder : {"units", "fx", "maps"}) {
+    for (const std::string& file : ListContent(folder)) {
+      if (!file.ends_with(".xml")) continue;
+      EXPECT_THAT(TemplateProblems(file.substr(0, file.size() - 4)), testing::IsEmpty());
+      count++;
+    }
+  }
+  EXPECT_GT(count, 5);
+}
+
+}  // namespace
