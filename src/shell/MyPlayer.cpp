@@ -19,6 +19,7 @@
 #include "shell/Notices.h"
 #include "shell/PlayState.h"
 #include "ui/badges/NoticeSystem.h"
+#include "ui/controls/ButtonLocker.h"
 
 void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();
@@ -32,6 +33,9 @@ void MyPlayer::Create(const network::LoginResult& login) {
 void MyPlayer::FillHooks() {
   GameManager::Get().hasTutorialEnded = IsTutorialEnded;
   NoticeSystem::hasRelevanceNotice = HasRelevanceNotice;
+  ButtonLocker::isAchievementCompleted = [](int id) {
+    return !current || current->IsAchievementCompletedOrGotReward(id);
+  };
   clientHooks.skipRefreshEdge = [](bool skip) {
     if (current) current->SetSkipRefreshEdge(skip);
   };

@@ -1,6 +1,7 @@
 #include "../engine/InputTools.h"
 #include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
+#include "ui/controls/StateTransitions.h"
 
 namespace {
 
@@ -103,6 +104,27 @@ TEST_F(ButtonTest, ItShrinksTowardsAnEdgeWithoutMoving) {
   EXPECT_EQ(button->node->Pivot(), (Vec2{0.5f, 0}));
   EXPECT_NEAR(button->node->GlobalRect().x, before.x, 0.01f);
   EXPECT_NEAR(button->node->GlobalRect().y, before.y, 0.01f);
+}
+
+TEST_F(ButtonTest, AFileSaysWhatAStateChanges) {
+  Node* box = Node::New("box");
+  auto* made = Make<AnimatedButton>("other", {200, 0, 100, 100}, box);
+  Node* icon = made->node->Add("icon");
+  icon->SetScale(2);
+  auto* looks = made->node->Add<StateTransitions>();
+  looks->changes = {{.state = "pressed", .target = icon, .scale = 1.5f, .shift = {0, 10}},
+                    {.state = "off", .target = icon, .hidden = true}};
+  box->SetParent(SceneCanvas());
+  Pass();
+  MoveFinger(TouchPhase::Began, {250, 50});
+  Pass(0.1);
+  EXPECT_EQ(icon->Scale(), (Vec2{3, 3}));
+  EXPECT_EQ(icon->Position(), (Vec2{0, 10}));
+  MoveFinger(TouchPhase::Ended, {250, 50});
+  Pass(0.1);
+  EXPECT_EQ(icon->Scale(), (Vec2{2, 2}));
+  made->SetInteractable(false);
+  EXPECT_FALSE(icon->IsActive());
 }
 
 }  // namespace

@@ -181,6 +181,23 @@ TEST_F(ListsTest, AChatStaysAtItsEndUnlessItIsScrolled) {
   EXPECT_EQ(Seen(table), "0@0 1@100 2@200 3@300 4@400 ");
 }
 
+TEST_F(ListsTest, AnotherSizeKeepsThePlaceThatWasAskedFor) {
+  UITableView* table = MakeTable();
+  Fill(table, 50);
+  table->ScrollsToIndex(20, 0.5f);
+  table->node->SetHeight(650);
+  Pass();
+  EXPECT_EQ(Seen(table), "16@-75 17@25 18@125 19@225 20@325 21@425 22@525 23@625 ");
+  MoveFinger(TouchPhase::Began, {150, 200});
+  MoveFinger(TouchPhase::Held, {150, 400});
+  MoveFinger(TouchPhase::Cancelled, {150, 400});
+  for (int i = 0; i < 50; i++) Pass(0.1);
+  std::string seen = Seen(table);
+  table->node->SetHeight(640);
+  Pass();
+  EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << "no longer after the player has scrolled";
+}
+
 // --- while it is in use
 
 TEST_F(ListsTest, ARowKeepsItsPressWhileItIsFilledAnew) {

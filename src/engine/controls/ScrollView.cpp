@@ -96,7 +96,8 @@ void ScrollView::TellMoved() {
 }
 
 void ScrollView::ShowBar(Node& bar, Axis axis) const {
-  float size = std::clamp(Ratio(ViewArea().Size().*axis, ContentArea().Size().*axis), shortestBar, 1.0f);
+  float view = ViewArea().Size().*axis, all = ContentArea().Size().*axis;
+  float size = all > view ? std::max(view / all, shortestBar) : 1;
   Vec2 min = bar.AnchorMin(), max = bar.AnchorMax();
   min.*axis = Clamp01(Position().*axis) * (1 - size);
   max.*axis = min.*axis + size;

@@ -7,6 +7,7 @@ STATION(15, Services) {
   co_await Swipe({0, -400}, {0, 200}, 0.3);
   co_await RealSeconds(1);
   co_await TapOn("Services");
+  co_await TapOn("Gallery_Services/SignOut");  // of an earlier tour
   co_await TapOn("Gallery_Services/SignIn");
   PushWords("Wick");
   co_await TakePicture("sign-in");

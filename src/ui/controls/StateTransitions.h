@@ -23,6 +23,7 @@ class StateTransitions : public Component, public StateHolder {
     bool hidden = false;
     RECORD(state, target, scale, shift, grow, opacity, color, hidden)
   };
+  std::vector<Change> changes;
   float seconds = 0.1f;
 
   void ShowState(std::string_view state) override;
@@ -43,7 +44,6 @@ class StateTransitions : public Component, public StateHolder {
   void Show(float way);
   static Look LookOf(const Node& node);
 
-  std::vector<Change> changes;
   std::vector<Target> targets;
   std::string shown;
   Tween motion;

@@ -40,8 +40,7 @@ void ShowPicture(Node& cell, int index) {
 
 }  // namespace
 
-void Gallery_Lists::Created() {
-  GalleryPage::Created();
+void Gallery_Lists::Started() {
   auto open = [this](int row) { Say(fmt::format("Letter {}", row + 1)); };
   tableMail->Initialize(this, 1000, [this](int row, Node& cell) { ShowMail(row, cell); }, open);
   tableItems->Initialize(this, 1000, [this](int row, Node& cell) { ShowItem(row, cell); });

@@ -10,7 +10,7 @@ class Gallery_Lists : public GalleryPage, public UIAdvancedTableViewDelegate {
   Ref<UITableView> tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom;
   Ref<Label> txtMeasure;  // as wide as the words of a chat line
 
-  void Created() override;
+  void Started() override;
 
   // The chat
   int NumberOfRows() override;

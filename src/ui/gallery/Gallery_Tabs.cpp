@@ -11,5 +11,7 @@ void Gallery_Tabs::Created() {
   for (int i = 0; i < tabTowns->Count(); i++) tabTowns->GetTab(i)->label->SetText(towns[i]);
   tabTowns->onChanged.Add(this, [this] { Say(tabTowns->GetTab(tabTowns->Selected())->label->Text()); });
 
+  tableNobody->Initialize(this, 0, [](int, Node&) {});
+
   tabLocks->onChanged.Add(this, [this] { pages->SetReachable(tabLocks->Selected(), 4 - tabLocks->Selected()); });
 }

@@ -78,7 +78,7 @@ void UITableView::SetUp() {
   auto* arranger = content->GetOrAdd<Content>();
   if (arranger->table.Get() == this) return;
   arranger->table = this;
-  const Edge& edge = edges[int(reverseScroll ? ListDirection(int(direction) ^ 1) : direction)];
+  const Edge& edge = edges[int(direction) ^ int(reverseScroll)];  // the opposite one, then
   content->SetAnchors(edge.min, edge.max);
   content->SetPivot(edge.pivot);
   content->SetSize({Auto, Auto});
@@ -121,6 +121,7 @@ void UITableView::ReloadData() {
 void UITableView::Resized() {
   if (!delegate || ViewArea().Size() == measuredSize) return;
   ReloadData();
+  ScrollToAim();
 }
 
 void UITableView::LateUpdate() {
@@ -204,7 +205,8 @@ void UITableView::Measure() {
   Guard(owner->TypeName(), "the heights of rows", [&] {
     count = delegate->NumberOfRows();
     for (int row = 0; row < count; row++) {
-      if (row % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);  // an endless list must not exist at once
+      // At least 1: of rows without a height all would be seen, and exist.
+      if (row % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);
       ends.back() = std::max(ends.back(), BeginOf(ends.size() - 1) + HeightOf(row, ofTemplates));
     }
   });
@@ -270,21 +272,36 @@ float UITableView::Offset() const {
   return 0;
 }
 
-void UITableView::SetOffset(float offset) {
-  if (!delegate) return;
-  float most = Length() - Along(ViewArea().Size());
+void UITableView::ScrollsToIndex(int row, float pivot) {
+  if (row >= 0 && row < count) Aim(row, pivot);
+}
+
+void UITableView::Aim(int row, float pivot) {
+  aimedRow = row;
+  aimedPivot = pivot;
+  Stop();
+  ScrollToAim();
+}
+
+void UITableView::ScrollToAim() {
+  if (!delegate || aimedRow < 0) return;
+  float view = Along(ViewArea().Size()), most = Length() - view;
   if (most <= 0) return;
-  float by = std::clamp(offset, 0.0f, most) - Offset();
+  float begin = BeginOf(aimedRow < count ? size_t(aimedRow / columns) : ends.size());
+  float by = std::clamp(begin - 2 * float(paddingTop) - (1 - aimedPivot) * view, 0.0f, most) - Offset();
   bool isBackwards = direction == ListDirection::BottomToTop || direction == ListDirection::LeftToRight;
   if (isBackwards) by = -by;
-  Stop();
   MoveContent(IsVertical() ? Vec2{0, by} : Vec2{by, 0});
 }
 
-void UITableView::ScrollsToIndex(int row, float pivot) {
-  if (row < 0 || row >= count) return;
-  float view = Along(ViewArea().Size());
-  SetOffset(BeginOf(size_t(row / columns)) - 2 * float(paddingTop) - (1 - pivot) * view);
+void UITableView::OnBeginDrag(const Touch& touch) {
+  aimedRow = -1;
+  ScrollView::OnBeginDrag(touch);
+}
+
+bool UITableView::OnWheel(Vec2 steps) {
+  aimedRow = -1;
+  return ScrollView::OnWheel(steps);
 }
 
 bool UITableView::IsScrolling() const {

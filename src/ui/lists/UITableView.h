@@ -45,8 +45,9 @@ class UITableView : public ScrollView {
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
 
-  void ScrollsToTop() { SetOffset(0); }
-  void ScrollsToBottom() { SetOffset(Length()); }
+  // These hold until the player scrolls, also when the list gets another size, as on a page that is not seen yet.
+  void ScrollsToTop() { Aim(0, 1); }
+  void ScrollsToBottom() { Aim(count, 0); }
   // Brings a row to this place of the view: 1 its beginning, 0 its end. Twice the padding stays free before it.
   void ScrollsToIndex(int row, float pivot = 1);
   bool IsScrolling() const;  // away from its end, so that new rows there can't be seen
@@ -54,6 +55,8 @@ class UITableView : public ScrollView {
   void Created() override { SetUp(); }
   void Resized() override;
   void LateUpdate() override;
+  void OnBeginDrag(const Touch& touch) override;
+  bool OnWheel(Vec2 steps) override;
 
  protected:
   void ContentMoved() override { ShowRows(); }
@@ -84,7 +87,8 @@ class UITableView : public ScrollView {
   float BeginOf(size_t line) const { return line == 0 ? float(paddingTop) : ends[line - 1] + Along(gap); }
   float Length() const { return (ends.empty() ? float(paddingTop) : ends.back()) + float(paddingBottom); }
   float Offset() const;  // of the view
-  void SetOffset(float offset);
+  void Aim(int row, float pivot);
+  void ScrollToAim();
   std::pair<int, int> SeenRows() const;
   Rect PlaceOf(const Row& row) const;
 
@@ -96,7 +100,9 @@ class UITableView : public ScrollView {
   std::vector<Row> rows;      // that exist, in their order
   std::vector<Row> returned;  // while all rows are filled anew: their cells, which still show
   std::vector<Row> pool;      // hidden cells
-  int changes = 0;            // tells a function that one that it called has done its work
+  int aimedRow = -1;          // -1: the player has scrolled
+  float aimedPivot = 1;
+  int changes = 0;         // tells a function that one that it called has done its work
   int mostRows = INT_MAX;  // while the first ones appear
   uint64_t lastFrame = 0;
   Vec2 measuredSize;

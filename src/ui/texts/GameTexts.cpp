@@ -1,0 +1,127 @@
+#include "ui/texts/GameTexts.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "core/Localization.h"
+#include "core/TimeTexts.h"
+#include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "engine/elements/Label.h"
+#include "engine/frame/Time.h"
+#include "net/messages/players.pb.h"
+#include "ui/GlobalData.h"
+
+namespace Utility {
+
+namespace {
+
+constexpr double longAgo = 30 * 24 * 60 * 60;  // seconds
+constexpr Tag elements[] = {Tag::ELEMENT_FIRE, Tag::ELEMENT_WATER, Tag::ELEMENT_WIND, Tag::ELEMENT_ELECTRIC,
+                            Tag::ELEMENT_EARTH};
+
+std::string InText(const Picture* picture) { return picture ? fmt::format("<sprite name=\"{}\">", picture->name) : ""; }
+
+// One of the three kinds of level.
+struct Tier {
+  int level, max;
+  const char *colorKey, *color, *maxFormatKey;
+};
+
+Tier HighestTier(const network::TPlayerPublic& player) {
+  const GameData& data = GameData::Get();
+  if (player.realm_level() > 0) {
+    return {player.realm_level(), data.MaxRealmLevel(), "Hex_RealmLevel", "#ef69ff", "RealmLevelMaxFormat"};
+  }
+  if (player.world_level() > 0) {
+    return {player.world_level(), data.MaxWorldLevel(), "Hex_WorldLevel", "#ffa913", "WorldLevelMaxFormat"};
+  }
+  return {player.level(), data.MaxLevel(), "Hex_Level", "#ffffff", "LevelMaxFormat"};
+}
+
+}  // namespace
+
+// --- players
+
+std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format, bool includeMax) {
+  const GameData& data = GameData::Get();
+  Tier tier = HighestTier(player);
+  std::string text = fmt::format("<color={}>{}</color>", data.GetString(tier.colorKey, tier.color),
+                                 SFormat(format.empty() ? "{0}" : format, tier.level));
+  bool isMax = includeMax && tier.level >= tier.max;
+  return isMax ? SFormat(data.GetString(tier.maxFormatKey, "{0} (MAX)"), text) : text;
+}
+
+const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player) {
+  const GlobalData& data = GlobalData::Get();
+  if (player.realm_level() > 0) return data.spriteRealmLevelIcon;
+  return player.world_level() > 0 ? data.spriteWorldLevelIcon : data.spriteLevelIcon;
+}
+
+std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color) {
+  if (!player.online()) {
+    if (player.last_connected_at() == 0) return "-";
+    double ago = Time().utc - player.last_connected_at();
+    return ago <= longAgo ? ToPrettyFormatAgo(int64_t(ago)) : L("OfflineAgo");
+  }
+  const ResourceMap* map = ResourceMap::Get(player.current_map_id());
+  std::string place = map ? map->name : L("Online");
+  if (map && !map->difficulty.empty()) place += fmt::format(" ({})", map->difficulty);
+  return color.empty() ? place : fmt::format("<color={}>{}</color>", color, place);
+}
+
+void SetRecommendedLevelText(Label& label, int level, int worldLevel, int realmLevel, const ResourceMap& map) {
+  struct {
+    const char* key;
+    int recommended, reached;
+  } tiers[] = {{"RecommendedRealmLevel", map.recommendedRealmLevel, realmLevel},
+               {"RecommendedWorldLevel", map.recommendedWorldLevel, worldLevel},
+               {"RecommendedLevel", map.recommendedLevel, level}};
+  auto tier = std::ranges::find_if(tiers, [](auto& one) { return one.recommended > 0; });
+  label.node->Parent()->SetActive(tier != std::end(tiers));
+  if (tier == std::end(tiers)) return;
+  std::string key = tier->key;
+  if (tier->reached < tier->recommended) key += "_NotRecommend";
+  label.SetText(L(key, tier->recommended));
+}
+
+// --- grades and elements
+
+std::string ToGradeText(int grade, bool withColor) {
+  std::string text = L(fmt::format("Grade_{}", grade >= 1 && grade <= 8 ? grade : 1));
+  return withColor ? ToGradeColoring(text, grade) : text;
+}
+
+std::string ToGradeColoring(std::string_view text, int grade) {
+  return ColorText(text, GlobalData::Get().GetGradeColor(grade));
+}
+
+std::span<const Tag> GetElementTags() { return elements; }
+
+Tag GetElementTag(const ResourceItem& item) {
+  auto found = std::ranges::find_if(elements, [&](Tag tag) { return item.ContainsTag(tag); });
+  return found == std::end(elements) ? Tag::UNKNOWN : *found;
+}
+
+std::string ElementStatToSpriteString(Tag element) { return InText(GlobalData::Get().GetElementSprite(element)); }
+std::string ElementStatToSpriteString(UnitStat element) { return InText(GlobalData::Get().GetElementSprite(element)); }
+
+// --- amounts
+
+std::string ColorText(std::string_view text, Color color) {
+  Color32 bytes = color;
+  return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", bytes.r, bytes.g, bytes.b, text);
+}
+
+Color GetFigureColor(double current, double target) {
+  return current >= target ? GlobalData::Get().enoughColor : GlobalData::Get().scarceColor;
+}
+
+std::string GetInfiniteSign(const Label& label) {
+  float size = label.font.units * 2;
+  return fmt::format("<size={:g}><voffset={:g}>∞</voffset></size>", size, size * -0.125f);
+}
+
+}  // namespace Utility

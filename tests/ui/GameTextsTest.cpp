@@ -1,0 +1,32 @@
+#include "ui/texts/GameTexts.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Time.h"
+#include "net/messages/players.pb.h"
+
+namespace {
+
+TEST(GameTexts, TheHighestKindOfLevelCounts) {
+  network::TPlayerPublic player;
+  player.set_level(35);
+  EXPECT_EQ(Utility::GetPlayerLevelText(player), "<color=#ffffff>Lv.35</color>");
+  player.set_world_level(50);
+  EXPECT_EQ(Utility::GetPlayerLevelText(player, ""), "<color=#ffa913>50</color>");
+  player.set_realm_level(1);
+  EXPECT_EQ(Utility::GetPlayerLevelText(player, "Lv.{0}", true), "<color=#ef69ff>Lv.1</color> (MAX)");
+}
+
+TEST(GameTexts, WhoIsAwaySaysSinceWhen) {
+  StopClock(5'000'000);
+  network::TPlayerPublic player;
+  EXPECT_EQ(Utility::GetPlayerOnlineText(player, "#96F90E"), "-");
+  player.set_last_connected_at(5'000'000 - 2'592'000);
+  EXPECT_NE(Utility::GetPlayerOnlineText(player), "OfflineAgo");
+  player.set_last_connected_at(5'000'000 - 2'592'001);
+  EXPECT_EQ(Utility::GetPlayerOnlineText(player), "OfflineAgo");
+  player.set_online(true);
+  EXPECT_EQ(Utility::GetPlayerOnlineText(player, "#96F90E"), "<color=#96F90E>Online</color>");
+}
+
+}  // namespace
