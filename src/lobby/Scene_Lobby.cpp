@@ -1,20 +1,101 @@
 #include "lobby/Scene_Lobby.h"
 
+#include "core/Collections.h"
+#include "core/Localization.h"
+#include "engine/base/Guard.h"
+#include "lobby/LobbyActions.h"
+#include "lobby/Reviews.h"
+#include "lobby/ScreenButton.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 
 REGISTER(Scene_Lobby)
 
-void Scene_Lobby::Started() {
-  Scene_Base::Started();
-  if (MyPlayer::Get() && MyPlayer::Get()->Name().empty()) GameManager::Get().ShowPopup("Popup_SelectCharacter");
+namespace {
+
+GameManager& Game() { return GameManager::Get(); }
+
+}  // namespace
+
+void Scene_Lobby::Created() {
+  instance = this;
+  Scene_Base::Created();
+  hud->ShowField(false);
 }
 
-void Scene_Lobby::Refresh() {
-  if (MyPlayer::Get()) txtName->SetLiteralText(MyPlayer::Get()->Name());
+void Scene_Lobby::Started() {
+  Scene_Base::Started();
+  badges.Begin();
+  if (MyPlayer::Get() && MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
 }
+
+// --- The frame
+
+void Scene_Lobby::Update() {
+  Scene_Base::Update();
+  if (!isMapLoaded) return;
+  RunActions();
+  RunEverySecond();
+}
+
+// One by one, so that no frame takes longer for it.
+void Scene_Lobby::RunActions() {
+  constexpr size_t apart = 5;
+  size_t frame = shownFrames++;
+  if (frame % apart > 0) return;
+  badges.AskNext();
+  if (auto* action = Utility::TryGet(LobbyAction::All(), (long long)(frame / apart))) (*action)->Run();
+}
+
+void Scene_Lobby::RunEverySecond() {
+  if (worldClock.Time() < nextSecond) return;
+  nextSecond = worldClock.Time() + 1;
+  Game().RunUntilAtCallbacks();
+}
+
+void Scene_Lobby::LateUpdate() {
+  Scene_Base::LateUpdate();
+  Game().ClearBadgeFlags();
+}
+
+// --- Events
 
 void Scene_Lobby::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+  badges.HandleEvent(event.type);
+  if (event.type == GameEventType::MAP_LOADED) HandleMapLoaded();
+  if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) HandleLevelUp();
+  if (event.type == GameEventType::DIALOG_ENDED) {
+    auto* answers = event.args[1].As<std::map<int, int>>();
+    HandleReviewDialog(int(event.args[0].Number()), answers ? *answers : std::map<int, int>());
+  }
+}
+
+void Scene_Lobby::HandleMapLoaded() {
+  isMapLoaded = true;
+  hud->ShowField(true);
+  for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
+}
+
+void Scene_Lobby::HandleLevelUp() {
+  constexpr double delay = 1;
+  Game().PlayFX("levelUp_2");
+  After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
+}
+
+// --- Leaving
+
+bool Scene_Lobby::OnBack() {
+  if (!Scene_Base::OnBack()) OnQuit();
+  return true;
+}
+
+void Scene_Lobby::OnQuit() {
+  if (Game().IsPopupOpening()) return;
+  Game().PlayClick();
+  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"), [this](int answer) {
+    if (answer != UIPopup::OK) return;
+    QuitJoinLobby();
+    Game().AppQuit();
+  });
 }

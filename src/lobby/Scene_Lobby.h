@@ -1,15 +1,37 @@
 #pragma once
-#include "engine/elements/Label.h"
+// The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
+#include "lobby/LobbyHud.h"
+#include "lobby/MainBadges.h"
 #include "shell/Scene_Base.h"
 
-// The scene of the whole field, which every room begins anew.
 class Scene_Lobby final : public Scene_Base {
-  FIELDS(Scene_Base, txtName)
+  FIELDS(Scene_Base, hud)
  public:
-  void Started() override;
-  void Refresh() override;
+  static Scene_Lobby* Get() { return instance.Get(); }  // null in other scenes
+
+  Ref<LobbyHud> hud;
+
+  bool IsMapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
+
+  bool OnBack() override;
+  void OnQuit();  // asks whether to leave the game
+
   void HandleEvent(const GameEvent& event) override;
+  void Created() override;
+  void Started() override;
+  void Update() override;
+  void LateUpdate() override;
 
  private:
-  Ref<Label> txtName;
+  void HandleMapLoaded();
+  void HandleLevelUp();
+  void RunActions();
+  void RunEverySecond();
+
+  static inline Ref<Scene_Lobby> instance;
+
+  bool isMapLoaded = false;
+  MainBadges badges;
+  size_t shownFrames = 0;
+  double nextSecond = 0;  // of the world server
 };
