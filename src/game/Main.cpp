@@ -6,23 +6,25 @@
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "game/MapView.h"
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 
 namespace {
 
-constexpr std::string_view usage = R"(veraveda [gallery] [OPTION...]
+constexpr std::string_view usage = R"(veraveda [gallery | map NAME] [OPTION...]
   --size WIDTHxHEIGHT  of the window, in pixels
   --user FOLDER        keeps the player's files there, so that two games run side by side
   --content FOLDER     reads the packed content from there
   --tour FOLDER        plays by itself and leaves a picture of each station there
   --station NAME       only this station of the tour
+With map NAME it shows that file of content/maps by itself; --tour leaves a picture of each of its places.
 )";
 
 struct Arguments {
   ProgramOptions program{.name = "veraveda", .title = "Veraveda", .content = "build/content"};
-  std::string start = "Gallery", tour, station;
+  std::string start = "Gallery", map, tour, station;
   bool areUnderstood = true;
 
   explicit Arguments(std::span<char*> words) {
@@ -40,6 +42,7 @@ struct Arguments {
 
  private:
   bool Take(std::string_view option, const std::string& value) {
+    if (option == "map") return map = value, true;
     if (option == "--size") return std::sscanf(value.c_str(), "%dx%d", &program.width, &program.height) == 2;
     if (option == "--user") return program.userFolder = value, true;
     if (option == "--content") return program.content = value, true;
@@ -63,7 +66,12 @@ int main(int count, char** words) {
   Program program(arguments.program);
   PlatformManager::Init();
   GameManager::Get();
-  Instantiate(arguments.start, SceneCanvas())->name = arguments.start;
-  if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
+  if (!arguments.map.empty()) {
+    MapView* view = MapView::Open(arguments.map);
+    if (!arguments.tour.empty()) view->TakePictures(arguments.tour);
+  } else {
+    Instantiate(arguments.start, SceneCanvas())->name = arguments.start;
+    if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
+  }
   return program.Run();
 }
