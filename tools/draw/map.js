@@ -653,6 +653,23 @@ piece('flowers', a => {
     a.fill(circle(x, y, r * 0.55), '#E59A3C');
   }
 });
+piece('ink-spill', a => {
+  // from which Blots grow
+  const pool = unite(ellipse(0, 0, 84, 30), ellipse(-52, 14, 46, 20), ellipse(48, -14, 56, 20), ellipse(40, 18, 40, 15), ellipse(-40, -16, 40, 14));
+  a.fill(pool, '#3B3570');
+  for (const [x, y, r] of [
+    [-118, 10, 14],
+    [112, 12, 17],
+    [-92, -20, 9],
+    [88, 32, 9],
+    [142, -4, 7],
+    [-20, 44, 10],
+  ])
+    a.fill(ellipse(x, y, r, r * 0.6), '#3B3570');
+  a.fill(cut(ellipse(-10, -4, 66, 20), ellipse(-4, 2, 66, 20)), '#8F88D8');
+  a.fill(ellipse(50, -16, 22, 6), '#6A62B8');
+  a.fill(ellipse(30, 14, 12, 4), '#6A62B8');
+});
 piece('lily', a => {
   a.solid(cut(ellipse(0, 0, 34, 17), S('0,0! 40,-20! 44,2!')), '#5FA07E', { ink: 0, shade: [3, 4] });
   a.solid(cut(ellipse(44, 18, 22, 11), S('44,18! 20,4! 16,16!')), '#6FB088', { ink: 0, shade: [3, 3] });

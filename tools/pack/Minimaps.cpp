@@ -71,7 +71,6 @@ std::string DrawMaps(const std::vector<std::string>& paths) {
     std::string name = std::filesystem::path(path).stem();
     Pixels pixels = DrawMap(name, View(path));
     if (pixels.Empty()) throw std::runtime_error("nothing can be drawn: is libgl1-mesa-dri installed?");
-    SavePng(pixels, "/tmp/maps/mini_" + name + ".png");
     Vec2 size{float(pixels.width), float(pixels.height)};
     atlas.Add({.name = name + "_Minimap", .size = size}, std::move(pixels));
   }
