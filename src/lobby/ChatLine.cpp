@@ -15,6 +15,7 @@ void ChatLine::HandleEvent(const GameEvent& event) {
 }
 
 void ChatLine::Say(std::string_view sender, std::string_view words) {
+  node->opacity = 1;
   txtSender->SetLiteralText(sender);
   txtWords->SetLiteralText(words);
 }

@@ -5,11 +5,13 @@
 #include "lobby/MainBadges.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
+#include "units/MyPlayerUnit.h"
 
 REGISTER(LobbyHud)
 
 void LobbyHud::Created() {
   instance = this;
+  TakeOver();
   restY = panelMain->Position().y;
 }
 
@@ -37,6 +39,17 @@ void LobbyHud::SetTopUI(bool active, float seconds) {
   cgTopCanvas->touchable = active;
   StopTweens(cgTopCanvas.Get());
   FadeTo(cgTopCanvas.Get(), active, seconds);
+}
+
+// --- What the field tells
+
+void LobbyHud::RefreshMyPlayerUnitStatus() {
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) playerBlock->ShowUnit(me->TUnit());
+}
+
+void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool) {
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  unitInspector->Show(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()));
 }
 
 void LobbyHud::Dim(float seconds) {

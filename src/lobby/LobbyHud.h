@@ -5,22 +5,29 @@
 #include "lobby/PlayerBlock.h"
 #include "lobby/UnitInspector.h"
 #include "ui/controls/AnimatedButton.h"
+#include "units/DpadController.h"
+#include "units/FieldHud.h"
 
-class LobbyHud : public EventBehaviour {
-  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, cgContent, cgTopCanvas, cgDimmed, btMenu, txtMapName,
-         panelMain)
+class LobbyHud : public EventBehaviour, public FieldHud {
+  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, dpadController, cgContent, cgTopCanvas, cgDimmed, btMenu,
+         txtMapName, panelMain)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
   Ref<PlayerBlock> playerBlock;
   Ref<UnitInspector> unitInspector;
   Ref<ChatLine> chatLine;
+  Ref<DpadController> dpadController;
 
   // --- What shows. A part is seen while none of these hides it.
-  void ShowField(bool isShown);                  // all of it: not while a map loads
-  void Restrict(bool isHidden, bool isBlocked);  // for a scripted scene: it may show and not react
-  void SetTopUI(bool active, float seconds);     // it fades, for the tutorial
-  void Dim(float seconds);                       // the field, for an ultimate skill
+  void ShowField(bool isShown) override;
+  void Restrict(bool isHidden, bool isBlocked) override;
+  void SetTopUI(bool active, float seconds);  // it fades, for the tutorial
+
+  // --- What the field tells
+  void RefreshMyPlayerUnitStatus() override;
+  void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
+  void Dim(float seconds) override;
 
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;

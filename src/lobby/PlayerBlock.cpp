@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "lobby/ScreenButton.h"
@@ -25,7 +24,7 @@ int ShownLevel(const MyPlayer& me) {
 
 void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
   bar.Set(Ratio(float(value), float(of)));
-  label.SetText(value < 1'000'000 ? Utility::ToMoneyNum(value) : ShortAmount(value));
+  label.SetText(ShortAmount(value));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "lobby/ScreenButton.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
+#include "world/GameContainer.h"
 
 REGISTER(Scene_Lobby)
 
@@ -20,7 +21,7 @@ GameManager& Game() { return GameManager::Get(); }
 void Scene_Lobby::Created() {
   instance = this;
   Scene_Base::Created();
-  hud->ShowField(false);
+  if (!GameContainer::Get()) HandleMapLoaded();  // there is nothing to wait for
 }
 
 void Scene_Lobby::Started() {
@@ -33,6 +34,7 @@ void Scene_Lobby::Started() {
 
 void Scene_Lobby::Update() {
   Scene_Base::Update();
+  care.Update();
   if (!isMapLoaded) return;
   RunActions();
   RunEverySecond();

@@ -1,5 +1,6 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
+#include "lobby/AutoCare.h"
 #include "lobby/LobbyHud.h"
 #include "lobby/MainBadges.h"
 #include "shell/Scene_Base.h"
@@ -32,6 +33,7 @@ class Scene_Lobby final : public Scene_Base {
 
   bool isMapLoaded = false;
   MainBadges badges;
+  AutoCare care;
   size_t shownFrames = 0;
   double nextSecond = 0;  // of the world server
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "lobby/MainBadges.h"
-#include "ui/controls/AnimatedButton.h"
 #include "ui/UIPopup.h"
+#include "ui/controls/AnimatedButton.h"
 
 // A button of the lobby that opens a screen:
 //

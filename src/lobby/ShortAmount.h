@@ -2,5 +2,5 @@
 #include <cstdint>
 #include <string>
 
-// "12.4M": three digits, for places where nobody reads more. Korean ones have up to four.
+// "12,480" and from a hundred thousand on "12.4M", for places without much room.
 std::string ShortAmount(int64_t amount);
