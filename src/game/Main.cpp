@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/program/Program.h"
+#include "game/MapView.h"
 #include "game/Servers.h"
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
@@ -12,18 +13,19 @@
 
 namespace {
 
-constexpr std::string_view usage = R"(veraveda [gallery] [OPTION...]
+constexpr std::string_view usage = R"(veraveda [gallery | map NAME] [OPTION...]
   --size WIDTHxHEIGHT  of the window, in pixels
   --user FOLDER        keeps the player's files there, so that two games run side by side
   --content FOLDER     reads the packed content from there
   --servers COMMAND    starts the local servers, which end with the game
   --tour FOLDER        plays by itself and leaves a picture of each station there
   --station NAME,...   only these stations of the tour
+With map NAME it shows that file of content/maps by itself; --tour leaves a picture of each of its places.
 )";
 
 struct Arguments {
   ProgramOptions program{.name = "veraveda", .title = "Veraveda", .content = "build/content"};
-  std::string start = SceneLoader::login, servers, tour, station;
+  std::string start = SceneLoader::login, map, servers, tour, station;
   bool areUnderstood = true;
 
   explicit Arguments(std::span<char*> words) {
@@ -41,6 +43,7 @@ struct Arguments {
 
  private:
   bool Take(std::string_view option, const std::string& value) {
+    if (option == "map") return map = value, true;
     if (option == "--size") return std::sscanf(value.c_str(), "%dx%d", &program.width, &program.height) == 2;
     if (option == "--user") return program.userFolder = value, true;
     if (option == "--content") return program.content = value, true;
@@ -66,6 +69,11 @@ int main(int count, char** words) {
   Program program(arguments.program);
   PlatformManager::Init();
   GameManager::Get();
+  if (!arguments.map.empty()) {
+    MapView* view = MapView::Open(arguments.map);
+    if (!arguments.tour.empty()) view->TakePictures(arguments.tour);
+    return program.Run();
+  }
   if (!arguments.servers.empty()) AwaitServers();
   SceneLoader::Get().GoScene(arguments.start);
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);

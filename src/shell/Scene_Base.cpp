@@ -41,8 +41,11 @@ void Scene_Base::Created() {
 void Scene_Base::Started() {
   Game().HandleSceneStart();
   startAt = worldClock.Date();
-  World().ProcessGatheredPackets();
-  Edge().ProcessGatheredPackets();
+  // What has waited is for the whole scene, and by the next frame all of it has started.
+  AfterFrames(this, 1, [] {
+    World().ProcessGatheredPackets();
+    Edge().ProcessGatheredPackets();
+  });
   network::TrackScene scene;
   scene.set_name(node->name);
   if (World().IsConnected()) World().SendPacket(scene);
