@@ -21,7 +21,8 @@ GameManager& Game() { return GameManager::Get(); }
 void Scene_Lobby::Created() {
   instance = this;
   Scene_Base::Created();
-  if (!GameContainer::Get()) HandleMapLoaded();  // there is nothing to wait for
+  Scene()->Add("Field")->Add<GameContainer>()->dpadController = hud->dpadController;
+  hud->ShowField(false);
 }
 
 void Scene_Lobby::Started() {
@@ -75,7 +76,6 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
 
 void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
-  hud->ShowField(true);
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
 }
 
