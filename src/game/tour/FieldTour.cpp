@@ -75,6 +75,7 @@ STATION(40, Company) {
   Company mina("Mina");
   co_await Until{[] { return FindOtherPlayer() != nullptr; }};
   co_await TakePicture("company");
+  co_await Frames(2);  // the picture took long
   Ref<MovableUnit> other = FindOtherPlayer();
   Vec2 before = other->node->GlobalPosition();
   for (int i = 0; i < 180 && other; i++) {
