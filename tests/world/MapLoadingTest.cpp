@@ -29,6 +29,7 @@ struct MapLoadingTest : ShellTest {
   }
   ~MapLoadingTest() override {
     EdgeClient::Get().CloseSilently();
+    EdgeClient::Get().ProcessGatheredPackets();  // as the next scene does
     ResetScene();
     EmptyPools();
     ForgetTemplates();
@@ -114,16 +115,24 @@ TEST_F(MapLoadingTest, AMapThatCannotBeLoadedHoldsNothingUp) {
   EXPECT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
 }
 
-// Walls belong to the map: units stay inside, and skills fly a little further.
+// Units stay inside of the field, and what they throw flies a little further.
 TEST_F(MapLoadingTest, WallsStandAroundTheField) {
   Welcome(1, 5);
   ASSERT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
-  Rect bounds = field->mapRoot->Bounds();
-  auto reach = [&](FieldLayer layer) {
-    return Physics().Cast({0, 0}, {1, 0}, PhysicsWorld::Unlimited, 1u << int(layer))->distance;
+  float edge = field->mapRoot->Bounds().Max().x;
+  auto isSolid = [](float x, FieldLayer layer) {
+    std::vector<FoundShape> found;
+    Physics().Find(Hull::Circle(0.1f, {x, 0}), 1u << int(layer), found);
+    return !found.empty();
   };
-  EXPECT_LE(reach(FieldLayer::SkillThroughWall), bounds.Max().x);
-  EXPECT_FLOAT_EQ(reach(FieldLayer::Wall), bounds.Max().x + 2);
+  struct {
+    float x;
+    bool stopsUnits, stopsSkills;
+  } const places[] = {{edge - 1, false, false}, {edge + 1, true, false}, {edge + 3, true, true}};
+  for (auto& place : places) {
+    EXPECT_EQ(isSolid(place.x, FieldLayer::SkillThroughWall), place.stopsUnits) << place.x;
+    EXPECT_EQ(isSolid(place.x, FieldLayer::Wall), place.stopsSkills) << place.x;
+  }
   field->node->Destroy();
-  EXPECT_FALSE(Physics().Cast({0, 0}, {1, 0}));
+  EXPECT_FALSE(isSolid(edge + 3, FieldLayer::Wall));
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "../shell/ShellTest.h"
+#include "core/Constants.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 
