@@ -101,7 +101,7 @@ Routine Travel(std::string only) {
   int failed = 0;
   TheProgram().isDrawn = false;
   for (const Stop& stop : Stops()) {
-    if (!only.empty() && only != stop.name) continue;
+    if (!only.empty() && ("," + only + ",").find(fmt::format(",{},", stop.name)) == std::string::npos) continue;
     LogInfo("tour: {}", stop.name);
     std::string problem;
     try {
