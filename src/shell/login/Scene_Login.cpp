@@ -117,6 +117,7 @@ Routine Scene_Login::LoadContent() {
     LogError("The content is not whole: {}", problem);
     co_return Reload(isDownloaded ? LoginTexts::LoadFailed() : LoginTexts::DownloadFailed());
   }
+  for (Label* label : node->AllInChildren<Label>()) label->Translate();
   AdManager::Initialize();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();
