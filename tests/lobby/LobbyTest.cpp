@@ -27,6 +27,9 @@ struct LobbyTest : ShellTest {
   LobbyTest() {
     hasMail = hasMission = false;
     SetScreen({1080, 1920});
+    SetContentPacks({});  // those that other tests have downloaded
+    SetContentFolder("content");
+    ForgetTemplates();
   }
   ~LobbyTest() override {
     ResetScene();
