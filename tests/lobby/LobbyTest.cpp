@@ -1,11 +1,13 @@
 #include "../shell/ShellTest.h"
 
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "lobby/AutoCare.h"
 #include "lobby/ContentsButtons.h"
 #include "lobby/LobbyActions.h"
+#include "lobby/Panel_BulletinBoard.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
@@ -143,6 +145,20 @@ TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
   EXPECT_EQ(show(2, 50, false), "1");  // it is weaker
   EXPECT_EQ(show(3, 90, true), "3");
   EXPECT_EQ(show(4, 100, false), "3");  // allies stay
+}
+
+TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/>)"}});
+  Login();
+  OpenLobby();
+  playState.map = ResourceMap::Get(1);
+  Panel_BulletinBoard& board = *Panel_BulletinBoard::Get();
+  board.NextType(1);
+  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
+  board.NextType(1);
+  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::TRACKED_ACHS);
+  board.NextType(-1);
+  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
 }
 
 TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {

@@ -20,6 +20,11 @@ STATION(16, LobbyDisplay) {
 }
 
 STATION(39, LobbyMenu) {
+  co_await TapOn("Hud/Infos");
+  co_await TakePicture("board");
+  co_await TapOn("Hud/Prev");
+  co_await TakePicture("board-gains");
+  co_await TapOn("Hud/Infos");
   co_await TapOn("Hud/Gold");
   co_await Sees("Popup_SceneLobby_GoodsSelector");
   co_await TakePicture("goods");
