@@ -4,25 +4,28 @@
 #include <string_view>
 
 #include "engine/program/Program.h"
-#include "engine/stage/Stage.h"
-#include "engine/template/Template.h"
+#include "game/MapView.h"
+#include "game/Servers.h"
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/SceneLoader.h"
 
 namespace {
 
-constexpr std::string_view usage = R"(veraveda [gallery] [OPTION...]
+constexpr std::string_view usage = R"(veraveda [gallery | map NAME] [OPTION...]
   --size WIDTHxHEIGHT  of the window, in pixels
   --user FOLDER        keeps the player's files there, so that two games run side by side
   --content FOLDER     reads the packed content from there
+  --servers COMMAND    starts the local servers, which end with the game
   --tour FOLDER        plays by itself and leaves a picture of each station there
-  --station NAME       only this station of the tour
+  --station NAME,...   only these stations of the tour
+With map NAME it shows that file of content/maps by itself; --tour leaves a picture of each of its places.
 )";
 
 struct Arguments {
   ProgramOptions program{.name = "veraveda", .title = "Veraveda", .content = "build/content"};
-  std::string start = "Gallery", tour, station;
+  std::string start = SceneLoader::login, map, servers, tour, station;
   bool areUnderstood = true;
 
   explicit Arguments(std::span<char*> words) {
@@ -40,9 +43,11 @@ struct Arguments {
 
  private:
   bool Take(std::string_view option, const std::string& value) {
+    if (option == "map") return map = value, true;
     if (option == "--size") return std::sscanf(value.c_str(), "%dx%d", &program.width, &program.height) == 2;
     if (option == "--user") return program.userFolder = value, true;
     if (option == "--content") return program.content = value, true;
+    if (option == "--servers") return servers = value, true;
     if (option == "--tour") {
       if (program.width == ProgramOptions().width) program.width = 1080, program.height = 1920;
       return tour = value, true;
@@ -60,10 +65,19 @@ int main(int count, char** words) {
     std::cerr << usage;
     return 2;
   }
+  if (!arguments.servers.empty()) StartServers(arguments.servers);
   Program program(arguments.program);
   PlatformManager::Init();
   GameManager::Get();
-  Instantiate(arguments.start, SceneCanvas())->name = arguments.start;
+  if (!arguments.map.empty()) {
+    MapView* view = MapView::Open(arguments.map);
+    if (!arguments.tour.empty()) view->TakePictures(arguments.tour);
+    return program.Run();
+  }
+  if (!arguments.servers.empty()) AwaitServers();
+  SceneLoader::Get().GoScene(arguments.start);
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
-  return program.Run();
+  int code = program.Run();
+  StopServers();
+  return code;
 }

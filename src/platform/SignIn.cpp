@@ -55,6 +55,7 @@ void SignOut(LoginType type) {
 LoginType StoredLoginType() { return LoginType(Preferences().GetInt(Key::LOGIN_TYPE, int(LoginType::NONE))); }
 
 std::string StoredAccount(LoginType type) {
+  if (type == LoginType::NONE) return "";
   std::string last = type == StoredLoginType() ? Secrets().Get(Key::SNS_ID) : "";
   return last.empty() && type == LoginType::GUEST ? Secrets().Get(Key::GUEST_SNS_ID) : last;
 }

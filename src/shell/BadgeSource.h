@@ -18,6 +18,7 @@ class BadgeSource {
   }
   BadgeSource(const BadgeSource&) = delete;
 
+  GameFlag GameSettings::* const badge;
   void Refresh() const { (GameManager::Get().*badge).Set(name, hasNew()); }
 
   static const std::vector<const BadgeSource*>& All() { return all; }
@@ -25,7 +26,6 @@ class BadgeSource {
  private:
   static inline std::vector<const BadgeSource*> all;
 
-  GameFlag GameSettings::* const badge;
   const std::string name;
   bool (*const hasNew)();
 };

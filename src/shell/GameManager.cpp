@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ranges>
 
+#include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/Localization.h"
 #include "data/ResourceAudio.h"
@@ -17,8 +18,13 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
+#include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
+#include "shell/SceneLoader.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 namespace {
@@ -38,6 +44,11 @@ GameManager::GameManager() {
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
+  clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
+  platformHooks.handlePause = Client::SetPaused;
+  platformHooks.giveReward = [this](std::function<void()> give) {
+    scene ? scene->SetADCallback(std::move(give)) : give();
+  };
   platformHooks.handlePushToken = [this](const std::string& token) { HandlePushToken(token); };
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
   platformHooks.showAlert = [this](const std::string& text, std::function<void()> closed) {
@@ -242,6 +253,59 @@ bool GameManager::HandleCommonStatus(int status, const std::string& message, Not
     ShowAlert(message);
   }
   return status >= StatusCode::SUCCESS;
+}
+
+// --- The account
+
+const std::string& GameManager::GetSNSID() const {
+  const std::string& fixed = Config::Get().snsID;
+  return fixed.empty() ? accountID : fixed;
+}
+
+int GameManager::GetChainID() {
+  int fixed = Config::Get().chainID;
+  return fixed < 0 ? selectedChainID.Get() : fixed;
+}
+
+void GameManager::HandleLoginResult(network::LoginResult result) {
+  accountID = result.sns_id().empty() ? accountID : result.sns_id();
+  MyPlayer::Create(result);
+  prevPlayerID.Set(MyPlayer::Get()->ID());
+  PlatformManager::SetUser(MyPlayer::Get()->ID(), MyPlayer::Get()->Name());
+  result.clear_player();
+  result.clear_achievements();
+  loginResult = std::make_shared<const network::LoginResult>(std::move(result));
+  DestroyRoom();
+  if (const std::string& token = PlatformManager::GetPushToken(); !token.empty()) HandlePushToken(token);
+  PlatformManager::LoadIpCountry();
+}
+
+void GameManager::LoginEdgeQuick() {
+  if (scene) scene->LoginEdgeServer();
+}
+
+// --- Rooms
+
+void GameManager::HandleJoinedRoom(const network::JoinRoom::Result& joined) {
+  roomHooks.begin(joined);
+  SceneLoader::Get().LoadScene(SceneLoader::lobby, true);
+  gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
+}
+
+void GameManager::DestroyRoom() {
+  roomHooks.end();
+  gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
+}
+
+void GameManager::LeaveRoom() {
+  EdgeClient::Get().SendPacket(nullptr, network::LeaveRoom(), {}, {.withLoading = true});
+}
+
+void GameManager::JoinField(int mapID, const std::string& spawner) {
+  network::JoinField request;
+  request.set_map_id(mapID);
+  request.set_spawner(spawner);
+  EdgeClient::Get().SendPacket(request);
 }
 
 // --- Sounds

@@ -7,10 +7,16 @@
 #include <vector>
 
 #include "shell/GameSettings.h"
+#include "shell/Records.h"
 #include "shell/Scene_Base.h"
 #include "ui/popups/Popup_Alert.h"
 #include "ui/popups/Popup_Loading.h"
 #include "ui/popups/Popup_Toast.h"
+
+namespace network {
+class JoinRoom_Result;
+class LoginResult;
+}  // namespace network
 
 class GameManager final : public PopupHost, public GameSettings {
  public:
@@ -68,6 +74,21 @@ class GameManager final : public PopupHost, public GameSettings {
   // --- Calls at a time of the world server, in seconds. Another one with the same name takes its place.
   void CallAt(Object* owner, const std::string& name, int64_t at, std::function<void()> call);
   void RunUntilAtCallbacks();  // the scene calls this every second
+
+  // --- The player's account. What belongs to it is in MyPlayer.
+  std::string accountID;  // with which the player signs in; "" for a new guest. It is as good as a password.
+  const std::string& GetSNSID() const;  // the same, unless the configuration names one
+  int GetChainID();
+  RecordPtr<network::LoginResult> loginResult;  // without the player; null before the first login
+  int edgeServerID = -1;                        // where the player is, or was last
+  void HandleLoginResult(network::LoginResult result);
+  void LoginEdgeQuick() override;
+
+  // --- Rooms
+  void HandleJoinedRoom(const network::JoinRoom_Result& joined);
+  void DestroyRoom();
+  void LeaveRoom();
+  void JoinField(int mapID, const std::string& spawner);
 
   // --- The current scene
   Ref<Scene_Base> scene;

@@ -7,6 +7,7 @@
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
 #include "world/FieldLayers.h"
+#include "world/MapRoot2.h"
 
 REGISTER(GameContainer)
 
@@ -16,6 +17,7 @@ GameContainer::~GameContainer() = default;
 void GameContainer::Created() {
   instance = this;
   SetUpFieldLayers();
+  camera = node->Add<FollowCamera>();
 }
 
 void GameContainer::Update() {
@@ -31,6 +33,8 @@ void GameContainer::HandleEvent(const GameEvent& event) {
 
 void GameContainer::HandlePacket(const network::Packet& packet) {
   switch (packet.type()) {
+    case network::Packet::WelcomeField:
+      return HandleWelcome(Utility::Get<network::WelcomeField>(packet));
     case network::Packet::UnitJoined:
       return HandleUnitJoined(Utility::Get<network::UnitJoined>(packet).unit());
     case network::Packet::UnitLeft:

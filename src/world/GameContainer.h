@@ -2,9 +2,9 @@
 // The field of the lobby scene: its map, everybody and everything on it, and the controls over it. The edge server's
 // welcome makes it load a map; from then on it follows what that server says about units, drops and speech.
 //
-//   GameContainer.cpp  maps and units          UnitTraffic.cpp    what units say and hear
+//   GameContainer.cpp  units                   MapLoading.cpp     from the welcome to a field that is there
 //   SceneActions.cpp   scripted scenes         FieldControls.cpp  buttons, automatic mode, radar
-//   Drops.cpp          what lies and flies about
+//   UnitTraffic.cpp    what units say and hear Drops.cpp          what lies and flies about
 #include <map>
 #include <memory>
 #include <optional>
@@ -45,7 +45,7 @@ class GameContainer : public EventBehaviour {
   // --- The map
   const ResourceMap* resMap = nullptr;  // null before the first one
   Ref<MapRoot2> mapRoot;                // false while it loads
-  bool IsLoadingMap() const { return loadingMap; }
+  bool IsLoadingMap() const { return loading.IsRunning(); }
   bool HasTag(Tag tag) const { return resMap && resMap->ContainsTag(tag); }  // the map
 
   // --- Units. A look-up gives the first in the order in which they came, or null.
@@ -102,6 +102,7 @@ class GameContainer : public EventBehaviour {
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void Update() override;
+  void Destroyed() override;
   static constexpr UpdateOrder updateOrder = UpdateOrder::Container;
 
   GameContainer();
@@ -113,9 +114,10 @@ class GameContainer : public EventBehaviour {
   void HandleUnitLeft(int64_t id);
   void HandleWelcome(const network::WelcomeField& welcome);
   void EndField();
-  Routine LoadMap(std::string fileName, std::shared_ptr<const network::WelcomeField> welcome);
+  Routine LoadMap(std::shared_ptr<const network::WelcomeField> welcome);
+  void MakeMap(int seed);
   void FillField(const network::WelcomeField& welcome);
-  void RefreshWave();
+  void OfferTown();
 
   void SendUnitPackets();
   void ProcessUnitPackets();
@@ -124,13 +126,9 @@ class GameContainer : public EventBehaviour {
   void UpdateRadar();
 
   static inline Ref<GameContainer> instance;
-  static inline int prevMapID = 0;  // of the last map that was loaded
 
   UnitList units;
-  bool loadingMap = false;
   RoutineHandle loading;
-  Ref<Node> lastMap;
-  int wave = -1;  // whose dialog was shown
 
   const std::unique_ptr<network::PackedUnitPackets> packedUnitPackets;  // not sent yet
   float packedUnitPacketsTimer = 0;                                     // seconds in which it held something

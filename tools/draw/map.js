@@ -456,6 +456,107 @@ piece('bridge', a => {
   }
 });
 
+piece(
+  'gate',
+  a => {
+    // over a road: its pillars leave 270 free between them
+    for (const x of [-150, 150]) {
+      a.solid(rect(x - 24, -18, 48, 20, 5), W.stone, { ink: 7, light: [0, 4], shade: [5, 4] });
+      a.solid(S(`${x - 15},-310! ${x + 15},-310! ${x + 17},-14! ${x - 17},-14!`), W.red, { ink: 8, shade: [8, 0], light: [4, 0] });
+      a.fill(rect(x - 17, -52, 34, 34), '#3B2A44');
+    }
+    a.solid(rect(-176, -262, 352, 24, 4), W.red, { ink: 8, shade: [0, 7], light: [0, 4] });
+    a.solid(rect(-16, -300, 32, 42), W.red, { ink: 6, shade: [5, 0] });
+    a.solid(S('-216,-352! -120,-336 0,-332 120,-336 216,-352! 204,-316! 110,-306 0,-303 -110,-306 -204,-316!'), W.red, { ink: 8, shade: [0, 9] });
+    a.solid(S('-232,-378! -120,-358 0,-353 120,-358 232,-378! 220,-346! 120,-332 0,-328 -120,-332 -220,-346!'), W.roof, { ink: 8, shade: [0, 9], light: [0, 5] });
+  },
+  {
+    light: a => {
+      for (const x of [-92, 92]) lamp(a, x, -232, 0.9, '#FFB057');
+    },
+  },
+);
+
+piece(
+  'shrine',
+  a => {
+    // a small one at the wayside, for whoever finds it
+    a.solid(S('-62,0! 62,0! 52,-26! -52,-26!'), W.stone, { ink: 7, shade: [7, 5], light: [2, 4] });
+    a.solid(rect(-36, -98, 72, 74), W.beam, { ink: 7, shade: [7, 0] });
+    a.fill(rect(-22, -82, 44, 54, 4), '#3B2A44');
+    a.solid(S('-72,-94! -40,-104 -16,-126 0,-146 16,-126 40,-104 72,-94! 40,-84 -40,-84'), W.roof, { ink: 8, shade: [8, 6], light: [3, 5] });
+    a.solid(S('-30,-84! -10,-78 10,-78 30,-84! 30,-76 10,-69 -10,-69 -30,-76'), W.cream, { ink: 5, shade: 0 });
+    for (const x of [-44, 44]) a.solid(S(`${x - 7},-26! ${x - 9},-42 ${x - 4},-52! ${x + 4},-52! ${x + 9},-42 ${x + 7},-26!`), '#DCE6F2', { ink: 5, shade: [3, 3] });
+  },
+  {
+    light: a => {
+      a.fill(rect(-22, -70, 44, 42, 4), {
+        rad: [0, -44, 30],
+        stops: [
+          [0, '#FFF6CF'],
+          [0.6, '#FFC35C'],
+          [1, '#EE7F3A'],
+        ],
+      });
+      a.fill(S('-9,-28! -7,-44 0,-52 7,-44 9,-28!'), '#9A4630');
+    },
+  },
+);
+
+piece(
+  'boat',
+  a => {
+    a.solid(S('-150,-34! -120,-14 -60,-4 50,-4 112,-16 150,-48! 134,8 90,26 -84,26 -132,6'), '#A66B4C', { ink: 8, shade: [6, 9], light: [0, 4] });
+    a.fill(S('-128,-22! -60,-6 50,-6 124,-26! 90,6 -84,6'), '#5B3A44');
+    for (const x of [-56, 30]) a.solid(rect(x, -10, 22, 20, 3), '#D39A64', { ink: 5, shade: [0, 5] });
+    a.solid(rect(112, -118, 9, 92), W.beam, { ink: 6, shade: [3, 0] });
+    a.solid(S('84,-122! 121,-122! 121,-113! 84,-113!'), W.beam, { ink: 6, shade: 0 });
+  },
+  { light: a => lamp(a, 92, -110, 0.8, '#FFC765') },
+);
+
+piece('pier', a => {
+  // leads down into the water
+  for (const x of [-62, 62]) for (const y of [-130, -62, 8]) a.solid(rect(x - 9, y - 34, 18, 52, 4), W.beamDark, { ink: 6, shade: [5, 0] });
+  a.solid(rect(-58, -178, 116, 178, 3), '#B9774E', { ink: 8, shade: 0 });
+  for (let y = -158; y < 0; y += 20) {
+    a.line(open(`-57,${y}! 57,${y}!`), '#7E4A3C', 4);
+    a.line(open(`-55,${y + 4}! 55,${y + 4}!`), '#D89A68', 2.5);
+  }
+});
+
+piece('signpost', a => {
+  a.solid(rect(-6, -118, 12, 118, 3), W.beam, { ink: 7, shade: [4, 0] });
+  a.solid(S('-44,-112! 36,-112! 58,-94! 36,-76! -44,-76!'), '#D39A64', { ink: 7, shade: [4, 6], light: [2, 4] });
+  a.solid(S('34,-68! -30,-68! -48,-54! -30,-40! 34,-40!'), '#C08A5C', { ink: 7, shade: [4, 5], light: [2, 3] });
+  a.line(open('-28,-94! 26,-94!'), W.beamDark, 5);
+  a.line(open('-22,-54! 20,-54!'), W.beamDark, 4);
+});
+
+piece('pole', a => {
+  // holds up what hangs over the heads: 286 high
+  a.solid(rect(-18, -10, 36, 12, 4), W.stone, { ink: 7, shade: 0 });
+  a.solid(rect(-6, -286, 12, 280, 3), W.beam, { ink: 7, shade: [4, 0] });
+  a.solid(circle(0, -290, 9), W.gold, { ink: 6, shade: [3, 3] });
+});
+
+piece('letters', a => {
+  // on a line between two trees: those that never arrived
+  a.line(open('-260,-26 -130,16 0,28 130,16 260,-26'), '#1E1729', 5);
+  const sheet = (x, y, turn, c) => {
+    a.solid(turned(S(`${x - 22},${y}! ${x + 22},${y}! ${x + 22},${y + 32}! ${x - 22},${y + 32}!`), turn, x, y), c, { ink: 6, shade: [3, 4] });
+    a.line(turned(open(`${x - 20},${y + 3}! ${x},${y + 18}! ${x + 20},${y + 3}!`), turn, x, y), '#BFA376', 3);
+    a.fill(turned(circle(x, y + 18, 6), turn, x, y), W.red);
+  };
+  sheet(-206, -8, 9, '#F4E6C8');
+  sheet(-138, 13, -6, '#FFF6E0');
+  sheet(-62, 24, 5, '#F9D9D2');
+  sheet(12, 28, -4, '#FFF6E0');
+  sheet(84, 22, 8, '#F4E6C8');
+  sheet(150, 9, -9, '#DCE6F2');
+  sheet(214, -10, -4, '#FFF6E0');
+});
+
 /* ground: no outline, few tones; white pictures take the map's colour */
 function dab(w, h, n, s0) {
   // one broad brush mark: strokes beside each other with ragged ends
@@ -539,6 +640,36 @@ piece(
   },
   { frame: [0, 0, 360, 184] },
 );
+piece('flowers', a => {
+  seed = 13;
+  const kinds = ['#FFF6E0', '#F9D77A', '#F2A6B4', '#A9B8F0'];
+  for (let i = 0; i < 13; i++) {
+    const x = (i - 6) * 17 + (rnd() - 0.5) * 14,
+      y = (rnd() - 0.5) * 64,
+      r = 4.5 + rnd() * 2.5,
+      c = kinds[Math.floor(rnd() * 4)];
+    a.line(open(`${x - 3},${y + 16} ${x - 1},${y + 8} ${x},${y}`), '#6E9E78', 4);
+    for (let k = 0; k < 5; k++) a.fill(circle(x + Math.cos(k * 1.257) * r, y + Math.sin(k * 1.257) * r * 0.8, r * 0.72), c);
+    a.fill(circle(x, y, r * 0.55), '#E59A3C');
+  }
+});
+piece('ink-spill', a => {
+  // from which Blots grow
+  const pool = unite(ellipse(0, 0, 84, 30), ellipse(-52, 14, 46, 20), ellipse(48, -14, 56, 20), ellipse(40, 18, 40, 15), ellipse(-40, -16, 40, 14));
+  a.fill(pool, '#3B3570');
+  for (const [x, y, r] of [
+    [-118, 10, 14],
+    [112, 12, 17],
+    [-92, -20, 9],
+    [88, 32, 9],
+    [142, -4, 7],
+    [-20, 44, 10],
+  ])
+    a.fill(ellipse(x, y, r, r * 0.6), '#3B3570');
+  a.fill(cut(ellipse(-10, -4, 66, 20), ellipse(-4, 2, 66, 20)), '#8F88D8');
+  a.fill(ellipse(50, -16, 22, 6), '#6A62B8');
+  a.fill(ellipse(30, 14, 12, 4), '#6A62B8');
+});
 piece('lily', a => {
   a.solid(cut(ellipse(0, 0, 34, 17), S('0,0! 40,-20! 44,2!')), '#5FA07E', { ink: 0, shade: [3, 4] });
   a.solid(cut(ellipse(44, 18, 22, 11), S('44,18! 20,4! 16,16!')), '#6FB088', { ink: 0, shade: [3, 3] });
@@ -641,6 +772,16 @@ fx('firefly', a => {
     ],
   });
   a.fill(circle(0, 0, 4), '#FFF8D8');
+});
+fx('petal', a => {
+  const p = S('-9,0! -2,-7 7,-5 9,1! 4,6 -4,5');
+  a.fill(p, '#F9BEC4');
+  a.fill(both(p, S('-9,-8 10,-8 10,-1 -9,0')), '#FFDCDA');
+});
+fx('ripple', a => {
+  // light on moving water
+  a.fill(S('-60,0! -30,-5 0,-6 30,-5 60,0! 30,1 0,2 -30,1'), '#FFFFFF');
+  a.fill(S('-14,14! 4,10 26,10 44,14! 26,15 4,15'), '#FFFFFF', { op: 0.8 });
 });
 fx('reflection', a => {
   for (const [y, w, o] of [

@@ -8,3 +8,6 @@ void PackDocuments(Target& target);
 void PackIcons(Target& target);
 void PackLayouts(Target& target);
 void PackSounds(Target& target);
+
+// From what the others have made.
+void PackMinimaps(Target& target);

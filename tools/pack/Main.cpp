@@ -37,7 +37,7 @@ int main() {
   InParallel(std::size(kinds), [&](size_t i) {
     if (!Succeeds(kinds[i].name, [&] { kinds[i].pack(target); })) good = false;
   });
-  if (!good) return 1;
+  if (!good || !Succeeds("minimaps", [&] { PackMinimaps(target); })) return 1;
   target.DeleteOthers();
   return Succeeds("packs", [] { MakePacks("build/content", ReadText("content/packs.txt"), "build/packs"); }) ? 0 : 1;
 }

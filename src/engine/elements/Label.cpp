@@ -48,6 +48,11 @@ void Label::SetLiteralText(std::string_view to) {
   node->LayoutChanged();
 }
 
+void Label::Translate() {
+  isRead = false;
+  node->LayoutChanged();
+}
+
 Tween Label::TypeOut(float lettersPerSecond) {
   float count = float(Words().LetterCount());
   visibleLetters = 0;

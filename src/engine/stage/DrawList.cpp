@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float drawnBeyondBounds = 64;  // outlines, shadows and badges may reach this far
+constexpr float drawnBeyondBounds = 64;  // outlines, shadows and badges may reach this far, in canvas units
 
 struct Place {
   Ref<Drawable> drawable;
@@ -46,7 +46,8 @@ std::vector<Place> places;
 std::vector<MaskPlace> masks;
 std::vector<Entry> entries;
 uint32_t sequence;
-Rect screenRect;
+Rect screenRect;  // on the canvas
+Rect fieldRect;   // the same in the world
 
 Rect Around(const Matrix& matrix, const Rect& rect) {
   Vec2 center = matrix * rect.Center();
@@ -61,12 +62,14 @@ Rect Overlap(const Rect& a, const Rect& b) {
       min, {std::max(std::min(a.Max().x, b.Max().x), min.x), std::max(std::min(a.Max().y, b.Max().y), min.y)});
 }
 
+Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by}; }
+
 bool MayShow(const Drawable& drawable, const Above& here) {
-  if (!here.onCanvas) return true;
-  Rect around = Around(here.matrix, drawable.Bounds());
-  Rect grown{around.x - drawnBeyondBounds, around.y - drawnBeyondBounds, around.width + 2 * drawnBeyondBounds,
-             around.height + 2 * drawnBeyondBounds};
-  return grown.Overlaps(here.mask < 0 ? screenRect : masks[here.mask].visible);
+  Rect bounds = drawable.Bounds(), around = Around(here.matrix, bounds);
+  if (here.onCanvas)
+    return Grown(around, drawnBeyondBounds).Overlaps(here.mask < 0 ? screenRect : masks[here.mask].visible);
+  bool isKnown = bounds.width > 0 && bounds.height > 0;  // sparks fly anywhere
+  return !isKnown || around.Overlaps(fieldRect);
 }
 
 Entry Sorted(const Above& here) {
@@ -137,6 +140,8 @@ void CollectStage() {
   sequence = 0;
   Vec2 size = TheScreen().size;
   screenRect = {-size.x / 2, -size.y / 2, size.x, size.y};
+  fieldRect = Grown(Rect::Between(ToWorld(screenRect.Min()), ToWorld(screenRect.Max())),
+                    drawnBeyondBounds / CanvasUnitsPerWorldUnit);
   CollectRoot(*Scene(), *SceneCanvas());
   CollectRoot(*Always(), *AlwaysCanvas());
   if (!std::ranges::is_sorted(entries)) std::ranges::sort(entries);

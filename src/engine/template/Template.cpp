@@ -18,7 +18,7 @@
 namespace {
 
 // Where a name without a folder is looked for.
-constexpr std::string_view folders[] = {"screens", "cells", "kit", "units", "fx", "maps"};
+constexpr std::string_view folders[] = {"screens", "cells", "kit", "units", "fx", "maps", "maps/parts"};
 
 // A file can offer settings of its inner nodes as attributes of its own: exposes="title=Heading/Title.text".
 struct Exposed {

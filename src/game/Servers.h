@@ -1,0 +1,8 @@
+#pragma once
+// The local servers, as a program of their own that ends with the game, however that ends.
+#include <string>
+
+void StartServers(const std::string& command);  // of the shell
+void AwaitServers();                            // until they answer, or a few seconds
+void StopServers();
+void RestartServers();  // with the same command

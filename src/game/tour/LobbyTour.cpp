@@ -1,0 +1,40 @@
+#include "game/tour/Tour.h"
+
+// The display, for a player who was made up: the town, a fight, the menu.
+STATION(16, LobbyDisplay) {
+  co_await TapOn("Gallery/Lobby");
+  co_await Sees("Gallery_Lobby/Quest");
+  co_await TakePicture("lobby");
+  co_await TapOn("Gallery_Lobby/Fight");
+  co_await TapOn("Gallery_Lobby/Hit");
+  co_await TapOn("Gallery_Lobby/Earn");
+  co_await TakePicture("lobby-fight");
+  co_await TapOn("Gallery_Lobby/Menu");
+  co_await Sees("Popup_LobbyMenu");
+  co_await TakePicture("lobby-menu");
+  co_await TapOn("Popup_LobbyMenu/Languages");
+  co_await Sees("Popup_Language");
+  co_await TapOn("Popup_Language/Close");
+  co_await TapOn("Gallery_Lobby/Close");
+  co_await SeesNoMore("Gallery_Lobby");
+}
+
+STATION(39, LobbyMenu) {
+  co_await TapOn("Hud/Infos");
+  co_await TakePicture("board");
+  co_await TapOn("Hud/Prev");
+  co_await TakePicture("board-gains");
+  co_await TapOn("Hud/Infos");
+  co_await TapOn("Hud/Gold");
+  co_await Sees("Popup_SceneLobby_GoodsSelector");
+  co_await TakePicture("goods");
+  co_await TapOn("Popup_SceneLobby_GoodsSelector/Cell");
+  co_await SeesNoMore("Popup_SceneLobby_GoodsSelector");
+  co_await TapOn("Hud/Menu");
+  co_await Sees("Popup_LobbyMenu");
+  co_await TakePicture("menu");
+  co_await TapOn("Popup_LobbyMenu/Server");
+  co_await Sees("Popup_SelectEdgeServer");
+  co_await TapOn("Popup_SelectEdgeServer/Close");
+  co_await SeesNoMore("Popup_SelectEdgeServer");
+}

@@ -1,0 +1,27 @@
+#pragma once
+// What the lobby does for a player who has set it so: it uses potions and feeds pets.
+#include <span>
+
+struct ResourceItem;
+
+class AutoCare {
+ public:
+  void Update();  // each frame
+
+  // --- The rules
+  struct Slot {
+    const ResourceItem* potion = nullptr;  // null when there is none left
+    float at = 0;                          // the share of health or mana at which it is used
+    bool forHP = false, forMP = false;
+  };
+  // The first that helps now; null when none does. `hp` and `mp` are shares.
+  static const ResourceItem* ChoosePotion(std::span<const Slot> slots, float hp, float mp);
+  // `type` counts the steps of 20 percent from 0 on; below that nobody is fed.
+  static bool IsHungry(int fullness, int maxFullness, int type);
+
+ private:
+  void UsePotion();
+  void FeedPets();
+
+  double nextFeeding = 0;  // of the world server
+};

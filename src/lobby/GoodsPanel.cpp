@@ -1,0 +1,26 @@
+#include "lobby/GoodsPanel.h"
+
+#include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
+#include "lobby/ScreenButton.h"
+#include "lobby/ShortAmount.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+
+REGISTER(GoodsPanel)
+
+void GoodsPanel::OnRuby() { OpenScreen("Popup_Shop:-2"); }
+
+void GoodsPanel::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+}
+
+void GoodsPanel::Refresh() {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return;
+  int chosen = GameManager::Get().selectedGoodsDataId.Get();
+  const ResourceItem* item = ResourceItem::Get(chosen);
+  if (item) imgGold->SetPicture(item->sprite.Get());
+  txtGold->SetText(ShortAmount(me->GetItemCount(chosen)));
+  txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
+}

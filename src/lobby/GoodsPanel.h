@@ -1,0 +1,21 @@
+#pragma once
+#include "core/EventBehaviour.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "ui/controls/AnimatedButton.h"
+
+// The player's money: rubies, and one currency that the player chooses.
+class GoodsPanel : public EventBehaviour {
+  FIELDS(EventBehaviour, btGold, imgGold, txtGold, txtRuby)
+  ACTIONS(OnRuby)
+ public:
+  void OnRuby();  // to the shop
+
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+
+ private:
+  Ref<AnimatedButton> btGold;
+  Ref<Image> imgGold;
+  Ref<Label> txtGold, txtRuby;
+};

@@ -1,0 +1,52 @@
+#pragma once
+// The display over the field, as content/screens/LobbyHud.xml places it. Each of its parts keeps itself up to date;
+// this one shows and hides them, and is where others find them.
+#include "lobby/ChatLine.h"
+#include "lobby/GoodsPanel.h"
+#include "lobby/PlayerBlock.h"
+#include "lobby/UnitInspector.h"
+#include "ui/controls/AnimatedButton.h"
+#include "units/DpadController.h"
+#include "units/FieldHud.h"
+
+class LobbyHud : public EventBehaviour, public FieldHud {
+  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
+         cgDimmed, btMenu, txtMapName, panelMain)
+ public:
+  static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
+
+  Ref<PlayerBlock> playerBlock;
+  Ref<UnitInspector> unitInspector;
+  Ref<ChatLine> chatLine;
+  Ref<GoodsPanel> goodsPanel;
+  Ref<DpadController> dpadController;
+
+  // --- What shows. A part is seen while none of these hides it.
+  void ShowField(bool isShown) override;
+  void Restrict(bool isHidden, bool isBlocked) override;
+  void SetTopUI(bool active, float seconds);  // it fades, for the tutorial
+
+  // --- What the field tells
+  void RefreshMyPlayerUnitStatus() override;
+  void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
+  void Dim(float seconds) override;
+
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+  void Created() override;
+  void LateUpdate() override;
+
+ private:
+  void ShowMap();
+  void MakeRoom();
+
+  static inline Ref<LobbyHud> instance;
+
+  Ref<Node> cgContent, cgTopCanvas, cgDimmed;
+  Ref<AnimatedButton> btMenu;
+  Ref<Label> txtMapName;
+  Ref<Node> panelMain;  // gives way to the unit inspector
+
+  bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false;
+  float restY = 0;  // of panelMain
+};

@@ -1,0 +1,28 @@
+#pragma once
+// The red dots of the lobby's buttons. What makes them show is up to features: see shell/BadgeSource.h.
+#include <deque>
+#include <span>
+
+#include "core/EventBus.h"
+#include "engine/base/Enum.h"
+
+class BadgeSource;
+
+ENUM(MainBadge, None, Friends, Mailbox, Clan, Event, Achievements, Pet, Collection, Mission, Gacha, Shop, Stats, Weapon,
+     Inventory, RankHonor)
+
+class MainBadges {
+ public:
+  static bool IsShown(MainBadge badge);  // as the player's settings want it
+  static bool IsMenuShown();             // one of those that stand for what is in the menu
+
+  void Begin();  // all sources are asked anew
+  // A badge that is off may come on after this event.
+  void HandleEvent(GameEventType type);
+  void AskNext();  // one source, when there is one to ask
+
+ private:
+  void Ask(std::span<const MainBadge> badges);
+
+  std::deque<const BadgeSource*> waiting;
+};

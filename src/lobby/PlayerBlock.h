@@ -1,0 +1,54 @@
+#pragma once
+#include "core/EventBehaviour.h"
+#include "engine/elements/Bar.h"
+#include "engine/elements/Label.h"
+#include "engine/frame/Routine.h"
+
+namespace network {
+class TUnit;
+}
+
+// Who the player is and how the own unit does: portrait, name, level, power, health, mana and experience.
+class PlayerBlock : public EventBehaviour {
+  FIELDS(EventBehaviour, imgProfile, txtName, txtLevel, txtPower, goPower, sliderHp, txtHp, sliderMp, txtMp, animHurt)
+ public:
+  void ShowUnit(const network::TUnit& unit);  // its health and mana
+  void RefreshPower();
+  void Hurt();  // reminds of low health; while it does, further calls change nothing
+
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+
+ private:
+  void ShowPower(float power);
+  void CelebratePower(float before, float now);
+
+  Ref<Image> imgProfile;
+  Ref<Label> txtName, txtLevel, txtPower;
+  Ref<Node> goPower;
+  Ref<Bar> sliderHp, sliderMp;
+  Ref<Label> txtHp, txtMp;
+  Ref<Node> animHurt;
+
+  Tween hurting, growing;
+  RoutineHandle growthEnd;
+  float power = 0;            // that is shown
+  float celebratedPower = 0;  // that the player has been congratulated on
+};
+
+// At the lower edge of the lobby: the way to the next level.
+class ExperienceBar : public EventBehaviour {
+  FIELDS(EventBehaviour, level)
+ public:
+  Ref<Node> level;  // covers the part of its parent that is done
+
+  // The share of the way that the player has gone: of realms, of worlds, or of plain levels. 1 at the highest one.
+  static float Share();
+
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+
+ private:
+  void Show(float share);
+  float shown = -1;
+};

@@ -1,0 +1,48 @@
+#pragma once
+// The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
+#include "lobby/AutoCare.h"
+#include "lobby/FieldTaps.h"
+#include "lobby/LobbyHud.h"
+#include "lobby/MainBadges.h"
+#include "shell/Scene_Base.h"
+
+class Scene_Lobby final : public Scene_Base {
+  FIELDS(Scene_Base, hud)
+ public:
+  static Scene_Lobby* Get() { return instance.Get(); }  // null in other scenes
+
+  Ref<LobbyHud> hud;
+
+  bool IsMapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
+
+  // For screens that show the player from near, such as for fishing; the camera looks beside the unit by `offset`.
+  void SetCameraZoomIn(bool isNear, Vec2 offset);
+
+  bool OnBack() override;
+  void OnQuit();  // asks whether to leave the game
+
+  void Refresh() override { hud->goodsPanel->Refresh(); }
+  void HandleEvent(const GameEvent& event) override;
+  void Created() override;
+  void Started() override;
+  void Update() override;
+  void LateUpdate() override;
+
+ private:
+  void HandleMapLoaded();
+  void ZoomToWave();
+  void HandleLevelUp();
+  void RunActions();
+  void RunEverySecond();
+  void OfferOffline();
+
+  static inline Ref<Scene_Lobby> instance;
+
+  bool isMapLoaded = false, isZoomedIn = false;
+  float zoomBefore = 0;
+  MainBadges badges;
+  AutoCare care;
+  FieldTaps taps;
+  size_t shownFrames = 0;
+  double nextSecond = 0;  // of the world server
+};

@@ -1,0 +1,77 @@
+#include "lobby/UnitInspector.h"
+
+#include "core/Constants.h"
+#include "core/Localization.h"
+#include "core/NumberTexts.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
+#include "engine/elements/Surface.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
+#include "world/Room.h"
+
+REGISTER(UnitInspector)
+
+void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide) {
+  if (unit.id() != id) {
+    if (id != 0 && (unit.hp() < hp || isAlly)) return;
+    Take(unit);
+  }
+  id = unit.id();
+  hp = unit.hp();
+  isAlly = isOnOurSide;
+  node->SetActive(true);
+
+  sliderTargetHp->node->Find<Surface>("Level")->SetLook(isAlly ? "progress" : "enemy");
+  sliderTargetHp->Set(Ratio(float(unit.hp()), float(unit.max_hp())));
+  txtTargetHp->SetText(Utility::ToUnitString(unit.hp(), unit.extra_hp() > 0 ? 2 : 3));
+  ShowExtraHp(unit);
+  sliderShield->node->SetActive(unit.shield() > 0);
+  sliderShield->Set(Ratio(float(unit.shield()), float(unit.max_hp())));
+  sliderSp->node->SetActive(unit.max_sp() > 0);
+  sliderSp->Set(Ratio(float(unit.sp()), float(unit.max_sp())));
+}
+
+void UnitInspector::Take(const network::TUnit& unit) {
+  const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
+  if (kind && !kind->name.empty())
+    txtTarget->SetText(kind->name);
+  else
+    txtTarget->SetLiteralText(unit.name());
+  txtTargetLevel->SetText(unit.level() > 0 ? "Lv " + std::to_string(unit.level()) : "");
+}
+
+// Further full bars that stand behind the one that is seen.
+void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
+  const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
+  std::string text;
+  if (kind && kind->ContainsTag(Tag::REVERSE_EXTRA_HP)) {
+    text = L("ReverseExtraHP_F", unit.extra_hp() + 1);
+  } else if (playState.map && playState.map->ContainsTag(Tag::INFINITE)) {
+    text = L("ReverseExtraHP_F", unit.level());
+  } else if (unit.extra_hp() > 0) {
+    text = "× " + std::to_string(unit.extra_hp() + 1);
+  }
+  txtExtraHp->SetText(text);
+}
+
+void UnitInspector::Hide() { node->SetActive(false); }
+
+void UnitInspector::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
+  if (event.type != GameEventType::UNIT_LEFT) return;
+  const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
+  if (event.args[0].Number() == id || (kind && kind->ContainsTag(Tag::BOSS))) Hide();
+}
+
+// The server ends a room before it tells the last health of who has lost.
+void UnitInspector::ShowEnd() {
+  const Room* room = Room::Get();
+  bool isWon =
+      room && room->State() > RoomState::PLAYING && room->TRoom().winner_team_tag() == Constants::TeamTag::PLAYER;
+  if (!isWon || id == 0) return;
+  hp = 0;
+  sliderTargetHp->Set(0);
+  txtTargetHp->SetText("0");
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "core/EventBehaviour.h"
+#include "engine/elements/Bar.h"
+#include "engine/elements/Label.h"
+
+namespace network {
+class TUnit;
+}
+
+// The one that is being fought, in large: name, level, health, shield and special gauge. Another one takes its place
+// only when it has more health.
+class UnitInspector : public EventBehaviour {
+  FIELDS(EventBehaviour, txtTarget, txtTargetLevel, txtExtraHp, sliderTargetHp, txtTargetHp, sliderShield, sliderSp)
+ public:
+  void Show(const network::TUnit& unit, bool isAlly);
+  void Hide();
+  bool IsShown() const { return node->IsActiveSelf(); }
+
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void Take(const network::TUnit& unit);
+  void ShowExtraHp(const network::TUnit& unit);
+  void ShowEnd();  // of the room
+
+  Ref<Label> txtTarget, txtTargetLevel, txtExtraHp, txtTargetHp;
+  Ref<Bar> sliderTargetHp, sliderShield, sliderSp;
+
+  int64_t id = 0, hp = 0;  // of the unit; an id of 0 for none
+  bool isAlly = false;
+};

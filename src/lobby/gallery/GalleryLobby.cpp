@@ -1,0 +1,89 @@
+#include "lobby/gallery/GalleryLobby.h"
+
+#include "core/ItemIDs.h"
+#include "data/LoadData.h"
+#include "data/ResourceManager.h"
+#include "engine/template/Template.h"
+#include "lobby/LobbyHud.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
+
+REGISTER(GalleryLobby)
+
+void GalleryLobby::Started() { Run(Fill()); }
+
+Routine GalleryLobby::Fill() {
+  if (ResourceManager::Get().GetUnits().empty()) co_await LoadData();
+  Instantiate("LobbyHud", display.Get());
+  playState.map = ResourceMap::Get(10000);
+  playState.power = 128'400;
+  ShowPlayer();
+  LobbyHud::Get()->Refresh();
+  LobbyHud::Get()->chatLine->Say("Mina", "Anyone for the Moon Tower? Two seats left.");
+}
+
+void GalleryLobby::ShowPlayer() {
+  network::LoginResult login;
+  network::TPlayerPublic& who = *login.mutable_player()->mutable_public_();
+  who.set_name("Wick");
+  who.set_level(48);
+  who.mutable_avatar()->set_data_id(ItemIDs::DEFAULT_AVATAR1);
+  network::TPlayerPrivate& own = *login.mutable_player()->mutable_private_();
+  own.set_game_money(12'408'350 + earned * 10'000'000);
+  own.set_cash_money(3'250 + earned * 100);
+  own.set_exp(630 + earned * 90);
+  own.set_max_exp(1'000);
+  network::TAchievement& quest = *login.add_achievements();
+  quest.set_id(1001);
+  quest.set_param1(std::min(3 + earned, 5));
+  quest.set_state(earned >= 2 ? 100 : 0);
+  MyPlayer::Create(login);
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+  gameEvents.DispatchEvent(GameEventType::MY_ACHIEVEMENT_UPDATED);
+
+  network::TUnit me;
+  me.set_hp(12'480 * health / 820);
+  me.set_max_hp(15'220);
+  me.set_mp(860);
+  me.set_max_mp(1'480);
+  LobbyHud::Get()->playerBlock->ShowUnit(me);
+}
+
+void GalleryLobby::Earn() {
+  earned++;
+  playState.power += 9'000;
+  GameManager::Get().inventoryBadgeFlag.Set("Gallery", earned % 2);
+  GameManager::Get().missionBadgeFlag.Set("Gallery", earned % 2);
+  GameManager::Get().mailboxBadgeFlag.Set("Gallery", earned % 2);
+  ShowPlayer();
+}
+
+void GalleryLobby::Fight() {
+  isFighting = !isFighting;
+  if (isFighting)
+    ShowBoss();
+  else
+    LobbyHud::Get()->unitInspector->Hide();
+}
+
+void GalleryLobby::Hit() {
+  health = health > 100 ? health - 90 : 820;
+  ShowPlayer();
+  if (health < 400) LobbyHud::Get()->playerBlock->Hurt();
+  if (isFighting) ShowBoss();
+}
+
+void GalleryLobby::ShowBoss() {
+  network::TUnit boss;
+  boss.set_id(9);
+  boss.set_data_id(2003);
+  boss.set_level(52);
+  boss.set_hp(1'000 * health);
+  boss.set_max_hp(1'200'000);
+  boss.set_extra_hp(7);
+  LobbyHud::Get()->unitInspector->Show(boss, false);
+}

@@ -1,0 +1,54 @@
+#pragma once
+// The one way into other rooms, which every screen takes that sends the player somewhere:
+//
+//   QuickMove::JoinRoom(*map, {.isCheckPower = true, .done = [this](bool entered) { ... }});
+//
+// The server decides; what it answers brings the scene of the new room. Until its map is there, no other one can be
+// joined.
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "prefs/GamePrefs.h"
+
+struct ResourceMap;
+
+// The hunting field where the player was last; 0 before the first.
+inline GamePrefs<int> lastDungeonMapID("Popup_QuickMove_LastDungeonMapID", 0, true, true);
+
+struct RoomEntry {
+  std::optional<int64_t> id = {};  // one of the map's rooms; else one that has space
+  std::string spawner = {};        // where the player comes in: "PortalPrev", "PortalNext", "[FLAG]" ...
+  bool isForce = false;
+  bool withLoading = true;                      // shows the loading indicator until the server answers
+  bool isCheckPower = false;                    // warns those who are too weak for the map
+  std::function<void(bool entered)> done = {};  // always called, once
+
+  // For rooms that are opened for the player
+  std::string name = {};  // "SINGLE" to play alone
+  bool isRankMode = false;
+  std::optional<int> wave = {}, level = {}, param1 = {};
+};
+
+class QuickMove {
+ public:
+  // Enters the map, or the one that the tables name in its place; locked ones say why. Opens a new room where a map
+  // wants that.
+  static void JoinRoom(const ResourceMap& map, RoomEntry how = {});
+
+  // --- Without a look at locks
+  static void CreateRoom(const ResourceMap& map, RoomEntry how = {});
+  static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {});
+  static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});
+  static void JoinTown(RoomEntry how = {});
+
+  // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
+  static bool CheckPower(const ResourceMap& map, std::function<void(bool goOn)> answer);
+
+  static bool IsLoading() { return isLoading; }  // on the way to another room
+  static void HandleArrival() { isLoading = false; }
+
+ private:
+  static inline bool isLoading = false;
+};

@@ -1,0 +1,35 @@
+#pragma once
+// Changes scenes. The current one ends completely before the next one begins. What servers say meanwhile waits, and the
+// new scene hears it when it starts.
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/frame/Routine.h"
+
+// Its node is the black cover.
+class SceneLoader final : public Component {
+ public:
+  static constexpr const char *login = "Scene_Login", *lobby = "Scene_Lobby";
+
+  static SceneLoader& Get();
+
+  // Through black. Nothing happens while another scene is on its way, nor, unless `forced`, when it is this one
+  // already.
+  void LoadScene(std::string_view name, bool forced = false, bool animating = true, std::function<void()> onLoad = {});
+  // At once, also in the place of one that is on its way.
+  void GoScene(std::string_view name, bool forced = false);
+
+  const std::string& SceneName() const { return name; }  // of the current one
+  bool IsLoading() const { return change.IsRunning(); }
+
+  void Created() override;
+  void Destroyed() override;
+
+ private:
+  void Begin(std::string_view next, bool animating, std::function<void()> onLoad);
+  Routine Change(std::string next, bool animating, std::function<void()> onLoad);
+
+  std::string name;
+  RoutineHandle change;
+};

@@ -1,0 +1,53 @@
+#include "shell/login/Popup_DeleteAccount.h"
+
+#include "core/Constants.h"
+#include "core/Localization.h"
+#include "engine/frame/Routine.h"
+#include "engine/storage/PreferenceStore.h"
+#include "net/Client.h"
+#include "net/messages/account.pb.h"
+#include "prefs/GamePrefs.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "shell/SceneLoader.h"
+
+REGISTER(Popup_DeleteAccount)
+
+void Popup_DeleteAccount::Started() {
+  UIPopup::Started();
+  if (MyPlayer::Get()) name = MyPlayer::Get()->Name();
+  input->placeholder->Get<Label>()->SetLiteralText(name);
+}
+
+void Popup_DeleteAccount::Refresh() {
+  panelInput->SetActive(!isConfirm);
+  txtDesc->SetText(isConfirm ? "Popup_DeleteAccount_Confirm" : "Popup_DeleteAccount_Desc");
+}
+
+void Popup_DeleteAccount::OnOK() {
+  if (input->Value() != name) {
+    GameManager::Get().ShowToast(L("Popup_DeleteAccount_Alert"));
+  } else if (!isConfirm) {
+    isConfirm = true;
+    Refresh();
+  } else {
+    SendPacket(network::DeletePlayer(),
+               [](const network::DeletePlayer::Result& result) {
+                 if (GameManager::Get().HandleCommonStatus(result)) ForgetPlayer();
+               },
+               {.withLoading = true});
+  }
+}
+
+// Only how to sign in stays.
+void Popup_DeleteAccount::ForgetPlayer() {
+  WorldClient::Get().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  auto loginType = Preferences().GetInt(Constants::Key::LOGIN_TYPE, -1);
+  Preferences().DeleteAll();
+  Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);
+  Preferences().Flush();
+  StoredPrefs::ClearAll();
+  GameManager::Get().ShowToast(L("Popup_DeleteAccount_Goodbye"));
+  After(&SceneLoader::Get(), 1, [] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
+}

@@ -1,0 +1,35 @@
+#include "shell/login/Popup_Policy.h"
+
+#include "core/Localization.h"
+#include "net/messages/account.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+
+REGISTER(Popup_Policy)
+
+void Popup_Policy::Initialize(bool isToConfirm) {
+  needConfirm = isToConfirm;
+  cancelable = !needConfirm;
+  for (Toggle* toggle : {toggleTerms.Get(), togglePrivacy.Get()}) {
+    toggle->SetSilently(!needConfirm);
+    toggle->SetInteractable(needConfirm);
+  }
+  OnToggleTermsNPrivacy();
+}
+
+void Popup_Policy::OnToggleTermsNPrivacy() {
+  btConfirm->SetInteractable(toggleTerms->Value() && togglePrivacy->Value());
+}
+
+void Popup_Policy::OnLinkTerms() { PlatformManager::OpenURL(L("TermsURL")); }
+void Popup_Policy::OnLinkPrivacy() { PlatformManager::OpenURL(L("PrivacyURL")); }
+
+void Popup_Policy::OnOK() {
+  PlayClick();
+  if (!needConfirm) return Hide();
+  SendPacket(network::AgreeTerms(),
+             [this](const network::AgreeTerms::Result& result) {
+               if (GameManager::Get().HandleCommonStatus(result) && Alive()) Hide();
+             },
+             {.withLoading = true});
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/controls/Button.h"
+#include "engine/controls/Toggle.h"
+#include "ui/UIPopup.h"
+
+// The terms of service and the privacy policy, to be agreed to once or only to be read.
+class Popup_Policy : public UIPopup {
+  FIELDS(UIPopup, toggleTerms, togglePrivacy, btConfirm)
+  ACTIONS(OnToggleTermsNPrivacy, OnLinkTerms, OnLinkPrivacy)
+ public:
+  void Initialize(bool needConfirm);  // then it stays until the server knows that the player agrees
+
+  void OnToggleTermsNPrivacy();
+  void OnLinkTerms();
+  void OnLinkPrivacy();
+  void OnOK() override;
+
+ private:
+  Ref<Toggle> toggleTerms, togglePrivacy;
+  Ref<Button> btConfirm;
+  bool needConfirm = false;
+};

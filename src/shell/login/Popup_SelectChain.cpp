@@ -1,0 +1,64 @@
+#include "shell/login/Popup_SelectChain.h"
+
+#include <fmt/format.h>
+
+#include "core/Localization.h"
+#include "data/GameData.h"
+#include "engine/controls/Button.h"
+#include "engine/elements/Label.h"
+#include "engine/elements/Surface.h"
+#include "net/messages/account.pb.h"
+#include "shell/GameManager.h"
+
+REGISTER(Popup_SelectChain)
+
+namespace {
+
+int CountOfChains() { return int(GameData::Get().GetIntArray("ChainState").size()); }
+
+}  // namespace
+
+void Popup_SelectChain::Started() {
+  const std::string& account = GameManager::Get().GetSNSID();
+  if (account.empty()) return UIPopup::Started();
+  SetContentActive(false);
+  AskNames(account);
+}
+
+void Popup_SelectChain::AskNames(const std::string& account) {
+  network::GetPlayerName request;
+  for (int chain = 1; chain <= CountOfChains(); chain++) {
+    request.add_chain_ids(chain);
+    request.add_sns_ids(account);
+  }
+  auto show = [this] {
+    if (!Alive()) return;
+    UIPopup::Started();
+    SetContentActive(true);
+  };
+  SendPacket(request,
+             [=, this](const network::GetPlayerName::Result& result) {
+               if (GameManager::Get().HandleCommonStatus(result))
+                 names.assign(result.names().begin(), result.names().end());
+               show();
+             },
+             {.failed = [=](int) { show(); }, .withLoading = true});
+}
+
+void Popup_SelectChain::Refresh() {
+  tableChains->Initialize(this, CountOfChains(), [this](int row, Node& cell) { ShowChain(row + 1, cell); });
+}
+
+void Popup_SelectChain::ShowChain(int chain, Node& cell) {
+  size_t index = size_t(chain - 1);
+  std::string mine = index < names.size() ? names[index] : "";
+  cell.Get<Surface>()->SetLook(chain == selectedChainID.Get() ? "on" : "rest");
+  cell.Find("New")->SetActive(chain == GameData::Get().GetInt("NewChainID", 0));
+  cell.Find<Label>("Title")->SetText(L(fmt::format("CHAIN_{}", chain)));
+  mine.empty() ? cell.Find<Label>("Text")->SetText("Popup_SelectChain_Empty")
+               : cell.Find<Label>("Text")->SetLiteralText(mine);
+  cell.Get<Button>()->click.Set(this, [this, chain] {
+    selectedChainID.Set(chain);
+    Hide();
+  });
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "ui/UIPopup.h"
+#include "ui/lists/UITableView.h"
+
+// Lets the player choose a chain: each has its own worlds, and a character of its own for the account.
+class Popup_SelectChain : public UIPopup {
+  FIELDS(UIPopup, tableChains)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  void AskNames(const std::string& account);
+  void ShowChain(int chain, Node& cell);
+
+  Ref<UITableView> tableChains;
+  std::vector<std::string> names;  // of the account's characters, from chain 1 on
+};

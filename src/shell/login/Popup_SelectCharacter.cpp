@@ -1,0 +1,69 @@
+#include "shell/login/Popup_SelectCharacter.h"
+
+#include "core/Localization.h"
+#include "data/BadWordFilter.h"
+#include "data/ResourceItem.h"
+#include "engine/figures/Particles.h"
+#include "engine/frame/Tween.h"
+#include "net/messages/account.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "ui/popups/Popup_Input.h"
+
+REGISTER(Popup_SelectCharacter)
+
+void Popup_SelectCharacter::Created() {
+  UIPopup::Created();
+  if (!cells.empty()) selected = cells[0].id;
+}
+
+void Popup_SelectCharacter::Refresh() {
+  constexpr float seconds = 0.3f;
+  for (Cell& cell : cells) {
+    bool isChosen = selected == cell.id;
+    cell.figure->SetActive(isChosen);
+    ScaleTo(cell.card.Get(), isChosen ? 1 : 0.85f, seconds).SetEase(Ease::OutBack);
+    FadeTo(cell.card->Find("Highlight"), isChosen ? 1 : 0, seconds);
+    FadeTo(cell.card->Find("Disabled"), isChosen ? 0 : 1, seconds);
+    const ResourceItem* character = ResourceItem::Get(cell.id);
+    cell.card->Find<Label>("Name")->SetText(character ? character->name : "");
+    cell.card->Get<Button>()->click.Set(this, [this, id = cell.id] { Select(id); });
+  }
+}
+
+void Popup_SelectCharacter::Select(int id) {
+  selected = id;
+  Refresh();
+  Particles::RestartAll(*node);
+  MyPlayer::Get()->UseCashItemByDataID(this, id, {.verbose = false},
+                                       [](const ItemList&) { GameManager::Get().LoginEdgeQuick(); });
+}
+
+void Popup_SelectCharacter::OnOK() {
+  if (!MyPlayer::Get()->Name().empty()) return;
+  constexpr int longestName = 10;
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
+      this, L("Popup_SelectCharacter_InputName"),
+      {.callback = [this](const std::string& name) { SignUp(name); }, .maxLength = longestName, .autoHide = false});
+}
+
+void Popup_SelectCharacter::SignUp(const std::string& name) {
+  GameManager& game = GameManager::Get();
+  if (BadWordFilter::ContainsBadWord(name)) {
+    game.ShowAlert(L("AlertContainsBadWord"));
+    return;
+  }
+  network::Signup request;
+  request.set_name(name);
+  SendPacket(request,
+             [this, &game](const network::Signup::Result& result) {
+               if (!game.HandleCommonStatus(result)) return;
+               PlatformManager::LogEvent("First_Nickname_Select");
+               MyPlayer::Get()->SetPlayer(result.player());
+               game.LoginEdgeQuick();
+               game.HideAllPopupByType<Popup_Input>();
+               if (Alive()) Hide();
+             },
+             {.withLoading = true});
+}

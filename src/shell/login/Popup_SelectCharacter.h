@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/controls/Button.h"
+#include "engine/elements/Label.h"
+#include "engine/figures/Particles.h"
+#include "ui/UIPopup.h"
+
+// A new player's first character and name. It stays until the server has taken a name.
+class Popup_SelectCharacter : public UIPopup {
+  FIELDS(UIPopup, cells)
+ public:
+  struct Cell {
+    int id = 0;        // of the character's item
+    Ref<Node> card;    // with "Name", "Highlight" and "Disabled"
+    Ref<Node> figure;  // shown while it is chosen
+    RECORD(id, card, figure)
+  };
+  std::vector<Cell> cells;
+
+  void Created() override;
+  void OnOK() override;
+  void Refresh() override;
+
+ private:
+  void Select(int id);
+  void SignUp(const std::string& name);
+
+  int selected = 0;
+};

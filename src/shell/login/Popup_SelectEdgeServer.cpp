@@ -1,0 +1,83 @@
+#include "shell/login/Popup_SelectEdgeServer.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "engine/elements/Label.h"
+#include "engine/elements/Surface.h"
+#include "engine/storage/PreferenceStore.h"
+#include "net/StatusCode.h"
+#include "net/messages/account.pb.h"
+#include "net/rules/Servers.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+
+REGISTER(Popup_SelectEdgeServer)
+
+namespace {
+
+int SelectedServer() {
+  int current = GameManager::Get().edgeServerID;
+  return current == -1 ? int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1)) : current;
+}
+
+// The server that finds the best one by itself
+bool IsAuto(const network::TEdgeServer& server) {
+  return std::ranges::equal(server.name(), std::string_view("auto"), {},
+                            [](char letter) { return char(std::tolower(letter)); });
+}
+
+}  // namespace
+
+void Popup_SelectEdgeServer::Force() {
+  isForced = true;
+  Refresh();
+}
+
+void Popup_SelectEdgeServer::Started() {
+  UIPopup::Started();
+  SendPacket(network::GetServers(), [this](const network::GetServers::Result& result) {
+    if (!StatusCode::IsSuccess(result.status())) return;
+    auto login = *GameManager::Get().loginResult;
+    *login.mutable_edge_servers() = result.edge_servers();
+    GameManager::Get().loginResult = std::make_shared<const network::LoginResult>(std::move(login));
+    if (Alive()) Refresh();
+  });
+}
+
+void Popup_SelectEdgeServer::Refresh() {
+  auto login = GameManager::Get().loginResult;
+  if (!login) return;
+  auto& servers = login->edge_servers();
+  bool hasOne = std::ranges::find(servers, SelectedServer(), &network::TEdgeServer::id) != servers.end();
+  cancelable = !isForced && hasOne;
+  btClose->node->SetActive(cancelable);
+  tableServers->Initialize(this, servers.size(),
+                           [this, login](int row, Node& cell) { ShowServer(login->edge_servers(row), cell); });
+}
+
+void Popup_SelectEdgeServer::ShowServer(const network::TEdgeServer& server, Node& cell) {
+  bool isAuto = IsAuto(server);
+  cell.Get<Surface>()->SetLook(!isAuto && server.id() == SelectedServer() ? "on" : "rest");
+  cell.Find<Label>("Title")->SetText(server.name());
+  cell.Find("Recommend")->SetActive(isAuto);
+  ServerState state = isAuto ? ServerState::Normal : StateOfServer(server.popularity());
+  constexpr std::pair<ServerState, const char*> marks[] = {{ServerState::Low, "State_Low"},
+                                                           {ServerState::Normal, "State_Normal"},
+                                                           {ServerState::Crowded, "State_Crowded"},
+                                                           {ServerState::Max, "State_Max"}};
+  for (auto& [one, mark] : marks) cell.Find(mark)->SetActive(one == state);
+  cell.Get<Button>()->click.Set(this, [this, id = server.id()] { Connect(id); });
+}
+
+void Popup_SelectEdgeServer::Connect(int id) {
+  bool isFree = cancelable;
+  UIPopup::Hide();
+  GameManager::Get().scene->ConnectEdgeServer(id, !isFree);
+  if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Server_Select");
+}
+
+void Popup_SelectEdgeServer::Hide() {
+  if (cancelable) UIPopup::Hide();
+}

@@ -1,0 +1,22 @@
+#include "shell/login/Popup_ServerInspection.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "core/TimeTexts.h"
+#include "engine/frame/Time.h"
+#include "shell/GameManager.h"
+#include "shell/login/LoginTexts.h"
+
+REGISTER(Popup_ServerInspection)
+
+void Popup_ServerInspection::Initialize(uint32_t untilAt) {
+  int seconds = int(std::clamp(double(untilAt) - Time().utc, 0.0, double(INT_MAX)));
+  txtTitle->SetText(LoginTexts::UnderMaintenance());
+  txtDesc->SetText(LoginTexts::MaintenanceLeft(Utility::BeautyTimeHHMMSS(seconds, 2)));
+}
+
+void Popup_ServerInspection::Hide() {
+  GameManager::Get().AppQuit();
+  UIPopup::Hide();
+}

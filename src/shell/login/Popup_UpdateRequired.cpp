@@ -1,0 +1,18 @@
+#include "shell/login/Popup_UpdateRequired.h"
+
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/login/LoginTexts.h"
+
+REGISTER(Popup_UpdateRequired)
+
+void Popup_UpdateRequired::Refresh() {
+  txtDesc->SetText(LoginTexts::UpdateRequired());
+  btNo->node->Find<Label>("Label")->SetText(LoginTexts::UpdateUnavailable());
+  btYes->node->Find<Label>("Label")->SetText(LoginTexts::MoveToStore());
+  btNo->click.Set(this, [] { GameManager::Get().ShowAlert(LoginTexts::UpdateHelp()); });
+  btYes->click.Set(this, [] {
+    PlatformManager::OpenURL(PlatformManager::GetMarketURL());
+    GameManager::Get().AppQuit();
+  });
+}

@@ -1,0 +1,279 @@
+#include "shell/login/Scene_Login.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "core/Config.h"
+#include "core/Constants.h"
+#include "core/Format.h"
+#include "core/Localization.h"
+#include "core/Parse.h"
+#include "data/GameData.h"
+#include "data/LoadData.h"
+#include "data/Localizer.h"
+#include "data/packs/AssetBundleManager.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Tween.h"
+#include "engine/storage/PreferenceStore.h"
+#include "net/Client.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
+#include "net/rules/Servers.h"
+#include "platform/AdManager.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "shell/SceneLoader.h"
+#include "shell/login/LastLogin.h"
+#include "shell/login/LoginTexts.h"
+#include "shell/login/Popup_SelectEdgeServer.h"
+
+REGISTER(Scene_Login)
+
+namespace {
+
+GameManager& Game() { return GameManager::Get(); }
+WorldClient& World() { return WorldClient::Get(); }
+
+bool IsUpdateRequired() { return bool(Game().GetPopup("Popup_UpdateRequired")); }
+
+}  // namespace
+
+void Scene_Login::Created() {
+  Scene_Base::Created();
+  World().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  Game().accountID = StoredAccount(StoredLoginType());
+  ShowPanelLogin(false);
+  FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, true);
+  Game().PlayMusic("bgm");
+}
+
+void Scene_Login::Started() {
+  Scene_Base::Started();
+  Run(StartUp());
+}
+
+void Scene_Login::Update() {
+  constexpr double pingSeconds = 2;
+  Scene_Base::Update();
+  if (Time().real < nextPingAt) return;
+  nextPingAt = Time().real + pingSeconds;
+  if (World().IsConnected()) World().SendPacket(network::Ping());
+}
+
+bool Scene_Login::OnBack() {
+  if (!Scene_Base::OnBack()) Game().AppQuit();
+  return true;
+}
+
+// --- Start-up
+
+Routine Scene_Login::StartUp() {
+  AssetBundleManager& packs = AssetBundleManager::Get();
+  ShowProgress(LoginTexts::PrepareDownload(), 0);
+  co_await packs.FetchStatus();
+  ConnectClient();
+  co_await packs.PrepareDownload();
+  if (IsUpdateRequired()) co_return;
+  if (packs.DownloadSize() > 0) {
+    auto answer = std::make_shared<int>(-1);
+    Game().ShowAlert(this, AlertType::YES_NO, LoginTexts::PrepareDownloadAlert(packs.DownloadSize()),
+                     [answer](int given) { *answer = given; });
+    co_await Until{[answer] { return *answer >= 0; }};
+    if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoScene(SceneLoader::login, true);
+  }
+  co_await LoadContent();
+}
+
+Routine Scene_Login::LoadContent() {
+  AssetBundleManager& packs = AssetBundleManager::Get();
+  bool isDownloaded = false;
+  std::string problem;
+  try {
+    co_await packs.DownloadAll([this](const AssetBundleManager::Progress& progress) {
+      constexpr double megabyte = 1 << 20;
+      ShowProgress(Utility::SFormat("<size=40>{0}</size> <size=35>({1:F1}MB/{2:F1}MB)</size> <size=55><color=#9EFF60>"
+                                    "{3:F1}%</color></size>",
+                                    LoginTexts::Downloading(progress.name), double(progress.downloadedSize) / megabyte,
+                                    double(progress.size) / megabyte, progress.done * 100),
+                   progress.done);
+    });
+    isDownloaded = true;
+    std::string text;
+    co_await packs.LoadAll([this, &text](const AssetBundleManager::Progress& progress) {
+      text = LoginTexts::Loading(progress.name);
+      ShowProgress(text, 0);
+    });
+    co_await LoadData([this, &text](float done) {
+      ShowProgress(Utility::SFormat("{0} <size=55><color=#9EFF60>{1:F0}%</color></size>", text, done * 100), done);
+    });
+  } catch (const std::exception& error) {
+    problem = error.what();
+  }
+  PlatformManager::LogEvent("Download_Assets", {{"success", problem.empty() ? 1 : 0}});
+  if (!problem.empty()) {
+    LogError("The content is not whole: {}", problem);
+    co_return Reload(isDownloaded ? LoginTexts::LoadFailed() : LoginTexts::DownloadFailed());
+  }
+  for (Label* label : node->AllInChildren<Label>()) label->Translate();
+  AdManager::Initialize();
+  PlatformManager::InitCrashReporting();
+  PlatformManager::InitChannel();
+  ShowProgress("", -1);
+  if (IsUpdateRequired()) co_return;
+  if (hasLoggedIn && !Game().GetSNSID().empty())
+    ConnectNow(StoredLoginType(), Game().accountID);
+  else
+    ShowPanelLogin(true);
+}
+
+// Below 0 there is nothing to wait for.
+void Scene_Login::ShowProgress(std::string_view text, float done) {
+  txtDetails->SetText(text);
+  sliderProgress->node->SetActive(done >= 0);
+  if (done >= 0) sliderProgress->Set(done);
+}
+
+// --- The connection to the world server
+
+void Scene_Login::ConnectClient() {
+  if (World().IsConnected()) return;
+  auto selected = Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, 0);
+  std::string host = LRaw(fmt::format("ServerHost_{}", selected), Config::Get().ServerHost());
+  if (!Config::Get().fixHost.empty()) host = Config::Get().fixHost;
+  if (auto address = ParseAddress(host))
+    World().Connect(address->host, address->port);
+  else
+    LogError("The world server's address is damaged: {}", host);
+}
+
+void Scene_Login::WorldConnected() {
+  Game().HideLoading();
+  World().SendPacket(
+      this, network::Hello(),
+      [this](const network::Hello::Result& result) { CheckVersion(result.min_client_version_android()); },
+      {.failed = [](int) {}, .checkDestroyed = true});
+}
+
+void Scene_Login::CheckVersion(int oldest) {
+  if (Utility::GetVersionInt(CurrentBundleVersion::version) >= oldest) return;
+  World().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  StopRoutines();
+  ShowPanelLogin(false);
+  Game().ShowPopup("Popup_UpdateRequired");
+}
+
+void Scene_Login::WorldDisconnected() { Reload(LoginTexts::ConnectFailed()); }
+
+void Scene_Login::WorldConnectFailed() {
+  constexpr int tries = 3;
+  if (++failedConnections >= tries) return Reload(LoginTexts::ConnectFailed());
+  Game().ShowLoading();
+  After(this, 1, [this] { ConnectClient(); });
+}
+
+void Scene_Login::Reload(std::string_view text) {
+  EdgeClient::Get().CloseSilently();
+  StopRoutines();
+  ShowAlertAndLogin(text);
+}
+
+// --- Signing in
+
+// Who has been here before only touches the screen, others choose how to sign in.
+void Scene_Login::ShowPanelLogin(bool visible) {
+  bool isKnown = !StoredAccount(StoredLoginType()).empty();
+  panelLogin->SetActive(visible && !isKnown);
+  btConnect->node->SetActive(visible && isKnown);
+  panelServer->SetActive(visible);
+  if (!visible) return;
+  txtConnect->SetText(LoginTexts::TouchToStart());
+  btConnect->click.Set(this, [this] { SignIn(int(StoredLoginType())); });
+  SelectFirstChain();
+  txtServer->SetText(L(fmt::format("CHAIN_{}", Game().GetChainID())));
+  btServer->click.Set(this, [this] {
+    if (auto popup = Game().ShowPopup("Popup_SelectChain")) popup->onHide.Add(this, [this] { ShowPanelLogin(true); });
+  });
+}
+
+void Scene_Login::SelectFirstChain() {
+  if (selectedChainID.Get() != -1) return;
+  int forNewPlayers = GameData::Get().GetInt("NewChainID", 0);
+  selectedChainID.Set(Game().GetSNSID().empty() && forNewPlayers > 0 ? forNewPlayers : 1);
+}
+
+void Scene_Login::LoginAsGuest() {
+  Game().ShowAlert(this, AlertType::YES_NO, L("AlertLoginAsGuest"), [this](int answer) {
+    if (Alive() && answer == UIPopup::OK) SignIn(int(LoginType::GUEST));
+  });
+}
+
+void Scene_Login::SignIn(int type) {
+  if (isAsking) return;
+  loginType = LoginType(type);
+  std::string account = StoredAccount(loginType);
+  if (!account.empty() || loginType == LoginType::GUEST) return ConnectNow(loginType, account);
+
+  isAsking = true;
+  ShowPanelLogin(false);
+  ShowProgress(LoginTexts::Signing(), -1);
+  constexpr struct {
+    LoginType type;
+    double seconds;
+    const char* text;
+  } slowOnes[] = {{LoginType::GOOGLE_PLAY, 7, "GOOGLE PLAY LOGIN ERROR"},
+                  {LoginType::GAME_CENTER, 10, "GAME CENTER LOGIN ERROR"}};
+  for (auto& slow : slowOnes) {
+    if (slow.type == loginType) slowProvider = After(this, slow.seconds, [=, this] { txtDetails->SetText(slow.text); });
+  }
+  ::SignIn(this, loginType, [this](const SignInResult& result) { HandleSignIn(result); });
+}
+
+void Scene_Login::HandleSignIn(const SignInResult& result) {
+  bool worked = !result.userID.empty();
+  PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
+  if (worked) StoreAccount(loginType, result.userID);
+  if (!Alive()) return;
+  isAsking = false;
+  slowProvider.Stop();
+  if (worked) return ConnectNow(loginType, result.userID);
+  ShowProgress("", -1);
+  ShowPanelLogin(true);
+  if (!result.error.empty()) Game().ShowAlert(result.error);
+}
+
+void Scene_Login::ConnectNow(LoginType type, const std::string& account) {
+  loginType = type;
+  Game().accountID = account;
+  ShowPanelLogin(false);
+  ShowProgress(LoginTexts::Connecting(), -1);
+  Run(LoginWhenConnected());
+}
+
+Routine Scene_Login::LoginWhenConnected() {
+  ConnectClient();
+  co_await Until{[] { return World().IsConnected(); }};
+  Login();
+}
+
+void Scene_Login::LoggedIn(const network::LoginResult& result) {
+  hasLoggedIn = true;
+  bool isFixed = !Config::Get().snsID.empty();  // and then not this device's own
+  if (loginType == LoginType::GUEST && !isFixed) StoreAccount(loginType, Game().accountID);
+  RememberLogin();
+}
+
+// --- The edge server
+
+void Scene_Login::ChooseEdgeServer() {
+  if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
+  Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
+}
+
+void Scene_Login::EdgeUnreachable() {
+  ForgetEdgeServer();
+  ChooseEdgeServer();
+}

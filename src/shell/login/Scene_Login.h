@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/controls/Button.h"
+#include "engine/elements/Bar.h"
+#include "engine/elements/Label.h"
+#include "engine/frame/Routine.h"
+#include "platform/SignIn.h"
+#include "shell/Scene_Base.h"
+
+// The first scene, and the one to which every failure leads that the game cannot mend by itself. It brings the content
+// up to date, connects to the world server and signs the player in; the edge server's answer then leads to the lobby.
+class Scene_Login final : public Scene_Base {
+  FIELDS(Scene_Base, txtDetails, sliderProgress, panelLogin, panelServer, btServer, txtServer, btConnect, txtConnect,
+         lights)
+  ACTIONS(SignIn, LoginAsGuest)
+ public:
+  void SignIn(int loginType);  // a LoginType; asks its provider, unless the device remembers the account
+  void LoginAsGuest();         // the same after a question
+
+  bool OnBack() override;
+  void Created() override;
+  void Started() override;
+  void Update() override;
+
+ protected:
+  void WorldConnected() override;
+  void WorldDisconnected() override;
+  void WorldConnectFailed() override;
+  void EdgeDisconnected() override { WorldDisconnected(); }
+  void EdgeUnreachable() override;
+  void ChooseEdgeServer() override;
+  void Reconnect() override {}
+  void LoggedIn(const network::LoginResult& result) override;
+
+ private:
+  // --- Start-up
+  Routine StartUp();
+  Routine LoadContent();
+  void ShowProgress(std::string_view text, float done);
+  void ConnectClient();
+  void CheckVersion(int oldest);
+
+  // --- Signing in
+  void ShowPanelLogin(bool visible);
+  void SelectFirstChain();
+  void HandleSignIn(const SignInResult& result);
+  void ConnectNow(LoginType type, const std::string& account);
+  Routine LoginWhenConnected();
+  void Reload(std::string_view text);  // begins anew when the player has read why
+
+  Ref<Label> txtDetails, txtServer, txtConnect;
+  Ref<Bar> sliderProgress;
+  Ref<Node> panelLogin;  // with the ways to sign in
+  Ref<Node> panelServer;
+  Ref<Button> btServer, btConnect;
+  Ref<Node> lights;  // of the lanterns
+
+  LoginType loginType = LoginType::NONE;  // of the sign-in that runs
+  bool isAsking = false;                  // the provider
+  RoutineHandle slowProvider;
+  int failedConnections = 0;
+  double nextPingAt = 0;
+  static inline bool hasLoggedIn = false;  // since the program began: from then on players need not tap again
+};

@@ -1,0 +1,15 @@
+#pragma once
+// Using things in the field. Potions that heal share one cool-down, whoever uses them.
+
+struct ResourceItem;
+
+struct Potions {
+  static inline double cooldownAt = 0;       // when the next potion can be used, and
+  static inline double otherCooldownAt = 0;  // the next of all else; in the world server's time
+
+  static bool HealsHP(const ResourceItem& item);
+  static bool HealsMP(const ResourceItem& item);
+
+  // False, and nothing happens, while the player's unit cannot use it or has no need of it.
+  static bool Use(const ResourceItem& item);
+};

@@ -1,0 +1,116 @@
+// From the edge server's welcome to a field with everybody on it. Until then all else that this server says waits.
+#include <fmt/format.h>
+
+#include "core/Localization.h"
+#include "core/Random.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/stage/Stage.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/template/Template.h"
+#include "net/Client.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
+#include "shell/QuickMove.h"
+#include "shell/SceneLoader.h"
+#include "units/FieldHud.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+#include "world/MapRoot2.h"
+#include "world/Room.h"
+
+namespace {
+
+constexpr int town = 10000;
+
+void RememberHuntingField(const ResourceMap& map) {
+  if (map.IsHuntable()) lastDungeonMapID.Set(map.id);
+  if (map.type != MapType::DUNGEON) return;
+  Preferences().SetInt(fmt::format("Popup_QuickMove_LastDungeonMapID_World_{}", map.world), map.id);
+  Preferences().Flush();
+}
+
+// A map may have several looks: everybody in the same field sees the same one.
+const std::string& ChooseFile(const ResourceMap& map, int seed) {
+  return At(map.fileNames, map.fileNames.empty() ? 0 : SeededRandom(seed).Next() % int(map.fileNames.size()));
+}
+
+}  // namespace
+
+void GameContainer::HandleWelcome(const network::WelcomeField& welcome) {
+  loading.Stop();
+  EdgeClient::Get().GatherPackets();
+  FieldHud::Get().ShowField(false);
+  EndField();
+  loading = Run(LoadMap(std::make_shared<const network::WelcomeField>(welcome)));
+}
+
+void GameContainer::EndField() {
+  for (MovableUnit* unit : Units()) {
+    units.Remove(unit->ID());
+    unit->Leave(false);
+  }
+  leftUnitPos.Clear();
+  if (camera) camera->target = nullptr;
+  if (mapRoot) mapRoot->node->Destroy();
+  mapRoot = nullptr;
+  playState.map = nullptr;
+}
+
+Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welcome) {
+  resMap = ResourceMap::Get(welcome->field().data_id());
+  Guard("GameContainer", "a map", [&] { MakeMap(welcome->field().seed()); });
+  co_await Frames(1);  // by then all that the map brought has started
+  if (mapRoot) FillField(*welcome);
+  QuickMove::HandleArrival();
+  co_await Frames(1);  // and so have the units
+  EdgeClient::Get().ProcessGatheredPackets();
+  if (!mapRoot) OfferTown();
+}
+
+void GameContainer::MakeMap(int seed) {
+  if (!resMap) throw std::runtime_error("the tables have no such map");
+  RememberHuntingField(*resMap);
+  if (resMap->type != MapType::LOBBY && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.Clear();
+  bool isPlaying = Room::Get() && Room::Get()->State() == RoomState::PLAYING && !resMap->playingBgm.empty();
+  GameManager::Get().PlayMusic(isPlaying ? resMap->playingBgm : resMap->bgm, true);
+
+  Node* map = Instantiate(ChooseFile(*resMap, seed), node);
+  mapRoot = map->Get<MapRoot2>();
+  if (!mapRoot) {
+    map->Destroy();
+    throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
+  }
+  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : FieldView().halfHeight;
+  if (camera) camera->limits = mapRoot->PaddedBounds();
+}
+
+void GameContainer::FillField(const network::WelcomeField& welcome) {
+  playState.map = resMap;
+  auto create = [this](const network::TUnit& unit, bool isMine) {
+    Guard("GameContainer", "a unit", [&] { CreateUnit(unit, isMine); });
+  };
+  if (welcome.has_me()) create(welcome.me(), true);
+  ResetCameraTarget();
+  for (const network::TUnit& unit : welcome.units()) {
+    if (!welcome.has_me() || unit.id() != welcome.me().id()) create(unit, false);
+  }
+  LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
+  FieldHud::Get().ShowField(true);
+  gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
+}
+
+// The player is nowhere: back to where it surely works, or out.
+void GameContainer::OfferTown() {
+  bool isTown = resMap && resMap->id == town;
+  GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {
+    if (isTown)
+      SceneLoader::Get().GoScene(SceneLoader::login, true);
+    else
+      QuickMove::JoinTown();
+  });
+}
+
+void GameContainer::Destroyed() { playState.map = nullptr; }

@@ -1,0 +1,228 @@
+#include "world/MapNavigator.h"
+
+#include <algorithm>
+
+#include "core/Localization.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+#include "net/Client.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/MapLocks.h"
+#include "shell/QuickMove.h"
+#include "units/MyPlayerUnit.h"
+#include "units/UnitSkin.h"
+#include "world/GameContainer.h"
+
+REGISTER(MapNavigator)
+
+namespace {
+
+using Type = MapNavigatorType;
+
+constexpr int town = 10000;
+constexpr const char* needsUpdate = "UpdateRequired";
+
+bool IsLocked(const ResourceMap& map, std::string& reasons) {
+  if (!Utility::CheckLock(map, reasons, true)) return false;
+  const ResourceMap* other = ResourceMap::Get(map.secondaryMapID);
+  return !other || Utility::CheckLock(*other, reasons, true, true);
+}
+
+std::vector<const ResourceMap*> HuntingMaps(int group) {
+  std::vector<const ResourceMap*> found;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (map->group == group && map->IsHuntable()) found.push_back(map);
+  }
+  return found;
+}
+
+}  // namespace
+
+const ResourceMap* GetNeighbourMap(const ResourceMap& map, bool previous) {
+  auto own = HuntingMaps(map.group);
+  if (auto at = std::ranges::find(own, &map); at != own.end()) {
+    if (previous && at != own.begin()) return *(at - 1);
+    if (!previous && at + 1 != own.end()) return *(at + 1);
+  }
+  int nearest = 0;  // group
+  for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::MAIN)) {
+    bool isBeyond = previous ? main->group < map.group : main->group > map.group;
+    bool isNearer = nearest == 0 || (previous ? main->group > nearest : main->group < nearest);
+    if (main->IsHuntable() && isBeyond && isNearer) nearest = main->group;
+  }
+  auto others = nearest == 0 ? std::vector<const ResourceMap*>() : HuntingMaps(nearest);
+  if (others.empty()) return ResourceMap::Get(town);
+  if (!previous) return others.front();
+  bool isEasier = map.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
+  return isEasier ? ResourceMap::Get(town) : others.back();
+}
+
+// --- When it is there
+
+bool MapNavigator::ServerTimeRange::Allows(int minuteOfDay) const {
+  int start = startAtHour * 60 + startAtMinute, until = untilAtHour * 60 + untilAtMinute;
+  return (minuteOfDay >= start && minuteOfDay < until) != invert;
+}
+
+void MapNavigator::Started() {
+  const ResourceMap* map = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
+  if (!map) return;
+  if (map->ContainsTag(Tag::DISABLE_PORTAL) || std::ranges::count(disableMapIDs, map->id)) node->SetActive(false);
+}
+
+bool MapNavigator::IsOffered() const {
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  if (!me || (popup && popup->IsOpen())) return false;
+  if (direction != 0 && me->IsLeft() != (direction == 1)) return false;
+  int minute = int(edgeClock.Time() / 60) % (24 * 60);
+  return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
+           return range.serverID == GameManager::Get().edgeServerID && range.Allows(minute);
+         });
+}
+
+void MapNavigator::ContactBegan(const Contact& contact) {
+  MyPlayerUnit* me = Other<MyPlayerUnit>(contact);
+  if (me && !accessKey.empty()) me->mapNavigatorsByAccessKey[accessKey] = this;
+  ContactLasts(contact);
+}
+
+void MapNavigator::ContactLasts(const Contact& contact) {
+  if (!Other<MyPlayerUnit>(contact)) return;
+  IsOffered() ? ShowCell() : HideCell();
+}
+
+void MapNavigator::ContactEnded(const Contact& contact) {
+  if (MyPlayerUnit* me = Other<MyPlayerUnit>(contact)) me->mapNavigatorsByAccessKey.erase(accessKey);
+  HideCell();
+}
+
+void MapNavigator::Deactivated() {
+  if (cell) cell->node->Destroy();
+}
+
+// --- What it does
+
+const ResourceMap* MapNavigator::Destination() const {
+  const ResourceMap* here = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
+  if (type == Type::PORTAL) return ResourceMap::Get(mapID);
+  bool isNext = type == Type::PORTAL_NEXT, isPrevious = type == Type::PORTAL_PREV;
+  return here && (isNext || isPrevious) ? GetNeighbourMap(*here, isPrevious) : nullptr;
+}
+
+std::string MapNavigator::Link() const {
+  switch (type) {
+    case Type::SHOP:
+      return "Popup_Shop";
+    case Type::BOARD:
+      return "Popup_Board";
+    case Type::SHOW_POPUP:
+      return popupName;
+    case Type::SHOW_DIALOG:
+      return "Popup_Dialog:" + std::to_string(dialogUnitDataID);
+    case Type::SHOW_DIALOG2:
+      return "Popup_Dialog2:" + std::to_string(dialogDataID);
+    default:
+      return "";
+  }
+}
+
+std::string MapNavigator::Words(const ResourceMap* destination, const std::string& reasons) const {
+  if (!replaceText.empty()) return L(replaceText);
+  if (destination) return reasons.empty() ? destination->GetName() : reasons;
+  switch (type) {
+    case Type::SHOP:
+      return L("Popup_Shop");
+    case Type::BOARD:
+      return L("Board");
+    case Type::COMING_SOON:
+      return L("ComingSoon");
+    case Type::SHOW_POPUP:
+      return L(popupName.substr(0, popupName.find(':')));
+    case Type::SHOW_DIALOG:
+    case Type::SHOW_DIALOG2:
+      return L("ShowDialog");
+    default:
+      return L(needsUpdate);
+  }
+}
+
+void MapNavigator::OnClickCell() {
+  if (!IsOffered()) return;
+  const ResourceMap* destination = Destination();
+  std::string reasons;
+  if (destination && !IsLocked(*destination, reasons)) Travel(*destination);
+  if (!Link().empty()) OpenScreen();
+  if (auto* unit = type == Type::TRIGGER ? node->GetInParents<MovableUnit>() : nullptr) {
+    network::UnitTriggered trigger;
+    trigger.set_unit_id(unit->ID());
+    EdgeClient::Get().SendPacket(trigger);
+  }
+}
+
+void MapNavigator::Travel(const ResourceMap& destination) const {
+  if (type != Type::PORTAL) {
+    const char* arrival = type == Type::PORTAL_NEXT ? "PortalPrev" : "PortalNext";
+    QuickMove::JoinRoom(destination, {.spawner = arrival, .name = "SINGLE"});
+  } else if (destination.id == town) {
+    QuickMove::JoinTown({.spawner = portalSpawner});
+  } else if (destination.ContainsTag(Tag::MAIN)) {
+    QuickMove::JoinRoomByMapID(destination.id, destination.mode, {.spawner = portalSpawner, .isForce = true});
+  } else if (portalSpawner.empty()) {
+    QuickMove::JoinRoom(destination);
+  } else {
+    GameManager::Get().JoinField(mapID, portalSpawner);
+  }
+}
+
+void MapNavigator::OpenScreen() {
+  popup = GameManager::Get().ShowPopup(Link());
+  if (popup) {
+    HideCell();
+    if (type == Type::SHOW_POPUP) onPopup();
+  } else if (cell) {
+    cell->node->Find<Label>("Label")->SetText(L(needsUpdate));
+  }
+}
+
+// --- The label
+
+Vec2 MapNavigator::LabelPlace() const {
+  MyPlayerUnit* me = isMineTarget ? MyPlayerUnit::Get() : nullptr;
+  if (me) return me->node->GlobalPosition() + Vec2{0, me->unitSkin->GetSize().y * me->UnitScale()};
+  constexpr Vec2 overHeads{0, 3.7f};
+  return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition() + overHeads;
+}
+
+void MapNavigator::Follow() {
+  if (cell) cell->node->SetPosition(ToCanvas(LabelPlace()));
+}
+
+void MapNavigator::ShowCell() {
+  if (cell) return;
+  const ResourceMap* destination = Destination();
+  std::string reasons;
+  bool isLocked = destination && IsLocked(*destination, reasons);
+  cell = Instantiate<AnimatedButton>("NavigatorCell", SceneCanvas());
+  cell->node->name = "Sign";
+  cell->node->SetSiblingIndex(0);  // below the display
+  cell->SetLocked(isLocked);
+  cell->click.Add(this, [this] { OnClickCell(); });
+  cell->node->Find<Image>("Image")->SetPicture(replaceImage);
+  cell->node->Find<Label>("Label")->SetText(replaceImage ? "" : Words(destination, reasons));
+  GameManager::Get().PlayFX("Charack_Check");
+  cell->node->SetScale(0);
+  ScaleTo(cell->node, 1, 0.5f).SetEase(Ease::OutBack);
+}
+
+void MapNavigator::HideCell() {
+  Ref<Node> leaving = cell ? cell->node : nullptr;
+  cell = nullptr;
+  if (!leaving) return;
+  leaving->touchable = false;
+  StopTweens(leaving.Get());
+  ScaleTo(leaving.Get(), 0, 0.3f).SetEase(Ease::InBack).Then([leaving] { leaving->Destroy(); });
+}

@@ -1,0 +1,44 @@
+#pragma once
+// The root of a map's file: how much of it is the field. It puts invisible walls around that.
+//
+//   <MapRoot2 boundsOffset="0 -3.5" boundsSize="38 55" paddingOffset="0 -3.5" padding="9 10" MapLight.color="#7680CE">
+//     <minimapObjects target="Gate" minimapObjectTag="PORTAL"/>
+//     <Node name="Places"> <Node name="Spawn" position="0 -1"/> ... </Node>
+//     <MapNavigator name="PortalNext" .../>
+//
+// The local edge server reads the same file: players come in at `Spawn`, or where the spawner that they ask for stands.
+#include <vector>
+
+#include "engine/object/Node.h"
+#include "world/FieldLayers.h"
+
+ENUM(MinimapObjectTag, PORTAL, SPAWNER, SPAWNER_BLUE)
+
+class MapRoot2 : public Component {
+  FIELDS(Component, boundsOffset, boundsSize, innerBoundsOffset, innerBoundsSize, paddingOffset, padding, wallOffset,
+         skillThroughWallSize, minimapMagnifier, minimapObjects)
+ public:
+  struct MinimapObject {
+    RECORD(target, minimapObjectTag)
+    Ref<Node> target;
+    MinimapObjectTag minimapObjectTag = MinimapObjectTag::PORTAL;
+  };
+
+  // All in world units; offsets are centres.
+  Vec2 boundsOffset, boundsSize{40, 60};    // where units can be
+  Vec2 innerBoundsOffset, innerBoundsSize;  // a block in it where they cannot; none without a size
+  Vec2 paddingOffset, padding{8, 8};        // what the camera and the minimap show beyond the bounds, on each side
+  Vec2 wallOffset;                          // of all walls
+  float skillThroughWallSize = 2;           // how far skills fly beyond what stops units
+  int minimapMagnifier = 10;                // pixels of the minimap's picture
+  std::vector<MinimapObject> minimapObjects;
+
+  Rect Bounds() const { return Around(boundsOffset, boundsSize); }
+  Rect PaddedBounds() const { return Around(paddingOffset, boundsSize + padding * 2); }
+
+  void Started() override;
+
+ private:
+  static Rect Around(Vec2 center, Vec2 size) { return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y}; }
+  void CreateWall(Vec2 min, Vec2 max, FieldLayer layer);
+};

@@ -1,0 +1,238 @@
+#include "world/Room.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceSkill.h"
+#include "engine/storage/PreferenceStore.h"
+#include "net/Client.h"
+#include "net/messages/packet.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
+#include "shell/QuickMove.h"
+#include "units/MyPlayerUnit.h"
+
+namespace {
+
+[[maybe_unused]] const bool isHooked = [] {
+  roomHooks = {.begin = Room::Initialize, .end = Room::Destroy};
+  return true;
+}();
+
+void Publish(GameEventType type, EventArgument first = {}, EventArgument second = {}) {
+  gameEvents.DispatchEvent(type, std::move(first), std::move(second));
+}
+
+bool IsTraining(const ResourceMap* map) {
+  constexpr int trainingMap = 5001;
+  return map && (map->id == trainingMap || map->ContainsTag(Tag::GYM));
+}
+
+}  // namespace
+
+Room::Room() : troom(new network::TRoom), me(new network::TPlayer) { edgeEvents.AddListener(this); }
+Room::~Room() = default;
+
+void Room::Initialize(const network::JoinRoom_Result& joined) {
+  // What belongs to a run stays when the player comes back to the same room.
+  if (!current || current->troom->id() != joined.room().id()) current = std::make_unique<Room>();
+  Room& room = *current;
+  room.isEnded = false;
+  room.tempEquipItems.clear();
+  if (MyPlayer::Get()) MyPlayer::Get()->gymWeapons.clear();
+  room.SetRoom(joined.room());
+  room.SetMe(joined.me());
+  room.HandleStateChanged(joined.room().state());
+}
+
+const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id()); }
+
+// --- Players
+
+const network::TPlayer* Room::GetRoomPlayer(int64_t id) const {
+  auto& players = troom->players();
+  auto found = std::ranges::find(players, id, &network::TPlayer::id);
+  return found == players.end() ? nullptr : &*found;
+}
+
+const network::TPlayer* Room::GetOtherTRoomPlayer(size_t offset) const {
+  const network::TPlayer* last = nullptr;
+  for (const network::TPlayer& player : troom->players()) {
+    if (player.id() == me->id()) continue;
+    last = &player;
+    if (offset-- == 0) break;
+  }
+  return last;
+}
+
+// --- What the player wears
+
+int Room::GetMyEquipItemLevel(int itemID) const {
+  auto found = std::ranges::find(MyEquipItems(), itemID, [](const ItemPtr& item) { return item->data_id(); });
+  return found == MyEquipItems().end() ? 1 : (*found)->level();
+}
+
+int Room::GetMyEquipItemLevelBySkill(const ResourceSkill& skill) const {
+  return GetMyEquipItemLevel(skill.defaultItemID);
+}
+
+void Room::SetMyPlayerTempEquipItem(const ItemPtr& item) {
+  for (size_t slot = tempEquipItems.size(); slot-- > 0;) {
+    if (tempEquipItems[slot]->data_id() == item->data_id()) return SetMyPlayerTempEquipItem(slot, item);
+  }
+}
+
+void Room::SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item) {
+  if (slot >= tempEquipItems.size()) return;
+  tempEquipItems[slot] = item;
+  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+void Room::SetMe(const network::TPlayer& updated) {
+  network::TPlayer before;
+  before.Swap(me.get());
+  *me = updated;
+  // Parts that the server leaves out have not changed.
+  if (!me->has_public_()) me->mutable_public_()->Swap(before.mutable_public_());
+  if (!me->has_private_()) me->mutable_private_()->Swap(before.mutable_private_());
+  if (!me->has_game()) me->mutable_game()->Swap(before.mutable_game());
+  if (!me->has_clan()) me->mutable_clan()->Swap(before.mutable_clan());
+
+  playState.power = me->game().power();
+  if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->ClearSkillStackCoolTime();
+  equipItems = ToPointers(me->game().equip_items());
+  bool isFull = std::ranges::all_of(equipItems, [](const ItemPtr& item) { return item->id() > 0; });
+  if (tempEquipItems.empty() && isFull && IsTraining(Map())) tempEquipItems = equipItems;
+  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+// --- What the server says
+
+void Room::HandleEvent(const GameEvent& event) {
+  auto packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
+  if (!packet) return;
+  switch (packet->type()) {
+    case network::Packet::RoomUpdated:
+      return HandleRoomUpdated(Utility::Get<network::RoomUpdated>(*packet).room());
+    case network::Packet::ModeVariablesUpdated:
+      return HandleVariables(Utility::Get<network::ModeVariablesUpdated>(*packet).mode_variables());
+    case network::Packet::PlayerJoined:
+      return HandlePlayer(Utility::Get<network::PlayerJoined>(*packet).player());
+    case network::Packet::RoomPlayerUpdated:
+      return HandlePlayer(Utility::Get<network::RoomPlayerUpdated>(*packet).player());
+    case network::Packet::PlayerLeft:
+      return HandlePlayerLeft(Utility::Get<network::PlayerLeft>(*packet).player_id());
+    case network::Packet::TimerUpdated: {
+      auto push = Utility::Get<network::TimerUpdated>(*packet);
+      troom->set_timer(push.timer());
+      troom->set_timer_until_at(push.timer_until_at());
+      return Publish(GameEventType::MY_ROOM_UPDATED);
+    }
+    case network::Packet::RoomPlayerCardPointUpdated:
+      return Publish(GameEventType::ROOM_PLAYER_UPDATED);
+    default:
+      return;
+  }
+}
+
+void Room::HandleRoomUpdated(const network::TRoom& updated) {
+  auto found = std::ranges::find(updated.players(), me->id(), &network::TPlayer::id);
+  if (found == updated.players().end()) return;  // of a room that the player has left
+  network::TRoomModeVariables before = troom->mode_variables();
+  SetRoom(updated);
+  SetMe(*found);
+  HandleStateChanged(updated.state());
+  Publish(GameEventType::MY_ROOM_UPDATED);
+  Publish(GameEventType::MY_MODE_VARIABLES_UPDATED, std::move(before));
+}
+
+void Room::SetRoom(const network::TRoom& updated) {
+  bool isKnown = troom->id() == updated.id() && troom->id() != 0;
+  int before = troom->wave();
+  *troom = updated;
+  if (isKnown && troom->state() == RoomState::PLAYING && troom->wave() != before) {
+    Publish(GameEventType::ROOM_WAVE_UPDATED, troom->wave(), before);
+  }
+}
+
+void Room::HandleVariables(const network::TRoomModeVariables& variables) {
+  network::TRoomModeVariables before = troom->mode_variables();
+  *troom->mutable_mode_variables() = variables;
+  Publish(GameEventType::MY_MODE_VARIABLES_UPDATED, std::move(before));
+}
+
+void Room::HandlePlayer(const network::TPlayer& player) {
+  auto& players = *troom->mutable_players();
+  auto known = std::ranges::find(players, player.id(), &network::TPlayer::id);
+  *(known == players.end() ? players.Add() : &*known) = player;
+  if (player.id() == me->id()) return SetMe(player);
+  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+void Room::HandlePlayerLeft(int64_t id) {
+  auto& players = *troom->mutable_players();
+  auto left = std::ranges::remove(players, id, &network::TPlayer::id);
+  players.erase(left.begin(), left.end());
+  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+// --- A run from its start to its end
+
+void Room::HandleStateChanged(int newState) {
+  if (newState == std::exchange(state, newState)) return;
+  PlayMusic();
+  if (state <= RoomState::PLAYING) isEnded = false;
+  if (state == RoomState::IDLE) addedFriends.clear();
+  if (state == RoomState::PLAYING) return AskOldRanking();  // of which nobody is told: MY_ROOM_UPDATED follows
+  if (state == RoomState::ENDED && !std::exchange(isEnded, true)) EndRun();
+  Publish(GameEventType::ROOM_STATE_UPDATED, state);
+}
+
+void Room::PlayMusic() const {
+  const ResourceMap* map = playState.map;
+  if (!map || map->playingBgm.empty()) return;
+  GameManager::Get().PlayMusic(state == RoomState::PLAYING ? map->playingBgm : map->bgm, true);
+}
+
+void Room::EndRun() {
+  const ResourceMap* map = Map();
+  const int mode = troom->mode();
+  struct {
+    bool isIt;
+    const char* screen;
+  } const results[] = {
+      {RoomMode::IsCoop(mode) || (map && map->type == MapType::MISSION), "Popup_GameResult_Coop"},
+      {mode == RoomMode::RANK_CONQUER, "Popup_GameResult_Conquest"},
+      {RoomMode::IsRank(mode), "Popup_GameResult_Rank"},
+      {mode == RoomMode::FALLEN, "Popup_GameResult_Fallen"},
+  };
+  if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY)) {
+    QuickMove::JoinTown();
+  } else if (auto result = std::ranges::find(results, true, [](auto& one) { return one.isIt; });
+             result != std::end(results)) {
+    GameManager::Get().ShowPopup(result->screen);
+  }
+  GameManager::Get().PlayMusic("", true);
+  using Constants::Key::PLAY_COUNTER;
+  Preferences().SetInt(PLAY_COUNTER, Preferences().GetInt(PLAY_COUNTER, 0) + 1);
+  Preferences().Flush();
+}
+
+// Result screens tell how far the player has risen.
+void Room::AskOldRanking() {
+  const ResourceMap* map = Map();
+  if (oldMyRanking >= 0 || !map || map->rankingID <= 0) return;
+  network::GetRankings request;
+  request.set_type(map->rankingID);
+  request.set_only_my_ranking(true);
+  request.set_weekly(true);
+  auto take = [id = troom->id()](const network::GetRankings::Result& result) {
+    if (current && current->troom->id() == id) current->oldMyRanking = result.my_rank();
+  };
+  WorldClient::Get().SendPacket(nullptr, request, take, {.failed = [](int) {}});
+}

@@ -1,0 +1,72 @@
+#pragma once
+// The room that the player is in: every map, the town too, is played in one. It follows what the edge server says about
+// players, timer and state, and opens the result when a run is over. There is none before the first, and after the
+// player has left.
+#include <memory>
+#include <vector>
+
+#include "core/EventBus.h"
+#include "core/RoomMode.h"
+#include "shell/ItemRules.h"
+
+struct ResourceMap;
+struct ResourceSkill;
+namespace network {
+class JoinRoom_Result;
+class Packet;
+class TPlayer;
+class TRoom;
+class TRoomModeVariables;
+}  // namespace network
+
+class Room final : EventListener {
+ public:
+  static Room* Get() { return current.get(); }  // null while there is none
+
+  const network::TRoom& TRoom() const { return *troom; }  // with its players
+  int State() const { return state; }                     // one of RoomState; -1 before the first
+  bool IsStarted() const { return state >= RoomState::PLAYING && state < RoomState::ENDED; }
+  const ResourceMap* Map() const;     // null when the tables have none
+  int oldMyRanking = -1;              // the player's rank of this week before the run; -1 while it is not known
+  std::vector<int64_t> addedFriends;  // in this run
+
+  // --- Players
+  const network::TPlayer& Me() const { return *me; }
+  const network::TPlayer* GetRoomPlayer(int64_t id) const;               // null when there is none, like
+  const network::TPlayer* GetOtherTRoomPlayer(size_t offset = 0) const;  // this; the last one for those beyond
+
+  // --- What the player wears in this room. On training maps these are copies, to try things on.
+  const ItemList& MyEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
+  int GetMyEquipItemLevel(int itemID) const;  // 1 for what the player does not wear
+  int GetMyEquipItemLevelBySkill(const ResourceSkill& skill) const;
+  void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind
+  void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
+
+  // --- The game calls these when the player has entered one, and left it.
+  static void Initialize(const network::JoinRoom_Result& joined);
+  static void Destroy() { current = nullptr; }
+
+  Room();
+  ~Room() override;
+
+ private:
+  void HandleEvent(const GameEvent& event) override;
+  void HandleRoomUpdated(const network::TRoom& updated);
+  void HandleVariables(const network::TRoomModeVariables& variables);
+  void HandlePlayer(const network::TPlayer& player);
+  void HandlePlayerLeft(int64_t id);
+  void SetRoom(const network::TRoom& updated);
+  void SetMe(const network::TPlayer& updated);
+  void HandleStateChanged(int newState);
+  void PlayMusic() const;
+  void EndRun();
+  void AskOldRanking();
+
+  static inline std::unique_ptr<Room> current;
+
+  const std::unique_ptr<network::TRoom> troom;
+  const std::unique_ptr<network::TPlayer> me;
+  int state = -1;
+  bool isEnded = false;  // this run has; its result was shown
+  ItemList equipItems, tempEquipItems;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "core/EventBehaviour.h"
+
+// Shows its node only while the room is in one of these states.
+class RoomStateActive : public EventBehaviour {
+  FIELDS(EventBehaviour, idle, finalReady, playing, willEnded, ended)
+ public:
+  bool idle = false, finalReady = false, playing = false, willEnded = false, ended = false;
+
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_ROOM_UPDATED) Refresh();
+  }
+};
