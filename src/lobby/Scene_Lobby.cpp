@@ -61,6 +61,7 @@ void Scene_Lobby::RunEverySecond() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
   Game().RunUntilAtCallbacks();
+  arrivals.RunEverySecond();
   OfferOffline();
 }
 
@@ -96,6 +97,7 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
 void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
+  if (playState.map) arrivals.HandleMapLoaded(*playState.map);
 }
 
 // --- The camera
