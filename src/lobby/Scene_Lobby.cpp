@@ -65,6 +65,7 @@ void Scene_Lobby::RunEverySecond() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
   Game().RunUntilAtCallbacks();
+  arrivals.RunEverySecond();
   OfferOffline();
   WarnOfFullBag();
   recorded.Open();
@@ -118,6 +119,7 @@ void Scene_Lobby::HandleMapLoaded() {
     PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
   }
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
+  if (playState.map) arrivals.HandleMapLoaded(*playState.map);
 }
 
 // --- The camera
