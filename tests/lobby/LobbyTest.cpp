@@ -4,11 +4,11 @@
 #include "data/ResourceMap.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "lobby/Arrivals.h"
 #include "lobby/AutoCare.h"
 #include "lobby/ContentsButtons.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Panel_BulletinBoard.h"
-#include "lobby/RecordedScreens.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
@@ -167,13 +167,13 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   MyPlayer& me = Login();
   for (const char* record : {"0|0|Popup_Language", "nonsense", "0|0|Popup_Nothing:3"})
     me.recordedShowPopups.Add(record);
-  RecordedScreens recorded;
+  Arrivals arrivals;
   playState.map = ResourceMap::Get(2);
-  recorded.Open();
-  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u);
+  arrivals.RunEverySecond();
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 2u);
   playState.map = ResourceMap::Get(1);
-  recorded.Open();
-  EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
+  arrivals.RunEverySecond();
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 0u);
 }
 
 TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {
