@@ -170,7 +170,7 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   Arrivals arrivals;
   playState.map = ResourceMap::Get(2);
   arrivals.RunEverySecond();
-  EXPECT_EQ(me.recordedShowPopups.Get().size(), 2u);
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u);
   playState.map = ResourceMap::Get(1);
   arrivals.RunEverySecond();
   EXPECT_EQ(me.recordedShowPopups.Get().size(), 0u);
