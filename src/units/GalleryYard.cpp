@@ -60,7 +60,6 @@ Routine GalleryYard::Fill() {
   field = Scene()->Add("Field")->Add<GameContainer>();
   Instantiate("Yard", field->node);
   field->dpadController = dpadController;
-  field->camera = field->node->Add<FollowCamera>();
   field->camera->limits = {-10, -17, 20, 34};
   network::TUnit me = MakeRecord(1, {101, {0, 0}, 5});
   me.set_type(MovableUnit::Type::PLAYER);

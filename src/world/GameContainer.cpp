@@ -17,6 +17,7 @@ GameContainer::~GameContainer() = default;
 void GameContainer::Created() {
   instance = this;
   SetUpFieldLayers();
+  camera = node->Add<FollowCamera>();
 }
 
 void GameContainer::Update() {

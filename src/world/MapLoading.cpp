@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
@@ -82,6 +83,7 @@ void GameContainer::MakeMap(int seed) {
     map->Destroy();
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
+  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : FieldView().halfHeight;
   if (camera) camera->limits = mapRoot->PaddedBounds();
 }
 
