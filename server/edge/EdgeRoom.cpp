@@ -13,6 +13,7 @@
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Stats.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ network::TPlayer Shown(const EdgePlayer& player) {
   shown.set_id(all.id());
   *shown.mutable_public_() = all.public_();
   *shown.mutable_game() = all.game();
+  shown.mutable_game()->set_power(PowerOf(StatsOf(all.public_().level())));
   *shown.mutable_clothes() = all.clothes();
   return shown;
 }

@@ -42,3 +42,11 @@ std::vector<float> StatsOf(int level) {
   for (auto& one : growth) stats[size_t(one.stat)] = one.first + one.eachLevel * float(level - 1);
   return stats;
 }
+
+float PowerOf(const std::vector<float>& stats) {
+  constexpr std::pair<UnitStat, float> weights[] = {
+      {UnitStat::HP, 0.25f}, {UnitStat::ATTACK, 6}, {UnitStat::DEFENSE, 3}};
+  float power = 0;
+  for (auto [stat, weight] : weights) power += stats[size_t(stat)] * weight;
+  return power;
+}

@@ -18,6 +18,7 @@ class Scene_Lobby final : public Scene_Base {
   bool OnBack() override;
   void OnQuit();  // asks whether to leave the game
 
+  void Refresh() override { hud->goodsPanel->Refresh(); }
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void Started() override;

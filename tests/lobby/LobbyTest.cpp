@@ -4,6 +4,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "lobby/AutoCare.h"
+#include "lobby/ContentsButtons.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
@@ -36,6 +37,9 @@ struct LobbyTest : ShellTest {
   static Scene_Lobby& OpenLobby() {
     auto* lobby = Instantiate<Scene_Lobby>("Scene_Lobby", SceneCanvas());
     RunFrames(1);
+    FieldHud::Get().ShowField(true);
+    Tell(GameEventType::MAP_LOADED);
+    RunFrames(2);
     return *lobby;
   }
   static void RunFrames(int count) {
@@ -80,6 +84,28 @@ TEST_F(LobbyTest, ButtonsWithoutAScreenAreNotThere) {
     EXPECT_EQ(button->node->IsActiveSelf(), HasTemplate(button->opens.substr(0, button->opens.find(':'))))
         << button->opens;
   }
+}
+
+TEST_F(LobbyTest, TablesAddButtons) {
+  LoadTables({{"Items", R"(<Item ID="97"><HUDContentsButtonGroup Key="Contents2">
+      <Param ID="Always" Args="Popup_Language"/>
+      <Param ID="Later" Args="Popup_Language"><AppearValidator MinLevel="2"/></Param>
+      <Param ID="Missing" Args="Popup_Nothing"/>
+    </HUDContentsButtonGroup></Item>)"}});
+  Login();
+  OpenLobby();
+  auto shown = [] {
+    std::string all;
+    for (auto* button : LobbyHud::Get()->node->AllInChildren<HUDContentsButton>())
+      all += button->node->IsActiveSelf() ? '1' : '0';
+    return all;
+  };
+  EXPECT_EQ(shown(), "100");
+  network::LoginResult login;
+  login.mutable_player()->mutable_public_()->set_level(2);
+  Login(login);
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  EXPECT_EQ(shown(), "110");
 }
 
 // Every room begins the scene anew.
