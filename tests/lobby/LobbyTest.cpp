@@ -8,6 +8,7 @@
 #include "lobby/ContentsButtons.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Panel_BulletinBoard.h"
+#include "lobby/RecordedScreens.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
@@ -159,6 +160,20 @@ TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::TRACKED_ACHS);
   board.NextType(-1);
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
+}
+
+TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/> <Map ID="2" Type="MISSION"/>)"}});
+  MyPlayer& me = Login();
+  for (const char* record : {"0|0|Popup_Language", "nonsense", "0|0|Popup_Nothing:3"})
+    me.recordedShowPopups.Add(record);
+  RecordedScreens recorded;
+  playState.map = ResourceMap::Get(2);
+  recorded.Open();
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u);
+  playState.map = ResourceMap::Get(1);
+  recorded.Open();
+  EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
 }
 
 TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {

@@ -22,7 +22,7 @@ Routine GalleryLobby::Fill() {
   playState.map = ResourceMap::Get(10000);
   playState.power = 128'400;
   ShowPlayer();
-  LobbyHud::Get()->Refresh();
+  gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
   LobbyHud::Get()->chatLine->Say("Mina", "Anyone for the Moon Tower? Two seats left.");
 }
 
