@@ -11,6 +11,7 @@
 #include "lobby/LobbyActions.h"
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/PlatformManager.h"
@@ -25,6 +26,14 @@ REGISTER(Scene_Lobby)
 namespace {
 
 GameManager& Game() { return GameManager::Get(); }
+
+// In a town the player reads on which server that is.
+void TellServer() {
+  if (!Game().loginResult) return;
+  auto& servers = Game().loginResult->edge_servers();
+  auto here = std::ranges::find(servers, Game().edgeServerID, &network::TEdgeServer::id);
+  if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
+}
 
 }  // namespace
 
@@ -65,7 +74,6 @@ void Scene_Lobby::RunEverySecond() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
   Game().RunUntilAtCallbacks();
-  arrivals.RunEverySecond();
   OfferOffline();
   WarnOfFullBag();
   recorded.Open();
@@ -115,11 +123,11 @@ void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
   taps.lastTouchAt = Time().utc;
   if (const ResourceMap* map = playState.map) {
+    if (map->type == MapType::LOBBY) TellServer();
     if (!map->overlayPopupName.empty()) OpenScreen(map->overlayPopupName);
     PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
   }
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
-  if (playState.map) arrivals.HandleMapLoaded(*playState.map);
 }
 
 // --- The camera

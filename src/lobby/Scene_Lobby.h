@@ -1,6 +1,5 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
-#include "lobby/Arrivals.h"
 #include "lobby/AutoCare.h"
 #include "lobby/FieldTaps.h"
 #include "lobby/LobbyHud.h"
@@ -45,7 +44,6 @@ class Scene_Lobby final : public Scene_Base {
   float zoomBefore = 0;
   MainBadges badges;
   AutoCare care;
-  Arrivals arrivals;
   FieldTaps taps;
   RecordedScreens recorded;
   size_t shownFrames = 0;
