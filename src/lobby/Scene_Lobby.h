@@ -1,10 +1,10 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
-#include "lobby/Arrivals.h"
 #include "lobby/AutoCare.h"
 #include "lobby/FieldTaps.h"
 #include "lobby/LobbyHud.h"
 #include "lobby/MainBadges.h"
+#include "lobby/RecordedScreens.h"
 #include "shell/Scene_Base.h"
 
 class Scene_Lobby final : public Scene_Base {
@@ -36,6 +36,7 @@ class Scene_Lobby final : public Scene_Base {
   void RunActions();
   void RunEverySecond();
   void OfferOffline();
+  void WarnOfFullBag();
 
   static inline Ref<Scene_Lobby> instance;
 
@@ -43,8 +44,8 @@ class Scene_Lobby final : public Scene_Base {
   float zoomBefore = 0;
   MainBadges badges;
   AutoCare care;
-  Arrivals arrivals;
   FieldTaps taps;
+  RecordedScreens recorded;
   size_t shownFrames = 0;
-  double nextSecond = 0;  // of the world server
+  double nextSecond = 0, nextWarning = 0;  // of the world server
 };
