@@ -1,5 +1,5 @@
-// From one room to the next: the whole lobby scene ends and begins anew, with its map and 50 units on it. Without the
-// fades.
+// From one room to the next: the whole lobby scene ends and begins anew, with its map and 50 units on it, without the
+// fades. Then a frame there.
 #include <filesystem>
 
 #include "Bench.h"
@@ -43,38 +43,57 @@ network::WelcomeField MakeWelcome() {
   return welcome;
 }
 
-}  // namespace
-
-BENCH(ReloadLobby, "ms", 100) {
-  ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_rooms");
-  SetContentFolder("build/content");
-  Window window("bench", 1080, 1920);
-  for (const std::string& name : ListContent("art")) {
-    if (name.ends_with(".atlas")) LoadAtlas(name);
+struct Lobby {
+  Lobby() {
+    ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_rooms");
+    SetContentFolder("build/content");
+    for (const std::string& name : ListContent("art")) {
+      if (name.ends_with(".atlas")) LoadAtlas(name);
+    }
+    GameManager::Get();
+    RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());
+    while (loading.IsRunning()) RunPosted(), RunFrame();
+    network::LoginResult login;
+    login.mutable_player()->mutable_public_()->set_name("Wick");
+    MyPlayer::Create(login);
+    StopClock(1e9);
   }
-  GameManager::Get();
-  RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());
-  while (loading.IsRunning()) RunPosted(), RunFrame();
-  network::LoginResult login;
-  login.mutable_player()->mutable_public_()->set_name("Wick");
-  MyPlayer::Create(login);
-  StopClock(1e9);
-  const network::Packet welcome = Utility::MakePacket(MakeWelcome());
-  auto frame = [] {
+  ~Lobby() {
+    ResetScene();
+    FreeDestroyed();
+    EmptyPools();
+    MyPlayer::Destroy();
+  }
+
+  void Enter() const {
+    ResetScene();
+    Instantiate(SceneLoader::lobby, SceneCanvas());
+    Frame();
+    edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, welcome);
+    while (!playState.map) Frame();
+  }
+  static void Frame() {
     AdvanceClock(1 / 60.);
     RunFrame();
     DrawStage(ActiveRenderer());
-  };
-  double milliseconds = MeasureFrames(20, [&] {
-                          ResetScene();
-                          Instantiate(SceneLoader::lobby, SceneCanvas());
-                          frame();
-                          edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, welcome);
-                          while (!playState.map) frame();
-                        }).milliseconds;
-  ResetScene();
-  FreeDestroyed();
-  EmptyPools();
-  MyPlayer::Destroy();
-  return milliseconds;
+  }
+
+  Window window{"bench", 1080, 1920};
+  const network::Packet welcome = Utility::MakePacket(MakeWelcome());
+};
+
+Measured MeasureField() {
+  Lobby lobby;
+  lobby.Enter();
+  for (int i = 0; i < 200; i++) Lobby::Frame();  // what the lobby does once is over
+  return MeasureFrames(600, Lobby::Frame);
 }
+
+}  // namespace
+
+BENCH(ReloadLobby, "ms", 100) {
+  Lobby lobby;
+  return MeasureFrames(20, [&] { lobby.Enter(); }).milliseconds;
+}
+BENCH(FieldWithDisplay, "ms", 4) { return MeasureField().milliseconds; }
+BENCH(FieldWithDisplayAllocations, "allocations", 10) { return MeasureField().allocations; }
