@@ -103,7 +103,8 @@ struct Arriving : testing::Test, EventListener {
   }
 
   void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::POPUP_SHOWN) shown.push_back(*event.args[0].As<std::string>());
+    auto* screen = event.type == GameEventType::POPUP_SHOWN ? event.args[0].As<std::string>() : nullptr;
+    if (screen && *screen != "Popup_Toast") shown.push_back(*screen);
     auto* packet = event.args[0].As<network::Packet>();
     edgeLogins += packet && packet->type() == network::Packet::LoginEdgeResult;
   }

@@ -18,7 +18,7 @@ void GalleryLobby::Started() { Run(Fill()); }
 
 Routine GalleryLobby::Fill() {
   if (ResourceManager::Get().GetUnits().empty()) co_await LoadData();
-  Instantiate("LobbyHud", display.Get());
+  Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
   playState.map = ResourceMap::Get(10000);
   playState.power = 128'400;
   ShowPlayer();
