@@ -2,10 +2,12 @@
 
 #include "data/ResourceUnit.h"
 #include "net/Envelope.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
+#include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
 
@@ -39,6 +41,13 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleUnitJoined(Utility::Get<network::UnitJoined>(packet).unit());
     case network::Packet::UnitLeft:
       return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
+    case network::Packet::DropItemAdded:
+      CreateDropItem(Utility::Get<network::DropItemAdded>(packet).drop_item(), true);
+      return;
+    case network::Packet::DropItemRemoved:
+      return RemoveDropItem(Utility::Get<network::DropItemRemoved>(packet).drop_item_id());
+    case network::Packet::ShowGotItems:
+      return HandleShowGotItems(Utility::Get<network::ShowGotItems>(packet));
   }
 }
 

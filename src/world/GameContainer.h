@@ -28,6 +28,7 @@ class UseItemButton;
 namespace network {
 class PackedUnitPackets;
 class Packet;
+class ShowGotItems;
 class TDropItem;
 class TItem;
 class TUnit;
@@ -121,6 +122,9 @@ class GameContainer : public EventBehaviour {
 
   void SendUnitPackets();
   void ProcessUnitPackets();
+
+  void HandleShowGotItems(const network::ShowGotItems& push);
+  void RemoveDropItem(int64_t id);
 
   Routine RunActions(std::span<const MapAction> actions, int state);
   void UpdateRadar();

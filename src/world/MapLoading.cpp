@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/figures/Pool.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
@@ -17,6 +18,7 @@
 #include "shell/SceneLoader.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
+#include "world/DropItem.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
@@ -52,6 +54,8 @@ void GameContainer::EndField() {
     units.Remove(unit->ID());
     unit->Leave(false);
   }
+  for (DropItem* drop : node->AllInChildren<DropItem>()) GiveBack(drop->node);
+  dropItems.clear();
   leftUnitPos.Clear();
   if (camera) camera->target = nullptr;
   if (mapRoot) mapRoot->node->Destroy();
@@ -96,6 +100,9 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   ResetCameraTarget();
   for (const network::TUnit& unit : welcome.units()) {
     if (!welcome.has_me() || unit.id() != welcome.me().id()) create(unit, false);
+  }
+  for (const network::TDropItem& drop : welcome.drop_items()) {
+    Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });
   }
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);

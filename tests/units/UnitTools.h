@@ -20,7 +20,8 @@ inline void LoadUnits(const std::string& units) {
     }
   };
   TempFolder folder;
-  for (std::string name : {"Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
+  WriteTestFile(folder / "tables/Items.xml", "<Items><Item ID='1'/><Item ID='2'/><Item ID='3'/></Items>");
+  for (std::string name : {"Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
     WriteTestFile(folder / ("tables/" + name + ".xml"), "<" + name + "/>");
   }
   WriteTestFile(folder / "tables/Units.xml", "<Units>" + units + "</Units>");
