@@ -15,6 +15,7 @@
 REGISTER(GalleryLobby)
 
 void GalleryLobby::Started() { Run(Fill()); }
+void GalleryLobby::Destroyed() { playState.map = nullptr; }  // a login loads the tables anew
 
 void GalleryLobby::Destroyed() {
   MyPlayer::Destroy();
