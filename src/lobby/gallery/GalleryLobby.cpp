@@ -15,7 +15,6 @@
 REGISTER(GalleryLobby)
 
 void GalleryLobby::Started() { Run(Fill()); }
-void GalleryLobby::Destroyed() { playState.map = nullptr; }  // a login loads the tables anew
 
 void GalleryLobby::Destroyed() {
   MyPlayer::Destroy();
