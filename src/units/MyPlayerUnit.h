@@ -92,6 +92,13 @@ class MyPlayerUnit final : public MovableUnit {
   bool IsReversed() const;  // a buff lets it go the other way
   void CheckOverlap();      // with enemies, on maps where touching them hurts
 
+  bool IsWayBlocked();
+  bool Flee();
+  void Approach(bool keepsDistance);
+  void RefreshTarget(float reset, float refresh, bool anywhere);
+  void MarkTarget();
+  void UseSkillsByItself();
+
   static inline Ref<MyPlayerUnit> instance;
   static inline double createdAt = 0, deadAt = 0, totalDeadTime = 0;  // Time().utc, and seconds
   // By skill: when it is ready again, in the edge server's time

@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/figures/Pool.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
@@ -17,6 +18,7 @@
 #include "shell/SceneLoader.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
+#include "units/ShotSkill.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
@@ -24,6 +26,7 @@
 namespace {
 
 constexpr int town = 10000;
+int lastMapID = 0;  // of which the skills' cool-downs are
 
 void RememberHuntingField(const ResourceMap& map) {
   if (map.IsHuntable()) lastDungeonMapID.Set(map.id);
@@ -53,6 +56,8 @@ void GameContainer::EndField() {
     unit->Leave(false);
   }
   leftUnitPos.Clear();
+  while (!dropItems.empty()) RemoveDropItem(dropItems.begin()->first);
+  for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
   if (camera) camera->target = nullptr;
   if (mapRoot) mapRoot->node->Destroy();
   mapRoot = nullptr;
@@ -96,6 +101,16 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   ResetCameraTarget();
   for (const network::TUnit& unit : welcome.units()) {
     if (!welcome.has_me() || unit.id() != welcome.me().id()) create(unit, false);
+  }
+  for (const network::TDropItem& drop : welcome.drop_items()) {
+    Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });
+  }
+  Guard("GameContainer", "the controls", [&] { RefreshControls(true); });
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  if (me && std::exchange(lastMapID, resMap->id) != resMap->id) {
+    me->ClearAllSkills();
+    me->ClearClientElementPoints();
+    me->SetBuffSkillsInitCoolTime();
   }
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);
