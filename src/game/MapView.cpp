@@ -8,6 +8,7 @@
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "world/FieldLayers.h"
 
 REGISTER(MapView)
 
@@ -28,12 +29,13 @@ void MapView::Update() {
 void MapView::Draw(Painter& painter) {
   if (!areSolidsShown) return;
   constexpr float step = 0.25f;
+  constexpr uint32_t walls = 1 << int(FieldLayer::Wall) | 1 << int(FieldLayer::SkillThroughWall);
   Vec2 corner = TheScreen().size / 2, from = ToWorld(corner * -1), to = ToWorld(corner);
   std::vector<FoundShape> found;
   for (float y = from.y; y < to.y; y += step) {
     for (float x = from.x; x < to.x; x += step) {
       found.clear();
-      Physics().Find(Hull::Circle(0, {x, y}), PhysicsWorld::AllLayers, found);
+      Physics().Find(Hull::Circle(0, {x, y}), walls, found);
       if (!found.empty()) DrawRectangle(painter, {x, y, step * 0.8f, step * 0.8f}, Color(1, 0, 0, 0.5f));
     }
   }

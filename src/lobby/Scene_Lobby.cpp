@@ -2,12 +2,15 @@
 
 #include "core/Collections.h"
 #include "core/Localization.h"
+#include "data/GameData.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
 #include "world/GameContainer.h"
 
 REGISTER(Scene_Lobby)
@@ -36,6 +39,7 @@ void Scene_Lobby::Started() {
 void Scene_Lobby::Update() {
   Scene_Base::Update();
   care.Update();
+  taps.Update();
   if (!isMapLoaded) return;
   RunActions();
   RunEverySecond();
@@ -54,6 +58,17 @@ void Scene_Lobby::RunEverySecond() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
   Game().RunUntilAtCallbacks();
+  OfferOffline();
+}
+
+// Who leaves the game alone in a town can let it go on without it.
+void Scene_Lobby::OfferOffline() {
+  float patience = GameData::Get().GetFloat("OfflineWaitingSecond", 0);
+  bool isInTown = playState.map && playState.map->type == MapType::LOBBY;
+  if (patience <= 0 || !isInTown || taps.lastTouchAt == 0 || Time().utc < taps.lastTouchAt + patience) return;
+  taps.lastTouchAt = Time().utc;
+  if (Game().GetPopup("Popup_OfflineChange") || !MyPlayer::Get()->GetCompletedTopConquer()) return;
+  OpenScreen("Popup_OfflineChange");
 }
 
 void Scene_Lobby::LateUpdate() {

@@ -27,9 +27,9 @@ class MyPlayerUnit final : public MovableUnit {
   void UpdateMove();    // one step
   void SendUnitMove();  // tells the server at once
 
-  // The points of the map in whose area it stands, by their keys in small letters. They enter themselves.
+  // The points of the map in whose area it stands, by their keys. They enter themselves.
   std::unordered_map<std::string, Ref<MapNavigator>> mapNavigatorsByAccessKey;
-  bool TryInteractMapNavigator(std::string_view accessKey);  // as if the player had tapped it
+  bool TryInteractMapNavigator(std::string_view accessKey);  // as if the player had tapped it; in any case of A-Z
 
   // --- Playing by itself
   static bool AutoModeEnabled();

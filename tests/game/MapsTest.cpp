@@ -12,6 +12,7 @@
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "world/FieldLayers.h"
 
 namespace {
 
@@ -34,8 +35,9 @@ struct MapsTest : testing::TestWithParam<const char*> {
 
 bool IsFree(Vec2 place) {
   constexpr float feet = 0.35f;
+  constexpr uint32_t walls = 1 << int(FieldLayer::Wall) | 1 << int(FieldLayer::SkillThroughWall);
   std::vector<FoundShape> found;
-  Physics().Find(Hull::Circle(feet, place), PhysicsWorld::AllLayers, found);
+  Physics().Find(Hull::Circle(feet, place), walls, found);
   return found.empty();
 }
 
