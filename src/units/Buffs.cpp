@@ -148,7 +148,7 @@ void MovableUnit::ShowEmotion(int itemID) {
   constexpr float growing = 0.33f, stays = 1.5f;
   const ResourceItem* item = ResourceItem::Get(itemID);
   if (!item || !GameManager::Get().emotionAvailable.Get()) return;
-  if (!emotion) emotion = TakePooled({"Emotion"}, starter->canvasAlwaysOn.Get());
+  if (!emotion) emotion = TakePooled("Emotion", starter->canvasAlwaysOn.Get());
   if (!emotion) return;
   emotion->Find<Image>("Icon")->SetPicture(item->sprite.Get());
   StopTweens(emotion.Get());

@@ -8,7 +8,6 @@
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
-#include "units/DamageSkin.h"
 #include "units/FieldEffects.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
@@ -33,8 +32,6 @@ float NumberOpacity(bool isMine, bool concernsMe) {
   return mode == OthersPale && !isMine ? 0.5f : 1;
 }
 
-Vec2 NumberPlace(const MovableUnit& unit) { return unit.starter->canvasUI->GlobalPosition(); }
-
 int DamageSkinOf(const MovableUnit& attacker, const network::UnitAttacked& attack) {
   const network::TPlayer* player = Room::Get() ? Room::Get()->GetRoomPlayer(attacker.TUnit().player_id()) : nullptr;
   if (player) return player->public_().damage_skin_data_id();
@@ -54,9 +51,7 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
   MovableUnit* attacker = field ? field->GetUnitByID(attack.attacker_id()) : nullptr;
   bool isMine = attacker && attacker->isLocalPlayer, concernsMe = isMine || (attacker && attacker->BelongsTo(MyID()));
   float opacity = attacker ? NumberOpacity(isMine, concernsMe) : 0;
-  if (opacity > 0) {
-    DamageSkin::Show(DamageSkinOf(*attacker, attack), attack.damage(), attack.critical(), opacity, NumberPlace(*this));
-  }
+  if (opacity > 0) starter->ShowDamage(DamageSkinOf(*attacker, attack), attack.damage(), attack.critical(), opacity);
   if (isLocalPlayer && !targetFixed && IsValidTarget(attacker)) {
     target = attacker;
     targetFixed = true;
@@ -79,8 +74,7 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
 void MovableUnit::ShowAmount(const network::UnitPartUpdated& part) {
   if (part.skill_data_id() == 0 && part.buff_data_id() == 0) return;
   float opacity = NumberOpacity(isLocalPlayer, isLocalPlayer);
-  if (opacity > 0)
-    DamageSkin::Show(ItemIDs::DEFAULT_HEAL_DAMAGE_SKIN, part.amount(), false, opacity, NumberPlace(*this));
+  if (opacity > 0) starter->ShowDamage(ItemIDs::DEFAULT_HEAL_DAMAGE_SKIN, part.amount(), false, opacity);
 }
 
 // --- what this client says of one. Each reports its own player's hits, and those of monsters on that one.

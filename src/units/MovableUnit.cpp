@@ -46,6 +46,7 @@ void MovableUnit::Leave(bool isSeen) {
   if (isSeen) ShowDeadPrefab();
   DropBuffs();
   DropClothes();
+  DropShots();
   Ref<Node> place = node;
   if (unitSkin) GiveBack(unitSkin->node);
   Destroy();

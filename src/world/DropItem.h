@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/frame/Routine.h"
 

@@ -7,6 +7,7 @@
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"
+#include "engine/stage/Stage.h"
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
