@@ -44,6 +44,7 @@ MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool is
 
 void MovableUnit::Leave(bool isSeen) {
   if (isSeen) ShowDeadPrefab();
+  DropShots();
   Ref<Node> place = node;
   if (unitSkin) GiveBack(unitSkin->node);
   Destroy();

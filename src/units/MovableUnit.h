@@ -21,8 +21,10 @@ class ShotSkill;
 class UnitBuff;
 class UnitSkin;
 class UnitStarter;
+struct FannedShot;
 struct ResourceSkill;
 struct ResourceUnit;
+struct UseSkill;
 namespace network {
 class TBuff;
 class TUnit;
@@ -121,8 +123,8 @@ class MovableUnit : public Component {
   void ShowDeadPrefab();
 
   // --- Skills
-  bool UseSkill(const SkillCast& cast);      // false when it cannot
-  int GetSkillStack(int skillDataID) const;  // how often in a row it was used
+  virtual bool UseSkill(const SkillCast& cast);      // false when it cannot
+  virtual int GetSkillStack(int skillDataID) const;  // how often in a row it was used
   void ResetSkillStacks() { skillStack.clear(); }
   void DisableSkill(float seconds);
   const auto& ShotSkills() const { return shotSkills; }
@@ -171,6 +173,14 @@ class MovableUnit : public Component {
   void ShowToInspector(bool animated);
   void ShowStun();
   void SetNextIdleSound();
+  void Aim(const ResourceSkill& resSkill, SkillCast& cast);
+  int CountUse(const ResourceSkill& resSkill);
+  void Report(const SkillCast& cast, int stack);
+  void CastChained(const ResourceSkill& resSkill, const SkillCast& cast, int stack);
+  bool CastEntry(const ::UseSkill& entry, const SkillCast& cast);
+  void Shoot(const ResourceSkill& resSkill, const SkillCast& cast);
+  void DropShots();  // those that go with it
+  void ShootOne(const ResourceSkill& resSkill, const SkillCast& cast, const FannedShot& shot);
   void ProcessUnitMove(const NetworkState& move);
   void Show(Vec2 step, float seconds);
 
@@ -182,8 +192,6 @@ class MovableUnit : public Component {
   std::map<int, int> skillStack;
   std::map<std::pair<int, int>, Ref<ShotSkill>> shotSkills;  // in the air, by skill and seed
   double skillDisabledUntil = 0;                             // Time().utc
-  const ResourceSkill* lastResSkill = nullptr;
-  Ref<ShotSkill> lastShotSkill;
 
   std::map<uint32_t, std::shared_ptr<const network::TBuff>> buffs;  // those that are shown, by their ids
   std::map<uint32_t, Ref<UnitBuff>> buffObjects;

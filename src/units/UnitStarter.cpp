@@ -9,6 +9,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
+#include "units/DamageSkin.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitSkin.h"
 
@@ -103,6 +104,10 @@ void UnitStarter::SetCanvasUIEnabled(bool enabled) {
 
 void UnitStarter::SetPanelStatusBarActive(bool active) {
   bars->node->SetActive(active && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
+}
+
+void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity) {
+  DamageSkin::Show(damageSkinID, damage, isCritical, opacity, canvasUI->GlobalPosition());
 }
 
 // --- the damage that a dummy takes

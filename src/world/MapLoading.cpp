@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/figures/Pool.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
@@ -16,6 +17,7 @@
 #include "shell/SceneLoader.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
+#include "units/ShotSkill.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
@@ -51,6 +53,7 @@ void GameContainer::EndField() {
     units.Remove(unit->ID());
     unit->Leave(false);
   }
+  for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
   leftUnitPos.Clear();
   if (camera) camera->target = nullptr;
   if (mapRoot) mapRoot->node->Destroy();
