@@ -3,9 +3,11 @@
 
 #include "Bench.h"
 #include "core/Clock.h"
+#include "data/ResourceManager.h"
 #include "engine/draw/Atlas.h"
 #include "engine/figures/Pool.h"
 #include "engine/files/Content.h"
+#include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
@@ -26,6 +28,8 @@ class Crowd {
     for (const std::string& name : ListContent("art")) {
       if (name.ends_with(".atlas")) LoadAtlas(name);
     }
+    RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(ResourceManager::Load());
+    while (loading.IsRunning()) RunPosted(), RunFrame();
     [[maybe_unused]] static const bool draws = (Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); }), true);
     StopClock(1e9);
     field = Scene()->Add("field")->Add<GameContainer>();
@@ -49,7 +53,9 @@ class Crowd {
   static network::TUnit Record(int id) {
     network::TUnit record;
     record.set_id(id + 1);
-    record.set_type(id % 2);
+    record.set_type(id % 2 ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
+    record.set_data_id(id % 2 ? 101 : id % 4 ? 2001 : 2002);
+    record.set_team_tag(id % 2 ? Constants::TeamTag::PLAYER : Constants::TeamTag::ENEMY);
     record.set_name("Walker " + std::to_string(id));
     record.set_move_speed(5);
     record.set_hp(70);
@@ -83,7 +89,7 @@ Measured Walk(float newsPerSecond) {
 }
 
 BENCH(Units100Walking, "ms", 0.5) { return Walk(4).milliseconds; }
-BENCH(Units100WalkingAllocations, "allocations", 0) { return Walk(4).allocations; }
+BENCH(Units100WalkingAllocations, "allocations", 1) { return Walk(4).allocations; }  // who turns starts a tween
 BENCH(Units100With5000UpdatesASecond, "ms", 0.6) { return Walk(50).milliseconds; }
 
 }  // namespace
