@@ -69,6 +69,14 @@ class Rooms {
     PushKey(key, false);
   }
 
+  void Frame() {
+    for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
+    UpdateInput();
+    AdvanceClock(1 / 30.);
+    RunFrame();
+    if (draws) DrawStage(ActiveRenderer());
+  }
+
  private:
   static network::WelcomeField Welcome(int mapID) {
     constexpr int avatar = 101, blot = 2001;
@@ -87,13 +95,6 @@ class Rooms {
     }
     return welcome;
   }
-  void Frame() {
-    for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
-    UpdateInput();
-    AdvanceClock(1 / 30.);
-    RunFrame();
-    if (draws) DrawStage(ActiveRenderer());
-  }
 
   Window window;
   const bool draws;
@@ -106,6 +107,13 @@ double MegabytesInUse() { return double(mallinfo2().uordblks) / 1e6; }
 BENCH(ReloadLobby, "ms", 100) {
   Rooms rooms(true);
   return MeasureFrames(20, [&] { rooms.Enter(reedBank); }).milliseconds;
+}
+
+BENCH(FieldWithDisplay, "ms", 4) {
+  Rooms rooms(true);
+  rooms.Enter(reedBank);
+  rooms.Walk(Key::W, 5);  // by then the lobby has done what it does once
+  return MeasureFrames(600, [&] { rooms.Frame(); }).milliseconds;
 }
 
 BENCH(GrowthInHalfAnHour, "MB", 0.5) {

@@ -70,7 +70,7 @@ Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welc
   resMap = ResourceMap::Get(welcome->field().data_id());
   Guard("GameContainer", "a map", [&] { MakeMap(welcome->field().seed()); });
   co_await Frames(1);  // by then all that the map brought has started
-  if (mapRoot) FillField(*welcome);
+  if (mapRoot) Guard("GameContainer", "a field", [&] { FillField(*welcome); });
   QuickMove::HandleArrival();
   co_await Frames(1);  // and so have the units
   EdgeClient::Get().ProcessGatheredPackets();

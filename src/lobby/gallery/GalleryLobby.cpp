@@ -16,6 +16,11 @@ REGISTER(GalleryLobby)
 
 void GalleryLobby::Started() { Run(Fill()); }
 
+void GalleryLobby::Destroyed() {
+  MyPlayer::Destroy();
+  playState = {};
+}
+
 Routine GalleryLobby::Fill() {
   if (ResourceManager::Get().GetUnits().empty()) co_await LoadData();
   Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
