@@ -13,6 +13,7 @@
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Habits.h"
 #include "server/edge/Stats.h"
 
 namespace {
@@ -29,7 +30,7 @@ network::TPlayer Shown(const EdgePlayer& player) {
   shown.set_id(all.id());
   *shown.mutable_public_() = all.public_();
   *shown.mutable_game() = all.game();
-  shown.mutable_game()->set_power(PowerOf(StatsOf(all.public_().level())));
+  shown.mutable_game()->set_power(PowerOf(all));
   *shown.mutable_clothes() = all.clothes();
   return shown;
 }
@@ -259,7 +260,9 @@ void EdgeRoom::Update(double seconds) {
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
     for (EdgeUnit& unit : units) {
-      if (!unit.nature.habit || unit.record->dead() || unit.isGone) continue;
+      if (unit.record->dead() || unit.isGone) continue;
+      if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });
+      if (!unit.nature.habit) continue;
       Guard("room", "a habit", [&] { unit.nature.habit(*this, unit); });
       Move(unit);
     }

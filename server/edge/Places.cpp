@@ -17,7 +17,7 @@ Inhabitant Person(int dataID, Vec2 home) {
 }
 
 Inhabitant Monster(int dataID, Vec2 home, int count, int level = 1) {
-  return {.dataID = dataID, .level = level, .count = count, .home = home, .habit = Wander, .speed = 1.8f, .rest = 2};
+  return {.dataID = dataID, .level = level, .count = count, .home = home, .habit = Hunt, .speed = 1.8f, .rest = 2};
 }
 
 // The one place that there is while there are no game tables

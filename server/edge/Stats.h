@@ -1,8 +1,22 @@
 #pragma once
+// What units can do, by UnitStat. Numbers grow so that a new player kills the first monsters with two or three throws,
+// and so that the next map asks for what the last one gave.
 #include <vector>
 
-// What a unit of that level can do, by UnitStat.
-std::vector<float> StatsOf(int level);
+#include "core/UnitStat.h"
 
-// One number for all of them, by which players and places are compared.
-float PowerOf(const std::vector<float>& stats);
+struct ResourceUnit;
+namespace network {
+class TItem;
+class TPlayer;
+}  // namespace network
+
+std::vector<float> StatsOf(const network::TPlayer& player);                    // by level, training and clothes
+std::vector<float> StatsOf(const ResourceUnit* unit, int level, float speed);  // null: of no kind that is known
+float TotalOf(const std::vector<float>& stats, UnitStat stat);                 // with the percents that belong to it
+
+// What a weapon adds to its own skill; null: nothing.
+void AddWeapon(std::vector<float>& stats, const network::TItem* weapon);
+
+// One number for all of a player's stats and weapons, by which players and places are compared.
+float PowerOf(const network::TPlayer& player);

@@ -6,9 +6,9 @@
 #include "ui/PopupHost.h"
 #include "world/GameContainer.h"
 
-Node* TakePooled(const LazyLoad<Node>& name, Node* parent, Vec2 position) {
+Node* TakePooled(const LazyLoad<Node>& name, Node* parent, Vec2 position, int most) {
   for (std::string_view one : {std::string_view(name.name), std::string_view(name.fallbackName)}) {
-    if (FindTemplate(one)) return TakePooled(one, parent, position);
+    if (FindTemplate(one)) return TakePooled(one, parent, position, 0, most);
   }
   return nullptr;
 }

@@ -12,7 +12,9 @@
 #include <string_view>
 
 #include "core/Constants.h"
+#include "core/LazyLoad.h"
 #include "data/Tag.h"
+#include "data/UnitEffects.h"
 #include "engine/object/Node.h"
 #include "units/SkillCast.h"
 
@@ -21,8 +23,10 @@ class ShotSkill;
 class UnitBuff;
 class UnitSkin;
 class UnitStarter;
+struct FannedShot;
 struct ResourceSkill;
 struct ResourceUnit;
+struct UseSkill;
 namespace network {
 class TBuff;
 class TUnit;
@@ -121,8 +125,8 @@ class MovableUnit : public Component {
   void ShowDeadPrefab();
 
   // --- Skills
-  bool UseSkill(const SkillCast& cast);      // false when it cannot
-  int GetSkillStack(int skillDataID) const;  // how often in a row it was used
+  virtual bool UseSkill(const SkillCast& cast);      // false when it cannot
+  virtual int GetSkillStack(int skillDataID) const;  // how often in a row it was used
   void ResetSkillStacks() { skillStack.clear(); }
   void DisableSkill(float seconds);
   const auto& ShotSkills() const { return shotSkills; }
@@ -144,6 +148,7 @@ class MovableUnit : public Component {
   explicit MovableUnit(bool isLocalPlayer);
   virtual void UpdatePosition(float seconds);
   void SetDirection(Vec2 towards);
+  void AnimateBuff(uint32_t id);  // it has just cast something
 
   const std::unique_ptr<network::TUnit> tunit;
   Ref<Body> body;
@@ -171,6 +176,22 @@ class MovableUnit : public Component {
   void ShowToInspector(bool animated);
   void ShowStun();
   void SetNextIdleSound();
+  void ShowAmount(const network::UnitPartUpdated& part);
+  bool CountHit(MovableUnit& victim, const LocalHit& hit);
+  void ShowBuffAdded(const network::TBuff& buff);
+  void ShowBuffs();  // what all of them together make of its look
+  void DropBuffs();
+  void DropClothes();
+  Node* PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place);
+  void ShowEmotion(int itemID);
+  void Aim(const ResourceSkill& resSkill, SkillCast& cast);
+  int CountUse(const ResourceSkill& resSkill);
+  void Report(const SkillCast& cast, int stack);
+  void CastChained(const ResourceSkill& resSkill, const SkillCast& cast, int stack);
+  bool CastEntry(const ::UseSkill& entry, const SkillCast& cast);
+  void Shoot(const ResourceSkill& resSkill, const SkillCast& cast);
+  void DropShots();  // those that go with it
+  void ShootOne(const ResourceSkill& resSkill, const SkillCast& cast, const FannedShot& shot);
   void ProcessUnitMove(const NetworkState& move);
   void Show(Vec2 step, float seconds);
 
@@ -182,12 +203,11 @@ class MovableUnit : public Component {
   std::map<int, int> skillStack;
   std::map<std::pair<int, int>, Ref<ShotSkill>> shotSkills;  // in the air, by skill and seed
   double skillDisabledUntil = 0;                             // Time().utc
-  const ResourceSkill* lastResSkill = nullptr;
-  Ref<ShotSkill> lastShotSkill;
 
   std::map<uint32_t, std::shared_ptr<const network::TBuff>> buffs;  // those that are shown, by their ids
   std::map<uint32_t, Ref<UnitBuff>> buffObjects;
   float multiplyUnitScale = 1;  // by all buffs together
   std::array<Cloth, EquipSlot::COUNT> clothes;
   Ref<Node> emotion;  // the bubble over its head
+  bool isInvisible = false, looksBuffed = false;
 };

@@ -10,6 +10,7 @@
 #include "units/MovableUnit.h"
 
 class MapNavigator;
+struct ResourceItem;
 
 class MyPlayerUnit final : public MovableUnit {
   FIELDS(MovableUnit)
@@ -43,8 +44,9 @@ class MyPlayerUnit final : public MovableUnit {
   bool equipSkillDisabled = false;
 
   // --- Skills. Ids stand for the skills that have taken their places, but for CanUseSkill and MarkSkillCooling.
-  bool UseSkill(const SkillCast& cast);  // with all checks and costs
+  bool UseSkill(const SkillCast& cast) override;  // with all checks and costs
   bool CanUseSkill(int dataID);
+  int GetSkillStack(int skillDataID) const override;
   int GetSkillStackMax(int dataID) const;
   void RefreshReplaceSkillIDsFromEquipItems();
   static inline bool ApplySpecialOptionInGym = true;
@@ -91,6 +93,20 @@ class MyPlayerUnit final : public MovableUnit {
   void SlideAlongWalls();
   bool IsReversed() const;  // a buff lets it go the other way
   void CheckOverlap();      // with enemies, on maps where touching them hurts
+
+  bool IsWayBlocked();
+  bool Flee();
+  void Approach(bool keepsDistance);
+  void RefreshTarget(float reset, float refresh, bool anywhere);
+  void MarkTarget();
+  void UseSkillsByItself();
+  const ::UseSkill* FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
+  bool FindTarget(const ResourceSkill& skill, SkillCast& cast);
+  void BookUse(const ResourceSkill& skill, const SkillCast& cast);
+  void BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
+  bool UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast);
+  void SayManaIsMissing();
+  void BeginCooling(int dataID);
 
   static inline Ref<MyPlayerUnit> instance;
   static inline double createdAt = 0, deadAt = 0, totalDeadTime = 0;  // Time().utc, and seconds

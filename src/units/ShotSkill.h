@@ -7,6 +7,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "core/LazyLoad.h"
 #include "core/Random.h"
 #include "engine/figures/Clips.h"
 #include "engine/physics/Body.h"
@@ -58,16 +59,30 @@ class ShotSkill : public Component, public ContactHooks {
   float NextRandomFloat();
   Vec2 StartDirection(const Start& start);
   Vec2 StartPosition(Vec2 from);
-  void TakeOptions(const Start& start);
-  void AddTrail();
-  void FollowSender(float seconds);
+  void TakeSizeAndPower(const Start& start);
+  void TakeTimes();
+  void Face(Vec2 towards);
   void Fly(Vec2 towards);
+  void AddTrail();
+  void DropTrail();
+  void ShowVariant();
+
+  void FollowSender();
+  void Turn();
+  void FlyToTarget();
+  void Track();
+  void Circle();
+  void KeepDistance();
+
   void HitWall(const Contact& contact);
   void HitTouched();
   bool MayHit(const MovableUnit& unit) const;
+  bool IsSpared(const MovableUnit& unit) const;
+  void SlowDown();
   MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;
-  void ShowHitPrefab(const Node* effect, MovableUnit* on);
+  void ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on);
   void CastFollowUps(MovableUnit* lastHitUnit);
+  MovableUnit* FindNext(const ResourceSkill& skill, const MovableUnit* lastHitUnit) const;
 
   Ref<MovableUnit> sender, target;
   Vec2 lastTargetPosition;
@@ -82,13 +97,16 @@ class ShotSkill : public Component, public ContactHooks {
   Ref<Node> trail;
   Vec2 dir;
   float velocity = 1, arrivalDistance = 0;
-  double directionSentAt = 0, nextRandomDirectionAt = 0;  // Time().utc
+  float untilDirectionIsSent = 0;    // seconds
+  double nextRandomDirectionAt = 0;  // Time().utc
 
-  int penetrationCnt = 1, order = 0;
+  int penetrationCnt = 1;
+  int order = 0;  // of its next hit; it goes on when the shot is used again
   float interval = 0, penetrationInterval = 0;
-  double destroyAt = 0;     // Time().utc
-  double nextAttackAt = 0;  // of the edge server
-  std::unordered_map<int64_t, double> nextAttackAtByUnitIDs;
-  std::vector<Ref<MovableUnit>> collidingUnits;
-  bool done = false, destroyed = false;
+  double destroyAt = 0;                                       // Time().utc
+  double nextAttackAt = 0;                                    // of the edge server
+  std::unordered_map<int64_t, double> nextAttackAtByUnitIDs;  // the same for those that it has hit
+  std::vector<Ref<MovableUnit>> collidingUnits;               // once for each of their shapes
+  bool done = false;                                          // no more hits
+  bool destroyed = false;                                     // and it is back in the pool
 };

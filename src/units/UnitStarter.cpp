@@ -16,6 +16,7 @@
 #include "shell/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
+#include "units/DamageSkin.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitSkin.h"
 #include "world/Room.h"
@@ -142,6 +143,10 @@ void UnitStarter::SetCanvasUIEnabled(bool enabled) {
 
 void UnitStarter::SetPanelStatusBarActive(bool active) {
   bars->node->SetActive(active && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
+}
+
+void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity) {
+  DamageSkin::Show(damageSkinID, damage, isCritical, opacity, canvasUI->GlobalPosition());
 }
 
 // --- the damage that a dummy takes

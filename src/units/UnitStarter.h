@@ -43,7 +43,8 @@ class UnitStarter : public Component {
   void UpdateHP(bool animated);
   void UpdateMP(bool animated);
   void UpdateShield();
-  void UpdateDamageStatistics(int64_t damage);  // by the player
+  void UpdateDamageStatistics(int64_t damage);                                        // by the player
+  void ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity);  // a number flies off
 
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);

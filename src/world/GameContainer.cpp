@@ -5,6 +5,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
+#include "units/FieldButtons.h"
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
 #include "world/DropItem.h"
@@ -26,11 +27,16 @@ void GameContainer::Update() {
   SendUnitPackets();
   ProcessUnitPackets();
   if (dpadController) dpadController->DOUpdate();
+  UpdateButtons();
 }
 
 void GameContainer::HandleEvent(const GameEvent& event) {
   auto packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
   if (packet) HandlePacket(*packet);
+  bool concernsButtons = event.type == GameEventType::MY_ROOM_UPDATED ||
+                         event.type == GameEventType::MY_PLAYER_UPDATED ||
+                         event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;
+  if (concernsButtons) RefreshControls(false);
 }
 
 void GameContainer::HandlePacket(const network::Packet& packet) {
@@ -41,6 +47,11 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleUnitJoined(Utility::Get<network::UnitJoined>(packet).unit());
     case network::Packet::UnitLeft:
       return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
+    case network::Packet::Say: {
+      auto line = Utility::Get<network::Say>(packet);
+      if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
+      return;
+    }
     case network::Packet::DropItemAdded:
       CreateDropItem(Utility::Get<network::DropItemAdded>(packet).drop_item(), true);
       return;

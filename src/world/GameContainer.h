@@ -99,10 +99,12 @@ class GameContainer : public EventBehaviour {
   void RefreshAutoMode();
   void RefreshShotSkillButtons(bool init);
   void RefreshItemButtons(bool init);
+  void RefreshControls(bool init);  // all three
 
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void Update() override;
+  void PhysicsStep() override;
   void Destroyed() override;
   static constexpr UpdateOrder updateOrder = UpdateOrder::Container;
 
@@ -124,9 +126,11 @@ class GameContainer : public EventBehaviour {
   void ProcessUnitPackets();
 
   void HandleShowGotItems(const network::ShowGotItems& push);
-  void RemoveDropItem(int64_t id);
 
   Routine RunActions(std::span<const MapAction> actions, int state);
+  void RemoveDropItem(int64_t id);
+  void UseWeapon(ShotSkillButton& button);
+  void UpdateButtons();
   void UpdateRadar();
 
   static inline Ref<GameContainer> instance;

@@ -18,6 +18,7 @@
 #include "shell/SceneLoader.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
+#include "units/ShotSkill.h"
 #include "world/DropItem.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
@@ -26,6 +27,7 @@
 namespace {
 
 constexpr int town = 10000;
+int lastMapID = 0;  // of which the skills' cool-downs are
 
 void RememberHuntingField(const ResourceMap& map) {
   if (map.IsHuntable()) lastDungeonMapID.Set(map.id);
@@ -57,6 +59,7 @@ void GameContainer::EndField() {
   for (DropItem* drop : node->AllInChildren<DropItem>()) GiveBack(drop->node);
   dropItems.clear();
   leftUnitPos.Clear();
+  for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
   if (camera) camera->target = nullptr;
   if (mapRoot) mapRoot->node->Destroy();
   mapRoot = nullptr;
@@ -103,6 +106,13 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   }
   for (const network::TDropItem& drop : welcome.drop_items()) {
     Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });
+  }
+  Guard("GameContainer", "the controls", [&] { RefreshControls(true); });
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  if (me && std::exchange(lastMapID, resMap->id) != resMap->id) {
+    me->ClearAllSkills();
+    me->ClearClientElementPoints();
+    me->SetBuffSkillsInitCoolTime();
   }
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);

@@ -11,6 +11,7 @@
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/units.pb.h"
 #include "server/LocalServers.h"
 
 // A client of no more than a socket, so that a test has as many as it likes. The servers run while it waits.
@@ -52,6 +53,21 @@ class Visitor {
     network::Packet packet = Next([&](auto& one) { return one.type() == Utility::TypeOf(record); });
     EXPECT_TRUE(Utility::Read(packet, record)) << record.GetTypeName() << " did not come";
     return record;
+  }
+  // The next news about units that has what is wanted, packed or not.
+  template <class Wanted>
+  network::PackedUnitPackets AwaitNews(Wanted isWanted) {
+    network::PackedUnitPackets news;
+    Next([&](const network::Packet& packet) {
+      network::CompressedPackedUnitPackets packed;
+      if (packet.type() == network::Packet::CompressedPackedUnitPackets && Utility::Read(packet, packed)) {
+        news.ParseFromString(Utility::Decompress(packed.packet()));
+      } else if (packet.type() != network::Packet::PackedUnitPackets || !Utility::Read(packet, news)) {
+        return false;
+      }
+      return isWanted(news);
+    });
+    return news;
   }
   template <class Result>
   Result Ask(const google::protobuf::Message& request) {
