@@ -48,4 +48,9 @@ EdgePlayer::~EdgePlayer() {
 EdgeRoom& EdgePlayer::Room() const { return Required(room); }
 EdgeUnit& EdgePlayer::Unit() const { return Required(unit); }
 
+const network::TItem* EdgePlayer::FirstWeapon() const {
+  auto& slots = Me().Player().game().equip_items();
+  return slots.empty() ? nullptr : &slots[0];
+}
+
 void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(HandlersOf<EdgePlayer>().Answer(*this, packet)); }

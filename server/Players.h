@@ -6,6 +6,9 @@ class Account;
 class EdgeRoom;
 class LocalServers;
 struct EdgeUnit;
+namespace network {
+class TItem;
+}
 
 class Player : public Peer {
  public:
@@ -37,6 +40,7 @@ class EdgePlayer final : public Player {
   EdgeUnit* unit = nullptr;
   EdgeRoom& Room() const;  // the same; throw a Refusal before
   EdgeUnit& Unit() const;
+  const network::TItem* FirstWeapon() const;  // in the slots; null when there is none
 
   // For the room
   bool isIntroduced = false, isWelcomed = false;

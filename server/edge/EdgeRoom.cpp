@@ -13,6 +13,7 @@
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Habits.h"
 
 namespace {
 
@@ -257,7 +258,9 @@ void EdgeRoom::Update(double seconds) {
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
     for (EdgeUnit& unit : units) {
-      if (!unit.nature.habit || unit.record->dead() || unit.isGone) continue;
+      if (unit.record->dead() || unit.isGone) continue;
+      if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });
+      if (!unit.nature.habit) continue;
       Guard("room", "a habit", [&] { unit.nature.habit(*this, unit); });
       Move(unit);
     }

@@ -4,8 +4,11 @@
 
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/rules/Units.h"
+#include "server/edge/Buffs.h"
 #include "server/edge/Stats.h"
 
 EdgeUnit::EdgeUnit(int64_t id) : record(new network::TUnit) { record->set_id(id); }
@@ -18,8 +21,9 @@ void EdgeUnit::Become(const Inhabitant& one) {
   record->set_type(UnitType::ENEMY);
   record->set_data_id(one.dataID);
   record->set_team_tag(one.team);
-  SetLevel(one.level);
-  record->set_move_speed(one.speed);
+  record->set_level(one.level);
+  stats = StatsOf(ResourceUnit::Get(one.dataID), one.level, one.speed);
+  TakeStats();
 }
 
 void EdgeUnit::Become(const network::TPlayer& owner) {
@@ -30,16 +34,26 @@ void EdgeUnit::Become(const network::TPlayer& owner) {
   record->set_player_id(owner.id());
   record->set_team_tag(Constants::TeamTag::PLAYER);
   *record->mutable_clothes() = owner.clothes();
-  SetLevel(std::max(known.level(), 1));
+  record->set_level(std::max(known.level(), 1));
+  stats = StatsOf(owner);
+  TakeStats();
 }
 
-void EdgeUnit::SetLevel(int level) {
-  stats = StatsOf(level);
-  record->set_level(level);
+void EdgeUnit::TakeStats() {
   record->set_max_hp(int64_t(Stat(UnitStat::HP)));
   record->set_max_mp(int64_t(Stat(UnitStat::MP)));
+  record->set_hp(std::min(record->hp(), record->max_hp()));
+  record->set_mp(std::min(record->mp(), record->max_mp()));
   record->set_move_speed(Stat(UnitStat::MOVE_SPEED));
   record->set_attack_interval(Stat(UnitStat::ATTACK_INTERVAL));
+}
+
+float EdgeUnit::Stat(UnitStat stat, const network::TItem* weapon) const {
+  std::vector<float> all = stats;
+  const ResourceItem* known = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
+  if (known) known->equipAddStats.Apply(all, std::max(weapon->level(), 1), 1);
+  AddBuffs(*record, all);
+  return TotalOf(all, stat);
 }
 
 void EdgeUnit::Heal() {

@@ -1,6 +1,7 @@
 #pragma once
 // A unit on the field: a player's character, one of the townspeople, a monster.
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -9,6 +10,7 @@
 
 class EdgePlayer;
 namespace network {
+class TItem;
 class TPlayer;
 class TUnit;
 class UnitMove;
@@ -20,26 +22,28 @@ struct EdgeUnit {
 
   const std::unique_ptr<network::TUnit> record;  // what clients know of it, but for where it is:
   Vec2 position, velocity, facing{-1, 0};
-  std::vector<float> stats;  // by UnitStat
+  std::vector<float> stats;  // by UnitStat, without weapons and buffs
 
   EdgePlayer* player = nullptr;  // whose character it is,
   Inhabitant nature;             // or what it does by itself
   Vec2 goal;
-  double restUntil = 0;  // as EdgeRoom::time
+  double restUntil = 0;           // as EdgeRoom::time
+  int64_t preyID = 0;             // whom it hunts
+  std::map<int, double> readyAt;  // its skills, as EdgeRoom::time
 
   bool hasMoved = false, isGone = false;  // what EdgeRoom still has to tell or to do
   double toldAt = 0;
 
   int64_t ID() const;
-  float Stat(UnitStat stat) const { return stats[size_t(stat)]; }
+  bool IsMonster() const { return !player && nature.team == Constants::TeamTag::ENEMY; }
+  // With all buffs, and with what a weapon adds to its own skill
+  float Stat(UnitStat stat, const network::TItem* weapon = nullptr) const;
   void Become(const Inhabitant& one);
   void Become(const network::TPlayer& owner);  // also when the player's level or clothes have changed
+  void TakeStats();                            // shows what its stats and buffs make of it
   void Heal();                                 // fully
 
   network::TUnit Whole() const;
   network::TUnit Vitals() const;  // health and the like, all of which clients take from a UnitPartUpdated
   network::UnitMove Movement() const;
-
- private:
-  void SetLevel(int level);
 };

@@ -3,45 +3,136 @@
 
 #include "core/ItemIDs.h"
 #include "core/Random.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 
 using Utility::RandomRange;
 
 namespace {
 
-constexpr double showHit = 0.3, returnAfter = 10;  // seconds
+constexpr int levelUpBuff = 3003;
 
-void Reward(EdgeRoom& room, EdgePlayer& player, const network::TUnit& dead) {
-  const ResourceUnit* known = ResourceUnit::Get(dead.data_id());
-  player.Me().Add(ItemIDs::EXP, known ? known->rewardEXP : 10 * dead.level());
-  player.Me().Add(ItemIDs::COIN, known ? known->bounty : 5 * dead.level());
-  room.Refresh(player);
+// What monsters' skills leave behind
+constexpr struct {
+  int skillID, buffID;
+  float percent;
+} stains[] = {{2001, 3004, 30}, {2003, 3005, 30}};
+
+// --- What a kill gives
+
+network::TItem& AddItem(network::ShowGotItems& got, int dataID, int64_t count) {
+  network::TItem& item = *got.add_items();
+  item.set_data_id(dataID);
+  item.set_count(int(std::min<int64_t>(count, INT32_MAX)));
+  item.set_int64_count(count);
+  return item;
 }
 
-void Die(EdgeRoom& room, EdgeUnit& unit) {
-  unit.record->set_dead(true);
-  unit.velocity = {};
-  room.UpdateUnit(unit);
-  if (unit.player) return;
-  room.After(showHit, [&room, id = unit.ID(), nature = unit.nature] {
-    if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
-    room.After(returnAfter, [&room, nature] { room.Add(nature, nature.home); });
+network::ShowGotItems DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
+  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+  network::ShowGotItems got;
+  got.set_unit_id(dead.ID());
+  got.set_show_log(true);
+  got.set_show_popup(false);
+  float coins = float(known ? known->bounty : 5 * dead.record->level()) * RandomRange(0.8f, 1.2f);
+  AddItem(got, ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
+  float luck = 1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100;
+  for (const ::AddItem& line : known ? known->dropAddItems : List<::AddItem>()) {
+    if (RandomRange(0.0f, 1.0f) < line.Prob() * luck) {
+      AddItem(got, line.id, RandomRange(line.minCount, line.maxCount + 1));
+    }
+  }
+  return got;
+}
+
+// Those of a boss lie there for a moment, for everybody to see.
+void ShowOnGround(EdgeRoom& room, const EdgeUnit& dead, const network::TItem& item) {
+  constexpr double lies = 3.5;
+  static int64_t lastID = 0;
+  network::DropItemAdded added;
+  network::TDropItem& drop = *added.mutable_drop_item();
+  drop.set_id(++lastID);
+  drop.set_pos_x(dead.position.x);
+  drop.set_pos_y(dead.position.y);
+  drop.set_drop_unit_id(dead.ID());
+  *drop.mutable_item() = item;
+  added.set_erupt(true);
+  room.Tell(added);
+  room.After(lies, [&room, id = drop.id()] {
+    network::DropItemRemoved removed;
+    removed.set_drop_item_id(id);
+    room.Tell(removed);
   });
 }
 
+void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
+  EdgePlayer& player = *killer.player;
+  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+  bool isBoss = known && known->ContainsTag(Tag::BOSS);
+  network::ShowGotItems got = DrawLoot(killer, dead);
+  for (const network::TItem& item : got.items()) {
+    player.Me().Add(item.data_id(), item.int64_count());
+    if (isBoss) ShowOnGround(room, dead, item);
+  }
+  if (!isBoss) player.Send(got);
+
+  int before = killer.record->level();
+  float experience = float(known ? known->rewardEXP : 10 * dead.record->level());
+  player.Me().Add(ItemIDs::EXP, int64_t(experience * (1 + killer.Stat(UnitStat::EXP_PERCENT) / 100)));
+  room.Refresh(player);
+  if (killer.record->level() == before) return;
+  killer.Heal();
+  AddBuff(room, killer, levelUpBuff);
+}
+
+// --- Hits
+
+void Die(EdgeRoom& room, EdgeUnit& unit) {
+  constexpr double showHit = 0.3, returnAfter = 8, bossReturnsAfter = 60;  // seconds
+  unit.record->set_dead(true);
+  unit.record->mutable_buffs()->Clear();
+  unit.velocity = {};
+  room.UpdateUnit(unit);
+  if (unit.player) return;
+  const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
+  double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
+  double pause = known && known->ContainsTag(Tag::BOSS) ? bossReturnsAfter : returnAfter;
+  room.After(std::max(showHit, fall), [&room, pause, id = unit.ID(), nature = unit.nature] {
+    if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
+    room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
+  });
+}
+
+// The weapon from which that skill comes; null when the player wears none such.
+const network::TItem* WeaponOf(const EdgeUnit& attacker, const ResourceSkill* skill) {
+  if (!attacker.player || !skill) return nullptr;
+  auto& slots = attacker.player->Me().Player().game().equip_items();
+  auto found = std::ranges::find(slots, int(skill->defaultItemID), &network::TItem::data_id);
+  return found == slots.end() ? nullptr : &*found;
+}
+
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report) {
-  bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT);
-  float force = attacker.Stat(UnitStat::ATTACK) * RandomRange(0.9f, 1.1f);
+  const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
+  const network::TItem* weapon = WeaponOf(attacker, skill);
+  float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
+  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * RandomRange(0.9f, 1.1f);
+  bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
   int64_t damage = std::max(int64_t(force), int64_t(1));
   target.record->set_hp(std::max(target.record->hp() - damage, int64_t(0)));
+  if (target.IsMonster()) target.preyID = attacker.ID();
 
   auto& result = *room.News().add_unit_attacks();
   result.set_attacker_id(attacker.ID());
@@ -52,9 +143,23 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   result.set_hp(target.record->hp());
   result.set_extra_hp(target.record->extra_hp());
   result.set_shield(target.record->shield());
-  if (target.record->hp() > 0) return;
+  if (target.record->hp() > 0) {
+    for (auto& stain : stains) {
+      if (stain.skillID == report.data_skill_id() && RandomRange(0.0f, 100.0f) < stain.percent) {
+        AddBuff(room, target, stain.buffID);
+      }
+    }
+    return;
+  }
   Die(room, target);
-  if (attacker.player) Reward(room, *attacker.player, *target.record);
+  if (attacker.player) Reward(room, attacker, target);
+}
+
+void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
+  const ResourceSkill* skill = ResourceSkill::Get(use.data_skill_id());
+  if (!skill || skill->mpCost <= 0) return;
+  unit.record->set_mp(std::max(unit.record->mp() - skill->mpCost, int64_t(0)));
+  *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
 void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
@@ -62,6 +167,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   for (network::UnitShotSkill use : batch.unit_shot_skills()) {
     use.set_unit_id(me.Unit().ID());
     room.Tell(use, &me);
+    Pay(room, me.Unit(), use);
   }
   for (const network::UnitAttacked& report : batch.unit_attacks()) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
@@ -71,30 +177,55 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   }
 }
 
+// --- Coming back, and what potions do
+
+// On the spot with a ticket, else in the town from which the road begins.
 network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& request) {
   EdgeUnit& unit = me.Unit();
   if (!unit.record->dead()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  if (request.use_ticket())
+  EdgeRoom& room = me.Room();
+  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
+  const ResourceMap* town = map ? map->GetLobbyMap() : nullptr;
+  if (request.use_ticket()) {
     me.Me().Take(ItemIDs::TICKET_REVIVE, 1);
-  else
-    unit.position = me.Room().place.entrance;
+  } else if (town && town != map) {
+    EdgeRoom& lobby = me.servers.rooms.For(town->id);
+    room.Leave(me);
+    lobby.Enter(me, lobby.place.entrance);
+    return {};
+  } else {
+    unit.position = room.place.entrance;
+  }
   unit.record->set_dead(false);
   unit.Heal();
-  me.Room().UpdateUnit(unit, true);
+  room.UpdateUnit(unit, true);
   return {};
 }
 
-// A potion that was paid for on the world server.
-void UsePotion(EdgePlayer& me, const network::UseEdgeCashItem& request) {
-  constexpr int part = 3;  // of all health and mana
+// Something that was paid for on the world server.
+void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
+  constexpr int healing = 1020;  // the skill whose numbers it shows
   auto proof = me.Me().used.extract(request.data_id());
-  network::TUnit& record = *me.Unit().record;
+  EdgeUnit& unit = me.Unit();
+  network::TUnit& record = *unit.record;
   if (proof.empty() || proof.mapped() != request.hash() || record.dead()) return;
-  record.set_hp(std::min(record.hp() + record.max_hp() / part, record.max_hp()));
-  record.set_mp(std::min(record.mp() + record.max_mp() / part, record.max_mp()));
-  *me.Room().News().add_unit_part_updates()->mutable_unit() = me.Unit().Vitals();
+  const ResourceItem* item = ResourceItem::Get(request.data_id());
+  if (!item) return;
+  auto fill = [](float fixed, float percent, int64_t now, int64_t most) {
+    return std::min(now + int64_t(fixed + percent / 100 * float(most)), most);
+  };
+  int64_t before = record.hp();
+  record.set_hp(fill(item->addHP, item->maxHPPercentAddHP, record.hp(), record.max_hp()));
+  record.set_mp(fill(item->addMP, item->maxMPPercentAddMP, record.mp(), record.max_mp()));
+  network::UnitPartUpdated& part = *me.Room().News().add_unit_part_updates();
+  *part.mutable_unit() = unit.Vitals();
+  if (record.hp() > before) {
+    part.set_amount(record.hp() - before);
+    part.set_skill_data_id(healing);
+  }
+  for (int buffID : item->addBuffs) AddBuff(me.Room(), unit, buffID);
 }
 
-const Handlers handlers{TakeBatch, Respawn, UsePotion};
+const Handlers handlers{TakeBatch, Respawn, UseItem};
 
 }  // namespace

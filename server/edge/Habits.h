@@ -2,4 +2,8 @@
 // What units do by themselves, one function for each habit. They are called ten times a second.
 #include "server/edge/Places.h"
 
+// Goes for players who come near or hurt it, until they are dead or too far from its home.
+void Hunt(EdgeRoom& room, EdgeUnit& unit);
+// Of players' characters: health and mana come back.
+void Recover(EdgeRoom& room, EdgeUnit& unit);
 void Wander(EdgeRoom& room, EdgeUnit& unit);  // here and there around home, with rests; looks at players who come near

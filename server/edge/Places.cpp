@@ -6,21 +6,18 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "server/edge/Habits.h"
+#include "server/edge/MapFile.h"
 
 namespace {
 
-// Maps will say this themselves.
-constexpr Rect bounds{-9, -12, 18, 24};
-constexpr Vec2 entrance{0, -2};
-
-constexpr int openTo = 50, monstersOfAKind = 5;
+constexpr int openTo = 50, monstersAtHome = 4;
 
 Inhabitant Person(int dataID, Vec2 home) {
   return {.dataID = dataID, .team = Constants::TeamTag::NEUTRAL, .home = home, .habit = Wander, .rest = 7};
 }
 
 Inhabitant Monster(int dataID, Vec2 home, int count, int level = 1) {
-  return {.dataID = dataID, .level = level, .count = count, .home = home, .habit = Wander, .speed = 1.8f, .rest = 2};
+  return {.dataID = dataID, .level = level, .count = count, .home = home, .habit = Hunt, .speed = 1.8f, .rest = 2};
 }
 
 // The one place that there is while there are no game tables
@@ -28,33 +25,40 @@ Place Town() {
   return {.mapID = lobbyMapID,
           .mode = RoomMode::FIELD,
           .maxPlayers = openTo,
-          .bounds = bounds,
-          .entrance = entrance,
+          .bounds = {-9, -12, 18, 24},
+          .entrance = {0, -2},
           .inhabitants = {Person(1001, {3.5f, 4}), Person(1002, {-3.5f, 1.5f}), Monster(2001, {5, -8}, 3)}};
 }
 
-// Well apart from each other, however many there are.
-Vec2 HomeOf(size_t number) {
+// Units live where the map names them. Others are well apart from each other, however many there are.
+std::vector<Vec2> HomesOf(const ResourceUnit& unit, const MapFile& file, size_t number) {
   constexpr float turn = 2.4f;
+  std::vector<Vec2> homes = file.PlacesOf(unit.name);
   float angle = turn * float(number), distance = 2.5f * std::sqrt(float(number) + 1);
-  return Vec2{std::cos(angle), std::sin(angle)} * distance;
+  if (homes.empty()) homes.push_back(Vec2{std::cos(angle), std::sin(angle)} * distance);
+  return homes;
 }
 
 Place FromTables(const ResourceMap& map) {
+  MapFile file(map.fileNames.empty() ? "" : map.fileNames[0]);
   Place place{.mapID = map.id,
               .mode = map.mode,
               .maxPlayers = map.mode == RoomMode::FIELD ? openTo : map.maxPlayers,
-              .bounds = bounds,
-              .entrance = entrance};
+              .bounds = file.bounds};
+  for (const MapFile::Spot& spot : file.places) place.spawners.emplace(spot.name, spot.position);
+  place.entrance = place.Entrance("Spawn");
+
   std::set<int> monsters;
   for (auto& [key, id] : map.monsterID.Entries()) monsters.insert(id);
   for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
-    Vec2 home = HomeOf(place.inhabitants.size());
     bool isBoss = unit->id == map.bossID, isHere = unit->spawnMapID == map.id || monsters.contains(unit->id) || isBoss;
-    if (isHere && unit->ContainsTag(Tag::NPC))
-      place.inhabitants.push_back(Person(unit->id, home));
-    else if (isHere)
-      place.inhabitants.push_back(Monster(unit->id, home, isBoss ? 1 : monstersOfAKind, std::max(map.fieldLevel, 1)));
+    if (!isHere) continue;
+    for (Vec2 home : HomesOf(*unit, file, place.inhabitants.size())) {
+      bool isPerson = unit->ContainsTag(Tag::NPC);
+      place.inhabitants.push_back(
+          isPerson ? Person(unit->id, home)
+                   : Monster(unit->id, home, isBoss ? 1 : monstersAtHome, std::max(map.fieldLevel, 1)));
+    }
   }
   return place;
 }

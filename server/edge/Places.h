@@ -1,6 +1,8 @@
 #pragma once
 // Which maps there are and who lives on them.
+#include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "core/Constants.h"
@@ -27,7 +29,13 @@ struct Place {
   int mapID, mode, maxPlayers;
   Rect bounds;  // where one can walk
   Vec2 entrance;
+  std::map<std::string, Vec2> spawners;  // other ways in: "PortalPrev", where one comes from the map before
   std::vector<Inhabitant> inhabitants;
+
+  Vec2 Entrance(const std::string& spawner) const {
+    auto found = spawners.find(spawner);
+    return found == spawners.end() ? entrance : found->second;
+  }
 };
 
 constexpr int lobbyMapID = 10000;

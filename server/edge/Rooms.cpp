@@ -12,10 +12,10 @@ namespace {
 
 // --- Entering and leaving
 
-void Go(EdgePlayer& me, EdgeRoom& room) {
+void Go(EdgePlayer& me, EdgeRoom& room, const std::string& spawner = "") {
   me.Me();
   if (me.room) me.room->Leave(me);
-  room.Enter(me, room.place.entrance);
+  room.Enter(me, room.place.Entrance(spawner));
 }
 
 EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {
@@ -27,7 +27,7 @@ EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {
 
 network::JoinRoom::Result JoinRoom(EdgePlayer& me, const network::JoinRoom& request) {
   EdgeRoom& room = request.id() ? RoomWithSpace(me, request.id()) : me.servers.rooms.For(request.map_id());
-  Go(me, room);
+  Go(me, room, request.spawner());
   return room.Introduce(me);
 }
 
@@ -38,11 +38,13 @@ network::JoinRoom::Result CreateRoom(EdgePlayer& me, const network::CreateRoom& 
   room.record->set_is_private(request.name() == "SINGLE");
   room.record->set_init_wave(request.wave());
   room.record->set_wave(request.wave());
-  Go(me, room);
+  Go(me, room, request.spawner());
   return room.Introduce(me);
 }
 
-void JoinField(EdgePlayer& me, const network::JoinField& request) { Go(me, me.servers.rooms.For(request.map_id())); }
+void JoinField(EdgePlayer& me, const network::JoinField& request) {
+  Go(me, me.servers.rooms.For(request.map_id()), request.spawner());
+}
 
 // Everybody is always somewhere: who leaves a room finds himself in town.
 network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {

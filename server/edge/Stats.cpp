@@ -1,7 +1,12 @@
 #include "server/edge/Stats.h"
 
-#include "core/UnitStat.h"
+#include <algorithm>
+
+#include "data/ResourceItem.h"
+#include "data/ResourceUnit.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
@@ -15,7 +20,7 @@ constexpr struct {
     {UnitStat::HP, 120, 30},
     {UnitStat::HP_REGEN, 2, 0.5f},
     {UnitStat::MP, 60, 8},
-    {UnitStat::MP_REGEN, 2, 0.3f},
+    {UnitStat::MP_REGEN, 3, 0.4f},
     {UnitStat::MOVE_SPEED, 5, 0},
     {UnitStat::ATTACK, 12, 3},
     {UnitStat::ATTACK_INTERVAL, 0.6f, 0},
@@ -24,11 +29,31 @@ constexpr struct {
     {UnitStat::CRITICAL_DAMAGE_PERCENT, 50, 0},
 };
 
+// The stats that others raise by percents
+constexpr std::pair<UnitStat, UnitStat> percents[] = {
+    {UnitStat::HP, UnitStat::HP_PERCENT},
+    {UnitStat::HP_REGEN, UnitStat::HP_REGEN_PERCENT},
+    {UnitStat::MP, UnitStat::MP_PERCENT},
+    {UnitStat::MP_REGEN, UnitStat::MP_REGEN_PERCENT},
+    {UnitStat::MOVE_SPEED, UnitStat::MOVE_SPEED_PERCENT},
+    {UnitStat::ATTACK, UnitStat::ATTACK_PERCENT},
+    {UnitStat::ATTACK_INTERVAL, UnitStat::ATTACK_INTERVAL_PERCENT},
+    {UnitStat::DEFENSE, UnitStat::DEFENSE_PERCENT},
+};
+
+std::vector<float> StatsAt(int level) {
+  std::vector<float> stats;
+  stats.resize(size_t(UnitStat::COUNT));
+  for (auto& one : growth) stats[size_t(one.stat)] = one.first + one.eachLevel * float(level - 1);
+  return stats;
+}
+
 network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStats& request) {
   EdgeUnit* unit = me.Room().Find(request.unit_id());
   if (!unit) throw Refusal{StatusCode::NOT_FOUND_USER};
+  const network::TItem* weapon = unit->player ? unit->player->FirstWeapon() : nullptr;
   network::GetStats::Result result;
-  result.mutable_stats()->Assign(unit->stats.begin(), unit->stats.end());
+  for (int i = 0; i < int(UnitStat::COUNT); i++) result.add_stats(unit->Stat(UnitStat(i), weapon));
   return result;
 }
 
@@ -36,9 +61,28 @@ const Handlers handlers{GetStats};
 
 }  // namespace
 
-std::vector<float> StatsOf(int level) {
-  std::vector<float> stats;
-  stats.resize(size_t(UnitStat::COUNT));
-  for (auto& one : growth) stats[size_t(one.stat)] = one.first + one.eachLevel * float(level - 1);
+std::vector<float> StatsOf(const network::TPlayer& player) {
+  std::vector<float> stats = StatsAt(std::max(player.public_().level(), 1));
+  for (const network::TItem& item : player.private_bag().items()) {
+    const ResourceItem* known = ResourceItem::Get(item.data_id());
+    if (known && known->type == ItemType::STAT && item.level() > 0) known->addStats.Apply(stats, item.level(), 1);
+  }
+  for (const network::TItem& item : player.clothes().equipments()) {
+    const ResourceItem* known = item.id() > 0 ? ResourceItem::Get(item.data_id()) : nullptr;
+    if (known) known->equipAddStats.Apply(stats, std::max(item.level(), 1), 1);
+  }
   return stats;
+}
+
+std::vector<float> StatsOf(const ResourceUnit* unit, int level, float speed) {
+  std::vector<float> stats = StatsAt(level);
+  stats[size_t(UnitStat::MOVE_SPEED)] = speed;
+  if (unit) unit->addStats.ResetApply(stats, level, 1);
+  return stats;
+}
+
+float TotalOf(const std::vector<float>& stats, UnitStat stat) {
+  float total = stats[size_t(stat)];
+  auto found = std::ranges::find(percents, stat, &std::pair<UnitStat, UnitStat>::first);
+  return found == std::end(percents) ? total : std::max(total * (1 + stats[size_t(found->second)] / 100), 0.0f);
 }

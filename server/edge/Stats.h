@@ -1,5 +1,15 @@
 #pragma once
+// What units can do, by UnitStat. Numbers grow so that a new player kills the first monsters with two or three throws,
+// and so that the next map asks for what the last one gave.
 #include <vector>
 
-// What a unit of that level can do, by UnitStat.
-std::vector<float> StatsOf(int level);
+#include "core/UnitStat.h"
+
+struct ResourceUnit;
+namespace network {
+class TPlayer;
+}
+
+std::vector<float> StatsOf(const network::TPlayer& player);                    // by level, training and clothes
+std::vector<float> StatsOf(const ResourceUnit* unit, int level, float speed);  // null: of no kind that is known
+float TotalOf(const std::vector<float>& stats, UnitStat stat);                 // with the percents that belong to it

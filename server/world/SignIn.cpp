@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int achievementCompleted = 100, weaponSlots = 5, potionSlots = 2;
+constexpr int achievementCompleted = 100, weaponSlots = 5;
 constexpr size_t longestName = 10;
 
 constexpr struct {
@@ -22,12 +22,14 @@ constexpr struct {
     {ItemIDs::RUBY, 100},
     {ItemIDs::DEFAULT_AVATAR1, 1},
     {ItemIDs::DEFAULT_AVATAR2, 1},
-    {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 1},
-    {ItemIDs::TUTORIAL_FIRST_EQUIP_POTION, 20},
     {ItemIDs::DEFAULT_DAMAGE_SKIN, 1},
     {ItemIDs::DEFAULT_SHURIKEN_TRAIL, 1},
     {ItemIDs::TICKET_REVIVE, 3},
 };
+
+// These are in their slots already. The last slot for weapons waits for what the first boss has.
+constexpr int startingWeapons[] = {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 10202, 10203, 10204};
+constexpr std::pair<int, int> startingPotions[] = {{ItemIDs::TUTORIAL_FIRST_EQUIP_POTION, 20}, {50608, 15}};
 
 // What everybody begins with. The tutorial counts as played.
 void Begin(Account& account) {
@@ -44,10 +46,16 @@ void Begin(Account& account) {
   known.set_allow_follow(true);
   *known.mutable_avatar() = *account.FindItemByDataID(ItemIDs::DEFAULT_AVATAR1);
 
-  for (int i = 0; i < potionSlots; i++) player.mutable_private_()->add_equip_items();
-  for (int i = 0; i < weaponSlots; i++) player.mutable_game()->add_equip_items();
-  *player.mutable_private_()->mutable_equip_items(0) = *account.FindItemByDataID(ItemIDs::TUTORIAL_FIRST_EQUIP_POTION);
-  *player.mutable_game()->mutable_equip_items(0) = *account.FindItemByDataID(ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON);
+  for (auto [dataID, count] : startingPotions) {
+    account.Add(dataID, count);
+    *player.mutable_private_()->add_equip_items() = *account.FindItemByDataID(dataID);
+  }
+  for (int dataID : startingWeapons) {
+    account.Add(dataID, 1);
+    account.FindItemByDataID(dataID)->set_level(1);
+    *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
+  }
+  while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
 
   auto& tutorial = *account.Record().add_achievements();
   tutorial.set_id(AchIDs::TUTORIAL_ENDED);

@@ -1,12 +1,12 @@
 #pragma once
-// Shows a map by itself, to those who build it. Arrows, W A S D or a drag move the camera.
+// Shows a map by itself, to those who build it. Arrows, W A S D or a drag move the camera; C shows what is solid.
 #include <filesystem>
 #include <string>
 
 #include "engine/frame/Routine.h"
-#include "engine/object/Node.h"
+#include "engine/stage/Drawable.h"
 
-class MapView : public Component {
+class MapView : public Drawable {
  public:
   static MapView* Open(const std::string& map);
 
@@ -14,9 +14,11 @@ class MapView : public Component {
   void TakePictures(const std::filesystem::path& folder) { Run(VisitPlaces(folder)); }
 
   void Update() override;
+  void Draw(Painter& painter) override;
 
  private:
   Routine VisitPlaces(std::filesystem::path folder);
 
   Ref<Node> map;
+  bool areSolidsShown = false;
 };

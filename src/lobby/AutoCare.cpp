@@ -12,6 +12,7 @@
 #include "shell/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/Potions.h"
+#include "world/Room.h"
 
 const ResourceItem* AutoCare::ChoosePotion(std::span<const Slot> slots, float hp, float mp) {
   for (const Slot& slot : slots) {
@@ -30,7 +31,8 @@ bool AutoCare::IsHungry(int fullness, int maxFullness, int type) {
 
 void AutoCare::Update() {
   MyPlayerUnit* unit = MyPlayerUnit::Get();
-  if (!MyPlayer::Get() || !unit || unit->IsDead()) return;
+  bool isPlaying = Room::Get() && Room::Get()->State() <= RoomState::PLAYING;
+  if (!MyPlayer::Get() || !unit || unit->IsDead() || !isPlaying) return;
   UsePotion();
   FeedPets();
 }

@@ -7,6 +7,7 @@
 #include "net/messages/players.pb.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "shell/QuickMove.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(ConquerPanel)
@@ -41,4 +42,7 @@ void ConquerPanel::OnReward() {
     OpenScreen("Popup_ConqueredInfo:" + std::to_string(map.id));
 }
 
-void ConquerPanel::OnNextMap() { OpenScreen("Popup_QuickMove:" + std::to_string(playState.map->nextMapID)); }
+void ConquerPanel::OnNextMap() {
+  const ResourceMap* next = ResourceMap::Get(playState.map->nextMapID);
+  if (next) QuickMove::JoinRoom(*next, {.isForce = playState.map->type == MapType::LOBBY, .isCheckPower = true});
+}

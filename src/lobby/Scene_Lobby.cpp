@@ -2,12 +2,15 @@
 
 #include "core/Collections.h"
 #include "core/Localization.h"
+#include "data/GameData.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
 #include "world/GameContainer.h"
 
 REGISTER(Scene_Lobby)
@@ -21,7 +24,8 @@ GameManager& Game() { return GameManager::Get(); }
 void Scene_Lobby::Created() {
   instance = this;
   Scene_Base::Created();
-  if (!GameContainer::Get()) HandleMapLoaded();  // there is nothing to wait for
+  Scene()->Add("Field")->Add<GameContainer>()->dpadController = hud->dpadController;
+  hud->ShowField(false);
 }
 
 void Scene_Lobby::Started() {
@@ -35,6 +39,7 @@ void Scene_Lobby::Started() {
 void Scene_Lobby::Update() {
   Scene_Base::Update();
   care.Update();
+  taps.Update();
   if (!isMapLoaded) return;
   RunActions();
   RunEverySecond();
@@ -53,6 +58,17 @@ void Scene_Lobby::RunEverySecond() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
   Game().RunUntilAtCallbacks();
+  OfferOffline();
+}
+
+// Who leaves the game alone in a town can let it go on without it.
+void Scene_Lobby::OfferOffline() {
+  float patience = GameData::Get().GetFloat("OfflineWaitingSecond", 0);
+  bool isInTown = playState.map && playState.map->type == MapType::LOBBY;
+  if (patience <= 0 || !isInTown || taps.lastTouchAt == 0 || Time().utc < taps.lastTouchAt + patience) return;
+  taps.lastTouchAt = Time().utc;
+  if (Game().GetPopup("Popup_OfflineChange") || !MyPlayer::Get()->GetCompletedTopConquer()) return;
+  OpenScreen("Popup_OfflineChange");
 }
 
 void Scene_Lobby::LateUpdate() {
@@ -75,7 +91,6 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
 
 void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
-  hud->ShowField(true);
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
 }
 

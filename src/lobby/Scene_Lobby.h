@@ -1,6 +1,7 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
 #include "lobby/AutoCare.h"
+#include "lobby/FieldTaps.h"
 #include "lobby/LobbyHud.h"
 #include "lobby/MainBadges.h"
 #include "shell/Scene_Base.h"
@@ -28,12 +29,14 @@ class Scene_Lobby final : public Scene_Base {
   void HandleLevelUp();
   void RunActions();
   void RunEverySecond();
+  void OfferOffline();
 
   static inline Ref<Scene_Lobby> instance;
 
   bool isMapLoaded = false;
   MainBadges badges;
   AutoCare care;
+  FieldTaps taps;
   size_t shownFrames = 0;
   double nextSecond = 0;  // of the world server
 };

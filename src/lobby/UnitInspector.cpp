@@ -1,12 +1,15 @@
 #include "lobby/UnitInspector.h"
 
+#include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Surface.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/PlayState.h"
+#include "world/Room.h"
 
 REGISTER(UnitInspector)
 
@@ -55,14 +58,20 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
 
 void UnitInspector::Hide() { node->SetActive(false); }
 
-void UnitInspector::Defeat() {
-  hp = 0;
-  sliderTargetHp->Set(0);
-  txtTargetHp->SetText("0");
-}
-
 void UnitInspector::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
   if (event.type != GameEventType::UNIT_LEFT) return;
   const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
   if (event.args[0].Number() == id || (kind && kind->ContainsTag(Tag::BOSS))) Hide();
+}
+
+// The server ends a room before it tells the last health of who has lost.
+void UnitInspector::ShowEnd() {
+  const Room* room = Room::Get();
+  bool isWon =
+      room && room->State() > RoomState::PLAYING && room->TRoom().winner_team_tag() == Constants::TeamTag::PLAYER;
+  if (!isWon || id == 0) return;
+  hp = 0;
+  sliderTargetHp->Set(0);
+  txtTargetHp->SetText("0");
 }

@@ -16,14 +16,12 @@ class UnitInspector : public EventBehaviour {
   void Hide();
   bool IsShown() const { return node->IsActiveSelf(); }
 
-  // While a room ends: the one that lost has nothing left.
-  void Defeat();
-
   void HandleEvent(const GameEvent& event) override;
 
  private:
   void Take(const network::TUnit& unit);
   void ShowExtraHp(const network::TUnit& unit);
+  void ShowEnd();  // of the room
 
   Ref<Label> txtTarget, txtTargetLevel, txtExtraHp, txtTargetHp;
   Ref<Bar> sliderTargetHp, sliderShield, sliderSp;

@@ -41,6 +41,7 @@ void Scene_Base::Created() {
 void Scene_Base::Started() {
   Game().HandleSceneStart();
   startAt = worldClock.Date();
+  servers.nextReconnectAt = Time().real + reconnectSeconds;
   // What has waited is for the whole scene, and by the next frame all of it has started.
   AfterFrames(this, 1, [] {
     World().ProcessGatheredPackets();
@@ -174,6 +175,7 @@ void Scene_Base::ShowAlertAndLogin(std::string_view text) {
 
 // For what none of the events above has brought back, such as after an alert that was in the way.
 void Scene_Base::Reconnect() {
+  if (!Game().loginResult) return;  // nobody has been there yet
   bool isWhole = World().IsConnected() && Edge().IsConnected();
   bool waits = Game().IsLoading() || Game().GetPopup<Popup_Alert>() || Game().GetPopup("Popup_OfflineChange") ||
                servers.edgeBlockedUntil > Time().real;

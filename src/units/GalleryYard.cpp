@@ -74,7 +74,6 @@ Routine GalleryYard::Fill() {
   field = Scene()->Add("Field")->Add<GameContainer>();
   Instantiate("Yard", field->node);
   field->dpadController = dpadController;
-  field->camera = field->node->Add<FollowCamera>();
   field->camera->limits = {-10, -17, 20, 34};
   EnterRoom();
   network::TUnit me = MakeRecord(myID, {101, {0, 0}, 5});

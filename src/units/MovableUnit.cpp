@@ -44,6 +44,8 @@ MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool is
 
 void MovableUnit::Leave(bool isSeen) {
   if (isSeen) ShowDeadPrefab();
+  DropBuffs();
+  DropClothes();
   DropShots();
   Ref<Node> place = node;
   if (unitSkin) GiveBack(unitSkin->node);
@@ -65,6 +67,8 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   if (isOtherBody) TakeBody();
   if (isFirst) starter->Initialize(*this);
   if (isOtherBody) starter->RefreshScale();
+  if (isFirst || updated.has_buffs() || isOtherBody) RefreshBuff();
+  if (isFirst || updated.has_clothes() || isOtherBody) RefreshClothes();
 
   if (IsDead() && (isFirst || !before.dead())) HandleDead(isFirst);
   if (!IsDead() && (isFirst || before.dead())) HandleRevive();
@@ -87,7 +91,11 @@ void MovableUnit::TakeBody() {
   const ResourceUnit* found = ResourceUnit::Get(tunit->data_id());
   if (!found) LogError("Unknown ResourceUnit: {}", tunit->data_id());
   resUnit = found ? found : &Unknown();
-  if (unitSkin) GiveBack(unitSkin->node);
+  if (unitSkin) {
+    DropBuffs();
+    DropClothes();
+    GiveBack(unitSkin->node);
+  }
 
   Node* visual = TakePooled(resUnit->prefab, node);
   if (!visual) {
@@ -113,6 +121,8 @@ void MovableUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
   if (hasOtherShield) ShowShield();
   if (hasOtherSP) ShowToInspector(true);
   if (now.has_move_speed()) ShowStun();
+  if (now.has_buffs()) RefreshBuff();
+  ShowAmount(part);
 }
 
 void MovableUnit::SetNextIdleSound() {

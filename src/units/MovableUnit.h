@@ -12,7 +12,9 @@
 #include <string_view>
 
 #include "core/Constants.h"
+#include "core/LazyLoad.h"
 #include "data/Tag.h"
+#include "data/UnitEffects.h"
 #include "engine/object/Node.h"
 #include "units/SkillCast.h"
 
@@ -146,6 +148,7 @@ class MovableUnit : public Component {
   explicit MovableUnit(bool isLocalPlayer);
   virtual void UpdatePosition(float seconds);
   void SetDirection(Vec2 towards);
+  void AnimateBuff(uint32_t id);  // it has just cast something
 
   const std::unique_ptr<network::TUnit> tunit;
   Ref<Body> body;
@@ -173,6 +176,14 @@ class MovableUnit : public Component {
   void ShowToInspector(bool animated);
   void ShowStun();
   void SetNextIdleSound();
+  void ShowAmount(const network::UnitPartUpdated& part);
+  bool CountHit(MovableUnit& victim, const LocalHit& hit);
+  void ShowBuffAdded(const network::TBuff& buff);
+  void ShowBuffs();  // what all of them together make of its look
+  void DropBuffs();
+  void DropClothes();
+  Node* PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place);
+  void ShowEmotion(int itemID);
   void Aim(const ResourceSkill& resSkill, SkillCast& cast);
   int CountUse(const ResourceSkill& resSkill);
   void Report(const SkillCast& cast, int stack);
@@ -198,4 +209,5 @@ class MovableUnit : public Component {
   float multiplyUnitScale = 1;  // by all buffs together
   std::array<Cloth, EquipSlot::COUNT> clothes;
   Ref<Node> emotion;  // the bubble over its head
+  bool isInvisible = false, looksBuffed = false;
 };

@@ -1,12 +1,14 @@
 #include "units/MyPlayerUnit.h"
 
 #include "core/EventBus.h"
+#include "core/StringKey.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "world/GameContainer.h"
+#include "world/MapNavigator.h"
 
 namespace {
 constexpr const char* deathScreen = "Popup_PlayerDead";
@@ -75,4 +77,13 @@ void MyPlayerUnit::HandleRevive() {
   }
   if (deadAt > 0) totalDeadTime += Time().utc - std::exchange(deadAt, 0);
   gameEvents.DispatchEvent(GameEventType::MY_UNIT_REVIVED);
+}
+
+bool MyPlayerUnit::TryInteractMapNavigator(std::string_view accessKey) {
+  for (auto& [key, point] : mapNavigatorsByAccessKey) {
+    if (!point || StringKey(std::string_view(key)) != StringKey(accessKey)) continue;
+    point->OnClickCell();
+    return true;
+  }
+  return false;
 }

@@ -28,9 +28,9 @@ class MyPlayerUnit final : public MovableUnit {
   void UpdateMove();    // one step
   void SendUnitMove();  // tells the server at once
 
-  // The points of the map in whose area it stands, by their keys in small letters. They enter themselves.
+  // The points of the map in whose area it stands, by their keys. They enter themselves.
   std::unordered_map<std::string, Ref<MapNavigator>> mapNavigatorsByAccessKey;
-  bool TryInteractMapNavigator(std::string_view accessKey);  // as if the player had tapped it
+  bool TryInteractMapNavigator(std::string_view accessKey);  // as if the player had tapped it; in any case of A-Z
 
   // --- Playing by itself
   static bool AutoModeEnabled();
@@ -94,6 +94,12 @@ class MyPlayerUnit final : public MovableUnit {
   bool IsReversed() const;  // a buff lets it go the other way
   void CheckOverlap();      // with enemies, on maps where touching them hurts
 
+  bool IsWayBlocked();
+  bool Flee();
+  void Approach(bool keepsDistance);
+  void RefreshTarget(float reset, float refresh, bool anywhere);
+  void MarkTarget();
+  void UseSkillsByItself();
   const ::UseSkill* FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
   bool FindTarget(const ResourceSkill& skill, SkillCast& cast);
   void BookUse(const ResourceSkill& skill, const SkillCast& cast);

@@ -19,6 +19,7 @@ void MyPlayerUnit::PhysicsStep() {
   }
   if (!field || field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
   UpdateMove();
+  UseSkillsByItself();
   syncTimer -= Time().step;
   if (syncTimer < 0 || velocity != sentVelocity || direction != sentDirection || state != sentState) SendUnitMove();
 }
@@ -29,9 +30,14 @@ void MyPlayerUnit::UpdateInput() {
   GameContainer* field = GameContainer::Get();
   DpadController* dpad = field ? field->dpadController.Get() : nullptr;
   if (dpad) dpad->DOUpdate();
-  if (!dpad || !dpad->touched || dpad->direction == Vec2()) return StopMove();
-  Move(dpad->direction);
-  manuallyMoved = true;
+  if (dpad && dpad->touched && dpad->direction != Vec2()) {
+    Move(dpad->direction);
+    manuallyMoved = true;
+  } else if ((!dpad || !dpad->touched) && AutoModeEnabled()) {
+    UpdateAutoMove();
+  } else {
+    StopMove();
+  }
 }
 
 void MyPlayerUnit::Move(Vec2 towards) {

@@ -3,15 +3,23 @@
 #include <fmt/format.h>
 
 #include "core/Clock.h"
+#include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
+#include "engine/text/Markup.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
 #include "units/DamageSkin.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitSkin.h"
+#include "world/Room.h"
 
 REGISTER(UnitStarter)
 
@@ -25,6 +33,8 @@ constexpr std::pair<Tag, UnitKind> kinds[] = {
 bool HidesHP(const ResourceUnit& unit) {
   return unit.ContainsTag(Tag::NPC) || unit.ContainsTag(Tag::NOT_SHOW_HP) || unit.ContainsTag(Tag::HIDE_HP);
 }
+
+const network::TPlayer* FindPlayer(int64_t id) { return Room::Get() ? Room::Get()->GetRoomPlayer(id) : nullptr; }
 
 }  // namespace
 
@@ -56,13 +66,42 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->SetText("");
 }
 
+// --- names
+
 void UnitStarter::Refresh() {
   const network::TUnit& record = unit->TUnit();
-  bool isPlayer = unit->UnitType() == MovableUnit::Type::PLAYER;
-  txtName->SetLiteralText(isPlayer || !record.name().empty() ? record.name() : unit->resUnit->name);
+  bool isPet = KindOf() == UnitKind::Pet, isPlayer = unit->UnitType() == MovableUnit::Type::PLAYER;
+  const network::TPlayer* player = FindPlayer(isPet ? record.parent_player_id() : record.player_id());
+  std::string name = EscapeTags(record.name());
+  if (isPlayer && player && !name.empty()) {
+    name = fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), name);
+  } else if (isPet && player && name.empty()) {
+    name = PetName(*player);
+  } else if (!isPlayer && name.empty()) {
+    name = unit->resUnit->name;
+  }
+  txtName->SetText(name);
   txtName->color = helper ? helper->color : Color{0, 0, 0, 0};
-  plate->SetActive(txtName->color.a > 0 && !txtName->Text().empty());
+  ShowTitleAndClan(isPlayer && player ? player->public_() : network::TPlayerPublic());
+  plate->SetActive(txtName->color.a > 0 && !name.empty());
   txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
+}
+
+std::string UnitStarter::PetName(const network::TPlayer& owner) const {
+  const std::string& name = unit->resUnit->name;
+  bool isMine = MyPlayer::Get() && MyPlayer::Get()->ID() == owner.id();
+  if (isMine) return fmt::format("Lv.{}  {}", unit->TUnit().level(), name);
+  return L("Pet_F", EscapeTags(owner.public_().name()), name);
+}
+
+void UnitStarter::ShowTitleAndClan(const network::TPlayerPublic& player) {
+  const ResourceItem* title = ResourceItem::Get(player.title_data_id());
+  bool hasTitle = title && title->type == ItemType::TITLE;
+  txtTitle->SetText(!hasTitle ? "" : title->title.empty() ? title->name : title->title);
+  txtClanName->SetLiteralText(player.clan_name());
+  const ResourceItem* emblem = ResourceItem::Get(player.clan_emblem_id());
+  const Picture* sprite = emblem ? emblem->sprite.Get() : GlobalData::Get().spriteClanEmblemUnknown;
+  iconClan->SetPicture(player.clan_name().empty() ? nullptr : sprite);
 }
 
 void UnitStarter::RefreshScale() {

@@ -1,16 +1,22 @@
 #pragma once
 // What floats above a unit: names, bars, and how long until it comes back. Its file is content/units/Unit.xml, which
 // says how each kind of unit has it.
+#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "units/DamageMeter.h"
 #include "units/UnitBars.h"
 
 class MovableUnit;
+namespace network {
+class TPlayer;
+class TPlayerPublic;
+}  // namespace network
 
 ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
 
 class UnitStarter : public Component {
-  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, txtName, txtTitle, bars, txtDPS, txtDPM, txtRespawn)
+  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, txtTitle, txtName, txtClanName, iconClan, bars, txtDPS,
+         txtDPM, txtRespawn)
  public:
   // A kind of unit
   struct Helper {
@@ -24,7 +30,8 @@ class UnitStarter : public Component {
   Maybe<Node> canvasUI;  // hidden while the unit is dead
   Maybe<Node> canvasAlwaysOn;
   Maybe<Node> plate;  // with the names
-  Maybe<Label> txtName, txtTitle;
+  Maybe<Label> txtTitle, txtName, txtClanName;
+  Maybe<Image> iconClan;
   Maybe<UnitBars> bars;
   Maybe<Label> txtDPS, txtDPM;  // of a dummy for training
   Maybe<Label> txtRespawn;      // how long until it comes back
@@ -46,6 +53,8 @@ class UnitStarter : public Component {
 
  private:
   UnitKind KindOf() const;
+  std::string PetName(const network::TPlayer& owner) const;
+  void ShowTitleAndClan(const network::TPlayerPublic& player);
   void ShowRates(const DamageMeter::Rates& rates);
   void ShowRespawn();
 

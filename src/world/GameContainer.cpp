@@ -2,10 +2,13 @@
 
 #include "data/ResourceUnit.h"
 #include "net/Envelope.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
+#include "units/FieldButtons.h"
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
+#include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
 
@@ -17,17 +20,23 @@ GameContainer::~GameContainer() = default;
 void GameContainer::Created() {
   instance = this;
   SetUpFieldLayers();
+  camera = node->Add<FollowCamera>();
 }
 
 void GameContainer::Update() {
   SendUnitPackets();
   ProcessUnitPackets();
   if (dpadController) dpadController->DOUpdate();
+  UpdateButtons();
 }
 
 void GameContainer::HandleEvent(const GameEvent& event) {
   auto packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
   if (packet) HandlePacket(*packet);
+  bool concernsButtons = event.type == GameEventType::MY_ROOM_UPDATED ||
+                         event.type == GameEventType::MY_PLAYER_UPDATED ||
+                         event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;
+  if (concernsButtons) RefreshControls(false);
 }
 
 void GameContainer::HandlePacket(const network::Packet& packet) {
@@ -38,6 +47,20 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleUnitJoined(Utility::Get<network::UnitJoined>(packet).unit());
     case network::Packet::UnitLeft:
       return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
+    case network::Packet::Say: {
+      auto line = Utility::Get<network::Say>(packet);
+      if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
+      return;
+    }
+    case network::Packet::DropItemAdded: {
+      auto added = Utility::Get<network::DropItemAdded>(packet);
+      if (!GetDropItemByID(added.drop_item().id())) CreateDropItem(added.drop_item(), true);
+      return;
+    }
+    case network::Packet::DropItemRemoved:
+      return RemoveDropItem(Utility::Get<network::DropItemRemoved>(packet).drop_item_id());
+    case network::Packet::ShowGotItems:
+      return HandleGotItems(Utility::Get<network::ShowGotItems>(packet));
   }
 }
 

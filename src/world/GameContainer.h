@@ -28,6 +28,7 @@ class UseItemButton;
 namespace network {
 class PackedUnitPackets;
 class Packet;
+class ShowGotItems;
 class TDropItem;
 class TItem;
 class TUnit;
@@ -99,10 +100,12 @@ class GameContainer : public EventBehaviour {
   void RefreshAutoMode();
   void RefreshShotSkillButtons(bool init);
   void RefreshItemButtons(bool init);
+  void RefreshControls(bool init);  // all three
 
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void Update() override;
+  void PhysicsStep() override;
   void Destroyed() override;
   static constexpr UpdateOrder updateOrder = UpdateOrder::Container;
 
@@ -124,6 +127,10 @@ class GameContainer : public EventBehaviour {
   void ProcessUnitPackets();
 
   Routine RunActions(std::span<const MapAction> actions, int state);
+  void RemoveDropItem(int64_t id);
+  void HandleGotItems(const network::ShowGotItems& got);
+  void UseWeapon(ShotSkillButton& button);
+  void UpdateButtons();
   void UpdateRadar();
 
   static inline Ref<GameContainer> instance;

@@ -6,6 +6,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
+#include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
@@ -25,6 +26,7 @@
 namespace {
 
 constexpr int town = 10000;
+int lastMapID = 0;  // of which the skills' cool-downs are
 
 void RememberHuntingField(const ResourceMap& map) {
   if (map.IsHuntable()) lastDungeonMapID.Set(map.id);
@@ -53,8 +55,9 @@ void GameContainer::EndField() {
     units.Remove(unit->ID());
     unit->Leave(false);
   }
-  for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
   leftUnitPos.Clear();
+  while (!dropItems.empty()) RemoveDropItem(dropItems.begin()->first);
+  for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
   if (camera) camera->target = nullptr;
   if (mapRoot) mapRoot->node->Destroy();
   mapRoot = nullptr;
@@ -85,6 +88,7 @@ void GameContainer::MakeMap(int seed) {
     map->Destroy();
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
+  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : FieldView().halfHeight;
   if (camera) camera->limits = mapRoot->PaddedBounds();
 }
 
@@ -97,6 +101,16 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   ResetCameraTarget();
   for (const network::TUnit& unit : welcome.units()) {
     if (!welcome.has_me() || unit.id() != welcome.me().id()) create(unit, false);
+  }
+  for (const network::TDropItem& drop : welcome.drop_items()) {
+    Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });
+  }
+  Guard("GameContainer", "the controls", [&] { RefreshControls(true); });
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  if (me && std::exchange(lastMapID, resMap->id) != resMap->id) {
+    me->ClearAllSkills();
+    me->ClearClientElementPoints();
+    me->SetBuffSkillsInitCoolTime();
   }
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);

@@ -206,6 +206,7 @@ void MapNavigator::ShowCell() {
   std::string reasons;
   bool isLocked = destination && IsLocked(*destination, reasons);
   cell = Instantiate<AnimatedButton>("NavigatorCell", SceneCanvas());
+  cell->node->name = "Sign";
   cell->node->SetSiblingIndex(0);  // below the display
   cell->SetLocked(isLocked);
   cell->click.Add(this, [this] { OnClickCell(); });

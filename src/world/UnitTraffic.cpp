@@ -22,7 +22,7 @@ void GameContainer::SendUnitPackets() {
   packets.Clear();
 }
 
-// --- coming in, in the order that all clients keep: moves, part updates, updates, knockbacks
+// --- coming in, in the order that all clients keep: moves, hits, part updates, updates, skills, knockbacks
 
 void GameContainer::ProcessUnitPackets() {
   UnitPackets arrived = EdgeClient::Get().TakeUnitPackets();
@@ -36,9 +36,13 @@ void GameContainer::ProcessUnitPackets() {
   auto recordID = [](const auto& message) { return message.unit().id(); };
   for (const network::PackedUnitPackets& batch : arrived.batches) {
     tell(batch.unit_moves(), unitID, [](MovableUnit& unit, auto& move) { unit.HandleUnitMove(move); });
+    tell(
+        batch.unit_attacks(), [](const auto& attack) { return attack.target_id(); },
+        [](MovableUnit& unit, auto& attack) { unit.HandleAttacked(attack); });
     tell(batch.unit_part_updates(), recordID, [](MovableUnit& unit, auto& part) { unit.HandleTUnitPart(part); });
     tell(batch.unit_updates(), recordID,
          [](MovableUnit& unit, auto& update) { unit.HandleTUnit(update.unit(), update.fix_position()); });
+    tell(batch.unit_shot_skills(), unitID, [](MovableUnit& unit, auto& use) { unit.HandleShotSkill(use); });
   }
   tell(arrived.knockbacks, unitID, [](MovableUnit& unit, auto& push) { unit.HandleKnockbacked(push); });
 }

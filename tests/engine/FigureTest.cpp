@@ -8,11 +8,13 @@
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Particles.h"
 #include "engine/figures/Pool.h"
+#include "engine/figures/Scenery.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/files/Content.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 
@@ -265,6 +267,47 @@ TEST_F(FigureTest, WhatStandsLowerIsInFront) {
   far->SetY(-0.1f);
   Run(0.01f);
   EXPECT_GT(far->order, near->order);
+}
+
+TEST_F(FigureTest, StrewnThingsKeepTheirPlaces) {
+  auto strewn = [](std::vector<Vec2> line) {
+    Node* node = Scene()->Add("strew");
+    node->SetActive(false);
+    auto* strew = node->Add<Strew>();
+    strew->area = {10, 4};
+    strew->count = 6;
+    strew->line = std::move(line);
+    strew->step = 2;
+    node->Add("tree");
+    node->Add("bush");
+    node->SetActive(true);
+    std::vector<Vec2> places;
+    for (Ref<Node> one : node->ChildrenNow()) places.push_back(one->Position());
+    return places;
+  };
+  std::vector<Vec2> places = strewn({});
+  EXPECT_EQ(places.size(), 6u);
+  EXPECT_EQ(places, strewn({})) << "each visit finds the same place";
+  for (Vec2 place : places) EXPECT_TRUE(Rect(-5, -2, 10, 4).Contains(place));
+  EXPECT_THAT(strewn({{0, 0}, {3, 0}, {3, 3}}), testing::ElementsAre(Vec2(0, 0), Vec2(2, 0), Vec2(3, 1), Vec2(3, 3)));
+}
+
+TEST_F(FigureTest, OnlyWhatTheFieldShowsIsDrawn) {
+  NullRenderer renderer;
+  Picture picture{.size = {77, 77}};
+  Node* tree = Scene()->Add("tree");
+  tree->Add<Sprite>()->picture = &picture;
+  auto isDrawn = [&](Vec2 place) {
+    tree->SetPosition(place);
+    DrawStage(renderer);
+    return !renderer.LastFrame().vertices.empty();
+  };
+  fieldView.center = {100, 0};
+  EXPECT_TRUE(isDrawn({100, 12}));
+  EXPECT_TRUE(isDrawn({93, -12.9f})) << "a part of it shows";
+  EXPECT_FALSE(isDrawn({100, 15}));
+  EXPECT_FALSE(isDrawn({0, 0}));
+  fieldView.center = {0, 0};
 }
 
 TEST_F(FigureTest, AGhostOutlivesWhatItShows) {

@@ -46,11 +46,53 @@ struct ServerTest : testing::Test {
       return field;
     }
 
+    network::WelcomeField GoTo(int mapID) {
+      network::JoinRoom request;
+      request.set_map_id(mapID);
+      room = edge.Ask<network::JoinRoom::Result>(request).room();
+      return edge.Await<network::WelcomeField>();
+    }
+    void Hit(int64_t attackerID, int64_t targetID, int skillID, int times) {
+      network::PackedUnitPackets batch;
+      for (int i = 0; i < times; i++) {
+        network::UnitAttacked& hit = *batch.add_unit_attacks();
+        hit.set_attacker_id(attackerID);
+        hit.set_target_id(targetID);
+        hit.set_data_skill_id(skillID);
+      }
+      edge.Send(batch);
+    }
+    // With the first weapon; gives back how many hits it took.
+    int Kill(const network::TUnit& prey, int64_t myID, int atOnce) {
+      int64_t health = prey.hp();
+      for (int hits = 0; health > 0 && hits < 2000;) {
+        Hit(myID, prey.id(), 1001, atOnce);
+        network::PackedUnitPackets news = edge.AwaitNews([](auto& one) { return one.unit_attacks_size() > 0; });
+        for (const network::UnitAttacked& hit : news.unit_attacks()) {
+          EXPECT_LT(hit.hp(), health);
+          health = hit.hp();
+          hits++;
+        }
+        if (health <= 0) return hits;
+      }
+      ADD_FAILURE() << "it does not die";
+      return 0;
+    }
+
     ServerTest& test;
     Visitor world{*test.servers, test.servers->options.worldPort}, edge{*test.servers, test.servers->options.edgePort};
     network::LoginResult login;
     network::TRoom room;
   };
+
+  // Game tables with no more than this
+  void LoadRows(const std::string& maps, const std::string& units, const std::string& items) {
+    std::map<std::string, std::string> tables{{"Maps", maps}, {"Units", units}, {"Items", items}};
+    for (const char* name : {"GameData", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
+    for (auto& [name, rows] : tables) WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + rows + "</All>");
+    SetContentFolder(folder.path);
+    LoadTables();
+  }
 
   TempFolder folder;
   ServerOptions options{.folder = folder.path};
@@ -59,6 +101,14 @@ struct ServerTest : testing::Test {
 
 bool IsAboutUnits(const Packet& packet) {
   return packet.type() == Packet::PackedUnitPackets || packet.type() == Packet::CompressedPackedUnitPackets;
+}
+
+// The first of that kind, but for this one.
+const network::TUnit& FindUnit(const network::WelcomeField& field, int dataID, int64_t without = 0) {
+  auto found = std::ranges::find_if(
+      field.units(), [&](auto& unit) { return unit.data_id() == dataID && unit.id() != without; });
+  if (found == field.units().end()) throw std::runtime_error("nobody of kind " + std::to_string(dataID));
+  return *found;
 }
 
 }  // namespace
@@ -194,38 +244,50 @@ TEST_F(ServerTest, BadClientsHarmNobody) {
   player.edge.Await<network::UnitLeft>();
 }
 
+// The first hour in short, by the game's own tables: from the first hit to what the boss leaves.
 TEST_F(ServerTest, AHunt) {
+  SetContentFolder("build/content");
+  LoadTables();
   Player player(*this);
-  network::WelcomeField field = player.Enter();
-  auto prey =
-      std::ranges::find_if(field.units(), [](auto& unit) { return unit.team_tag() == Constants::TeamTag::ENEMY; });
-  ASSERT_NE(prey, field.units().end());
-  network::PackedUnitPackets hit;
-  hit.add_unit_attacks()->set_attacker_id(field.me().id());
-  hit.mutable_unit_attacks(0)->set_target_id(prey->id());
-  int64_t health = prey->hp();
-  for (int i = 0; i < 100 && health > 0; i++) {
-    player.edge.Send(hit);
-    Packet news = player.edge.Next([](auto& packet) {
-      return packet.type() == Packet::PackedUnitPackets &&
-             Utility::Get<network::PackedUnitPackets>(packet).unit_attacks_size() > 0;
-    });
-    int64_t left = Utility::Get<network::PackedUnitPackets>(news).unit_attacks(0).hp();
-    EXPECT_LT(left, health);
-    health = left;
-  }
-  EXPECT_EQ(health, 0);
-  EXPECT_GT(player.world.Await<network::PlayerPartUpdated>().player().exp(), 0);
-  EXPECT_EQ(player.edge.Await<network::UnitLeft>().unit_id(), prey->id());
+  player.Enter();
+  network::WelcomeField field = player.GoTo(10101);
+  EXPECT_EQ(player.login.player().game().equip_items(0).data_id(), 10201);
 
-  EdgeUnit& me = *servers->rooms.Find(player.room.id())->Find(field.me().id());
-  me.record->set_hp(1);
-  hit.mutable_unit_attacks(0)->set_attacker_id((prey + 1)->id());
-  hit.mutable_unit_attacks(0)->set_target_id(field.me().id());
-  player.edge.Send(hit);
-  EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(network::RespawnNow()).status(), StatusCode::SUCCESS);
-  EXPECT_EQ(me.record->hp(), me.record->max_hp());
-  EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(network::RespawnNow()).status(), StatusCode::CANNOT_DO_NOW);
+  // A monster that is hit comes, and strikes back.
+  const network::TUnit& blot = FindUnit(field, 2001);
+  int hits = player.Kill(blot, field.me().id(), 1);
+  EXPECT_GE(hits, 2);
+  EXPECT_LE(hits, 6);
+  EXPECT_EQ(player.edge.Await<network::ShowGotItems>().unit_id(), blot.id());
+  EXPECT_GT(player.world.Await<network::PlayerPartUpdated>().player().exp(), 0);
+  const network::TUnit& second = FindUnit(field, 2001, blot.id());
+  EdgeRoom& room = *servers->rooms.Find(player.room.id());
+  EdgeUnit &me = *room.Find(field.me().id()), &hunter = *room.Find(second.id());
+  me.position = hunter.position + Vec2{3, 0};
+  player.edge.AwaitNews([&](auto& news) {
+    return std::ranges::any_of(news.unit_shot_skills(), [&](auto& cast) { return cast.unit_id() == hunter.ID(); });
+  });
+  EXPECT_LT(Distance(me.position, hunter.position), 2);
+
+  // It can kill. With a ticket one goes on where one fell, else in town.
+  for (bool hasTicket : {true, false}) {
+    me.record->set_hp(1);
+    player.Hit(hunter.ID(), me.ID(), 2001, 1);
+    network::RespawnNow respawn;
+    respawn.set_use_ticket(hasTicket);
+    EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(respawn).status(), StatusCode::SUCCESS);
+    EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(respawn).status(), StatusCode::CANNOT_DO_NOW);
+  }
+  EXPECT_EQ(player.edge.Await<network::WelcomeField>().field().data_id(), lobbyMapID);
+
+  field = player.GoTo(10102);
+  const network::TUnit& boss = FindUnit(field, 2003);
+  EXPECT_GT(player.Kill(boss, field.me().id(), 25), 50);
+  std::set<int> loot;
+  for (int i = 0; i < 3; i++) loot.insert(player.edge.Await<network::DropItemAdded>().drop_item().item().data_id());
+  EXPECT_TRUE(loot.contains(50704)) << "the lamp";
+  EXPECT_GT(player.edge.Await<network::DropItemRemoved>().drop_item_id(), 0);
+  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {
@@ -250,14 +312,7 @@ TEST_F(ServerTest, AGameFromStartToEnd) {
 }
 
 TEST_F(ServerTest, GameTablesDecide) {
-  auto load = [&](const std::string& maps, const std::string& units, const std::string& items) {
-    std::map<std::string, std::string> tables{{"Maps", maps}, {"Units", units}, {"Items", items}};
-    for (const char* name : {"GameData", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
-    for (auto& [name, rows] : tables) WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + rows + "</All>");
-    SetContentFolder(folder.path);
-    LoadTables();
-  };
-  load(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)",
+  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)",
        R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)",
        R"(<Item ID="9" Type="POTION" Buyable="true" Price="30"/><Item ID="10"><AddItem ID="9" Count="2"/></Item>)");
   Player player(*this);
@@ -282,5 +337,5 @@ TEST_F(ServerTest, GameTablesDecide) {
   EXPECT_EQ(player.world.Await<network::CashItemUpdated>().items(0).count(), 3);
   purchase.set_cnt(1000);
   EXPECT_EQ(player.world.Ask<network::BuyCashItem::Result>(purchase).status(), StatusCode::NOT_ENOUGH_GAME_MONEY);
-  load("", "", "");
+  LoadRows("", "", "");
 }

@@ -53,6 +53,21 @@ class Visitor {
     EXPECT_TRUE(Utility::Read(packet, record)) << record.GetTypeName() << " did not come";
     return record;
   }
+  // The next news about units that has what is wanted, packed or not.
+  template <class Wanted>
+  network::PackedUnitPackets AwaitNews(Wanted isWanted) {
+    network::PackedUnitPackets news;
+    Next([&](const network::Packet& packet) {
+      network::CompressedPackedUnitPackets packed;
+      if (packet.type() == network::Packet::CompressedPackedUnitPackets && Utility::Read(packet, packed)) {
+        news.ParseFromString(Utility::Decompress(packed.packet()));
+      } else if (packet.type() != network::Packet::PackedUnitPackets || !Utility::Read(packet, news)) {
+        return false;
+      }
+      return isWanted(news);
+    });
+    return news;
+  }
   template <class Result>
   Result Ask(const google::protobuf::Message& request) {
     Send(request);

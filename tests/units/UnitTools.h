@@ -9,8 +9,8 @@
 #include "net/messages/units.pb.h"
 #include "world/GameContainer.h"
 
-// Game tables that hold just these units. All other content is the game's.
-inline void LoadUnits(const std::string& units) {
+// Game tables that hold just these rows. All other content is the game's.
+inline void LoadRows(std::map<std::string, std::string> rows) {
   class Loading : public Component {
    public:
     bool isOver = false;
@@ -20,10 +20,9 @@ inline void LoadUnits(const std::string& units) {
     }
   };
   TempFolder folder;
-  for (std::string name : {"Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
-    WriteTestFile(folder / ("tables/" + name + ".xml"), "<" + name + "/>");
+  for (std::string name : {"Units", "Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
+    WriteTestFile(folder / ("tables/" + name + ".xml"), "<All>" + rows[name] + "</All>");
   }
-  WriteTestFile(folder / "tables/Units.xml", "<Units>" + units + "</Units>");
   SetContentFolder(folder.path);
   auto* loading = Always()->Add<Loading>();
   loading->Run(loading->Load());
@@ -42,7 +41,7 @@ class UnitTest : public InputTest {
  protected:
   void SetUp() override {
     InputTest::SetUp();
-    LoadUnits("<Unit ID='1' Prefab='Blot'/>");
+    LoadRows({{"Units", "<Unit ID='1' Prefab='Blot'/>"}});
     field = Scene()->Add("field")->Add<GameContainer>();
     Pass();
   }

@@ -6,12 +6,12 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
-#include <sstream>
 #include <stdexcept>
 
 #include "engine/draw/Atlas.h"
 #include "engine/files/Content.h"
 #include "engine/frame/Frame.h"
+#include "engine/object/FieldTypes.h"
 #include "engine/object/Node.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
@@ -22,57 +22,46 @@
 
 namespace {
 
-// What the map's root says about the part of the world that its picture shows.
-struct View {
-  Vec2 center, size;
-  float pixels;  // a world unit
+struct Map {
+  std::string name;
+  Vec2 center, size;  // of what the picture shows, as the map's root says
+  float pixels;       // a world unit
 
-  explicit View(const std::string& path) {
-    pugi::xml_document file;
-    pugi::xml_node root = ReadXml(path, file);
-    size = Pair(root, "boundsSize", {40, 60}) + Pair(root, "padding", {8, 8}) * 2;
-    center = Pair(root, "paddingOffset", {0, 0});
+  Map(const std::string& path, pugi::xml_node root) : name(std::filesystem::path(path).stem()) {
+    Vec2 padding{8, 8};
+    ReadText(root.attribute("boundsSize").value(), size);
+    ReadText(root.attribute("padding").value(), padding);
+    ReadText(root.attribute("paddingOffset").value(), center);
+    size += padding * 2;
     pixels = root.attribute("minimapMagnifier").as_float(10);
-  }
-
- private:
-  static Vec2 Pair(pugi::xml_node root, const char* name, Vec2 value) {
-    if (pugi::xml_attribute attribute = root.attribute(name)) {
-      std::istringstream numbers(attribute.value());
-      numbers >> value.x;
-      if (numbers.peek() == ',') numbers.get();
-      numbers >> value.y;
-    }
-    return value;
   }
 };
 
-Pixels DrawMap(const std::string& name, const View& view) {
-  SetScreen({std::floor(view.size.x * view.pixels), std::floor(view.size.y * view.pixels)});
-  fieldView = {view.center, view.size.y / 2};
-  Node* map = Instantiate(name, Scene());
-  for (Node* part : map->Children()) {
+Pixels Draw(const Map& map) {
+  SetScreen({std::floor(map.size.x * map.pixels), std::floor(map.size.y * map.pixels)});
+  fieldView = {map.center, map.size.y / 2};
+  Node* root = Instantiate(map.name, Scene());
+  for (Node* part : root->Children()) {
     if (part->layer > Layer::Game) part->SetActive(false);
   }
   RunFrame();
   DrawStage(ActiveRenderer());
-  map->Destroy();
+  root->Destroy();
   return ActiveRenderer().ReadFrame();
 }
 
-std::string DrawMaps(const std::vector<std::string>& paths) {
+std::string DrawAll(const std::vector<Map>& maps) {
   setenv("SDL_VIDEODRIVER", "offscreen", true);
-  //  spdlog::set_level(spdlog::level::off);  // the game's own classes are unknown here, and nothing of them is drawn
+  spdlog::set_level(spdlog::level::off);  // the game's own classes are unknown here, and nothing of them is drawn
   SetContentFolder("build/content");
   Window window("minimaps", 2048, 2048);  // pictures use its lower left part
   for (const char* atlas : {"art/map.atlas", "art/fx.atlas"}) LoadAtlas(atlas);
   AtlasBuilder atlas;
-  for (const std::string& path : paths) {
-    std::string name = std::filesystem::path(path).stem();
-    Pixels pixels = DrawMap(name, View(path));
+  for (const Map& map : maps) {
+    Pixels pixels = Draw(map);
     if (pixels.Empty()) throw std::runtime_error("nothing can be drawn: is libgl1-mesa-dri installed?");
     Vec2 size{float(pixels.width), float(pixels.height)};
-    atlas.Add({.name = name + "_Minimap", .size = size}, std::move(pixels));
+    atlas.Add({.name = map.name + "_Minimap", .size = size}, std::move(pixels));
   }
   std::vector<uint8_t> bytes = atlas.Build();
   return {bytes.begin(), bytes.end()};
@@ -81,11 +70,13 @@ std::string DrawMaps(const std::vector<std::string>& paths) {
 }  // namespace
 
 void PackMinimaps(Target& target) {
-  std::vector<std::string> maps;
+  std::vector<Map> maps;
   std::string inputs = ReadText("tools/pack/Minimaps.cpp") + ReadText("tools/draw/map.js");
   for (const std::string& path : FilesBelow("content/maps", ".xml")) {
     inputs += ReadText(path);
-    if (path.find("/parts/") == path.npos) maps.push_back(path);
+    pugi::xml_document file;
+    pugi::xml_node root = ReadXml(path, file);
+    if (root.attribute("boundsSize")) maps.emplace_back(path, root);
   }
-  target.Make("art/minimaps.atlas", inputs, [&] { return DrawMaps(maps); });
+  target.Make("art/minimaps.atlas", inputs, [&] { return DrawAll(maps); });
 }

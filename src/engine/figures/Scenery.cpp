@@ -9,15 +9,16 @@ REGISTER(FieldEdges)
 void Strew::Created() {
   std::vector<Ref<Node>> kinds = node->ChildrenNow();
   if (kinds.empty()) return;
-  std::vector<Vec2> places = line.empty() ? PlacesInArea() : PlacesOnLine();
-  for (size_t i = 0; i < places.size(); i++) {
-    Node* one = i < kinds.size() ? kinds[i].Get() : kinds[i % kinds.size()]->Clone();
-    one->SetPosition(places[i]);
+  size_t count = 0;
+  for (Vec2 place : line.empty() ? PlacesInArea() : PlacesOnLine()) {
+    Node* one = kinds[count++ % kinds.size()]->Clone(node, false);
+    one->SetPosition(place);
     one->SetRotation(Random(-turn, turn));
     float size = Random(sizes.x, sizes.y);
     one->SetScale(Vec2{mirrored && Random(0, 1) < 0.5f ? -size : size, size});
+    one->SetActive(true);  // only now, so that walls stand where they are seen
   }
-  for (size_t i = places.size(); i < kinds.size(); i++) kinds[i]->Destroy();
+  for (Ref<Node> kind : kinds) kind->Destroy();
 }
 
 // Of some places that chance offers, the one farthest from all others is taken.

@@ -1,7 +1,7 @@
 #include "game/tour/Tour.h"
 
 // The display, for a player who was made up: the town, a fight, the menu.
-STATION(40, LobbyDisplay) {
+STATION(16, LobbyDisplay) {
   co_await TapOn("Gallery/Lobby");
   co_await Sees("Gallery_Lobby/Quest");
   co_await TakePicture("lobby");
@@ -17,4 +17,14 @@ STATION(40, LobbyDisplay) {
   co_await TapOn("Popup_Language/Close");
   co_await TapOn("Gallery_Lobby/Close");
   co_await SeesNoMore("Gallery_Lobby");
+}
+
+STATION(39, LobbyMenu) {
+  co_await TapOn("LobbyHud/Menu");
+  co_await Sees("Popup_LobbyMenu");
+  co_await TakePicture("menu");
+  co_await TapOn("Popup_LobbyMenu/Server");
+  co_await Sees("Popup_SelectEdgeServer");
+  co_await TapOn("Popup_SelectEdgeServer/Close");
+  co_await SeesNoMore("Popup_SelectEdgeServer");
 }

@@ -15,7 +15,8 @@ REGISTER(Popup_DeleteAccount)
 
 void Popup_DeleteAccount::Started() {
   UIPopup::Started();
-  if (auto* hint = input->placeholder->Get<Label>()) hint->SetLiteralText(MyPlayer::Get()->Name());
+  if (MyPlayer::Get()) name = MyPlayer::Get()->Name();
+  input->placeholder->Get<Label>()->SetLiteralText(name);
 }
 
 void Popup_DeleteAccount::Refresh() {
@@ -24,7 +25,7 @@ void Popup_DeleteAccount::Refresh() {
 }
 
 void Popup_DeleteAccount::OnOK() {
-  if (input->Value() != MyPlayer::Get()->Name()) {
+  if (input->Value() != name) {
     GameManager::Get().ShowToast(L("Popup_DeleteAccount_Alert"));
   } else if (!isConfirm) {
     isConfirm = true;

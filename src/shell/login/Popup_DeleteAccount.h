@@ -17,5 +17,6 @@ class Popup_DeleteAccount : public UIPopup {
   Ref<Node> panelInput;
   Ref<TextInput> input;
   Ref<Label> txtDesc;
+  std::string name;        // to be written
   bool isConfirm = false;  // the second step
 };

@@ -1,0 +1,65 @@
+#include "lobby/FieldTaps.h"
+
+#include <fmt/format.h>
+
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/stage/Stage.h"
+#include "lobby/ScreenButton.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "units/FieldEffects.h"
+#include "units/MovableUnit.h"
+#include "world/FieldLayers.h"
+#include "world/Room.h"
+
+namespace {
+
+std::vector<FoundShape> UnitsAt(Vec2 place) {
+  std::vector<FoundShape> found;
+  Physics().Find(Hull::Circle(0, place), 1u << int(FieldLayer::Unit), found);
+  return found;
+}
+
+}  // namespace
+
+void FieldTaps::Update() {
+  constexpr double longest = 0.25;  // seconds
+  for (const Touch& touch : Touches()) {
+    lastTouchAt = Time().utc;
+    if (touch.touched || touch.phase != TouchPhase::Ended) continue;
+    ShowEffect({"Tap"}, ToWorld(touch.at), 1);
+    if (Time().real - touch.since < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+  }
+}
+
+// Only what the finger was on from the beginning counts: units walk.
+void FieldTaps::Tap(const Touch& touch) {
+  std::vector<FoundShape> before = UnitsAt(ToWorld(touch.start));
+  for (const FoundShape& shape : UnitsAt(ToWorld(touch.at))) {
+    bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
+    auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
+    if (unit && Open(*unit)) return;
+  }
+}
+
+bool FieldTaps::Open(const MovableUnit& unit) {
+  const ResourceMap* map = playState.map;
+  bool isPeaceful = map && (map->type == MapType::LOBBY || map->IsHuntable());
+  if (unit.isLocalPlayer) {
+    if (GameManager::Get().emotionAvailable.Get()) OpenScreen("Popup_SayEmotion");
+    return true;
+  }
+  if (unit.UnitType() == MovableUnit::Type::PLAYER) {
+    bool isFighting = Room::Get() && Room::Get()->State() == RoomState::PLAYING;
+    if (!isPeaceful && isFighting) return false;
+    OpenScreen(fmt::format("Popup_PlayerMenu:{}", unit.TUnit().player_id()));
+    return true;
+  }
+  bool isTownsman = map && map->type == MapType::LOBBY && unit.resUnit->ContainsTag(Tag::NPC);
+  if (isTownsman) OpenScreen("Popup_Mission");
+  return isTownsman;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/input/Input.h"
+
+class MovableUnit;
+
+// Short taps on the field: a sign shows where, and players and townspeople open their screens.
+class FieldTaps {
+ public:
+  void Update();  // each frame
+
+  double lastTouchAt = 0;  // anywhere on the screen; Time().utc, 0 before the first
+
+ private:
+  static void Tap(const Touch& touch);
+  static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/controls/Toggle.h"
+#include "ui/UIPopup.h"
+#include "ui/controls/AnimatedButton.h"
+#include "ui/texts/TextTimeLeft.h"
+
+// The player's unit is dead: back in town, or on the spot with a ticket. The last tickets cost an advert instead. It
+// closes when the server has brought the unit back.
+class Popup_PlayerDead : public UIPopup {
+  FIELDS(UIPopup, txtDesc, txtTimeLeft, btLeave, btUseReviveTicket, txtCount, toggleAutoUseReviveTicket)
+  ACTIONS(OnLeave, OnTicket, OnToggle)
+ public:
+  void OnLeave() { OnRespawn(false, false, false); }
+  void OnTicket();
+  void OnToggle(bool isOn);  // use tickets without being asked
+
+  void Created() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void ShowWayToTown();
+  void ShowTicket();
+  void CountDown(std::string_view formatKey, double until, bool usesTicket);
+  void OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay);
+  void Send(bool useTicket, bool isAD);
+
+  Ref<Label> txtDesc;
+  Ref<TextTimeLeft> txtTimeLeft;
+  Ref<AnimatedButton> btLeave, btUseReviveTicket;
+  Ref<Label> txtCount;
+  Ref<Toggle> toggleAutoUseReviveTicket;
+
+  double deadAt = 0;     // of the edge server
+  bool revived = false;  // the server has been asked
+  bool needsAD = false;
+};

@@ -1,0 +1,175 @@
+#include "../shell/ShellTest.h"
+
+#include "data/ResourceItem.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+#include "lobby/AutoCare.h"
+#include "lobby/LobbyActions.h"
+#include "lobby/Scene_Lobby.h"
+#include "lobby/ScreenButton.h"
+#include "lobby/ShortAmount.h"
+#include "net/messages/units.pb.h"
+#include "shell/BadgeSource.h"
+
+namespace {
+
+bool hasMail = false, hasMission = false;
+const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", [] { return hasMail; });
+const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", []() -> bool { throw std::runtime_error("no clan"); });
+const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", [] { return hasMission; });
+
+int actionsRun = 0;
+const LobbyAction failingAction(1, [] { throw std::runtime_error("no"); });
+const LobbyAction countedAction(2, [] { actionsRun++; });
+
+struct LobbyTest : ShellTest {
+  LobbyTest() {
+    hasMail = hasMission = false;
+    SetScreen({1080, 1920});
+  }
+  ~LobbyTest() override {
+    ResetScene();
+    ForgetTemplates();
+    RunFrame();
+  }
+
+  static Scene_Lobby& OpenLobby() {
+    auto* lobby = Instantiate<Scene_Lobby>("Scene_Lobby", SceneCanvas());
+    RunFrames(1);
+    return *lobby;
+  }
+  static void RunFrames(int count) {
+    for (int i = 0; i < count; i++) RunFrame();
+  }
+  static void Tell(GameEventType type) { gameEvents.DispatchEvent(type); }
+};
+
+TEST_F(LobbyTest, BadgesFollowTheirSources) {
+  constexpr int longEnough = 60;
+  Login();
+  OpenLobby();
+  hasMission = true;
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrames(longEnough);
+  EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mission));
+  EXPECT_FALSE(MainBadges::IsMenuShown());  // missions do not count for it
+
+  hasMail = true;
+  mail.Refresh();
+  RunFrames(1);
+  EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mailbox));
+  EXPECT_TRUE(MainBadges::IsMenuShown());
+  GameManager::Get().topBadge.Set(false);
+  EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mailbox));
+  EXPECT_FALSE(MainBadges::IsMenuShown());
+  GameManager::Get().topBadge.Set(true);
+}
+
+TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
+  actionsRun = 0;
+  Login();
+  OpenLobby();
+  RunFrames(100);
+  EXPECT_EQ(actionsRun, 1);
+}
+
+TEST_F(LobbyTest, ButtonsWithoutAScreenAreNotThere) {
+  Login();
+  Node* menu = Instantiate("Popup_LobbyMenu", SceneCanvas());
+  for (auto* button : menu->AllInChildren<ScreenButton>()) {
+    EXPECT_EQ(button->node->IsActiveSelf(), HasTemplate(button->opens.substr(0, button->opens.find(':'))))
+        << button->opens;
+  }
+}
+
+// Every room begins the scene anew.
+TEST_F(LobbyTest, LeavesNothingBehind) {
+  Login();
+  for (int i = 0; i < 3; i++) {
+    OpenLobby();
+    RunFrames(10);
+    ResetScene();
+    RunFrame();
+    EXPECT_EQ(Scene_Lobby::Get(), nullptr);
+    EXPECT_EQ(LobbyHud::Get(), nullptr);
+    FieldHud::Get().RefreshMyPlayerUnitStatus();
+    Tell(GameEventType::MY_PLAYER_UPDATED);
+  }
+}
+
+TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
+  LoadTables({});
+  OpenLobby();
+  UnitInspector& shown = *LobbyHud::Get()->unitInspector;
+  auto show = [&](int id, int hp, bool isAlly) {
+    network::TUnit unit;
+    unit.set_id(id);
+    unit.set_name(std::to_string(id));
+    unit.set_hp(hp);
+    unit.set_max_hp(100);
+    shown.Show(unit, isAlly);
+    return shown.node->Find<Label>("Target")->Text();
+  };
+  EXPECT_EQ(show(1, 80, false), "1");
+  EXPECT_EQ(show(2, 50, false), "1");  // it is weaker
+  EXPECT_EQ(show(3, 90, true), "3");
+  EXPECT_EQ(show(4, 100, false), "3");  // allies stay
+}
+
+TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {
+  struct Case {
+    int worldLevel, realmLevel;
+    int64_t maxExp;
+    float share;
+  };
+  for (auto [worldLevel, realmLevel, maxExp, share] :
+       {Case{0, 0, 10'000, 0.1234f}, {0, 0, 0, 1}, {1, 0, 10'000, 0.5f}, {3, 1, 10'000, 0.75f}}) {
+    network::LoginResult login;
+    login.mutable_player()->mutable_public_()->set_world_level(worldLevel);
+    login.mutable_player()->mutable_public_()->set_realm_level(realmLevel);
+    network::TPlayerPrivate& own = *login.mutable_player()->mutable_private_();
+    own.set_exp(1'234);
+    own.set_max_exp(maxExp);
+    own.set_world_exp(1);
+    own.set_max_world_exp(2);
+    own.set_realm_exp(3);
+    own.set_max_realm_exp(4);
+    Login(login);
+    EXPECT_FLOAT_EQ(ExperienceBar::Share(), share);
+  }
+}
+
+TEST_F(LobbyTest, ChoosesPotions) {
+  LoadTables({{"Items", R"(<Item ID="1" Type="POTION" AddHP="10"/> <Item ID="2" Type="POTION" AddMP="10"/>)"}});
+  const ResourceItem *health = ResourceItem::Get(1), *mana = ResourceItem::Get(2);
+  using Slots = std::vector<AutoCare::Slot>;
+  struct Case {
+    const char* what;
+    Slots slots;
+    float hp, mp;
+    const ResourceItem* chosen;
+  };
+  const Case cases[] = {
+      {"at exactly its share", {{health, 0.5f, true, true}}, 0.5f, 1, health},
+      {"above it", {{health, 0.5f, true, true}}, 0.51f, 1, nullptr},
+      {"not wanted for that", {{health, 0.5f, false, true}}, 0.1f, 0.1f, nullptr},
+      {"the first cannot help", {{mana, 0.5f, true, true}, {health, 0.5f, true, false}}, 0.2f, 1, health},
+      {"the first is used up", {{nullptr, 0.5f, true, true}, {health, 0.5f, true, false}}, 0.2f, 1, health},
+  };
+  for (const Case& one : cases) EXPECT_EQ(AutoCare::ChoosePotion(one.slots, one.hp, one.mp), one.chosen) << one.what;
+
+  EXPECT_TRUE(AutoCare::IsHungry(39, 100, 1));
+  EXPECT_FALSE(AutoCare::IsHungry(40, 100, 1));
+  EXPECT_FALSE(AutoCare::IsHungry(0, 100, -1));
+  EXPECT_FALSE(AutoCare::IsHungry(0, 0, 3));
+}
+
+TEST(ShortAmount, HasThreeDigits) {
+  EXPECT_EQ(ShortAmount(0), "0");
+  EXPECT_EQ(ShortAmount(99'999), "99,999");
+  EXPECT_EQ(ShortAmount(128'400), "128.4K");
+  EXPECT_EQ(ShortAmount(12'408'350), "12.4M");
+  EXPECT_EQ(ShortAmount(3'000'000'000), "3G");
+}
+
+}  // namespace
