@@ -30,6 +30,8 @@ class Crowd {
     for (const std::string& name : ListContent("art")) {
       if (name.ends_with(".atlas")) LoadAtlas(name);
     }
+    RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(ResourceManager::Load());
+    while (loading.IsRunning()) RunPosted(), RunFrame();
     [[maybe_unused]] static const bool draws = (Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); }), true);
     StopClock(1e9);
     field = Scene()->Add("field")->Add<GameContainer>();
@@ -65,7 +67,9 @@ class Crowd {
   static network::TUnit Record(int id) {
     network::TUnit record;
     record.set_id(id + 1);
-    record.set_type(id % 2);
+    record.set_type(id % 2 ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
+    record.set_data_id(id % 2 ? 101 : id % 4 ? 2001 : 2002);
+    record.set_team_tag(id % 2 ? Constants::TeamTag::PLAYER : Constants::TeamTag::ENEMY);
     record.set_player_id(thrower);
     record.set_name("Walker " + std::to_string(id));
     record.set_move_speed(5);
@@ -101,12 +105,6 @@ Measured Walk(float newsPerSecond) {
 
 // With trails, hits and their light.
 double Fight() {
-  SetContentFolder("build/content");
-  RoutineHandle loading = Always()->Add<Component>()->Run(ResourceManager::Load());
-  while (loading.IsRunning()) {
-    RunPosted();
-    RunFrame();
-  }
   network::JoinRoom_Result joined;
   joined.mutable_room()->add_players()->set_id(thrower);
   Room::Initialize(joined);
@@ -123,7 +121,7 @@ double Fight() {
 }
 
 BENCH(Units100Walking, "ms", 0.5) { return Walk(4).milliseconds; }
-BENCH(Units100WalkingAllocations, "allocations", 0) { return Walk(4).allocations; }
+BENCH(Units100WalkingAllocations, "allocations", 1) { return Walk(4).allocations; }  // who turns starts a tween
 BENCH(Units100AndShots300, "ms", 4) { return Fight(); }
 BENCH(Units100With5000UpdatesASecond, "ms", 0.6) { return Walk(50).milliseconds; }
 

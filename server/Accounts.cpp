@@ -5,12 +5,14 @@
 #include <openssl/rand.h>
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "core/Constants.h"
 #include "core/Encoding.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "server/Handlers.h"
 #include "server/accounts.pb.h"
 
@@ -100,6 +102,20 @@ void TellAchievements(Peer& client, const network::TAccount& now, const network:
   if (update.achievements_size() > 0) client.Send(update);
 }
 
+// In the tab of the bag where the item belongs; -1 for what does not lie in the bag.
+int FreeSlot(const network::TPlayer& player, int dataID) {
+  const ResourceItem* item = ResourceItem::Get(dataID);
+  if (!item || !item->ContainsTag(Tag::INVENTORY_ITEM)) return -1;
+  std::set<int> taken;
+  for (const network::TItem& other : player.private_bag().items()) {
+    const ResourceItem* known = ResourceItem::Get(other.data_id());
+    if (known && known->inventoryIndex == item->inventoryIndex) taken.insert(other.slot());
+  }
+  int slot = 0;
+  while (taken.contains(slot)) slot++;
+  return slot;
+}
+
 }  // namespace
 
 // --- One account
@@ -140,6 +156,7 @@ void Account::Add(int dataID, int64_t count) {
     item = Player().mutable_private_bag()->add_items();
     item->set_id(accounts.MakeID());
     item->set_data_id(dataID);
+    item->set_slot(FreeSlot(Player(), dataID));
   }
   item->set_count(int(std::min<int64_t>(item->count() + count, Constants::MAX_ITEM_COUNT)));
 }

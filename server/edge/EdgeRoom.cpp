@@ -14,6 +14,7 @@
 #include "server/Players.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Habits.h"
+#include "server/edge/Stats.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ network::TPlayer Shown(const EdgePlayer& player) {
   shown.set_id(all.id());
   *shown.mutable_public_() = all.public_();
   *shown.mutable_game() = all.game();
+  shown.mutable_game()->set_power(PowerOf(all));
   *shown.mutable_clothes() = all.clothes();
   return shown;
 }

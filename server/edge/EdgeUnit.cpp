@@ -50,8 +50,7 @@ void EdgeUnit::TakeStats() {
 
 float EdgeUnit::Stat(UnitStat stat, const network::TItem* weapon) const {
   std::vector<float> all = stats;
-  const ResourceItem* known = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
-  if (known) known->equipAddStats.Apply(all, std::max(weapon->level(), 1), 1);
+  AddWeapon(all, weapon);
   AddBuffs(*record, all);
   return TotalOf(all, stat);
 }

@@ -22,6 +22,7 @@ using Utility::RandomRange;
 namespace {
 
 constexpr int levelUpBuff = 3003;
+constexpr double showHit = 0.2;  // seconds; then whoever was killed falls, and what he had
 
 // What monsters' skills leave behind
 constexpr struct {
@@ -57,15 +58,14 @@ network::ShowGotItems DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
 }
 
 // Those of a boss lie there for a moment, for everybody to see.
-void ShowOnGround(EdgeRoom& room, const EdgeUnit& dead, const network::TItem& item) {
+void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
   constexpr double lies = 3.5;
   static int64_t lastID = 0;
   network::DropItemAdded added;
   network::TDropItem& drop = *added.mutable_drop_item();
   drop.set_id(++lastID);
-  drop.set_pos_x(dead.position.x);
-  drop.set_pos_y(dead.position.y);
-  drop.set_drop_unit_id(dead.ID());
+  drop.set_pos_x(place.x);
+  drop.set_pos_y(place.y);
   *drop.mutable_item() = item;
   added.set_erupt(true);
   room.Tell(added);
@@ -81,11 +81,14 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
   network::ShowGotItems got = DrawLoot(killer, dead);
-  for (const network::TItem& item : got.items()) {
-    player.Me().Add(item.data_id(), item.int64_count());
-    if (isBoss) ShowOnGround(room, dead, item);
-  }
-  if (!isBoss) player.Send(got);
+  for (const network::TItem& item : got.items()) player.Me().Add(item.data_id(), item.int64_count());
+  room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
+    EdgeUnit* winner = room.Find(killerID);
+    if (isBoss)
+      for (const network::TItem& item : got.items()) ShowOnGround(room, place, item);
+    else if (winner && winner->player)
+      winner->player->Send(got);
+  });
 
   int before = killer.record->level();
   float experience = float(known ? known->rewardEXP : 10 * dead.record->level());
@@ -99,7 +102,7 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
 // --- Hits
 
 void Die(EdgeRoom& room, EdgeUnit& unit) {
-  constexpr double showHit = 0.3, returnAfter = 8, bossReturnsAfter = 60;  // seconds
+  constexpr double returnAfter = 8, bossReturnsAfter = 60;  // seconds
   unit.record->set_dead(true);
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};

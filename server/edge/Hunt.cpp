@@ -83,9 +83,9 @@ float Reach(const EdgeUnit& unit) {
 
 // Each comes from a side of its own, so that they don't stand in one place.
 void Chase(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
-  constexpr float worthAStep = 0.4f;
+  constexpr float worthAStep = 0.4f, spread = 1.2f;
   Vec2 way = (unit.position - prey.position).Normalized();
-  float angle = std::atan2(way.y, way.x) + 0.5f * std::sin(float(unit.ID()) * 2.4f);
+  float angle = std::atan2(way.y, way.x) + spread * std::sin(float(unit.ID()) * 2.4f);
   Vec2 goal = room.Inside(prey.position + Vec2{std::cos(angle), std::sin(angle)} * Reach(unit));
   if (Distance(goal, unit.goal) > worthAStep) room.WalkTo(unit, goal);
 }

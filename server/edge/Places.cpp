@@ -13,7 +13,7 @@ namespace {
 constexpr int openTo = 50, monstersAtHome = 4;
 
 Inhabitant Person(int dataID, Vec2 home) {
-  return {.dataID = dataID, .team = Constants::TeamTag::NEUTRAL, .home = home, .habit = Wander, .rest = 7};
+  return {.dataID = dataID, .team = Constants::TeamTag::NEUTRAL, .home = home, .habit = Wander, .range = 1, .rest = 7};
 }
 
 Inhabitant Monster(int dataID, Vec2 home, int count, int level = 1) {

@@ -86,3 +86,18 @@ float TotalOf(const std::vector<float>& stats, UnitStat stat) {
   auto found = std::ranges::find(percents, stat, &std::pair<UnitStat, UnitStat>::first);
   return found == std::end(percents) ? total : std::max(total * (1 + stats[size_t(found->second)] / 100), 0.0f);
 }
+
+void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
+  const ResourceItem* known = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
+  if (known) known->equipAddStats.Apply(stats, std::max(weapon->level(), 1), 1);
+}
+
+float PowerOf(const network::TPlayer& player) {
+  constexpr std::pair<UnitStat, float> weights[] = {
+      {UnitStat::HP, 0.25f}, {UnitStat::ATTACK, 6}, {UnitStat::DEFENSE, 3}};
+  std::vector<float> stats = StatsOf(player);
+  for (const network::TItem& weapon : player.game().equip_items()) AddWeapon(stats, &weapon);
+  float power = 0;
+  for (auto [stat, weight] : weights) power += TotalOf(stats, stat) * weight;
+  return power;
+}

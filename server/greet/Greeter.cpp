@@ -56,6 +56,7 @@ void Greeter::Frame() {
   world.LateUpdate();
   edge.LateUpdate();
   MoveUnits();
+  if (!walkerName.empty() && unitID) MoveMyself();
   Preferences().Update();
   if (retryAt && Time().real >= retryAt) {
     retryAt = 0;
@@ -116,6 +117,11 @@ void Greeter::LogIn() {
     Preferences().Flush();
     say(fmt::format("Signed in as player {} with {} items", result.player().id(),
                     result.player().private_bag().items_size()));
+    if (!walkerName.empty()) {
+      network::Signup signup;
+      signup.set_name(walkerName);
+      world.SendPacket(signup);
+    }
     if (result.edge_servers_size() == 0) return say("There is no edge server");
     if (auto address = ParseAddress(result.edge_servers(0).host())) edge.Connect(address->host, address->port);
   });
@@ -136,6 +142,8 @@ void Greeter::HandlePacket(const Packet& packet) {
       auto welcome = Utility::Get<network::WelcomeField>(packet);
       say(fmt::format("Map {}: I am {}", welcome.field().data_id(), Describe(welcome.me())));
       units.clear();
+      unitID = welcome.me().id();
+      place = {welcome.me().pos_x(), welcome.me().pos_y()};
       for (auto& unit : welcome.units()) {
         say(fmt::format("There is {}", Describe(unit)));
         units[unit.id()] = unit;
@@ -167,4 +175,27 @@ void Greeter::MoveUnits() {
       unit->second.set_pos_y(move.pos_y());
     }
   }
+}
+
+void Greeter::MoveMyself() {
+  constexpr double side = 1.2, period = 0.25;
+  constexpr float speed = 3;
+  place += velocity * Time().realDelta;
+  if (Time().real >= turnAt) {
+    bool goesRight = velocity.x <= 0;
+    velocity = {goesRight ? speed : -speed, 0};
+    turnAt = Time().real + side;
+    tellAt = 0;
+  }
+  if (Time().real < tellAt) return;
+  tellAt = Time().real + period;
+  network::UnitMove move;
+  move.set_unit_id(unitID);
+  move.set_state(UnitState::RUNNING);
+  move.set_pos_x(place.x);
+  move.set_pos_y(place.y);
+  move.set_vel_x(velocity.x);
+  move.set_vel_y(velocity.y);
+  move.set_dir_x(velocity.x);
+  edge.SendPacket(move);
 }

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/EventBus.h"
+#include "engine/base/Math.h"
 #include "net/Client.h"
 
 namespace network {
@@ -20,6 +21,9 @@ class Greeter : public EventListener {
   Greeter(const std::string& worldServer, std::function<void(const std::string&)> say);
   ~Greeter() override;
 
+  // From now on it has this name, and walks to and fro.
+  void Walk(const std::string& name) { walkerName = name; }
+
   void Frame();
   // Everybody on the field but itself.
   const std::map<int64_t, network::TUnit>& Units() const { return units; }
@@ -31,6 +35,7 @@ class Greeter : public EventListener {
   void LogIn();
   void LogInEdge();
   void MoveUnits();
+  void MoveMyself();
   template <class Result>
   void Ask(Client& client, const google::protobuf::Message& request, std::function<void(const Result&)> go);
 
@@ -39,4 +44,9 @@ class Greeter : public EventListener {
   const std::function<void(const std::string&)> say;
   std::map<int64_t, network::TUnit> units;
   double retryAt = 0;
+
+  std::string walkerName;
+  int64_t unitID = 0;
+  Vec2 place, velocity;
+  double turnAt = 0, tellAt = 0;  // Time().real
 };

@@ -1,4 +1,5 @@
-// greet: what the servers tell a client, in words. greet [HOST:PORT]
+// greet: what the servers tell a client, in words. greet [HOST:PORT [NAME]]
+// With a name it walks to and fro, as company for another player.
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -27,6 +28,7 @@ int main(int count, char** arguments) try {
   SetContentFolder("build/content");  // for the configuration
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
   Greeter greeter(count > 1 ? arguments[1] : Config::Get().ServerHost(), Print);
+  if (count > 2) greeter.Walk(arguments[2]);
   while (!isStopped) {
     greeter.Frame();
     usleep(frame);

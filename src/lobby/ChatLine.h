@@ -2,7 +2,11 @@
 #include "core/EventBehaviour.h"
 #include "engine/elements/Label.h"
 
-// The latest words of players around, above the buttons at the lower edge.
+namespace network {
+class Packet;
+}
+
+// The latest words of players around, and what the player has just found, above the buttons at the lower edge.
 class ChatLine : public EventBehaviour {
   FIELDS(EventBehaviour, txtSender, txtWords)
  public:
@@ -11,5 +15,6 @@ class ChatLine : public EventBehaviour {
   void HandleEvent(const GameEvent& event) override;
 
  private:
+  void HandlePacket(const network::Packet& packet);
   Ref<Label> txtSender, txtWords;
 };

@@ -2,6 +2,7 @@
 // The display over the field, as content/screens/LobbyHud.xml places it. Each of its parts keeps itself up to date;
 // this one shows and hides them, and is where others find them.
 #include "lobby/ChatLine.h"
+#include "lobby/GoodsPanel.h"
 #include "lobby/PlayerBlock.h"
 #include "lobby/UnitInspector.h"
 #include "ui/controls/AnimatedButton.h"
@@ -9,14 +10,15 @@
 #include "units/FieldHud.h"
 
 class LobbyHud : public EventBehaviour, public FieldHud {
-  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, dpadController, cgContent, cgTopCanvas, cgDimmed, btMenu,
-         txtMapName, panelMain)
+  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
+         cgDimmed, btMenu, txtMapName, panelMain)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
   Ref<PlayerBlock> playerBlock;
   Ref<UnitInspector> unitInspector;
   Ref<ChatLine> chatLine;
+  Ref<GoodsPanel> goodsPanel;
   Ref<DpadController> dpadController;
 
   // --- What shows. A part is seen while none of these hides it.

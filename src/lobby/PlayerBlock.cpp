@@ -31,7 +31,7 @@ void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
 
 void PlayerBlock::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
-  if (event.type == GameEventType::MY_STATS_UPDATED || event.type == GameEventType::MY_UNIT_UPDATED) RefreshPower();
+  if (event.type == GameEventType::MY_STATS_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED) RefreshPower();
 }
 
 void PlayerBlock::Refresh() {

@@ -5,13 +5,16 @@
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
+#include "engine/stage/Stage.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
+#include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
 
 REGISTER(Scene_Lobby)
 
@@ -82,6 +85,7 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
   badges.HandleEvent(event.type);
   if (event.type == GameEventType::MAP_LOADED) HandleMapLoaded();
+  if (event.type == GameEventType::ROOM_WAVE_UPDATED) ZoomToWave();
   if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) HandleLevelUp();
   if (event.type == GameEventType::DIALOG_ENDED) {
     auto* answers = event.args[1].As<std::map<int, int>>();
@@ -92,6 +96,29 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
 void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
+}
+
+// --- The camera
+
+void Scene_Lobby::ZoomToWave() {
+  GameContainer* field = GameContainer::Get();
+  const Room* room = Room::Get();
+  if (!field || !field->resMap || !field->camera || !room) return;
+  auto* wave = Utility::TryGet(field->resMap->waves, room->TRoom().wave() - 1);
+  if (wave && wave->FOV > 0) field->camera->ZoomTo(wave->FOV, 1);
+}
+
+void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {
+  constexpr float nearHeight = 8.2f, seconds = 1;
+  GameContainer* field = GameContainer::Get();
+  if (!field || !field->camera || std::exchange(isZoomedIn, isNear) == isNear) return;
+  if (isNear) zoomBefore = fieldView.halfHeight;
+  hud->SetTopUI(!isNear, seconds);
+  field->camera->ZoomTo(isNear ? nearHeight : zoomBefore, seconds);
+  Vec2 from = field->camera->targetOffset;
+  Animate(field->camera.Get(), 0, 1, seconds, [camera = field->camera, from, offset](float share) {
+    camera->targetOffset = from + (offset - from) * share;
+  });
 }
 
 void Scene_Lobby::HandleLevelUp() {

@@ -15,9 +15,13 @@ class Scene_Lobby final : public Scene_Base {
 
   bool IsMapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
 
+  // For screens that show the player from near, such as for fishing; the camera looks beside the unit by `offset`.
+  void SetCameraZoomIn(bool isNear, Vec2 offset);
+
   bool OnBack() override;
   void OnQuit();  // asks whether to leave the game
 
+  void Refresh() override { hud->goodsPanel->Refresh(); }
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void Started() override;
@@ -26,6 +30,7 @@ class Scene_Lobby final : public Scene_Base {
 
  private:
   void HandleMapLoaded();
+  void ZoomToWave();
   void HandleLevelUp();
   void RunActions();
   void RunEverySecond();
@@ -33,7 +38,8 @@ class Scene_Lobby final : public Scene_Base {
 
   static inline Ref<Scene_Lobby> instance;
 
-  bool isMapLoaded = false;
+  bool isMapLoaded = false, isZoomedIn = false;
+  float zoomBefore = 0;
   MainBadges badges;
   AutoCare care;
   FieldTaps taps;

@@ -49,6 +49,7 @@ void SceneLoader::GoScene(std::string_view next, bool forced) {
 void SceneLoader::Begin(std::string_view next, bool animating, std::function<void()> onLoad) {
   LogInfo("Load {}", next);
   GiveKeyboard(nullptr);
+  SceneCanvas()->interactable = false;  // what ends takes no more taps
   WorldClient::Get().GatherPackets();
   EdgeClient::Get().GatherPackets();
   change = Run(Change(std::string(next), animating, std::move(onLoad)));

@@ -136,11 +136,11 @@ void Scene_Base::WorldConnectFailed() {
 }
 
 void Scene_Base::EdgeConnected() {
+  auto login = [this] { LoginEdgeServer({.withLoading = !clientHooks.isLoginScene(), .silent = false}); };
   double blocked = servers.edgeBlockedUntil - Time().real;
-  if (blocked > 0) Game().ShowLoading("AlertServerConnecting");
-  After(this, std::max(blocked, 0.0), [this] {
-    if (Edge().IsConnected()) LoginEdgeServer({.withLoading = true, .silent = false});
-  });
+  if (blocked <= 0) return login();
+  Game().ShowLoading("AlertServerConnecting");
+  After(this, blocked, login);
 }
 
 void Scene_Base::EdgeDisconnected() {

@@ -160,8 +160,8 @@ void MyPlayerUnit::UseSkillsByItself() {
   if (field->myPlayerSkillBlocked || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
   bool stands = !HasState(UnitState::RUNNING | UnitState::KNOCKBACK) && !moved;
   if (stands && field->resMap && !field->HasTag(Tag::NO_AUTO_ATTACK)) UseEquipSkill();
-  const network::TUnitBuffs buffs = TUnit().buffs();  // a skill may change them
-  for (const network::TBuff& buff : buffs.buffs()) {
+  const network::TUnitBuffs mine = TUnit().buffs();  // a skill may change them
+  for (const network::TBuff& buff : mine.buffs()) {
     const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
     if (!data) continue;
     for (const ::UseSkill& entry : data->useSkills) {

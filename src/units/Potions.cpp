@@ -52,6 +52,7 @@ bool Potions::Use(const ResourceItem& item) {
   if (isPotion && ((map && map->ContainsTag(Tag::NO_POTION)) || !IsNeeded(item, me->TUnit()))) return false;
   readyAt = worldClock.Time() + (map ? map->potionCooltime : 0);
   if (!item.addBuffs.empty()) PopupHost::Get().ShowToast(L("UseItem_Buff", item.name));
+  if (isPotion) PopupHost::Get().PlayFX("drink");
   Send(item.id);
   return true;
 }

@@ -193,7 +193,8 @@ void MapNavigator::OpenScreen() {
 Vec2 MapNavigator::LabelPlace() const {
   MyPlayerUnit* me = isMineTarget ? MyPlayerUnit::Get() : nullptr;
   if (me) return me->node->GlobalPosition() + Vec2{0, me->unitSkin->GetSize().y * me->UnitScale()};
-  return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition();
+  constexpr Vec2 overHeads{0, 3.7f};
+  return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition() + overHeads;
 }
 
 void MapNavigator::Follow() {

@@ -15,7 +15,6 @@
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
 #include "shell/QuickMove.h"
-#include "shell/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 
 namespace {
@@ -187,7 +186,6 @@ void Room::HandlePlayerLeft(int64_t id) {
 void Room::HandleStateChanged(int newState) {
   if (newState == std::exchange(state, newState)) return;
   PlayMusic();
-  if (state >= RoomState::FINAL_READY) SceneLoader::Get().LoadScene(SceneLoader::lobby);
   if (state <= RoomState::PLAYING) isEnded = false;
   if (state == RoomState::IDLE) addedFriends.clear();
   if (state == RoomState::PLAYING) return AskOldRanking();  // of which nobody is told: MY_ROOM_UPDATED follows

@@ -14,6 +14,7 @@
 #include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
@@ -24,6 +25,8 @@
 #include "server/Tables.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
+#include "shell/QuickMove.h"
 #include "shell/SceneLoader.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_Policy.h"
@@ -250,4 +253,26 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are
+}
+
+// Every room begins the scene anew.
+TEST_F(Arriving, ScenesLeaveNothingBehind) {
+  Arrive();
+  auto count = [](auto& count, const Node& node) -> size_t {
+    size_t all = 1 + node.Components().size();
+    for (const Node* child : node.Children()) all += count(count, *child);
+    return all;
+  };
+  size_t before = 0;
+  for (int round = 0; round < 4; round++) {
+    Ref<Scene_Base> last = game.scene;
+    QuickMove::JoinTown();
+    ASSERT_TRUE(Until([&] { return !last && playState.map && !QuickMove::IsLoading(); }));
+    Pass(2);
+    std::vector<FoundShape> shapes;
+    Physics().Find(Hull::Circle(1000, {}), PhysicsWorld::AllLayers, shapes);
+    size_t now = count(count, *Scene()) + count(count, *Always()) + shapes.size();
+    if (round > 1) EXPECT_EQ(now, before);  // the first ones fill the pools
+    before = now;
+  }
 }

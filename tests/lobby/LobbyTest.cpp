@@ -1,10 +1,13 @@
 #include "../shell/ShellTest.h"
 
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "lobby/AutoCare.h"
+#include "lobby/ContentsButtons.h"
 #include "lobby/LobbyActions.h"
+#include "lobby/Panel_BulletinBoard.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
@@ -26,6 +29,9 @@ struct LobbyTest : ShellTest {
   LobbyTest() {
     hasMail = hasMission = false;
     SetScreen({1080, 1920});
+    SetContentPacks({});  // those that other tests have downloaded
+    SetContentFolder("content");
+    ForgetTemplates();
   }
   ~LobbyTest() override {
     ResetScene();
@@ -36,6 +42,9 @@ struct LobbyTest : ShellTest {
   static Scene_Lobby& OpenLobby() {
     auto* lobby = Instantiate<Scene_Lobby>("Scene_Lobby", SceneCanvas());
     RunFrames(1);
+    FieldHud::Get().ShowField(true);
+    Tell(GameEventType::MAP_LOADED);
+    RunFrames(2);
     return *lobby;
   }
   static void RunFrames(int count) {
@@ -82,6 +91,28 @@ TEST_F(LobbyTest, ButtonsWithoutAScreenAreNotThere) {
   }
 }
 
+TEST_F(LobbyTest, TablesAddButtons) {
+  LoadTables({{"Items", R"(<Item ID="97"><HUDContentsButtonGroup Key="Contents2">
+      <Param ID="Always" Args="Popup_Language"/>
+      <Param ID="Later" Args="Popup_Language"><AppearValidator MinLevel="2"/></Param>
+      <Param ID="Missing" Args="Popup_Nothing"/>
+    </HUDContentsButtonGroup></Item>)"}});
+  Login();
+  OpenLobby();
+  auto shown = [] {
+    std::string all;
+    for (auto* button : LobbyHud::Get()->node->AllInChildren<HUDContentsButton>())
+      all += button->node->IsActiveSelf() ? '1' : '0';
+    return all;
+  };
+  EXPECT_EQ(shown(), "100");
+  network::LoginResult login;
+  login.mutable_player()->mutable_public_()->set_level(2);
+  Login(login);
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  EXPECT_EQ(shown(), "110");
+}
+
 // Every room begins the scene anew.
 TEST_F(LobbyTest, LeavesNothingBehind) {
   Login();
@@ -114,6 +145,20 @@ TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
   EXPECT_EQ(show(2, 50, false), "1");  // it is weaker
   EXPECT_EQ(show(3, 90, true), "3");
   EXPECT_EQ(show(4, 100, false), "3");  // allies stay
+}
+
+TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/>)"}});
+  Login();
+  OpenLobby();
+  playState.map = ResourceMap::Get(1);
+  Panel_BulletinBoard& board = *Panel_BulletinBoard::Get();
+  board.NextType(1);
+  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
+  board.NextType(1);
+  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::TRACKED_ACHS);
+  board.NextType(-1);
+  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
 }
 
 TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {

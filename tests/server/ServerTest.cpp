@@ -105,8 +105,8 @@ bool IsAboutUnits(const Packet& packet) {
 
 // The first of that kind, but for this one.
 const network::TUnit& FindUnit(const network::WelcomeField& field, int dataID, int64_t without = 0) {
-  auto found = std::ranges::find_if(
-      field.units(), [&](auto& unit) { return unit.data_id() == dataID && unit.id() != without; });
+  auto found =
+      std::ranges::find_if(field.units(), [&](auto& unit) { return unit.data_id() == dataID && unit.id() != without; });
   if (found == field.units().end()) throw std::runtime_error("nobody of kind " + std::to_string(dataID));
   return *found;
 }
@@ -259,7 +259,7 @@ TEST_F(ServerTest, AHunt) {
   EXPECT_GE(hits, 2);
   EXPECT_LE(hits, 6);
   EXPECT_EQ(player.edge.Await<network::ShowGotItems>().unit_id(), blot.id());
-  EXPECT_GT(player.world.Await<network::PlayerPartUpdated>().player().exp(), 0);
+  EXPECT_GT(servers->accounts.Find(player.ID())->Player().private_().exp(), 0);
   const network::TUnit& second = FindUnit(field, 2001, blot.id());
   EdgeRoom& room = *servers->rooms.Find(player.room.id());
   EdgeUnit &me = *room.Find(field.me().id()), &hunter = *room.Find(second.id());
@@ -276,6 +276,8 @@ TEST_F(ServerTest, AHunt) {
     network::RespawnNow respawn;
     respawn.set_use_ticket(hasTicket);
     EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(respawn).status(), StatusCode::SUCCESS);
+    if (!hasTicket) break;
+    EXPECT_GT(me.record->hp(), 1);
     EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(respawn).status(), StatusCode::CANNOT_DO_NOW);
   }
   EXPECT_EQ(player.edge.Await<network::WelcomeField>().field().data_id(), lobbyMapID);
@@ -313,8 +315,8 @@ TEST_F(ServerTest, AGameFromStartToEnd) {
 
 TEST_F(ServerTest, GameTablesDecide) {
   LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)",
-       R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)",
-       R"(<Item ID="9" Type="POTION" Buyable="true" Price="30"/><Item ID="10"><AddItem ID="9" Count="2"/></Item>)");
+           R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)",
+           R"(<Item ID="9" Type="POTION" Buyable="true" Price="30"/><Item ID="10"><AddItem ID="9" Count="2"/></Item>)");
   Player player(*this);
   network::WelcomeField town = player.Enter();
   ASSERT_EQ(town.units_size(), 1);

@@ -14,8 +14,9 @@ class BuffTest : public UnitTest {
   void SetUp() override {
     UnitTest::SetUp();
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot' TintColor='#00FF00'/>"},
-              {"Buffs", "<Buff ID='1' AddTintColor='#FF0000'/><Buff ID='2' AddTintColor='#0000FF'/>"
-                        "<Buff ID='3' UnitScale='2'/><Buff ID='4' UnitScale='0.5'/><Buff ID='5' Tags='INVISIBLE'/>"}});
+              {"Buffs",
+               "<Buff ID='1' AddTintColor='#FF0000'/><Buff ID='2' AddTintColor='#0000FF'/>"
+               "<Buff ID='3' UnitScale='2'/><Buff ID='4' UnitScale='0.5'/><Buff ID='5' Tags='INVISIBLE'/>"}});
   }
   // By their ids: the same one may be there twice.
   static void Give(MovableUnit& unit, const std::map<uint32_t, Kind>& buffs) {

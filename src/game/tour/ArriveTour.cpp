@@ -1,4 +1,5 @@
 #include "engine/input/PushInput.h"
+#include "engine/program/Program.h"
 #include "game/Servers.h"
 #include "game/tour/Tour.h"
 #include "shell/SceneLoader.h"
@@ -56,4 +57,12 @@ STATION(34, Reconnected) {
   co_await SeesNoMore("Popup_Loading");
   co_await Sees("Scene_Lobby");
   co_await TakePicture("reconnected");
+}
+
+// Who has played here before only touches the screen. The benchmarks measure it.
+STATION(-1, Return) {
+  TheProgram().isDrawn = true;
+  co_await TapOn("Scene_Login/Connect");
+  co_await Sees("Scene_Lobby");
+  co_await EndOfFrame();
 }

@@ -20,7 +20,17 @@ STATION(16, LobbyDisplay) {
 }
 
 STATION(39, LobbyMenu) {
-  co_await TapOn("LobbyHud/Menu");
+  co_await TapOn("Hud/Infos");
+  co_await TakePicture("board");
+  co_await TapOn("Hud/Prev");
+  co_await TakePicture("board-gains");
+  co_await TapOn("Hud/Infos");
+  co_await TapOn("Hud/Gold");
+  co_await Sees("Popup_SceneLobby_GoodsSelector");
+  co_await TakePicture("goods");
+  co_await TapOn("Popup_SceneLobby_GoodsSelector/Cell");
+  co_await SeesNoMore("Popup_SceneLobby_GoodsSelector");
+  co_await TapOn("Hud/Menu");
   co_await Sees("Popup_LobbyMenu");
   co_await TakePicture("menu");
   co_await TapOn("Popup_LobbyMenu/Server");

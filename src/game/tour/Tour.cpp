@@ -101,7 +101,8 @@ Routine Travel(std::string only) {
   int failed = 0;
   TheProgram().isDrawn = false;
   for (const Stop& stop : Stops()) {
-    if (!only.empty() && ("," + only + ",").find(fmt::format(",{},", stop.name)) == std::string::npos) continue;
+    bool isNamed = ("," + only + ",").find(fmt::format(",{},", stop.name)) != std::string::npos;
+    if (only.empty() ? stop.order < 0 : !isNamed) continue;
     LogInfo("tour: {}", stop.name);
     std::string problem;
     try {

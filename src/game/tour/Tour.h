@@ -2,7 +2,7 @@
 // The tour goes through the game by itself, as a player would: with real taps and keys, by what can be seen. At each
 // station it leaves a picture. Where it gets stuck, the program ends with an error.
 //
-//   STATION(20, Bag) {                       // stations run in the order of their numbers
+//   STATION(20, Bag) {                       // in the order of their numbers; below 0 only when asked for by name
 //     co_await TapOn("Bag");
 //     co_await Sees("Popup_Inventory");
 //     co_await TakePicture("bag");

@@ -5,6 +5,7 @@
 #include "data/LoadData.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
+#include "ui/popups/Popup_CenterLabel.h"
 #include "ui/popups/Popup_CenterToast.h"
 #include "ui/popups/Popup_Input.h"
 #include "ui/popups/Popup_Mask.h"
@@ -59,7 +60,10 @@ const std::map<std::string, Sample, std::less<>> samples = {
     {"toast", [](Component*, GameManager& game) { game.ShowToast("The tea is ready", 2); }},
     {"long toast", [](Component*, GameManager& game) { game.ShowToast(longText, 2); }},
     {"label", [](Component*, GameManager& game) { game.ShowCenterLabel("The lantern moth wakes"); }},
-    {"event label", [](Component*, GameManager& game) { game.ShowCenterLabel("The festival of paper begins", 2); }},
+    {"event label",  // not by ShowCenterLabel, which keeps events from those who are still in the tutorial
+     [](Component*, GameManager& game) {
+       game.ShowPopup<Popup_CenterLabel>()->Initialize("The festival of paper begins", true);
+     }},
     {"gift",
      [](Component*, GameManager& game) {
        network::ShowCenterToast given;

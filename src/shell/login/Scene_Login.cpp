@@ -261,7 +261,8 @@ Routine Scene_Login::LoginWhenConnected() {
 
 void Scene_Login::LoggedIn(const network::LoginResult& result) {
   hasLoggedIn = true;
-  if (loginType == LoginType::GUEST) StoreAccount(loginType, Game().accountID);
+  bool isFixed = !Config::Get().snsID.empty();  // and then not this device's own
+  if (loginType == LoginType::GUEST && !isFixed) StoreAccount(loginType, Game().accountID);
   RememberLogin();
 }
 
@@ -269,7 +270,7 @@ void Scene_Login::LoggedIn(const network::LoginResult& result) {
 
 void Scene_Login::ChooseEdgeServer() {
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
-  Game().ShowPopup<Popup_SelectEdgeServer>();
+  Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
 }
 
 void Scene_Login::EdgeUnreachable() {

@@ -1,0 +1,44 @@
+#include "lobby/ContentsButtons.h"
+
+#include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "engine/template/Template.h"
+#include "lobby/ScreenButton.h"
+#include "shell/Conditions.h"
+#include "ui/badges/NoticeSystem.h"
+
+REGISTER(ContentsButtons)
+REGISTER(HUDContentsButton)
+
+void ContentsButtons::Refresh() {
+  const ResourceItem* item = ResourceItem::Get(ItemIDs::HUD_CONTENTS_BUTTON_GROUP);
+  const HUDContentsButtonGroup* found = item ? item->HUDContentsButtonGroups.Find(group) : nullptr;
+  if (!found) return;
+  for (const HUDContentsButtonParam* param : found->GetButtonParams()) {
+    const Node* file = param->prefab.Get();
+    Node* added = param->id == "PAD" ? node->Add("PAD")
+                  : file             ? file->Clone(node)
+                                     : Instantiate("ContentsButton", node);
+    if (auto* button = added->Get<HUDContentsButton>()) button->Initialize(*param);
+  }
+}
+
+void HUDContentsButton::Initialize(const HUDContentsButtonParam& given) {
+  param = &given;
+  imgIcon->SetPicture(param->iconSprite.Get());
+  txtLabel->SetText(param->name);
+  auto* button = node->Get<AnimatedButton>();
+  button->click.Set(this, [this] { OnClick(); });
+  NoticeSystem::AddListener(button, GetNoticeTargetResources(*param));
+}
+
+void HUDContentsButton::OnClick() { OpenScreen(param->args); }
+bool HUDContentsButton::IsValid() const { return param && IsVisible(*param) && HasScreen(param->args); }
+void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
+
+void HUDContentsButton::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED ||
+      event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) {
+    Refresh();
+  }
+}

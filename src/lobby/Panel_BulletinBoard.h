@@ -1,0 +1,65 @@
+#pragma once
+// The board at the side of the display, which can be folded away: one of several pages, each a heading with lines
+// below. A page that makes no sense on the current map is left out. BoardPages.cpp says what stands on each.
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/EventBehaviour.h"
+#include "engine/elements/Label.h"
+#include "prefs/GamePrefs.h"
+#include "ui/controls/AnimatedButton.h"
+
+ENUM(BoardPage, TRACKED_ACHS, LEVEL_PACKAGE, TIME_LIMITED_PARTY, DAMAGES, REWARDS)
+
+class Panel_BulletinBoard : public EventBehaviour {
+  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btPrev, btNext, btInfos, board, cellLine, placeholder)
+  ACTIONS(NextType, Fold)
+ public:
+  static Panel_BulletinBoard* Get() { return instance.Get(); }
+
+  // What the player chose last
+  static inline GamePrefs<int> type{"PANEL_BULLETIN_BOARD_TYPE", 0, true, true};  // a BoardPage
+  static inline GamePrefs<bool> folded{"PANEL_BULLETIN_BOARD_FOLDED", true, true, true};
+
+  void NextType(int step);  // to the next page that makes sense here, 1 or -1
+  void Show(BoardPage page);
+  void Fold();  // or unfold
+
+  struct Line {
+    std::string name, state;          // at the left and at the right end
+    std::optional<float> share = {};  // of a bar below them
+    std::string opens = {};           // the screen behind it
+    bool isTyped = false;             // a player chose the name
+  };
+  struct Content {
+    std::string title, subTitle = {}, placeholder = {};
+    std::vector<Line> lines = {};
+  };
+
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+  void Created() override;
+  void Update() override;
+  void Destroyed() override;
+
+ private:
+  void ShowLine(Node& cell, const Line& line);
+
+  static inline Ref<Panel_BulletinBoard> instance;
+
+  Ref<Label> txtTitle, txtSubTitle, placeholder;
+  Ref<AnimatedButton> btPrev, btNext, btInfos;
+  Ref<Node> board, cellLine;
+  double nextSecond = 0;  // Time().utc
+};
+
+namespace BoardPages {
+
+bool IsAvailable(BoardPage page);
+Panel_BulletinBoard::Content Read(BoardPage page);
+// The scene ends: what was gained on this field can still be read in the town.
+void RememberGains();
+
+}  // namespace BoardPages

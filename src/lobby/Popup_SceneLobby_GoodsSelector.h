@@ -1,0 +1,17 @@
+#pragma once
+#include "ui/UIPopup.h"
+#include "ui/controls/AnimatedButton.h"
+
+// Which currency the lobby shows beside the rubies.
+class Popup_SceneLobby_GoodsSelector : public UIPopup {
+  FIELDS(UIPopup, objCell, area)
+ public:
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+  void Update() override { HideIfClickedOutside(*area); }
+
+ private:
+  void Choose(int item);
+
+  Ref<Node> objCell, area;
+};

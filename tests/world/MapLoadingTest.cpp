@@ -1,0 +1,138 @@
+// What the edge server says while a map loads.
+#include <gmock/gmock.h>
+
+#include "../net/TestServer.h"
+#include "../shell/ShellTest.h"
+#include "engine/figures/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/template/Template.h"
+#include "net/messages/units.pb.h"
+#include "shell/QuickMove.h"
+#include "world/GameContainer.h"
+#include "world/MapRoot2.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* maps = R"(<Map ID="1" FileNames="ReedBank"/><Map ID="2" FileNames="Nowhere"/>)";
+
+struct MapLoadingTest : ShellTest {
+  MapLoadingTest() {
+    LoadTables({{"Maps", maps}, {"Units", R"(<Unit ID="1" Prefab="Blot"/>)"}});
+    SetContentFolder("build/content");
+    Login();
+    EdgeClient::Get().Connect("127.0.0.1", server.port);
+    server.Accept();
+    field = Scene()->Add("Field")->Add<GameContainer>();
+    EXPECT_TRUE(Passes([] { return EdgeClient::Get().IsConnected(); }));
+  }
+  ~MapLoadingTest() override {
+    EdgeClient::Get().CloseSilently();
+    EdgeClient::Get().ProcessGatheredPackets();  // as the next scene does
+    ResetScene();
+    EmptyPools();
+    ForgetTemplates();
+    RunFrame();
+    SetContentFolder("content");
+  }
+
+  void Frame() {
+    AdvanceClock(0.02);
+    RunFrame();
+    EdgeClient::Get().Update();
+    EdgeClient::Get().LateUpdate();
+    if (field->mapRoot && field->IsLoadingMap()) EXPECT_EQ(field->GetUnitByID(9), nullptr) << "too early";
+  }
+  bool Passes(std::function<bool()> condition) {
+    return Eventually([&] { return Frame(), condition(); });
+  }
+
+  void Welcome(int mapID, int64_t unitID) {
+    network::WelcomeField welcome;
+    welcome.mutable_field()->set_data_id(mapID);
+    Describe(*welcome.mutable_me(), 1);
+    Describe(*welcome.add_units(), 1);
+    Describe(*welcome.add_units(), unitID);
+    server.Send(welcome);
+  }
+  void Join(int64_t unitID) {
+    network::UnitJoined joined;
+    Describe(*joined.mutable_unit(), unitID);
+    server.Send(joined);
+  }
+  static void Describe(network::TUnit& unit, int64_t id) {
+    unit.set_id(id);
+    unit.set_data_id(1);
+    unit.set_type(MovableUnit::Type::PET);
+  }
+  std::vector<int64_t> UnitIDs() {
+    std::vector<int64_t> ids;
+    for (MovableUnit* unit : field->Units()) ids.push_back(unit->ID());
+    return ids;
+  }
+
+  TestServer server;
+  GameContainer* field;
+};
+
+}  // namespace
+
+TEST_F(MapLoadingTest, NewsWaitForTheMap) {
+  Welcome(1, 5);
+  Join(9);
+  network::UnitLeft left;
+  left.set_unit_id(5);
+  server.Send(left);
+  network::UnitMove move;
+  move.set_unit_id(9);
+  move.set_pos_x(3);
+  move.set_fix_position(true);
+  move.set_timestamp(1);
+  server.Send(move);
+  ASSERT_TRUE(Passes([&] { return field->GetUnitByID(9) && field->GetUnitByID(9)->position.x == 3; }));
+  EXPECT_THAT(UnitIDs(), ElementsAre(1, 9));
+  EXPECT_EQ(Count(GameEventType::MAP_LOADED), 1u);
+  EXPECT_EQ(playState.map, ResourceMap::Get(1));
+
+  Welcome(1, 6);  // from one field to the next
+  Welcome(1, 7);
+  Join(9);
+  ASSERT_TRUE(Passes([&] { return field->GetUnitByID(7) && field->GetUnitByID(9); }));
+  EXPECT_THAT(UnitIDs(), ElementsAre(1, 7, 9));
+  EXPECT_EQ(field->node->AllInChildren<MapRoot2>().size(), 1u);
+}
+
+TEST_F(MapLoadingTest, AMapThatCannotBeLoadedHoldsNothingUp) {
+  for (int missing : {2, 3}) {
+    Welcome(missing, 5);
+    Join(9);
+    EXPECT_TRUE(Passes([&] { return field->GetUnitByID(9); })) << missing;
+    EXPECT_EQ(playState.map, nullptr);
+    field->DestroyUnit(*field->GetUnitByID(9));
+  }
+  Welcome(1, 5);
+  EXPECT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
+}
+
+// Units stay inside of the field, and what they throw flies a little further.
+TEST_F(MapLoadingTest, WallsStandAroundTheField) {
+  Welcome(1, 5);
+  ASSERT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
+  float edge = field->mapRoot->Bounds().Max().x;
+  auto isSolid = [](float x, FieldLayer layer) {
+    std::vector<FoundShape> found;
+    Physics().Find(Hull::Circle(0.1f, {x, 0}), 1u << int(layer), found);
+    return !found.empty();
+  };
+  struct {
+    float x;
+    bool stopsUnits, stopsSkills;
+  } const places[] = {{edge - 1, false, false}, {edge + 1, true, false}, {edge + 3, true, true}};
+  for (auto& place : places) {
+    EXPECT_EQ(isSolid(place.x, FieldLayer::SkillThroughWall), place.stopsUnits) << place.x;
+    EXPECT_EQ(isSolid(place.x, FieldLayer::Wall), place.stopsSkills) << place.x;
+  }
+  field->node->Destroy();
+  EXPECT_FALSE(isSolid(edge + 3, FieldLayer::Wall));
+}
