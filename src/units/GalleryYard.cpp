@@ -6,6 +6,7 @@
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/template/Template.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
@@ -48,6 +49,7 @@ network::TUnit MakeRecord(int64_t id, const Inhabitant& one) {
 void EnterRoom() {
   network::JoinRoom_Result joined;
   joined.mutable_me()->set_id(myID);
+  joined.mutable_me()->mutable_public_()->set_level(48);
   *joined.mutable_room()->add_players() = joined.me();
   Room::Initialize(joined);
 }

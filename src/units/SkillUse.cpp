@@ -198,6 +198,15 @@ void MyPlayerUnit::SayManaIsMissing() {
 
 // --- what takes a skill's place
 
+void MyPlayerUnit::RefreshReplaceSkillIDs() {
+  replaceSkillIDs.clear();
+  for (const network::TItem& item : TUnit().clothes().equipments()) {
+    const ResourceSkill* skill = ResourceSkill::Get(item.option().weapon_replace_skill_data_id());
+    if (skill) replaceSkillIDs[skill->originalSkillID] = skill->id;
+  }
+  RefreshReplaceSkillIDsFromEquipItems();
+}
+
 void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
   if (!Room::Get()) return;
   for (const ItemPtr& item : Room::Get()->MyEquipItems()) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Kind { Red = 1, Blue, Large, Small, Hidden };
+enum Kind : int { Red = 1, Blue, Large, Small, Hidden };
 
 class BuffTest : public UnitTest {
  protected:

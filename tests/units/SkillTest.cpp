@@ -13,7 +13,7 @@ namespace {
 
 class SkillTest : public UnitTest {
  protected:
-  enum Skill : int { Throw = 1, Spell, Loud, Strong, Ultimate, InField, Instant, Dear, Endless, Fixed };
+  enum Skill : int { Throw = 1, Spell, Loud, Strong, Ultimate, InField, Instant, Dear, Endless, Fixed, Better };
 
   void SetUp() override {
     UnitTest::SetUp();
@@ -31,7 +31,8 @@ class SkillTest : public UnitTest {
       <Skill ID='7'/>
       <Skill ID='8' MpCost='51'/>
       <Skill ID='9'><UseSkill>9</UseSkill></Skill>
-      <Skill ID='10' CoolTime='20' FixedCoolTime='8'/>)"}});
+      <Skill ID='10' CoolTime='20' FixedCoolTime='8'/>
+      <Skill ID='11' OriginalSkillID='2' CoolTime='50'/>)"}});
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
     MyPlayerUnit::ResetSkillMpCost();
@@ -130,6 +131,16 @@ TEST_F(SkillTest, CoolDowns) {
   EXPECT_FLOAT_EQ(me->GetSkillCoolingTime(Spell), 100) << "the clock has jumped back";
   Pass(100);
   EXPECT_TRUE(me->CanUseSkill(Spell));
+}
+
+TEST_F(SkillTest, AWeaponPutsASkillInThePlaceOfAnother) {
+  Change([](network::TUnit& record) {
+    record.mutable_clothes()->add_equipments()->mutable_option()->set_weapon_replace_skill_data_id(Better);
+  });
+  EXPECT_TRUE(me->UseSkill({.dataID = Spell}));
+  EXPECT_NEAR(me->GetSkillCoolingTime(Spell), 25, 0.01);
+  Change([](network::TUnit& record) { record.mutable_clothes()->clear_equipments(); });
+  EXPECT_EQ(me->GetSkillCoolingTime(Spell), 0) << "it was not used itself";
 }
 
 TEST_F(SkillTest, WhatSetsItselfOffEnds) {
