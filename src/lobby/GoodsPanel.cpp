@@ -21,6 +21,6 @@ void GoodsPanel::Refresh() {
   int chosen = GameManager::Get().selectedGoodsDataId.Get();
   const ResourceItem* item = ResourceItem::Get(chosen);
   if (item) imgGold->SetPicture(item->sprite.Get());
-  txtGold->SetText(ShortAmount(me->GetItemCount(chosen)));
+  txtGold->SetText(ShortAmount(me->GetItemCount(chosen), 3));
   txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
 }

@@ -9,6 +9,9 @@
 #include "engine/base/Guard.h"
 #include "lobby/Reviews.h"
 #include "net/AchIDs.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/MyPlayer.h"
 
@@ -20,6 +23,18 @@ LobbyAction::LobbyAction(int order, void (*call)()) : order(order), call(call) {
 void LobbyAction::Run() const { Guard("LobbyAction", "an action", call); }
 
 namespace {
+
+const LobbyAction askForClan(10, [] {
+  if (MyPlayer::Get()->Public().clan_id() == 0) return;
+  network::GetClan request;
+  request.set_clan_id(MyPlayer::Get()->Public().clan_id());
+  auto reply = [](const network::GetClan::Result& result) {
+    if (!StatusCode::IsSuccess(result.status()) || !MyPlayer::Get()) return;
+    MyPlayer::Get()->SetClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
+    gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
+  };
+  WorldClient::Get().SendPacket(nullptr, request, std::move(reply), {.failed = [](int) {}});
+});
 
 // Once for each player: an offer that fits how far the missions are.
 const LobbyAction recommendOffer(20, [] {

@@ -1,10 +1,8 @@
 #include "lobby/LobbyHud.h"
 
-#include "data/ResourceMap.h"
 #include "engine/stage/Stage.h"
 #include "lobby/MainBadges.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "units/MyPlayerUnit.h"
 
 REGISTER(LobbyHud)
@@ -13,17 +11,6 @@ void LobbyHud::Created() {
   instance = this;
   TakeOver();
   restY = panelMain->Position().y;
-}
-
-void LobbyHud::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED) Refresh();
-}
-
-void LobbyHud::Refresh() { ShowMap(); }
-
-void LobbyHud::ShowMap() {
-  txtMapName->node->Parent()->SetActive(playState.map);
-  if (playState.map) txtMapName->SetText(playState.map->GetName());
 }
 
 // --- What shows

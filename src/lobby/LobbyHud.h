@@ -11,7 +11,7 @@
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
-         cgDimmed, btMenu, txtMapName, panelMain)
+         cgDimmed, btMenu, panelMain)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
@@ -31,20 +31,16 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
   void Dim(float seconds) override;
 
-  void HandleEvent(const GameEvent& event) override;
-  void Refresh() override;
   void Created() override;
   void LateUpdate() override;
 
  private:
-  void ShowMap();
   void MakeRoom();
 
   static inline Ref<LobbyHud> instance;
 
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
   Ref<AnimatedButton> btMenu;
-  Ref<Label> txtMapName;
   Ref<Node> panelMain;  // gives way to the unit inspector
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false;

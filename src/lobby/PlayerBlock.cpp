@@ -72,9 +72,9 @@ void PlayerBlock::RefreshPower() {
   // It stays large until some time after the last of several changes.
   constexpr float large = 1.25f, growth = 0.1f, stay = 0.34f;
   growing.Stop();
-  growing = ScaleTo(goPower.Get(), large, growth);
-  growthEnd.Stop();
-  growthEnd = After(this, stay, [this] { growing = ScaleTo(goPower.Get(), 1, growth); });
+  growing = ScaleTo(goPower.Get(), large, growth).Then([this] {
+    growing = ScaleTo(goPower.Get(), 1, growth).SetDelay(stay);
+  });
 }
 
 void PlayerBlock::CelebratePower(float before, float now) {
@@ -107,11 +107,11 @@ void ExperienceBar::HandleEvent(const GameEvent& event) {
 
 void ExperienceBar::Refresh() {
   float share = Share();
-  if (share == shown) return;
+  gliding.Stop();
   if (shown < 0)
     Show(share);
-  else
-    Animate(this, shown, share, 0.35f, [this](float value) { Show(value); }).SetEase(Ease::OutCubic);
+  else if (share != shown)
+    gliding = Animate(this, shown, share, 0.35f, [this](float value) { Show(value); }).SetEase(Ease::OutCubic);
 }
 
 void ExperienceBar::Show(float share) {

@@ -2,13 +2,12 @@
 #include "core/EventBehaviour.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Label.h"
-#include "engine/frame/Routine.h"
 
 namespace network {
 class TUnit;
 }
 
-// Who the player is and how the own unit does: portrait, name, level, power, health, mana and experience.
+// Who the player is and how the own unit does: portrait, name, level, power, health and mana.
 class PlayerBlock : public EventBehaviour {
   FIELDS(EventBehaviour, imgProfile, txtName, txtLevel, txtPower, goPower, sliderHp, txtHp, sliderMp, txtMp, animHurt)
  public:
@@ -20,7 +19,6 @@ class PlayerBlock : public EventBehaviour {
   void Refresh() override;
 
  private:
-  void ShowPower(float power);
   void CelebratePower(float before, float now);
 
   Ref<Image> imgProfile;
@@ -31,7 +29,6 @@ class PlayerBlock : public EventBehaviour {
   Ref<Node> animHurt;
 
   Tween hurting, growing;
-  RoutineHandle growthEnd;
   float power = 0;            // that is shown
   float celebratedPower = 0;  // that the player has been congratulated on
 };
@@ -50,5 +47,7 @@ class ExperienceBar : public EventBehaviour {
 
  private:
   void Show(float share);
+
   float shown = -1;
+  Tween gliding;
 };

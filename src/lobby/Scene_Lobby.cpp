@@ -1,6 +1,8 @@
 #include "lobby/Scene_Lobby.h"
 
 #include "core/Collections.h"
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
@@ -9,7 +11,10 @@
 #include "lobby/LobbyActions.h"
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
@@ -21,6 +26,14 @@ REGISTER(Scene_Lobby)
 namespace {
 
 GameManager& Game() { return GameManager::Get(); }
+
+// In a town the player reads on which server that is.
+void TellServer() {
+  if (!Game().loginResult) return;
+  auto& servers = Game().loginResult->edge_servers();
+  auto here = std::ranges::find(servers, Game().edgeServerID, &network::TEdgeServer::id);
+  if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
+}
 
 }  // namespace
 
@@ -62,6 +75,18 @@ void Scene_Lobby::RunEverySecond() {
   nextSecond = worldClock.Time() + 1;
   Game().RunUntilAtCallbacks();
   OfferOffline();
+  WarnOfFullBag();
+  recorded.Open();
+}
+
+void Scene_Lobby::WarnOfFullBag() {
+  constexpr double apart = 5;
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me || worldClock.Time() < nextWarning) return;
+  nextWarning = worldClock.Time() + apart;
+  int room = me->GetOrCreateItem(ItemIDs::INVENTORY)->param1();
+  if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
+    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), {1, 0, 0, 1});
 }
 
 // Who leaves the game alone in a town can let it go on without it.
@@ -84,6 +109,7 @@ void Scene_Lobby::LateUpdate() {
 void Scene_Lobby::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
   badges.HandleEvent(event.type);
+  recorded.HandleEvent(event);
   if (event.type == GameEventType::MAP_LOADED) HandleMapLoaded();
   if (event.type == GameEventType::ROOM_WAVE_UPDATED) ZoomToWave();
   if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) HandleLevelUp();
@@ -95,6 +121,12 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
 
 void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
+  taps.lastTouchAt = Time().utc;
+  if (const ResourceMap* map = playState.map) {
+    if (map->type == MapType::LOBBY) TellServer();
+    if (!map->overlayPopupName.empty()) OpenScreen(map->overlayPopupName);
+    PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
+  }
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
 }
 

@@ -4,6 +4,7 @@
 #include "lobby/FieldTaps.h"
 #include "lobby/LobbyHud.h"
 #include "lobby/MainBadges.h"
+#include "lobby/RecordedScreens.h"
 #include "shell/Scene_Base.h"
 
 class Scene_Lobby final : public Scene_Base {
@@ -35,6 +36,7 @@ class Scene_Lobby final : public Scene_Base {
   void RunActions();
   void RunEverySecond();
   void OfferOffline();
+  void WarnOfFullBag();
 
   static inline Ref<Scene_Lobby> instance;
 
@@ -43,6 +45,7 @@ class Scene_Lobby final : public Scene_Base {
   MainBadges badges;
   AutoCare care;
   FieldTaps taps;
+  RecordedScreens recorded;
   size_t shownFrames = 0;
-  double nextSecond = 0;  // of the world server
+  double nextSecond = 0, nextWarning = 0;  // of the world server
 };

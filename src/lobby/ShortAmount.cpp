@@ -3,13 +3,13 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 
-std::string ShortAmount(int64_t amount) {
-  constexpr int64_t largestInFull = 99'999;
-  if (amount <= largestInFull) return Utility::ToMoneyNum(amount);
-  std::string text = Utility::ToUnitString(amount, 1);
+std::string ShortAmount(int64_t amount, int digits) {
+  std::string whole = Utility::ToMoneyNum(amount);
+  if (int(whole.size()) <= digits + 2) return whole;  // with a comma
   auto groups = Utility::ToRawUnitValues(uint64_t(amount));
-  if (groups.size() < 2 || groups[0].value >= 1000) return text;
-  uint64_t tenth = groups[1].value / (IsKorean() ? 1000 : 100);
-  if (tenth > 0) text.insert(std::to_string(groups[0].value).size(), "." + std::to_string(tenth));
+  std::string text = Utility::ToUnitString(amount, 1);
+  int shown = int(std::to_string(groups[0].value).size());
+  uint64_t tenth = groups.size() > 1 ? groups[1].value / (IsKorean() ? 1000 : 100) : 0;
+  if (shown < digits && tenth > 0) text.insert(size_t(shown), "." + std::to_string(tenth));
   return text;
 }

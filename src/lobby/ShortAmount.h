@@ -2,5 +2,5 @@
 #include <cstdint>
 #include <string>
 
-// "12,480" and from a hundred thousand on "12.4M", for places without much room.
-std::string ShortAmount(int64_t amount);
+// "12,480" and, when that is too long, "128.4K": about so many digits.
+std::string ShortAmount(int64_t amount, int digits = 4);

@@ -56,7 +56,10 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
   txtExtraHp->SetText(text);
 }
 
-void UnitInspector::Hide() { node->SetActive(false); }
+void UnitInspector::Hide() {
+  node->SetActive(false);
+  id = hp = 0;
+}
 
 void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
+constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f, untilGoingBack = 4;  // seconds
 constexpr int weaponSlots = 5;
 
 }  // namespace
@@ -41,8 +41,11 @@ void MyPlayerUnit::UpdateAutoMove() {
   nextAutoMove = now + Ratio(pause, Time().scale);
   autoMoveTarget.reset();
 
-  bool isStuck = collided && velocity == Vec2();
-  if (!IsValidTarget(target.Get()) || (walksToTarget && (isStuck || IsWayBlocked()))) ClearTarget();
+  if (!IsValidTarget(target.Get()) || (walksToTarget && IsWayBlocked())) ClearTarget();
+  if (target && walksToTarget && collided && velocity == Vec2()) {  // no way leads there: somebody else, for a while
+    target = GetRandomEnemy();
+    nextRefreshTarget = now + untilGoingBack;
+  }
   if (!target || now > nextRefreshTarget) {
     nextRefreshTarget = now + Ratio(untilNewTarget, Time().scale);
     float aware = AwareDistance() * AwareDistance();

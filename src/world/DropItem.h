@@ -1,31 +1,29 @@
 #pragma once
-// An item that bursts out on the field, lies there for a moment and flies to somebody who takes it: the player's unit,
-// or a button on the screen. content/fx/DropItem.xml is its file.
+// An item that bursts out on the field and then flies to whoever gets it. Its file is content/fx/Drop.xml.
 #include <functional>
-#include <optional>
 
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/frame/Routine.h"
 
-class DropItem : public Component {
-  FIELDS(Component, spriteRenderer, parabolaHeight, eruptTime, eruptRandomRange, pickupWaitTime, pickupTime,
-         pickupEndDistance)
- public:
-  // --- What its file says. World units and seconds.
-  Maybe<Sprite> spriteRenderer;
-  float parabolaHeight = 5, eruptTime = 1;
-  Vec2 eruptRandomRange{1, 1};  // how far from where it began it comes down
-  float pickupWaitTime = 1, pickupTime = 1, pickupEndDistance = 0.5f;
+namespace network {
+class TItem;
+}
 
-  // `onEndPickup` runs once, when it has arrived or when its target has gone.
-  void Initialize(int itemID, Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup = {});
+class DropItem : public Component {
+  FIELDS(Component, picture, parabolaHeight, eruptTime, eruptRandomRange, pickupTime, pickupEndDistance, pickupWaitTime)
+ public:
+  Ref<Sprite> picture;
+  float parabolaHeight = 2.4f, eruptTime = 0.5f;  // of the burst: world units, seconds
+  Vec2 eruptRandomRange{1.2f, 0.8f};              // how far from its beginning it lands
+  float pickupWaitTime = 0.35f;                   // until it flies,
+  float pickupTime = 0.6f;                        // and how long that takes at most
+  float pickupEndDistance = 0.5f;
+
+  // From the pool; null when too many fly about, or the tables have no such item. `done` is called when it has arrived.
+  static DropItem* Spawn(Node* field, const network::TItem& item, Vec2 from, bool erupt, Ref<Node> target,
+                         std::function<void()> done);
 
  private:
-  Routine Live(bool erupt);
-  Routine Erupt();
-  Routine Pickup();
-
-  Ref<Node> pickupTarget;
-  std::function<void()> onEndPickup;
+  Routine Live(Vec2 from, bool erupt, Ref<Node> target, std::function<void()> done);
 };

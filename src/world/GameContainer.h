@@ -126,9 +126,10 @@ class GameContainer : public EventBehaviour {
   void SendUnitPackets();
   void ProcessUnitPackets();
 
+  void HandleShowGotItems(const network::ShowGotItems& push);
+
   Routine RunActions(std::span<const MapAction> actions, int state);
   void RemoveDropItem(int64_t id);
-  void HandleGotItems(const network::ShowGotItems& got);
   void UseWeapon(ShotSkillButton& button);
   void UpdateButtons();
   void UpdateRadar();

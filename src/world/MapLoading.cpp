@@ -19,6 +19,7 @@
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/ShotSkill.h"
+#include "world/DropItem.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
@@ -55,8 +56,9 @@ void GameContainer::EndField() {
     units.Remove(unit->ID());
     unit->Leave(false);
   }
+  for (DropItem* drop : node->AllInChildren<DropItem>()) GiveBack(drop->node);
+  dropItems.clear();
   leftUnitPos.Clear();
-  while (!dropItems.empty()) RemoveDropItem(dropItems.begin()->first);
   for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
   if (camera) camera->target = nullptr;
   if (mapRoot) mapRoot->node->Destroy();
@@ -68,7 +70,7 @@ Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welc
   resMap = ResourceMap::Get(welcome->field().data_id());
   Guard("GameContainer", "a map", [&] { MakeMap(welcome->field().seed()); });
   co_await Frames(1);  // by then all that the map brought has started
-  if (mapRoot) FillField(*welcome);
+  if (mapRoot) Guard("GameContainer", "a field", [&] { FillField(*welcome); });
   QuickMove::HandleArrival();
   co_await Frames(1);  // and so have the units
   EdgeClient::Get().ProcessGatheredPackets();

@@ -103,7 +103,8 @@ struct Arriving : testing::Test, EventListener {
   }
 
   void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::POPUP_SHOWN) shown.push_back(*event.args[0].As<std::string>());
+    auto* screen = event.type == GameEventType::POPUP_SHOWN ? event.args[0].As<std::string>() : nullptr;
+    if (screen && *screen != "Popup_Toast") shown.push_back(*screen);
     auto* packet = event.args[0].As<network::Packet>();
     edgeLogins += packet && packet->type() == network::Packet::LoginEdgeResult;
   }
@@ -180,7 +181,7 @@ struct Arriving : testing::Test, EventListener {
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);
-  std::erase(shown, "Popup_Loading");
+  for (const char* notice : {"Popup_Loading", "Popup_Toast"}) std::erase(shown, notice);
   EXPECT_THAT(shown, ElementsAre("Popup_Alert", "Popup_Alert", "Popup_Policy", "Popup_SelectEdgeServer",
                                  "Popup_SelectCharacter"));
   int64_t player = MyPlayer::Get()->ID();

@@ -8,6 +8,7 @@
 #include "lobby/ContentsButtons.h"
 #include "lobby/LobbyActions.h"
 #include "lobby/Panel_BulletinBoard.h"
+#include "lobby/RecordedScreens.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
@@ -161,6 +162,20 @@ TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
 }
 
+TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/> <Map ID="2" Type="MISSION"/>)"}});
+  MyPlayer& me = Login();
+  for (const char* record : {"0|0|Popup_Language", "nonsense", "0|0|Popup_Nothing:3"})
+    me.recordedShowPopups.Add(record);
+  RecordedScreens recorded;
+  playState.map = ResourceMap::Get(2);
+  recorded.Open();
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u);
+  playState.map = ResourceMap::Get(1);
+  recorded.Open();
+  EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
+}
+
 TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {
   struct Case {
     int worldLevel, realmLevel;
@@ -209,11 +224,13 @@ TEST_F(LobbyTest, ChoosesPotions) {
   EXPECT_FALSE(AutoCare::IsHungry(0, 0, 3));
 }
 
-TEST(ShortAmount, HasThreeDigits) {
+TEST(ShortAmount, HasSoManyDigits) {
   EXPECT_EQ(ShortAmount(0), "0");
   EXPECT_EQ(ShortAmount(99'999), "99,999");
   EXPECT_EQ(ShortAmount(128'400), "128.4K");
-  EXPECT_EQ(ShortAmount(12'408'350), "12.4M");
+  EXPECT_EQ(ShortAmount(9'999, 3), "9,999");
+  EXPECT_EQ(ShortAmount(12'408'350, 3), "12.4M");
+  EXPECT_EQ(ShortAmount(128'408'350, 3), "128M");
   EXPECT_EQ(ShortAmount(3'000'000'000), "3G");
 }
 

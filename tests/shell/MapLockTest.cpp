@@ -77,4 +77,5 @@ TEST_F(ShellTest, JoinsThatCannotBeSent) {
   }
   QuickMove::JoinRoom(*ResourceMap::Get(2), {.done = done});  // locked
   EXPECT_EQ(answers, std::vector<bool>(3, false));
+  ResetScene();  // with what the player was told
 }

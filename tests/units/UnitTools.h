@@ -20,6 +20,7 @@ inline void LoadRows(std::map<std::string, std::string> rows) {
     }
   };
   TempFolder folder;
+  if (rows["Items"].empty()) rows["Items"] = "<Item ID='1'/><Item ID='2'/><Item ID='3'/>";
   for (std::string name : {"Units", "Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
     WriteTestFile(folder / ("tables/" + name + ".xml"), "<All>" + rows[name] + "</All>");
   }

@@ -37,7 +37,7 @@ struct File {
   bool isReady = false;
 };
 
-std::map<std::string, File, std::less<>> files;
+auto& files = *new std::map<std::string, File, std::less<>>;
 
 std::string PathOf(std::string_view name) {
   if (name.find('/') != name.npos) {

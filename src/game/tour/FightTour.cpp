@@ -1,11 +1,11 @@
-#include "engine/input/PushInput.h"
+#include "engine/frame/Time.h"
 #include "game/tour/Tour.h"
 #include "shell/GameManager.h"
 #include "shell/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
-// A player hunts: by hand, by itself, with skills, until the boss has won.
+// A player hunts by itself and with skills, goes where it is too dangerous, and comes back.
 
 namespace {
 
@@ -24,9 +24,8 @@ Routine GoTo(int mapID) {
 
 STATION(50, Hunt) {
   co_await GoTo(reedBank);
-  co_await TakePicture("hunt-begin");
-  for (int i = 0; i < 6; i++) {
-    co_await Seconds(1.5);
+  for (int i = 0; i < 3; i++) {
+    co_await Seconds(2);
     co_await TakePicture("hunt");
   }
 }
@@ -38,10 +37,33 @@ STATION(51, Skills) {
   }
 }
 
-STATION(52, Boss) {
+STATION(52, Potion) {
+  co_await TapOn("Potion2");
+  co_await TakePicture("potion");
+}
+
+STATION(53, Boss) {
   co_await GoTo(blossomPath);
-  for (int i = 0; i < 8; i++) {
-    co_await Seconds(3);
-    co_await TakePicture("boss");
+  co_await Seconds(3);
+  co_await TakePicture("boss");
+}
+
+// Without potions the place is too dangerous for a beginner.
+STATION(54, Death) {
+  constexpr double patience = 120;
+  GameManager::Get().autoPotionForHP.Set(false);
+  for (double until = Time().real + patience; !MyPlayerUnit::Get() || !MyPlayerUnit::Get()->IsDead();) {
+    if (Time().real > until) throw std::runtime_error("nothing there is dangerous");
+    co_await Frames(1);
   }
+  GameManager::Get().autoPotionForHP.Set(true);
+  co_await Sees("Popup_PlayerDead");
+  co_await TakePicture("death");
+}
+
+STATION(55, BackInTown) {
+  co_await TapOn("Popup_PlayerDead/Leave");
+  co_await SeesNoMore("Popup_PlayerDead");
+  co_await Sees("Map/MapName");
+  co_await TakePicture("return");
 }

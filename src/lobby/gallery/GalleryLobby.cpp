@@ -16,13 +16,18 @@ REGISTER(GalleryLobby)
 
 void GalleryLobby::Started() { Run(Fill()); }
 
+void GalleryLobby::Destroyed() {
+  MyPlayer::Destroy();
+  playState = {};
+}
+
 Routine GalleryLobby::Fill() {
   if (ResourceManager::Get().GetUnits().empty()) co_await LoadData();
-  Instantiate("LobbyHud", display.Get());
+  Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
   playState.map = ResourceMap::Get(10000);
   playState.power = 128'400;
   ShowPlayer();
-  LobbyHud::Get()->Refresh();
+  gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
   LobbyHud::Get()->chatLine->Say("Mina", "Anyone for the Moon Tower? Two seats left.");
 }
 

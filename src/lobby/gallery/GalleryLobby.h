@@ -12,6 +12,7 @@ class GalleryLobby : public GalleryPage {
   void Earn();  // money, experience and a red dot
 
   void Started() override;
+  void Destroyed() override;
 
  private:
   Routine Fill();
