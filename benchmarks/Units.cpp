@@ -1,4 +1,4 @@
-// A crowd on the field: 100 units that walk, each with its name or its bar, as the server moves them.
+// A crowd on the field: 100 units that walk, each with its name or its bar, as the server moves them; and that fight.
 #include <cmath>
 
 #include "Bench.h"
@@ -12,13 +12,15 @@
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
 #include "engine/window/Window.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
 
 namespace {
 
-constexpr int unitCount = 100;
+constexpr int unitCount = 100, pinwheel = 1001, thrower = 1;
 constexpr float frameSeconds = 1 / 60.f;
 
 class Crowd {
@@ -40,6 +42,18 @@ class Crowd {
     EmptyPools();
   }
 
+  // All throw pinwheels, so that so many fly at once.
+  void Fight(size_t shots) {
+    size_t flying = 0;
+    for (MovableUnit* unit : field->Units()) flying += unit->ShotSkills().size();
+    for (; flying < shots; flying++) {
+      float angle = float(++thrown);
+      field->GetUnitByID(thrown % unitCount + 1)
+          ->UseSkill(
+              {.dataID = pinwheel, .dir = Vec2{std::cos(angle), std::sin(angle)}, .forced = true, .seed = thrown});
+    }
+  }
+
   // Each unit is told of `newsPerFrame` times; below 1 only some of them are.
   void Frame(float newsPerFrame) {
     AdvanceClock(frameSeconds);
@@ -56,6 +70,7 @@ class Crowd {
     record.set_type(id % 2 ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
     record.set_data_id(id % 2 ? 101 : id % 4 ? 2001 : 2002);
     record.set_team_tag(id % 2 ? Constants::TeamTag::PLAYER : Constants::TeamTag::ENEMY);
+    record.set_player_id(thrower);
     record.set_name("Walker " + std::to_string(id));
     record.set_move_speed(5);
     record.set_hp(70);
@@ -80,7 +95,7 @@ class Crowd {
   Window window;
   GameContainer* field;
   float due = 0;
-  int next = 0;
+  int next = 0, thrown = 0;
 };
 
 Measured Walk(float newsPerSecond) {
@@ -88,8 +103,26 @@ Measured Walk(float newsPerSecond) {
   return MeasureFrames(1000, [&] { crowd.Frame(newsPerSecond * frameSeconds); });
 }
 
+// With trails, hits and their light.
+double Fight() {
+  network::JoinRoom_Result joined;
+  joined.mutable_room()->add_players()->set_id(thrower);
+  Room::Initialize(joined);
+  double milliseconds;
+  {
+    Crowd crowd;
+    milliseconds = MeasureFrames(600, [&] {
+                     crowd.Fight(300);
+                     crowd.Frame(4 * frameSeconds);
+                   }).milliseconds;
+  }
+  Room::Destroy();
+  return milliseconds;
+}
+
 BENCH(Units100Walking, "ms", 0.5) { return Walk(4).milliseconds; }
 BENCH(Units100WalkingAllocations, "allocations", 1) { return Walk(4).allocations; }  // who turns starts a tween
+BENCH(Units100AndShots300, "ms", 4) { return Fight(); }
 BENCH(Units100With5000UpdatesASecond, "ms", 0.6) { return Walk(50).milliseconds; }
 
 }  // namespace

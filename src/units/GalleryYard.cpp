@@ -3,13 +3,17 @@
 #include "core/Clock.h"
 #include "core/Random.h"
 #include "data/ResourceManager.h"
-#include "engine/figures/Pool.h"
+#include "data/ResourceSkill.h"
+#include "data/ResourceUnit.h"
+#include "engine/template/Template.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
-#include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitSkin.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
 
 REGISTER(GalleryYard)
 
@@ -23,6 +27,8 @@ struct Inhabitant {
 constexpr Inhabitant inhabitants[] = {{1001, {3.6f, 4}, 0},     {1002, {-3.6f, 4}, 1.5f}, {2001, {-4, -2}, 2},
                                       {2001, {1.5f, -5.5f}, 2}, {2002, {4, -2.5f}, 3.5f}, {2003, {0.5f, 7}, 1}};
 
+constexpr int myID = 1, health = 1500, mana = 500;
+
 network::TUnit MakeRecord(int64_t id, const Inhabitant& one) {
   network::TUnit record;
   record.set_id(id);
@@ -32,11 +38,20 @@ network::TUnit MakeRecord(int64_t id, const Inhabitant& one) {
   record.set_pos_y(one.place.y);
   record.set_dir_x(-one.place.x);
   record.set_move_speed(std::max(one.speed, 1.0f));
-  record.set_hp(100);
-  record.set_max_hp(100);
+  record.set_hp(health);
+  record.set_max_hp(health);
   bool isTownsman = one.dataID < 2000;
   record.set_team_tag(isTownsman ? Constants::TeamTag::NEUTRAL : Constants::TeamTag::ENEMY);
   return record;
+}
+
+// Skills need a room: one in which the player is alone.
+void EnterRoom() {
+  network::JoinRoom_Result joined;
+  joined.mutable_me()->set_id(myID);
+  joined.mutable_me()->mutable_public_()->set_level(48);
+  *joined.mutable_room()->add_players() = joined.me();
+  Room::Initialize(joined);
 }
 
 }  // namespace
@@ -46,6 +61,7 @@ void GalleryYard::Started() { Run(Fill()); }
 
 void GalleryYard::Destroyed() {
   if (field) field->node->Destroy();
+  Room::Destroy();
   ShowOthers(true);
 }
 
@@ -61,16 +77,24 @@ Routine GalleryYard::Fill() {
   Instantiate("Yard", field->node);
   field->dpadController = dpadController;
   field->camera->limits = {-10, -17, 20, 34};
-  network::TUnit me = MakeRecord(1, {101, {0, 0}, 5});
+  EnterRoom();
+  network::TUnit me = MakeRecord(myID, {101, {0, 0}, 5});
+  me.set_player_id(myID);
+  me.set_mp(mana);
+  me.set_max_mp(mana);
+  me.set_attack_interval(0.4f);
   me.set_type(MovableUnit::Type::PLAYER);
   me.set_team_tag(Constants::TeamTag::PLAYER);
   me.set_name("Wick");
   field->CreateUnit(me, true);
   field->ResetCameraTarget();
-  for (int64_t id = 2; const Inhabitant& one : inhabitants) {
-    Ref<MovableUnit> unit = field->CreateUnit(MakeRecord(id++, one), false);
-    if (one.speed > 0) Run(Wander(unit));
-  }
+  for (size_t i = 0; i < std::size(inhabitants); i++) Inhabit(i);
+}
+
+void GalleryYard::Inhabit(size_t place) {
+  const Inhabitant& one = inhabitants[place];
+  Ref<MovableUnit> unit = field->CreateUnit(MakeRecord(int64_t(place) + myID + 1, one), false);
+  if (one.speed > 0) Run(Wander(unit));
 }
 
 // Tells its moves as a server does: four times a second, and a little late.
@@ -83,6 +107,7 @@ Routine GalleryYard::Wander(Ref<MovableUnit> unit) {
     bool walks = rest <= 0 && way.Length() > speed * period;
     if (!walks && rest <= 0) {
       rest = Utility::RandomRange(0.5f, 3.0f);
+      Attack(*unit);
       goal = home + Vec2{Utility::RandomRange(-2.5f, 2.5f), Utility::RandomRange(-2.0f, 2.0f)};
     }
     Vec2 velocity = walks ? way.Normalized() * speed : Vec2();
@@ -103,39 +128,47 @@ Routine GalleryYard::Wander(Ref<MovableUnit> unit) {
   }
 }
 
+void GalleryYard::Attack(MovableUnit& unit) {
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  auto& skills = unit.resUnit->equipSkills;
+  const ResourceSkill* skill =
+      skills.empty() ? nullptr : ResourceSkill::Get(skills[Utility::RandomRange(0, int(skills.size()))]);
+  if (!me || !skill || Distance(me->position, unit.position) > skill->awareDistance) return;
+  unit.LookAt(*me);
+  unit.UseSkill({.dataID = skill->id, .forced = true, .targetUnitID = me->ID(), .send = false});
+}
+
+// --- what a server does with hits
+
+void GalleryYard::Update() {
+  if (!field) return;
+  auto& hits = field->Unsent().unit_attacks();
+  if (hits.size() < judged) judged = 0;
+  while (judged < hits.size()) Judge(hits[judged++]);
+}
+
+void GalleryYard::Judge(const network::UnitAttacked& hit) {
+  constexpr float secondsUntilReturn = 3;
+  MovableUnit* unit = field->GetUnitByID(hit.target_id());
+  const ResourceSkill* skill = ResourceSkill::Get(hit.data_skill_id());
+  if (!unit || !skill) return;
+  network::UnitAttacked result = hit;
+  result.set_critical(Utility::RandomRange(0, 5) == 0);
+  float strength = skill->param1.Get(1) * Utility::RandomRange(1.8f, 2.4f) * (result.critical() ? 2 : 1);
+  result.set_damage(int64_t(unit->isLocalPlayer ? strength / 10 : strength));
+  int64_t left = std::max(unit->TUnit().hp() - result.damage(), int64_t(unit->isLocalPlayer ? 1 : 0));
+  result.set_hp(left);
+  unit->HandleAttacked(result);
+  if (left > 0) return;
+  size_t place = size_t(unit->ID() - myID - 1);
+  field->DestroyUnit(*unit);
+  After(this, secondsUntilReturn, [this, place] { Inhabit(place); });
+}
+
 // --- what the player can try
 
-void GalleryYard::Throw() {
-  constexpr float speed = 14, range = 7;
-  constexpr Vec2 hand{0, 1};
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!me) return;
-  Ref<MovableUnit> enemy = me->GetClosestEnemy(range * range);
-  if (enemy) me->LookAt(*enemy);
-  Act("attack1");
-  Vec2 from = me->position + hand, way = enemy ? enemy->position + hand - from : me->Direction() * range;
-  Node* wheel = TakePooled("Pinwheel", field->node, from, ToDegrees(std::atan2(way.y, way.x)));
-  MoveBy(wheel, way, way.Length() / speed).SetEase(Ease::Linear).Then([this, wheel = Ref(wheel), enemy] {
-    if (!wheel || !field) return;
-    ShowEffect({"Hit"}, wheel->Position(), 1);
-    GiveBack(wheel.Get());
-    if (enemy) Hit(*enemy);
-  });
-}
-
-void GalleryYard::Hit(MovableUnit& enemy) {
-  enemy.unitSkin->HandleAttacked(*enemy.resUnit);
-  network::TUnit record = enemy.TUnit();
-  record.set_hp(std::max(record.hp() - 30, int64_t(0)));
-  record.set_dead(record.hp() == 0);
-  network::UnitPartUpdated part;
-  *part.mutable_unit() = record;
-  enemy.HandleTUnitPart(part);
-  if (record.dead()) field->DestroyUnit(enemy);
-}
-
-void GalleryYard::Act(std::string_view motion) {
-  if (MyPlayerUnit* me = MyPlayerUnit::Get()) me->unitSkin->SetAnimation(1, motion, false, true);
+void GalleryYard::Use(int skill) {
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) me->UseSkill({.dataID = skill});
 }
 
 void GalleryYard::Stun() {

@@ -44,7 +44,10 @@ void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) 
     if (item.id() > 0) playState.wornItems.insert(item.id());
   }
   if (hasOtherCoolTimes) skillCoolTime.clear();
-  if (updated.has_clothes()) gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
+  if (updated.has_clothes()) {
+    RefreshReplaceSkillIDs();
+    gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
+  }
   gameEvents.DispatchEvent(GameEventType::MY_UNIT_UPDATED);
 }
 

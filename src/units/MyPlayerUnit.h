@@ -107,6 +107,7 @@ class MyPlayerUnit final : public MovableUnit {
   bool UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast);
   void SayManaIsMissing();
   void BeginCooling(int dataID);
+  void RefreshReplaceSkillIDs();
 
   static inline Ref<MyPlayerUnit> instance;
   static inline double createdAt = 0, deadAt = 0, totalDeadTime = 0;  // Time().utc, and seconds

@@ -35,6 +35,12 @@ Tag ElementOf(const ResourceSkill& skill) {
   return item ? Utility::GetElementTag(*item) : Tag::UNKNOWN;
 }
 
+// Costs change with the player's weapons.
+struct WeaponWatch final : EventListener {
+  WeaponWatch() { gameEvents.AddGameEventListener(GameEventType::MY_PLAYER_ITEM_UPDATED, this); }
+  void HandleEvent(const GameEvent&) override { MyPlayerUnit::ResetSkillMpCost(); }
+};
+
 ItemPtr OwnItem(int dataID) { return MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(dataID) : nullptr; }
 
 // What the player's own weapon has, or the one that the gym lends.
@@ -192,6 +198,15 @@ void MyPlayerUnit::SayManaIsMissing() {
 
 // --- what takes a skill's place
 
+void MyPlayerUnit::RefreshReplaceSkillIDs() {
+  replaceSkillIDs.clear();
+  for (const network::TItem& item : TUnit().clothes().equipments()) {
+    const ResourceSkill* skill = ResourceSkill::Get(item.option().weapon_replace_skill_data_id());
+    if (skill) replaceSkillIDs[skill->originalSkillID] = skill->id;
+  }
+  RefreshReplaceSkillIDsFromEquipItems();
+}
+
 void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
   if (!Room::Get()) return;
   for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
@@ -320,6 +335,7 @@ void MyPlayerUnit::BeginCooling(int dataID) {
 // --- costs
 
 int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
+  static const WeaponWatch watch;
   if (!skill) return 0;
   auto [known, isNew] = mpCosts.try_emplace(skill->id, skill->mpCost);
   ItemPtr item = isNew ? OwnItem(skill->defaultItemID) : nullptr;

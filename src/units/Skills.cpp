@@ -26,8 +26,8 @@ constexpr int invisibleSkillsMap = 70000;  // the one on which the player can ca
 bool IsHidden(const MovableUnit& caster, const ResourceSkill& resSkill) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
   if (!resSkill.hideable || !me || me == &caster || !GameManager::Get().hideAllySkillPrefabs.Get()) return false;
-  bool isPet = caster.UnitType() != MovableUnit::Type::PET || caster.resUnit->ContainsTag(Tag::PET);
-  return isPet && caster.IsAllyWith(me) && !caster.BelongsTo(me->TUnit().player_id()) &&
+  bool isPlayerOrPet = caster.UnitType() == MovableUnit::Type::PLAYER || caster.resUnit->ContainsTag(Tag::PET);
+  return isPlayerOrPet && caster.IsAllyWith(me) && !caster.BelongsTo(me->TUnit().player_id()) &&
          !resSkill.ContainsTag(Tag::ATTACK) && !resSkill.ContainsTag(Tag::TEAM_SKILL);
 }
 

@@ -64,6 +64,7 @@ class GameContainer : public EventBehaviour {
   // you get at once: it is empty.
   network::UnitAttacked& AddUnitAttack();
   network::UnitShotSkill& AddUnitShotSkill();
+  const network::PackedUnitPackets& Unsent() const { return *packedUnitPackets; }  // what waits for that
 
   // --- The player's unit
   bool myPlayerMovementBlocked = false, myPlayerSkillBlocked = false;  // a scene plays

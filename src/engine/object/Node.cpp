@@ -60,7 +60,8 @@ void Node::Attach(Node* parent, int index) {
 
 void Node::Detach() {
   if (!parent) return;
-  parent->LayoutChanged();
+  // Where nothing arranges children they do not matter to each other; here, in SetSiblingIndex and in SetActive.
+  if (!parent->layoutParts.empty()) parent->LayoutChanged();
   std::erase(parent->children, this);
   parent = nullptr;
 }
@@ -101,7 +102,7 @@ void Node::SetSiblingIndex(int index) {
   if (from == to) return;
   siblings.erase(siblings.begin() + from);
   siblings.insert(siblings.begin() + to, this);
-  parent->LayoutChanged();
+  if (!parent->layoutParts.empty()) parent->LayoutChanged();
 }
 
 Node* Node::Find(std::string_view name) { return Find<Node>(name); }
@@ -111,7 +112,7 @@ Node* Node::Find(std::string_view name) { return Find<Node>(name); }
 void Node::SetActive(bool on) {
   if (activeSelf == on || !Alive()) return;
   activeSelf = on;
-  if (parent) parent->LayoutChanged();
+  if (parent && !parent->layoutParts.empty()) parent->LayoutChanged();
   if (on) LayoutChanged();
   if (on && parent && parent->active) ActivateTree();
   if (!on && active) DeactivateTree();

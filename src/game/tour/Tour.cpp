@@ -144,8 +144,8 @@ Routine SeesNoMore(std::string name) {
   co_await WaitFor("the end of " + name, [&] { return !FindShown(name, IsOnScreen); });
 }
 
-Routine TakePicture(std::string name) {
-  co_await RealSeconds(0.7);
+Routine TakePicture(std::string name, double seconds) {
+  co_await RealSeconds(seconds);
   co_await SaveScreen(name);
 }
 

@@ -17,8 +17,8 @@ Routine TapOn(std::string name);
 // Waits until the named element is visible, or gone.
 Routine Sees(std::string name);
 Routine SeesNoMore(std::string name);
-// Waits for movements to end, then saves the screen as NN-name.png.
-Routine TakePicture(std::string name);
+// Waits for movements to end, then saves the screen as NN-name.png. What is over soon needs a shorter wait.
+Routine TakePicture(std::string name, double seconds = 0.7);
 
 void StartTour(const std::filesystem::path& pictures, const std::string& only = {});
 
