@@ -65,7 +65,6 @@ Measured Figures() {
   Window window("bench", 1080, 1920);
   MakePictures();
   MakeSkeleton();
-  static const bool draws = (Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); }), true);
   std::vector<Node*> figures;
   for (int i = 0; i < figureCount; i++) {
     Kind::Add(figures.emplace_back(Scene()->Add("figure")));
@@ -73,11 +72,12 @@ Measured Figures() {
   }
   StopClock(1e9);
   float time = 0;
-  Measured measured = MeasureFrames(draws ? 1000 : 0, [&] {
+  Measured measured = MeasureFrames(1000, [&] {
     AdvanceClock(1 / 60.);
     time += 1 / 60.f;
     for (Node* figure : figures) Kind::Move(figure, time);
     RunFrame();
+    DrawStage(ActiveRenderer());
   });
   ResetScene();
   FreeDestroyed();

@@ -32,7 +32,6 @@ class Crowd {
     }
     RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(ResourceManager::Load());
     while (loading.IsRunning()) RunPosted(), RunFrame();
-    [[maybe_unused]] static const bool draws = (Every(Moment::Draw, [] { DrawStage(ActiveRenderer()); }), true);
     StopClock(1e9);
     field = Scene()->Add("field")->Add<GameContainer>();
     for (int i = 0; i < unitCount; i++) field->CreateUnit(Record(i), false);
@@ -60,6 +59,7 @@ class Crowd {
     AdvanceClock(frameSeconds);
     for (due += newsPerFrame * unitCount; due >= 1; due--) Tell(next++ % unitCount);
     RunFrame();
+    DrawStage(ActiveRenderer());
   }
 
  private:

@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Kind : int { Red = 1, Blue, Large, Small, Hidden };
+enum Kind : int { Red = 1, Blue, Large, Small, Hidden, Unknown = 99 };
 
 class BuffTest : public UnitTest {
  protected:
@@ -50,7 +50,7 @@ TEST_F(BuffTest, TheLookFollowsFromWhatIsThere) {
       {{{7, Red}, {8, Large}, {10, Small}, {11, Hidden}, {12, Hidden}}, "red 10 hidden"},
       {{{8, Large}, {12, Hidden}}, "green 20 hidden"},
       {{{8, Large}, {13, Large}}, "green 40"},
-      {{{14, Kind(99)}}, "green 10"},
+      {{{14, Unknown}}, "green 10"},
       {{}, "green 10"},
   };
   // There and back again, so that each state is reached from both sides.

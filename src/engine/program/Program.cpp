@@ -54,6 +54,7 @@ Program::Program(const ProgramOptions& options) : window(Prepared(options).title
   Every(Moment::Draw, [this] {
     if (isDrawn) {
       DrawStage(ActiveRenderer());
+      hasNewFrame = true;
     } else {
       CollectStage();
     }
@@ -71,7 +72,7 @@ int Program::Run() {
   while (isRunning) {
     auto start = std::chrono::steady_clock::now();
     RunFrame();
-    if (isDrawn) window.Show();
+    if (std::exchange(hasNewFrame, false)) window.Show();
     Preferences().Update();
     std::this_thread::sleep_until(start + shortestFrame);
   }

@@ -30,7 +30,7 @@ class Program {
   Sounds sounds;
 
  private:
-  bool isRunning = true;
+  bool isRunning = true, hasNewFrame = false;
   int code = 0;
 };
 
