@@ -23,13 +23,13 @@ Routine Walk(Key key, double seconds) {
   PushKey(key, false);
 }
 
-// Until the sign of a way shows, and then on that way.
+// Until the sign of a way shows, and then on that way. Who lets go of the key hunts by itself and walks off.
 Routine Travel(Key key, std::string picture) {
   PushKey(key, true);
   co_await Sees("Sign");
-  PushKey(key, false);
-  co_await TakePicture(picture);
+  co_await TakePicture(picture, 0.1);
   co_await TapOn("Sign");
+  PushKey(key, false);
   co_await SeesNoMore("Sign");
   co_await Sees("Map/MapName");
 }
