@@ -52,7 +52,7 @@ void LobbyHud::LateUpdate() {
 }
 
 void LobbyHud::MakeRoom() {
-  constexpr float room = 150;
+  constexpr float room = 180;
   bool isCrowded = unitInspector->IsShown() && !TheScreen().IsLandscape();
   panelMain->SetY(restY - (isCrowded ? room : 0));
 }
