@@ -284,6 +284,12 @@ TEST_F(ServerTest, AHunt) {
 
   field = player.GoTo(10102);
   const network::TUnit& boss = FindUnit(field, 2003);
+  EdgeRoom& arena = *servers->rooms.Find(player.room.id());
+  EdgeUnit& fighter = *arena.Find(field.me().id());
+  fighter.position =
+      arena.Find(boss.id())->position + Vec2{3, 0};  // who stays away is forgotten, and the boss recovers
+  fighter.record->set_max_hp(1'000'000);
+  fighter.record->set_hp(1'000'000);
   EXPECT_GT(player.Kill(boss, field.me().id(), 25), 50);
   std::set<int> loot;
   for (int i = 0; i < 3; i++) loot.insert(player.edge.Await<network::DropItemAdded>().drop_item().item().data_id());

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double patience = 20;  // seconds until something must have shown itself
+constexpr double patience = 60;  // seconds until something must have shown itself
 
 struct Stop {
   int order;
