@@ -9,6 +9,7 @@
 #include "core/Constants.h"
 #include "core/EventBus.h"
 #include "data/packs/AssetBundleManager.h"
+#include "engine/controls/TextInput.h"
 #include "engine/draw/Atlas.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
@@ -20,7 +21,9 @@
 #include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
+#include "platform/SignIn.h"
 #include "server/LocalServers.h"
 #include "server/Tables.h"
 #include "shell/GameManager.h"
@@ -254,6 +257,35 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are
+}
+
+TEST_F(Arriving, ADeletedAccountIsGone) {
+  Arrive();
+  int64_t player = MyPlayer::Get()->ID();
+  network::Signup signup;
+  signup.set_name("Wick");
+  WorldClient::Get().SendPacket(
+      nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
+  ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
+  game.fxVolume.Set(0.25f);
+
+  auto farewell = game.ShowPopup("Popup_DeleteAccount");
+  Pass(0.1);
+  auto* input = farewell->node->Find<TextInput>("Input");
+  for (auto [name, isAsked] : {std::pair("wick", true), {"Wick", false}}) {
+    input->Set(name);
+    farewell->OnOK();
+    EXPECT_EQ(input->node->IsActive(), isAsked) << name;
+  }
+  EXPECT_EQ(MyPlayer::Get()->ID(), player);
+  farewell->OnOK();
+  ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
+  EXPECT_EQ(game.fxVolume.Get(), 1);
+  EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
+
+  ASSERT_TRUE(PlayUntil(IsInLobby));
+  EXPECT_NE(MyPlayer::Get()->ID(), player);
+  EXPECT_EQ(MyPlayer::Get()->Name(), "");
 }
 
 // Every room begins the scene anew.

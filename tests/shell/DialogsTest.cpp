@@ -4,15 +4,22 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
+#include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/login/Popup_Policy.h"
+#include "shell/login/Popup_ServerInspection.h"
 #include "ui/popups/Popup_CenterLabel.h"
 #include "ui/popups/Popup_Input.h"
 #include "ui/popups/Popup_Mask.h"
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -182,4 +189,53 @@ TEST_F(Dialogs, CallsComeAtTheirTime) {
     Pass(1);
   }
   EXPECT_THAT(answers, ElementsAre("1000", "1001", "1002", "1003", "first", "1004", "from a call", "1005"));
+}
+
+// What comes before any text is downloaded speaks two languages by itself.
+TEST_F(Dialogs, SystemNoticesSpeakForThemselves) {
+  struct Case {
+    SystemLanguage language;
+    std::string update, store, closed;
+  };
+  for (auto& [language, update, store, closed] :
+       {Case{SystemLanguage::Korean, "앱 업데이트가 필요합니다", "스토어로 이동", "점검 진행 안내"},
+        {SystemLanguage::French, "App Update is Required", "Move to Store", "Server Under Maintenance"}}) {
+    Preferences().SetInt("Popup_Language_Selected", int(language));
+    PlatformManager::ClearLanguage();
+    auto needed = game.ShowPopup("Popup_UpdateRequired");
+    Pass(0.1);
+    EXPECT_EQ(TextOf(*needed, "Desc"), update);
+    EXPECT_EQ(needed->node->Find("Yes")->Find<Label>("Label")->Text(), store);
+    game.BackPopup();  // there is no way back into the game
+    EXPECT_TRUE(needed->IsOpen());
+    needed->Hide();
+
+    auto maintenance = game.ShowPopup<Popup_ServerInspection>();
+    maintenance->Initialize(uint32_t(Time().utc) + 3725);
+    EXPECT_EQ(TextOf(*maintenance, "Title"), closed);
+    EXPECT_THAT(TextOf(*maintenance, "Desc"), AllOf(HasSubstr("1"), HasSubstr("2"), Not(HasSubstr("5"))));
+    maintenance->Hide();
+  }
+  Preferences().Delete("Popup_Language_Selected");
+  PlatformManager::ClearLanguage();
+}
+
+TEST_F(Dialogs, TermsNeedBothToggles) {
+  auto policy = game.ShowPopup<Popup_Policy>();
+  auto& terms = *policy->node->Find<Toggle>("Terms");
+  auto& privacy = *policy->node->Find<Toggle>("Privacy");
+  auto& confirm = *policy->node->Find<Button>("Confirm");
+  policy->Initialize(true);
+  std::vector<bool> canConfirm = {confirm.IsInteractable()};
+  for (auto [toggle, isOn] : {std::pair(&terms, true), {&privacy, true}, {&terms, false}}) {
+    toggle->Set(isOn);
+    canConfirm.push_back(confirm.IsInteractable());
+  }
+  EXPECT_THAT(canConfirm, ElementsAre(false, false, true, false));
+
+  policy->Initialize(false);  // only to be read
+  EXPECT_TRUE(terms.Value() && privacy.Value() && confirm.IsInteractable());
+  EXPECT_FALSE(terms.IsInteractable());
+  policy->OnOK();
+  EXPECT_FALSE(game.GetPopup<Popup_Policy>());
 }

@@ -22,6 +22,8 @@ constexpr std::pair<const char*, const char*> dialogs[] = {
     {"input", "Popup_Input"},
     {"help", "Popup_Text"},
     {"language", "Popup_Language"},
+    {"terms", "Popup_Policy"},
+    {"delete account", "Popup_DeleteAccount"},
 };
 
 Routine LookAtAll() {

@@ -5,6 +5,8 @@
 #include "data/LoadData.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
+#include "shell/login/Popup_Policy.h"
+#include "shell/login/Popup_ServerInspection.h"
 #include "ui/popups/Popup_CenterLabel.h"
 #include "ui/popups/Popup_CenterToast.h"
 #include "ui/popups/Popup_Input.h"
@@ -92,6 +94,14 @@ const std::map<std::string, Sample, std::less<>> samples = {
      }},
     {"language", [](Component*, GameManager& game) { game.ShowPopup("Popup_Language"); }},
     {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f); }},
+    {"terms", [](Component*, GameManager& game) { game.ShowPopup<Popup_Policy>()->Initialize(false); }},
+    {"delete account", [](Component*, GameManager& game) { game.ShowPopup("Popup_DeleteAccount"); }},
+    // These two end the program.
+    {"update", [](Component*, GameManager& game) { game.ShowPopup("Popup_UpdateRequired"); }},
+    {"maintenance",
+     [](Component*, GameManager& game) {
+       game.ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(Time().utc) + 3725);
+     }},
 };
 
 }  // namespace

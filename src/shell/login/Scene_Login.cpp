@@ -242,7 +242,10 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
   if (worked) return ConnectNow(loginType, result.userID);
   ShowProgress("", -1);
   ShowPanelLogin(true);
-  if (!result.error.empty()) Game().ShowAlert(result.error);
+  if (loginType == LoginType::GOOGLE_PLAY && !result.error.empty())
+    Game().ShowAlert(L("Scene_Login_GooglePlayFailed"));  // its own words are for developers
+  else if (!result.error.empty())
+    Game().ShowAlert(result.error);
 }
 
 void Scene_Login::ConnectNow(LoginType type, const std::string& account) {
