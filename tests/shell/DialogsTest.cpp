@@ -208,7 +208,11 @@ TEST_F(Dialogs, SystemNoticesSpeakForThemselves) {
     EXPECT_EQ(needed->node->Find("Yes")->Find<Label>("Label")->Text(), store);
     game.BackPopup();  // there is no way back into the game
     EXPECT_TRUE(needed->IsOpen());
-    needed->Hide();
+    needed->node->Find<Button>("No")->click();
+    auto help = game.GetPopup<Popup_Alert>();
+    ASSERT_TRUE(help);
+    EXPECT_GT(help->node->SiblingIndex(), needed->node->SiblingIndex());
+    game.HideAllPopups();
 
     auto maintenance = game.ShowPopup<Popup_ServerInspection>();
     maintenance->Initialize(uint32_t(Time().utc) + 3725);
@@ -235,7 +239,7 @@ TEST_F(Dialogs, TermsNeedBothToggles) {
 
   policy->Initialize(false);  // only to be read
   EXPECT_TRUE(terms.Value() && privacy.Value() && confirm.IsInteractable());
-  EXPECT_FALSE(terms.IsInteractable());
+  EXPECT_FALSE(terms.node->touchable);
   policy->OnOK();
   EXPECT_FALSE(game.GetPopup<Popup_Policy>());
 }

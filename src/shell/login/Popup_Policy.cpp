@@ -12,7 +12,7 @@ void Popup_Policy::Initialize(bool isToConfirm) {
   cancelable = !needConfirm;
   for (Toggle* toggle : {toggleTerms.Get(), togglePrivacy.Get()}) {
     toggle->SetSilently(!needConfirm);
-    toggle->SetInteractable(needConfirm);
+    toggle->node->touchable = needConfirm;
   }
   OnToggleTermsNPrivacy();
 }
