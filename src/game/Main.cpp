@@ -78,6 +78,7 @@ int main(int count, char** words) {
   SceneLoader::Get().GoScene(arguments.start);
   if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
   int code = program.Run();
+  if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->QuitJoinLobby();
   StopServers();
   return code;
 }

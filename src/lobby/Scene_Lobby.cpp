@@ -169,9 +169,7 @@ bool Scene_Lobby::OnBack() {
 void Scene_Lobby::OnQuit() {
   if (Game().IsPopupOpening()) return;
   Game().PlayClick();
-  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"), [this](int answer) {
-    if (answer != UIPopup::OK) return;
-    QuitJoinLobby();
-    Game().AppQuit();
+  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"), [](int answer) {
+    if (answer == UIPopup::OK) Game().AppQuit();
   });
 }

@@ -39,7 +39,7 @@ class Scene_Base : public UIPanel {
   // too, when there is no such server and, unless `forced`, while the player is somewhere else than in a lobby.
   bool ConnectEdgeServer(int id, bool forced = false, std::function<void(bool worked)> done = {});
   void FollowFriend(int64_t playerID, bool withLoading);
-  void QuitJoinLobby();  // before the game ends: the player comes back in the lobby
+  void QuitJoinLobby();  // when the game ends: the player comes back in the lobby
 
   void HandleEvent(const GameEvent& event) override;
   void Created() override;

@@ -8,6 +8,7 @@
 #include "../engine/TestTools.h"
 #include "core/Constants.h"
 #include "core/EventBus.h"
+#include "data/ResourceMap.h"
 #include "data/packs/AssetBundleManager.h"
 #include "engine/controls/TextInput.h"
 #include "engine/draw/Atlas.h"
@@ -286,6 +287,19 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   EXPECT_NE(MyPlayer::Get()->ID(), player);
   EXPECT_EQ(MyPlayer::Get()->Name(), "");
+}
+
+TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {
+  Arrive();
+  auto isIn = [](int map) {
+    return [=] { return playState.map && playState.map->id == map && !QuickMove::IsLoading(); };
+  };
+  constexpr int town = 10000, field = 10101;
+  ASSERT_TRUE(Until(isIn(town)));
+  game.JoinField(field, "");
+  ASSERT_TRUE(Until(isIn(field)));
+  game.scene->QuitJoinLobby();
+  EXPECT_TRUE(Until(isIn(town)));
 }
 
 // Every room begins the scene anew.

@@ -1,6 +1,7 @@
 #include "shell/login/Popup_Policy.h"
 
 #include "core/Localization.h"
+#include "engine/elements/Label.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
@@ -14,6 +15,7 @@ void Popup_Policy::Initialize(bool isToConfirm) {
     toggle->SetSilently(!needConfirm);
     toggle->node->touchable = needConfirm;
   }
+  btConfirm->node->Find<Label>("Label")->SetText(needConfirm ? "Popup_Policy_Confirm" : "Close");
   OnToggleTermsNPrivacy();
 }
 
