@@ -3,7 +3,7 @@ const fs = require('fs');
 const { Drawing } = require('./pen.js');
 const ui = require('./ui.js'),
   pieces = require('./map.js'),
-  { bodies, motions } = require('./bodies.js');
+  { bodies, motions, skins, inColors } = require('./bodies.js');
 const target = __dirname + '/../../content/art/';
 const fraction = v => String(+v.toFixed(3));
 const lines = [];
@@ -36,8 +36,9 @@ function world(folder) {
 }
 
 function skeleton(name, parts) {
+  const pictureOf = p => `${name}-${p.name.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()}`;
   const part = (p, from, depth) => {
-    const picture = `${name}-${p.name.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()}`,
+    const picture = pictureOf(p),
       d = drawn(p.draw, { ink: 13 });
     write('bodies', picture, d.svg());
     const [x, y, w, h] = d.frame,
@@ -55,6 +56,12 @@ function skeleton(name, parts) {
     [0, 0],
     3,
   );
+  for (const [skin, colors] of Object.entries(skins[name] || {})) {
+    const svg = p => drawn(p.draw, { ink: 13 }).svg(),
+      others = parts.filter(p => p.name !== 'Weapon' && inColors(colors, () => svg(p)) !== svg(p));
+    others.forEach(p => write('bodies', `${pictureOf(p)}-${skin}`, inColors(colors, () => svg(p))));
+    say(3, `<Skin name="${skin}" ${others.map(p => `${p.name}="${pictureOf(p)}-${skin}"`).join(' ')}/>`);
+  }
   const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
   for (const [motion, { time, loop, poses }] of Object.entries(motions[name])) {
     say(3, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);

@@ -54,6 +54,11 @@ void PackFolder(Entry folder, Target& target) {
       add(entry, light);
     }
   }
+  // A skin's pictures sit where those of the parts do.
+  for (auto& found : folder.select_nodes(".//Skin/@*[name()!='name']")) {
+    std::string part = ".//Part[@name='" + std::string(found.attribute().name()) + "']";
+    add(found.parent().parent().select_node(part.c_str()).node(), found.attribute().value());
+  }
   for (const std::string& path : FilesBelow(place, ".svg"))
     if (!listed.contains(path)) throw std::runtime_error(path + " is not in parts.xml");
   PackDrawings(name, drawings, target);
