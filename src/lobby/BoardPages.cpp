@@ -131,7 +131,9 @@ struct Gains {
 
 Gains CurrentGains() {
   if (playState.map->type == MapType::LOBBY) return lastGains;
-  return {MyPlayer::Get()->temporaryGotItems, MyPlayerUnit::Lifetime(), playState.map->GetName()};
+  const std::string& difficulty = playState.map->difficulty;
+  std::string place = playState.map->GetName() + (difficulty.empty() ? "" : " (" + difficulty + ")");
+  return {MyPlayer::Get()->temporaryGotItems, MyPlayerUnit::Lifetime(), place};
 }
 
 void AddProgress(Content& content, const TemporaryGotItems::Progress& progress, const char* levelKey) {
@@ -151,7 +153,7 @@ Content Rewards() {
       {.name = L("Panel_BulletinBoard_Rewards_Timer"), .state = Utility::BeautyTimeHHMMSS(int(seconds), 2)});
   add("Panel_BulletinBoard_Rewards_AcquiredGold", items.gold, true);
   if (items.gold >= Constants::MAX_GAME_MONEY) content.lines.back().state += " <color=gold>(MAX)</color>";
-  add("Panel_BulletinBoard_Rewards_AcquiredOniGem", items.oniGem);
+  add("Panel_BulletinBoard_Rewards_AcquiredOniGem", items.oniGem, MyPlayer::Get()->GetItemCount(ItemIDs::ONI_GEM) > 0);
   add("Panel_BulletinBoard_Rewards_AcquiredBounty", items.bounty);
   int64_t finds = 0;
   for (auto [id, count] : items.gacha) finds += count;
