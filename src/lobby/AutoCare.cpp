@@ -12,6 +12,7 @@
 #include "shell/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/Potions.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 const ResourceItem* AutoCare::ChoosePotion(std::span<const Slot> slots, float hp, float mp) {
@@ -31,10 +32,10 @@ bool AutoCare::IsHungry(int fullness, int maxFullness, int type) {
 
 void AutoCare::Update() {
   MyPlayerUnit* unit = MyPlayerUnit::Get();
-  bool isPlaying = Room::Get() && Room::Get()->State() <= RoomState::PLAYING;
-  if (!MyPlayer::Get() || !unit || unit->IsDead() || !isPlaying) return;
-  UsePotion();
-  FeedPets();
+  if (!MyPlayer::Get() || !unit) return;
+  bool isPlaying = Room::Get() && Room::Get()->State() <= RoomState::PLAYING && !unit->IsDead();
+  UsePotion(isPlaying);
+  if (isPlaying) FeedPets();
 }
 
 namespace {
@@ -48,7 +49,7 @@ const ResourceItem* PotionInSlot(int slot) {
 
 }  // namespace
 
-void AutoCare::UsePotion() {
+void AutoCare::UsePotion(bool isPlaying) {
   constexpr float low = 0.3f;
   if (Potions::cooldownAt > worldClock.Time()) return;
   GameManager& game = GameManager::Get();
@@ -57,9 +58,13 @@ void AutoCare::UsePotion() {
   const Slot slots[] = {
       {PotionInSlot(0), game.autoPotionAt.Get(), game.autoPotionForHP.Get(), game.autoPotionForMP.Get()},
       {PotionInSlot(1), game.autoPotionAt2.Get(), game.autoPotionForHP2.Get(), game.autoPotionForMP2.Get()}};
-  if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) Potions::Use(*potion);
-  bool hasPotions = slots[0].potion || slots[1].potion;
-  if (!hasPotions && hp < low && LobbyHud::Get()) LobbyHud::Get()->playerBlock->Hurt();
+  if (isPlaying && (slots[0].potion || slots[1].potion)) {
+    if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) Potions::Use(*potion);
+    return;
+  }
+  GameContainer* field = GameContainer::Get();
+  bool isWatching = field && field->observeTargetUnitID != 0;
+  if (hp < low && !isWatching && LobbyHud::Get()) LobbyHud::Get()->playerBlock->Hurt();
 }
 
 void AutoCare::FeedPets() {

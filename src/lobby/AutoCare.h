@@ -20,7 +20,7 @@ class AutoCare {
   static bool IsHungry(int fullness, int maxFullness, int type);
 
  private:
-  void UsePotion();
+  void UsePotion(bool isPlaying);
   void FeedPets();
 
   double nextFeeding = 0;  // of the world server

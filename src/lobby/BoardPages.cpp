@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
@@ -102,7 +103,9 @@ Content Damages() {
   const ResourceMap& map = *playState.map;
   double total = 0;
   for (const network::TPlayer& player : room.players()) total += double(player.game().damage());
-  Content content{.title = L("Panel_BulletinBoard_Damages", room.players_size(), map.maxPlayers)};
+  bool isFalling = map.type == MapType::FALLEN && Room::Get()->State() >= RoomState::PLAYING;
+  const char* title = isFalling ? "Panel_BulletinBoard_Damages_Playing" : "Panel_BulletinBoard_Damages";
+  Content content{.title = L(title, room.players_size(), map.maxPlayers)};
   for (const network::TPlayer& player : room.players()) {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
     Line line{.name = player.public_().name(), .isTyped = true};
@@ -128,7 +131,9 @@ struct Gains {
 
 Gains CurrentGains() {
   if (playState.map->type == MapType::LOBBY) return lastGains;
-  return {MyPlayer::Get()->temporaryGotItems, MyPlayerUnit::Lifetime(), playState.map->GetName()};
+  const std::string& difficulty = playState.map->difficulty;
+  std::string place = playState.map->GetName() + (difficulty.empty() ? "" : " (" + difficulty + ")");
+  return {MyPlayer::Get()->temporaryGotItems, MyPlayerUnit::Lifetime(), place};
 }
 
 void AddProgress(Content& content, const TemporaryGotItems::Progress& progress, const char* levelKey) {
@@ -147,7 +152,8 @@ Content Rewards() {
   content.lines.push_back(
       {.name = L("Panel_BulletinBoard_Rewards_Timer"), .state = Utility::BeautyTimeHHMMSS(int(seconds), 2)});
   add("Panel_BulletinBoard_Rewards_AcquiredGold", items.gold, true);
-  add("Panel_BulletinBoard_Rewards_AcquiredOniGem", items.oniGem);
+  if (items.gold >= Constants::MAX_GAME_MONEY) content.lines.back().state += " <color=gold>(MAX)</color>";
+  add("Panel_BulletinBoard_Rewards_AcquiredOniGem", items.oniGem, MyPlayer::Get()->GetItemCount(ItemIDs::ONI_GEM) > 0);
   add("Panel_BulletinBoard_Rewards_AcquiredBounty", items.bounty);
   int64_t finds = 0;
   for (auto [id, count] : items.gacha) finds += count;

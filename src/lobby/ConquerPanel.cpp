@@ -44,5 +44,5 @@ void ConquerPanel::OnReward() {
 
 void ConquerPanel::OnNextMap() {
   const ResourceMap* next = ResourceMap::Get(playState.map->nextMapID);
-  if (next) QuickMove::JoinRoom(*next, {.isForce = playState.map->type == MapType::LOBBY, .isCheckPower = true});
+  if (next) QuickMove::JoinRoom(*next, {.isForce = next->type == MapType::LOBBY, .isCheckPower = true});
 }

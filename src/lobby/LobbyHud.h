@@ -11,7 +11,8 @@
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
-         cgDimmed, btMenu, panelMain)
+         cgDimmed, btMenu, btExit, panelMain, goSideButtons, goCombat)
+  ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
@@ -26,22 +27,27 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void Restrict(bool isHidden, bool isBlocked) override;
   void SetTopUI(bool active, float seconds);  // it fades, for the tutorial
 
+  void OnExit();  // asks whether to give up the game that is being played
+
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;
   void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
   void Dim(float seconds) override;
 
+  void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void LateUpdate() override;
 
  private:
+  void ShowWhatMapAllows();
   void MakeRoom();
 
   static inline Ref<LobbyHud> instance;
 
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
-  Ref<AnimatedButton> btMenu;
-  Ref<Node> panelMain;  // gives way to the unit inspector
+  Ref<AnimatedButton> btMenu, btExit;  // at the same place
+  Ref<Node> panelMain;                 // gives way to the unit inspector
+  Ref<Node> goSideButtons, goCombat;
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false;
   float restY = 0;  // of panelMain

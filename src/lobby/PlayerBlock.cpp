@@ -4,6 +4,7 @@
 
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
 #include "net/messages/items.pb.h"
@@ -41,6 +42,7 @@ void PlayerBlock::Refresh() {
   txtLevel->SetText(std::to_string(ShownLevel(*me)));
   const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
   if (avatar) imgProfile->SetPicture(avatar->sprite.Get());
+  txtExp->SetText(ExperienceBar::Text());
   RefreshPower();
 }
 
@@ -60,6 +62,7 @@ void PlayerBlock::Hurt() {
 
 void PlayerBlock::RefreshPower() {
   constexpr float least = 1;  // smaller changes are not worth a word
+  if (playState.map && playState.map->ContainsTag(Tag::GYM)) return txtPower->SetText(playState.map->name);
   float now = playState.power;
   goPower->SetActive(now > 0);
   if (now <= 0) return;
@@ -99,6 +102,12 @@ float ExperienceBar::Share() {
   if (me->RealmLevel() > 0) return share(own.realm_exp(), own.max_realm_exp());
   if (me->WorldLevel() > 0) return share(own.world_exp(), own.max_world_exp());
   return own.max_exp() < 1 ? 1 : share(own.exp(), own.max_exp());
+}
+
+std::string ExperienceBar::Text() {
+  const MyPlayer* me = MyPlayer::Get();
+  bool isHighest = me && me->RealmLevel() < 1 && me->WorldLevel() < 1 && me->Private().max_exp() < 1;
+  return isHighest ? "MAX" : fmt::format("EXP {:.2f}%", Share() * 100);
 }
 
 void ExperienceBar::HandleEvent(const GameEvent& event) {

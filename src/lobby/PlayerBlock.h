@@ -9,7 +9,8 @@ class TUnit;
 
 // Who the player is and how the own unit does: portrait, name, level, power, health and mana.
 class PlayerBlock : public EventBehaviour {
-  FIELDS(EventBehaviour, imgProfile, txtName, txtLevel, txtPower, goPower, sliderHp, txtHp, sliderMp, txtMp, animHurt)
+  FIELDS(EventBehaviour, imgProfile, txtName, txtLevel, txtPower, goPower, txtExp, sliderHp, txtHp, sliderMp, txtMp,
+         animHurt)
  public:
   void ShowUnit(const network::TUnit& unit);  // its health and mana
   void RefreshPower();
@@ -22,7 +23,7 @@ class PlayerBlock : public EventBehaviour {
   void CelebratePower(float before, float now);
 
   Ref<Image> imgProfile;
-  Ref<Label> txtName, txtLevel, txtPower;
+  Ref<Label> txtName, txtLevel, txtPower, txtExp;
   Ref<Node> goPower;
   Ref<Bar> sliderHp, sliderMp;
   Ref<Label> txtHp, txtMp;
@@ -41,6 +42,7 @@ class ExperienceBar : public EventBehaviour {
 
   // The share of the way that the player has gone: of realms, of worlds, or of plain levels. 1 at the highest one.
   static float Share();
+  static std::string Text();  // "EXP 12.34%"
 
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;

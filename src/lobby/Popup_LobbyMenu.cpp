@@ -1,8 +1,18 @@
 #include "lobby/Popup_LobbyMenu.h"
 
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
 #include "lobby/Scene_Lobby.h"
+#include "ui/badges/NoticeSystem.h"
 
 REGISTER(Popup_LobbyMenu)
+
+void Popup_LobbyMenu::Started() {
+  UIPopup::Started();
+  const auto& relics = ResourceManager::Get().GetItemsByType(ItemType::SPAWN_RELIC);
+  NoticeSystem::AddListener(btConquests.Get(), ResourceItem::Get(ItemIDs::CONQUER_REWARD));
+  NoticeSystem::AddListener(btRelics.Get(), {relics.begin(), relics.end()});
+}
 
 void Popup_LobbyMenu::OnQuit() {
   Hide();

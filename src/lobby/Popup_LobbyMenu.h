@@ -1,12 +1,17 @@
 #pragma once
 #include "ui/UIPopup.h"
+#include "ui/controls/AnimatedButton.h"
 
 // Below the menu button: everything that has no button of its own on the display. What it opens takes its place.
 class Popup_LobbyMenu : public UIPopup {
-  FIELDS(UIPopup)
+  FIELDS(UIPopup, btConquests, btRelics)
   ACTIONS(OnQuit)
  public:
   void OnQuit();
 
   void HandleEvent(const GameEvent& event) override;
+  void Started() override;
+
+ private:
+  Ref<AnimatedButton> btConquests, btRelics;
 };

@@ -1,8 +1,11 @@
 #include "lobby/RecordedScreens.h"
 
+#include "core/Clock.h"
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
 #include "lobby/ScreenButton.h"
+#include "net/Client.h"
+#include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
@@ -15,9 +18,28 @@ constexpr const char* dialogScreen = "Popup_Dialog2";
 
 void RecordedScreens::Open() {
   const ResourceMap* map = playState.map;
-  if (!MyPlayer::Get() || !map || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
+  if (!MyPlayer::Get()) return;
+  EndMissions();
+  if (!map || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
   OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
+}
+
+void RecordedScreens::EndMissions() {
+  constexpr int whenGivenUp = 99;  // a key of showDialogs, beside the states
+  MyPlayer& me = *MyPlayer::Get();
+  for (int id : std::set(me.recordedExpiringMissions)) {
+    const network::TAchievement& mission = *me.GetOrCreateAchievementByDataID(id);
+    bool isRunning = mission.state() == ResourceAchievement::State::DOING;
+    if (isRunning && (mission.until_at() == 0 || worldClock.Time() <= mission.until_at())) continue;
+    me.recordedExpiringMissions.erase(id);
+    if (!isRunning) continue;
+    network::DisableAchievement request;
+    request.set_id(id);
+    WorldClient::Get().SendPacket(nullptr, request, {}, {.failed = [](int) {}});
+    auto* dialog = ResourceAchievement::Get(id)->showDialogs.Find(whenGivenUp);
+    if (dialog) (dialog->lazy ? me.recordedLazyShowDialogs : me.recordedShowDialogs).Add(dialog->id);
+  }
 }
 
 void RecordedScreens::OpenDialogs() {

@@ -1,6 +1,7 @@
 #pragma once
 // Conversations and screens that have come up while there was no room for them. They open one after the other once the
-// player is in a town or on a hunting field. What the game has no screen for yet waits.
+// player is in a town or on a hunting field. What the game has no screen for yet waits. Missions whose time is over are
+// given up here, and may leave a conversation behind.
 #include <set>
 
 #include "core/EventBus.h"
@@ -11,6 +12,7 @@ class RecordedScreens {
   void HandleEvent(const GameEvent& event);
 
  private:
+  static void EndMissions();
   void OpenDialogs();
   static void OpenPopups();
 

@@ -18,6 +18,7 @@
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -128,6 +129,7 @@ void Scene_Lobby::HandleMapLoaded() {
     PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
   }
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
+  ZoomToWave();
 }
 
 // --- The camera
@@ -156,6 +158,9 @@ void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {
 void Scene_Lobby::HandleLevelUp() {
   constexpr double delay = 1;
   Game().PlayFX("levelUp_2");
+  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) {
+    for (int skill : {100000, 100001}) unit->UseSkill({.dataID = skill});  // so that players around see it too
+  }
   After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
 }
 

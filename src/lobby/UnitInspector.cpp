@@ -3,9 +3,11 @@
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Surface.h"
+#include "lobby/RoomPanel.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/PlayState.h"
@@ -35,10 +37,13 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide) {
 
 void UnitInspector::Take(const network::TUnit& unit) {
   const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
-  if (kind && !kind->name.empty())
-    txtTarget->SetText(kind->name);
-  else
+  const ResourceItem* title = VariantTitle();
+  if (!kind || kind->name.empty())
     txtTarget->SetLiteralText(unit.name());
+  else if (title)
+    txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
+  else
+    txtTarget->SetText(kind->name);
   txtTargetLevel->SetText(unit.level() > 0 ? "Lv " + std::to_string(unit.level()) : "");
 }
 

@@ -176,6 +176,49 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
 }
 
+TEST_F(LobbyTest, MissionsAreGivenUpWhenTheirTimeIsOver) {
+  LoadTables({{"Achievements", R"(<Achievement ID="1" Type="MISSION_DAILY" TimeLimitSeconds="60">
+      <ShowDialog State="99" ID="51" Lazy="true"/></Achievement>)"}});
+  struct Case {
+    int state;
+    double until;  // from now on
+    bool waits, isTold;
+  };
+  for (auto [state, until, waits, isTold] :
+       {Case{0, 10, true, false}, {0, -10, false, true}, {100, -10, false, false}}) {
+    network::LoginResult login;
+    network::TAchievement& mission = *login.add_achievements();
+    mission.set_id(1);
+    mission.set_state(state);
+    mission.set_until_at(uint32_t(worldClock.Time() + until));
+    MyPlayer& me = Login(login);
+    me.recordedLazyShowDialogs.Clear();
+    me.recordedExpiringMissions = {1};
+    RecordedScreens().Open();
+    EXPECT_EQ(me.recordedExpiringMissions.contains(1), waits) << state << " " << until;
+    EXPECT_EQ(me.recordedLazyShowDialogs.Contains(51), isTold) << state << " " << until;
+  }
+}
+
+TEST_F(LobbyTest, MapsAllowDifferentButtons) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY" Tags="HIDE_COMBAT_HUD"/> <Map ID="2" Type="ONI_ROOM"/>)"}});
+  Login();
+  OpenLobby();
+  auto isShown = [](const char* name) { return LobbyHud::Get()->node->Find(name)->IsActive(); };
+  struct Case {
+    int map;
+    bool menu, exit, combat;
+  };
+  for (auto [map, menu, exit, combat] : {Case{1, true, false, false}, {2, false, true, true}}) {
+    playState.map = ResourceMap::Get(map);
+    Tell(GameEventType::MAP_LOADED);
+    EXPECT_EQ(isShown("Menu"), menu) << map;
+    EXPECT_EQ(isShown("SideButtons"), menu) << map;
+    EXPECT_EQ(isShown("Exit"), exit) << map;
+    EXPECT_EQ(isShown("Combat"), combat) << map;
+  }
+}
+
 TEST_F(LobbyTest, ExperienceOfTheHighestKindOfLevel) {
   struct Case {
     int worldLevel, realmLevel;
