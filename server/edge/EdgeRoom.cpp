@@ -1,6 +1,7 @@
 #include "server/edge/EdgeRoom.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "core/Clock.h"
@@ -184,7 +185,25 @@ void EdgeRoom::WalkTo(EdgeUnit& unit, Vec2 goal) {
   LookAt(unit, unit.goal);
 }
 
+// Around what stands in the way, as long as that brings it nearer; else it stays there.
+void EdgeRoom::Steer(EdgeUnit& unit) {
+  constexpr float ahead = 0.5f;
+  constexpr float turns[] = {0, 0.5f, -0.5f, 1, -1};  // radians
+  if (unit.velocity == Vec2() || !place.IsFree(unit.position)) return;
+  Vec2 way = (unit.goal - unit.position).Normalized(), before = unit.velocity;
+  unit.velocity = {};
+  for (float turn : turns) {
+    Vec2 turned{way.x * std::cos(turn) - way.y * std::sin(turn), way.x * std::sin(turn) + way.y * std::cos(turn)};
+    if (!place.IsFree(unit.position + turned * ahead)) continue;
+    unit.velocity = turned * unit.record->move_speed();
+    break;
+  }
+  if (unit.velocity == Vec2()) unit.record->set_state(0);
+  unit.hasMoved |= Distance(unit.velocity, before) > 0.01f;
+}
+
 void EdgeRoom::Move(EdgeUnit& unit) {
+  Steer(unit);
   if (Distance(unit.position, unit.goal) > unit.velocity.Length() * step) {
     unit.position += unit.velocity * step;
   } else if (unit.velocity != Vec2()) {

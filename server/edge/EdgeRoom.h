@@ -65,6 +65,7 @@ class EdgeRoom {
   network::TRoom Whole() const;
   void Welcome(EdgePlayer& player);
   void RunTimers();
+  void Steer(EdgeUnit& unit);
   void Move(EdgeUnit& unit);
   void SendNews();
 

@@ -11,7 +11,10 @@ struct MapFile {
     Vec2 position;
   };
 
-  Rect bounds{-9, -12, 18, 24};  // where one can walk
+  using Wall = std::vector<Vec2>;  // the corners of something convex that stops units
+
+  Rect bounds{-9, -12, 18, 24};  // where one can walk,
+  std::vector<Wall> walls;       // but for these
   std::vector<Spot> places;      // where players come in, and the homes of units, by their names
 
   explicit MapFile(const std::string& name);

@@ -1,5 +1,6 @@
 #include "server/edge/Places.h"
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -44,7 +45,8 @@ Place FromTables(const ResourceMap& map) {
   Place place{.mapID = map.id,
               .mode = map.mode,
               .maxPlayers = map.mode == RoomMode::FIELD ? openTo : map.maxPlayers,
-              .bounds = file.bounds};
+              .bounds = file.bounds,
+              .walls = file.walls};
   for (const MapFile::Spot& spot : file.places) place.spawners.emplace(spot.name, spot.position);
   place.entrance = place.Entrance("Spawn");
 
@@ -64,6 +66,19 @@ Place FromTables(const ResourceMap& map) {
 }
 
 }  // namespace
+
+bool Place::IsFree(Vec2 point) const {
+  return std::ranges::none_of(walls, [point](const std::vector<Vec2>& wall) {
+    bool isLeft = false, isRight = false;  // of some edge
+    for (size_t i = 0; i < wall.size(); i++) {
+      Vec2 corner = wall[i], edge = wall[(i + 1) % wall.size()] - corner, way = point - corner;
+      float side = edge.x * way.y - edge.y * way.x;
+      isLeft |= side > 0;
+      isRight |= side < 0;
+    }
+    return isLeft != isRight;
+  });
+}
 
 std::optional<Place> FindPlace(int mapID) {
   if (const ResourceMap* map = ResourceMap::Get(mapID)) return FromTables(*map);

@@ -27,11 +27,13 @@ struct Inhabitant {
 
 struct Place {
   int mapID, mode, maxPlayers;
-  Rect bounds;  // where one can walk
+  Rect bounds;                           // where one can walk,
+  std::vector<std::vector<Vec2>> walls;  // but for these; each has its corners in order and is convex
   Vec2 entrance;
   std::map<std::string, Vec2> spawners;  // other ways in: "PortalPrev", where one comes from the map before
   std::vector<Inhabitant> inhabitants;
 
+  bool IsFree(Vec2 point) const;  // of walls
   Vec2 Entrance(const std::string& spawner) const {
     auto found = spawners.find(spawner);
     return found == spawners.end() ? entrance : found->second;

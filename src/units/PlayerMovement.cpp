@@ -12,12 +12,13 @@
 
 void MyPlayerUnit::PhysicsStep() {
   GameContainer* field = GameContainer::Get();
+  if (!field) return;
   CheckOverlap();
-  if (field && field->myPlayerMovementBlocked) {
+  if (field->myPlayerMovementBlocked) {
     velocity = body->velocity = {};
-    return;
+    return UseSkillsByItself();
   }
-  if (!field || field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
+  if (field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
   UpdateMove();
   UseSkillsByItself();
   syncTimer -= Time().step;

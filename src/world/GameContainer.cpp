@@ -33,9 +33,9 @@ void GameContainer::Update() {
 void GameContainer::HandleEvent(const GameEvent& event) {
   auto packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
   if (packet) HandlePacket(*packet);
-  bool concernsButtons = event.type == GameEventType::MY_ROOM_UPDATED ||
-                         event.type == GameEventType::MY_PLAYER_UPDATED ||
-                         event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;
+  bool concernsButtons =
+      event.type == GameEventType::MY_ROOM_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED ||
+      event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;
   if (concernsButtons) RefreshControls(false);
 }
 
@@ -63,6 +63,33 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
 }
 
 // --- units
+
+MovableUnit* GameContainer::FindUnit(const MovableUnit::Filter& accepts) {
+  for (MovableUnit* unit : Units()) {
+    if (accepts(*unit)) return unit;
+  }
+  return nullptr;
+}
+
+MovableUnit* GameContainer::GetUnitByDataID(int dataID) {
+  return FindUnit([dataID](const MovableUnit& unit) { return unit.TUnit().data_id() == dataID; });
+}
+
+MovableUnit* GameContainer::GetUnitByPlayerID(int64_t playerID) {
+  return FindUnit([playerID](const MovableUnit& unit) { return unit.TUnit().player_id() == playerID; });
+}
+
+MovableUnit* GameContainer::GetUnitByParentPlayerID(int64_t playerID) {
+  return FindUnit([playerID](const MovableUnit& unit) { return unit.BelongsTo(playerID); });
+}
+
+std::vector<MovableUnit*> GameContainer::GetUnitsByParentPlayerID(int64_t playerID) {
+  std::vector<MovableUnit*> found;
+  for (MovableUnit* unit : Units()) {
+    if (unit->BelongsTo(playerID)) found.push_back(unit);
+  }
+  return found;
+}
 
 MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPlayer) {
   if (MovableUnit* before = GetUnitByID(tunit.id())) before->Leave(false);

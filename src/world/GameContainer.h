@@ -114,6 +114,7 @@ class GameContainer : public EventBehaviour {
 
  private:
   void HandlePacket(const network::Packet& packet);
+  MovableUnit* FindUnit(const MovableUnit::Filter& accepts);
   void HandleUnitJoined(const network::TUnit& tunit);
   void HandleUnitLeft(int64_t id);
   void HandleWelcome(const network::WelcomeField& welcome);

@@ -10,6 +10,7 @@
 #include "engine/template/Template.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
+#include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/MapLocks.h"
 #include "shell/QuickMove.h"
@@ -156,6 +157,7 @@ void MapNavigator::OnClickCell() {
   std::string reasons;
   if (destination && !IsLocked(*destination, reasons)) Travel(*destination);
   if (!Link().empty()) OpenScreen();
+  if (type == Type::UNKNOWN) PlatformManager::OpenURL(PlatformManager::GetMarketURL());
   if (auto* unit = type == Type::TRIGGER ? node->GetInParents<MovableUnit>() : nullptr) {
     network::UnitTriggered trigger;
     trigger.set_unit_id(unit->ID());

@@ -15,7 +15,7 @@
 struct ResourceMap;
 
 ENUM(MapNavigatorType, PORTAL_NEXT, PORTAL_PREV, SHOP, COMING_SOON, BOARD, PORTAL, SHOW_POPUP, SHOW_DIALOG,
-     SHOW_DIALOG2, TRIGGER)
+     SHOW_DIALOG2, TRIGGER, UNKNOWN)
 
 class MapNavigator : public Component, public ContactHooks {
   FIELDS(Component, type, direction, isMineTarget, trTarget, replaceText, replaceImage, mapID, portalSpawner, popupName,
@@ -30,12 +30,12 @@ class MapNavigator : public Component, public ContactHooks {
     bool Allows(int minuteOfDay) const;
   };
 
-  MapNavigatorType type = MapNavigatorType::PORTAL_NEXT;
-  int direction = 0;                      // 1: only while the unit looks to the left, 2: to the right
-  Maybe<Node> trTarget;                   // over which the label floats; else over the point itself,
-  bool isMineTarget = false;              // or over the player's head
-  std::string replaceText;                // key of another text for the label,
-  const Picture* replaceImage = nullptr;  // or a picture in its place
+  MapNavigatorType type = MapNavigatorType::UNKNOWN;  // one of a newer version asks the player to update the game
+  int direction = 0;                                  // 1: only while the unit looks to the left, 2: to the right
+  Maybe<Node> trTarget;                               // over which the label floats; else over the point itself,
+  bool isMineTarget = false;                          // or over the player's head
+  std::string replaceText;                            // key of another text for the label,
+  const Picture* replaceImage = nullptr;              // or a picture in its place
 
   int mapID = 0;              // PORTAL: where it leads,
   std::string portalSpawner;  // and to which place there

@@ -35,6 +35,15 @@ std::optional<MinimapMark> MarkOf(const MovableUnit& unit) {
   return {};
 }
 
+void DrawArrow(Painter& painter, Vec2 at, Vec2 ahead, float length, Color color) {
+  constexpr uint16_t corners[] = {0, 1, 2, 0, 2, 3};
+  Vec2 aside{-ahead.y, ahead.x}, end = at - ahead * (length * 0.8f);
+  Vec2 points[] = {at + ahead * length, end + aside * (length * 0.8f), at - ahead * (length * 0.35f),
+                   end - aside * (length * 0.8f)};
+  Vertex* arrow = painter.Triangles(0, 4, corners);
+  for (int i = 0; i < 4; i++) arrow[i] = {.at = points[i], .uv = {}, .color = color};
+}
+
 }  // namespace
 
 Vec2 MinimapController::Scroll(Vec2 followed, Vec2 picture, Vec2 window) {
@@ -68,15 +77,9 @@ void MinimapController::Draw(Painter& painter) {
   for (auto& [mark, place] : marks) DrawMark(painter, mark, onPicture(place) + shift);
 
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) {
-    constexpr uint16_t corners[] = {0, 1, 2, 0, 2, 3};
-    Vec2 at = onPicture(me->node->GlobalPosition()) + shift, ahead = me->Direction().Normalized(),
-         aside{-ahead.y, ahead.x};
-    for (auto [length, tint] : {std::pair{15.0f, ink}, {10.5f, Color()}}) {
-      Vertex* arrow = painter.Triangles(0, 4, corners);
-      Vec2 points[] = {at + ahead * length, at - ahead * (length * 0.8f) + aside * (length * 0.8f),
-                       at - ahead * (length * 0.35f), at - ahead * (length * 0.8f) - aside * (length * 0.8f)};
-      for (int i = 0; i < 4; i++) arrow[i] = {.at = points[i], .uv = {}, .color = tint};
-    }
+    Vec2 at = onPicture(me->node->GlobalPosition()) + shift, ahead = me->Direction().Normalized();
+    DrawArrow(painter, at, ahead, 15, ink);
+    DrawArrow(painter, at, ahead, 10.5f, Color());
   }
 }
 
@@ -85,8 +88,11 @@ void MinimapController::DrawMark(Painter& painter, MinimapMark mark, Vec2 place)
   const Rect window = node->LaidRect();
   if (mark == MinimapMark::BOSS) {  // stays inside the round window
     Vec2 way = place - window.Center();
-    float most = std::min(window.width, window.height) / 2 - radius - 4;
-    if (way.Length() > most) place = window.Center() + way.Normalized() * most;
+    float most = std::min(window.width, window.height) / 2 - radius - 14;
+    if (way.Length() > most) {
+      place = window.Center() + way.Normalized() * most;
+      DrawArrow(painter, place + way.Normalized() * (radius + 3), way.Normalized(), 9, tint);
+    }
   }
   if (mark >= MinimapMark::ENEMY) DrawArc(painter, place, 0, radius + 2, 0, 360, ink, ink);
   DrawArc(painter, place, 0, radius, 0, 360, tint, tint);

@@ -9,6 +9,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Tables.h"
+#include "server/edge/EdgeRoom.h"
 
 using network::Packet;
 
@@ -296,6 +297,31 @@ TEST_F(ServerTest, AHunt) {
   EXPECT_TRUE(loot.contains(50704)) << "the lamp";
   EXPECT_GT(player.edge.Await<network::DropItemRemoved>().drop_item_id(), 0);
   LoadRows("", "", "");
+}
+
+TEST_F(ServerTest, WallsStopMonsters) {
+  SetContentFolder("build/content");
+  LoadTables();
+  Place town = *FindPlace(lobbyMapID);
+  EXPECT_FALSE(town.IsFree({-6, -5.8f})) << "the canal";
+  EXPECT_TRUE(town.IsFree({0.26f, -5.8f})) << "its bridge";
+  LoadRows("", "", "");
+
+  constexpr auto stay = [](EdgeRoom&, EdgeUnit&) {};
+  EdgeRoom room({.mapID = 1,
+                 .mode = RoomMode::FIELD,
+                 .maxPlayers = 1,
+                 .bounds = {-10, -10, 20, 20},
+                 .walls = {{{-1, -8}, {1, -8}, {1, 8}, {-1, 8}}, {{-6, -6}, {-5, -6}, {-5, -4}, {-6, -4}}}},
+                1);
+  EdgeUnit& stopped = room.Add({.home = {-4, 0}, .habit = stay, .speed = 3}, {-4, 0});
+  EdgeUnit& aside = room.Add({.home = {-8, -4.5f}, .habit = stay, .speed = 3}, {-8, -4.5f});
+  room.WalkTo(stopped, {4, 0});
+  room.WalkTo(aside, {-3, -4.5f});
+  for (int i = 0; i < 50; i++) room.Update(0.1);
+  EXPECT_LT(stopped.position.x, -1);
+  EXPECT_EQ(stopped.velocity, Vec2());
+  EXPECT_LT(Distance(aside.position, {-3, -4.5f}), 0.1f) << "around the small one";
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {
