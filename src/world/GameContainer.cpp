@@ -11,6 +11,7 @@
 #include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
+#include "world/Room.h"
 
 REGISTER(GameContainer)
 
@@ -33,6 +34,8 @@ void GameContainer::Update() {
 void GameContainer::HandleEvent(const GameEvent& event) {
   auto packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
   if (packet) HandlePacket(*packet);
+  const int64_t* state = event.type == GameEventType::ROOM_STATE_UPDATED ? event.args[0].As<int64_t>() : nullptr;
+  if (state && *state != RoomState::IDLE) StartScene(int(*state));  // that one begins when the map is there
   bool concernsButtons =
       event.type == GameEventType::MY_ROOM_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED ||
       event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;

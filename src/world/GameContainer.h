@@ -80,7 +80,7 @@ class GameContainer : public EventBehaviour {
   Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd);
   Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
-  Routine Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion);
+  Routine Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion);  // dark, and light again
 
   // --- Drops
   DropItem* GetDropItemByID(int64_t id) const;
@@ -129,7 +129,9 @@ class GameContainer : public EventBehaviour {
 
   void HandleShowGotItems(const network::ShowGotItems& push);
 
-  Routine RunActions(std::span<const MapAction> actions, int state);
+  void StartScene(int state);
+  Routine RunActions(std::span<const MapAction> actions);
+  Routine RunAction(const MapAction& action);
   void RemoveDropItem(int64_t id);
   void UseWeapon(ShotSkillButton& button);
   void UpdateButtons();

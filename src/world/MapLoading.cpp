@@ -75,6 +75,7 @@ Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welc
   co_await Frames(1);  // and so have the units
   EdgeClient::Get().ProcessGatheredPackets();
   if (!mapRoot) OfferTown();
+  if (mapRoot && Room::Get() && Room::Get()->State() == RoomState::IDLE) StartScene(RoomState::IDLE);
 }
 
 void GameContainer::MakeMap(int seed) {

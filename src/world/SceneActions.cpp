@@ -1,7 +1,18 @@
-// The camera of the field, and whom it follows.
+// The camera of the field, whom it follows, and the scenes that play by themselves when a room enters a state.
+#include "engine/frame/Time.h"
+#include "net/Client.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/rules/Units.h"
+#include "shell/GameManager.h"
+#include "shell/QuickMove.h"
+#include "ui/popups/Popup_Mask.h"
+#include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
+
+// --- whom the camera follows
 
 void GameContainer::ResetCameraTarget(bool noTarget) {
   observeTargetUnitID = 0;
@@ -28,4 +39,122 @@ void GameContainer::ObserveNextTarget() {
   if (!camera) return;
   camera->target = (*next)->node;
   camera->fixedUpdate = false;
+}
+
+// --- scenes
+
+void GameContainer::StartScene(int state) {
+  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) Run(RunScene(scene));
+}
+
+Routine GameContainer::RunScene(const MapScene* scene) {
+  co_await RunActions(scene->actions);
+  if (scene->state == RoomState::IDLE) EdgeClient::Get().SendPacket(network::StartGame());
+}
+
+Routine GameContainer::RunActions(std::span<const MapAction> actions) {
+  for (const MapAction& action : actions) co_await RunAction(action);
+}
+
+Routine GameContainer::RunAction(const MapAction& action) {
+  const Vec2 place{action.x, action.y};
+  switch (action.type) {
+    case MapActionType::MoveCamera:
+      co_await MoveCamera(place, action.duration, action.reset, action.waitForCompletion);
+      break;
+    case MapActionType::MovePlayer: {
+      RoutineHandle move = Run(MovePlayer(place, action.duration, LookDirection::NONE));
+      if (action.waitForCompletion) co_await Until{[move] { return !move.IsRunning(); }};
+      break;
+    }
+    case MapActionType::ShowDialog: {
+      Ref<UIPopup> dialog = GameManager::Get().ShowPopup("Popup_Dialog2:" + std::to_string(action.id));
+      if (action.waitForCompletion) co_await Until{[dialog] { return !dialog || !dialog->IsOpen(); }};
+      break;
+    }
+    case MapActionType::Restrict:
+      co_await Restrict(action.hideUI, action.blockUI, action.blockPlayerMovement, action.blockPlayerSkill);
+      break;
+    case MapActionType::Time:
+      co_await Seconds(action.wait);
+      break;
+    case MapActionType::UnitTrigger: {
+      network::UnitTriggered trigger;
+      trigger.set_unit_id(action.unitID);
+      trigger.set_unit_data_id(action.unitDataID);
+      trigger.set_offset(action.offset);
+      trigger.set_variable_key(action.variableKey);
+      trigger.set_variable_value(action.variableValue);
+      EdgeClient::Get().SendPacket(trigger);
+      break;
+    }
+    case MapActionType::Notify:
+      GameManager::Get().ShowToast(action.toast);
+      break;
+    case MapActionType::Join:
+      if (const ResourceMap* map = ResourceMap::Get(action.mapID)) QuickMove::JoinRoom(*map);
+      break;
+    case MapActionType::Mask:
+      co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.waitForCompletion);
+      break;
+    case MapActionType::Result: {
+      constexpr int victory = 1, defeat = -1;
+      MyPlayerUnit* me = MyPlayerUnit::Get();
+      bool hasWon = me && Room::Get() && Room::Get()->TRoom().winner_team_tag() == me->TUnit().team_tag();
+      if (action.state == (hasWon ? victory : defeat)) co_await RunActions(action.actions);
+      break;
+    }
+  }
+}
+
+Routine GameContainer::MoveCamera(Vec2 position, float duration, bool reset, bool waitForCompletion, Ease ease) {
+  if (reset) {
+    co_await MoveCameraToPlayer(duration, waitForCompletion, ease);
+    co_return;
+  }
+  ResetCameraTarget(true);
+  Tween move = camera->MoveTo(position, duration).SetEase(ease);
+  if (waitForCompletion) co_await move;
+}
+
+Routine GameContainer::MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease) {
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  if (me && duration > 0 && waitForCompletion) co_await camera->MoveTo(me->position, duration).SetEase(ease);
+  ResetCameraTarget();  // it glides there by itself
+}
+
+Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease) {
+  if (halfHeight > 0) camera->ZoomTo(halfHeight, duration).SetEase(ease);
+  if (waitForCompletion) co_await Seconds(duration);
+}
+
+Routine GameContainer::MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd) {
+  Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
+  if (!me) co_return;
+  const Vec2 from = me->position, way = (position - from).Normalized();
+  myPlayerMovementBlocked = true;
+  me->AddState(UnitState::RUNNING);
+  for (float elapsed = 0; me && elapsed < duration; elapsed += Time().step) {
+    me->ClearState(Lerp(from, position, elapsed / duration), way);
+    co_await NextPhysicsStep();
+  }
+  myPlayerMovementBlocked = false;
+  if (!me) co_return;
+  me->ClearState(position, way);
+  me->LookAt(lookAtEnd);
+  me->RemoveState(UnitState::RUNNING);
+  me->SendUnitMove();
+}
+
+Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill) {
+  FieldHud::Get().Restrict(hideUI, hideUI || blockUI);
+  myPlayerMovementBlocked = blockPlayerMovement;
+  myPlayerSkillBlocked = blockPlayerSkill;
+  if (MyPlayerUnit* me = blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) me->StopMove();
+  co_await Frames(1);
+}
+
+Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion) {
+  RoutineHandle fade = GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration);
+  if (waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
 }

@@ -15,7 +15,10 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr const char* maps = R"(<Map ID="1" FileNames="ReedBank"/><Map ID="2" FileNames="Nowhere"/>)";
+constexpr const char* maps = R"(<Map ID="1" FileNames="ReedBank"/><Map ID="2" FileNames="Nowhere"/>
+    <Map ID="4" FileNames="ReedBank">
+      <Scene State="2"><Restrict BlockPlayerSkill="true"/><MoveCamera X="3" Y="4" Duration="0.2"/><Time Wait="0.1"/><Restrict/></Scene>
+    </Map>)";
 
 struct MapLoadingTest : ShellTest {
   MapLoadingTest() {
@@ -113,6 +116,17 @@ TEST_F(MapLoadingTest, AMapThatCannotBeLoadedHoldsNothingUp) {
   }
   Welcome(1, 5);
   EXPECT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
+}
+
+TEST_F(MapLoadingTest, ASceneBelongsToAStateOfTheRoom) {
+  Welcome(4, 5);
+  ASSERT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
+  gameEvents.DispatchEvent(GameEventType::ROOM_STATE_UPDATED, 2001);
+  EXPECT_FALSE(field->myPlayerSkillBlocked) << "it has no scene for that";
+  gameEvents.DispatchEvent(GameEventType::ROOM_STATE_UPDATED, 2);
+  EXPECT_TRUE(field->myPlayerSkillBlocked);
+  EXPECT_TRUE(Passes([&] { return !field->myPlayerSkillBlocked; }));
+  EXPECT_EQ(field->camera->Position(), Vec2(3, 4));
 }
 
 // Units stay inside of the field, and what they throw flies a little further.
