@@ -88,10 +88,12 @@ void MinimapController::DrawMark(Painter& painter, MinimapMark mark, Vec2 place)
   const Rect window = node->LaidRect();
   if (mark == MinimapMark::BOSS) {  // stays inside the round window
     Vec2 way = place - window.Center();
-    float most = std::min(window.width, window.height) / 2 - radius - 14;
+    float most = std::min(window.width, window.height) / 2 - radius - 18;
     if (way.Length() > most) {
       place = window.Center() + way.Normalized() * most;
-      DrawArrow(painter, place + way.Normalized() * (radius + 3), way.Normalized(), 9, tint);
+      const Vec2 ahead = way.Normalized(), edge = place + ahead * (radius + 2);
+      DrawArrow(painter, edge, ahead, 15, ink);
+      DrawArrow(painter, edge, ahead, 11, tint);
     }
   }
   if (mark >= MinimapMark::ENEMY) DrawArc(painter, place, 0, radius + 2, 0, 360, ink, ink);
