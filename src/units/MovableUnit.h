@@ -131,6 +131,7 @@ class MovableUnit : public Component {
   void DisableSkill(float seconds);
   const auto& ShotSkills() const { return shotSkills; }
   void ForgetShotSkill(int skillDataID, int seed) { shotSkills.erase({skillDataID, seed}); }
+  Node* SkillRoom(Node* parent) const;  // where to put what is seen of them: those of other players may be pale
 
   // --- Buffs, clothes and speech
   bool HasBuffByTag(Tag tag) const;

@@ -115,7 +115,8 @@ void ShotSkill::ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on) {
   if (!field) return;
   bool follows = on && resSkill->hitPrefabFollows;
   Vec2 place = !on ? node->GlobalPosition() : follows ? on->Center() - on->position : on->Center();
-  Ref<Node> shown = TakePooled(effect, follows ? on->node : field->node, place, most);
+  Node* parent = follows ? on->node : field->node;
+  Ref<Node> shown = TakePooled(effect, sender ? sender->SkillRoom(parent) : parent, place, most);
   if (shown) After(field, resSkill->hitPrefabTime, [shown] { GiveBack(shown.Get()); });
 }
 

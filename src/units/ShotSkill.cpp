@@ -182,7 +182,7 @@ void ShotSkill::DropTrail() {
   Ref<Node> left = std::exchange(trail, nullptr);
   GameContainer* field = GameContainer::Get();
   if (!left || !field) return GiveBack(left.Get());
-  left->SetParent(field->node, Node::Keeping::GlobalPlace);
+  left->SetParent(sender ? sender->SkillRoom(field->node) : field->node, Node::Keeping::GlobalPlace);
   After(field, seconds, [left] { GiveBack(left.Get()); });
 }
 

@@ -22,13 +22,18 @@ namespace {
 
 constexpr int invisibleSkillsMap = 70000;  // the one on which the player can cast unseen
 
+// Or of a pet of such a player
+bool IsOfAnotherPlayer(const MovableUnit& caster) {
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  bool isPlayerOrPet = caster.UnitType() == MovableUnit::Type::PLAYER || caster.resUnit->ContainsTag(Tag::PET);
+  return me && me != &caster && isPlayerOrPet && !caster.BelongsTo(me->TUnit().player_id());
+}
+
 // Who hides the skills of allies still sees attacks, and those for the whole team.
 bool IsHidden(const MovableUnit& caster, const ResourceSkill& resSkill) {
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!resSkill.hideable || !me || me == &caster || !GameManager::Get().hideAllySkillPrefabs.Get()) return false;
-  bool isPlayerOrPet = caster.UnitType() == MovableUnit::Type::PLAYER || caster.resUnit->ContainsTag(Tag::PET);
-  return isPlayerOrPet && caster.IsAllyWith(me) && !caster.BelongsTo(me->TUnit().player_id()) &&
-         !resSkill.ContainsTag(Tag::ATTACK) && !resSkill.ContainsTag(Tag::TEAM_SKILL);
+  return resSkill.hideable && GameManager::Get().hideAllySkillPrefabs.Get() && IsOfAnotherPlayer(caster) &&
+         caster.IsAllyWith(MyPlayerUnit::Get()) && !resSkill.ContainsTag(Tag::ATTACK) &&
+         !resSkill.ContainsTag(Tag::TEAM_SKILL);
 }
 
 void ShakeCamera(float strength, float seconds, float delay) {
@@ -253,7 +258,7 @@ void MovableUnit::ShootOne(const ResourceSkill& resSkill, const SkillCast& cast,
   }
   from += offset;
 
-  Node* made = TakePooled(resSkill.prefab, follows ? node : field->node, from);
+  Node* made = TakePooled(resSkill.prefab, SkillRoom(follows ? node : field->node), from);
   if (!made) return;
   auto* one = made->GetOrAdd<ShotSkill>();
   shotSkills[{resSkill.id, shot.seed}] = one;
@@ -275,8 +280,17 @@ void MovableUnit::ShootOne(const ResourceSkill& resSkill, const SkillCast& cast,
 
 void MovableUnit::DropShots() {
   for (auto& [key, shot] : std::exchange(shotSkills, {})) {
-    if (shot && shot->node->Parent() == node) GiveBack(shot->node);
+    if (shot && shot->node->IsBelow(node)) GiveBack(shot->node);
   }
+}
+
+Node* MovableUnit::SkillRoom(Node* parent) const {
+  constexpr std::string_view name = "SkillsOfOthers";
+  if (!IsOfAnotherPlayer(*this)) return parent;
+  auto found = std::ranges::find(parent->Children(), name, &Node::name);
+  Node* room = found == parent->Children().end() ? parent->Add(name) : *found;
+  GameManager::Get().SetSkillTransparency(*room);
+  return room;
 }
 
 // --- counters

@@ -5,6 +5,8 @@
 #include "core/Clock.h"
 #include "core/Random.h"
 #include "engine/physics/Body.h"
+#include "engine/storage/UserFolder.h"
+#include "shell/GameManager.h"
 #include "units/ShotSkill.h"
 
 namespace {
@@ -95,6 +97,20 @@ TEST_F(ShotTest, IsAsGoodAsNewTheNextTime) {
   EXPECT_EQ(second.node->Scale(), Vec2(1, 1));
   Wait(0.1);
   EXPECT_THAT(Hits(), ElementsAre(2, 2)) << "once by each";
+}
+
+TEST_F(ShotTest, ThoseOfOtherPlayersAreAsPaleAsOneLikes) {
+  TempFolder folder;
+  ChooseUserFolder("test", folder.path);
+  AddUnit(5, true);
+  network::TUnit other = sender->TUnit();
+  other.set_id(6);
+  other.set_type(MovableUnit::Type::PLAYER);
+  GameManager::Get().skillTransparency.Set(0.25f);
+  EXPECT_EQ(Cast(1).node->Parent()->opacity, 1) << "a monster's: one has to see it coming";
+  sender = field->CreateUnit(other, false);
+  EXPECT_EQ(Cast(1).node->Parent()->opacity, 0.25f);
+  GameManager::Get().skillTransparency.Set(1);
 }
 
 // The draws that decide where it is must come in this order on every client.
