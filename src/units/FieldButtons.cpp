@@ -9,6 +9,7 @@
 #include "engine/base/Guard.h"
 #include "engine/frame/Tween.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/units.pb.h"
 #include "shell/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/Potions.h"
@@ -63,7 +64,7 @@ void ShotSkillButton::Refresh(const ItemPtr& weapon) {
   const ResourceItem* item = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
   resSkill = item ? ResourceSkill::Get(item->defaultSkillID) : nullptr;
   ShowEquipped(resSkill);
-  panelStack->SetActive(resSkill && resSkill->stack > 0);
+  panelStack->SetActive(resSkill && (resSkill->stack > 0 || MyPlayerUnit::GetSkillTotalMpCost(resSkill) > 0));
   if (!resSkill) return;
   imgIcon->SetPicture(InkPicture(*resSkill));
   if (!resSkill->ContainsTag(Tag::ATTACK)) imgIcon->tones = TonesOf(*resSkill);
@@ -82,11 +83,17 @@ void ShotSkillButton::DOUpdate() {
 
 void ShotSkillButton::ShowStack() {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  int most = me->GetSkillStackMax(resSkill->id);
-  if (most < 1) return txtStack->SetText("");
-  int saved = titem->option().has_shuriken_option() ? titem->option().shuriken_option().stack() : 0;
-  int needed = most - std::clamp(saved, 0, most - 1);
-  txtStack->SetText(std::to_string(needed - me->GetSkillStack(resSkill->id) % needed));
+  const int id = resSkill->id, most = me->GetSkillStackMax(id), cost = MyPlayerUnit::GetSkillTotalMpCost(resSkill);
+  int left = 0;
+  if (most > 0) {
+    int saved = titem->option().has_shuriken_option() ? titem->option().shuriken_option().stack() : 0;
+    int needed = most - std::clamp(saved, 0, most - 1);
+    left = needed - me->GetSkillStack(id) % needed;
+  }
+  txtStack->SetText(most > 0 ? std::to_string(left) : "");
+  imgStackComplete->node->SetActive(most > 0 ? left < 2 : cost > 0);
+  imgStackComplete->node->grey = me->TUnit().mp() < cost ? 1 : 0;
+  imgStackCooldown->share = Clamp01(Ratio(me->GetSkillStackCoolingTime(id), me->GetSkillStackCoolTime(id)));
 }
 
 // --- quick slots

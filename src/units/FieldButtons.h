@@ -27,11 +27,13 @@ class FieldButton : public Component {
 };
 
 class ShotSkillButton : public FieldButton {
-  FIELDS(FieldButton, imgHighlight, panelStack, txtStack)
+  FIELDS(FieldButton, imgHighlight, panelStack, txtStack, imgStackComplete, imgStackCooldown)
  public:
   Maybe<Image> imgHighlight;  // flashes when a cool-down is cut short
   Maybe<Node> panelStack;
-  Maybe<Label> txtStack;  // how many uses until it does more
+  Maybe<Label> txtStack;          // how many uses until it does more
+  Maybe<Image> imgStackComplete;  // the next one does; grey without the mana for it
+  Maybe<Arc> imgStackCooldown;    // until uses count again
 
   const ResourceSkill* resSkill = nullptr;  // null: the slot is empty
 
