@@ -6,9 +6,11 @@
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Items.h"
+#include "units/FieldButtons.h"
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
 #include "world/DropItem.h"
@@ -44,7 +46,8 @@ Routine DropItem::Live(Vec2 from, bool erupt, Ref<Node> target, std::function<vo
   }
   co_await Seconds(pickupWaitTime);
   for (float t = 0; target && t <= pickupTime; t += Time().delta) {
-    Vec2 left = target->GlobalPosition() - node->GlobalPosition();
+    Vec2 goal = target->GlobalPosition();
+    Vec2 left = (IsOnCanvas(*target) ? ToWorld(goal) : goal) - node->GlobalPosition();
     if (left.Length() <= pickupEndDistance) break;
     float share = Ratio(t, pickupTime);
     node->SetPosition(node->Position() + left * Utility::EaseInBack(share, 0.8f));
@@ -64,11 +67,12 @@ DropItem* GameContainer::GetDropItemByID(int64_t id) const {
 
 DropItem* GameContainer::CreateDropItem(const network::TDropItem& drop, bool erupt) {
   RemoveDropItem(drop.id());
-  MyPlayerUnit* me = MyPlayerUnit::Get();
+  Ref<Node> bag;
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) bag = me->node;
+  if (!shotSkillButtons.empty() && shotSkillButtons[0]) bag = shotSkillButtons[0]->node;
   // Once it has arrived, it may already be another one.
   auto forget = [container = Ref(this), id = drop.id()] { container->dropItems.erase(id); };
-  DropItem* made =
-      DropItem::Spawn(node, drop.item(), {drop.pos_x(), drop.pos_y()}, erupt, me ? me->node : nullptr, forget);
+  DropItem* made = DropItem::Spawn(node, drop.item(), {drop.pos_x(), drop.pos_y()}, erupt, bag, forget);
   if (made) dropItems[drop.id()] = made;
   return made;
 }

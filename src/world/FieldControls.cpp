@@ -164,6 +164,19 @@ void GameContainer::PhysicsStep() {
   if (HasTag(Tag::SHOW_ENEMY_RADAR) && rectRadar && prefabRadarTarget) UpdateRadar();
 }
 
+// One that comes catches the eye.
+static void Announce(Node& marker) {
+  constexpr float seconds = 0.3f, later = 0.1f;
+  if (Node* icon = marker.Find("Icon")) {
+    ScaleTo(icon, 1, seconds).From({2, 2});
+    FadeTo(icon, 1, seconds).From({0, 0});
+  }
+  if (Node* pulse = marker.Find("Pulse")) {
+    ScaleTo(pulse, 1, seconds).From({3, 3}).SetDelay(later);
+    FadeTo(pulse, pulse->opacity, later).From({0, 0}).SetDelay(later);
+  }
+}
+
 void GameContainer::UpdateRadar() {
   constexpr float seconds = 0.1f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
@@ -182,9 +195,11 @@ void GameContainer::UpdateRadar() {
     bool isInView = std::abs(place.x) < room.x && std::abs(place.y) < room.y;
     marker->SetPosition({std::clamp(place.x, -room.x, room.x), std::clamp(place.y, -room.y, room.y)});
     float scale = isInView ? 0 : 1;
-    if (isNew)
+    if (isNew) {
       marker->SetScale(scale);
-    else if (marker->Scale().x == 1 - scale)
+      Announce(*marker);
+    } else if (marker->Scale().x == 1 - scale) {
       ScaleTo(marker.Get(), scale, seconds);
+    }
   }
 }
