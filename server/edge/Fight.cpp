@@ -102,7 +102,7 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
 // --- Hits
 
 void Die(EdgeRoom& room, EdgeUnit& unit) {
-  constexpr double returnAfter = 8, bossReturnsAfter = 60;  // seconds
+  constexpr double returnAfter = 20, bossReturnsAfter = 60;  // seconds
   unit.record->set_dead(true);
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};

@@ -46,23 +46,21 @@ Vec2 WayToFight(const MovableUnit& enemy) {
   return distance > tooFar ? way.Normalized() : distance < tooNear ? Vec2() - way.Normalized() : Vec2();
 }
 
-bool IsFollowed(const MovableUnit& but) {
-  constexpr float near = 8;
+// Whoever else is near is dealt with first.
+bool IsFollowed(const MovableUnit& enemy) {
+  constexpr float near = 6.5f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
   for (MovableUnit* unit : GameContainer::Get()->Units()) {
-    if (unit != &but && me->IsValidTarget(unit) && Distance(unit->position, me->position) < near) return true;
+    if (unit != &enemy && me->IsValidTarget(unit) && Distance(unit->position, me->position) < near) return true;
   }
   return false;
 }
 
+// Without a hand on the keys the player hunts by itself, and throws all that is ready.
 Routine Defeat(int dataID) {
   while (MovableUnit* enemy = FindEnemy(dataID)) {
-    MyPlayerUnit* me = MyPlayerUnit::Get();
-    if (me->IsDead()) throw std::runtime_error("the enemy is too strong");
-    Steer(IsFollowed(*enemy) ? Vec2() : WayToFight(*enemy));  // without a hand on the keys it hunts by itself
-    if (Distance(me->position, enemy->position) < 7) {
-      for (const char* skill : {"Skill1", "Skill2", "Skill3"}) co_await TapOn(skill);
-    }
+    if (MyPlayerUnit::Get()->IsDead()) throw std::runtime_error("the enemy is too strong");
+    Steer(IsFollowed(*enemy) ? Vec2() : WayToFight(*enemy));
     co_await Frames(3);
   }
   Steer({});
