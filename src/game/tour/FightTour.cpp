@@ -39,17 +39,19 @@ void Steer(Vec2 way) {
   PushKey(Key::A, way.x < -0.4f);
 }
 
+constexpr float tooNear = 4.5f, tooFar = 6;
+
 Vec2 WayToFight(const MovableUnit& enemy) {
-  constexpr float tooNear = 4.5f, tooFar = 6;
   Vec2 way = enemy.position - MyPlayerUnit::Get()->position;
   float distance = way.Length();
   return distance > tooFar ? way.Normalized() : distance < tooNear ? Vec2() - way.Normalized() : Vec2();
 }
 
-// Whoever else is near is dealt with first.
+// Whoever else is near is dealt with first, but out of reach of its claws.
 bool IsFollowed(const MovableUnit& enemy) {
   constexpr float near = 6.5f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
+  if (Distance(enemy.position, me->position) < tooNear) return false;
   for (MovableUnit* unit : GameContainer::Get()->Units()) {
     if (unit != &enemy && me->IsValidTarget(unit) && Distance(unit->position, me->position) < near) return true;
   }
