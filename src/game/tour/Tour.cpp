@@ -97,7 +97,7 @@ Routine SaveScreen(std::string name) {
 }
 
 Routine Travel(std::string only) {
-  std::ranges::sort(Stops(), {}, [](const Stop& stop) { return std::abs(stop.order); });
+  std::ranges::sort(Stops(), {}, &Stop::order);
   int failed = 0;
   TheProgram().isDrawn = false;
   for (const Stop& stop : Stops()) {
