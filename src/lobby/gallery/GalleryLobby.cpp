@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/LoadData.h"
+#include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/template/Template.h"
 #include "lobby/LobbyHud.h"
@@ -22,7 +23,11 @@ void GalleryLobby::Destroyed() {
 }
 
 Routine GalleryLobby::Fill() {
-  if (ResourceManager::Get().GetUnits().empty()) co_await LoadData();
+  if (ResourceManager::Get().GetUnits().empty()) {
+    co_await LoadData();
+  } else {
+    co_await Localizer::Load();  // other pages load the tables alone
+  }
   Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
   playState.map = ResourceMap::Get(10000);
   playState.power = 128'400;
