@@ -13,7 +13,7 @@ class FrameSlice {
   }
 
  private:
-  static constexpr std::chrono::milliseconds limit{6};  // some pieces take longer, and a frame has 8 for this
+  static constexpr std::chrono::milliseconds limit{5};  // some pieces take longer, and a frame has 8 for this
 
   uint64_t frame = Time().frame;
   std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
