@@ -124,34 +124,32 @@ void Layout::TellResized() {
   }
 }
 
-Node::Wish Node::WishedWidth() {
-  if (knowsWidthWish) return widthWish;
+// What the parts wish together, bounded by what was set for this axis of the node.
+template <class Ask>
+Node::Wish Node::Combined(float size, float min, float grow, const Ask& ask) const {
   Wish wish;
   for (LayoutPart* part : layoutParts) {
     if (!part->IsEnabled()) continue;
-    Wish one = part->WishWidth();
+    Wish one = ask(*part);
     wish = {std::max(wish.min, one.min), std::max(wish.preferred, one.preferred), std::max(wish.grow, one.grow)};
   }
-  if (size.x != Auto) wish.min = wish.preferred = size.x;
-  wish.min = std::max(wish.min, share.min.x);
-  wish.preferred = std::max(wish.preferred, wish.min);
-  wish.grow = std::max(wish.grow, share.grow.x);
-  knowsWidthWish = true;
-  return widthWish = wish;
+  if (size != Auto) wish.min = wish.preferred = size;
+  wish.min = std::max(wish.min, min);
+  return {wish.min, std::max(wish.preferred, wish.min), std::max(wish.grow, grow)};
+}
+
+Node::Wish Node::WishedWidth() {
+  if (!knowsWidthWish) {
+    widthWish = Combined(size.x, share.min.x, share.grow.x, [](LayoutPart& part) { return part.WishWidth(); });
+    knowsWidthWish = true;
+  }
+  return widthWish;
 }
 
 Node::Wish Node::WishedHeight(float width) {
-  if (heightWishFor == width) return heightWish;
-  Wish wish;
-  for (LayoutPart* part : layoutParts) {
-    if (!part->IsEnabled()) continue;
-    Wish one = part->WishHeight(width);
-    wish = {std::max(wish.min, one.min), std::max(wish.preferred, one.preferred), std::max(wish.grow, one.grow)};
+  if (heightWishFor != width) {
+    heightWish = Combined(size.y, share.min.y, share.grow.y, [=](LayoutPart& part) { return part.WishHeight(width); });
+    heightWishFor = width;
   }
-  if (size.y != Auto) wish.min = wish.preferred = size.y;
-  wish.min = std::max(wish.min, share.min.y);
-  wish.preferred = std::max(wish.preferred, wish.min);
-  wish.grow = std::max(wish.grow, share.grow.y);
-  heightWishFor = width;
-  return heightWish = wish;
+  return heightWish;
 }

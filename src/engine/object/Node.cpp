@@ -118,6 +118,13 @@ void Node::SetActive(bool on) {
   if (!on && active) DeactivateTree();
 }
 
+// This node and all below it, children first.
+template <class Call>
+void Node::EachInTree(const Call& call) {
+  for (Node* child : children) child->EachInTree(call);
+  call(*this);
+}
+
 void Node::ActivateTree() {
   auto mark = [](auto&& mark, Node& node) -> void {
     node.active = true;
@@ -135,11 +142,7 @@ void Node::ActivateTree() {
 }
 
 void Node::DeactivateTree() {
-  auto mark = [](auto&& mark, Node& node) -> void {
-    node.active = false;
-    for (Node* child : node.children) mark(mark, *child);
-  };
-  mark(mark, *this);
+  EachInTree([](Node& node) { node.active = false; });
   std::vector<Component*> list;
   CollectComponents(*this, list);
   for (Component* component : list) {
@@ -186,22 +189,16 @@ void Node::DestroyChildren() {
 }
 
 void Node::EndTree() {
-  auto mark = [](auto&& mark, Node& node) -> void {
-    node.ending = true;
-    for (Node* child : node.children) mark(mark, *child);
-  };
-  mark(mark, *this);
+  EachInTree([](Node& node) { node.ending = true; });
   activeSelf = false;
   if (active) DeactivateTree();
   std::vector<Component*> list;
   CollectComponents(*this, list);
   for (Component* component : list) component->End();
-  auto end = [](auto&& end, Node& node) -> void {
-    for (Node* child : node.children) end(end, *child);
+  EachInTree([](Node& node) {
     Tween::TargetEnded(node);
     node.EndLife();
-  };
-  end(end, *this);
+  });
 }
 
 void FreeDestroyed() {

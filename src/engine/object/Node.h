@@ -127,7 +127,7 @@ class Node final : public Object {
 
   // --- how the subtree shows
   float opacity = 1;
-  float grey = 0;  // how much of its colour it has lost
+  float grey = 0;               // how much of its colour it has lost
   bool interactable = true;     // controls in it react
   bool touchable = true;        // presses and taps find it
   bool ignoresParents = false;  // none of the four above is that of the parents
@@ -158,6 +158,8 @@ class Node final : public Object {
   void Bury(Component* component);
   void Attach(Node* parent, int index);
   void Detach();
+  template <class Call>
+  void EachInTree(const Call& call);
   void ActivateTree();
   void DeactivateTree();
   void EndTree();
@@ -165,6 +167,8 @@ class Node final : public Object {
   Node* CopyTree() const;
   void Place(Vec2 size, Vec2 spot);
   void MarkStale();
+  template <class Ask>
+  Wish Combined(float size, float min, float grow, const Ask& ask) const;
 
   Node* parent = nullptr;
   std::vector<Node*> children;
