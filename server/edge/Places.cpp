@@ -23,7 +23,7 @@ Inhabitant Monster(int dataID, Vec2 home, int count, int level = 1) {
 
 // The one place that there is while there are no game tables
 Place Town() {
-  return {.mapID = lobbyMapID,
+  return {.mapID = townMapID,
           .mode = RoomMode::FIELD,
           .maxPlayers = openTo,
           .bounds = {-9, -12, 18, 24},
@@ -82,6 +82,6 @@ bool Place::IsFree(Vec2 point) const {
 
 std::optional<Place> FindPlace(int mapID) {
   if (const ResourceMap* map = ResourceMap::Get(mapID)) return FromTables(*map);
-  if (mapID == lobbyMapID && ResourceManager::Get().GetMaps().empty()) return Town();
+  if (mapID == townMapID && ResourceManager::Get().GetMaps().empty()) return Town();
   return std::nullopt;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Constants.h"
+#include "core/TownMap.h"
 #include "engine/base/Math.h"
 
 class EdgeRoom;
@@ -39,7 +40,5 @@ struct Place {
     return found == spawners.end() ? entrance : found->second;
   }
 };
-
-constexpr int lobbyMapID = 10000;
 
 std::optional<Place> FindPlace(int mapID);  // nothing when there is no such map

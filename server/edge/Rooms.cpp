@@ -48,7 +48,7 @@ void JoinField(EdgePlayer& me, const network::JoinField& request) {
 
 // Everybody is always somewhere: who leaves a room finds himself in town.
 network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
-  Go(me, me.servers.rooms.For(lobbyMapID));
+  Go(me, me.servers.rooms.For(townMapID));
   return {};
 }
 
@@ -96,7 +96,7 @@ network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRo
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other || other->room != &room) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
   other->Send(network::LeaveRoom());
-  Go(*other, me.servers.rooms.For(lobbyMapID));
+  Go(*other, me.servers.rooms.For(townMapID));
   return {};
 }
 

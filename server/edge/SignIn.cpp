@@ -14,7 +14,7 @@ void EnterWorld(EdgePlayer& me) {
   if (last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
     me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   } else {
-    EdgeRoom& lobby = me.servers.rooms.For(lobbyMapID);
+    EdgeRoom& lobby = me.servers.rooms.For(townMapID);
     lobby.Enter(me, lobby.place.entrance);
   }
 }

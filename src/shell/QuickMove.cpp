@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/RoomMode.h"
+#include "core/TownMap.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Log.h"
 #include "net/Client.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr int town = 10000;
 
 GameManager& Game() { return GameManager::Get(); }
 
@@ -130,4 +130,4 @@ void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) 
   Send(request, how);
 }
 
-void QuickMove::JoinTown(RoomEntry how) { JoinRoomByMapID(town, RoomMode::FIELD, std::move(how)); }
+void QuickMove::JoinTown(RoomEntry how) { JoinRoomByMapID(townMapID, RoomMode::FIELD, std::move(how)); }

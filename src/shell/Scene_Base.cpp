@@ -1,6 +1,7 @@
 #include "shell/Scene_Base.h"
 
 #include "core/Localization.h"
+#include "core/TownMap.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Routine.h"
@@ -23,7 +24,7 @@ Scene_Base::Servers Scene_Base::servers;
 namespace {
 
 constexpr double reconnectSeconds = 5;
-constexpr int lobbyMap = 10000, lobbyMode = 1;
+constexpr int lobbyMode = 1;
 
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
@@ -203,9 +204,9 @@ void Scene_Base::FollowFriend(int64_t playerID, bool withLoading) {
 }
 
 void Scene_Base::QuitJoinLobby() {
-  if (std::exchange(joinLobby, true) || !playState.map || playState.map->id == lobbyMap) return;
+  if (std::exchange(joinLobby, true) || !playState.map || playState.map->id == townMapID) return;
   network::JoinRoom request;
-  request.set_map_id(lobbyMap);
+  request.set_map_id(townMapID);
   request.set_mode(lobbyMode);
   Edge().SendPacket(request);
 }

@@ -3,6 +3,7 @@
 
 #include "core/Localization.h"
 #include "core/Random.h"
+#include "core/TownMap.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
@@ -26,7 +27,6 @@
 
 namespace {
 
-constexpr int town = 10000;
 int lastMapID = 0;  // of which the skills' cool-downs are
 
 void RememberHuntingField(const ResourceMap& map) {
@@ -122,7 +122,7 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
 
 // The player is nowhere: back to where it surely works, or out.
 void GameContainer::OfferTown() {
-  bool isTown = resMap && resMap->id == town;
+  bool isTown = resMap && resMap->id == townMapID;
   GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {
     if (isTown)
       SceneLoader::Get().GoScene(SceneLoader::login, true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Localization.h"
+#include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
@@ -24,7 +25,6 @@ namespace {
 
 using Type = MapNavigatorType;
 
-constexpr int town = 10000;
 constexpr const char* needsUpdate = "UpdateRequired";
 
 bool IsLocked(const ResourceMap& map, std::string& reasons) {
@@ -56,10 +56,10 @@ const ResourceMap* GetNeighbourMap(const ResourceMap& map, bool previous) {
     if (main->IsHuntable() && isBeyond && isNearer) nearest = main->group;
   }
   auto others = nearest == 0 ? std::vector<const ResourceMap*>() : HuntingMaps(nearest);
-  if (others.empty()) return ResourceMap::Get(town);
+  if (others.empty()) return ResourceMap::Get(townMapID);
   if (!previous) return others.front();
   bool isEasier = map.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
-  return isEasier ? ResourceMap::Get(town) : others.back();
+  return isEasier ? ResourceMap::Get(townMapID) : others.back();
 }
 
 // --- When it is there
@@ -169,7 +169,7 @@ void MapNavigator::Travel(const ResourceMap& destination) const {
   if (type != Type::PORTAL) {
     const char* arrival = type == Type::PORTAL_NEXT ? "PortalPrev" : "PortalNext";
     QuickMove::JoinRoom(destination, {.spawner = arrival, .name = "SINGLE"});
-  } else if (destination.id == town) {
+  } else if (destination.id == townMapID) {
     QuickMove::JoinTown({.spawner = portalSpawner});
   } else if (destination.ContainsTag(Tag::MAIN)) {
     QuickMove::JoinRoomByMapID(destination.id, destination.mode, {.spawner = portalSpawner, .isForce = true});

@@ -281,7 +281,7 @@ TEST_F(ServerTest, AHunt) {
     EXPECT_GT(me.record->hp(), 1);
     EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(respawn).status(), StatusCode::CANNOT_DO_NOW);
   }
-  EXPECT_EQ(player.edge.Await<network::WelcomeField>().field().data_id(), lobbyMapID);
+  EXPECT_EQ(player.edge.Await<network::WelcomeField>().field().data_id(), townMapID);
 
   field = player.GoTo(10102);
   const network::TUnit& boss = FindUnit(field, 2003);
@@ -302,7 +302,7 @@ TEST_F(ServerTest, AHunt) {
 TEST_F(ServerTest, WallsStopMonsters) {
   SetContentFolder("build/content");
   LoadTables();
-  Place town = *FindPlace(lobbyMapID);
+  Place town = *FindPlace(townMapID);
   EXPECT_FALSE(town.IsFree({-6, -5.8f})) << "the canal";
   EXPECT_TRUE(town.IsFree({0.26f, -5.8f})) << "its bridge";
   LoadRows("", "", "");
@@ -328,7 +328,7 @@ TEST_F(ServerTest, AGameFromStartToEnd) {
   Player player(*this);
   player.Enter();
   network::CreateRoom request;
-  request.set_map_id(lobbyMapID);
+  request.set_map_id(townMapID);
   request.set_name("SINGLE");
   EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(request).room().state(), RoomState::IDLE);
   std::vector<int> states;

@@ -1,6 +1,7 @@
 #include "lobby/gallery/GalleryLobby.h"
 
 #include "core/ItemIDs.h"
+#include "core/TownMap.h"
 #include "data/LoadData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
@@ -29,7 +30,7 @@ Routine GalleryLobby::Fill() {
     co_await Localizer::Load();  // other pages load the tables alone
   }
   Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
-  playState.map = ResourceMap::Get(10000);
+  playState.map = ResourceMap::Get(townMapID);
   playState.power = 128'400;
   ShowPlayer();
   gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
