@@ -15,6 +15,7 @@
 #include "server/Players.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Habits.h"
+#include "server/edge/Pets.h"
 #include "server/edge/Stats.h"
 
 namespace {
@@ -189,7 +190,7 @@ void EdgeRoom::WalkTo(EdgeUnit& unit, Vec2 goal) {
 void EdgeRoom::Steer(EdgeUnit& unit) {
   constexpr float ahead = 0.5f;
   constexpr float turns[] = {0, 0.5f, -0.5f, 1, -1};  // radians
-  if (unit.velocity == Vec2() || !place.IsFree(unit.position)) return;
+  if (unit.velocity == Vec2() || unit.nature.flies || !place.IsFree(unit.position)) return;
   Vec2 way = (unit.goal - unit.position).Normalized(), before = unit.velocity;
   unit.velocity = {};
   for (float turn : turns) {
@@ -281,6 +282,7 @@ void EdgeRoom::Update(double seconds) {
     for (EdgeUnit& unit : units) {
       if (unit.record->dead() || unit.isGone) continue;
       if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });
+      if (unit.player) Guard("room", "a player's pets", [&] { CallPets(*this, unit); });
       if (!unit.nature.habit) continue;
       Guard("room", "a habit", [&] { unit.nature.habit(*this, unit); });
       Move(unit);

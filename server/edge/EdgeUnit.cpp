@@ -22,6 +22,8 @@ void EdgeUnit::Become(const Inhabitant& one) {
   record->set_data_id(one.dataID);
   record->set_team_tag(one.team);
   record->set_level(one.level);
+  if (one.ownerID) record->set_parent_player_id(one.ownerID);
+  if (one.itemID) record->set_item_id(one.itemID);
   stats = StatsOf(ResourceUnit::Get(one.dataID), one.level, one.speed);
   TakeStats();
 }

@@ -16,6 +16,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/Pets.h"
 
 using Utility::RandomRange;
 
@@ -108,6 +109,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   unit.velocity = {};
   room.UpdateUnit(unit);
   if (unit.player) return;
+  if (unit.nature.ownerID) return LosePet(room, unit);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
   double pause = known && known->ContainsTag(Tag::BOSS) ? bossReturnsAfter : returnAfter;
@@ -174,7 +176,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   }
   for (const network::UnitAttacked& report : batch.unit_attacks()) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
-    if (!attacker || !target || (attacker != &me.Unit() && target != &me.Unit())) continue;
+    if (!attacker || !target || (!IsOrBelongsTo(*attacker, me.Unit()) && !IsOrBelongsTo(*target, me.Unit()))) continue;
     bool isFight = !attacker->record->dead() && !target->record->dead();
     if (isFight && !AreAllies(*attacker->record, *target->record)) Hit(room, *attacker, *target, report);
   }

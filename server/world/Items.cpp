@@ -9,6 +9,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/world/PetSlots.h"
 
 using network::TItem;
 using network::UseCashItem;
@@ -54,6 +55,13 @@ void UsePotion(Account& me, const TItem& item, const UseCashItem& request, UseCa
   slot = request.param1() == put ? item : TItem();
 }
 
+// Out into a slot, or back.
+void UsePet(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result&) {
+  constexpr int back = 0, out = 1;
+  if (request.param1() != back && request.param1() != out) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  request.param1() == out ? CallOut(me, item, request.param2()) : PutBack(me, item);
+}
+
 void Open(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result& result) {
   const ResourceItem* known = ResourceItem::Get(item.data_id());
   me.Take(item.data_id(), request.cnt());
@@ -67,6 +75,7 @@ constexpr struct {
     {ItemType::AVATAR, WearAvatar},
     {ItemType::WEAPON, PutWeapon},
     {ItemType::POTION, UsePotion},
+    {ItemType::PET, UsePet},
     {ItemType::DAMAGE_SKIN, Wear<&network::TPlayerPublic::set_damage_skin_data_id, ItemIDs::DEFAULT_DAMAGE_SKIN>},
     {ItemType::TITLE, Wear<&network::TPlayerPublic::set_title_data_id, 0>},
     {ItemType::SHURIKEN_TRAIL,

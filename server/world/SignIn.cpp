@@ -9,6 +9,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/world/PetSlots.h"
 
 namespace {
 
@@ -56,6 +57,7 @@ void Begin(Account& account) {
     *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
   }
   while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
+  GiveFirstPet(account);
 
   auto& tutorial = *account.Record().add_achievements();
   tutorial.set_id(AchIDs::TUTORIAL_ENDED);

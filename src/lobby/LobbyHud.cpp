@@ -10,6 +10,7 @@
 #include "shell/PlayState.h"
 #include "shell/QuickMove.h"
 #include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 REGISTER(LobbyHud)
@@ -64,6 +65,10 @@ void LobbyHud::OnExit() {
 
 void LobbyHud::RefreshMyPlayerUnitStatus() {
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) playerBlock->ShowUnit(me->TUnit());
+}
+
+void LobbyHud::RefreshPet(const MovableUnit& pet) {
+  if (GameContainer* field = GameContainer::Get()) field->RefreshPetButton(pet);
 }
 
 void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool) {

@@ -31,6 +31,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;
+  void RefreshPet(const MovableUnit& pet) override;
   void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
   void Dim(float seconds) override;
 

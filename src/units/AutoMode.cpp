@@ -6,6 +6,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f, untilGoingBack = 4;  // seconds
+constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
 constexpr int weaponSlots = 5;
 
 }  // namespace
@@ -35,17 +36,15 @@ bool MyPlayerUnit::AutoModeEnabled() {
 // --- where it goes
 
 void MyPlayerUnit::UpdateAutoMove() {
+  constexpr float there = 0.2f;  // at a corner it does not wait for the time to go on
   double now = Time().utc;
-  if (now < nextAutoMove) return autoMoveTarget ? Move(*autoMoveTarget - Center()) : StopMove();
+  bool isThere = autoMoveTarget && Distance(*autoMoveTarget, Center()) < there;
+  if (now < nextAutoMove && !isThere) return autoMoveTarget ? Move(*autoMoveTarget - Center()) : StopMove();
   float pause = collided ? std::max(untilDecision, TUnit().attack_interval() / 2) : untilDecision;
   nextAutoMove = now + Ratio(pause, Time().scale);
   autoMoveTarget.reset();
 
   if (!IsValidTarget(target.Get()) || (walksToTarget && IsWayBlocked())) ClearTarget();
-  if (target && walksToTarget && collided && velocity == Vec2()) {  // no way leads there: somebody else, for a while
-    target = GetRandomEnemy();
-    nextRefreshTarget = now + untilGoingBack;
-  }
   if (!target || now > nextRefreshTarget) {
     nextRefreshTarget = now + Ratio(untilNewTarget, Time().scale);
     float aware = AwareDistance() * AwareDistance();
@@ -74,7 +73,7 @@ bool MyPlayerUnit::IsWayBlocked() {
 bool MyPlayerUnit::Flee() {
   constexpr float watched = 0.9f, tooNear = 0.8f, edge = 0.3f, farAway = 10;  // the first three: of what it notices
   double now = edgeClock.Time(), interval = TUnit().attack_interval();
-  bool isReady = GetNextEquipSkill().skillID != 0 && now >= nextAttackAt + interval * 0.5;
+  bool isReady = GetNextEquipSkillIDAndIndex().skillID != 0 && now >= nextAttackAt + interval * 0.5;
   if (isReady || now <= lastAttackAt + interval * 0.2) return false;
 
   GameContainer* field = GameContainer::Get();
@@ -115,10 +114,31 @@ void MyPlayerUnit::Approach(bool keepsDistance) {
   const Vec2 center = Center();
   Vec2 way = (keepsDistance ? target->position : target->GetClosestAttackPosition(center)) - center;
   float aware = AwareDistance() * AwareDistance(), stop = keepsDistance ? 0.75f : 0.64f, start = 0.9f;
-  walksToTarget = way.LengthSquared() > aware * start || (walksToTarget && way.LengthSquared() >= aware * stop);
+  bool isFar = way.LengthSquared() > aware * start || (walksToTarget && way.LengthSquared() >= aware * stop);
+  walksToTarget = isFar || !CanHitFrom(center);
   if (!walksToTarget) return StopMove();
-  autoMoveTarget = center + way;
-  Move(way);
+  autoMoveTarget = FindWay(center + way, std::sqrt(aware * stop));
+  if (autoMoveTarget) return Move(*autoMoveTarget - center);
+  target = GetRandomEnemy();  // somebody else may be easier to get at
+  StopMove();
+}
+
+// Straight on where it can, else to the next corner of a way around. It ends within `reach` of the goal.
+std::optional<Vec2> MyPlayerUnit::FindWay(Vec2 goal, float reach) {
+  const Vec2 lift = Center() - position;  // its feet walk, but it fights from its center
+  const Vec2 end = Center() + (goal - Center()).Normalized() * std::max(Distance(goal, Center()) - reach, 0.0f);
+  MapRoot2* map = GameContainer::Get()->mapRoot.Get();
+  if (!map || (WayFinder::IsFree(position, end - lift) && CanHitFrom(end))) return goal;
+  if (!wayFinder) wayFinder.emplace(map->Bounds());
+  auto hasArrived = [&](Vec2 place) { return Distance(place + lift, goal) < reach && CanHitFrom(place + lift); };
+  std::optional<Vec2> corner = wayFinder->NextCorner(position, goal - lift, hasArrived);
+  return corner ? std::optional(*corner + lift) : std::nullopt;
+}
+
+// No wall would catch what it throws at its target.
+bool MyPlayerUnit::CanHitFrom(Vec2 center) const {
+  Vec2 way = target->GetClosestAttackPosition(center) - center;
+  return !Physics().Cast(center, way.Normalized(), way.Length(), 1u << int(FieldLayer::Wall));
 }
 
 // --- whom it fights
@@ -175,7 +195,7 @@ void MyPlayerUnit::UseSkillsByItself() {
 
 void MyPlayerUnit::UseEquipSkill() {
   if (equipSkillDisabled || edgeClock.Time() < nextAttackAt) return;
-  EquipSkill next = GetNextEquipSkill();
+  EquipSkill next = GetNextEquipSkillIDAndIndex();
   if (next.skillID == 0) return;
   float aware = AwareDistance() * AwareDistance();
   if (!IsValidTarget(target.Get())) ClearTarget();
@@ -189,14 +209,13 @@ void MyPlayerUnit::UseEquipSkill() {
 }
 
 // The weapons take turns. Those that a map gives do not: the first that is ready is thrown.
-MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkill() const {
-  auto* self = const_cast<MyPlayerUnit*>(this);
+MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
   auto skillOf = [&](int itemID) {
     const ResourceItem* item = ResourceItem::Get(itemID);
     if (!item) return 0;
     auto replaced = replaceSkillIDs.find(item->defaultSkillID);
     int id = replaced == replaceSkillIDs.end() ? int(item->defaultSkillID) : replaced->second;
-    return id != 0 && self->CanUseSkill(id) ? id : 0;
+    return id != 0 && CanUseSkill(id) ? id : 0;
   };
   GameContainer* field = GameContainer::Get();
   if (field && field->resMap && !field->resMap->eventWeaponIDs.empty()) {

@@ -36,6 +36,7 @@ double MyPlayerUnit::Lifetime() {
 
 void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   bool hasOtherCoolTimes = TUnit().cooltime_percent() != updated.cooltime_percent();
+  bool isDressedAnew = updated.has_clothes() || updated.data_id() != TUnit().data_id();
   tempMpDelta = 0;
   MovableUnit::HandleTUnit(updated, fixPosition);
   playState.unitID = id = ID();
@@ -44,7 +45,7 @@ void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) 
     if (item.id() > 0) playState.wornItems.insert(item.id());
   }
   if (hasOtherCoolTimes) skillCoolTime.clear();
-  if (updated.has_clothes()) {
+  if (isDressedAnew) {
     RefreshReplaceSkillIDs();
     gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
   }

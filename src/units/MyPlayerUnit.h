@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "units/MovableUnit.h"
+#include "world/WayFinder.h"
 
 class MapNavigator;
 struct ResourceItem;
@@ -36,11 +37,12 @@ class MyPlayerUnit final : public MovableUnit {
   static bool AutoModeEnabled();
   void UpdateAutoMove();
   void UseEquipSkill();  // the next weapon that is ready, on the nearest enemy
+  void ResetEquipSkill() { target = nullptr; }
   void ClearTarget();
   struct EquipSkill {
     int skillID = 0, index = -1;
   };
-  EquipSkill GetNextEquipSkill() const;
+  EquipSkill GetNextEquipSkillIDAndIndex();  // the index counts from the weapon whose turn it is
   bool equipSkillDisabled = false;
 
   // --- Skills. Ids stand for the skills that have taken their places, but for CanUseSkill and MarkSkillCooling.
@@ -91,12 +93,15 @@ class MyPlayerUnit final : public MovableUnit {
  private:
   void UpdatePosition(float seconds) override;
   void SlideAlongWalls();
+  bool HasMoveToReport() const;
   bool IsReversed() const;  // a buff lets it go the other way
   void CheckOverlap();      // with enemies, on maps where touching them hurts
 
   bool IsWayBlocked();
   bool Flee();
   void Approach(bool keepsDistance);
+  std::optional<Vec2> FindWay(Vec2 goal, float reach);
+  bool CanHitFrom(Vec2 center) const;
   void RefreshTarget(float reset, float refresh, bool anywhere);
   void MarkTarget();
   void UseSkillsByItself();
@@ -131,6 +136,7 @@ class MyPlayerUnit final : public MovableUnit {
   // Playing by itself
   bool walksToTarget = false;
   std::optional<Vec2> autoMoveTarget;
+  std::optional<WayFinder> wayFinder;              // once something has stood in its way
   double nextAutoMove = 0, nextRefreshTarget = 0;  // Time().utc
   Ref<MovableUnit> markedTarget;
   int nextEquipSkillIndex = 0;  // the weapon to try first

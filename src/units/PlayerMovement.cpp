@@ -9,20 +9,21 @@
 #include "ui/PopupHost.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
 
 void MyPlayerUnit::PhysicsStep() {
   GameContainer* field = GameContainer::Get();
   if (!field) return;
-  CheckOverlap();
   if (field->myPlayerMovementBlocked) {
     velocity = body->velocity = {};
-    return UseSkillsByItself();
+  } else {
+    if (field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
+    UpdateMove();
+    syncTimer -= Time().step;
+    if (HasMoveToReport()) SendUnitMove();
   }
-  if (field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
-  UpdateMove();
   UseSkillsByItself();
-  syncTimer -= Time().step;
-  if (syncTimer < 0 || velocity != sentVelocity || direction != sentDirection || state != sentState) SendUnitMove();
+  CheckOverlap();
 }
 
 // --- where to go
@@ -123,6 +124,13 @@ void MyPlayerUnit::HandleStateChanged() {
   if (state != sentState) syncTimer = -1;
 }
 
+// Outside of a room nobody listens.
+bool MyPlayerUnit::HasMoveToReport() const {
+  auto differ = [](Vec2 a, Vec2 b) { return (a - b).LengthSquared() >= 1e-10f; };
+  bool isOther = differ(velocity, sentVelocity) || differ(direction, sentDirection) || state != sentState;
+  return Room::Get() && (isOther || syncTimer < 0);
+}
+
 void MyPlayerUnit::SendUnitMove() {
   constexpr float period = 0.25f;
   syncTimer = std::clamp(syncTimer + period, 0.0f, period);
@@ -147,10 +155,10 @@ void MyPlayerUnit::CheckOverlap() {
   GameContainer* field = GameContainer::Get();
   int skill = field && field->resMap ? field->resMap->enemyOverlapSkillID : 0;
   float ownRange = AttackRange();
-  if (skill == 0 || ownRange <= 0) return;
+  if (skill == 0 || !Room::Get() || ownRange <= 0) return;
   for (MovableUnit* unit : field->Units()) {
     if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
-    if (unit->AttackRange() <= 0 || Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
+    if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
     unit->nextOverlapAt = Time().utc + TUnit().attack_interval();
     network::UnitAttacked& touch = field->AddUnitAttack();
     touch.set_attacker_id(ID());

@@ -25,16 +25,21 @@ bool IsNeeded(const ResourceItem& potion, const network::TUnit& me) {
   return (Potions::HealsHP(potion) && me.hp() != me.max_hp()) || (Potions::HealsMP(potion) && me.mp() != me.max_mp());
 }
 
+network::UseEdgeCashItem EffectOf(int dataID) {
+  network::UseEdgeCashItem use;
+  use.set_data_id(dataID);
+  return use;
+}
+
 // The world server takes the item and gives a proof, with which the edge server lets it take effect.
-void Send(int dataID) {
+void Spend(int dataID) {
   network::UseCashItem request;
   request.set_item_data_id(dataID);
   request.set_request_hash(true);
   auto reply = [dataID](const network::UseCashItem::Result& result) {
     if (!StatusCode::IsSuccess(result.status())) return;
-    if (result.add_items_size() > 0) showGotItems({ToPointers(result.add_items()), dataID});
-    network::UseEdgeCashItem use;
-    use.set_data_id(dataID);
+    if (result.add_items_size() > 0) showGotItems({ToPointers(result.add_items())});
+    network::UseEdgeCashItem use = EffectOf(dataID);
     use.set_hash(result.hash());
     EdgeClient::Get().SendPacket(use);
   };
@@ -43,7 +48,7 @@ void Send(int dataID) {
 
 }  // namespace
 
-bool Potions::Use(const ResourceItem& item) {
+bool Potions::Use(const ResourceItem& item, bool useHash) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
   const ResourceMap* map = playState.map;
   bool isPotion = IsPotion(item);
@@ -51,8 +56,15 @@ bool Potions::Use(const ResourceItem& item) {
   if (!me || me->IsDead() || me->TUnit().move_speed() <= 0 || readyAt > worldClock.Time()) return false;
   if (isPotion && ((map && map->ContainsTag(Tag::NO_POTION)) || !IsNeeded(item, me->TUnit()))) return false;
   readyAt = worldClock.Time() + (map ? map->potionCooltime : 0);
-  if (!item.addBuffs.empty()) PopupHost::Get().ShowToast(L("UseItem_Buff", item.name));
-  if (isPotion) PopupHost::Get().PlayFX("drink");
-  Send(item.id);
+  UseAnyway(item, useHash);
   return true;
+}
+
+void Potions::UseAnyway(const ResourceItem& item, bool useHash) {
+  if (!item.addBuffs.empty()) PopupHost::Get().ShowToast(L("UseItem_Buff", item.name));
+  if (IsPotion(item)) PopupHost::Get().PlayFX("drink");
+  if (useHash)
+    Spend(item.id);
+  else
+    EdgeClient::Get().SendPacket(EffectOf(item.id));
 }

@@ -11,5 +11,7 @@ struct Potions {
   static bool HealsMP(const ResourceItem& item);
 
   // False, and nothing happens, while the player's unit cannot use it or has no need of it.
-  static bool Use(const ResourceItem& item);
+  static bool Use(const ResourceItem& item, bool useHash = true);
+  // Without any such check, and without a cool-down. `useHash`: the world server takes the item first.
+  static void UseAnyway(const ResourceItem& item, bool useHash = true);
 };

@@ -1,7 +1,8 @@
-// What the player controls on the field beside the stick: weapons, potions, playing by itself. And the radar, which
-// points at enemies beyond the screen.
+// What the player controls on the field beside the stick: weapons, potions, pets, playing by itself. And the radar,
+// which points at enemies beyond the screen.
 #include "world/FieldControls.h"
 
+#include "core/Collections.h"
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
@@ -19,6 +20,44 @@
 
 REGISTER(FieldControls)
 
+namespace {
+
+template <class Button>
+void Collect(Node& controls, std::vector<Ref<Button>>& buttons) {
+  std::vector<Button*> found = controls.AllInChildren<Button>();
+  buttons.assign(found.begin(), found.end());
+}
+
+bool ForbidsAutoMode(const GameContainer& field) {
+  return field.HasTag(Tag::NO_AUTO_MOVE) && field.HasTag(Tag::NO_AUTO_ATTACK);
+}
+
+// A new marker of the radar catches the eye.
+void Announce(Node& marker) {
+  constexpr float seconds = 0.3f, later = 0.1f;
+  constexpr Color white{1, 1, 1, 1}, red{1, 0.1f, 0.2f, 1};
+  if (Node* icon = marker.Find("Icon")) {
+    icon->GetOrAdd<Image>()->color = red;
+    icon->opacity = 0;
+    icon->SetScale(2);
+    ScaleTo(icon, 1, seconds);
+    FadeTo(icon, 1, seconds);
+  }
+  if (Node* pulse = marker.Find("Pulse")) {
+    Image* image = pulse->GetOrAdd<Image>();
+    image->color = white;
+    pulse->opacity = 0;
+    pulse->SetScale(3);
+    pulse->SetRotation(-25);
+    ScaleTo(pulse, 1, seconds).SetDelay(later);
+    TurnTo(pulse, 0, seconds).SetDelay(later);
+    FadeTo(pulse, 1, later).SetDelay(later);
+    Animate(image, 0, 1, 2 * later, [=](float share) { image->color = Lerp(white, red, share); }).SetDelay(2 * later);
+  }
+}
+
+}  // namespace
+
 void FieldControls::Started() {
   GameContainer* field = GameContainer::Get();
   if (!field) return;
@@ -27,10 +66,9 @@ void FieldControls::Started() {
   field->goBlockAutoMode = goBlockAutoMode;
   field->rectRadar = rectRadar;
   field->prefabRadarTarget = prefabRadarTarget;
-  field->shotSkillButtons.clear();
-  field->useItemButtons.clear();
-  for (ShotSkillButton* button : node->AllInChildren<ShotSkillButton>()) field->shotSkillButtons.push_back(button);
-  for (UseItemButton* button : node->AllInChildren<UseItemButton>()) field->useItemButtons.push_back(button);
+  Collect(*node, field->shotSkillButtons);
+  Collect(*node, field->useItemButtons);
+  Collect(*node, field->spawnedPetButtons);
   field->RefreshControls(true);
 }
 
@@ -48,11 +86,11 @@ void GameContainer::RefreshControls(bool init) {
 
 void GameContainer::ToggleAutoMode() {
   GameManager& game = GameManager::Get();
-  if (HasTag(Tag::NO_AUTO_MOVE) && HasTag(Tag::NO_AUTO_ATTACK)) return game.ShowToast(L("Toast_AutoMode_Blocked"));
+  if (ForbidsAutoMode(*this)) return game.ShowToast(L("Toast_AutoMode_Blocked"));
   auto report = [](const char* tag) {
     network::AchievementUpdated progress;
     progress.set_tag(tag);
-    progress.add_achievements()->set_param1(1);
+    progress.mutable_achievement()->set_param1(1);
     WorldClient::Get().SendPacket(progress);
   };
   if (game.advancedAuto.Get()) {
@@ -73,7 +111,7 @@ void GameContainer::ToggleAutoMode() {
 
 void GameContainer::RefreshAutoMode() {
   GameManager& game = GameManager::Get();
-  bool isBlocked = HasTag(Tag::NO_AUTO_MOVE) && HasTag(Tag::NO_AUTO_ATTACK);
+  bool isBlocked = ForbidsAutoMode(*this);
   goBlockAutoMode->SetActive(isBlocked);
   goAutoModeIndicator->SetActive(!isBlocked && game.autoMode.Get());
   goAutoModeAutoDistance->SetActive(game.advancedAuto.Get());
@@ -84,26 +122,24 @@ void GameContainer::RefreshAutoMode() {
 void GameContainer::RefreshShotSkillButtons(bool init) {
   Room* room = Room::Get();
   if (!room) return;
-  bool isGiven = resMap && !resMap->eventWeaponIDs.empty();
+  bool isGiven = resMap && !resMap->eventWeaponIDs.empty(), hasBegun = room->State() > RoomState::FINAL_READY;
   for (size_t i = 0; i < shotSkillButtons.size(); i++) {
     Ref<ShotSkillButton> button = shotSkillButtons[i];
     if (!button) continue;
-    ItemPtr weapon = i < room->MyEquipItems().size() ? room->MyEquipItems()[i] : nullptr;
+    ItemPtr weapon = Utility::GetSafe(room->MyEquipItems(), i, ItemPtr());
     if (isGiven) {
       network::TItem given;
       given.set_id(-1);
-      given.set_data_id(room->IsStarted() && i < resMap->eventWeaponIDs.size() ? int(resMap->eventWeaponIDs[i]) : 0);
+      given.set_data_id(hasBegun && i < resMap->eventWeaponIDs.size() ? int(resMap->eventWeaponIDs[i]) : 0);
       given.set_level(1);
       weapon = std::make_shared<const network::TItem>(given);
     }
     button->Refresh(weapon);
     if (!init) continue;
-    button->Button().clickSound = "";
     button->Button().pressed.Set(this, [this, button] { UseWeapon(*button); });
     button->Button().click.Set(this, [this, button] {
-      if (button->resSkill || (resMap && !resMap->eventWeaponIDs.empty())) return;
-      GameManager::Get().PlayClick();
-      GameManager::Get().ShowPopup("Popup_Weapon");
+      bool mayChoose = !myPlayerSkillBlocked && (!resMap || resMap->eventWeaponIDs.empty());
+      if (!button->resSkill && mayChoose) FieldButton::OpenScreen("Popup_Weapon");
     });
   }
 }
@@ -126,12 +162,19 @@ void GameContainer::RefreshItemButtons(bool init) {
     int dataID = int(i) < slots.size() ? slots[int(i)].data_id() : 0;
     button->Refresh(dataID != 0 ? player->GetItemByDataID(dataID) : nullptr);
     if (!init) continue;
-    button->Button().clickSound = "";
+    button->Button().pressed.Set(this, [button] { button->wasEmpty = !button->resItem; });
     button->Button().click.Set(this, [button, i] {
-      if (button->resItem) return;  // it was used while it was held
-      GameManager::Get().PlayClick();
-      GameManager::Get().ShowPopup("Popup_PotionEquip:" + std::to_string(i));
+      if (button->wasEmpty) FieldButton::OpenScreen("Popup_PotionEquip:" + std::to_string(i));
     });
+  }
+}
+
+// --- pets
+
+void GameContainer::RefreshPetButton(const MovableUnit& pet) {
+  const network::TUnit& record = pet.TUnit();
+  for (const Ref<SpawnedPetButton>& button : spawnedPetButtons) {
+    if (button && button->ItemID() == record.item_id()) button->RefreshHP(record.hp(), record.max_hp());
   }
 }
 
@@ -161,30 +204,18 @@ void GameContainer::UpdateButtons() {
 // --- the radar
 
 void GameContainer::PhysicsStep() {
-  if (HasTag(Tag::SHOW_ENEMY_RADAR) && rectRadar && prefabRadarTarget) UpdateRadar();
-}
-
-// One that comes catches the eye.
-static void Announce(Node& marker) {
-  constexpr float seconds = 0.3f, later = 0.1f;
-  if (Node* icon = marker.Find("Icon")) {
-    ScaleTo(icon, 1, seconds).From({2, 2});
-    FadeTo(icon, 1, seconds).From({0, 0});
-  }
-  if (Node* pulse = marker.Find("Pulse")) {
-    ScaleTo(pulse, 1, seconds).From({3, 3}).SetDelay(later);
-    FadeTo(pulse, pulse->opacity, later).From({0, 0}).SetDelay(later);
-  }
+  const bool hasRadar = HasTag(Tag::SHOW_ENEMY_RADAR) && rectRadar && prefabRadarTarget && MyPlayerUnit::Get();
+  std::erase_if(radarTargets, [&](auto& entry) {
+    if (hasRadar && GetUnitByID(entry.first)) return false;
+    if (entry.second) entry.second->Destroy();
+    return true;
+  });
+  if (hasRadar) UpdateRadar();
 }
 
 void GameContainer::UpdateRadar() {
   constexpr float seconds = 0.1f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  std::erase_if(radarTargets, [this](auto& entry) {
-    if (GetUnitByID(entry.first)) return false;
-    if (entry.second) entry.second->Destroy();
-    return true;
-  });
   for (MovableUnit* unit : Units()) {
     if (unit->IsAllyWith(me) || unit->resUnit->ContainsTag(Tag::IGNORE_RADAR)) continue;
     Ref<Node>& marker = radarTargets[unit->ID()];

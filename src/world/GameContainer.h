@@ -101,6 +101,7 @@ class GameContainer : public EventBehaviour {
   void RefreshShotSkillButtons(bool init);
   void RefreshItemButtons(bool init);
   void RefreshControls(bool init);  // all three
+  void RefreshPetButton(const MovableUnit& pet);
 
   void HandleEvent(const GameEvent& event) override;
   void Created() override;

@@ -13,8 +13,26 @@
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "units/FieldButtons.h"
 
 REGISTER(GalleryLobby)
+
+namespace {
+
+// There is no field here that would do it.
+void FillButtons(Node& display) {
+  auto made = [](int dataID, int count) {
+    auto item = std::make_shared<network::TItem>();
+    item->set_data_id(dataID);
+    item->set_count(count);
+    return item;
+  };
+  int weapon = ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, potion = ItemIDs::TUTORIAL_FIRST_EQUIP_POTION;
+  for (ShotSkillButton* button : display.AllInChildren<ShotSkillButton>()) button->Refresh(made(weapon++, 1));
+  for (UseItemButton* button : display.AllInChildren<UseItemButton>()) button->Refresh(made(potion++, 24));
+}
+
+}  // namespace
 
 void GalleryLobby::Started() { Run(Fill()); }
 
@@ -33,6 +51,7 @@ Routine GalleryLobby::Fill() {
   playState.map = ResourceMap::Get(townMapID);
   playState.power = 128'400;
   ShowPlayer();
+  FillButtons(*display);
   gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
   LobbyHud::Get()->chatLine->Say("Mina", "Anyone for the Moon Tower? Two seats left.");
 }
