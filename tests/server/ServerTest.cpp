@@ -324,6 +324,50 @@ TEST_F(ServerTest, WallsStopMonsters) {
   EXPECT_LT(Distance(aside.position, {-3, -4.5f}), 0.1f) << "around the small one";
 }
 
+TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
+  SetContentFolder("build/content");
+  LoadTables();
+  Player player(*this);
+  const int64_t petID = player.login.player().public_().support_pets(0).id();
+  player.Enter();
+  network::WelcomeField field = player.GoTo(10101);
+  EdgeRoom& room = *servers->rooms.Find(player.room.id());
+  EdgeUnit& me = *room.Find(field.me().id());
+  auto pet = [&](double later) {
+    room.Update(later);
+    return room.Find(me.pets[petID]);
+  };
+  auto use = [&](int what, int slot) {
+    network::UseCashItem request;
+    request.set_item_id(petID);
+    request.set_param1(what);
+    request.set_param2(slot);
+    return player.world.Ask<network::UseCashItem::Result>(request).status();
+  };
+  ASSERT_TRUE(pet(0.2));
+  me.position = {16, 24};
+  EXPECT_LT(Distance(pet(6)->position, me.position), 2.5f) << "over the river";
+  EXPECT_EQ(use(0, 0), StatusCode::SUCCESS);
+  EXPECT_FALSE(pet(0.2));
+  EXPECT_EQ(use(1, 3), StatusCode::BAD_REQUEST);
+  EXPECT_EQ(use(1, -2), StatusCode::SUCCESS);
+  ASSERT_TRUE(pet(0.2));
+
+  player.Hit(FindUnit(field, 2001).id(), pet(0)->ID(), 2001, 500);
+  EXPECT_GT(player.world.Await<network::CashItemUpdated>().items(0).option().pet_option().respawn_at(), 0);
+  EXPECT_FALSE(pet(2));
+  EXPECT_EQ(use(0, 0), StatusCode::CANNOT_DO_NOW);
+  servers->accounts.Find(player.ID())->Player().mutable_public_()->mutable_support_pets(1)->clear_option();  // its time
+                                                                                                             // is over
+  ASSERT_TRUE(pet(0.2));
+
+  const int64_t left = pet(0)->ID();
+  player.GoTo(townMapID);
+  room.Update(0.2);
+  EXPECT_FALSE(room.Find(left));
+  LoadRows("", "", "");
+}
+
 TEST_F(ServerTest, AGameFromStartToEnd) {
   Player player(*this);
   player.Enter();
