@@ -27,13 +27,14 @@ struct EdgeUnit {
   EdgePlayer* player = nullptr;  // whose character it is,
   Inhabitant nature;             // or what it does by itself
   Vec2 goal;
-  double restUntil = 0;             // as EdgeRoom::time
-  int64_t preyID = 0;               // whom it hunts
-  std::map<int, double> readyAt;    // its skills, as EdgeRoom::time
-  std::map<int64_t, int64_t> pets;  // the units that it has called, by their items
+  double restUntil = 0;           // as EdgeRoom::time
+  int64_t preyID = 0;             // whom it hunts
+  std::map<int, double> readyAt;  // its skills, as EdgeRoom::time
 
   bool hasMoved = false, isGone = false;  // what EdgeRoom still has to tell or to do
   double toldAt = 0;
+
+  std::map<int64_t, int64_t> pets;  // the units that a player has called, by their items
 
   int64_t ID() const;
   bool IsMonster() const { return !player && nature.team == Constants::TeamTag::ENEMY; }

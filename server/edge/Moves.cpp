@@ -12,8 +12,7 @@ void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
   float sum = move.pos_x() + move.pos_y() + move.vel_x() + move.vel_y() + move.dir_x() + move.dir_y();
   if (!std::isfinite(sum)) throw Refusal{StatusCode::BAD_REQUEST};
   EdgeUnit& unit = me.Unit();
-  bool isOfLastRoom = move.has_unit_id() && !me.Room().Find(move.unit_id());  // it was on its way
-  if (unit.record->dead() || isOfLastRoom) return;
+  if (unit.record->dead()) return;
   unit.position = me.Room().Inside({move.pos_x(), move.pos_y()});
   unit.velocity = {move.vel_x(), move.vel_y()};
   unit.facing = {move.dir_x(), move.dir_y()};

@@ -21,9 +21,10 @@ struct Inhabitant {
   int level = 1, count = 1;
   Vec2 home{};
   Habit habit = nullptr;
-  float range = 3;                  // how far it goes from home,
-  float speed = 1;                  // units a second,
-  float rest = 4;                   // and how long it stays somewhere, in seconds and on average
+  float range = 3;  // how far it goes from home,
+  float speed = 1;  // units a second,
+  float rest = 4;   // and how long it stays somewhere, in seconds and on average
+
   bool flies = false;               // over walls and water
   int64_t ownerID = 0, itemID = 0;  // of a pet: the player who has called it, and what it is in the bag
 };

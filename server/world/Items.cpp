@@ -47,19 +47,19 @@ void PutWeapon(Account& me, const TItem& item, const UseCashItem& request, UseCa
   Slot(*me.Player().mutable_game()->mutable_equip_items(), request.param1()) = item;
 }
 
+// Out into a slot, or back.
+void UsePet(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result&) {
+  constexpr int back = 0, out = 1;
+  if (request.param1() != back && request.param1() != out) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  request.param1() == out ? CallOut(me, item, request.param2()) : PutBack(me, item);
+}
+
 // Into one of the quick slots, out of it again, or into the mouth.
 void UsePotion(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result&) {
   constexpr int put = 1, take = 2;
   if (request.param1() != put && request.param1() != take) return me.Take(item.data_id(), request.cnt());
   TItem& slot = Slot(*me.Player().mutable_private_()->mutable_equip_items(), request.param2());
   slot = request.param1() == put ? item : TItem();
-}
-
-// Out into a slot, or back.
-void UsePet(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result&) {
-  constexpr int back = 0, out = 1;
-  if (request.param1() != back && request.param1() != out) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  request.param1() == out ? CallOut(me, item, request.param2()) : PutBack(me, item);
 }
 
 void Open(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result& result) {
