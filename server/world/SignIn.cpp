@@ -87,6 +87,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
     account = &me.servers.accounts.Create(login, request.chain_id());
     Begin(*account);
   }
+  account->RaiseTo(options.level);
   account->Player().mutable_public_()->set_country(request.country());
   me.SignIn(*account);
 

@@ -16,7 +16,10 @@ using network::Packet;
 namespace {
 
 struct ServerTest : testing::Test {
-  ServerTest() { Start(); }
+  ServerTest() {
+    StopClock(1'750'000'000);  // it moves while a visitor waits
+    Start();
+  }
 
   void Start() {
     servers.reset();
