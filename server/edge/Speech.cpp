@@ -42,7 +42,8 @@ void HuntAloud(EdgeRoom& room, EdgeUnit& unit) {
   constexpr double pause = 45;  // seconds
   constexpr float duration = 3;
   Hunt(room, unit);
-  const std::string* line = unit.preyID && room.time >= unit.silentUntil ? NextLine(unit) : nullptr;
+  const EdgeUnit* prey = room.time >= unit.silentUntil ? room.Find(unit.preyID) : nullptr;
+  const std::string* line = prey && prey->player && prey->player->isWelcomed ? NextLine(unit) : nullptr;
   if (!line) return;
   unit.silentUntil = room.time + pause;
   network::Say said;

@@ -135,7 +135,9 @@ void GameContainer::OfferTown() {
     if (isTown)
       SceneLoader::Get().GoScene(SceneLoader::login, true);
     else
-      QuickMove::JoinTown();
+      QuickMove::JoinTown({.done = [](bool entered) {
+        if (!entered && Get()) Get()->OfferTown();  // there is nothing else to tap on
+      }});
   });
 }
 

@@ -247,7 +247,10 @@ void MapNavigator::ShowCell() {
   bool isLocked = destination && IsLocked(*destination, reasons);
   cell = Instantiate<AnimatedButton>("NavigatorCell", SceneCanvas());
   cell->node->name = "Sign";
-  cell->node->SetSiblingIndex(0);  // below the display
+  if (Ref<Scene_Base> scene = GameManager::Get().scene; scene && scene->trPopup) {  // above the display, below screens
+    cell->node->SetParent(scene->trPopup->Parent());
+    cell->node->SetSiblingIndex(scene->trPopup->SiblingIndex());
+  }
   cell->SetLocked(isLocked);
   cell->click.Add(this, [this] { OnClickCell(); });
   cell->node->Find<Image>("Image")->SetPicture(replaceImage);

@@ -24,7 +24,7 @@ constexpr struct {
 } looks[size_t(MinimapMark::Count)] = {
     {.color = {0.9f, 0.2f, 0.25f, 0.45f}, .radius = 44, .isArea = true},
     {.color = {0.3f, 0.45f, 1, 0.5f}, .radius = 44, .isArea = true},
-    {.color = {1, 0.96f, 0.88f, 1}, .radius = 12, .icon = "shinto-shrine"},
+    {.color = {0.21f, 0.82f, 0.77f, 1}, .radius = 11, .icon = "shinto-shrine"},
     {.color = {0.95f, 0.42f, 0.3f, 1}, .radius = 4.5f},
     {.color = {0.5f, 0.92f, 0.62f, 1}, .radius = 6},
     {.color = {0.5f, 0.78f, 1, 1}, .radius = 6},
