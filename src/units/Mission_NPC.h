@@ -10,7 +10,7 @@ struct MissionNews {
   bool ready = false;  // one can be begun that the player has not looked at yet
 };
 
-// In the body of whoever gives missions: <UnitSkin Mission_NPC=""/>
+// In the body of whoever gives missions: <Mission_NPC name="Mission_NPC"/>
 class Mission_NPC : public Component {
   FIELDS(Component)
  public:

@@ -98,7 +98,7 @@ void GameContainer::MakeMap(int seed) {
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
   fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : FieldView().halfHeight;
-  camera->limits = mapRoot->PaddedBounds();
+  if (camera) camera->limits = mapRoot->PaddedBounds();
 }
 
 void GameContainer::FillField(const network::WelcomeField& welcome) {
