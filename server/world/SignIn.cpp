@@ -24,6 +24,7 @@ constexpr struct {
     {ItemIDs::DEFAULT_AVATAR2, 1},
     {ItemIDs::DEFAULT_DAMAGE_SKIN, 1},
     {ItemIDs::DEFAULT_SHURIKEN_TRAIL, 1},
+    {ItemIDs::MAP_FLAG, 1},
     {ItemIDs::TICKET_REVIVE, 3},
 };
 
