@@ -25,6 +25,7 @@ void Check(bool holds, const char* otherwise) {
 // One thumb walks, the other casts, and the pet comes along.
 STATION(48, TwoThumbs) {
   co_await Sees("Pet1/Equipped");
+  co_await TapOn("DpadController");  // nothing lies over it any more
   GameContainer& field = *GameContainer::Get();
   const Vec2 stick = MiddleOf(field.dpadController);
   PushTouch(1, TouchPhase::Began, stick);
@@ -38,7 +39,8 @@ STATION(48, TwoThumbs) {
   Check(field.dpadController->touched, "the stick has lost its finger");
   co_await TakePicture("two-thumbs", 0.1);
   PushTouch(1, TouchPhase::Ended, stick);
-  Check(field.GetUnitByParentPlayerID(me.TUnit().player_id()), "the pet is not there");
+  const int64_t playerID = me.TUnit().player_id();
+  co_await WaitFor("the pet", [playerID] { return GameContainer::Get()->GetUnitByParentPlayerID(playerID); });
   co_await TakePicture("pet", 1);
 }
 
