@@ -409,6 +409,13 @@ class FigureFileTest : public FigureTest {
   TempFolder folder;
 };
 
+TEST_F(FigureFileTest, ParticlesAndRibbonsHaveMeasuresOfTheirOwn) {
+  Node* made = Make(R"(<Node> <Particles size="0.2 0.5"/> <Trail width="0.9"/> <Sprite size="3 4"/> </Node>)");
+  EXPECT_EQ(made->GetInChildren<Particles>()->size, Vec2(0.2f, 0.5f));
+  EXPECT_EQ(made->GetInChildren<Trail>()->width, 0.9f);
+  EXPECT_EQ(made->GetInChildren<Sprite>()->node->Size(), Vec2(3, 4));
+}
+
 TEST_F(FigureFileTest, ClipsMoveWhatTheirFileNames) {
   Node* card = Make(R"(
     <Node Clips.start="Show">
