@@ -22,7 +22,7 @@ namespace {
 
 const ResourceMap* Map() { return GameContainer::Get() ? GameContainer::Get()->resMap : nullptr; }
 bool IsInGym() { return Map() && Map()->ContainsTag(Tag::GYM); }
-bool AwakeningsCount() { return !IsInGym() || MyPlayerUnit::ApplySpecialOptionInGym; }
+bool AreAwakeningsOn() { return !IsInGym() || MyPlayerUnit::ApplySpecialOptionInGym; }
 
 int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(skill) : 1; }
 
@@ -114,7 +114,7 @@ bool MyPlayerUnit::UseSkill(const SkillCast& given) {
 // A weapon that was awakened casts another skill, and an ultimate one now and then a stronger one.
 const UseSkill* MyPlayerUnit::FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon,
                                               const SkillCast& cast) {
-  const ::UseSkill* awakened = AwakeningsCount() ? AwakenedSkill(skill, cast.options) : nullptr;
+  const ::UseSkill* awakened = AreAwakeningsOn() ? AwakenedSkill(skill, cast.options) : nullptr;
   if (awakened && IsValid(*awakened, *this, cast.level, false)) return awakened;
   if (!cast.options.ultimate || skill.ultimateReplaceUseSkills.empty() || !CanUseSkill(skill.id)) return nullptr;
   float chance = TUnit().ultimate_critical_skill_prob_percent() / 100;
@@ -229,7 +229,7 @@ void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
     const ::UseSkill* awakened =
         skill ? AwakenedSkill(*skill, {{item, &item->option().shuriken_option()}, nullptr}) : nullptr;
     if (!awakened) continue;
-    if (AwakeningsCount()) {
+    if (AreAwakeningsOn()) {
       replaceSkillIDs[weapon->defaultSkillID] = awakened->id;
     } else {
       replaceSkillIDs.erase(weapon->defaultSkillID);

@@ -51,6 +51,7 @@ STATION(56, Shots) {
   GameManager::Get().autoMode.Set(true);  // it finds the enemies
   co_await Enter(reedBank);
   MyPlayerUnit::Get()->equipSkillDisabled = true;
+  co_await Seconds(1);  // the map fades in
   for (auto& weapon : weapons) {
     co_await Press(weapon.slot);
     co_await TakePicture(std::string("shot-") + weapon.picture, weapon.seconds);
