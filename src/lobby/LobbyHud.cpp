@@ -73,7 +73,6 @@ void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool) {
 
 void LobbyHud::Dim(float seconds) {
   cgDimmed->SetActive(true);
-  FadeTo(cgDimmed.Get(), 1, 0.3f).From({0, 0}).SetEase(Ease::OutCirc);
   After(this, seconds, [this] { cgDimmed->SetActive(false); });
 }
 

@@ -6,6 +6,7 @@
 #include "engine/figures/Clips.h"
 #include "engine/figures/FollowCamera.h"
 #include "engine/figures/Ghost.h"
+#include "engine/figures/Meshes.h"
 #include "engine/figures/Particles.h"
 #include "engine/figures/Pool.h"
 #include "engine/figures/Scenery.h"
