@@ -23,7 +23,7 @@ constexpr struct {
 Routine Enter(int mapID) {
   Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
   GameManager::Get().JoinField(mapID, "");
-  co_await Until{[=] { return !before && MyPlayerUnit::Get(); }};
+  co_await WaitFor("the map", [=] { return !before && MyPlayerUnit::Get(); });
   co_await Sees("Map/MapName");
 }
 
@@ -32,11 +32,11 @@ int Uses(int skillID) { return MyPlayerUnit::Get()->GetSkillStack(skillID); }
 Routine Press(size_t slot) {
   Ref<ShotSkillButton> button = GameContainer::Get()->shotSkillButtons.at(slot);
   const ResourceSkill* skill = button->resSkill;
-  co_await Until{[=] {
+  co_await WaitFor("an enemy and enough mana", [=] {
     MyPlayerUnit& me = *MyPlayerUnit::Get();
     bool seesEnemy = me.GetClosestEnemy(me.AwareDistance() * me.AwareDistance());
-    return me.IsDead() || (seesEnemy && me.TUnit().mp() >= skill->mpCost && me.CanUseSkill(skill->id));
-  }};
+    return seesEnemy && me.TUnit().mp() >= skill->mpCost && me.CanUseSkill(skill->id);
+  });
   const int uses = Uses(skill->id);
   Vec2 place = button->node->GlobalRect().Center();
   PushTouch(0, TouchPhase::Began, place);
@@ -47,7 +47,7 @@ Routine Press(size_t slot) {
 
 }  // namespace
 
-STATION(56, Shots) {
+STATION(49, Shots) {
   GameManager::Get().autoMode.Set(true);  // it finds the enemies
   co_await Enter(reedBank);
   MyPlayerUnit::Get()->equipSkillDisabled = true;
@@ -60,7 +60,7 @@ STATION(56, Shots) {
   const int bursts = Uses(fireworks);
   co_await Press(rocketSlot);
   co_await TakePicture("shot-rocket", 0.25);
-  co_await Until{[=] { return Uses(fireworks) > bursts || MyPlayerUnit::Get()->IsDead(); }};
+  co_await WaitFor("the fireworks", [=] { return Uses(fireworks) > bursts; });
   co_await TakePicture("shot-fireworks", 0.22);
   co_await Enter(town);
 }
