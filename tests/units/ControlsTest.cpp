@@ -121,6 +121,8 @@ TEST_F(ControlsTest, ASecondFingerCastsButDoesNotSteer) {
   MoveFinger(TouchPhase::Ended, {-400, 100}, 1);
   MoveFinger(TouchPhase::Began, MiddleOf(*field->shotSkillButtons[1]), 1);
   EXPECT_GT(me->GetSkillCoolingTime(1), 2) << "in the frame of the press";
+  GameManager::Get().ShowToast("It stops nobody");
+  Pass();
   EXPECT_EQ(me->Velocity(), Vec2(5, 0));
 }
 
