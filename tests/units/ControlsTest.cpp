@@ -51,7 +51,6 @@ class ControlsTest : public UnitTest {
 
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
-    MyPlayerUnit::ResetSkillMpCost();
     Potions::cooldownAt = Potions::otherCooldownAt = 0;
     SetVitals(100, 100);
     field->dpadController = stick = Instantiate<DpadController>("Dpad", SceneCanvas());
