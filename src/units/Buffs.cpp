@@ -1,4 +1,4 @@
-// What buffs do to a unit, what it wears, and what it says.
+// What buffs do to a unit, and what it says.
 #include <charconv>
 #include <set>
 
@@ -103,33 +103,6 @@ void MovableUnit::DropBuffs() {
 void MovableUnit::AnimateBuff(uint32_t id) {
   auto found = buffObjects.find(id);
   if (found != buffObjects.end() && found->second) found->second->Animate();
-}
-
-// --- clothes
-
-Node* MovableUnit::PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place) {
-  Node* at = unitSkin->Target(place);
-  return TakePooled(thing, at ? at : node);
-}
-
-void MovableUnit::RefreshClothes() {
-  for (int slot = 0; slot < EquipSlot::COUNT; slot++) {
-    const network::TItem* worn = WornItem(tunit->clothes(), slot);
-    const ResourceItem* item = worn ? ResourceItem::Get(worn->data_id()) : nullptr;
-    Cloth& cloth = clothes[size_t(slot)];
-    int id = item ? item->id : 0;
-    if (std::exchange(cloth.itemID, id) == id) continue;
-    if (cloth.object) GiveBack(cloth.object.Get());
-    cloth.object = item ? PutOn(item->prefab, item->targetPosition) : nullptr;
-  }
-}
-
-void MovableUnit::DropClothes() {
-  for (Cloth& cloth : clothes) {
-    if (cloth.object) GiveBack(cloth.object.Get());
-    cloth = {};
-  }
-  if (emotion) GiveBack(emotion.Get());
 }
 
 // --- speech

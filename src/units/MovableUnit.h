@@ -5,7 +5,8 @@
 //
 //   MovableUnit.cpp  its life and its record      Movement.cpp  where it is
 //   Targets.cpp      allies, enemies, sight       Hits.cpp      damage, death, revival
-//   Skills.cpp       what it casts                Buffs.cpp     buffs, clothes, speech
+//   Skills.cpp       what it casts                Buffs.cpp     buffs, speech
+//   Clothes.cpp      what it wears
 #include <array>
 #include <functional>
 #include <map>
@@ -170,7 +171,10 @@ class MovableUnit : public Component {
     Ref<Node> object;
   };
 
+  bool TakeKind(bool isFirst);  // false: it stays what it was
   void TakeBody();
+  void ShowLife(const network::TUnit* before, bool isOtherBody);  // null: it has just come
+  void ShowValues(const network::TUnit* before);
   void ShowHP(bool animated);
   void ShowMP(bool animated);
   void ShowShield();

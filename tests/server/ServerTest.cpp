@@ -299,6 +299,34 @@ TEST_F(ServerTest, AHunt) {
   LoadRows("", "", "");
 }
 
+TEST_F(ServerTest, AnAllyHelpsTheFallenUp) {
+  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="7" Mode="1" Tags="RESCUE_PLAYER"/>)", "", "");
+  Player helper(*this), fallen(*this);
+  helper.Enter();
+  fallen.Enter();
+  const struct {
+    int mapID;
+    float distance;
+    bool isHelperDead, getsUp;
+  } cases[] = {{7, 9, false, false}, {7, 1, true, false}, {townMapID, 1, false, false}, {7, 1, false, true}};
+  for (auto& one : cases) {
+    int64_t helperID = helper.GoTo(one.mapID).me().id(), fallenID = fallen.GoTo(one.mapID).me().id();
+    EdgeRoom& room = *servers->rooms.Find(helper.room.id());
+    EdgeUnit &me = *room.Find(helperID), &other = *room.Find(fallenID);
+    me.record->set_dead(one.isHelperDead);
+    other.record->set_dead(true);
+    other.position = me.position + Vec2{one.distance, 0};
+    network::RescueUnit request;
+    request.set_target_unit_id(fallenID);
+    helper.edge.Send(request);
+    helper.LogInEdge(true);  // its reply comes after that
+    ASSERT_EQ(!other.record->dead(), one.getsUp) << one.mapID << " " << one.distance;
+  }
+  network::PackedUnitPackets news = fallen.edge.AwaitNews([](auto& one) { return one.unit_updates_size() > 0; });
+  EXPECT_EQ(news.unit_updates(0).unit().hp(), news.unit_updates(0).unit().max_hp() / 2);
+  LoadRows("", "", "");
+}
+
 TEST_F(ServerTest, WallsStopMonsters) {
   SetContentFolder("build/content");
   LoadTables();

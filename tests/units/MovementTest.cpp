@@ -58,6 +58,19 @@ TEST_F(UnitTest, OldNewsChangesNothing) {
   EXPECT_FLOAT_EQ(unit.position.x, 1);
 }
 
+TEST_F(UnitTest, WhoFallsDoesNotSlideOn) {
+  MovableUnit& unit = AddUnit(1);
+  network::UnitMove move;
+  move.set_timestamp(edgeClock.Time() - 0.1);
+  move.set_vel_x(5);
+  unit.HandleUnitMove(move);
+  Pass();
+  Vec2 place = unit.position;
+  Change(unit, [](auto& record) { record.set_dead(true); });
+  Pass(0.3);
+  EXPECT_EQ(unit.position, place);
+}
+
 // Round a corner and to a stop, while the network delays some news more than the replay allows for.
 TEST_F(UnitTest, LateNewsIsSeenWithoutALeap) {
   constexpr float speed = 5, frame = 1 / 60.f;
@@ -161,6 +174,15 @@ TEST_F(MyUnitTest, AFingerBesideTheStickSteersToo) {
   Pass();
   EXPECT_EQ(Me().Velocity(), Vec2()) << "it has lost the finger";
   MoveFinger(TouchPhase::Ended, {102, -900});
+}
+
+TEST_F(MyUnitTest, WalksSidewaysToItsMoveTarget) {
+  Me().moveTarget = field->node->Add("goal");
+  Me().moveTarget->SetPosition({4, 9});
+  Me().Move({0, -1});
+  Me().UpdateMove();
+  EXPECT_EQ(Me().Velocity(), Vec2(5, 0));
+  EXPECT_FALSE(Me().IsLeft());
 }
 
 struct Push {
