@@ -31,6 +31,12 @@ MovableUnit::MovableUnit(bool isLocalPlayer)
 
 MovableUnit::~MovableUnit() = default;
 
+bool MovableUnit::CanShow(const network::TUnit& tunit) {
+  if (ResourceUnit::Get(tunit.data_id())) return true;
+  LogError("Unknown ResourceUnit: {}", tunit.data_id());
+  return false;
+}
+
 MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool isMyPlayer) {
   Node* node = TakePooled("Unit", field, {tunit.pos_x(), tunit.pos_y()});
   MovableUnit* unit = isMyPlayer ? node->Add<MyPlayerUnit>() : node->Add<MovableUnit>();
@@ -85,11 +91,9 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
 }
 
 bool MovableUnit::TakeKind(bool isFirst) {
-  const ResourceUnit* found = ResourceUnit::Get(tunit->data_id());
-  if (!found) LogError("Unknown ResourceUnit: {}", tunit->data_id());
-  if (!found || found == resUnit) return isFirst;
-  resUnit = found;
-  return true;
+  if (!CanShow(*tunit)) return isFirst;  // the player's own needs some body
+  const ResourceUnit* kind = ResourceUnit::Get(tunit->data_id());
+  return std::exchange(resUnit, kind) != kind;
 }
 
 void MovableUnit::TakeBody() {

@@ -48,6 +48,8 @@ class MovableUnit : public Component {
     static constexpr int PLAYER = 0, PET = 1;
   };
 
+  // False, and logged, for a kind that was made for a newer version of the game.
+  static bool CanShow(const network::TUnit& tunit);
   // A new one, complete and at its place. The play container calls both, and keeps the list.
   static MovableUnit& Make(Node* field, const network::TUnit& tunit, bool isMyPlayer);
   void Leave(bool isSeen);  // with its death effect, or without a word

@@ -134,10 +134,9 @@ void GameContainer::DestroyUnit(MovableUnit& unit) {
 
 void GameContainer::HandleUnitJoined(const network::TUnit& tunit) {
   if (MovableUnit* known = GetUnitByID(tunit.id())) return known->HandleTUnit(tunit, true);
-  const ResourceUnit* resUnit = ResourceUnit::Get(tunit.data_id());
-  if (!resUnit) return;  // made for a newer version of the game
-  CreateUnit(tunit, false);
-  PlaySound(resUnit->spawnSound, {tunit.pos_x(), tunit.pos_y()});
+  if (!MovableUnit::CanShow(tunit)) return;
+  MovableUnit* unit = CreateUnit(tunit, false);
+  PlaySound(unit->resUnit->spawnSound, unit->position);
 }
 
 void GameContainer::HandleUnitLeft(int64_t id) {

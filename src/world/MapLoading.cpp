@@ -110,7 +110,7 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   ResetCameraTarget();
   camera->JumpToTarget();
   for (const network::TUnit& unit : welcome.units()) {
-    if (!IsOwn(unit, welcome)) create(unit, false);
+    if (!IsOwn(unit, welcome) && MovableUnit::CanShow(unit)) create(unit, false);
   }
   for (const network::TDropItem& drop : welcome.drop_items()) {
     Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });

@@ -89,7 +89,8 @@ void Hurt(MovableUnit& unit, int64_t shield) {
 Routine GoTo(int mapID) {
   Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
   GameManager::Get().JoinField(mapID, "");
-  co_await WaitFor("the map", [before] { return !before && MyPlayerUnit::Get() && !GameContainer::Get()->IsLoadingMap(); });
+  co_await WaitFor("the map",
+                   [before] { return !before && MyPlayerUnit::Get() && !GameContainer::Get()->IsLoadingMap(); });
 }
 
 }  // namespace
