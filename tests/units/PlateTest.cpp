@@ -7,6 +7,7 @@
 #include "../net/TestServer.h"
 #include "UnitTools.h"
 #include "core/Clock.h"
+#include "engine/storage/UserFolder.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
@@ -21,6 +22,7 @@ enum Kind : int { Avatar = 1, Enemy, Boss, QuietBoss, Townsman, Pet, Bare, Dummy
 class PlateTest : public UnitTest {
  protected:
   void SetUp() override {
+    ChooseUserFolder("test", folder.path);
     UnitTest::SetUp();
     LoadRows(
         {{"Units",
@@ -79,6 +81,8 @@ class PlateTest : public UnitTest {
     if (unit.starter->bars->IsActive()) seen.push_back("bar");
     return fmt::format("{}", fmt::join(seen, "|"));
   }
+
+  TempFolder folder;
 };
 
 // Each takes over the node of the one before it.
@@ -112,6 +116,10 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
 
 TEST_F(PlateTest, FollowsWhatTheRoomKnowsOfThePlayer) {
   MovableUnit& mina = Add(2, Avatar);
+  network::PlayerJoined joined;  // after her unit
+  joined.mutable_player()->set_id(2);
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(joined));
+  EXPECT_EQ(Seen(mina), "Lv.0  Mina");
   Introduce(2, 1, "Ferry");
   EXPECT_EQ(Seen(mina), "Keeper|Ferry|Lv.7  Mina");
   Introduce(2, 3, "");
