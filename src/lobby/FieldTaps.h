@@ -3,7 +3,8 @@
 
 class MovableUnit;
 
-// Short taps on the field: a sign shows where, and players and townspeople open their screens.
+// Short taps on the field: a sign shows where, and players open their screens. So do townspeople who have a
+// node "Mission_NPC".
 class FieldTaps {
  public:
   void Update();  // each frame

@@ -21,6 +21,7 @@
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
+#include "lobby/LobbyHooks.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
@@ -287,6 +288,21 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   EXPECT_NE(MyPlayer::Get()->ID(), player);
   EXPECT_EQ(MyPlayer::Get()->Name(), "");
+}
+
+TEST_F(Arriving, TheEventBoardGetsItsNotices) {
+  bool hasHeard = false;
+  lobbyHooks.handleGetNotices = [&](auto&) { hasHeard = true; };
+  Arrive();
+  EXPECT_TRUE(Until([&] { return hasHeard; }));
+  lobbyHooks = {};
+}
+
+TEST_F(Arriving, ALobbyThatBeginsWithoutAConnectionLeadsToTheLogin) {
+  Arrive();
+  WorldClient::Get().CloseSilently();
+  SceneLoader::Get().GoScene(SceneLoader::lobby, true);
+  EXPECT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
 }
 
 TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {
