@@ -53,7 +53,7 @@ STATION(43, Wave) {
   co_await Sees("Hud/Menu");
 }
 
-// What the board has counted on the hunt.
+// What the board has counted on the hunt. LobbyMenu has turned it to that page.
 STATION(51, Gains) {
   co_await TapOn("Hud/Infos");
   co_await TakePicture("gains");
