@@ -32,12 +32,12 @@ Line LineOf(std::string_view text) {
   return {.name = std::string(text.substr(0, tab)), .state = std::string(text.substr(std::min(tab + 1, text.size())))};
 }
 
-Line LineOf(const network::TPlayerPublic& player, std::string_view levelFormat) {
+Line LineOf(const network::TPlayerPublic& player) {
   const ResourceUnit* body =
       ResourceUnit::Get(player.has_avatar() ? player.avatar().data_id() : ItemIDs::DEFAULT_AVATAR1);
   return {.name = player.name(),
           .isTyped = true,
-          .level = Utility::GetPlayerLevelText(player, levelFormat),
+          .level = Utility::GetPlayerLevelText(player),
           .icon = body ? body->spriteIcon.Get() : nullptr};
 }
 
@@ -105,7 +105,7 @@ Content Party() {
                 L(fmt::format("Panel_BulletinBoard_PartyAdditionalRewards_Tooltip2_{}", count)))};
   for (const network::TPlayer& player : room.players()) {
     if (!player.has_public_() || player.id() == MyPlayer::Get()->ID()) continue;
-    Line& line = content.lines.emplace_back(LineOf(player.public_(), "Lv.{0}"));
+    Line& line = content.lines.emplace_back(LineOf(player.public_()));
     line.opens = fmt::format("Popup_PlayerMenu:{}:PARTY", player.id());
   }
   if (count < room.max_players()) {
@@ -138,7 +138,7 @@ Content Damages() {
   Content content{.title = L(title, room.players_size(), map.maxPlayers)};
   for (const network::TPlayer& player : room.players()) {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
-    Line line = LineOf(player.public_(), "");
+    Line line = LineOf(player.public_());
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
       line.state =
