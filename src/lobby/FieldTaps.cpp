@@ -11,6 +11,7 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "units/FieldEffects.h"
+#include "units/Mission_NPC.h"
 #include "units/MovableUnit.h"
 #include "world/FieldLayers.h"
 #include "world/Room.h"
@@ -59,7 +60,7 @@ bool FieldTaps::Open(const MovableUnit& unit) {
     OpenScreen(fmt::format("Popup_PlayerMenu:{}:FIELD", player));
     return true;
   }
-  bool givesMissions = map && map->type == MapType::LOBBY && unit.node->Find("Mission_NPC");
+  bool givesMissions = map && map->type == MapType::LOBBY && unit.node->GetInChildren<Mission_NPC>();
   if (givesMissions) OpenScreen("Popup_Mission");
   return givesMissions;
 }

@@ -3,8 +3,7 @@
 
 class MovableUnit;
 
-// Short taps on the field: a sign shows where, and players open their screens. So do townspeople who have a
-// node "Mission_NPC".
+// Short taps on the field: a sign shows where, and players and givers of missions open their screens.
 class FieldTaps {
  public:
   void Update();  // each frame

@@ -67,17 +67,19 @@ void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
 
 std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }
 
+static bool CallsWaves(MapType type, int roomState) {
+  if (type == MapType::ONI_ROOM) return roomState != RoomState::ENDED;
+  if (type == MapType::EVENT_WAVE) return roomState == RoomState::PLAYING;
+  return type == MapType::RAID_GOD;
+}
+
 // Each one once.
 void LobbyHud::CallWave() {
-  using enum MapType;
   const ResourceMap* map = playState.map;
   const Room* room = Room::Get();
-  if (!map || !room) return;
+  if (!map || !room || !CallsWaves(map->type, room->State())) return;
   int wave = room->TRoom().wave();
-  bool isCalled = map->type == ONI_ROOM
-                      ? room->State() != RoomState::ENDED
-                      : map->type == RAID_GOD || (map->type == EVENT_WAVE && room->State() == RoomState::PLAYING);
-  if (!isCalled || wave <= calledWave || wave > map->maxWave) return;
+  if (wave <= calledWave || wave > map->maxWave) return;
   calledWave = wave;
   waveBanner->Show(wave);
   for (ModePanel* panel : ModePanels()) panel->SetWave(wave);

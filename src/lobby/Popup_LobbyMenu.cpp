@@ -5,6 +5,7 @@
 #include "lobby/DuelLadder.h"
 #include "lobby/LobbyHooks.h"
 #include "lobby/Scene_Lobby.h"
+#include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "ui/badges/NoticeSystem.h"
 
@@ -52,5 +53,6 @@ void Popup_LobbyMenu::OnQuit() {
 void Popup_LobbyMenu::HandleEvent(const GameEvent& event) {
   UIPopup::HandleEvent(event);
   auto* shown = event.type == GameEventType::POPUP_SHOWN ? event.args[0].As<std::string>() : nullptr;
-  if (shown && *shown != node->name) Hide();
+  Ref<UIPopup> other = shown && *shown != node->name ? GameManager::Get().GetPopup(*shown) : nullptr;
+  if (other && other->blockRaycasts) Hide();  // not for what is said in passing
 }

@@ -43,7 +43,7 @@ STATION(39, LobbyMenu) {
 }
 
 // A room that calls out its waves, and in which there is only the way out.
-STATION(43, Wave) {
+STATION(48, Wave) {
   constexpr int roomOfMasks = 30001;
   QuickMove::CreateRoom(*ResourceMap::Get(roomOfMasks), {.name = "SINGLE", .wave = 2});
   co_await Sees("WaveBanner/Stroke");
