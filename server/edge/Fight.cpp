@@ -11,6 +11,7 @@
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "server/Accounts.h"
+#include "server/Goals.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -82,12 +83,14 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
   network::ShowGotItems got = DrawLoot(killer, dead);
   for (const network::TItem& item : got.items()) player.Me().Add(item.data_id(), item.int64_count());
+  CountDefeat(player.Me(), room.place.mapID, dead.record->data_id());
+  for (auto& item : got.items()) CountFind(player.Me(), room.place.mapID, item.data_id(), item.int64_count());
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     EdgeUnit* winner = room.Find(killerID);
     if (isBoss)
       for (const network::TItem& item : got.items()) ShowOnGround(room, place, item);
-    else if (winner && winner->player)
-      winner->player->Send(got);
+    else if (Peer* owner = winner && winner->player ? winner->player->Me().client : nullptr)
+      owner->Send(got);  // from the world server, or the client does not count it
   });
 
   int before = killer.record->level();

@@ -14,6 +14,7 @@ struct GotItems {
   ItemList items;
   int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
   std::string title, body;
+  std::function<void()> closed = {};  // once the player has seen them
 };
 // The inventory, which has the screens for it, fills this in.
 inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

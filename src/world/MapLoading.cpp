@@ -97,7 +97,7 @@ void GameContainer::MakeMap(int seed) {
     map->Destroy();
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
-  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : FieldView().halfHeight;
+  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : GameManager::Get().CameraFOV();
   if (camera) camera->limits = mapRoot->PaddedBounds();
 }
 
