@@ -165,7 +165,7 @@ void MovableUnit::HandleDead(bool create) {
 
 void MovableUnit::HandleRevive() {
   skillDisabledUntil = 0;
-  starter->SetCanvasUIEnabled(true);
+  starter->SetCanvasUIEnabled(!isInvisible);
   unitSkin->HandleRevive();
   if (resUnit->spawnAnimation.empty()) return;
   AfterFrames(this, 1, [this] {  // when all that has just come is over

@@ -55,9 +55,11 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
       return;
     }
-    case network::Packet::DropItemAdded:
-      CreateDropItem(Utility::Get<network::DropItemAdded>(packet).drop_item(), true);
+    case network::Packet::DropItemAdded: {
+      auto added = Utility::Get<network::DropItemAdded>(packet);
+      if (!GetDropItemByID(added.drop_item().id())) CreateDropItem(added.drop_item(), true);
       return;
+    }
     case network::Packet::DropItemRemoved:
       return RemoveDropItem(Utility::Get<network::DropItemRemoved>(packet).drop_item_id());
     case network::Packet::ShowGotItems:
