@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int wakesAfter = 30;                // seconds
+constexpr int wakesAfter = 30;  // seconds
 constexpr double getsUpIn = 0.3;
 constexpr int getawayBuffs[] = {3002, 3008};  // for who gets up among the monsters
 constexpr const char* gladToBeBack = "/emotion 11001";

@@ -15,7 +15,6 @@
 #include "shell/GameManager.h"
 #include "units/CustomEffectManager.h"
 #include "units/FieldEffects.h"
-#include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitBuff.h"
 #include "units/UnitSkin.h"
@@ -49,7 +48,6 @@ void MovableUnit::RefreshBuff() {
     if (std::ranges::find(present, id, &network::TBuff::id) == present.end()) HandleBuffRemoved(id);
   }
   if (hadAny || !buffs.empty()) ShowBuffs();
-  if (isLocalPlayer) FieldHud::Get().RefreshBuffs();
 }
 
 void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
@@ -139,7 +137,7 @@ void MovableUnit::DropClothes() {
     if (cloth.object) GiveBack(cloth.object.Get());
     cloth = {};
   }
-  if (emotion) emotion->Destroy();
+  if (emotion) GiveBack(emotion.Get());
 }
 
 // --- speech

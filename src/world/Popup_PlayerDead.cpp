@@ -99,7 +99,7 @@ void Popup_PlayerDead::ShowTicket() {
   txtAD->SetText(ticket->name);
   txtCount->node->Parent()->SetActive(!needsAD);
   txtCount->SetText(ticket->name + " " + count);
-  btUseReviveTicket->SetInteractable(owned > 0);
+  btUseReviveTicket->GetInteractor().Update(owned > 0, "Popup_PlayerDead_NoTicket").Apply();
   if (owned <= 0 || needsAD || !autoUseReviveTicket.Get() || isAskingAboutAuto || hasTriedAuto) return;
   autoTicketAt = deadAt + (MinRespawnDelay() > 0 ? MinRespawnDelay() : 1);
   CountDown(L(ticketCountdownKey) == ticketCountdownKey ? countdownKey : ticketCountdownKey,

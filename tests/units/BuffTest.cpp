@@ -6,6 +6,7 @@
 #include "core/TimeTexts.h"
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Sprite.h"
+#include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
 #include "units/BuffCells.h"
 #include "units/MyPlayerUnit.h"
@@ -51,8 +52,8 @@ class BuffTest : public UnitTest {
     UnitTest::SetUp();
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot' TintColor='#00FF00'/>"},
               {"Skills", R"(
-      <Skill ID='1' Prefab='Pinwheel' Tags='SHOT' Time='0.3' FixedCoolTime='1'/>
-      <Skill ID='2' Prefab='Pinwheel' Tags='SHOT' Time='0.3'>
+      <Skill ID='1' Prefab='Pinwheel' Tags='SHOT' Time='0.3' ShotOffset='3,0,0' FixedCoolTime='1'/>
+      <Skill ID='2' Prefab='Pinwheel' Tags='SHOT' Time='0.3' ShotOffset='3,0,0'>
         <AddGhostTrail AttachTo='SKILL' Delay='1' TimeToDisappear='9'/></Skill>)"},
               {"Buffs", R"(
       <Buff ID='1' AddTintColor='#FF0000' Order='2'/><Buff ID='2' AddTintColor='#0000FF' Tags='INFINITE' ClientMaxStack='5'/>
@@ -155,9 +156,10 @@ TEST_F(BuffTest, GhostsFillTheWay) {
   EXPECT_THAT(jump(2.5f), IsEmpty());
   EXPECT_THAT(jump(500), IsEmpty()) << "out of sight";
   EXPECT_THAT(jump(4), Pointwise(FloatNear(0.01f), {2.5f, 3.5f}));
-  fieldView.center.x = 5000;
-  EXPECT_EQ(jump(5000).size(), 16u);
-  fieldView = {};
+  Give(unit, {});
+  jump(500);
+  Give(unit, {{1, ByWay}});
+  EXPECT_EQ(jump(0).size(), 16u) << "the end of a long way";
 }
 
 TEST_F(BuffTest, GhostsComeWhileTheirOwnBuffLasts) {

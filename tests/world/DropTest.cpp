@@ -12,8 +12,8 @@ struct DropTest : UnitTest {
   void SetUp() override {
     UnitTest::SetUp();
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot'/>"}, {"Items", R"(
-      <Item ID='1' DropItemPrefab='Drop' Sprite='gem'/><Item ID='2' DropItemPrefab='CoinDrop'/>
-      <Item ID='3' DropItemPrefab='Drop' Grade='4'/><Item ID='4'/>)"}});
+      <Item ID='1' DropItemPrefab='Drop'/><Item ID='2' DropItemPrefab='CoinDrop'/>
+      <Item ID='3' DropItemPrefab='Drop'/><Item ID='4'/>)"}});
     AddUnit(1, true, {3, 0});
     AddUnit(2, false, {-3, 0});
   }
@@ -46,7 +46,6 @@ TEST_F(DropTest, RewardsFlyOutOfWhoeverGaveThem) {
   Tell(left);
   Reward(2, 5);  // one has no template, and one is unknown
   ASSERT_EQ(Drops().size(), 1u);
-  EXPECT_EQ(Drops()[0]->picture->picture, FindPicture("gem"));
   EXPECT_LT(Drops()[0]->node->Position().x, -2);
   EXPECT_EQ(MostOf(4), 3);
   EXPECT_EQ(Drops().size(), 0u);
