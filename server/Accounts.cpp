@@ -171,6 +171,13 @@ void Account::Take(int dataID, int64_t count) {
   Add(dataID, -count);
 }
 
+void Account::RaiseTo(int level) {
+  const network::TPlayer& player = Player();
+  while (player.public_().level() < level && player.private_().max_exp() > 0) {
+    Add(ItemIDs::EXP, player.private_().max_exp() - player.private_().exp());
+  }
+}
+
 void Account::Tell() {
   if (Same(*now, *told)) return;
   accounts.changed = true;

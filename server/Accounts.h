@@ -37,6 +37,7 @@ class Account {
   int64_t CountOf(int dataID);
   void Add(int dataID, int64_t count);   // below 0 takes away
   void Take(int dataID, int64_t count);  // throws a Refusal when there is less
+  void RaiseTo(int level);               // with as much experience as that takes
 
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;

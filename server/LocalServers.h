@@ -23,6 +23,7 @@ struct ServerOptions {
   // To try what clients make of it
   int minClientVersion = 0;  // 1.2.3 is 1002003; older ones have to be updated
   std::string refusal;       // nobody may sign in, and this is why
+  int level = 1;             // who signs in has this level at least
   double pingSeconds = 2;    // clients leave without a ping in 20, and have to leave when 30 went unanswered
 
   static ServerOptions FromConfig();  // the ports at which clients look

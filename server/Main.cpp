@@ -16,12 +16,13 @@
 namespace {
 
 constexpr const char* usage =
-    "veraveda_server [--folder DIR] [--content DIR] [--packs DIR] [--min-version 1.2.3] [--refuse TEXT]\n"
+    "veraveda_server [--folder DIR] [--content DIR] [--packs DIR] [--min-version 1.2.3] [--refuse TEXT] [--level N]\n"
     "  --folder       where accounts are kept (.state/server)\n"
     "  --content      where the game tables are (build/content)\n"
     "  --packs        what is offered for download (build/packs/server)\n"
     "  --min-version  older clients are told to update\n"
-    "  --refuse       nobody can sign in, and is told so\n";
+    "  --refuse       nobody can sign in, and is told so\n"
+    "  --level        who signs in is raised to this level\n";
 
 volatile std::sig_atomic_t isStopped = 0;
 
@@ -32,7 +33,8 @@ int main(int count, char** arguments) try {
                                                    {"--content", "build/content"},
                                                    {"--packs", "build/packs/server"},
                                                    {"--min-version", "0"},
-                                                   {"--refuse", ""}};
+                                                   {"--refuse", ""},
+                                                   {"--level", "1"}};
   for (int i = 1; i < count; i += 2) {
     auto one = switches.find(arguments[i]);
     if (one == switches.end() || i + 1 == count) {
@@ -48,6 +50,7 @@ int main(int count, char** arguments) try {
   options.packs = switches["--packs"];
   options.minClientVersion = Utility::GetVersionInt(switches["--min-version"]);
   options.refusal = switches["--refuse"];
+  options.level = std::stoi(switches["--level"]);
 
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
   LoadTables();

@@ -30,6 +30,8 @@ struct EdgeUnit {
   double restUntil = 0;           // as EdgeRoom::time
   int64_t preyID = 0;             // whom it hunts
   std::map<int, double> readyAt;  // its skills, as EdgeRoom::time
+  size_t linesSaid = 0;
+  double silentUntil = 0;  // as EdgeRoom::time
 
   bool hasMoved = false, isGone = false;  // what EdgeRoom still has to tell or to do
   double toldAt = 0;

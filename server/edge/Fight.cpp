@@ -103,7 +103,7 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
 // --- Hits
 
 void Die(EdgeRoom& room, EdgeUnit& unit) {
-  constexpr double returnAfter = 20, bossReturnsAfter = 60;  // seconds
+  constexpr double returnAfter = 20;  // seconds, unless its table says otherwise
   unit.record->set_dead(true);
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};
@@ -111,7 +111,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.player) return AwaitRespawn(*unit.player);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
-  double pause = known && known->ContainsTag(Tag::BOSS) ? bossReturnsAfter : returnAfter;
+  double pause = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : returnAfter;
   room.After(std::max(showHit, fall), [&room, pause, id = unit.ID(), nature = unit.nature] {
     if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
     room.After(pause, [&room, nature] { room.Add(nature, nature.home); });

@@ -4,6 +4,7 @@
 
 // Goes for players who come near or hurt it, until they are dead or too far from its home.
 void Hunt(EdgeRoom& room, EdgeUnit& unit);
+void HuntAloud(EdgeRoom& room, EdgeUnit& unit);  // the same, and now and then it says a line to them
 // Of players' characters: health and mana come back.
 void Recover(EdgeRoom& room, EdgeUnit& unit);
-void Wander(EdgeRoom& room, EdgeUnit& unit);  // here and there around home, with rests; looks at players who come near
+void Wander(EdgeRoom& room, EdgeUnit& unit);  // here and there around home, with rests; stays for players who come near

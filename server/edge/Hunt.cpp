@@ -78,16 +78,17 @@ float Reach(const EdgeUnit& unit) {
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   const ResourceSkill* skill =
       known && !known->equipSkills.empty() ? ResourceSkill::Get(known->equipSkills[0]) : nullptr;
-  return skill ? std::max(skill->awareDistance, known->minChaseDistance) * besideIt : 1;
+  return skill ? std::max(skill->awareDistance, known->minChaseDistance) : 1;
 }
 
 // Each comes from a side of its own, so that they don't stand in one place.
 void Chase(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
-  constexpr float worthAStep = 0.4f, spread = 1.2f;
+  constexpr float spread = 1.2f;
+  Vec2 heading = unit.velocity == Vec2() ? unit.position : unit.goal;
+  if (Distance(heading, prey.position) <= Reach(unit)) return;
   Vec2 way = (unit.position - prey.position).Normalized();
   float angle = std::atan2(way.y, way.x) + spread * std::sin(float(unit.ID()) * 2.4f);
-  Vec2 goal = room.Inside(prey.position + Vec2{std::cos(angle), std::sin(angle)} * Reach(unit));
-  if (Distance(goal, unit.goal) > worthAStep) room.WalkTo(unit, goal);
+  room.WalkTo(unit, prey.position + Vec2{std::cos(angle), std::sin(angle)} * (Reach(unit) * besideIt));
 }
 
 }  // namespace

@@ -12,7 +12,8 @@ void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
   float sum = move.pos_x() + move.pos_y() + move.vel_x() + move.vel_y() + move.dir_x() + move.dir_y();
   if (!std::isfinite(sum)) throw Refusal{StatusCode::BAD_REQUEST};
   EdgeUnit& unit = me.Unit();
-  if (unit.record->dead()) return;
+  bool isOfLastRoom = move.has_unit_id() && move.unit_id() != unit.ID();
+  if (unit.record->dead() || isOfLastRoom) return;
   unit.position = me.Room().Inside({move.pos_x(), move.pos_y()});
   unit.velocity = {move.vel_x(), move.vel_y()};
   unit.facing = {move.dir_x(), move.dir_y()};

@@ -60,6 +60,7 @@ Place FromTables(const ResourceMap& map) {
       place.inhabitants.push_back(
           isPerson ? Person(unit->id, home)
                    : Monster(unit->id, home, isBoss ? 1 : monstersAtHome, std::max(map.fieldLevel, 1)));
+      if (isBoss) place.inhabitants.back().habit = HuntAloud;
     }
   }
   return place;

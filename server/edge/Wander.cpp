@@ -26,10 +26,9 @@ const EdgeUnit* NearestPlayer(const EdgeRoom& room, const EdgeUnit& unit) {
 void Wander(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.velocity != Vec2()) {
     unit.restUntil = room.time + unit.nature.rest * RandomRange(0.4f, 1.6f);
-  } else if (room.time < unit.restUntil) {
-    const EdgeUnit* player = NearestPlayer(room, unit);
-    if (player && (player->position.x < unit.position.x) != (unit.facing.x < 0)) room.LookAt(unit, player->position);
-  } else {
+  } else if (const EdgeUnit* player = NearestPlayer(room, unit)) {
+    if ((player->position.x < unit.position.x) != (unit.facing.x < 0)) room.LookAt(unit, player->position);
+  } else if (room.time >= unit.restUntil) {
     float angle = RandomRange(0.0f, 2 * std::numbers::pi_v<float>), way = RandomRange(0.3f, 1.0f) * unit.nature.range;
     room.WalkTo(unit, unit.nature.home + Vec2{std::cos(angle), std::sin(angle)} * way);
   }

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "server/Handlers.h"
@@ -54,6 +55,17 @@ void UsePotion(Account& me, const TItem& item, const UseCashItem& request, UseCa
   slot = request.param1() == put ? item : TItem();
 }
 
+// On a hunting field, at a place in whole units; without a map it is taken away.
+void PlantFlag(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result&) {
+  const ResourceMap* map = ResourceMap::Get(request.param1());
+  bool isThere = map && map->IsHuntable() && map->id == me.Player().public_().current_map_id();
+  if (request.param1() != 0 && !isThere) throw Refusal{StatusCode::BAD_REQUEST};
+  TItem& flag = *me.FindItem(item.id());
+  flag.set_param1(request.param1());
+  flag.set_param2(request.param2());
+  flag.set_param3(request.param3());
+}
+
 void Open(Account& me, const TItem& item, const UseCashItem& request, UseCashItem::Result& result) {
   const ResourceItem* known = ResourceItem::Get(item.data_id());
   me.Take(item.data_id(), request.cnt());
@@ -97,7 +109,8 @@ UseCashItem::Result UseItem(WorldPlayer& me, const UseCashItem& request) {
   int dataID = item->data_id();
   auto use = std::ranges::find_if(uses, [&](auto& one) { return one.type == TypeOf(dataID); });
   UseCashItem::Result result;
-  (use == std::end(uses) ? Open : use->use)(account, *item, request, result);
+  auto effect = dataID == ItemIDs::MAP_FLAG ? PlantFlag : use == std::end(uses) ? Open : use->use;
+  effect(account, *item, request, result);
   if (request.request_hash()) result.set_hash(account.used[dataID] = MakeSecret());
   return result;
 }

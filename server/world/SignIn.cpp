@@ -24,6 +24,7 @@ constexpr struct {
     {ItemIDs::DEFAULT_AVATAR2, 1},
     {ItemIDs::DEFAULT_DAMAGE_SKIN, 1},
     {ItemIDs::DEFAULT_SHURIKEN_TRAIL, 1},
+    {ItemIDs::MAP_FLAG, 1},
     {ItemIDs::TICKET_REVIVE, 3},
 };
 
@@ -87,6 +88,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
     account = &me.servers.accounts.Create(login, request.chain_id());
     Begin(*account);
   }
+  account->RaiseTo(options.level);
   account->Player().mutable_public_()->set_country(request.country());
   me.SignIn(*account);
 

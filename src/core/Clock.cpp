@@ -3,6 +3,8 @@
 #include <cmath>
 #include <ctime>
 
+#include "engine/frame/DeviceClock.h"
+
 using namespace std::chrono;
 
 double Utility::ToSeconds(DateTime time) { return double(time.time_since_epoch().count()) / 1e6; }
@@ -21,4 +23,4 @@ DateTime Utility::ToLocalTime(DateTime time) {
   return time + seconds(local.tm_gmtoff);
 }
 
-double Utility::GetSystemTime() { return ToSeconds(time_point_cast<microseconds>(system_clock::now())); }
+double Utility::GetSystemTime() { return DeviceTime(); }

@@ -34,14 +34,15 @@ void StartServers(const std::string& withCommand) {
   RestartServers();
 }
 
-void RestartServers() {
+void RestartServers(const std::string& options) {
   StopServers();
+  const std::string line = command + " " + options;
   pid_t game = getpid();
   child = fork();
   if (child < 0) LogError("The servers cannot start");
   if (child != 0) return;
   prctl(PR_SET_PDEATHSIG, SIGTERM);
-  if (getppid() == game) execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+  if (getppid() == game) execl("/bin/sh", "sh", "-c", line.c_str(), nullptr);
   _exit(1);
 }
 

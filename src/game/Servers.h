@@ -5,4 +5,4 @@
 void StartServers(const std::string& command);  // of the shell
 void AwaitServers();                            // until they answer, or a few seconds
 void StopServers();
-void RestartServers();  // with the same command
+void RestartServers(const std::string& options = {});  // with the same command, and these behind it

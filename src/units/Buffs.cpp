@@ -1,8 +1,8 @@
 // What buffs do to a unit, what it wears, and what it says.
-#include <charconv>
 #include <ranges>
 
 #include "core/Localization.h"
+#include "core/Parse.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
@@ -19,6 +19,7 @@
 #include "units/UnitBuff.h"
 #include "units/UnitSkin.h"
 #include "units/UnitStarter.h"
+#include "world/Popup_UnitDialog.h"
 
 bool MovableUnit::HasBuffByTag(Tag tag) const {
   return std::ranges::any_of(tunit->buffs().buffs(), [&](const network::TBuff& buff) {
@@ -142,13 +143,12 @@ void MovableUnit::DropClothes() {
 
 // --- speech
 
-void MovableUnit::Say(std::string_view text, float) {
-  constexpr std::string_view emotionCommand = "/emotion ";
-  if (!text.starts_with(emotionCommand)) return;
-  std::string_view argument = text.substr(emotionCommand.size());
-  int itemID = 0;
-  std::from_chars(argument.data(), argument.data() + argument.size(), itemID);
-  ShowEmotion(itemID);
+void MovableUnit::Say(std::string_view text, float seconds) {
+  size_t blank = text.find(' ');
+  if (blank == text.npos || blank + 1 == text.size()) return;
+  std::string_view command = text.substr(0, blank), argument = text.substr(blank + 1);
+  if (command == "/dialog") Popup_UnitDialog::Show(tunit->data_id(), argument, seconds);
+  if (auto itemID = Utility::TryParse<int>(argument); itemID && command == "/emotion") ShowEmotion(*itemID);
 }
 
 // Above its head: it grows, stays for a moment and shrinks.

@@ -1,16 +1,21 @@
 #include "world/GameContainer.h"
 
+#include "data/ResourceDialog.h"
 #include "data/ResourceUnit.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
+#include "shell/SceneLoader.h"
 #include "units/FieldButtons.h"
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
 #include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
+#include "world/Popup_UnitDialog.h"
 #include "world/Room.h"
 
 REGISTER(GameContainer)
@@ -27,6 +32,7 @@ void GameContainer::Created() {
 void GameContainer::Update() {
   SendUnitPackets();
   ProcessUnitPackets();
+  camera->isPaused = playState.powerSaving;
   if (dpadController) dpadController->DOUpdate();
   UpdateButtons();
 }
@@ -40,6 +46,7 @@ void GameContainer::HandleEvent(const GameEvent& event) {
       event.type == GameEventType::MY_ROOM_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED ||
       event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;
   if (concernsButtons) RefreshControls(false);
+  if (event.type == GameEventType::MY_ROOM_UPDATED) RefreshWave();
 }
 
 void GameContainer::HandlePacket(const network::Packet& packet) {
@@ -50,11 +57,8 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleUnitJoined(Utility::Get<network::UnitJoined>(packet).unit());
     case network::Packet::UnitLeft:
       return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
-    case network::Packet::Say: {
-      auto line = Utility::Get<network::Say>(packet);
-      if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
-      return;
-    }
+    case network::Packet::Say:
+      return HandleSay(Utility::Get<network::Say>(packet));
     case network::Packet::DropItemAdded: {
       auto added = Utility::Get<network::DropItemAdded>(packet);
       if (!GetDropItemByID(added.drop_item().id())) CreateDropItem(added.drop_item(), true);
@@ -65,6 +69,26 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
     case network::Packet::ShowGotItems:
       return HandleShowGotItems(Utility::Get<network::ShowGotItems>(packet));
   }
+}
+
+// --- speech
+
+void GameContainer::HandleSay(const network::Say& line) {
+  if (line.unit_data_id() >= 1) return Popup_UnitDialog::Show(line.unit_data_id(), line.text(), line.duration());
+  if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
+}
+
+// The map may have a line for the time before the first wave, and one for each.
+void GameContainer::RefreshWave() {
+  bool isLeaving = SceneLoader::Get().IsLoading();  // the room is the next one already
+  if (!Room::Get() || !resMap || isLeaving) return;
+  const network::TRoom& room = Room::Get()->TRoom();
+  if (room.wave() == 0 && room.state() < RoomState::PLAYING) wave = -1;
+  if (std::exchange(wave, room.wave()) == room.wave()) return;
+  const ResourceMap::Wave* entry = Utility::TryGet(resMap->waves, wave - 1);
+  if (wave >= 1 && !entry) return;
+  auto* dialog = ResourceDialog::Get(entry ? entry->dialogID : resMap->dialogID);
+  if (dialog) Popup_UnitDialog::Show(*dialog);
 }
 
 // --- units

@@ -2,7 +2,7 @@
 // The field of the lobby scene: its map, everybody and everything on it, and the controls over it. The edge server's
 // welcome makes it load a map; from then on it follows what that server says about units, drops and speech.
 //
-//   GameContainer.cpp  units                   MapLoading.cpp     from the welcome to a field that is there
+//   GameContainer.cpp  units, speech           MapLoading.cpp     from the welcome to a field that is there
 //   SceneActions.cpp   scripted scenes         FieldControls.cpp  buttons, automatic mode, radar
 //   UnitTraffic.cpp    what units say and hear Drops.cpp          what lies and flies about
 #include <map>
@@ -28,6 +28,7 @@ class UseItemButton;
 namespace network {
 class PackedUnitPackets;
 class Packet;
+class Say;
 class ShowGotItems;
 class TDropItem;
 class TItem;
@@ -114,6 +115,8 @@ class GameContainer : public EventBehaviour {
 
  private:
   void HandlePacket(const network::Packet& packet);
+  void HandleSay(const network::Say& line);
+  void RefreshWave();
   MovableUnit* FindUnit(const MovableUnit::Filter& accepts);
   void HandleUnitJoined(const network::TUnit& tunit);
   void HandleUnitLeft(int64_t id);
@@ -141,6 +144,7 @@ class GameContainer : public EventBehaviour {
 
   UnitList units;
   RoutineHandle loading;
+  int wave = -1;  // of which the line was said last
 
   const std::unique_ptr<network::PackedUnitPackets> packedUnitPackets;  // not sent yet
   float packedUnitPacketsTimer = 0;                                     // seconds in which it held something

@@ -41,6 +41,12 @@ const std::string& ChooseFile(const ResourceMap& map, int seed) {
   return At(map.fileNames, map.fileNames.empty() ? 0 : SeededRandom(seed).Next() % int(map.fileNames.size()));
 }
 
+// The list of a welcome may name the player once more.
+bool IsOwn(const network::TUnit& unit, const network::WelcomeField& welcome) {
+  if (welcome.has_me() && unit.id() == welcome.me().id()) return true;
+  return unit.player_id() > 0 && MyPlayer::Get() && unit.player_id() == MyPlayer::Get()->ID();
+}
+
 }  // namespace
 
 void GameContainer::HandleWelcome(const network::WelcomeField& welcome) {
@@ -60,7 +66,7 @@ void GameContainer::EndField() {
   dropItems.clear();
   leftUnitPos.Clear();
   for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
-  if (camera) camera->target = nullptr;
+  ResetCameraTarget(true);
   if (mapRoot) mapRoot->node->Destroy();
   mapRoot = nullptr;
   playState.map = nullptr;
@@ -69,11 +75,12 @@ void GameContainer::EndField() {
 Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welcome) {
   resMap = ResourceMap::Get(welcome->field().data_id());
   Guard("GameContainer", "a map", [&] { MakeMap(welcome->field().seed()); });
-  co_await Frames(1);  // by then all that the map brought has started
+  co_await Frames(1);          // by then all that the map brought has started
+  QuickMove::HandleArrival();  // who hears that the map is there may go on to the next
   if (mapRoot) Guard("GameContainer", "a field", [&] { FillField(*welcome); });
-  QuickMove::HandleArrival();
   co_await Frames(1);  // and so have the units
   EdgeClient::Get().ProcessGatheredPackets();
+  if (EdgeClient::Get().IsGathering()) co_return;  // what has waited leads somewhere else
   if (!mapRoot) OfferTown();
   if (mapRoot && Room::Get() && Room::Get()->State() == RoomState::IDLE) StartScene(RoomState::IDLE);
 }
@@ -82,8 +89,7 @@ void GameContainer::MakeMap(int seed) {
   if (!resMap) throw std::runtime_error("the tables have no such map");
   RememberHuntingField(*resMap);
   if (resMap->type != MapType::LOBBY && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.Clear();
-  bool isPlaying = Room::Get() && Room::Get()->State() == RoomState::PLAYING && !resMap->playingBgm.empty();
-  GameManager::Get().PlayMusic(isPlaying ? resMap->playingBgm : resMap->bgm, true);
+  Room::PlayMusic(*resMap);
 
   Node* map = Instantiate(ChooseFile(*resMap, seed), node);
   mapRoot = map->Get<MapRoot2>();
@@ -102,8 +108,9 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   };
   if (welcome.has_me()) create(welcome.me(), true);
   ResetCameraTarget();
+  camera->JumpToTarget();
   for (const network::TUnit& unit : welcome.units()) {
-    if (!welcome.has_me() || unit.id() != welcome.me().id()) create(unit, false);
+    if (!IsOwn(unit, welcome)) create(unit, false);
   }
   for (const network::TDropItem& drop : welcome.drop_items()) {
     Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });
@@ -117,6 +124,7 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   }
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);
+  RefreshWave();
   gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
 }
 
@@ -127,7 +135,9 @@ void GameContainer::OfferTown() {
     if (isTown)
       SceneLoader::Get().GoScene(SceneLoader::login, true);
     else
-      QuickMove::JoinTown();
+      QuickMove::JoinTown({.done = [](bool entered) {
+        if (!entered && Get()) Get()->OfferTown();  // there is nothing else to tap on
+      }});
   });
 }
 

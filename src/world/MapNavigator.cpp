@@ -1,9 +1,11 @@
 #include "world/MapNavigator.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/Localization.h"
 #include "core/TownMap.h"
+#include "data/ResourceDialog.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
@@ -28,15 +30,15 @@ using Type = MapNavigatorType;
 constexpr const char* needsUpdate = "UpdateRequired";
 
 bool IsLocked(const ResourceMap& map, std::string& reasons) {
-  if (!Utility::CheckLock(map, reasons, true)) return false;
+  if (!Utility::CheckLock(map, reasons)) return false;
   const ResourceMap* other = ResourceMap::Get(map.secondaryMapID);
   return !other || Utility::CheckLock(*other, reasons, true, true);
 }
 
-std::vector<const ResourceMap*> HuntingMaps(int group) {
+std::vector<const ResourceMap*> MapsOf(int group) {
   std::vector<const ResourceMap*> found;
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    if (map->group == group && map->IsHuntable()) found.push_back(map);
+    if (map->group == group) found.push_back(map);
   }
   return found;
 }
@@ -44,19 +46,20 @@ std::vector<const ResourceMap*> HuntingMaps(int group) {
 }  // namespace
 
 const ResourceMap* GetNeighbourMap(const ResourceMap& map, bool previous) {
-  auto own = HuntingMaps(map.group);
+  auto own = MapsOf(map.group);
+  std::erase_if(own, [](const ResourceMap* one) { return !one->IsHuntable(); });
   if (auto at = std::ranges::find(own, &map); at != own.end()) {
     if (previous && at != own.begin()) return *(at - 1);
     if (!previous && at + 1 != own.end()) return *(at + 1);
   }
-  int nearest = 0;  // group
+  std::optional<int> nearest;  // group
   for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::MAIN)) {
     bool isBeyond = previous ? main->group < map.group : main->group > map.group;
-    bool isNearer = nearest == 0 || (previous ? main->group > nearest : main->group < nearest);
+    bool isNearer = !nearest || (previous ? main->group > nearest : main->group < nearest);
     if (main->IsHuntable() && isBeyond && isNearer) nearest = main->group;
   }
-  auto others = nearest == 0 ? std::vector<const ResourceMap*>() : HuntingMaps(nearest);
-  if (others.empty()) return ResourceMap::Get(townMapID);
+  if (!nearest) return ResourceMap::Get(townMapID);
+  auto others = MapsOf(*nearest);
   if (!previous) return others.front();
   bool isEasier = map.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
   return isEasier ? ResourceMap::Get(townMapID) : others.back();
@@ -70,6 +73,7 @@ bool MapNavigator::ServerTimeRange::Allows(int minuteOfDay) const {
 }
 
 void MapNavigator::Started() {
+  EventBehaviour::Started();
   const ResourceMap* map = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
   if (!map) return;
   if (map->ContainsTag(Tag::DISABLE_PORTAL) || std::ranges::count(disableMapIDs, map->id)) node->SetActive(false);
@@ -77,12 +81,32 @@ void MapNavigator::Started() {
 
 bool MapNavigator::IsOffered() const {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!me || (popup && popup->IsOpen())) return false;
+  if (!me || WaitsForScreen()) return false;
   if (direction != 0 && me->IsLeft() != (direction == 1)) return false;
   int minute = int(edgeClock.Time() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
            return range.serverID == GameManager::Get().edgeServerID && range.Allows(minute);
          });
+}
+
+bool MapNavigator::WaitsForScreen() const {
+  auto isOpen = [](const std::string& link) { return bool(GameManager::Get().GetPopup(link)); };
+  return (popup && popup->IsOpen()) || std::ranges::any_of(followers, isOpen);
+}
+
+void MapNavigator::HandleEvent(const GameEvent& event) {
+  bool isOwn =
+      type == Type::SHOW_DIALOG2 && event.type == GameEventType::DIALOG_ENDED && event.args[0].Number() == dialogDataID;
+  auto* answers = isOwn ? event.args[1].As<std::map<int, int>>() : nullptr;
+  if (!answers) return;
+  followers.clear();
+  for (int id : std::views::keys(*answers)) {
+    const ResourceDialog* dialog = ResourceDialog::Get(id);
+    if (!dialog) continue;
+    for (const ResourceDialog::Action& action : dialog->actions) {
+      for (const ScreenLink& link : action.showPopupNames) followers.emplace_back(link);
+    }
+  }
 }
 
 void MapNavigator::ContactBegan(const Contact& contact) {
@@ -135,6 +159,8 @@ std::string MapNavigator::Words(const ResourceMap* destination, const std::strin
   if (!replaceText.empty()) return L(replaceText);
   if (destination) return reasons.empty() ? destination->GetName() : reasons;
   switch (type) {
+    case Type::PORTAL:
+      return "";
     case Type::SHOP:
       return L("Popup_Shop");
     case Type::BOARD:
@@ -153,6 +179,7 @@ std::string MapNavigator::Words(const ResourceMap* destination, const std::strin
 
 void MapNavigator::OnClickCell() {
   if (!IsOffered()) return;
+  GameManager::Get().PlayClick();
   const ResourceMap* destination = Destination();
   std::string reasons;
   if (destination && !IsLocked(*destination, reasons)) Travel(*destination);
@@ -170,7 +197,7 @@ void MapNavigator::Travel(const ResourceMap& destination) const {
     const char* arrival = type == Type::PORTAL_NEXT ? "PortalPrev" : "PortalNext";
     QuickMove::JoinRoom(destination, {.spawner = arrival, .name = "SINGLE"});
   } else if (destination.id == townMapID) {
-    QuickMove::JoinTown({.spawner = portalSpawner});
+    QuickMove::JoinTown();
   } else if (destination.ContainsTag(Tag::MAIN)) {
     QuickMove::JoinRoomByMapID(destination.id, destination.mode, {.spawner = portalSpawner, .isForce = true});
   } else if (portalSpawner.empty()) {
@@ -194,37 +221,51 @@ void MapNavigator::OpenScreen() {
 
 Vec2 MapNavigator::LabelPlace() const {
   MyPlayerUnit* me = isMineTarget ? MyPlayerUnit::Get() : nullptr;
-  if (me) return me->node->GlobalPosition() + Vec2{0, me->unitSkin->GetSize().y * me->UnitScale()};
+  if (me) {
+    const Node* head = me->unitSkin->Target(UnitSkinPosition::HEAD);
+    return (head ? head : me->node)->GlobalPosition();
+  }
   constexpr Vec2 overHeads{0, 3.7f};
   return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition() + overHeads;
 }
 
+// Long words stay on the screen.
 void MapNavigator::Follow() {
-  if (cell) cell->node->SetPosition(ToCanvas(LabelPlace()));
+  if (!cell) return;
+  constexpr float margin = 16;
+  const float room = std::max((TheScreen().size.x - cell->node->LaidRect().width) / 2 - margin, 0.0f);
+  const Vec2 place = ToCanvas(LabelPlace());
+  cell->node->SetPosition({std::clamp(place.x, -room, room), place.y});
 }
 
 void MapNavigator::ShowCell() {
   if (cell) return;
+  isCellLeaving = false;
+  followers.clear();
   const ResourceMap* destination = Destination();
   std::string reasons;
   bool isLocked = destination && IsLocked(*destination, reasons);
   cell = Instantiate<AnimatedButton>("NavigatorCell", SceneCanvas());
   cell->node->name = "Sign";
-  cell->node->SetSiblingIndex(0);  // below the display
+  if (Ref<Scene_Base> scene = GameManager::Get().scene; scene && scene->trPopup) {  // above the display, below screens
+    cell->node->SetParent(scene->trPopup->Parent());
+    cell->node->SetSiblingIndex(scene->trPopup->SiblingIndex());
+  }
   cell->SetLocked(isLocked);
   cell->click.Add(this, [this] { OnClickCell(); });
   cell->node->Find<Image>("Image")->SetPicture(replaceImage);
   cell->node->Find<Label>("Label")->SetText(replaceImage ? "" : Words(destination, reasons));
   GameManager::Get().PlayFX("Charack_Check");
   cell->node->SetScale(0);
+  cell->node->opacity = 0;
+  FadeTo(cell->node, 1, 0.2f);
   ScaleTo(cell->node, 1, 0.5f).SetEase(Ease::OutBack);
 }
 
 void MapNavigator::HideCell() {
-  Ref<Node> leaving = cell ? cell->node : nullptr;
-  cell = nullptr;
-  if (!leaving) return;
+  if (!cell || std::exchange(isCellLeaving, true)) return;
+  Node* leaving = cell->node;
   leaving->touchable = false;
-  StopTweens(leaving.Get());
-  ScaleTo(leaving.Get(), 0, 0.3f).SetEase(Ease::InBack).Then([leaving] { leaving->Destroy(); });
+  StopTweens(leaving);
+  ScaleTo(leaving, 0, 0.3f).SetEase(Ease::InBack).Then([leaving] { leaving->Destroy(); });
 }

@@ -4,9 +4,12 @@
 //
 //   <MapNavigator type="PORTAL_NEXT" position="0 -28" size="6 3" BoxCollider="" trTarget="Gate"/>
 //   <MapNavigator type="SHOW_POPUP" popupName="Popup_Craft" position="4 3" size="4 3" BoxCollider=""/>
+//
+// In the body of a unit it needs a Body of its own, as in content/units/Talk.xml.
 #include <string>
 #include <vector>
 
+#include "core/EventBehaviour.h"
 #include "engine/draw/Picture.h"
 #include "engine/physics/Body.h"
 #include "ui/UIPopup.h"
@@ -17,9 +20,9 @@ struct ResourceMap;
 ENUM(MapNavigatorType, PORTAL_NEXT, PORTAL_PREV, SHOP, COMING_SOON, BOARD, PORTAL, SHOW_POPUP, SHOW_DIALOG,
      SHOW_DIALOG2, TRIGGER, UNKNOWN)
 
-class MapNavigator : public Component, public ContactHooks {
-  FIELDS(Component, type, direction, isMineTarget, trTarget, replaceText, replaceImage, mapID, portalSpawner, popupName,
-         dialogUnitDataID, dialogDataID, accessKey, disableMapIDs, serverTimeRanges)
+class MapNavigator : public EventBehaviour, public ContactHooks {
+  FIELDS(EventBehaviour, type, direction, isMineTarget, trTarget, replaceText, replaceImage, mapID, portalSpawner,
+         popupName, dialogUnitDataID, dialogDataID, accessKey, disableMapIDs, serverTimeRanges)
  public:
   // On that edge server it is there at these times of the day only or, with `invert`, at all others.
   struct ServerTimeRange {
@@ -54,12 +57,16 @@ class MapNavigator : public Component, public ContactHooks {
   void ContactBegan(const Contact& contact) override;
   void ContactLasts(const Contact& contact) override;
   void ContactEnded(const Contact& contact) override;
+  void HandleEvent(const GameEvent& event) override;
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
   void Started() override;
   void Follow() override;
   void Deactivated() override;
 
  private:
   bool IsOffered() const;
+  bool WaitsForScreen() const;
   const ResourceMap* Destination() const;  // null for those that lead nowhere
   std::string Link() const;                // of the screen that it opens, if it is one of those
   std::string Words(const ResourceMap* destination, const std::string& reasons) const;
@@ -70,7 +77,9 @@ class MapNavigator : public Component, public ContactHooks {
   void OpenScreen();
 
   Ref<AnimatedButton> cell;
-  Ref<UIPopup> popup;  // the label stays away while it is open
+  bool isCellLeaving = false;
+  Ref<UIPopup> popup;                  // the label stays away while it is open,
+  std::vector<std::string> followers;  // or one of these, to which the answers in a dialog lead
 };
 
 // The hunting field after this map, or before it: in its group, else in the next one; at the end of all, the town.

@@ -1,12 +1,24 @@
 #include "world/MapRoot2.h"
 
+#include "engine/base/Log.h"
 #include "engine/physics/Collider.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapRoot2)
 
 void MapRoot2::Started() {
-  if (!GameContainer::Get()) return;  // somebody only looks at the map
+  const GameContainer* field = GameContainer::Get();
+  if (!field) return;  // somebody only looks at the map
+  for (const MinimapObject& one : minimapObjects) {
+    if (one.target) continue;
+    LogError(
+        R"(Missing Target for minimap object at Map = {}! Please check "MapRoot"-"Minimap Objects" settings in map scene.)",
+        field->resMap ? field->resMap->id : 0);
+  }
+  CreateWalls();
+}
+
+void MapRoot2::CreateWalls() {
   constexpr float thickness = 10;
   const Rect bounds = Bounds();
   // Around the field, beginning that far outside of it

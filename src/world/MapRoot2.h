@@ -40,5 +40,6 @@ class MapRoot2 : public Component {
 
  private:
   static Rect Around(Vec2 center, Vec2 size) { return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y}; }
+  void CreateWalls();
   void CreateWall(Vec2 min, Vec2 max, FieldLayer layer);
 };

@@ -15,6 +15,7 @@
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
 #include "shell/QuickMove.h"
+#include "shell/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 
 namespace {
@@ -46,8 +47,13 @@ void Room::Initialize(const network::JoinRoom_Result& joined) {
   room.tempEquipItems.clear();
   if (MyPlayer::Get()) MyPlayer::Get()->gymWeapons.clear();
   room.SetRoom(joined.room());
-  room.SetMe(joined.me());
+  room.StoreMe(joined.me());
   room.HandleStateChanged(joined.room().state());
+}
+
+void Room::Destroy() {
+  current = nullptr;
+  playState.power = 0;
 }
 
 const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id()); }
@@ -93,22 +99,26 @@ void Room::SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item) {
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
 
-void Room::SetMe(const network::TPlayer& updated) {
-  network::TPlayer before;
-  before.Swap(me.get());
-  *me = updated;
-  // Parts that the server leaves out have not changed.
-  if (!me->has_public_()) me->mutable_public_()->Swap(before.mutable_public_());
-  if (!me->has_private_()) me->mutable_private_()->Swap(before.mutable_private_());
-  if (!me->has_game()) me->mutable_game()->Swap(before.mutable_game());
-  if (!me->has_clan()) me->mutable_clan()->Swap(before.mutable_clan());
-
-  playState.power = me->game().power();
+// Parts that the server leaves out have not changed.
+void Room::SetMe(network::TPlayer updated) {
+  if (!updated.has_public_()) updated.set_allocated_public_(me->release_public_());
+  if (!updated.has_private_()) updated.set_allocated_private_(me->release_private_());
+  if (!updated.has_game()) updated.set_allocated_game(me->release_game());
+  if (!updated.has_clan()) updated.set_allocated_clan(me->release_clan());
+  StoreMe(std::move(updated));
   if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->ClearSkillStackCoolTime();
+  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+void Room::StoreMe(network::TPlayer record) {
+  *me = std::move(record);
+  playState.power = me->game().power();
   equipItems = ToPointers(me->game().equip_items());
   bool isFull = std::ranges::all_of(equipItems, [](const ItemPtr& item) { return item->id() > 0; });
-  if (tempEquipItems.empty() && isFull && IsTraining(Map())) tempEquipItems = equipItems;
-  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+  if (!isFull || !IsTraining(Map()))
+    tempEquipItems.clear();
+  else if (tempEquipItems.empty())
+    tempEquipItems = equipItems;
 }
 
 // --- What the server says
@@ -122,9 +132,9 @@ void Room::HandleEvent(const GameEvent& event) {
     case network::Packet::ModeVariablesUpdated:
       return HandleVariables(Utility::Get<network::ModeVariablesUpdated>(*packet).mode_variables());
     case network::Packet::PlayerJoined:
-      return HandlePlayer(Utility::Get<network::PlayerJoined>(*packet).player());
+      return HandlePlayerJoined(Utility::Get<network::PlayerJoined>(*packet).player());
     case network::Packet::RoomPlayerUpdated:
-      return HandlePlayer(Utility::Get<network::RoomPlayerUpdated>(*packet).player());
+      return HandlePlayerUpdated(Utility::Get<network::RoomPlayerUpdated>(*packet).player());
     case network::Packet::PlayerLeft:
       return HandlePlayerLeft(Utility::Get<network::PlayerLeft>(*packet).player_id());
     case network::Packet::TimerUpdated: {
@@ -166,10 +176,15 @@ void Room::HandleVariables(const network::TRoomModeVariables& variables) {
   Publish(GameEventType::MY_MODE_VARIABLES_UPDATED, std::move(before));
 }
 
-void Room::HandlePlayer(const network::TPlayer& player) {
+void Room::HandlePlayerJoined(const network::TPlayer& player) {
+  if (!GetRoomPlayer(player.id())) *troom->add_players() = player;
+  Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+void Room::HandlePlayerUpdated(const network::TPlayer& player) {
   auto& players = *troom->mutable_players();
   auto known = std::ranges::find(players, player.id(), &network::TPlayer::id);
-  *(known == players.end() ? players.Add() : &*known) = player;
+  if (known != players.end()) *known = player;
   if (player.id() == me->id()) return SetMe(player);
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
@@ -185,7 +200,10 @@ void Room::HandlePlayerLeft(int64_t id) {
 
 void Room::HandleStateChanged(int newState) {
   if (newState == std::exchange(state, newState)) return;
-  PlayMusic();
+  if (playState.map && !playState.map->playingBgm.empty()) PlayMusic(*playState.map);
+  if (state >= RoomState::FINAL_READY && SceneLoader::Get().SceneName() == SceneLoader::login) {
+    SceneLoader::Get().LoadScene(SceneLoader::lobby);
+  }
   if (state <= RoomState::PLAYING) isEnded = false;
   if (state == RoomState::IDLE) addedFriends.clear();
   if (state == RoomState::PLAYING) return AskOldRanking();  // of which nobody is told: MY_ROOM_UPDATED follows
@@ -193,10 +211,9 @@ void Room::HandleStateChanged(int newState) {
   Publish(GameEventType::ROOM_STATE_UPDATED, state);
 }
 
-void Room::PlayMusic() const {
-  const ResourceMap* map = playState.map;
-  if (!map || map->playingBgm.empty()) return;
-  GameManager::Get().PlayMusic(state == RoomState::PLAYING ? map->playingBgm : map->bgm, true);
+void Room::PlayMusic(const ResourceMap& map) {
+  bool isPlaying = current && current->state == RoomState::PLAYING;
+  GameManager::Get().PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, true);
 }
 
 void Room::EndRun() {

@@ -44,7 +44,9 @@ class Room final : EventListener {
 
   // --- The game calls these when the player has entered one, and left it.
   static void Initialize(const network::JoinRoom_Result& joined);
-  static void Destroy() { current = nullptr; }
+  static void Destroy();
+
+  static void PlayMusic(const ResourceMap& map);  // what belongs to it in the state of the room, if there is one
 
   Room();
   ~Room() override;
@@ -53,12 +55,13 @@ class Room final : EventListener {
   void HandleEvent(const GameEvent& event) override;
   void HandleRoomUpdated(const network::TRoom& updated);
   void HandleVariables(const network::TRoomModeVariables& variables);
-  void HandlePlayer(const network::TPlayer& player);
+  void HandlePlayerJoined(const network::TPlayer& player);
+  void HandlePlayerUpdated(const network::TPlayer& player);
   void HandlePlayerLeft(int64_t id);
   void SetRoom(const network::TRoom& updated);
-  void SetMe(const network::TPlayer& updated);
+  void SetMe(network::TPlayer updated);
+  void StoreMe(network::TPlayer record);
   void HandleStateChanged(int newState);
-  void PlayMusic() const;
   void EndRun();
   void AskOldRanking();
 

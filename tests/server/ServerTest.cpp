@@ -2,6 +2,7 @@
 
 #include "../engine/TestTools.h"
 #include "Visitor.h"
+#include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "engine/files/Content.h"
 #include "net/AchIDs.h"
@@ -16,7 +17,10 @@ using network::Packet;
 namespace {
 
 struct ServerTest : testing::Test {
-  ServerTest() { Start(); }
+  ServerTest() {
+    StopClock(1'750'000'000);  // it moves while a visitor waits
+    Start();
+  }
 
   void Start() {
     servers.reset();
@@ -125,7 +129,10 @@ TEST_F(ServerTest, PlayersSeeEachOther) {
   EXPECT_EQ(a.edge.Await<network::PlayerJoined>().player().id(), b.ID());
 
   network::UnitMove step;
-  step.set_unit_id(first.me().id());  // a lie: it counts as b's own
+  step.set_unit_id(first.me().id());  // of another unit, such as the own one of the last field: it moves nobody
+  step.set_pos_x(7);
+  b.edge.Send(step);
+  step.set_unit_id(second.me().id());
   step.set_pos_x(2);
   step.set_vel_x(5);
   b.edge.Send(step);
@@ -322,6 +329,45 @@ TEST_F(ServerTest, WallsStopMonsters) {
   EXPECT_LT(stopped.position.x, -1);
   EXPECT_EQ(stopped.velocity, Vec2());
   EXPECT_LT(Distance(aside.position, {-3, -4.5f}), 0.1f) << "around the small one";
+}
+
+TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
+  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)",
+           R"(<Unit ID="1001" SpawnMapID="10000" Tags="NPC"/><Unit ID="2003" AwareDistance="9"/>)", "");
+  Player player(*this);
+  network::UnitTriggered word;
+  word.set_unit_id(FindUnit(player.Enter(), 1001).id());
+  for (const char* line : {"/dialog Speech_TeaKeeper_1", "/dialog Speech_TeaKeeper_2", "/dialog Speech_TeaKeeper_1"}) {
+    player.edge.Send(word);
+    auto answer = player.edge.Await<network::Say>();
+    EXPECT_EQ(answer.unit_id(), word.unit_id());
+    EXPECT_EQ(answer.text(), line);
+  }
+  player.GoTo(10001);
+  EXPECT_EQ(player.edge.Await<network::Say>().unit_data_id(), 2003);
+  EXPECT_EQ(player.edge.Next([](auto& one) { return one.type() == Packet::Say; }, 0.3).type(), 0) << "once is enough";
+  LoadRows("", "", "");
+}
+
+TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
+  LoadRows(R"(<Map ID="10000" Mode="1" Type="LOBBY"/><Map ID="10001" Mode="1" Type="DUNGEON"/>)", "", "");
+  Player player(*this);
+  player.Enter();
+  auto plant = [&](int mapID) {
+    network::UseCashItem request;
+    request.set_item_data_id(ItemIDs::MAP_FLAG);
+    request.set_param1(mapID);
+    request.set_param2(-3);
+    request.set_param3(8);
+    return player.world.Ask<network::UseCashItem::Result>(request).status();
+  };
+  EXPECT_EQ(plant(10000), StatusCode::BAD_REQUEST);
+  EXPECT_EQ(plant(10001), StatusCode::BAD_REQUEST) << "the player is not there";
+  player.GoTo(10001);
+  EXPECT_EQ(plant(10001), StatusCode::SUCCESS);
+  const network::TItem& flag = *servers->accounts.Find(player.ID())->FindItemByDataID(ItemIDs::MAP_FLAG);
+  EXPECT_EQ(std::tuple(flag.count(), flag.param1(), flag.param2(), flag.param3()), std::tuple(1, 10001, -3, 8));
+  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {

@@ -8,6 +8,7 @@
 #include <chrono>
 #include <list>
 
+#include "engine/frame/Time.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/packet.pb.h"
@@ -35,7 +36,8 @@ class Visitor {
   network::Packet Next(Wanted isWanted, double seconds = 5) {
     auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
     do {
-      servers.Turn();
+      AdvanceClock(0.005);
+      servers.Turn(1);
       Read();
       while (!packets.empty()) {
         network::Packet packet = std::move(packets.front());

@@ -1,15 +1,8 @@
 // What the edge server says while a map loads.
-#include <gmock/gmock.h>
+#include <thread>
 
-#include "../net/TestServer.h"
-#include "../shell/ShellTest.h"
-#include "engine/figures/Pool.h"
+#include "FieldTest.h"
 #include "engine/physics/Body.h"
-#include "engine/template/Template.h"
-#include "net/messages/units.pb.h"
-#include "shell/QuickMove.h"
-#include "world/GameContainer.h"
-#include "world/MapRoot2.h"
 
 using testing::ElementsAre;
 
@@ -18,65 +11,28 @@ namespace {
 constexpr const char* maps = R"(<Map ID="1" FileNames="ReedBank"/><Map ID="2" FileNames="Nowhere"/>
     <Map ID="4" FileNames="ReedBank">
       <Scene State="2"><Restrict BlockPlayerSkill="true"/><MoveCamera X="3" Y="4" Duration="0.2"/><Time Wait="0.1"/><Restrict/></Scene>
-    </Map>)";
+    </Map>
+    <Map ID="6" FileNames="ReedBank"><Scene State="0"><Time Wait="0.1"/></Scene></Map>)";
 
-struct MapLoadingTest : ShellTest {
-  MapLoadingTest() {
-    LoadTables({{"Maps", maps}, {"Units", R"(<Unit ID="1" Prefab="Blot"/>)"}});
-    SetContentFolder("build/content");
-    Login();
-    EdgeClient::Get().Connect("127.0.0.1", server.port);
-    server.Accept();
-    field = Scene()->Add("Field")->Add<GameContainer>();
-    EXPECT_TRUE(Passes([] { return EdgeClient::Get().IsConnected(); }));
-  }
-  ~MapLoadingTest() override {
-    EdgeClient::Get().CloseSilently();
-    EdgeClient::Get().ProcessGatheredPackets();  // as the next scene does
-    ResetScene();
-    EmptyPools();
-    ForgetTemplates();
-    RunFrame();
-    SetContentFolder("content");
-  }
+struct MapLoadingTest : FieldTest {
+  MapLoadingTest() : FieldTest({{"Maps", maps}}) {}
 
-  void Frame() {
-    AdvanceClock(0.02);
-    RunFrame();
-    EdgeClient::Get().Update();
-    EdgeClient::Get().LateUpdate();
-    if (field->mapRoot && field->IsLoadingMap()) EXPECT_EQ(field->GetUnitByID(9), nullptr) << "too early";
-  }
   bool Passes(std::function<bool()> condition) {
-    return Eventually([&] { return Frame(), condition(); });
-  }
-
-  void Welcome(int mapID, int64_t unitID) {
-    network::WelcomeField welcome;
-    welcome.mutable_field()->set_data_id(mapID);
-    Describe(*welcome.mutable_me(), 1);
-    Describe(*welcome.add_units(), 1);
-    Describe(*welcome.add_units(), unitID);
-    server.Send(welcome);
+    return FieldTest::Passes([&] {
+      if (field->mapRoot && field->IsLoadingMap()) EXPECT_EQ(field->GetUnitByID(9), nullptr) << "too early";
+      return condition();
+    });
   }
   void Join(int64_t unitID) {
     network::UnitJoined joined;
-    Describe(*joined.mutable_unit(), unitID);
+    *joined.mutable_unit() = Unit(unitID);
     server.Send(joined);
-  }
-  static void Describe(network::TUnit& unit, int64_t id) {
-    unit.set_id(id);
-    unit.set_data_id(1);
-    unit.set_type(MovableUnit::Type::PET);
   }
   std::vector<int64_t> UnitIDs() {
     std::vector<int64_t> ids;
     for (MovableUnit* unit : field->Units()) ids.push_back(unit->ID());
     return ids;
   }
-
-  TestServer server;
-  GameContainer* field;
 };
 
 }  // namespace
@@ -113,9 +69,43 @@ TEST_F(MapLoadingTest, AMapThatCannotBeLoadedHoldsNothingUp) {
     EXPECT_TRUE(Passes([&] { return field->GetUnitByID(9); })) << missing;
     EXPECT_EQ(playState.map, nullptr);
     field->DestroyUnit(*field->GetUnitByID(9));
+
+    auto alerts = GameManager::Get().GetPopups<Popup_Alert>();
+    ASSERT_EQ(alerts.size(), 1u);
+    alerts[0]->OnOK();
+    auto joins = Heard<network::JoinRoom>();
+    ASSERT_EQ(joins.size(), 1u);
+    EXPECT_EQ(joins[0].map_id(), 10000);
   }
   Welcome(1, 5);
   EXPECT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
+}
+
+TEST_F(MapLoadingTest, OnlyTheLastOfTwoWelcomesOpensItsScene) {
+  SetRoom(RoomState::IDLE);
+  Welcome(1, 5);
+  ASSERT_TRUE(Passes([&] { return field->IsLoadingMap(); }));
+  network::WelcomeField next;
+  next.mutable_field()->set_data_id(6);
+  server.Send(next);
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));  // so that it waits behind the first
+  ASSERT_TRUE(Passes([&] { return Count(GameEventType::MAP_LOADED) == 2; }));
+  Pass(0.5);
+  EXPECT_EQ(Heard<network::StartGame>().size(), 1u);
+}
+
+TEST_F(MapLoadingTest, TheCameraIsThereWithThePlayerAndRestsInTheDark) {
+  Enter(1, {0, -20});
+  Enter(1, {0, 15});
+  EXPECT_EQ(field->camera->Position(), Vec2(0, 15));
+  playState.powerSaving = true;
+  Frame();
+  MyPlayerUnit::Get()->ClearState({0, 20}, {1, 0});
+  Pass(0.2);
+  EXPECT_EQ(field->camera->Position(), Vec2(0, 15));
+  playState.powerSaving = false;
+  Pass(0.2);
+  EXPECT_GT(field->camera->Position().y, 16);
 }
 
 TEST_F(MapLoadingTest, ASceneBelongsToAStateOfTheRoom) {

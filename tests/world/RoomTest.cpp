@@ -95,7 +95,19 @@ TEST_F(RoomTest, PlayersComeAndGo) {
   left.set_player_id(2);
   Tell(left);
   EXPECT_EQ(Room::Get()->GetOtherTRoomPlayer(0)->id(), 5);
+  network::RoomPlayerUpdated late;
+  late.mutable_player()->set_id(2);
+  Tell(late);
   EXPECT_EQ(Room::Get()->GetRoomPlayer(2), nullptr);
+}
+
+TEST_F(RoomTest, WhatTheServerLeavesOutOfThePlayerStays) {
+  network::TRoom record = Record(RoomState::IDLE);
+  record.mutable_players(0)->mutable_game()->set_power(40);
+  Enter(record);
+  Update(Record(RoomState::IDLE));
+  EXPECT_EQ(playState.power, 40);
+  EXPECT_FALSE(Room::Get()->Me().has_clan());
 }
 
 // What is tried on there stays there.

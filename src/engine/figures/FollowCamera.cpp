@@ -24,6 +24,10 @@ void FollowCamera::Direct() {
 
 void FollowCamera::SetPosition(Vec2 place) { fieldView.center = position = before = place; }
 
+void FollowCamera::JumpToTarget() {
+  if (target) SetPosition(Goal());
+}
+
 Tween FollowCamera::MoveTo(Vec2 place, float seconds) {
   target = nullptr;
   Vec2 from = position;
@@ -47,14 +51,15 @@ void FollowCamera::LateUpdate() {
 
 void FollowCamera::UpdatePosition(float seconds) {
   constexpr float farthest = 100000;
-  if (!target) return;
-  Vec2 goal = Limited(target->GlobalPosition() + targetOffset) + shakeDirection * Swing(seconds);
+  if (!target || isPaused) return;
+  Vec2 goal = Goal() + shakeDirection * Swing(seconds);
   position = hasFollowed ? Lerp(position, goal, std::min(speed * seconds, 1.0f)) : goal;
   position = {std::clamp(position.x, -farthest, farthest), std::clamp(position.y, -farthest, farthest)};
   hasFollowed = true;
 }
 
-Vec2 FollowCamera::Limited(Vec2 place) const {
+Vec2 FollowCamera::Goal() const {
+  Vec2 place = target->GlobalPosition() + targetOffset;
   float height = fieldView.halfHeight, width = height * TheScreen().size.x / TheScreen().size.y;
   auto limit = [](float at, float from, float to) { return from < to ? std::clamp(at, from, to) : at; };
   return {limit(place.x, limits.x + width, limits.Max().x - width),

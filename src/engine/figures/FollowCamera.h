@@ -10,12 +10,14 @@ class FollowCamera : public Component {
   float speed = 3;   // the share of the way to the target that it goes in a second
   Vec2 targetOffset;
   bool fixedUpdate = true;        // follows in physics steps and is shown between them; false: in frames
+  bool isPaused = false;          // it keeps its target, but stays where it is
   Rect limits;                    // the view stays inside; an axis on which it is not smaller is free
   float cameraShakeKappa = 1000;  // how hard the spring of a shake pulls back
   float cameraShakeMu = 10;       // how fast a shake calms down
 
   Vec2 Position() const { return position; }
   void SetPosition(Vec2 place);
+  void JumpToTarget();
   // Lets go of the target and goes to the place. The tween can be waited for.
   Tween MoveTo(Vec2 place, float seconds);
   Tween ZoomTo(float halfHeight, float seconds);
@@ -31,7 +33,7 @@ class FollowCamera : public Component {
   void LateUpdate() override;
 
  private:
-  Vec2 Limited(Vec2 place) const;
+  Vec2 Goal() const;
   float Swing(float seconds);
   static void Direct();
 

@@ -1,13 +1,17 @@
 #include "engine/frame/Time.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
+
+#include "engine/frame/DeviceClock.h"
 
 namespace {
 
 FrameTime now;
-bool stopped = false;
-double stoppedReal = 0, stoppedUtc = 0;
+std::atomic<bool> stopped = false;
+std::atomic<double> stoppedUtc = 0;
+double stoppedReal = 0;
 
 double Running() {
   static const auto start = std::chrono::steady_clock::now();
@@ -18,12 +22,17 @@ double Running() {
 
 const FrameTime& Time() { return now; }
 
+double DeviceTime() {
+  if (stopped) return stoppedUtc;
+  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
 void SetTimeScale(float scale) { now.scale = std::max(scale, 0.0f); }
 
 void StopClock(double utc) {
-  stopped = true;
   stoppedReal = now.real;
   stoppedUtc = utc;
+  stopped = true;
   now.utc = utc;
 }
 
@@ -39,6 +48,5 @@ void SampleClock() {
   now.real = real;
   now.delta = now.realDelta * now.scale;
   now.game += double(now.realDelta) * now.scale;
-  now.utc =
-      stopped ? stoppedUtc : std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+  now.utc = DeviceTime();
 }

@@ -24,10 +24,10 @@ Routine BuyAndUse(int itemID) {
   request.set_item_id(itemID);
   request.set_cnt(1);
   WorldClient::Get().SendPacket(request);
-  co_await Until{[=] { return MyPlayer::Get()->GetItemByDataID(itemID) != nullptr; }};
+  co_await WaitFor("the item", [=] { return MyPlayer::Get()->GetItemByDataID(itemID) != nullptr; });
   Potions::otherCooldownAt = 0;
-  co_await Until{[=] { return Potions::Use(*item); }};
-  co_await Until{[=] { return MyPlayerUnit::Get()->HasBuffByDataID(item->addBuffs[0]); }};
+  co_await WaitFor("its use", [=] { return Potions::Use(*item); });
+  co_await WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(item->addBuffs[0]); });
 }
 
 // The monsters here would take too long, so it reports more hits than they have made.
@@ -52,10 +52,10 @@ Routine Fall() {
 STATION(45, Buffs) {
   co_await Sees("Map/MapName");
   GameManager::Get().JoinField(reedBank, "");
-  co_await Until{[] {
+  co_await WaitFor("the map", [] {
     GameContainer* field = GameContainer::Get();
     return field && field->resMap && field->resMap->id == reedBank && !field->IsLoadingMap();
-  }};
+  });
   for (int item : {tea, sweet}) co_await BuyAndUse(item);
   co_await SeesNoMore("Popup_CenterLabel");
   PushKey(Key::D, true);

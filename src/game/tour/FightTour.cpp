@@ -1,24 +1,29 @@
-#include "engine/frame/Time.h"
+#include "engine/input/PushInput.h"
+#include "game/Servers.h"
 #include "game/tour/Tour.h"
+#include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/QuickMove.h"
+#include "shell/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
-// A player hunts by itself and with skills, goes where it is too dangerous, and comes back.
+// A player hunts by itself and with skills, goes where it is too dangerous, comes back stronger, and beats the boss.
 
 namespace {
 
-constexpr int reedBank = 10101, blossomPath = 10102;
+constexpr int reedBank = 10101, blossomPath = 10102, lampback = 2003;
+constexpr double longFight = 180;  // seconds
 
 Routine GoTo(int mapID) {
   GameManager::Get().JoinField(mapID, "");
-  co_await Until{[mapID] {
+  co_await WaitFor("the map", [mapID] {
     GameContainer* field = GameContainer::Get();
     return field && field->resMap && field->resMap->id == mapID && field->mapRoot && MyPlayerUnit::Get();
-  }};
+  });
   co_await Sees("Map/MapName");
 }
+
+bool IsDead() { return MyPlayerUnit::Get() && MyPlayerUnit::Get()->IsDead(); }
 
 }  // namespace
 
@@ -42,28 +47,37 @@ STATION(52, Potion) {
   co_await TakePicture("potion");
 }
 
-STATION(53, Boss) {
-  co_await GoTo(blossomPath);
-  co_await Seconds(3);
-  co_await TakePicture("boss");
-}
-
 // Without potions the place is too dangerous for a beginner.
-STATION(54, Death) {
-  constexpr double patience = 120;
+STATION(53, Death) {
   GameManager::Get().autoPotionForHP.Set(false);
-  for (double until = Time().real + patience; !MyPlayerUnit::Get() || !MyPlayerUnit::Get()->IsDead();) {
-    if (Time().real > until) throw std::runtime_error("nothing there is dangerous");
-    co_await Frames(1);
-  }
+  co_await GoTo(blossomPath);
+  PushKey(Key::W, true);  // into the thick of it
+  co_await Seconds(7);
+  PushKey(Key::W, false);
+  co_await WaitFor("something dangerous", IsDead, longFight);
   GameManager::Get().autoPotionForHP.Set(true);
   co_await Sees("Popup_PlayerDead");
   co_await TakePicture("death");
 }
 
-STATION(55, BackInTown) {
+STATION(54, BackInTown) {
   co_await TapOn("Popup_PlayerDead/Leave");
   co_await SeesNoMore("Popup_PlayerDead");
   co_await Sees("Map/MapName");
   co_await TakePicture("return");
+}
+
+// The servers spare the tour the hours in between.
+STATION(55, Boss) {
+  constexpr int level = 20;
+  Ref<GameContainer> before = GameContainer::Get();
+  RestartServers("--level " + std::to_string(level));
+  co_await WaitFor("the new level", [before] { return !before && MyPlayer::Get()->Level() >= level; });
+  co_await Sees("Map/MapName");
+  co_await GoTo(blossomPath);
+  Ref<MovableUnit> boss = GameContainer::Get()->GetUnitByDataID(lampback);
+  co_await WaitFor("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);
+  co_await TakePicture("boss", 0);
+  co_await WaitFor("the end of the boss", [boss] { return !boss || boss->IsDead(); }, longFight);
+  co_await TakePicture("boss-drops", 1.2);
 }

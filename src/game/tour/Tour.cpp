@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/base/Log.h"
 #include "engine/controls/ScrollView.h"
@@ -13,8 +14,6 @@
 #include "engine/stage/Drawable.h"
 
 namespace {
-
-constexpr double patience = 60;  // seconds until something must have shown itself
 
 struct Stop {
   int order;
@@ -29,6 +28,14 @@ auto& Stops() {
 
 std::filesystem::path folder;
 int pictures = 0;
+
+std::atomic<int> errors = 0;
+LogListener nextListener = nullptr;
+
+void CountErrors(LogLevel level, const std::string& line) {
+  errors += level == LogLevel::Error;
+  if (nextListener) nextListener(level, line);
+}
 
 // --- finding what a player would see
 
@@ -75,16 +82,8 @@ void ScrollTo(std::string_view path) {
   if (auto* view = node ? node->GetInParents<ScrollView>() : nullptr) view->ScrollTo(*node);
 }
 
-Routine WaitFor(std::string what, std::function<bool()> condition) {
-  double until = Time().real + patience;
-  while (!condition()) {
-    if (Time().real > until) throw std::runtime_error("waited in vain for " + what);
-    co_await Frames(1);
-  }
-}
-
 std::string PicturePath(const std::string& name) {
-  return (folder / fmt::format("{:02}-{}.png", ++pictures, name)).string();
+  return (folder / fmt::format("{:03}-{}.png", ++pictures, name)).string();
 }
 
 // Only frames that become a picture are drawn.
@@ -107,6 +106,7 @@ Routine Travel(std::string only) {
     std::string problem;
     try {
       co_await stop.station();
+      if (errors > 0) problem = "the game has logged an error";
     } catch (const std::exception& error) {
       problem = error.what();
     }
@@ -122,6 +122,14 @@ Routine Travel(std::string only) {
 class Traveller : public Component {};
 
 }  // namespace
+
+Routine WaitFor(std::string what, std::function<bool()> condition, double seconds) {
+  double until = Time().real + seconds;
+  while (!condition()) {
+    if (Time().real > until) throw std::runtime_error("waited in vain for " + what);
+    co_await Frames(1);
+  }
+}
 
 Routine TapOn(std::string name) {
   Vec2 place;
@@ -156,6 +164,7 @@ bool AddStation(int order, const char* name, Station station) {
 
 void StartTour(const std::filesystem::path& to, const std::string& only) {
   folder = to;
+  nextListener = SetLogListener(CountErrors);
   std::filesystem::create_directories(folder);
   Always()->Add("Tour")->Add<Traveller>()->Run(Travel(only));
 }

@@ -1,0 +1,3 @@
+#include "units/Mission_NPC.h"
+
+REGISTER(Mission_NPC)

@@ -1,0 +1,35 @@
+#include "world/MapFlagButton.h"
+
+#include "core/ItemIDs.h"
+#include "core/Localization.h"
+#include "data/ResourceMap.h"
+#include "engine/controls/Button.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/MyPlayer.h"
+#include "shell/PlayState.h"
+#include "units/MyPlayerUnit.h"
+
+REGISTER(MapFlagButton)
+
+void MapFlagButton::Created() {
+  node->Get<Button>()->click.Add(this, [this] { OnSetFlag(); });
+}
+
+void MapFlagButton::OnSetFlag() {
+  const MyPlayerUnit* unit = MyPlayerUnit::Get();
+  ItemPtr flag = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::MAP_FLAG) : nullptr;
+  if (!flag || !unit || !playState.map) return;
+  const ItemUse use{.param1 = playState.map->id,
+                    .param2 = int(unit->position.x),
+                    .param3 = int(unit->position.y),
+                    .withLoading = true,
+                    .skipRefreshEdge = true};
+  std::string question = L("Popup_GoFlag_Warning");
+  if (flag->param1() > 0) question += "\n" + L("Popup_GoFlag_Current", ResourceMap::GetName(flag->param1()));
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [id = flag->id(), use](int answer) {
+    if (answer != UIPopup::OK || !MyPlayer::Get()) return;
+    MyPlayer::Get()->UseCashItem(nullptr, id, use,
+                                 [](const ItemList&) { GameManager::Get().ShowToast(L("Popup_GoFlag_New"), 2); });
+  });
+}

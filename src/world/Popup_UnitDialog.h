@@ -1,0 +1,25 @@
+#pragma once
+// A line that somebody says, with name and picture, while the play goes on. It goes by itself.
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "engine/frame/Routine.h"
+#include "ui/UIPopup.h"
+
+struct ResourceDialog;
+
+class Popup_UnitDialog : public UIPopup {
+  FIELDS(UIPopup, txtName, imgIcon, txtChat)
+ public:
+  // There is one panel: a new line takes the place of the last. Without a duration it stays for 5 seconds.
+  static void Show(int unitDataID, std::string_view message, float duration = 0);
+  static void Show(const ResourceDialog& dialog, float duration = 0);
+
+ private:
+  static void Show(std::string_view name, const Picture* picture, std::string_view message, float duration);
+  void Initialize(std::string_view name, const Picture* picture, std::string_view message, float duration);
+
+  Ref<Label> txtName, txtChat;
+  Ref<Image> imgIcon;
+  Tween typing;
+  RoutineHandle hiding;
+};
