@@ -28,8 +28,8 @@ constexpr struct {
     {ItemIDs::TICKET_REVIVE, 3},
 };
 
-// These are in their slots already. The last slot for weapons waits for what the first boss has.
-constexpr int startingWeapons[] = {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 10202, 10203, 10204};
+// These are in their slots already.
+constexpr int startingWeapons[] = {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 10202, 10203, 10204, 10206};
 constexpr std::pair<int, int> startingPotions[] = {{ItemIDs::TUTORIAL_FIRST_EQUIP_POTION, 20}, {50608, 15}};
 
 // What everybody begins with. The tutorial counts as played.

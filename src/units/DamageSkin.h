@@ -6,24 +6,24 @@
 class DamageSkin : public Component {
   FIELDS(Component, txtNormal, txtCritical, sign)
  public:
-  Maybe<Label> txtNormal, txtCritical;
-  std::string sign;  // stands before the number
+  Maybe<Label> txtNormal, txtCritical;  // what is below one of them, such as an icon, comes and goes with it
+  std::string sign;                     // stands before the number
 
   // Shows one at this place of the field, from where it flies off and fades. An unknown skin becomes the default one.
   static void Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place);
 
   // `limit`: how many groups of digits are shown, from the highest on: "24K" or "24K 860". 0 is a miss.
   void Initialize(int64_t damage, bool isCritical, int limit);
+  float Height() const;  // of its digits, at a scale of 1
   void SetAlpha(float alpha) { node->opacity = Clamp01(alpha); }
-  void AnimateShowDamage(Vec2 place, float opacity = 1);  // then it is given back
 
-  void Update() override;
+  // At the end of these it has faded away.
+  Tween AnimateShowDamage(Vec2 place, float opacity = 1);   // to one side, in an arc
+  Tween AnimateStackHeight(Vec2 place, float opacity = 1);  // straight up, by its height
 
  private:
-  void Fly(float seconds);
+  Label& Shown() const { return isCritical ? *txtCritical : *txtNormal; }
+  Tween Play(float seconds, const std::function<void(float)>& show);
 
   bool isCritical = false;
-  Vec2 start, way;
-  float opacity = 1;
-  double begun = 0;  // Time().game; 0: it stands still
 };

@@ -58,6 +58,7 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
   }
   if (attack.damage() < 1) return attacker;
 
+  if (isMine && attack.critical()) PlaySound("criticalHit", position);
   if (concernsMe) starter->UpdateDamageStatistics(attack.damage());
   bool hasOtherHP = tunit->hp() != attack.hp() || tunit->extra_hp() != attack.extra_hp(),
        hasOtherShield = tunit->shield() != attack.shield();
@@ -157,7 +158,13 @@ void MovableUnit::HandleDead(bool create) {
   } else if (!create) {
     PlaySound(resUnit->deadSound, position);
   }
-  unitSkin->SetAnimation(0, resUnit->deadAnimation, resUnit->deadAnimationLoop);
+  if (!resUnit->deadAnimation.empty()) {
+    AfterFrames(this, 1, [this] {  // the rest of this record would start other motions
+      if (!IsDead()) return;
+      unitSkin->ClearAnimation();
+      unitSkin->SetAnimation(0, resUnit->deadAnimation, resUnit->deadAnimationLoop);
+    });
+  }
   if (resUnit->deadFadeOutDuration > 0) {
     unitSkin->HandleFadeOut(resUnit->deadFadeOutDuration, resUnit->deadFadeOutDelay);
   }
@@ -168,7 +175,9 @@ void MovableUnit::HandleRevive() {
   starter->SetCanvasUIEnabled(!isInvisible);
   unitSkin->HandleRevive();
   if (resUnit->spawnAnimation.empty()) return;
-  AfterFrames(this, 1, [this] {  // when all that has just come is over
+  AfterFrames(this, 1, [this] {
+    if (IsDead()) return;
+    unitSkin->ClearAnimation();
     unitSkin->SetAnimation(0, resUnit->spawnAnimation, resUnit->spawnAnimationLoop);
     if (!resUnit->spawnAnimationLoop) unitSkin->AddAnimation(0, "Idle", true);
   });

@@ -60,6 +60,7 @@ class MyPlayerUnit final : public MovableUnit {
   float GetSkillStackCoolTime(int dataID);
   float GetSkillStackCoolingTime(int dataID);
   void MarkSkillStackCooling(int dataID);
+  static void MarkSkillStackCooling(int dataID, float coolTime, bool force);
   void ReduceSkillCooltime(int dataID, float percent);  // by a share of its full length
   void ReduceAllSkillCooltimes(float percent);          // by a share of what is left
   void ClearAllSkills();                                // on another map
@@ -69,7 +70,6 @@ class MyPlayerUnit final : public MovableUnit {
   // --- Costs
   static int GetSkillMpCost(const ResourceSkill* skill);
   static int GetSkillTotalMpCost(const ResourceSkill* skill);
-  static void ResetSkillMpCost();  // the player's items have changed
 
   // --- What charges ultimate skills, by the tag of an element
   float GetClientElementPoint(Tag element) const;
@@ -113,7 +113,6 @@ class MyPlayerUnit final : public MovableUnit {
   static inline double createdAt = 0, deadAt = 0, totalDeadTime = 0;  // Time().utc, and seconds
   // By skill: when it is ready again, in the edge server's time
   static inline std::unordered_map<int, double> coolTimeUntil, stackCoolTimeUntil;
-  static inline std::unordered_map<int, int> mpCosts, totalMpCosts;
 
   // Movement
   Vec2 moveVector;                                   // what the next step is asked for

@@ -11,22 +11,28 @@ namespace {
 
 constexpr int mostShots = 100;  // whatever a server or a table says
 
-int CountShots(const Throw& use) {
+int Limited(int64_t count) { return int(std::clamp<int64_t>(count, 1, mostShots)); }
+
+int64_t ShotsOfSkill(const Throw& use) {
   const ResourceSkill& skill = use.resSkill;
-  bool isFixed = !skill.multiShotCnt.Empty();
-  int64_t count =
-      isFixed ? skill.multiShotCnt.Get(use.level) : int64_t(use.unitShotCnt) + skill.addMultiShotCnt.Get(use.level) + 1;
-  if (use.resItem && use.options.shuriken && !isFixed) count += use.options.shuriken->multi_shot_cnt();
-  if (use.resItem && use.resItem->ultimateShurikenOption && use.options.ultimate &&
-      use.options.ultimate->multi_shot_cnt() > 0) {
-    count += use.resItem->ultimateShurikenOption->multiShotCnt.value.Get(use.options.ultimate->multi_shot_cnt());
-  }
-  return int(std::clamp<int64_t>(count, 1, mostShots));
+  if (!skill.multiShotCnt.Empty()) return skill.multiShotCnt.Get(use.level);
+  return int64_t(use.unitShotCnt) + skill.addMultiShotCnt.Get(use.level) + 1;
 }
 
-float AngleBetween(const Throw& use, int count, const ResourceItem* constants) {
+int64_t ShotsOfWeapon(const Throw& use) {
+  auto& [shuriken, ultimate] = use.options;
+  if (!use.resItem) return 0;
+  int64_t count = shuriken && use.resSkill.multiShotCnt.Empty() ? shuriken->multi_shot_cnt() : 0;
+  if (ultimate && ultimate->multi_shot_cnt() > 0 && use.resItem->ultimateShurikenOption) {
+    count += use.resItem->ultimateShurikenOption->multiShotCnt.value.Get(ultimate->multi_shot_cnt());
+  }
+  return count;
+}
+
+// The shots that a weapon adds do not change it.
+float AngleBetween(const Throw& use, const ResourceItem* constants) {
   float degrees = use.resSkill.multiShotAngle;
-  if (degrees == 0 && constants) degrees = constants->param2.Get(count);
+  if (degrees == 0 && constants) degrees = constants->param2.Get(Limited(ShotsOfSkill(use)));
   if (use.resItem && use.options.shuriken && use.options.shuriken->multi_shot_angle() > 0) {
     degrees += use.resItem->shurikenOptionMultiShotAngleDelta.Get(use.options.shuriken->multi_shot_angle());
   }
@@ -46,9 +52,10 @@ std::vector<FannedShot> FanOut(const Throw& use) {
   if (!skill.ContainsTag(Tag::APPLY_MULTI_SHOT)) return {{.seed = use.seed}};
 
   const ResourceItem* constants = ResourceItem::Get(ItemIDs::COMBAT_CONSTANTS);
-  int count = CountShots(use), variant = use.seed % 4;  // below 0 for such a seed
+  int count = Limited(ShotsOfSkill(use) + ShotsOfWeapon(use));
+  int variant = use.seed % 4;  // below 0 for such a seed
   Vec2 side = variant == 0 || variant == 1 ? Vec2{use.dir.y, -use.dir.x} : Vec2{-use.dir.y, use.dir.x};
-  float between = AngleBetween(use, count, constants);
+  float between = AngleBetween(use, constants);
   if (variant == 0 || variant == 2) between = -between;
   bool hasDelays = !skill.multiShotDelay.Empty() || !constants;
   const ConditionValue<float>& delays = hasDelays ? skill.multiShotDelay : constants->param3;

@@ -15,6 +15,20 @@
 #include "units/UnitSkin.h"
 #include "world/GameContainer.h"
 
+namespace {
+
+// Keeps an effect on a unit. It is not put below that one, whose node may serve another unit a moment later.
+class TargetFollower : public Component {
+ public:
+  Ref<MovableUnit> target;
+
+  void LateUpdate() override {
+    if (target) node->SetGlobalPosition(target->node->GlobalPosition() + target->resUnit->attackOffset);
+  }
+};
+
+}  // namespace
+
 // --- what it touches
 
 void ShotSkill::ContactBegan(const Contact& contact) {
@@ -113,11 +127,11 @@ void ShotSkill::ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on) {
   constexpr int most = 200;
   GameContainer* field = playState.powerSaving ? nullptr : GameContainer::Get();
   if (!field) return;
-  bool follows = on && resSkill->hitPrefabFollows;
-  Vec2 place = !on ? node->GlobalPosition() : follows ? on->Center() - on->position : on->Center();
-  Node* parent = follows ? on->node : field->node;
-  Ref<Node> shown = TakePooled(effect, sender ? sender->SkillRoom(parent) : parent, place, most);
-  if (shown) After(field, resSkill->hitPrefabTime, [shown] { GiveBack(shown.Get()); });
+  Ref<Node> shown = TakePooled(effect, FieldRoom(*field), on ? on->Center() : node->GlobalPosition(), most);
+  if (!shown) return;
+  if (TargetFollower* before = shown->Get<TargetFollower>()) before->target = nullptr;
+  if (on && resSkill->hitPrefabFollows) shown->GetOrAdd<TargetFollower>()->target = on;
+  After(field, resSkill->hitPrefabTime, [shown] { GiveBack(shown.Get()); });
 }
 
 // --- its end

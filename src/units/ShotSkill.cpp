@@ -25,6 +25,14 @@ Vec2 Towards(float radians) { return {std::cos(radians), std::sin(radians)}; }
 float AngleOf(Vec2 direction) { return std::atan2(direction.y, direction.x); }
 Vec2 Normalized(Vec2 way) { return way.Length() > 1e-5f ? way.Normalized() : Vec2(); }
 
+// Whole frames, and a little less: so that a hit which is due is not missed by a hair. Less than a frame is 0, which
+// means "once", so one frame that happened to take long must not count as it is.
+float InFrames(float seconds) {
+  constexpr float longestFrame = 0.05f;
+  float frame = std::min(Time().delta, longestFrame);
+  return frame > 0 ? frame * 0.9f * std::trunc(seconds / frame) : seconds * 0.9f;
+}
+
 }  // namespace
 
 // --- its start. All clients take the same draws: none may be left out, added or moved.
@@ -49,6 +57,8 @@ bool ShotSkill::Initialize(const Start& start) {
   dir = StartDirection(start);
   Vec2 place = StartPosition(start.pos);
   node->SetPosition(place);
+  node->SetRotation(0);
+  Face(dir);
   lastTargetPosition = target ? target->Center() : place;
   if (resSkill->ContainsTag(Tag::DIR_SCALE) && dir.x < 0) node->SetScale(node->Scale() * Vec2{-1, 1});
   TakeSizeAndPower(start);
@@ -59,8 +69,6 @@ bool ShotSkill::Initialize(const Start& start) {
   if (body) body->velocity = {};
   bool isShot = body && resSkill->ContainsTag(Tag::SHOT);
   if (isShot && resSkill->shotTheta > 0) dir = Matrix::Placed({}, resSkill->shotTheta).Direction(dir);
-  node->SetRotation(0);
-  Face(dir);
   if (isShot) {
     Fly(dir);
     AddTrail();
@@ -76,8 +84,9 @@ bool ShotSkill::Initialize(const Start& start) {
 
 Vec2 ShotSkill::StartDirection(const Start& start) {
   Vec2 towards = start.dir;
-  if (resSkill->ContainsTag(Tag::TARGET_DIRECTION) && target)
+  if (resSkill->ContainsTag(Tag::TARGET_DIRECTION) && target) {
     towards = Normalized(target->Center() - node->GlobalPosition());
+  }
   if (resSkill->ContainsTag(Tag::RANDOM_DIRECTION)) {
     float half = resSkill->randomAngle * 0.017453292f;
     if (half <= 0) return Towards(NextRandomFloat() * fullTurn);
@@ -135,12 +144,6 @@ void ShotSkill::TakeSizeAndPower(const Start& start) {
   node->SetScale(node->Scale() * size);
 }
 
-// Whole frames, and a little less: so that a hit which is due is not missed by a hair.
-static float InFrames(float seconds) {
-  float frame = Time().delta;
-  return frame > 0 ? frame * 0.9f * std::trunc(seconds / frame) : seconds * 0.9f;
-}
-
 void ShotSkill::TakeTimes() {
   double now = Time().utc;
   arrivalDistance = velocity * (3 * Time().step) + 0.01f;
@@ -184,8 +187,12 @@ void ShotSkill::DropTrail() {
   Ref<Node> left = std::exchange(trail, nullptr);
   GameContainer* field = GameContainer::Get();
   if (!left || !field) return GiveBack(left.Get());
-  left->SetParent(sender ? sender->SkillRoom(field->node) : field->node, Node::Keeping::GlobalPlace);
+  left->SetParent(FieldRoom(*field), Node::Keeping::GlobalPlace);
   After(field, seconds, [left] { GiveBack(left.Get()); });
+}
+
+Node* ShotSkill::FieldRoom(const GameContainer& field) const {
+  return sender ? sender->SkillRoom(field.node) : field.node;
 }
 
 void ShotSkill::ShowVariant() {

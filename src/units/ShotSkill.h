@@ -13,6 +13,7 @@
 #include "engine/physics/Body.h"
 #include "units/MovableUnit.h"
 
+class GameContainer;
 struct ResourceItem;
 
 class ShotSkill : public Component, public ContactHooks {
@@ -65,6 +66,7 @@ class ShotSkill : public Component, public ContactHooks {
   void Fly(Vec2 towards);
   void AddTrail();
   void DropTrail();
+  Node* FieldRoom(const GameContainer& field) const;  // for what it leaves behind
   void ShowVariant();
 
   void FollowSender();

@@ -6,6 +6,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
+#include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
@@ -21,6 +22,7 @@ namespace {
 
 const ResourceMap* Map() { return GameContainer::Get() ? GameContainer::Get()->resMap : nullptr; }
 bool IsInGym() { return Map() && Map()->ContainsTag(Tag::GYM); }
+bool AreAwakeningsOn() { return !IsInGym() || MyPlayerUnit::ApplySpecialOptionInGym; }
 
 int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(skill) : 1; }
 
@@ -30,16 +32,15 @@ auto LookUp(const std::unordered_map<int, Value>& values, int id, Value otherwis
   return found == values.end() ? otherwise : found->second;
 }
 
+void SetEnd(double& until, float seconds, bool force) {
+  double end = edgeClock.Time() + seconds;
+  until = force ? end : std::max(until, end);
+}
+
 Tag ElementOf(const ResourceSkill& skill) {
   const ResourceItem* item = ResourceItem::Get(skill.defaultItemID);
   return item ? Utility::GetElementTag(*item) : Tag::UNKNOWN;
 }
-
-// Costs change with the player's weapons.
-struct WeaponWatch final : EventListener {
-  WeaponWatch() { gameEvents.AddGameEventListener(GameEventType::MY_PLAYER_ITEM_UPDATED, this); }
-  void HandleEvent(const GameEvent&) override { MyPlayerUnit::ResetSkillMpCost(); }
-};
 
 ItemPtr OwnItem(int dataID) { return MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(dataID) : nullptr; }
 
@@ -66,6 +67,17 @@ T GetUltimate(const ResourceItem* item, const UltimateShurikenOption::Option<T> 
   return ((*item->ultimateShurikenOption).*option).value.Get(level);
 }
 
+// What the options of the player's own weapon add to a cost of its skill.
+int CostOfOptions(const ResourceSkill& skill, const ConditionValue<int> ResourceItem::* plain,
+                  const UltimateShurikenOption::Option<int> UltimateShurikenOption::* ultimate) {
+  ItemPtr item = OwnItem(skill.defaultItemID);
+  const ResourceItem* weapon = item ? ResourceItem::Get(skill.defaultItemID) : nullptr;
+  if (!weapon) return 0;
+  int level = item->option().shuriken_option().mp_cost();
+  return (level > 0 ? (weapon->*plain).Get(level) : 0) +
+         GetUltimate(weapon, ultimate, item->option().ultimate_shuriken_option().mp_cost(), 0);
+}
+
 }  // namespace
 
 // --- using one
@@ -74,7 +86,6 @@ bool MyPlayerUnit::UseSkill(const SkillCast& given) {
   SkillCast cast = given;
   cast.dataID = LookUp(replaceSkillIDs, given.dataID, given.dataID);
   const ResourceSkill* skill = ResourceSkill::Get(cast.dataID);
-  if (given.dataID == -1) return MovableUnit::UseSkill(given);
   if (!skill || !Room::Get() || IsDead() || IsTooDeep(cast)) return false;
   const ResourceItem* weapon = ResourceItem::Get(skill->defaultItemID);
   if (cast.seed < 0) cast.seed = Utility::RandomRange(0, INT_MAX);
@@ -93,6 +104,7 @@ bool MyPlayerUnit::UseSkill(const SkillCast& given) {
     if (skill->type == SkillType::PASSIVE || !CanUseSkill(cast.dataID)) return false;
     BookUse(*skill, cast);
     if (skill->ContainsTag(Tag::RANDOM_EQUIP_SKILL)) return UseRandomWeapon(*skill, cast);
+    if (!skill->dimmedTime.Empty()) FieldHud::Get().Dim(skill->dimmedTime.Get(cast.level));
     BookElementPoints(*skill, weapon, cast);
   }
   tempMpDelta -= GetSkillMpCost(skill);
@@ -102,7 +114,7 @@ bool MyPlayerUnit::UseSkill(const SkillCast& given) {
 // A weapon that was awakened casts another skill, and an ultimate one now and then a stronger one.
 const UseSkill* MyPlayerUnit::FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon,
                                               const SkillCast& cast) {
-  const ::UseSkill* awakened = AwakenedSkill(skill, cast.options);
+  const ::UseSkill* awakened = AreAwakeningsOn() ? AwakenedSkill(skill, cast.options) : nullptr;
   if (awakened && IsValid(*awakened, *this, cast.level, false)) return awakened;
   if (!cast.options.ultimate || skill.ultimateReplaceUseSkills.empty() || !CanUseSkill(skill.id)) return nullptr;
   float chance = TUnit().ultimate_critical_skill_prob_percent() / 100;
@@ -119,8 +131,8 @@ bool MyPlayerUnit::FindTarget(const ResourceSkill& skill, SkillCast& cast) {
   if (!skill.ContainsTag(Tag::TARGET_SKILL)) return true;
   GameContainer* field = GameContainer::Get();
   MovableUnit* found = field ? field->GetUnitByID(cast.targetUnitID) : nullptr;
-  if (!found) found = target.Get();
-  if (!found) found = GetClosestEnemy(4 * AwareDistance() * AwareDistance());
+  if (!found && IsValidTarget(target.Get())) found = target.Get();
+  if (!found) found = GetClosestEnemy(4 * resUnit->awareSquaredDistance);
   if (found) cast.targetUnitID = found->ID();
   return found;
 }
@@ -138,7 +150,8 @@ void MyPlayerUnit::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
 bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast) {
   std::vector<const ResourceItem*> others;
   for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
-    if (item->data_id() != skill.defaultItemID) others.push_back(ResourceItem::Get(item->data_id()));
+    bool isOther = item->data_id() != 0 && item->data_id() != skill.defaultItemID;
+    if (isOther) others.push_back(ResourceItem::Get(item->data_id()));
   }
   const ResourceItem* picked = Utility::PickOne(others);
   if (!picked) return false;
@@ -152,7 +165,6 @@ bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& 
 }
 
 void MyPlayerUnit::BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast) {
-  if (!skill.dimmedTime.Empty()) FieldHud::Get().Dim(skill.dimmedTime.Get(cast.level));
   Tag element = ElementOf(skill);
   if (skill.requiredClientElementPoint > 0) clientElementPoints.erase(element);
   if (skill.addClientElementPoint <= 0) return;
@@ -217,7 +229,7 @@ void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
     const ::UseSkill* awakened =
         skill ? AwakenedSkill(*skill, {{item, &item->option().shuriken_option()}, nullptr}) : nullptr;
     if (!awakened) continue;
-    if (!IsInGym() || ApplySpecialOptionInGym) {
+    if (AreAwakeningsOn()) {
       replaceSkillIDs[weapon->defaultSkillID] = awakened->id;
     } else {
       replaceSkillIDs.erase(weapon->defaultSkillID);
@@ -268,9 +280,7 @@ void MyPlayerUnit::MarkSkillCooling(int dataID) {
 }
 
 void MyPlayerUnit::MarkSkillCooling(int dataID, float coolTime, bool force) {
-  double& until = coolTimeUntil[dataID];
-  double end = edgeClock.Time() + coolTime;
-  until = force ? end : std::max(until, end);
+  SetEnd(coolTimeUntil[dataID], coolTime, force);
 }
 
 float MyPlayerUnit::GetSkillStackCoolTime(int dataID) {
@@ -287,7 +297,11 @@ float MyPlayerUnit::GetSkillStackCoolingTime(int dataID) {
 
 void MyPlayerUnit::MarkSkillStackCooling(int dataID) {
   float seconds = GetSkillStackCoolTime(dataID);
-  if (seconds > 0) stackCoolTimeUntil[dataID] = edgeClock.Time() + seconds;
+  if (seconds > 0) MarkSkillStackCooling(dataID, seconds, true);
+}
+
+void MyPlayerUnit::MarkSkillStackCooling(int dataID, float coolTime, bool force) {
+  SetEnd(stackCoolTimeUntil[dataID], coolTime, force);
 }
 
 void MyPlayerUnit::ReduceSkillCooltime(int dataID, float percent) {
@@ -335,35 +349,15 @@ void MyPlayerUnit::BeginCooling(int dataID) {
 // --- costs
 
 int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
-  static const WeaponWatch watch;
   if (!skill) return 0;
-  auto [known, isNew] = mpCosts.try_emplace(skill->id, skill->mpCost);
-  ItemPtr item = isNew ? OwnItem(skill->defaultItemID) : nullptr;
-  const ResourceItem* weapon = item ? ResourceItem::Get(skill->defaultItemID) : nullptr;
-  if (!weapon) return known->second;
-  int level = item->option().shuriken_option().mp_cost();
-  if (level > 0) known->second += weapon->shurikenOptionMPCostDelta.Get(level);
-  level = item->option().ultimate_shuriken_option().mp_cost();
-  return known->second += GetUltimate(weapon, &UltimateShurikenOption::mpCost, level, 0);
+  return skill->mpCost +
+         CostOfOptions(*skill, &ResourceItem::shurikenOptionMPCostDelta, &UltimateShurikenOption::mpCost);
 }
 
 int MyPlayerUnit::GetSkillTotalMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
-  auto [known, isNew] = totalMpCosts.try_emplace(skill->id, 0);
-  if (!isNew) return known->second;
-  known->second = skill->totalMpCost.Get(LevelOf(*skill));
-  ItemPtr item = OwnItem(skill->defaultItemID);
-  const ResourceItem* weapon = item ? ResourceItem::Get(skill->defaultItemID) : nullptr;
-  if (!weapon) return known->second;
-  int level = item->option().shuriken_option().mp_cost();
-  if (level > 0) known->second += weapon->shurikenOptionTotalMPCostDelta.Get(level);
-  level = item->option().ultimate_shuriken_option().mp_cost();
-  return known->second += GetUltimate(weapon, &UltimateShurikenOption::totalMPCost, level, 0);
-}
-
-void MyPlayerUnit::ResetSkillMpCost() {
-  mpCosts.clear();
-  totalMpCosts.clear();
+  return skill->totalMpCost.Get(LevelOf(*skill)) +
+         CostOfOptions(*skill, &ResourceItem::shurikenOptionTotalMPCostDelta, &UltimateShurikenOption::totalMPCost);
 }
 
 // --- what charges ultimate skills

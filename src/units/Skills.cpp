@@ -279,9 +279,8 @@ void MovableUnit::ShootOne(const ResourceSkill& resSkill, const SkillCast& cast,
 }
 
 void MovableUnit::DropShots() {
-  for (auto& [key, shot] : std::exchange(shotSkills, {})) {
-    if (shot && shot->node->IsBelow(node)) GiveBack(shot->node);
-  }
+  shotSkills.clear();
+  for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
 }
 
 Node* MovableUnit::SkillRoom(Node* parent) const {

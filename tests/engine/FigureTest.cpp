@@ -6,6 +6,7 @@
 #include "engine/figures/Clips.h"
 #include "engine/figures/FollowCamera.h"
 #include "engine/figures/Ghost.h"
+#include "engine/figures/Meshes.h"
 #include "engine/figures/Particles.h"
 #include "engine/figures/Pool.h"
 #include "engine/figures/Scenery.h"
@@ -408,6 +409,13 @@ class FigureFileTest : public FigureTest {
   }
   TempFolder folder;
 };
+
+TEST_F(FigureFileTest, ParticlesAndRibbonsHaveMeasuresOfTheirOwn) {
+  Node* made = Make(R"(<Node> <Particles size="0.2 0.5"/> <Trail width="0.9"/> <Sprite size="3 4"/> </Node>)");
+  EXPECT_EQ(made->GetInChildren<Particles>()->size, Vec2(0.2f, 0.5f));
+  EXPECT_EQ(made->GetInChildren<Trail>()->width, 0.9f);
+  EXPECT_EQ(made->GetInChildren<Sprite>()->node->Size(), Vec2(3, 4));
+}
 
 TEST_F(FigureFileTest, ClipsMoveWhatTheirFileNames) {
   Node* card = Make(R"(

@@ -4,14 +4,19 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "core/Random.h"
+#include "data/ResourceSkill.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/storage/UserFolder.h"
+#include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "units/ShotSkill.h"
+#include "world/FieldLayers.h"
+#include "world/Room.h"
 
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::Pair;
 
 // Hears of hits before the field sends them.
 class Witness : public Component {
@@ -29,7 +34,10 @@ class ShotTest : public UnitTest {
  protected:
   void SetUp() override {
     UnitTest::SetUp();
-    LoadRows({{"Units", "<Unit ID='1' Tags='FORCE_ATTACKED_LOCAL' Prefab='Blot'/>"}, {"Skills", R"(
+    LoadRows({{"Units", R"(
+      <Unit ID='1' Tags='FORCE_ATTACKED_LOCAL' Prefab='Blot' AttackOffset='0,0.7,0'/>
+      <Unit ID='2' Tags='FORCE_ATTACKED_LOCAL,IMPENETRABLE' Prefab='Blot'/>)"},
+              {"Skills", R"(
       <Skill ID='1' Prefab='Embers' Time='0.98' PenetrationCnt='99'/>
       <Skill ID='2' Prefab='Embers' Time='0.98' PenetrationCnt='99' Interval='0.5'/>
       <Skill ID='3' Prefab='Embers' Time='0.98' PenetrationCnt='99' PenetrationInterval='0.5'/>
@@ -38,7 +46,21 @@ class ShotTest : public UnitTest {
       <Skill ID='6' Prefab='Embers' PenetrationCnt='99' PrefabSize='2' Time='0.5' Tags='DIR_SCALE'/>
       <Skill ID='7' Prefab='Pinwheel' Tags='SHOT,RANDOM_DIRECTION,RANDOM_POSITION' Velocity='3' MinRandomDistance='1'
           MaxRandomDistance='5'/>
-      <Skill ID='8' Prefab='Pinwheel' Tags='SHOT' Velocity='400'/>)"}});
+      <Skill ID='8' Prefab='Pinwheel' Tags='SHOT' Velocity='400'/>
+      <Skill ID='9' Prefab='Pinwheel' Tags='SHOT' Velocity='20' PenetrationCnt='9' HitVelocityPercent='50'
+          MinVelocity='8'/>
+      <Skill ID='10' Prefab='Rocket' Tags='SHOT,TARGET_SKILL' Velocity='8'>
+        <ConsecutiveUseSkill>11</ConsecutiveUseSkill>
+      </Skill>
+      <Skill ID='11' Prefab='Fireworks' PenetrationCnt='9' Time='0.7'/>
+      <Skill ID='12' Prefab='Spark' Tags='SHOT,TARGET_SKILL,TARGET_NEXT' Velocity='20' AwareDistance='4'>
+        <ConsecutiveUseSkill Condition='HIT'>12</ConsecutiveUseSkill>
+      </Skill>
+      <Skill ID='13' Tags='SHOT,RANDOM_DIRECTION,PERIODIC_RANDOM_DIRECTION' RandomAngle='30' RandomShotOffset='1,2,0'
+          Period='0.1'/>
+      <Skill ID='14' Tags='SHOT,MAP_RANDOM_POSITION,RANDOM_POSITION,PERIODIC_RANDOM_DIRECTION' Period='0.1'/>
+      <Skill ID='15' Prefab='Pinwheel' Tags='SHOT' TangentSpeed='5' MinShotDistance='2' MaxShotDistance='2'/>
+      <Skill ID='16' Prefab='Pinwheel' Tags='SHOT,IGNORE_WALL' Velocity='20'/>)"}});
     sender = &AddUnit(1, false, {9, 9});
     witness = Scene()->Add<Witness>();
     witness->field = field;
@@ -76,6 +98,79 @@ TEST_F(ShotTest, HitsAsOftenAsItsIntervalsAllow) {
     Wait(0.2);  // now they are sent
     witness->hits.clear();
   }
+}
+
+TEST_F(ShotTest, ALongFrameCostsItNoHits) {
+  AddUnit(2);
+  Pass(0.6);
+  Cast(2);
+  Wait(1);
+  EXPECT_EQ(Hits().size(), 3);
+}
+
+TEST_F(ShotTest, PiercesAndSlowsDownUntilSomebodyStopsIt) {
+  for (int64_t id : {2, 3, 4, 5}) AddUnit(id, false, {float(id - 1) * 2, 0});
+  network::TUnit hard = field->GetUnitByID(4)->TUnit();
+  hard.set_data_id(2);
+  field->GetUnitByID(4)->HandleTUnit(hard, false);
+  Body& body = *Cast(9).node->Get<Body>();
+  Wait(0.1);
+  EXPECT_EQ(body.velocity.x, 10);
+  Wait(0.2);
+  EXPECT_EQ(body.velocity.x, 8) << "no slower than that";
+  Wait(1);
+  EXPECT_THAT(Hits(), ElementsAre(2, 3, 4));
+}
+
+TEST_F(ShotTest, WallsEndWhatFliesIntoThem) {
+  Node* wall = field->node->Add("wall");
+  wall->SetActive(false);
+  wall->SetSize({1, 9});
+  wall->SetX(1.2f);
+  wall->Add<BoxCollider>()->physicsLayer = {int(FieldLayer::Wall)};
+  wall->SetActive(true);
+  for (int skill : {1, 9, 16}) Cast(skill);
+  Wait(0.3);
+  EXPECT_THAT(sender->ShotSkills(), ElementsAre(testing::Key(Pair(1, 7)), testing::Key(Pair(16, 7))))
+      << "one stands, one does not care";
+}
+
+TEST_F(ShotTest, FollowsItsTargetAndBurstsThere) {
+  MovableUnit& target = AddUnit(2, false, {4, 0});
+  AddUnit(3, false, {1, 5});
+  sender->UseSkill({.dataID = 10, .pos = Vec2(), .targetUnitID = 99});
+  EXPECT_TRUE(sender->ShotSkills().empty()) << "not without a target";
+  sender->UseSkill({.dataID = 10, .pos = Vec2(), .targetUnitID = 2});
+  Wait(0.1);
+  target.ClearState({0, 4}, {1, 0});
+  Wait(1);
+  EXPECT_THAT(Hits(), testing::UnorderedElementsAre(2, 2, 3)) << "the blast reaches who stands beside it";
+}
+
+TEST_F(ShotTest, LeapsOnToThoseWhomItHasNotHit) {
+  Room::Initialize({});
+  field->DestroyUnit(*sender);
+  sender = &AddUnit(1, true, {-6, 0});
+  for (int64_t id : {2, 3, 4}) AddUnit(id, false, {float(id - 2) * 3, 0});
+  sender->UseSkill({.dataID = 12, .pos = Vec2{-3, 0.7f}, .targetUnitID = 2});
+  std::vector<int64_t> order;
+  for (int frames = 0; frames < 30 && order.size() < 3; frames++) {
+    Wait(0.02);
+    for (int64_t id : Hits()) {
+      if (std::ranges::count(order, id) == 0) order.push_back(id);
+    }
+  }
+  EXPECT_THAT(order, ElementsAre(2, 3, 4));
+  Room::Destroy();
+}
+
+TEST_F(ShotTest, CirclesItsCasterClockwise) {
+  sender->ClearState({-2, -0.2f}, {1, 0});
+  Node* shot = Cast(15).node;
+  Wait(0.6);
+  Vec2 way = shot->GlobalPosition() - sender->Center();
+  EXPECT_NEAR(way.Length(), 2, 0.05f);
+  EXPECT_NEAR(way.y, -2, 0.1f) << "a quarter of the way round";
 }
 
 TEST_F(ShotTest, FastOnesMissNobodyOnTheirWay) {
@@ -125,6 +220,36 @@ TEST_F(ShotTest, BeginsWhereTheSeedSays) {
   EXPECT_NEAR(velocity.y, 3 * std::sin(ToRadians(heading)), 1e-3f);
   EXPECT_NEAR(place.x, distance * std::cos(angle), 1e-3f);
   EXPECT_NEAR(place.y, 0.5f + distance * std::sin(angle), 1e-3f);
+}
+
+// A draw too many or too few would shift all that follow: its look, then each of its turns.
+TEST_F(ShotTest, LaterDrawsFollowThoseOfItsStart) {
+  constexpr int seed = 2000000000, looks = 1000;
+  Node* node = field->node->Add("shot");
+  Body* body = node->Add<Body>();
+  body->kind = BodyKind::Flying;
+  node->Add<Clips>();
+  auto* animator = node->Add<StateMachine>();
+  auto* shot = node->Add<ShotSkill>();
+  shot->animatorRandomKey = "Look";
+  shot->animatorRandomValue = looks;
+  auto heading = [&] { return std::atan2(body->velocity.y, body->velocity.x); };
+  for (int skill : {13, 14}) {
+    shot->Initialize({.sender = *sender,
+                      .resSkill = *ResourceSkill::Get(skill),
+                      .dir = {0, 1},
+                      .excludedTargets = {},
+                      .seed = seed});
+    SeededRandom random(seed);
+    if (skill == 13) {  // the other one has no map to be anywhere on
+      EXPECT_NEAR(ToDegrees(heading()), 60 + 60 * random.NextFloat(), 1e-3f);
+      EXPECT_NEAR(node->Position().x, 2 * random.NextFloat() - 1, 1e-5f);
+      EXPECT_NEAR(node->Position().y, 4 * random.NextFloat() - 2, 1e-5f);
+    }
+    EXPECT_EQ(animator->Get("Look"), int(random.NextFloat() * looks) + 1) << skill;
+    Wait(0.15);
+    EXPECT_NEAR(std::cos(heading() - ToRadians(360 * random.NextFloat())), 1, 1e-5f) << skill;
+  }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "UnitTools.h"
 #include "core/Clock.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
@@ -11,16 +12,40 @@
 
 namespace {
 
+using testing::ElementsAre;
+
 class SkillTest : public UnitTest {
  protected:
-  enum Skill : int { Throw = 1, Spell, Loud, Strong, Ultimate, InField, Instant, Dear, Endless, Fixed, Better };
+  enum Skill : int {
+    Throw = 1,
+    Spell,
+    Loud,
+    Strong,
+    Ultimate,
+    InField,
+    Instant,
+    Dear,
+    Endless,
+    Fixed,
+    Better,
+    Stacking,
+    Awakening,
+    Lucky,
+    Borrowing,
+    Spread,
+    Conditions,
+    Leading,
+    Charging
+  };
 
   void SetUp() override {
     UnitTest::SetUp();
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot'/>"},
-              {"Buffs", "<Buff ID='1' Tags='SILENCE'/>"},
-              {"Maps", "<Map ID='1' Type='LOBBY' BlockSkillIDs='2'/>"},
-              {"Items", "<Item ID='9' Tags='ELEMENT_FIRE'/>"},
+              {"Buffs", "<Buff ID='1' Tags='SILENCE'/> <Buff ID='2'/>"},
+              {"Maps", "<Map ID='1' Type='LOBBY' BlockSkillIDs='2'/> <Map ID='2' Tags='GYM'/>"},
+              {"Items", R"(
+      <Item ID='9' Tags='ELEMENT_FIRE' DefaultSkillID='7' ShurikenOptionMultiShotAngleDelta='5'/>
+      <Item ID='-7' Param2='10,20,30'/>)"},
               {"Skills", R"(
       <Skill ID='1' Tags='ATTACK,APPLY_MULTI_SHOT' MultiShotAngle='10' PosDelta='1,2,3' CoolTime='0.01'/>
       <Skill ID='2' MpCost='30' CoolTime='10'/>
@@ -32,10 +57,22 @@ class SkillTest : public UnitTest {
       <Skill ID='8' MpCost='51'/>
       <Skill ID='9'><UseSkill>9</UseSkill></Skill>
       <Skill ID='10' CoolTime='20' FixedCoolTime='8'/>
-      <Skill ID='11' OriginalSkillID='2' CoolTime='50'/>)"}});
+      <Skill ID='11' OriginalSkillID='2' CoolTime='50'/>
+      <Skill ID='12'><StackUseSkill>3</StackUseSkill><StackUseSkill>4</StackUseSkill><StackUseSkill>7</StackUseSkill></Skill>
+      <Skill ID='13'><AwakenReplaceUseSkill>3</AwakenReplaceUseSkill><AwakenReplaceUseSkill>4</AwakenReplaceUseSkill></Skill>
+      <Skill ID='14' FixedCoolTime='9'><UltimateReplaceUseSkill>3</UltimateReplaceUseSkill></Skill>
+      <Skill ID='15' Tags='RANDOM_EQUIP_SKILL' DefaultItemID='8'/>
+      <Skill ID='16' Tags='APPLY_MULTI_SHOT'/>
+      <Skill ID='17'>
+        <UseSkill Condition='KILL'>3</UseSkill> <UseSkill Condition='HIT'>3</UseSkill>
+        <UseSkill Condition='LEVEL' MinLevel='2'>4</UseSkill> <UseSkill Condition='PROB' ProbPercent='0,101'>6</UseSkill>
+        <UseSkill Backup='7'>8</UseSkill>
+        <UseSkill ExclusiveBuffID='2'>3</UseSkill> <UseSkill ExclusiveBuffID='2' ExclusiveBuffBackup='4'>3</UseSkill>
+      </Skill>
+      <Skill ID='18' Prefab='Embers'><UseSkill Condition='KILL'>19</UseSkill><UseSkill>19</UseSkill></Skill>
+      <Skill ID='19' Prefab='Embers' DefaultItemID='9' AddClientElementPoint='0.2'/>)"}});
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
-    MyPlayerUnit::ResetSkillMpCost();
     Change([](network::TUnit& record) {
       record.set_mp(50);
       record.set_attack_interval(0.5);
@@ -51,6 +88,20 @@ class SkillTest : public UnitTest {
     network::TUnit record = me->TUnit();
     change(record);
     me->HandleTUnit(record, false);
+  }
+  // The skills that the server hears of
+  std::vector<int> Sent(const SkillCast& cast) {
+    auto& uses = field->Unsent().unit_shot_skills();
+    int before = uses.size();
+    me->UseSkill(cast);
+    std::vector<int> ids;
+    for (int i = before; i < uses.size(); i++) ids.push_back(uses[i].data_skill_id());
+    return ids;
+  }
+  static WeaponOptions With(const std::function<void(network::TItemShurikenOption&)>& fill) {
+    auto option = std::make_shared<network::TItemShurikenOption>();
+    fill(*option);
+    return {option};
   }
 
   MyPlayerUnit* me;
@@ -143,6 +194,79 @@ TEST_F(SkillTest, AWeaponPutsASkillInThePlaceOfAnother) {
   EXPECT_EQ(me->GetSkillCoolingTime(Spell), 0) << "it was not used itself";
 }
 
+TEST_F(SkillTest, AnAwakenedWeaponCastsThatOfItsStep) {
+  auto awakened = [](int steps) {
+    return SkillCast{.dataID = Awakening, .options = With([=](auto& option) {
+                                            for (int i = 0; i < steps; i++) option.add_awaken_options();
+                                          })};
+  };
+  EXPECT_THAT(Sent(awakened(0)), ElementsAre(Awakening));
+  EXPECT_THAT(Sent(awakened(1)), ElementsAre(Loud));
+  EXPECT_THAT(Sent(awakened(5)), ElementsAre(Strong));
+  field->resMap = ResourceMap::Get(2);
+  MyPlayerUnit::ApplySpecialOptionInGym = false;
+  EXPECT_THAT(Sent(awakened(1)), ElementsAre(Awakening)) << "in the gym one may try it without";
+  MyPlayerUnit::ApplySpecialOptionInGym = true;
+}
+
+TEST_F(SkillTest, ACriticalUltimateCoolsLikeThePlainOne) {
+  const SkillCast cast{.dataID = Lucky,
+                       .options = {.ultimate = std::make_shared<network::TItemUltimateShurikenOption>()}};
+  EXPECT_THAT(Sent(cast), ElementsAre(Lucky));
+  Pass(9.1);
+  Change([](network::TUnit& record) { record.set_ultimate_critical_skill_prob_percent(101); });
+  EXPECT_THAT(Sent(cast), ElementsAre(Loud));
+  EXPECT_THAT(Sent(cast), ElementsAre());
+}
+
+TEST_F(SkillTest, AnUltimateSpendsWhatOthersHaveCharged) {
+  Change([](network::TUnit& record) { record.set_ultimate_skill_element_point_percent(50); });
+  me->UseSkill({.dataID = Charging});
+  EXPECT_FALSE(me->UseSkill({.dataID = Ultimate}));
+  me->UseSkill({.dataID = Charging});
+  EXPECT_TRUE(me->UseSkill({.dataID = Ultimate}));
+  EXPECT_EQ(me->GetClientElementPoint(Tag::ELEMENT_FIRE), 0);
+}
+
+TEST_F(SkillTest, OneBorrowsTheSkillOfAnotherWeapon) {
+  EXPECT_THAT(Sent({.dataID = Borrowing}), ElementsAre()) << "there is none";
+  network::JoinRoom_Result joined;
+  for (int dataID : {8, 0, 9, 0, 0}) joined.mutable_me()->mutable_game()->add_equip_items()->set_data_id(dataID);
+  Room::Initialize(joined);
+  for (int i = 0; i < 9; i++) EXPECT_THAT(Sent({.dataID = Borrowing}), ElementsAre(Instant));
+}
+
+TEST_F(SkillTest, UsesInARowSetOffOneSkillAfterTheOther) {
+  const SkillCast cast{.dataID = Stacking, .options = With([](auto& option) { option.set_stack(1); })};
+  for (Skill next : {Strong, Instant, Strong}) EXPECT_THAT(Sent(cast), ElementsAre(Stacking, next));
+  MyPlayerUnit::MarkSkillStackCooling(Stacking, 1, true);
+  EXPECT_THAT(Sent(cast), ElementsAre(Stacking));
+  Pass(1.1);
+  EXPECT_THAT(Sent(cast), ElementsAre(Stacking, Strong)) << "from the beginning";
+}
+
+TEST_F(SkillTest, WhatItSetsOffHasConditions) {
+  EXPECT_THAT(Sent({.dataID = Conditions}), ElementsAre(Conditions, Instant, Loud, Loud));
+  Change([](network::TUnit& record) { record.mutable_buffs()->add_buffs()->set_data_id(2); });
+  EXPECT_THAT(Sent({.dataID = Conditions, .level = 3}), ElementsAre(Conditions, Strong, InField, Instant, Strong));
+}
+
+TEST_F(SkillTest, WhatAMonsterSetsOffHasTheSameSeedEverywhere) {
+  constexpr int seed = 77;
+  SeededRandom random(seed);
+  random.Next();  // of the one that is not cast
+  MovableUnit& unit = AddUnit(2);
+  unit.UseSkill({.dataID = Leading, .seed = seed});
+  EXPECT_TRUE(unit.ShotSkills().contains({Charging, random.Next()}));
+
+  network::TUnit record = unit.TUnit();
+  record.set_id(3);
+  record.set_type(MovableUnit::Type::PLAYER);
+  MovableUnit& player = *field->CreateUnit(record, false);
+  player.UseSkill({.dataID = Leading, .seed = seed});
+  EXPECT_EQ(player.ShotSkills().size(), 1) << "the server tells what another player's skill sets off";
+}
+
 TEST_F(SkillTest, WhatSetsItselfOffEnds) {
   EXPECT_TRUE(me->UseSkill({.dataID = Endless}));
   EXPECT_TRUE(AddUnit(2).UseSkill({.dataID = Endless, .forced = true, .seed = 1}));
@@ -177,6 +301,17 @@ TEST_F(SkillTest, ShotsSpreadByTheSeed) {
       EXPECT_EQ(shots[i].seed, random.Next());
     }
   }
+}
+
+TEST_F(SkillTest, AWeaponAddsShotsToTheFanOfItsSkill) {
+  WeaponOptions options = With([](auto& option) {
+    option.set_multi_shot_cnt(2);
+    option.set_multi_shot_angle(1);
+  });
+  auto shots =
+      FanOut({.resSkill = *ResourceSkill::Get(Spread), .resItem = ResourceItem::Get(9), .seed = 5, .options = options});
+  ASSERT_EQ(shots.size(), 3);
+  EXPECT_NEAR(ToDegrees(shots[1].angle), 10 + 5, 1e-4f) << "the angle of a single shot, and the weapon's";
 }
 
 }  // namespace

@@ -197,6 +197,9 @@ class Reader {
 
   void SetAttribute(Node& node, std::string_view name, std::string_view value, pugi::xml_node xml) {
     if (IsCapital(name[0])) return SetOnComponent(node, name, value, xml);
+    // Where the node's class has a measure of its own, as particles and ribbons do, that one is meant.
+    bool isMeasure = name == "size" || name == "width";
+    if (isMeasure && !node.Components().empty() && SetField(*node.Components()[0], name, value, xml)) return;
     switch (SetNodeAttribute(node, name, value)) {
       case AttributeResult::Done:
         return;

@@ -1,0 +1,66 @@
+#include "data/ResourceSkill.h"
+#include "engine/input/PushInput.h"
+#include "game/tour/Tour.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "units/FieldButtons.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+
+// Every weapon of a new player by hand: it is used in the frame of the press, and is seen at work.
+
+namespace {
+
+constexpr int town = 10000, reedBank = 10101, fireworks = 1016;
+constexpr size_t rocketSlot = 4;
+
+constexpr struct {
+  size_t slot;
+  const char* picture;
+  double seconds;  // until there is most to see
+} weapons[] = {{0, "pinwheel", 0.2}, {1, "lightning", 0.05}, {3, "wave", 0.6}, {2, "whirlwind", 1.6}};
+
+Routine Enter(int mapID) {
+  Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
+  GameManager::Get().JoinField(mapID, "");
+  co_await WaitFor("the map", [=] { return !before && MyPlayerUnit::Get(); });
+  co_await Sees("Map/MapName");
+}
+
+int Uses(int skillID) { return MyPlayerUnit::Get()->GetSkillStack(skillID); }
+
+Routine Press(size_t slot) {
+  Ref<ShotSkillButton> button = GameContainer::Get()->shotSkillButtons.at(slot);
+  const ResourceSkill* skill = button->resSkill;
+  co_await WaitFor("an enemy and enough mana", [=] {
+    MyPlayerUnit& me = *MyPlayerUnit::Get();
+    bool seesEnemy = me.GetClosestEnemy(me.AwareDistance() * me.AwareDistance());
+    return seesEnemy && me.TUnit().mp() >= skill->mpCost && me.CanUseSkill(skill->id);
+  });
+  const int uses = Uses(skill->id);
+  Vec2 place = button->node->GlobalRect().Center();
+  PushTouch(0, TouchPhase::Began, place);
+  co_await Frames(1);
+  PushTouch(0, TouchPhase::Ended, place);
+  if (Uses(skill->id) == uses) throw std::runtime_error("a press is not answered in its frame");
+}
+
+}  // namespace
+
+STATION(49, Shots) {
+  GameManager::Get().autoMode.Set(true);  // it finds the enemies
+  co_await Enter(reedBank);
+  MyPlayerUnit::Get()->equipSkillDisabled = true;
+  co_await Seconds(1);  // the map fades in
+  for (auto& weapon : weapons) {
+    co_await Press(weapon.slot);
+    co_await TakePicture(std::string("shot-") + weapon.picture, weapon.seconds);
+    co_await Frames(2);  // the picture took long
+  }
+  const int bursts = Uses(fireworks);
+  co_await Press(rocketSlot);
+  co_await TakePicture("shot-rocket", 0.25);
+  co_await WaitFor("the fireworks", [=] { return Uses(fireworks) > bursts; });
+  co_await TakePicture("shot-fireworks", 0.22);
+  co_await Enter(town);
+}
