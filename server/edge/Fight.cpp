@@ -17,6 +17,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/Respawn.h"
 
 using Utility::RandomRange;
 
@@ -60,7 +61,7 @@ network::ShowGotItems DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
 
 // Those of a boss lie there for a moment, for everybody to see.
 void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
-  constexpr double lies = 3.5;
+  constexpr double lies = 4.5;  // seconds; by then clients have let it fly into the bag
   static int64_t lastID = 0;
   network::DropItemAdded added;
   network::TDropItem& drop = *added.mutable_drop_item();
@@ -110,7 +111,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};
   room.UpdateUnit(unit);
-  if (unit.player) return;
+  if (unit.player) return AwaitRespawn(*unit.player);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
   double pause = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : returnAfter;
@@ -183,30 +184,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   }
 }
 
-// --- Coming back, and what potions do
-
-// On the spot with a ticket, else in the town from which the road begins.
-network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& request) {
-  EdgeUnit& unit = me.Unit();
-  if (!unit.record->dead()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  EdgeRoom& room = me.Room();
-  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
-  const ResourceMap* town = map ? map->GetLobbyMap() : nullptr;
-  if (request.use_ticket()) {
-    me.Me().Take(ItemIDs::TICKET_REVIVE, 1);
-  } else if (town && town != map) {
-    EdgeRoom& lobby = me.servers.rooms.For(town->id);
-    room.Leave(me);
-    lobby.Enter(me, lobby.place.entrance);
-    return {};
-  } else {
-    unit.position = room.place.entrance;
-  }
-  unit.record->set_dead(false);
-  unit.Heal();
-  room.UpdateUnit(unit, true);
-  return {};
-}
+// --- What potions do
 
 // Something that was paid for on the world server.
 void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
@@ -232,6 +210,6 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   for (int buffID : item->addBuffs) AddBuff(me.Room(), unit, buffID);
 }
 
-const Handlers handlers{TakeBatch, Respawn, UseItem};
+const Handlers handlers{TakeBatch, UseItem};
 
 }  // namespace

@@ -140,6 +140,7 @@ class MovableUnit : public Component {
   bool HasBuffByTag(Tag tag) const;
   bool HasBuffByDataID(int dataID) const;
   void RefreshBuff();
+  void ShowTint();  // that of its newest buff with one, else its own
   void RefreshClothes();
   void Say(std::string_view text, float seconds);  // a command: "/emotion 11000" or "/dialog ..."
 
@@ -185,8 +186,10 @@ class MovableUnit : public Component {
   void SetNextIdleSound();
   void ShowAmount(const network::UnitPartUpdated& part);
   bool CountHit(MovableUnit& victim, const LocalHit& hit);
-  void ShowBuffAdded(const network::TBuff& buff);
+  void HandleBuffAdded(const network::TBuff& buff);
+  void HandleBuffRemoved(uint32_t id);
   void ShowBuffs();  // what all of them together make of its look
+  void ShowInvisible(bool hides);
   void DropBuffs();
   void DropClothes();
   Node* PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place);
@@ -211,10 +214,13 @@ class MovableUnit : public Component {
   std::map<std::pair<int, int>, Ref<ShotSkill>> shotSkills;  // in the air, by skill and seed
   double skillDisabledUntil = 0;                             // Time().utc
 
-  std::map<uint32_t, std::shared_ptr<const network::TBuff>> buffs;  // those that are shown, by their ids
-  std::map<uint32_t, Ref<UnitBuff>> buffObjects;
-  float multiplyUnitScale = 1;  // by all buffs together
+  struct ShownBuff {
+    int dataID = 0, outLevel = 1, inLevel = 1;
+    Ref<UnitBuff> object;
+  };
+  std::map<uint32_t, ShownBuff> buffs;  // by their ids
+  float multiplyUnitScale = 1;          // by all buffs together
   std::array<Cloth, EquipSlot::COUNT> clothes;
   Ref<Node> emotion;  // the bubble over its head
-  bool isInvisible = false, looksBuffed = false;
+  bool isInvisible = false;
 };

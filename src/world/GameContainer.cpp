@@ -59,9 +59,11 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
     case network::Packet::Say:
       return HandleSay(Utility::Get<network::Say>(packet));
-    case network::Packet::DropItemAdded:
-      CreateDropItem(Utility::Get<network::DropItemAdded>(packet).drop_item(), true);
+    case network::Packet::DropItemAdded: {
+      auto added = Utility::Get<network::DropItemAdded>(packet);
+      if (!GetDropItemByID(added.drop_item().id())) CreateDropItem(added.drop_item(), true);
       return;
+    }
     case network::Packet::DropItemRemoved:
       return RemoveDropItem(Utility::Get<network::DropItemRemoved>(packet).drop_item_id());
     case network::Packet::ShowGotItems:
