@@ -11,12 +11,14 @@
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "server/Accounts.h"
+#include "server/Goals.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Pets.h"
+#include "server/edge/Respawn.h"
 
 using Utility::RandomRange;
 
@@ -60,7 +62,7 @@ network::ShowGotItems DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
 
 // Those of a boss lie there for a moment, for everybody to see.
 void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
-  constexpr double lies = 3.5;
+  constexpr double lies = 4.5;  // seconds; by then clients have let it fly into the bag
   static int64_t lastID = 0;
   network::DropItemAdded added;
   network::TDropItem& drop = *added.mutable_drop_item();
@@ -83,12 +85,14 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
   network::ShowGotItems got = DrawLoot(killer, dead);
   for (const network::TItem& item : got.items()) player.Me().Add(item.data_id(), item.int64_count());
+  CountDefeat(player.Me(), room.place.mapID, dead.record->data_id());
+  for (auto& item : got.items()) CountFind(player.Me(), room.place.mapID, item.data_id(), item.int64_count());
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     EdgeUnit* winner = room.Find(killerID);
     if (isBoss)
       for (const network::TItem& item : got.items()) ShowOnGround(room, place, item);
-    else if (winner && winner->player)
-      winner->player->Send(got);
+    else if (Peer* owner = winner && winner->player ? winner->player->Me().client : nullptr)
+      owner->Send(got);  // from the world server, or the client does not count it
   });
 
   int before = killer.record->level();
@@ -108,7 +112,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};
   room.UpdateUnit(unit);
-  if (unit.player) return;
+  if (unit.player) return AwaitRespawn(*unit.player);
   if (unit.nature.ownerID) return LosePet(room, unit);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
@@ -182,30 +186,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   }
 }
 
-// --- Coming back, and what potions do
-
-// On the spot with a ticket, else in the town from which the road begins.
-network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& request) {
-  EdgeUnit& unit = me.Unit();
-  if (!unit.record->dead()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  EdgeRoom& room = me.Room();
-  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
-  const ResourceMap* town = map ? map->GetLobbyMap() : nullptr;
-  if (request.use_ticket()) {
-    me.Me().Take(ItemIDs::TICKET_REVIVE, 1);
-  } else if (town && town != map) {
-    EdgeRoom& lobby = me.servers.rooms.For(town->id);
-    room.Leave(me);
-    lobby.Enter(me, lobby.place.entrance);
-    return {};
-  } else {
-    unit.position = room.place.entrance;
-  }
-  unit.record->set_dead(false);
-  unit.Heal();
-  room.UpdateUnit(unit, true);
-  return {};
-}
+// --- What potions do
 
 // Something that was paid for on the world server.
 void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
@@ -231,6 +212,6 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   for (int buffID : item->addBuffs) AddBuff(me.Room(), unit, buffID);
 }
 
-const Handlers handlers{TakeBatch, Respawn, UseItem};
+const Handlers handlers{TakeBatch, UseItem};
 
 }  // namespace

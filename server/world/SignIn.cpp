@@ -1,5 +1,6 @@
 // From a client's first word to a character with a name.
 #include "core/Clock.h"
+#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "engine/text/Utf8.h"
@@ -32,6 +33,17 @@ constexpr struct {
 // These are in their slots already.
 constexpr int startingWeapons[] = {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 10202, 10203, 10204, 10206};
 constexpr std::pair<int, int> startingPotions[] = {{ItemIDs::TUTORIAL_FIRST_EQUIP_POTION, 20}, {50608, 15}};
+constexpr int startingGear = 31013, startingTitle = 140002;
+
+void Dress(Account& account) {
+  for (int dataID : {startingGear, startingTitle}) account.Add(dataID, 1);
+  network::TItem& gear = *account.FindItemByDataID(startingGear);
+  gear.set_level(1);
+  network::TUnitClothes& clothes = *account.Player().mutable_clothes();
+  while (clothes.equipments_size() < EquipSlot::COUNT) clothes.add_equipments();
+  *clothes.mutable_equipments(EquipSlot::GEAR) = gear;
+  account.Player().mutable_public_()->set_title_data_id(startingTitle);
+}
 
 // What everybody begins with. The tutorial counts as played.
 void Begin(Account& account) {
@@ -58,6 +70,7 @@ void Begin(Account& account) {
     *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
   }
   while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
+  Dress(account);
   GiveFirstPet(account);
 
   auto& tutorial = *account.Record().add_achievements();

@@ -7,6 +7,8 @@
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "lobby/Panel_BulletinBoard.h"
+#include "lobby/ShortAmount.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Conditions.h"
@@ -21,8 +23,23 @@ namespace {
 using Content = Panel_BulletinBoard::Content;
 using Line = Panel_BulletinBoard::Line;
 
-std::string Done(std::string_view text) { return fmt::format("<color=gain>{}</color>", text); }
-std::string Open(std::string_view text) { return fmt::format("<color=gold>{}</color>", text); }
+std::string Done(std::string_view text) { return fmt::format("<color=#FFE64E>{}</color>", text); }
+std::string Open(std::string_view text) { return fmt::format("<color=#FB8474>{}</color>", text); }
+
+// A tab in its text divides the two ends of a line.
+Line LineOf(std::string_view text) {
+  size_t tab = std::min(text.find('\t'), text.size());
+  return {.name = std::string(text.substr(0, tab)), .state = std::string(text.substr(std::min(tab + 1, text.size())))};
+}
+
+Line LineOf(const network::TPlayerPublic& player) {
+  const ResourceUnit* body =
+      ResourceUnit::Get(player.has_avatar() ? player.avatar().data_id() : ItemIDs::DEFAULT_AVATAR1);
+  return {.name = player.name(),
+          .isTyped = true,
+          .level = Utility::GetPlayerLevelText(player),
+          .icon = body ? body->spriteIcon.Get() : nullptr};
+}
 
 // --- Goals that the player has pinned
 
@@ -32,15 +49,15 @@ std::string ProgressText(int done, int of) {
 }
 
 Content TrackedAchievements() {
-  Content content{.title = L("Panel_BulletinBoard_TrackedAchs"),
-                  .placeholder = L("Panel_BulletinBoard_NothingTracked")};
+  constexpr const char* book = "Popup_Achievements:1";
+  Content content{.title = L("Panel_BulletinBoard_TrackedAchs")};
   for (int id : trackedAchIDs.Get()) {
     const ResourceAchievement* goal = ResourceAchievement::Get(id);
-    if (!goal || !goal->visible) continue;
+    if (!goal) continue;
     int done = MyPlayer::Get()->GetOrCreateAchievementByDataID(id)->param1();
-    content.lines.push_back(
-        {.name = goal->desc, .state = ProgressText(done, goal->completeParam1), .opens = "Popup_Achievements:1"});
+    content.lines.push_back({.name = goal->desc, .state = ProgressText(done, goal->completeParam1), .opens = book});
   }
+  if (content.lines.empty()) content.lines.push_back({.name = L("Panel_BulletinBoard_NothingTracked"), .opens = book});
   return content;
 }
 
@@ -69,16 +86,27 @@ Content LevelPackagePage() {
 
 // --- Those who play together
 
+Line Explained(Line line, std::string title, std::string text) {
+  line.tipTitle = std::move(title);
+  line.tipText = std::move(text);
+  return line;
+}
+
 Content Party() {
   const network::TRoom& room = Room::Get()->TRoom();
   int count = room.players_size();
-  Content content{.title = L("Panel_BulletinBoard_Party"), .subTitle = L("Panel_BulletinBoard_PartyMembers", count)};
+  float shared = 100 - playState.map->partyRewardMainPercent.Get(count);
+  Content content{.title = L("Panel_BulletinBoard_Party")};
+  content.lines = {
+      Explained(LineOf(L("Panel_BulletinBoard_PartyMembers", count)), L("Panel_BulletinBoard_PartyMembers_Tooltip1"),
+                L("Panel_BulletinBoard_PartyMembers_Tooltip2", shared)),
+      Explained(LineOf(L(fmt::format("Panel_BulletinBoard_PartyAdditionalRewards_{}", count))),
+                L("Panel_BulletinBoard_PartyAdditionalRewards_Tooltip1"),
+                L(fmt::format("Panel_BulletinBoard_PartyAdditionalRewards_Tooltip2_{}", count)))};
   for (const network::TPlayer& player : room.players()) {
     if (!player.has_public_() || player.id() == MyPlayer::Get()->ID()) continue;
-    content.lines.push_back({.name = player.public_().name(),
-                             .state = Utility::GetPlayerLevelText(player.public_()),
-                             .opens = fmt::format("Popup_PlayerMenu:{}", player.id()),
-                             .isTyped = true});
+    Line& line = content.lines.emplace_back(LineOf(player.public_()));
+    line.opens = fmt::format("Popup_PlayerMenu:{}:PARTY", player.id());
   }
   if (count < room.max_players()) {
     content.lines.push_back({.name = L("Panel_BulletinBoard_PartyInvite"), .opens = "Popup_PartyInvite"});
@@ -94,7 +122,9 @@ bool IsDamageMap(const ResourceMap* map) {
 }
 
 std::string RoleIn(const network::TRoom& room, const network::TPlayer& player) {
-  std::string_view role = player.id() == room.master_player_id() ? "RoomMaster" : "Idle";
+  std::string_view role = player.id() == room.master_player_id() ? "RoomMaster"
+                          : room.state() == RoomState::PLAYING   ? "Playing"
+                                                                 : "Idle";
   return L(fmt::format("Panel_BulletinBoard_Damages_State_{}", role));
 }
 
@@ -108,8 +138,9 @@ Content Damages() {
   Content content{.title = L(title, room.players_size(), map.maxPlayers)};
   for (const network::TPlayer& player : room.players()) {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
-    Line line{.name = player.public_().name(), .isTyped = true};
-    if (Room::Get()->IsStarted()) {
+    Line line = LineOf(player.public_());
+    line.rank = std::to_string(content.lines.size() + 1);
+    if (isFalling) {
       line.state =
           Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(damage * double(map.damageDivider), 1), share);
       line.share = float(share);
@@ -123,49 +154,58 @@ Content Damages() {
 
 // --- What the player has gained on this field; in the town, on the last one
 
-struct Gains {
-  TemporaryGotItems items;
-  double seconds = 0;
-  std::string place;
-} lastGains;
+TemporaryGotItems lastGains;
+double lastLifetime = 0;
 
-Gains CurrentGains() {
-  if (playState.map->type == MapType::LOBBY) return lastGains;
-  const std::string& difficulty = playState.map->difficulty;
-  std::string place = playState.map->GetName() + (difficulty.empty() ? "" : " (" + difficulty + ")");
-  return {MyPlayer::Get()->temporaryGotItems, MyPlayerUnit::Lifetime(), place};
+bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
+
+Line Amount(const char* key, int64_t amount) { return LineOf(L(key, LongAmount(double(amount)))); }
+
+bool KnowsOniGems(const MyPlayer& me) {
+  const ResourceItem* gem = ResourceItem::Get(ItemIDs::ONI_GEM);
+  return me.GetItemCount(ItemIDs::ONI_GEM) > 0 || (gem && me.IsAchievementCompletedOrGotReward(gem->achievementID));
 }
 
-void AddProgress(Content& content, const TemporaryGotItems::Progress& progress, const char* levelKey) {
-  if (progress.Exp() <= 0 && progress.level == 0) return;
-  std::string levels = progress.level > 0 ? fmt::format(" ({})", L(levelKey, progress.level)) : "";
-  content.lines.push_back(
-      {.name = L("Panel_BulletinBoard_Rewards_Exp"), .state = "+" + Utility::ToUnitString(progress.Exp(), 1) + levels});
+Line Finds(const TemporaryGotItems& gains) {
+  int64_t all = 0;
+  std::string list;
+  for (auto [id, count] : gains.gacha) {
+    all += count;
+    if (auto* item = ResourceItem::Get(id))
+      list += fmt::format("{}{} ({})", list.empty() ? "" : "\n", item->name, count);
+  }
+  return Explained(LineOf(L("Panel_BulletinBoard_Rewards_AcquiredGacha", all)), list, "");
+}
+
+// Of the highest kind of level that the player has reached.
+std::optional<Line> Experience(const MyPlayer& me, const TemporaryGotItems& gains) {
+  auto [progress, key] = me.RealmLevel() > 0   ? std::pair(gains.realm, "PowerSaving_AcquiredRealmLevel")
+                         : me.WorldLevel() > 0 ? std::pair(gains.world, "PowerSaving_AcquiredWorldLevel")
+                                               : std::pair(gains.own, "PowerSaving_AcquiredLevel");
+  if (progress.Exp() <= 0 && progress.level == 0) return {};
+  std::string levels = progress.level > 0 ? fmt::format(" ({})", L(key, progress.level)) : "";
+  return Line{.name = "+ " + LongAmount(progress.Exp()) + " EXP" + levels};
+}
+
+std::string Place(const ResourceMap& map) {
+  return map.difficulty.empty() ? map.name : fmt::format("{} ({})", map.name, map.difficulty);
 }
 
 Content Rewards() {
-  auto [items, seconds, place] = CurrentGains();
-  Content content{.title = L("Panel_BulletinBoard_Rewards"), .subTitle = place};
-  auto add = [&](const char* key, int64_t amount, bool always = false) {
-    if (amount > 0 || always) content.lines.push_back({.name = L(key), .state = Utility::ToUnitString(amount, 1)});
-  };
-  content.lines.push_back(
-      {.name = L("Panel_BulletinBoard_Rewards_Timer"), .state = Utility::BeautyTimeHHMMSS(int(seconds), 2)});
-  add("Panel_BulletinBoard_Rewards_AcquiredGold", items.gold, true);
-  if (items.gold >= Constants::MAX_GAME_MONEY) content.lines.back().state += " <color=gold>(MAX)</color>";
-  add("Panel_BulletinBoard_Rewards_AcquiredOniGem", items.oniGem, MyPlayer::Get()->GetItemCount(ItemIDs::ONI_GEM) > 0);
-  add("Panel_BulletinBoard_Rewards_AcquiredBounty", items.bounty);
-  int64_t finds = 0;
-  for (auto [id, count] : items.gacha) finds += count;
-  add("Panel_BulletinBoard_Rewards_AcquiredGacha", finds, true);
   const MyPlayer& me = *MyPlayer::Get();
-  if (me.RealmLevel() > 0)
-    AddProgress(content, items.realm, "PowerSaving_AcquiredRealmLevel");
-  else if (me.WorldLevel() > 0)
-    AddProgress(content, items.world, "PowerSaving_AcquiredWorldLevel");
-  else
-    AddProgress(content, items.own, "PowerSaving_AcquiredLevel");
-  add("Panel_BulletinBoard_Rewards_UsedReviveTicket", items.usedReviveTicket);
+  const TemporaryGotItems& gains = IsInTown() ? lastGains : me.temporaryGotItems;
+  Content content{.title = L("Panel_BulletinBoard_Rewards"),
+                  .subTitle = IsInTown() ? L("Panel_BulletinBoard_Rewards_Notify") : Place(*playState.map)};
+  auto& lines = content.lines;
+  lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(lastLifetime), 2))));
+  lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredGold", gains.gold));
+  if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=#ffd700>(MAX)</color>";
+  if (gains.oniGem > 0 || KnowsOniGems(me))
+    lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredOniGem", gains.oniGem));
+  if (gains.bounty > 0) lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredBounty", gains.bounty));
+  lines.push_back(Finds(gains));
+  lines.push_back(Amount("Panel_BulletinBoard_Rewards_UsedReviveTicket", gains.usedReviveTicket));
+  if (auto line = Experience(me, gains)) lines.push_back(*line);
   return content;
 }
 
@@ -177,7 +217,7 @@ struct Page {
 };
 constexpr Page pages[] = {
     {[] { return true; }, TrackedAchievements},
-    {[] { return LevelPackage() != nullptr; }, LevelPackagePage},
+    {[] { return MyPlayer::Get() && LevelPackage(); }, LevelPackagePage},
     {[] { return Room::Get() && playState.map && playState.map->type == MapType::TIME_LIMITED; }, Party},
     {[] { return Room::Get() && IsDamageMap(playState.map); }, Damages},
     {[] { return playState.map != nullptr; }, Rewards},
@@ -185,10 +225,21 @@ constexpr Page pages[] = {
 
 }  // namespace
 
-bool BoardPages::IsAvailable(BoardPage page) { return MyPlayer::Get() && pages[int(page)].isAvailable(); }
+bool BoardPages::IsAvailable(BoardPage page) { return pages[int(page)].isAvailable(); }
 
 Content BoardPages::Read(BoardPage page) { return MyPlayer::Get() ? pages[int(page)].read() : Content(); }
 
+void BoardPages::UntrackHidden() {
+  for (int id : std::vector(trackedAchIDs.Get().begin(), trackedAchIDs.Get().end())) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(id);
+    if (goal && !goal->visible) trackedAchIDs.Remove(id);
+  }
+}
+
+void BoardPages::RememberLifetime() {
+  if (playState.map && !IsInTown() && MyPlayerUnit::Get()) lastLifetime = MyPlayerUnit::Lifetime();
+}
+
 void BoardPages::RememberGains() {
-  if (MyPlayer::Get() && playState.map) lastGains = CurrentGains();
+  if (IsInTown() && MyPlayer::Get()) lastGains = MyPlayer::Get()->temporaryGotItems;
 }

@@ -25,8 +25,9 @@ void ChatLine::HandlePacket(const network::Packet& packet) {
     auto got = Utility::Get<network::ShowGotItems>(packet);
     std::string finds;
     for (const network::TItem& item : got.items()) {
-      finds += fmt::format("{}{} ×{}", finds.empty() ? "" : ", ", GetName(item), item.count());
+      finds += fmt::format("{}{} ×{}", finds.empty() ? "" : ", ", GetName(item), GetItemCountText(item));
     }
+    if (got.inventory_full()) finds += (finds.empty() ? "" : ". ") + L("ShowLog_InventoryFull");
     if (got.show_log() && !finds.empty()) Say(L("Lobby_Found"), finds);
   }
 }

@@ -6,7 +6,7 @@
 #include "engine/elements/Image.h"
 #include "ui/controls/AnimatedButton.h"
 
-// Fills its node with the buttons of a group, after those that are there already.
+// Fills its grid with the buttons of a group, laid out as the group says.
 class ContentsButtons : public EventBehaviour {
   FIELDS(EventBehaviour, group)
  public:

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "data/ResourceMap.h"
-#include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/stage/Stage.h"
@@ -12,6 +11,7 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "units/FieldEffects.h"
+#include "units/Mission_NPC.h"
 #include "units/MovableUnit.h"
 #include "world/FieldLayers.h"
 #include "world/Room.h"
@@ -54,12 +54,13 @@ bool FieldTaps::Open(const MovableUnit& unit) {
     return true;
   }
   if (unit.UnitType() == MovableUnit::Type::PLAYER) {
-    bool isFighting = Room::Get() && Room::Get()->State() == RoomState::PLAYING;
-    if (!isPeaceful && isFighting) return false;
-    OpenScreen(fmt::format("Popup_PlayerMenu:{}", unit.TUnit().player_id()));
+    const Room* room = Room::Get();
+    int64_t player = unit.TUnit().player_id();
+    if (!room || !room->GetRoomPlayer(player) || (!isPeaceful && room->State() == RoomState::PLAYING)) return false;
+    OpenScreen(fmt::format("Popup_PlayerMenu:{}:FIELD", player));
     return true;
   }
-  bool isTownsman = map && map->type == MapType::LOBBY && unit.resUnit->ContainsTag(Tag::NPC);
-  if (isTownsman) OpenScreen("Popup_Mission");
-  return isTownsman;
+  bool givesMissions = map && map->type == MapType::LOBBY && unit.node->GetInChildren<Mission_NPC>();
+  if (givesMissions) OpenScreen("Popup_Mission");
+  return givesMissions;
 }

@@ -3,7 +3,7 @@
 
 class MovableUnit;
 
-// Short taps on the field: a sign shows where, and players and townspeople open their screens.
+// Short taps on the field: a sign shows where, and players and givers of missions open their screens.
 class FieldTaps {
  public:
   void Update();  // each frame

@@ -9,7 +9,7 @@
 
 REGISTER(GoodsPanel)
 
-void GoodsPanel::OnRuby() { OpenScreen("Popup_Shop:-2"); }
+void GoodsPanel::OnRuby() { OpenScreenOrSay("Popup_Shop:-2"); }
 
 void GoodsPanel::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
@@ -21,6 +21,7 @@ void GoodsPanel::Refresh() {
   int chosen = GameManager::Get().selectedGoodsDataId.Get();
   const ResourceItem* item = ResourceItem::Get(chosen);
   if (item) imgGold->SetPicture(item->sprite.Get());
+  imgGold->node->SetScale(item ? item->spriteScale : 1);
   txtGold->SetText(ShortAmount(me->GetItemCount(chosen), 3));
   txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
 }

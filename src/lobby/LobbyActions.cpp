@@ -7,11 +7,12 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
+#include "lobby/LobbyHooks.h"
 #include "lobby/Reviews.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
-#include "net/messages/clans.pb.h"
+#include "net/messages/notices.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/MyPlayer.h"
 
@@ -24,16 +25,10 @@ void LobbyAction::Run() const { Guard("LobbyAction", "an action", call); }
 
 namespace {
 
-const LobbyAction askForClan(10, [] {
-  if (MyPlayer::Get()->Public().clan_id() == 0) return;
-  network::GetClan request;
-  request.set_clan_id(MyPlayer::Get()->Public().clan_id());
-  auto reply = [](const network::GetClan::Result& result) {
-    if (!StatusCode::IsSuccess(result.status()) || !MyPlayer::Get()) return;
-    MyPlayer::Get()->SetClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
-    gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
-  };
-  WorldClient::Get().SendPacket(nullptr, request, std::move(reply), {.failed = [](int) {}});
+const LobbyAction askForNotices(10, [] {
+  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), [](const network::GetNotices::Result& result) {
+    if (StatusCode::IsSuccess(result.status())) lobbyHooks.handleGetNotices(result);
+  });
 });
 
 // Once for each player: an offer that fits how far the missions are.

@@ -1,7 +1,7 @@
 #pragma once
 // What is done once when the lobby shows, a little in each frame. A feature says so once, in a .cpp file:
 //
-//   static const LobbyAction askForNotices(40, [] { ... });     // smaller numbers come first
+//   static const LobbyAction askForGifts(50, [] { ... });     // smaller numbers come first
 #include <functional>
 #include <vector>
 

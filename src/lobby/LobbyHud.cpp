@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "data/ResourceMap.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
 #include "lobby/MainBadges.h"
 #include "net/Client.h"
@@ -30,25 +31,59 @@ void LobbyHud::Restrict(bool hide, bool isBlocked) {
   cgContent->interactable = !isBlocked;
 }
 
-void LobbyHud::SetTopUI(bool active, float seconds) {
-  cgTopCanvas->touchable = active;
-  StopTweens(cgTopCanvas.Get());
-  FadeTo(cgTopCanvas.Get(), active, seconds);
+static void Fade(Node& part, bool isShown, float seconds) {
+  part.touchable = isShown;
+  StopTweens(&part);
+  FadeTo(&part, isShown, seconds);
 }
+
+void LobbyHud::SetTopUI(bool active, float seconds) { Fade(*cgTopCanvas, active, seconds); }
+void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isShown, seconds); }
 
 void LobbyHud::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED) ShowWhatMapAllows();
+  if (event.type == GameEventType::MAP_LOADED && playState.map) ShowWhatMapAllows(*playState.map);
+  if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) CallWave();
 }
 
-// Where a game is played to its end there is only the way out.
-void LobbyHud::ShowWhatMapAllows() {
+// Where a game is played to its end there is only the way out. Modes bring their own.
+void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
+  using enum MapType;
+  bool hasMode = false;
+  for (ModePanel* panel : ModePanels()) {
+    Guard(panel->TypeName(), "SetActiveByResMap", [&] { hasMode |= panel->SetActiveByResMap(map); });
+  }
+  bool isTimeLimited = map.type == TIME_LIMITED || map.type == TIME_LIMITED_WORLD || map.type == TIME_LIMITED_REALM;
+  allowsTravel = (map.type != ONI_ROOM && !hasMode) || map.mode == RoomMode::REALM;
+  bool hasMenu = allowsTravel || isTimeLimited;
+  btMenu->node->SetActive(hasMenu);
+  btExit->node->SetActive(!hasMenu && !hasMode);
+  goSideButtons->SetActive(allowsTravel);
+  goCombat->SetActive(!map.ContainsTag(Tag::HIDE_COMBAT_HUD));
+  afkRewardPanel->SetActive(map.ContainsTag(Tag::AFK_REWARD));
+
+  bool isFishing = map.mode == RoomMode::EVENT_FISH || map.mode == RoomMode::EVENT_FISH_UPGRADE;
+  panelEventFishing->SetActive(isFishing);
+  objGuideGroup->SetActive(!isFishing);
+}
+
+std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }
+
+static bool CallsWaves(MapType type, int roomState) {
+  if (type == MapType::ONI_ROOM) return roomState != RoomState::ENDED;
+  if (type == MapType::EVENT_WAVE) return roomState == RoomState::PLAYING;
+  return type == MapType::RAID_GOD;
+}
+
+// Each one once.
+void LobbyHud::CallWave() {
   const ResourceMap* map = playState.map;
-  if (!map) return;
-  bool isGame = map->type == MapType::ONI_ROOM;
-  btMenu->node->SetActive(!isGame);
-  btExit->node->SetActive(isGame);
-  goSideButtons->SetActive(!isGame);
-  goCombat->SetActive(!map->ContainsTag(Tag::HIDE_COMBAT_HUD));
+  const Room* room = Room::Get();
+  if (!map || !room || !CallsWaves(map->type, room->State())) return;
+  int wave = room->TRoom().wave();
+  if (wave <= calledWave || wave > map->maxWave) return;
+  calledWave = wave;
+  waveBanner->Show(wave);
+  for (ModePanel* panel : ModePanels()) panel->SetWave(wave);
 }
 
 void LobbyHud::OnExit() {
@@ -71,14 +106,21 @@ void LobbyHud::RefreshPet(const MovableUnit& pet) {
   if (GameContainer* field = GameContainer::Get()) field->RefreshPetButton(pet);
 }
 
-void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool) {
+void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool animated) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  unitInspector->Show(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()));
+  unitInspector->Show(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()), animated);
+}
+
+void LobbyHud::UpdateDefenseUnit(const MovableUnit& unit) {
+  for (ModePanel* panel : ModePanels()) panel->UpdateDefenseUnit(unit);
 }
 
 void LobbyHud::Dim(float seconds) {
   cgDimmed->SetActive(true);
-  After(this, seconds, [this] { cgDimmed->SetActive(false); });
+  StopTweens(cgDimmed.Get());
+  FadeTo(cgDimmed.Get(), 1, 0.3f).From({0, 0}).SetEase(Ease::OutCirc);
+  dimming.Stop();
+  dimming = After(this, seconds, [this] { cgDimmed->SetActive(false); });
 }
 
 void LobbyHud::LateUpdate() {
@@ -89,7 +131,7 @@ void LobbyHud::LateUpdate() {
 }
 
 void LobbyHud::MakeRoom() {
-  constexpr float room = 180;
+  constexpr float room = 176;
   bool isCrowded = unitInspector->IsShown() && !TheScreen().IsLandscape();
   panelMain->SetY(restY - (isCrowded ? room : 0));
 }

@@ -1,17 +1,21 @@
 #pragma once
 // The display over the field, as content/screens/LobbyHud.xml places it. Each of its parts keeps itself up to date;
 // this one shows and hides them, and is where others find them.
+#include "engine/frame/Routine.h"
 #include "lobby/ChatLine.h"
 #include "lobby/GoodsPanel.h"
+#include "lobby/ModePanel.h"
 #include "lobby/PlayerBlock.h"
 #include "lobby/UnitInspector.h"
+#include "lobby/WaveBanner.h"
 #include "ui/controls/AnimatedButton.h"
 #include "units/DpadController.h"
 #include "units/FieldHud.h"
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
-         cgDimmed, btMenu, btExit, panelMain, goSideButtons, goCombat)
+         cgDimmed, waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup,
+         panelEventFishing, afkRewardPanel)
   ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
@@ -25,7 +29,10 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   // --- What shows. A part is seen while none of these hides it.
   void ShowField(bool isShown) override;
   void Restrict(bool isHidden, bool isBlocked) override;
-  void SetTopUI(bool active, float seconds);  // it fades, for the tutorial
+  void SetTopUI(bool active, float seconds);       // the upper parts fade, for the tutorial
+  void FadeContents(bool isShown, float seconds);  // all of them do
+
+  bool AllowsTravel() const { return allowsTravel; }  // from this map
 
   void OnExit();  // asks whether to give up the game that is being played
 
@@ -33,6 +40,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void RefreshMyPlayerUnitStatus() override;
   void RefreshPet(const MovableUnit& pet) override;
   void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
+  void UpdateDefenseUnit(const MovableUnit& unit) override;
   void Dim(float seconds) override;
 
   void HandleEvent(const GameEvent& event) override;
@@ -40,7 +48,9 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void LateUpdate() override;
 
  private:
-  void ShowWhatMapAllows();
+  void ShowWhatMapAllows(const ResourceMap& map);
+  std::vector<ModePanel*> ModePanels() const;
+  void CallWave();
   void MakeRoom();
 
   static inline Ref<LobbyHud> instance;
@@ -48,8 +58,13 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
   Ref<AnimatedButton> btMenu, btExit;  // at the same place
   Ref<Node> panelMain;                 // gives way to the unit inspector
-  Ref<Node> goSideButtons, goCombat;
+  Ref<Node> goSideButtons, goCombat, goModes;
+  Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
+  Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
+  Ref<WaveBanner> waveBanner;
 
-  bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false;
+  bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
   float restY = 0;  // of panelMain
+  int calledWave = 0;
+  RoutineHandle dimming;
 };

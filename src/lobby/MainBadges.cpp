@@ -42,7 +42,6 @@ const Change changes[] = {
     {GameEventType::MY_PLAYER_UPDATED, {Stats, Weapon, Mission, RankHonor}},
     {GameEventType::MY_PLAYER_ITEM_UPDATED, {Mission, Inventory, Pet}},
     {GameEventType::MY_ACHIEVEMENT_UPDATED, {Achievements, Mission, RankHonor, Collection}},
-    {GameEventType::MY_CLAN_UPDATED, {Clan}},
     {GameEventType::CHAT_LIST_UPDATED, {Friends}},
     {GameEventType::MY_BADGES_UPDATED, {Friends}},
     {GameEventType::FRIEND_LIST_CHANGED, {Friends}},
@@ -72,18 +71,19 @@ void MainBadges::Begin() {
 }
 
 void MainBadges::HandleEvent(GameEventType type) {
+  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // this one may go off too
   for (const Change& change : changes) {
-    if (change.event == type) Ask(change.badges);
+    if (change.event != type) continue;
+    for (MainBadge badge : change.badges) {
+      if (!FlagOf(badge).Get() && !FlagOf(badge).IsDirty()) Ask(badge);
+    }
   }
 }
 
-void MainBadges::Ask(std::span<const MainBadge> badges) {
-  for (MainBadge badge : badges) {
-    if (FlagOf(badge).Get() || FlagOf(badge).IsDirty()) continue;
-    for (const BadgeSource* source : BadgeSource::All()) {
-      if (source->badge == Of(badge).flag && std::ranges::find(waiting, source) == waiting.end())
-        waiting.push_back(source);
-    }
+void MainBadges::Ask(MainBadge badge) {
+  for (const BadgeSource* source : BadgeSource::All()) {
+    if (source->badge == Of(badge).flag && std::ranges::find(waiting, source) == waiting.end())
+      waiting.push_back(source);
   }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 // The red dots of the lobby's buttons. What makes them show is up to features: see shell/BadgeSource.h.
 #include <deque>
-#include <span>
 
 #include "core/EventBus.h"
 #include "engine/base/Enum.h"
@@ -22,7 +21,7 @@ class MainBadges {
   void AskNext();  // one source, when there is one to ask
 
  private:
-  void Ask(std::span<const MainBadge> badges);
+  void Ask(MainBadge badge);
 
   std::deque<const BadgeSource*> waiting;
 };

@@ -3,21 +3,38 @@
 #include "data/ResourceItem.h"
 #include "engine/elements/Bar.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "lobby/ScreenButton.h"
 #include "ui/Nodes.h"
 
 REGISTER(Panel_BulletinBoard)
 
-void Panel_BulletinBoard::Created() { instance = this; }
-void Panel_BulletinBoard::Destroyed() { BoardPages::RememberGains(); }
+namespace {
 
-void Panel_BulletinBoard::NextType(int step) {
+BoardPage NextPage(int page, int step) {
   constexpr int count = int(BoardPage::REWARDS) + 1;
-  int page = type.Get();
   do {
     page = (page + step + count) % count;
   } while (!BoardPages::IsAvailable(BoardPage(page)));
-  Show(BoardPage(page));
+  return BoardPage(page);
+}
+
+}  // namespace
+
+void Panel_BulletinBoard::Created() {
+  instance = this;
+  btInfos->click.Set(this, [this] { Fold(); });
+  Slide(0);
+}
+
+// The one that the player chose, or the next that makes sense here. Elsewhere the choice counts again.
+BoardPage Panel_BulletinBoard::ShownPage() {
+  return NextPage(std::clamp(type.Get(), 0, int(BoardPage::REWARDS)) - 1, 1);
+}
+
+void Panel_BulletinBoard::NextType(int step) {
+  if (folded.Get()) return Fold();
+  Show(NextPage(int(ShownPage()), step));
 }
 
 void Panel_BulletinBoard::Show(BoardPage page) {
@@ -27,7 +44,22 @@ void Panel_BulletinBoard::Show(BoardPage page) {
 
 void Panel_BulletinBoard::Fold() {
   folded.Set(!folded.Get());
+  Slide(0.35f);
   Refresh();
+}
+
+// Out of the screen's left edge, or back.
+void Panel_BulletinBoard::Slide(float seconds) {
+  constexpr float away = -480;
+  bool isFolded = folded.Get();
+  txtFolded->SetText(isFolded ? "Panel_BulletinBoard_Folded" : "");
+  imgArrow->SetScale({isFolded ? -1.0f : 1.0f, 1});
+  StopTweens(board.Get());
+  board->SetActive(true);
+  Tween sliding = MoveXTo(board.Get(), isFolded ? away : 0, seconds).SetEase(Ease::InBack).Then([this, isFolded] {
+    board->SetActive(!isFolded);
+  });
+  if (seconds == 0) sliding.Stop(true);
 }
 
 void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
@@ -41,30 +73,29 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
     case GameEventType::TRACKED_ACHIEVEMENTS_UPDATED:
     case GameEventType::MY_ROOM_UPDATED:
     case GameEventType::ROOM_PLAYER_UPDATED:
+      return Refresh();
     case GameEventType::MAP_LOADED:
+      BoardPages::RememberGains();
       return Refresh();
     default:
       return;
   }
 }
 
-// One page counts the time.
 void Panel_BulletinBoard::Update() {
+  BoardPages::RememberLifetime();
+  if (PointerWentDown()) tooltip->node->SetActive(false);
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;
-  if (type.Get() == int(BoardPage::REWARDS)) Refresh();
+  if (ShownPage() == BoardPage::REWARDS) Refresh();  // it counts the time
 }
 
 void Panel_BulletinBoard::Refresh() {
-  board->SetActive(!folded.Get());
   if (folded.Get()) return;
-  auto page = BoardPage(std::clamp(type.Get(), 0, int(BoardPage::REWARDS)));
-  if (!BoardPages::IsAvailable(page))
-    page = BoardPage::TRACKED_ACHS;  // here; elsewhere the player's choice counts again
-  Content content = BoardPages::Read(page);
+  BoardPages::UntrackHidden();
+  Content content = BoardPages::Read(ShownPage());
   txtTitle->SetText(content.title);
   txtSubTitle->SetText(content.subTitle);
-  placeholder->SetText(content.lines.empty() ? content.placeholder : "");
   size_t next = 0;
   for (Node* cell : Utility::GetRecycleChildren(cellLine.Get(), int(content.lines.size()))) {
     ShowLine(*cell, content.lines[next++]);
@@ -74,9 +105,21 @@ void Panel_BulletinBoard::Refresh() {
 void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   auto* name = cell.Find<Label>("Name");
   line.isTyped ? name->SetLiteralText(line.name) : name->SetText(line.name);
+  cell.Find<Label>("Rank")->SetText(line.rank);
+  cell.Find<Image>("Icon")->SetPicture(line.icon);
+  cell.Find<Label>("Level")->SetText(line.level);
   cell.Find<Label>("State")->SetText(line.state);
   auto* bar = cell.Find<Bar>("Share");
   bar->node->SetActive(line.share.has_value());
   bar->Set(line.share.value_or(0));
-  cell.Get<AnimatedButton>()->click.Set(this, [opens = line.opens] { OpenScreen(opens); });
+  cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
+  cell.Get<AnimatedButton>()->click.Set(
+      this, [this, &cell, line] { line.opens.empty() ? Explain(cell, line) : OpenScreenOrSay(line.opens); });
+}
+
+void Panel_BulletinBoard::Explain(Node& cell, const Line& line) {
+  tooltip->node->Find<Label>("TipTitle")->SetText(line.tipTitle);
+  tooltip->node->Find<Label>("TipText")->SetText(line.tipText);
+  tooltip->target = &cell;
+  tooltip->node->SetActive(true);
 }

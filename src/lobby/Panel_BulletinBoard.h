@@ -8,14 +8,15 @@
 
 #include "core/EventBehaviour.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/Tooltip.h"
 #include "prefs/GamePrefs.h"
 #include "ui/controls/AnimatedButton.h"
 
 ENUM(BoardPage, TRACKED_ACHS, LEVEL_PACKAGE, TIME_LIMITED_PARTY, DAMAGES, REWARDS)
 
 class Panel_BulletinBoard : public EventBehaviour {
-  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btPrev, btNext, btInfos, board, cellLine, placeholder)
-  ACTIONS(NextType, Fold)
+  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, cellLine, tooltip)
+  ACTIONS(NextType)
  public:
   static Panel_BulletinBoard* Get() { return instance.Get(); }
 
@@ -23,18 +24,23 @@ class Panel_BulletinBoard : public EventBehaviour {
   static inline GamePrefs<int> type{"PANEL_BULLETIN_BOARD_TYPE", 0, true, true};  // a BoardPage
   static inline GamePrefs<bool> folded{"PANEL_BULLETIN_BOARD_FOLDED", true, true, true};
 
-  void NextType(int step);  // to the next page that makes sense here, 1 or -1
+  void NextType(int step);  // to the next page that makes sense here, 1 or -1; a folded board only unfolds
   void Show(BoardPage page);
+  void SetTimeLimitedParty() { Show(BoardPage::TIME_LIMITED_PARTY); }
   void Fold();  // or unfold
 
   struct Line {
-    std::string name, state;          // at the left and at the right end
-    std::optional<float> share = {};  // of a bar below them
-    std::string opens = {};           // the screen behind it
-    bool isTyped = false;             // a player chose the name
+    std::string name, state = {};             // at the left and at the right end
+    std::optional<float> share = {};          // of a bar below them
+    std::string opens = {};                   // the screen behind it,
+    std::string tipTitle = {}, tipText = {};  // or what a tap explains
+    // --- Of a player
+    bool isTyped = false;  // a player chose the name
+    std::string rank = {}, level = {};
+    const Picture* icon = nullptr;
   };
   struct Content {
-    std::string title, subTitle = {}, placeholder = {};
+    std::string title, subTitle = {};
     std::vector<Line> lines = {};
   };
 
@@ -42,16 +48,21 @@ class Panel_BulletinBoard : public EventBehaviour {
   void Refresh() override;
   void Created() override;
   void Update() override;
-  void Destroyed() override;
 
  private:
+  static BoardPage ShownPage();
+  void Slide(float seconds);
   void ShowLine(Node& cell, const Line& line);
+  void Explain(Node& cell, const Line& line);
 
   static inline Ref<Panel_BulletinBoard> instance;
 
-  Ref<Label> txtTitle, txtSubTitle, placeholder;
-  Ref<AnimatedButton> btPrev, btNext, btInfos;
+  Ref<Label> txtTitle, txtSubTitle;
+  Ref<AnimatedButton> btInfos;  // folds it; it stands elsewhere, with these two
+  Ref<Label> txtFolded;
+  Ref<Node> imgArrow;
   Ref<Node> board, cellLine;
+  Ref<Tooltip> tooltip;
   double nextSecond = 0;  // Time().utc
 };
 
@@ -59,7 +70,10 @@ namespace BoardPages {
 
 bool IsAvailable(BoardPage page);
 Panel_BulletinBoard::Content Read(BoardPage page);
-// The scene ends: what was gained on this field can still be read in the town.
-void RememberGains();
+void UntrackHidden();  // goals that the tables show no more
+
+// --- So that the last field can still be read of in the town
+void RememberLifetime();  // each frame
+void RememberGains();     // when a map has loaded
 
 }  // namespace BoardPages

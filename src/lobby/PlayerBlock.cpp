@@ -5,23 +5,21 @@
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "lobby/Popup_PowerUp.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "ui/texts/GameTexts.h"
 
 REGISTER(PlayerBlock)
 REGISTER(ExperienceBar)
 
 namespace {
-
-// The highest kind of level that the player has reached.
-int ShownLevel(const MyPlayer& me) {
-  return me.RealmLevel() > 0 ? me.RealmLevel() : me.WorldLevel() > 0 ? me.WorldLevel() : me.Level();
-}
 
 void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
   bar.Set(Ratio(float(value), float(of)));
@@ -32,17 +30,23 @@ void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
 
 void PlayerBlock::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
-  if (event.type == GameEventType::MY_STATS_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED) RefreshPower();
+  if (event.type == GameEventType::MY_STATS_UPDATED || event.type == GameEventType::MY_UNIT_UPDATED ||
+      event.type == GameEventType::ROOM_PLAYER_UPDATED || event.type == GameEventType::MAP_LOADED) {
+    RefreshPower();
+  }
 }
+
+void PlayerBlock::OnPlayerInfo() { OpenScreenOrSay(fmt::format("Popup_PlayerInfo:{}", MyPlayer::Get()->ID())); }
 
 void PlayerBlock::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me || !me->Player()) return;
   txtName->SetLiteralText(me->Name());
-  txtLevel->SetText(std::to_string(ShownLevel(*me)));
+  txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", true));
+  bool isPlain = me->WorldLevel() < 1 && me->RealmLevel() < 1;
+  imgLevel->SetPicture(isPlain ? nullptr : Utility::GetPlayerLevelIcon(me->Public()));
   const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
   if (avatar) imgProfile->SetPicture(avatar->sprite.Get());
-  txtExp->SetText(ExperienceBar::Text());
   RefreshPower();
 }
 
@@ -62,18 +66,27 @@ void PlayerBlock::Hurt() {
 
 void PlayerBlock::RefreshPower() {
   constexpr float least = 1;  // smaller changes are not worth a word
-  if (playState.map && playState.map->ContainsTag(Tag::GYM)) return txtPower->SetText(playState.map->name);
+  bool isGym = playState.map && playState.map->ContainsTag(Tag::GYM);
   float now = playState.power;
-  goPower->SetActive(now > 0);
+  goPower->SetActive(isGym || now > 0);
+  if (isGym) return txtPower->SetText(playState.map->name);
   if (now <= 0) return;
   CelebratePower(std::exchange(celebratedPower, now), now);
   if (std::abs(now - power) < least) return;
   bool hasGrown = power > 0 && now > power;
   power = now;
   txtPower->SetText(ShortAmount(int64_t(now)));
-  if (!hasGrown) return;
-  // It stays large until some time after the last of several changes.
+  if (hasGrown) CountUp();
+}
+
+// It stays large until some time after the last of several changes.
+void PlayerBlock::CountUp() {
   constexpr float large = 1.25f, growth = 0.1f, stay = 0.34f;
+  if (!particle->IsEmitting()) particle->Play();
+  if (goCover) {
+    StopTweens(goCover.Get());
+    FadeTo(goCover.Get(), 0, stay).From({1, 1});
+  }
   growing.Stop();
   growing = ScaleTo(goPower.Get(), large, growth).Then([this] {
     growing = ScaleTo(goPower.Get(), 1, growth).SetDelay(stay);
@@ -85,8 +98,10 @@ void PlayerBlock::CelebratePower(float before, float now) {
   int from = GameData::Get().GetInt("UpgradedPowerFxAvailableAchievementID", 0);
   if (from != 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(from)) {
     celebratedPower = before;  // once it is reached, all of it counts
+  } else if (auto open = GameManager::Get().GetPopup<Popup_PowerUp>()) {
+    open->UpdateNewPower(now);
   } else {
-    OpenScreen(fmt::format("Popup_PowerUp:{:.0f}:{:.0f}", before, now));
+    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(before, now);
   }
 }
 
@@ -116,6 +131,7 @@ void ExperienceBar::HandleEvent(const GameEvent& event) {
 
 void ExperienceBar::Refresh() {
   float share = Share();
+  txtExp->SetText(Text());
   gliding.Stop();
   if (shown < 0)
     Show(share);

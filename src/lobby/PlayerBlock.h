@@ -2,6 +2,7 @@
 #include "core/EventBehaviour.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Label.h"
+#include "engine/figures/Particles.h"
 
 namespace network {
 class TUnit;
@@ -9,9 +10,11 @@ class TUnit;
 
 // Who the player is and how the own unit does: portrait, name, level, power, health and mana.
 class PlayerBlock : public EventBehaviour {
-  FIELDS(EventBehaviour, imgProfile, txtName, txtLevel, txtPower, goPower, txtExp, sliderHp, txtHp, sliderMp, txtMp,
-         animHurt)
+  FIELDS(EventBehaviour, imgProfile, txtName, imgLevel, txtLevel, txtPower, goPower, goCover, particle, sliderHp, txtHp,
+         sliderMp, txtMp, animHurt)
+  ACTIONS(OnPlayerInfo)
  public:
+  void OnPlayerInfo();
   void ShowUnit(const network::TUnit& unit);  // its health and mana
   void RefreshPower();
   void Hurt();  // reminds of low health; while it does, further calls change nothing
@@ -20,11 +23,16 @@ class PlayerBlock : public EventBehaviour {
   void Refresh() override;
 
  private:
+  void CountUp();
   void CelebratePower(float before, float now);
 
   Ref<Image> imgProfile;
-  Ref<Label> txtName, txtLevel, txtPower, txtExp;
+  Ref<Label> txtName, txtLevel, txtPower;
   Ref<Node> goPower;
+  // Screens are downloaded, and may be older than the program: what only adorns them may be missing.
+  Maybe<Image> imgLevel;
+  Maybe<Node> goCover;  // flashes when the power grows
+  Maybe<Particles> particle;
   Ref<Bar> sliderHp, sliderMp;
   Ref<Label> txtHp, txtMp;
   Ref<Node> animHurt;
@@ -36,9 +44,10 @@ class PlayerBlock : public EventBehaviour {
 
 // At the lower edge of the lobby: the way to the next level.
 class ExperienceBar : public EventBehaviour {
-  FIELDS(EventBehaviour, level)
+  FIELDS(EventBehaviour, level, txtExp)
  public:
   Ref<Node> level;  // covers the part of its parent that is done
+  Maybe<Label> txtExp;
 
   // The share of the way that the player has gone: of realms, of worlds, or of plain levels. 1 at the highest one.
   static float Share();

@@ -4,14 +4,19 @@
 
 // Below the menu button: everything that has no button of its own on the display. What it opens takes its place.
 class Popup_LobbyMenu : public UIPopup {
-  FIELDS(UIPopup, btConquests, btRelics)
-  ACTIONS(OnQuit)
+  FIELDS(UIPopup, btQuickMove, btConquests, btRelics, btPowerSaving, btRankHonor, effectRankHonor)
+  ACTIONS(OnPowerSaving, OnQuit)
  public:
+  void OnPowerSaving();
   void OnQuit();
 
   void HandleEvent(const GameEvent& event) override;
   void Started() override;
 
  private:
-  Ref<AnimatedButton> btConquests, btRelics;
+  void ShowTravel();
+  void ShowDuels();
+
+  Ref<AnimatedButton> btQuickMove, btConquests, btRelics, btPowerSaving;
+  Ref<Node> btRankHonor, effectRankHonor;
 };

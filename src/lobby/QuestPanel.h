@@ -7,7 +7,7 @@
 // What the player is guided to do next: a quest and its current step. A tap takes the reward when it is done, and else
 // opens the screen that helps.
 class QuestPanel : public EventBehaviour {
-  FIELDS(EventBehaviour, txtQuest, txtStep, sliderProgress, goDone)
+  FIELDS(EventBehaviour, txtQuest, txtStep, sliderProgress, txtProgress, goDone)
   ACTIONS(OnQuest)
  public:
   void OnQuest();
@@ -19,7 +19,7 @@ class QuestPanel : public EventBehaviour {
   static const ResourceAchievement* Current();
 
  private:
-  Ref<Label> txtQuest, txtStep;
+  Ref<Label> txtQuest, txtStep, txtProgress;
   Ref<Bar> sliderProgress;
   Ref<Node> goDone;
 };

@@ -42,25 +42,20 @@ void RoomPanel::Refresh() {
   if (!map) return;
   txtMapName->SetText(map->GetName());
   if (!Room::Get()) return;
-  RefreshTimer();
-  CallWave();
+  const network::TRoom& room = Room::Get()->TRoom();
+  bool hasWaves = map->type == MapType::ONI_ROOM && room.wave() > 0;
+  if (!hasWaves || room.wave() <= map->maxWave) txtWave->SetText(hasWaves ? L("Wave", room.wave()) : "");
+  RefreshTimer(map->type, room.timer_until_at());
 }
 
-void RoomPanel::RefreshTimer() {
-  double until = Room::Get()->TRoom().timer_until_at();
-  bool runs = until > edgeClock.Time() && Room::Get()->State() < RoomState::ENDED;
-  timeLeft->node->SetActive(runs);
-  if (runs) timeLeft->SetTargetTimeAt(until);
-}
-
-void RoomPanel::CallWave() {
-  using enum MapType;
-  MapType type = playState.map->type;
-  int wave = Room::Get()->TRoom().wave();
-  bool isCalled =
-      type == ONI_ROOM || type == RAID_GOD || (type == EVENT_WAVE && Room::Get()->State() == RoomState::PLAYING);
-  if (!isCalled || wave <= shownWave || wave > playState.map->maxWave) return;
-  shownWave = wave;
-  GameManager::Get().PlayFX("in_Banner");
-  GameManager::Get().ShowCenterLabel(L("Wave") + " " + std::to_string(wave));
+// That of a hunting field is there while it runs. That of a game says when it is over, and stands still at the end.
+// Modes have their own.
+void RoomPanel::RefreshTimer(MapType type, double untilAt) {
+  bool isGame = type == MapType::ONI_ROOM;
+  timeLeft->SetEnabled(!isGame || Room::Get()->State() != RoomState::ENDED);
+  timeLeft->isEndText = isGame;
+  timeLeft->SetTargetTimeAt(untilAt);
+  timeLeft->SetUpdateAction(this, [this, type, untilAt](int seconds) {
+    timeLeft->node->SetActive(type == MapType::ONI_ROOM ? untilAt > 0 : type == MapType::DUNGEON && seconds > 0);
+  });
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/EventBehaviour.h"
+#include "data/ResourceMap.h"
 #include "engine/elements/Label.h"
 #include "ui/texts/TextTimeLeft.h"
 
@@ -9,19 +10,17 @@ struct ResourceItem;
 const ResourceItem* VariantTitle();
 std::string InColorOf(const ResourceItem& title, std::string_view text);
 
-// Where the player is and, in rooms that end, for how long. New waves are called out.
+// Where the player is and, in rooms that end, for how long and in which wave.
 class RoomPanel : public EventBehaviour {
-  FIELDS(EventBehaviour, txtMapName, timeLeft)
+  FIELDS(EventBehaviour, txtMapName, txtWave, timeLeft)
  public:
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
   static void Greet();
-  void RefreshTimer();
-  void CallWave();
+  void RefreshTimer(MapType type, double untilAt);
 
-  Ref<Label> txtMapName;
+  Ref<Label> txtMapName, txtWave;
   Ref<TextTimeLeft> timeLeft;
-  int shownWave = 0;
 };

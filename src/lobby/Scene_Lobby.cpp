@@ -8,16 +8,25 @@
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
+#include "lobby/Attendance.h"
+#include "lobby/FocusHunt.h"
 #include "lobby/LobbyActions.h"
+#include "lobby/LobbyHooks.h"
 #include "lobby/Reviews.h"
 #include "lobby/ScreenButton.h"
+#include "net/Client.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "shell/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -36,6 +45,16 @@ void TellServer() {
   if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
 }
 
+void AskForClan() {
+  if (MyPlayer::Get()->Public().clan_id() == 0) return;
+  auto reply = [](const network::GetClan::Result& result) {
+    if (!Game().HandleCommonStatus(result) || !MyPlayer::Get()) return;
+    MyPlayer::Get()->SetClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
+    gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
+  };
+  WorldClient::Get().SendPacket(nullptr, network::GetClan(), std::move(reply));
+}
+
 }  // namespace
 
 void Scene_Lobby::Created() {
@@ -47,8 +66,13 @@ void Scene_Lobby::Created() {
 
 void Scene_Lobby::Started() {
   Scene_Base::Started();
+  // The connection has ended while there was no scene to hear of it.
+  if (Game().loginResult && !WorldClient::Get().IsConnected()) return SceneLoader::Get().GoScene(SceneLoader::login);
   badges.Begin();
-  if (MyPlayer::Get() && MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
+  if (!MyPlayer::Get()) return;
+  AskForClan();
+  lobbyHooks.checkAttendance(true);
+  if (MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
 }
 
 // --- The frame
@@ -62,13 +86,14 @@ void Scene_Lobby::Update() {
   RunEverySecond();
 }
 
-// One by one, so that no frame takes longer for it.
+// One by one, so that no frame takes longer for it. The badges come first.
 void Scene_Lobby::RunActions() {
-  constexpr size_t apart = 5;
-  size_t frame = shownFrames++;
+  constexpr long long apart = 5;
+  long long frame = shownFrames++;
   if (frame % apart > 0) return;
   badges.AskNext();
-  if (auto* action = Utility::TryGet(LobbyAction::All(), (long long)(frame / apart))) (*action)->Run();
+  if (auto* action = Utility::TryGet(LobbyAction::All(), frame / apart - std::ssize(BadgeSource::All())))
+    (*action)->Run();
 }
 
 void Scene_Lobby::RunEverySecond() {
@@ -111,24 +136,62 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
   badges.HandleEvent(event.type);
   recorded.HandleEvent(event);
-  if (event.type == GameEventType::MAP_LOADED) HandleMapLoaded();
-  if (event.type == GameEventType::ROOM_WAVE_UPDATED) ZoomToWave();
-  if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) HandleLevelUp();
-  if (event.type == GameEventType::DIALOG_ENDED) {
-    auto* answers = event.args[1].As<std::map<int, int>>();
-    HandleReviewDialog(int(event.args[0].Number()), answers ? *answers : std::map<int, int>());
+  switch (event.type) {
+    case GameEventType::SOCKET_GOT_PACKET:
+      return HandlePush(event);
+    case GameEventType::MY_PLAYER_ITEM_UPDATED:
+      return HandleItemUpdated(int(event.args[0].Number()));
+    case GameEventType::MY_PLAYER_LEVEL_UP:
+      return HandleLevelUp();
+    case GameEventType::MAP_LOADED:
+      return HandleMapLoaded();
+    case GameEventType::ROOM_WAVE_UPDATED:
+      return ZoomToWave();
+    case GameEventType::DIALOG_ENDED: {
+      auto* answers = event.args[1].As<std::map<int, int>>();
+      return HandleReviewDialog(int(event.args[0].Number()), answers ? *answers : std::map<int, int>());
+    }
+    default:
+      return;
   }
 }
 
+void Scene_Lobby::HandlePush(const GameEvent& event) {
+  auto* packet = event.args[0].As<network::Packet>();
+  if (!packet) return;
+  if (packet->type() == network::Packet::ShowEventAttendance) {
+    HandleAttendanceReward(Utility::Get<network::ShowEventAttendance>(*packet));
+  } else if (packet->type() == network::Packet::ShowRankHonorResult) {
+    // It opens too late to hear by itself what it is to show.
+    if (Ref<UIPopup> result = OpenScreen("Popup_RankTierResult")) result->HandleEvent(event);
+  }
+}
+
+void Scene_Lobby::HandleItemUpdated(int dataID) {
+  const ResourceItem* item = ResourceItem::Get(dataID);
+  if (item && item->type == ItemType::ATTENDANCE) HandleAttendanceUpdated();
+  bool mayRest = dataID == ItemIDs::FOCUS_HUNT_TIME_HISTORY && Game().afkAutoMove.Get();
+  if (mayRest && GetRemainFocusHuntSecond() < 1) GoToAFKPlaza();
+}
+
+void Scene_Lobby::HandleLevelUp() {
+  constexpr double delay = 1;
+  After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
+  MyPlayerUnit* unit = MyPlayerUnit::Get();
+  if (!unit) return;
+  Game().PlayFX("levelUp_2");
+  for (int skill : {100000, 100001}) unit->UseSkill({.dataID = skill});  // so that players around see it too
+}
+
 void Scene_Lobby::HandleMapLoaded() {
+  const ResourceMap* map = playState.map;
+  if (!map) return;
   isMapLoaded = true;
   taps.lastTouchAt = Time().utc;
-  if (const ResourceMap* map = playState.map) {
-    if (map->type == MapType::LOBBY) TellServer();
-    if (!map->overlayPopupName.empty()) OpenScreen(map->overlayPopupName);
-    PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
-  }
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
+  if (map->type == MapType::LOBBY) TellServer();
+  if (!map->overlayPopupName.empty()) OpenScreen(map->overlayPopupName);
+  PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
   ZoomToWave();
 }
 
@@ -146,28 +209,21 @@ void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {
   constexpr float nearHeight = 8.2f, seconds = 1;
   GameContainer* field = GameContainer::Get();
   if (!field || !field->camera || std::exchange(isZoomedIn, isNear) == isNear) return;
-  if (isNear) zoomBefore = fieldView.halfHeight;
-  hud->SetTopUI(!isNear, seconds);
-  field->camera->ZoomTo(isNear ? nearHeight : zoomBefore, seconds);
+  if (isNear && !zooming.IsRunning()) zoomBefore = fieldView.halfHeight;  // else it is not back there yet
+  hud->FadeContents(!isNear, seconds);
+  zooming.Stop();
+  zooming = field->camera->ZoomTo(isNear ? nearHeight : zoomBefore, seconds);
   Vec2 from = field->camera->targetOffset;
-  Animate(field->camera.Get(), 0, 1, seconds, [camera = field->camera, from, offset](float share) {
+  panning.Stop();
+  panning = Animate(field->camera.Get(), 0, 1, seconds, [camera = field->camera, from, offset](float share) {
     camera->targetOffset = from + (offset - from) * share;
   });
-}
-
-void Scene_Lobby::HandleLevelUp() {
-  constexpr double delay = 1;
-  Game().PlayFX("levelUp_2");
-  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) {
-    for (int skill : {100000, 100001}) unit->UseSkill({.dataID = skill});  // so that players around see it too
-  }
-  After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
 }
 
 // --- Leaving
 
 bool Scene_Lobby::OnBack() {
-  if (!Scene_Base::OnBack()) OnQuit();
+  if (!Scene_Base::OnBack() && !lobbyHooks.closeChatInput()) OnQuit();
   return true;
 }
 

@@ -5,6 +5,7 @@
 #include "lobby/LobbyHud.h"
 #include "lobby/MainBadges.h"
 #include "lobby/RecordedScreens.h"
+#include "prefs/GamePrefs.h"
 #include "shell/Scene_Base.h"
 
 class Scene_Lobby final : public Scene_Base {
@@ -13,6 +14,8 @@ class Scene_Lobby final : public Scene_Base {
   static Scene_Lobby* Get() { return instance.Get(); }  // null in other scenes
 
   Ref<LobbyHud> hud;
+  // The shop's record of offers that are there only for a while
+  static inline GameHashSetPrefs<std::string> clientTimeLimitedShopItems{"ClientTimeLimitedShopItems", true, true};
 
   bool IsMapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
 
@@ -30,22 +33,25 @@ class Scene_Lobby final : public Scene_Base {
   void LateUpdate() override;
 
  private:
-  void HandleMapLoaded();
-  void ZoomToWave();
-  void HandleLevelUp();
   void RunActions();
   void RunEverySecond();
-  void OfferOffline();
   void WarnOfFullBag();
+  void OfferOffline();
+  static void HandlePush(const GameEvent& event);
+  static void HandleItemUpdated(int dataID);
+  void HandleLevelUp();
+  void HandleMapLoaded();
+  void ZoomToWave();
 
   static inline Ref<Scene_Lobby> instance;
 
   bool isMapLoaded = false, isZoomedIn = false;
   float zoomBefore = 0;
+  Tween zooming, panning;
   MainBadges badges;
   AutoCare care;
   FieldTaps taps;
   RecordedScreens recorded;
-  size_t shownFrames = 0;
+  long long shownFrames = 0;
   double nextSecond = 0, nextWarning = 0;  // of the world server
 };

@@ -11,17 +11,17 @@ Ref<UIPopup> OpenScreen(std::string_view link) {
   return HasScreen(link) ? PopupHost::Get().ShowPopup(link) : Ref<UIPopup>();
 }
 
-void ScreenButton::Created() {
-  button = node->Get<AnimatedButton>();
-  button->click.Add(this, [this] { Open(); });
-  if (!stays && !HasScreen(opens)) node->SetActive(false);
-}
-
-void ScreenButton::Open() {
-  if (HasScreen(opens))
-    OpenScreen(opens);
+void OpenScreenOrSay(std::string_view link) {
+  if (HasScreen(link))
+    OpenScreen(link);
   else
     PopupHost::Get().ShowToast(L("Lobby_NotOpenYet"));
+}
+
+void ScreenButton::Created() {
+  button = node->Get<AnimatedButton>();
+  button->click.Add(this, [this] { OpenScreenOrSay(opens); });
+  if (!stays && !HasScreen(opens)) node->SetActive(false);
 }
 
 void ScreenButton::LateUpdate() {

@@ -20,12 +20,11 @@ class ScreenButton : public Component {
   void LateUpdate() override;
 
  private:
-  void Open();
-
   Ref<AnimatedButton> button;
   bool isBadgeShown = false;
 };
 
 // Nothing happens while the game has no such screen. What stands behind a colon does not matter for that.
 Ref<UIPopup> OpenScreen(std::string_view link);
+void OpenScreenOrSay(std::string_view link);  // for a press, which has to be answered
 bool HasScreen(std::string_view link);

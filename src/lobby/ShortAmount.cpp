@@ -1,5 +1,7 @@
 #include "lobby/ShortAmount.h"
 
+#include <cmath>
+
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 
@@ -12,4 +14,8 @@ std::string ShortAmount(int64_t amount, int digits) {
   uint64_t tenth = groups.size() > 1 ? groups[1].value / (IsKorean() ? 1000 : 100) : 0;
   if (shown < digits && tenth > 0) text.insert(size_t(shown), "." + std::to_string(tenth));
   return text;
+}
+
+std::string LongAmount(double amount, int groups) {
+  return std::abs(amount) < 1e6 ? Utility::ToMoneyNum(int64_t(amount)) : Utility::ToUnitString(amount, groups);
 }

@@ -2,12 +2,12 @@
 
 #include "core/Constants.h"
 #include "core/Localization.h"
-#include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Surface.h"
 #include "lobby/RoomPanel.h"
+#include "lobby/ShortAmount.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/PlayState.h"
@@ -15,24 +15,31 @@
 
 REGISTER(UnitInspector)
 
-void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide) {
-  if (unit.id() != id) {
-    if (id != 0 && (unit.hp() < hp || isAlly)) return;
-    Take(unit);
-  }
+void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
+  bool isNew = unit.id() != id;
+  if (isNew && id != 0 && (unit.hp() < hp || isAlly)) return;
+  if (isNew) Take(unit);
   id = unit.id();
   hp = unit.hp();
   isAlly = isOnOurSide;
   node->SetActive(true);
 
+  float health = Ratio(float(unit.hp()), float(unit.max_hp()));
   sliderTargetHp->node->Find<Surface>("Level")->SetLook(isAlly ? "progress" : "enemy");
-  sliderTargetHp->Set(Ratio(float(unit.hp()), float(unit.max_hp())));
-  txtTargetHp->SetText(Utility::ToUnitString(unit.hp(), unit.extra_hp() > 0 ? 2 : 3));
+  animated && !isNew ? sliderTargetHp->Set(health) : sliderTargetHp->Jump(health);
+  txtTargetHp->SetText(LongAmount(double(unit.hp()), unit.extra_hp() > 0 ? 2 : 3));
   ShowExtraHp(unit);
-  sliderShield->node->SetActive(unit.shield() > 0);
-  sliderShield->Set(Ratio(float(unit.shield()), float(unit.max_hp())));
+  shield = Ratio(float(unit.shield()), float(unit.max_hp()));
   sliderSp->node->SetActive(unit.max_sp() > 0);
   sliderSp->Set(Ratio(float(unit.sp()), float(unit.max_sp())));
+  goEmptySp->SetActive(!isNew && unit.sp() <= 0);
+}
+
+// The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
+void UnitInspector::LateUpdate() {
+  float health = sliderTargetHp->level->share, end = health + shield < 1 ? health + shield : health;
+  goShield->SetActive(shield > 0);
+  if (shield > 0) goShield->SetAnchors({std::max(end - shield, 0.0f), 0}, {end, 1});
 }
 
 void UnitInspector::Take(const network::TUnit& unit) {
@@ -56,7 +63,7 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
   } else if (playState.map && playState.map->ContainsTag(Tag::INFINITE)) {
     text = L("ReverseExtraHP_F", unit.level());
   } else if (unit.extra_hp() > 0) {
-    text = "× " + std::to_string(unit.extra_hp() + 1);
+    text = "X" + std::to_string(unit.extra_hp() + 1);
   }
   txtExtraHp->SetText(text);
 }
@@ -80,6 +87,7 @@ void UnitInspector::ShowEnd() {
       room && room->State() > RoomState::PLAYING && room->TRoom().winner_team_tag() == Constants::TeamTag::PLAYER;
   if (!isWon || id == 0) return;
   hp = 0;
+  shield = 0;
   sliderTargetHp->Set(0);
   txtTargetHp->SetText("0");
 }

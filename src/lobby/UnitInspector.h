@@ -10,13 +10,15 @@ class TUnit;
 // The one that is being fought, in large: name, level, health, shield and special gauge. Another one takes its place
 // only when it has more health.
 class UnitInspector : public EventBehaviour {
-  FIELDS(EventBehaviour, txtTarget, txtTargetLevel, txtExtraHp, sliderTargetHp, txtTargetHp, sliderShield, sliderSp)
+  FIELDS(EventBehaviour, txtTarget, txtTargetLevel, txtExtraHp, sliderTargetHp, txtTargetHp, goShield, sliderSp,
+         goEmptySp)
  public:
-  void Show(const network::TUnit& unit, bool isAlly);
+  void Show(const network::TUnit& unit, bool isAlly, bool animated = true);
   void Hide();
   bool IsShown() const { return node->IsActiveSelf(); }
 
   void HandleEvent(const GameEvent& event) override;
+  void LateUpdate() override;
 
  private:
   void Take(const network::TUnit& unit);
@@ -24,8 +26,10 @@ class UnitInspector : public EventBehaviour {
   void ShowEnd();  // of the room
 
   Ref<Label> txtTarget, txtTargetLevel, txtExtraHp, txtTargetHp;
-  Ref<Bar> sliderTargetHp, sliderShield, sliderSp;
+  Ref<Bar> sliderTargetHp, sliderSp;
+  Ref<Node> goShield, goEmptySp;
 
   int64_t id = 0, hp = 0;  // of the unit; an id of 0 for none
+  float shield = 0;        // as a share of its full health
   bool isAlly = false;
 };

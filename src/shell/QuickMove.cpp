@@ -1,10 +1,11 @@
 #include "shell/QuickMove.h"
 
+#include <set>
+
 #include "core/Localization.h"
 #include "core/RoomMode.h"
 #include "core/TownMap.h"
 #include "data/ResourceMap.h"
-#include "engine/base/Log.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
@@ -14,37 +15,15 @@
 
 namespace {
 
-
 GameManager& Game() { return GameManager::Get(); }
 
 void End(const RoomEntry& how, bool entered) {
   if (how.done) how.done(entered);
 }
 
-// Where a player who wants to go to `map` really goes; null, with the reasons, when everything is locked.
-const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
-  constexpr int mostSteps = 10;  // the tables may lead in a circle
-  const ResourceMap* at = &map;
-  for (int step = 0; step < mostSteps; step++) {
-    const ResourceMap *prime = ResourceMap::Get(at->primeMapID), *secondary = ResourceMap::Get(at->secondaryMapID);
-    if (prime && !Utility::CheckLock(*prime)) {
-      at = prime;
-    } else if (!Utility::CheckLock(*at, reasons)) {
-      return at;
-    } else if (secondary && !Utility::CheckLock(*secondary, reasons)) {
-      at = secondary;
-    } else {
-      return nullptr;
-    }
-  }
-  LogError("Map {} leads in a circle", map.id);
-  return at;
-}
-
-void Enter(const ResourceMap& map, RoomEntry how) {
-  if (map.ContainsTag(Tag::CREATE_ROOM)) return QuickMove::CreateRoom(map, std::move(how));
-  if (how.id) return QuickMove::JoinRoomByChannelID(*how.id, map.mode, std::move(how));
-  QuickMove::JoinRoomByMapID(map.id, map.mode, std::move(how));
+void WarnAndThen(const ResourceMap& map, const RoomEntry& how, std::function<void()> goOn) {
+  if (!how.isCheckPower) return goOn();
+  QuickMove::CheckPower(map, [how, goOn](bool agrees) { agrees ? goOn() : End(how, false); });
 }
 
 }  // namespace
@@ -56,18 +35,47 @@ bool QuickMove::CheckPower(const ResourceMap& map, std::function<void(bool)> ans
   return false;
 }
 
-void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) {
-  std::string reasons;
-  const ResourceMap* target = Resolve(map, reasons);
-  if (!target) {
-    if (!reasons.empty()) Game().ShowAlert(reasons);
-    End(how, false);
-  } else if (std::exchange(how.isCheckPower, false)) {
-    CheckPower(*target, [target, how](bool goOn) { goOn ? Enter(*target, how) : End(how, false); });
-  } else {
-    Enter(*target, std::move(how));
-  }
+// --- Where a player really goes
+
+namespace {
+
+// The map itself, or the one that stands in for it; null, with the reasons, when everything is locked.
+const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
+  const ResourceMap *prime = ResourceMap::Get(map.primeMapID), *secondary = ResourceMap::Get(map.secondaryMapID);
+  if (prime && !Utility::CheckLock(*prime)) return prime;
+  if (!Utility::CheckLock(map, reasons)) return &map;
+  if (secondary && !Utility::CheckLock(*secondary, reasons)) return secondary;
+  if (reasons.empty()) Utility::CheckLock(map, reasons, false, true);  // only its main map is locked
+  return nullptr;
 }
+
+void Enter(const ResourceMap& map, RoomEntry how) {
+  how.isCheckPower = false;
+  if (map.ContainsTag(Tag::CREATE_ROOM)) return QuickMove::CreateRoom(map, std::move(how));
+  if (how.id) return QuickMove::JoinRoomByChannelID(*how.id, map.mode, std::move(how));
+  QuickMove::JoinRoomByMapID(map.id, map.mode, std::move(how));
+}
+
+// The tables may lead in a circle: a map that comes up for the second time is entered.
+void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) {
+  passed.insert(map.id);
+  WarnAndThen(map, how, [&map, how, passed] {
+    std::string reasons;
+    const ResourceMap* target = Resolve(map, reasons);
+    if (!target) {
+      if (!reasons.empty()) Game().ShowAlert(reasons);
+      End(how, false);
+    } else if (passed.contains(target->id) || target->ContainsTag(Tag::CREATE_ROOM)) {
+      Enter(*target, how);
+    } else {
+      Follow(*target, how, passed);
+    }
+  });
+}
+
+}  // namespace
+
+void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, how, {}); }
 
 // --- Asking the server
 
@@ -88,15 +96,7 @@ void Send(const Request& request, const RoomEntry& how) {
   EdgeClient::Get().SendPacket(nullptr, request, hear, {.failed = fail, .withLoading = how.withLoading});
 }
 
-}  // namespace
-
-void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading) return End(how, false);
-  if (std::exchange(how.isCheckPower, false)) {
-    CheckPower(map, [&map, how](bool goOn) { goOn ? CreateRoom(map, how) : End(how, false); });
-    return;
-  }
-  isLoading = true;
+network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   network::CreateRoom request;
   request.set_map_id(map.id);
   request.set_mode(map.mode);
@@ -106,7 +106,18 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
   if (how.wave) request.set_wave(*how.wave);
   if (how.level) request.set_level(*how.level);
   if (how.param1) request.set_param1(*how.param1);
-  Send(request, how);
+  return request;
+}
+
+}  // namespace
+
+void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
+  if (isLoading) return End(how, false);
+  WarnAndThen(map, how, [&map, how] {
+    isLoading = true;
+    Send(Creation(map, how), how);
+    tellGuides(map.id);
+  });
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
@@ -118,6 +129,7 @@ void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
   request.set_force(how.isForce);
   if (!how.spawner.empty()) request.set_spawner(how.spawner);
   Send(request, how);
+  tellGuides(mapID);
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {

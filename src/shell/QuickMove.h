@@ -49,6 +49,9 @@ class QuickMove {
   static bool IsLoading() { return isLoading; }  // on the way to another room
   static void HandleArrival() { isLoading = false; }
 
+  // The guides fill this in: a room on that map has just been asked for, whatever the answer will be.
+  static inline std::function<void(int mapID)> tellGuides = [](int) {};
+
  private:
   static inline bool isLoading = false;
 };

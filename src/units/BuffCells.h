@@ -1,5 +1,6 @@
 #pragma once
 // The buffs of the player's unit, on the display and as a list. They look for themselves what there is.
+#include "engine/controls/Button.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Plain.h"
@@ -10,22 +11,30 @@ class TBuff;
 }
 
 class Cell_Buff : public Component {
-  FIELDS(Component, imgIcon, sliderTime, txtName, txtDesc, txtTimeLeft, txtStack)
+  FIELDS(Component, bt, imgIcon, imgIcon2, sliderTime, txtName, txtDesc, txtTimeLeft, txtStack)
  public:
-  Maybe<Image> imgIcon;
+  Maybe<Button> bt;       // opens its tooltip
+  Maybe<Image> imgIcon;   // fills as the buff piles up,
+  Maybe<Image> imgIcon2;  // over a whole one
   Maybe<Arc> sliderTime;  // the share of its time that is left
   Maybe<Label> txtName, txtDesc, txtTimeLeft, txtStack;
 
-  void Refresh(const network::TBuff& buff);
+  void Refresh(const network::TBuff& buff);  // one that the tables know
+  void Created() override;
+
+ private:
+  std::shared_ptr<const network::TBuff> tbuff;
 };
 
-// A row of cells, made from the first one.
+// The first buffs as cells, the others as small icons. A tap opens the list.
 class Panel_Buffs : public Component {
-  FIELDS(Component, cellBuff)
+  FIELDS(Component, cellPrimaryBuffs, cellBuff)
+  ACTIONS(OnList)
  public:
-  Ref<Node> cellBuff;
+  std::vector<Ref<Cell_Buff>> cellPrimaryBuffs;
+  Ref<Image> cellBuff;  // of which the small ones are made
 
-  void Created() override;
+  void OnList();
   void Update() override;
 
  private:
@@ -33,5 +42,15 @@ class Panel_Buffs : public Component {
 };
 
 class Popup_Buffs : public UIPopup {
-  FIELDS(UIPopup)
+  FIELDS(UIPopup, cellBuff, txtEmpty, oddRowColor)
+ public:
+  Ref<Cell_Buff> cellBuff;  // of which the rows are made
+  Ref<Label> txtEmpty;
+  Color oddRowColor;
+
+  void Refresh() override;
+  void Update() override;
+
+ private:
+  double nextUpdate = 0;  // Time().utc
 };

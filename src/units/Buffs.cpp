@@ -1,19 +1,20 @@
-// What buffs do to a unit, what it wears, and what it says.
-#include <set>
+// What buffs do to a unit, and what it says.
+#include <ranges>
 
 #include "core/Localization.h"
 #include "core/Parse.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
 #include "engine/elements/Image.h"
 #include "engine/figures/Pool.h"
 #include "engine/frame/Tween.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "shell/GameManager.h"
+#include "units/CustomEffectManager.h"
 #include "units/FieldEffects.h"
-#include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitBuff.h"
 #include "units/UnitSkin.h"
@@ -35,102 +36,82 @@ bool MovableUnit::HasBuffByDataID(int dataID) const {
 // --- buffs. What comes or goes is shown once; how the unit looks always follows from all that it has.
 
 void MovableUnit::RefreshBuff() {
-  std::set<uint32_t> present;
-  for (const network::TBuff& buff : tunit->buffs().buffs()) {
-    present.insert(buff.id());
-    bool isNew = !buffs.contains(buff.id());
-    buffs[buff.id()] = std::make_shared<const network::TBuff>(buff);
-    if (isNew) ShowBuffAdded(buff);
-    if (Ref<UnitBuff> object = buffObjects[buff.id()]) object->Refresh(buff);
+  const auto& present = tunit->buffs().buffs();
+  const bool hadAny = !buffs.empty();
+  for (const network::TBuff& buff : present) {
+    if (!buffs.contains(buff.id())) HandleBuffAdded(buff);
+    ShownBuff& shown = buffs[buff.id()];
+    shown = {buff.data_id(), buff.out_level(), buff.in_level(), shown.object};
+    if (shown.object) shown.object->Refresh(buff);
   }
-  std::erase_if(buffs, [&](auto& buff) { return !present.contains(buff.first); });
-  std::erase_if(buffObjects, [&](auto& entry) {
-    if (present.contains(entry.first)) return !entry.second;
-    if (entry.second) GiveBack(entry.second->node);
-    return true;
-  });
-  ShowBuffs();
-  if (isLocalPlayer) FieldHud::Get().RefreshBuffs();
+  for (auto next = buffs.begin(); next != buffs.end();) {
+    uint32_t id = (next++)->first;
+    if (std::ranges::find(present, id, &network::TBuff::id) == present.end()) HandleBuffRemoved(id);
+  }
+  if (hadAny || !buffs.empty()) ShowBuffs();
 }
 
-void MovableUnit::ShowBuffAdded(const network::TBuff& buff) {
+void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
   const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
-  if (!data) return;
+  if (!data) return LogError("Unknown ResourceBuff: {}", buff.data_id());
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  bool isAlly = me && IsAllyWith(me);
-  for (const TemplatePath* effect : {&data->prefab, isAlly ? &data->allyPrefab : &data->enemyPrefab}) {
-    Node* object = PutOn(*effect, data->targetPosition);
-    if (!object) continue;
-    buffObjects[buff.id()] = object->GetOrAdd<UnitBuff>();
-    break;
+  const TemplatePath& bySide = me && IsAllyWith(me) ? data->allyPrefab : data->enemyPrefab;
+  if (Node* object = PutOn(data->prefab ? data->prefab : bySide, data->targetPosition)) {
+    buffs[buff.id()].object = object->GetOrAdd<UnitBuff>();
   }
   if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlaySound(data->sound, position);
+  CustomEffectManager::AddToUnit(*this, *data, buff.id());
   if (!data->statusKey.empty()) GameManager::Get().ShowCenterLabel(L(data->statusKey, resUnit->name));
 }
 
+void MovableUnit::HandleBuffRemoved(uint32_t id) {
+  if (Ref<UnitBuff> object = buffs.extract(id).mapped().object) GiveBack(object->node);
+  CustomEffectManager::RemoveFromUnit(*this, id);
+}
+
 void MovableUnit::ShowBuffs() {
-  if (buffs.empty() && !std::exchange(looksBuffed, false)) return;
-  looksBuffed = !buffs.empty();
-  const ResourceBuff* tint = nullptr;  // of several the one that came last
   float scale = 1;
   bool hides = false;
   for (auto& [id, buff] : buffs) {
-    const ResourceBuff* data = ResourceBuff::Get(buff->data_id());
+    const ResourceBuff* data = ResourceBuff::Get(buff.dataID);
     if (!data) continue;
     hides |= data->ContainsTag(Tag::INVISIBLE);
-    if (data->addTintColor || data->addTintDarkColor) tint = data;
-    if (!data->unitScale.Empty()) scale *= data->unitScale.Get({buff->out_level(), buff->in_level()}, 1, 1);
+    if (!data->unitScale.Empty()) scale *= data->unitScale.Get({buff.outLevel, buff.inLevel}, 1, 1);
   }
-  if (tint)
-    unitSkin->SetTintColor(tint->addTintColor, tint->addTintDarkColor);
-  else
-    unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
+  ShowTint();
   if (std::exchange(multiplyUnitScale, scale) != scale) starter->RefreshScale();
-  if (std::exchange(isInvisible, hides) == hides) return;
+  if (std::exchange(isInvisible, hides) != hides) ShowInvisible(hides);
+}
+
+void MovableUnit::ShowTint() {
+  for (auto& [id, buff] : buffs | std::views::reverse) {
+    const ResourceBuff* data = ResourceBuff::Get(buff.dataID);
+    if (!data || (!data->addTintColor && !data->addTintDarkColor)) continue;
+    return unitSkin->SetTintColor(data->addTintColor, data->addTintDarkColor);
+  }
+  unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
+}
+
+void MovableUnit::ShowInvisible(bool hides) {
+  const bool isTombStone = IsDead() && resUnit->ContainsTag(Tag::AVATAR);
+  starter->SetCanvasUIEnabled(!hides && !isTombStone);
   unitSkin->node->SetActive(!hides);
-  starter->SetCanvasUIEnabled(!hides && !(IsDead() && resUnit->ContainsTag(Tag::AVATAR)));
+  if (!hides && !isTombStone) unitSkin->SetSpineAlpha(1, 1);
+  for (Cloth& cloth : clothes) {
+    if (cloth.object) cloth.object->SetActive(!hides);
+  }
 }
 
 // As if it had never had any: somebody else gets its body.
 void MovableUnit::DropBuffs() {
-  for (auto& [id, object] : buffObjects) {
-    if (object) GiveBack(object->node);
-  }
-  buffObjects.clear();
-  buffs.clear();
+  if (buffs.empty()) return;
+  while (!buffs.empty()) HandleBuffRemoved(buffs.begin()->first);
   ShowBuffs();
 }
 
 void MovableUnit::AnimateBuff(uint32_t id) {
-  auto found = buffObjects.find(id);
-  if (found != buffObjects.end() && found->second) found->second->Animate();
-}
-
-// --- clothes
-
-Node* MovableUnit::PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place) {
-  Node* at = unitSkin->Target(place);
-  return TakePooled(thing, at ? at : node);
-}
-
-void MovableUnit::RefreshClothes() {
-  for (int slot = 0; slot < EquipSlot::COUNT; slot++) {
-    const network::TItem* worn = WornItem(tunit->clothes(), slot);
-    const ResourceItem* item = worn ? ResourceItem::Get(worn->data_id()) : nullptr;
-    Cloth& cloth = clothes[size_t(slot)];
-    int id = item ? item->id : 0;
-    if (std::exchange(cloth.itemID, id) == id) continue;
-    if (cloth.object) GiveBack(cloth.object.Get());
-    cloth.object = item ? PutOn(item->prefab, item->targetPosition) : nullptr;
-  }
-}
-
-void MovableUnit::DropClothes() {
-  for (Cloth& cloth : clothes) {
-    if (cloth.object) GiveBack(cloth.object.Get());
-    cloth = {};
-  }
-  if (emotion) GiveBack(emotion.Get());
+  auto found = buffs.find(id);
+  if (found != buffs.end() && found->second.object) found->second.object->Animate();
 }
 
 // --- speech
@@ -147,9 +128,10 @@ void MovableUnit::Say(std::string_view text, float seconds) {
 void MovableUnit::ShowEmotion(int itemID) {
   constexpr float growing = 0.33f, stays = 1.5f;
   const ResourceItem* item = ResourceItem::Get(itemID);
-  if (!item || !GameManager::Get().emotionAvailable.Get()) return;
-  if (!emotion) emotion = TakePooled("Emotion", starter->canvasAlwaysOn.Get());
+  if (!item) return;
+  if (!emotion) emotion = Instantiate("Emotion", starter->canvasAlwaysOn.Get());
   if (!emotion) return;
+  emotion->SetY(starter->canvasUI->IsActiveSelf() ? starter->canvasUI->Height() : 0);  // over its name
   emotion->Find<Image>("Icon")->SetPicture(item->sprite.Get());
   StopTweens(emotion.Get());
   emotion->SetScale(0);

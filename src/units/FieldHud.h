@@ -10,7 +10,6 @@ class FieldHud {
 
   // --- Units
   virtual void RefreshMyPlayerUnitStatus() {}         // health and mana of the player's own
-  virtual void RefreshBuffs() {}                      // of the same
   virtual void RefreshPet(const MovableUnit& pet) {}  // health of one that belongs to the player
   // The boss, on maps that show it in large: one of its values has changed.
   virtual void UpdateUnitInspector(const MovableUnit& boss, bool animated) {}

@@ -172,7 +172,7 @@ void MovableUnit::HandleDead(bool create) {
 
 void MovableUnit::HandleRevive() {
   skillDisabledUntil = 0;
-  starter->SetCanvasUIEnabled(true);
+  starter->SetCanvasUIEnabled(!isInvisible);
   unitSkin->HandleRevive();
   if (resUnit->spawnAnimation.empty()) return;
   AfterFrames(this, 1, [this] {

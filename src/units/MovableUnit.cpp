@@ -31,12 +31,19 @@ MovableUnit::MovableUnit(bool isLocalPlayer)
 
 MovableUnit::~MovableUnit() = default;
 
+bool MovableUnit::CanShow(const network::TUnit& tunit) {
+  if (ResourceUnit::Get(tunit.data_id())) return true;
+  LogError("Unknown ResourceUnit: {}", tunit.data_id());
+  return false;
+}
+
 MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool isMyPlayer) {
   Node* node = TakePooled("Unit", field, {tunit.pos_x(), tunit.pos_y()});
   MovableUnit* unit = isMyPlayer ? node->Add<MyPlayerUnit>() : node->Add<MovableUnit>();
   unit->starter = node->Get<UnitStarter>();
   unit->body = node->GetOrAdd<Body>();
   unit->body->kind = isMyPlayer ? BodyKind::Sliding : BodyKind::Placed;
+  unit->body->velocity = {};
   if (Node* feet = node->Find("Feet")) feet->SetActive(isMyPlayer);  // what walls stop
   unit->HandleTUnit(tunit, true);
   return *unit;
@@ -47,6 +54,7 @@ void MovableUnit::Leave(bool isSeen) {
   DropBuffs();
   DropClothes();
   DropShots();
+  if (emotion) emotion->Destroy();
   Ref<Node> place = node;
   if (unitSkin) GiveBack(unitSkin->node);
   Destroy();
@@ -63,23 +71,18 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   if (!updated.has_clothes() && before.has_clothes()) tunit->mutable_clothes()->Swap(before.mutable_clothes());
 
   const bool isFirst = !std::exchange(isKnown, true);
-  const bool isOtherBody = isFirst || before.data_id() != tunit->data_id();
+  const bool isOtherBody = (isFirst || before.data_id() != tunit->data_id()) && TakeKind(isFirst);
   if (isOtherBody) TakeBody();
+  if (isOtherBody || updated.has_clothes()) RefreshClothes();
   if (isFirst) starter->Initialize(*this);
   if (isOtherBody) starter->RefreshScale();
-  if (isFirst || updated.has_buffs() || isOtherBody) RefreshBuff();
-  if (isFirst || updated.has_clothes() || isOtherBody) RefreshClothes();
-
-  if (IsDead() && (isFirst || !before.dead())) HandleDead(isFirst);
-  if (!IsDead() && (isFirst || before.dead())) HandleRevive();
-  ShowStun();
-  if (isFirst || tunit->hp() != before.hp() || tunit->max_hp() != before.max_hp()) ShowHP(false);
-  if (isFirst || tunit->mp() != before.mp() || tunit->max_mp() != before.max_mp()) ShowMP(false);
-  if (isFirst || tunit->shield() != before.shield() || tunit->max_shield() != before.max_shield()) ShowShield();
-  if (isFirst || tunit->sp() != before.sp() || tunit->max_sp() != before.max_sp()) ShowToInspector(false);
+  ShowLife(isFirst ? nullptr : &before, isOtherBody);
+  if (isOtherBody || updated.has_buffs()) RefreshBuff();
+  ShowValues(isFirst ? nullptr : &before);
 
   if (fixPosition) ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
-  if (isFirst || before.dead() || tunit->state() != state) {
+  bool runsOtherwise = HasState(UnitState::RUNNING) && tunit->move_speed() != before.move_speed();
+  if (isOtherBody || before.dead() || tunit->state() != state || runsOtherwise) {
     state = tunit->state();
     HandleStateChanged();
   }
@@ -87,16 +90,18 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));
 }
 
+bool MovableUnit::TakeKind(bool isFirst) {
+  if (!CanShow(*tunit)) return isFirst;  // the player's own needs some body
+  const ResourceUnit* kind = ResourceUnit::Get(tunit->data_id());
+  return std::exchange(resUnit, kind) != kind;
+}
+
 void MovableUnit::TakeBody() {
-  const ResourceUnit* found = ResourceUnit::Get(tunit->data_id());
-  if (!found) LogError("Unknown ResourceUnit: {}", tunit->data_id());
-  resUnit = found ? found : &Unknown();
   if (unitSkin) {
     DropBuffs();
     DropClothes();
     GiveBack(unitSkin->node);
   }
-
   Node* visual = TakePooled(resUnit->prefab, node);
   if (!visual) {
     LogError("Unknown ResourceUnit.prefab: {}", tunit->data_id());
@@ -104,10 +109,35 @@ void MovableUnit::TakeBody() {
   }
   unitSkin = visual->GetOrAdd<UnitSkin>();
   unitSkin->Reset();
+  unitSkin->SetDirection({isLeft ? -1.0f : 1.0f, 0}, true);
   unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
   unitSkin->ApplyGrayScale(resUnit->ContainsTag(Tag::APPLY_GRAYSCALE));
   for (Ref<SkeletonPlayer>& spine : unitSkin->spines) spine->SetSkin(resUnit->skin);
+  if (auto* figure = visual->GetInChildren<GeneHolder>()) figure->SetGenes(tunit->genes());
   SetNextIdleSound();
+}
+
+void MovableUnit::ShowLife(const network::TUnit* before, bool isOtherBody) {
+  ShowStun();  // first: its end would take the place of a fall
+  const bool isNews = !before || before->dead() != IsDead();
+  if (!IsDead()) {
+    if (isNews) HandleRevive();
+  } else if (isNews) {
+    networkState.valid = unitMove.valid = false;  // it falls where it is, instead of going on as it went
+    unitSkin->dust->Stop();
+    HandleDead(!before);
+  } else if (isOtherBody) {
+    MovableUnit::HandleDead(true);
+  }
+}
+
+void MovableUnit::ShowValues(const network::TUnit* before) {
+  using network::TUnit;
+  auto isOther = [&](auto... values) { return !before || (((tunit.get()->*values)() != (before->*values)()) || ...); };
+  if (isOther(&TUnit::hp, &TUnit::max_hp)) ShowHP(false);
+  if (isOther(&TUnit::mp, &TUnit::max_mp)) ShowMP(false);
+  if (isOther(&TUnit::shield, &TUnit::max_shield)) ShowShield();
+  if (isOther(&TUnit::sp, &TUnit::max_sp)) ShowToInspector(false);
 }
 
 void MovableUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
@@ -121,6 +151,7 @@ void MovableUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
   if (hasOtherShield) ShowShield();
   if (hasOtherSP) ShowToInspector(true);
   if (now.has_move_speed()) ShowStun();
+  if (now.has_move_speed() && HasState(UnitState::RUNNING)) HandleStateChanged();  // the steps follow the speed
   if (now.has_buffs()) RefreshBuff();
   ShowAmount(part);
 }

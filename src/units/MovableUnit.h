@@ -5,7 +5,8 @@
 //
 //   MovableUnit.cpp  its life and its record      Movement.cpp  where it is
 //   Targets.cpp      allies, enemies, sight       Hits.cpp      damage, death, revival
-//   Skills.cpp       what it casts                Buffs.cpp     buffs, clothes, speech
+//   Skills.cpp       what it casts                Buffs.cpp     buffs, speech
+//   Clothes.cpp      what it wears
 #include <array>
 #include <functional>
 #include <map>
@@ -47,6 +48,8 @@ class MovableUnit : public Component {
     static constexpr int PLAYER = 0, PET = 1;
   };
 
+  // False, and logged, for a kind that was made for a newer version of the game.
+  static bool CanShow(const network::TUnit& tunit);
   // A new one, complete and at its place. The play container calls both, and keeps the list.
   static MovableUnit& Make(Node* field, const network::TUnit& tunit, bool isMyPlayer);
   void Leave(bool isSeen);  // with its death effect, or without a word
@@ -137,6 +140,7 @@ class MovableUnit : public Component {
   bool HasBuffByTag(Tag tag) const;
   bool HasBuffByDataID(int dataID) const;
   void RefreshBuff();
+  void ShowTint();  // that of its newest buff with one, else its own
   void RefreshClothes();
   void Say(std::string_view text, float seconds);  // a command: "/emotion 11000" or "/dialog ..."
 
@@ -170,7 +174,10 @@ class MovableUnit : public Component {
     Ref<Node> object;
   };
 
+  bool TakeKind(bool isFirst);  // false: it stays what it was
   void TakeBody();
+  void ShowLife(const network::TUnit* before, bool isOtherBody);  // null: it has just come
+  void ShowValues(const network::TUnit* before);
   void ShowHP(bool animated);
   void ShowMP(bool animated);
   void ShowShield();
@@ -179,8 +186,10 @@ class MovableUnit : public Component {
   void SetNextIdleSound();
   void ShowAmount(const network::UnitPartUpdated& part);
   bool CountHit(MovableUnit& victim, const LocalHit& hit);
-  void ShowBuffAdded(const network::TBuff& buff);
+  void HandleBuffAdded(const network::TBuff& buff);
+  void HandleBuffRemoved(uint32_t id);
   void ShowBuffs();  // what all of them together make of its look
+  void ShowInvisible(bool hides);
   void DropBuffs();
   void DropClothes();
   Node* PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place);
@@ -205,10 +214,13 @@ class MovableUnit : public Component {
   std::map<std::pair<int, int>, Ref<ShotSkill>> shotSkills;  // in the air, by skill and seed
   double skillDisabledUntil = 0;                             // Time().utc
 
-  std::map<uint32_t, std::shared_ptr<const network::TBuff>> buffs;  // those that are shown, by their ids
-  std::map<uint32_t, Ref<UnitBuff>> buffObjects;
-  float multiplyUnitScale = 1;  // by all buffs together
+  struct ShownBuff {
+    int dataID = 0, outLevel = 1, inLevel = 1;
+    Ref<UnitBuff> object;
+  };
+  std::map<uint32_t, ShownBuff> buffs;  // by their ids
+  float multiplyUnitScale = 1;          // by all buffs together
   std::array<Cloth, EquipSlot::COUNT> clothes;
   Ref<Node> emotion;  // the bubble over its head
-  bool isInvisible = false, looksBuffed = false;
+  bool isInvisible = false;
 };

@@ -22,7 +22,8 @@ class MyPlayerUnit final : public MovableUnit {
 
   // --- Moving
   void Move(Vec2 towards);  // in this physics step, at full speed
-  void StopMove();
+  Ref<Node> moveTarget;     // it walks left or right towards this, whatever Move says
+  void StopMove(bool clearTarget = true);
   void DisableMove(float seconds);
   bool IsMoving() const { return moveVector != Vec2(); }
   void UpdateInput();   // asks pad, keys and automatic mode where to go

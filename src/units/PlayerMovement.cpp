@@ -43,7 +43,7 @@ void MyPlayerUnit::UpdateInput() {
 }
 
 void MyPlayerUnit::Move(Vec2 towards) {
-  if (IsDead() || TUnit().move_speed() <= 0) return;
+  if (IsDead() || moveTarget || TUnit().move_speed() <= 0) return;
   if (towards == Vec2()) return StopMove();
   if (IsReversed()) towards = -towards;
   Look(towards);
@@ -61,7 +61,8 @@ bool MyPlayerUnit::IsReversed() const {
   });
 }
 
-void MyPlayerUnit::StopMove() {
+void MyPlayerUnit::StopMove(bool clearTarget) {
+  if (clearTarget) moveTarget = nullptr;
   moveVector = {};
   RemoveState(UnitState::RUNNING);
 }
@@ -82,12 +83,14 @@ void MyPlayerUnit::HandleKnockbacked(const network::UnitKnockbacked& push) {
 // --- going there
 
 void MyPlayerUnit::UpdateMove() {
+  if (moveTarget) moveVector = Vec2{moveTarget->GlobalPosition().x - position.x, 0}.Normalized() * TUnit().move_speed();
   if (IsDead()) moveVector = {};
   bool isPushed = !IsDead() && edgeClock.Time() < knockbackUntil && !HasBuffByTag(Tag::ROOT);
   if (isPushed) moveVector += knockback;
   SlideAlongWalls();
   // By itself it walks on at full speed.
   if (!isPushed && !manuallyMoved) moveVector = moveVector.Normalized() * TUnit().move_speed();
+  if (moveTarget && !IsDead()) Look(moveVector);
   velocity = body->velocity = std::exchange(moveVector, {});
 }
 

@@ -9,6 +9,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/PlayState.h"
+#include "units/CustomEffectManager.h"
 #include "units/FieldEffects.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
@@ -73,6 +74,7 @@ bool ShotSkill::Initialize(const Start& start) {
     AddTrail();
   }
   PlaySound(resSkill->shotSound, node->GlobalPosition());
+  CustomEffectManager::AddToSkill(*node, *resSkill, *sender);
   for (ConditionObject& one : conditionObjects) {
     if (one.obj) one.obj->SetActive(one.IsValid(level));
   }

@@ -34,16 +34,16 @@ void UnitBars::Draw(Painter& painter) {
   Rect area = node->LaidRect();
   if (frame) DrawPicture(painter, *frame, area, {.color = color});
   Rect room{area.x + padding, area.Max().y - padding - style.hpSize.y, style.hpSize.x, style.hpSize.y};
-  DrawBar(painter, lost, room, hp, oldHP);
-  DrawBar(painter, style.fill, room, 0, hp);
-  // The shield lies behind the health, and over its end when there is no room for it.
-  float end = std::min(hp + shield, 1.0f);
-  DrawBar(painter, shieldFill, room, std::max(end - shield, 0.0f), end);
-  DrawBar(painter, manaFill, {area.x + padding, area.y + padding, style.mpSize.x, style.mpSize.y}, 0, mp);
+  // Each begins at the left, under the one before it, so that no gaps open between their round ends.
+  float shieldEnd = std::min(hp + shield, 1.0f);
+  if (oldHP > hp) DrawBar(painter, lostColor, room, oldHP);
+  if (shield > 0) DrawBar(painter, shieldColor, room, shieldEnd);
+  // A shield for which there is no room behind the health covers its end.
+  DrawBar(painter, style.hpColor, room, std::min(hp, 1 - shield));
+  DrawBar(painter, mpColor, {area.x + padding, area.y + padding, style.mpSize.x, style.mpSize.y}, mp);
 }
 
-void UnitBars::DrawBar(Painter& painter, const Picture* fill, const Rect& room, float from, float to) const {
-  if (!fill || to <= from || room.width <= 0) return;
-  DrawPicture(painter, *fill, {room.x + room.width * from, room.y, room.width * (to - from), room.height},
-              {.color = color});
+void UnitBars::DrawBar(Painter& painter, Color tone, Rect room, float share) const {
+  room.width *= share;
+  if (fill && room.width > 0) DrawPicture(painter, *fill, room, {.color = color * tone});
 }

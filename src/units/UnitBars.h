@@ -4,17 +4,17 @@
 #include "engine/stage/Drawable.h"
 
 class UnitBars : public Drawable {
-  FIELDS(Drawable, frame, lost, shieldFill, manaFill, padding, gap)
+  FIELDS(Drawable, frame, fill, lostColor, shieldColor, mpColor, padding, gap)
  public:
   // --- What its file says
-  const Picture* frame = nullptr;
-  const Picture *lost = nullptr, *shieldFill = nullptr, *manaFill = nullptr;
+  const Picture *frame = nullptr, *fill = nullptr;  // the second one is white
+  Color lostColor, shieldColor, mpColor;
   float padding = 4, gap = 4;  // around the bars and between them
 
   // --- How this kind of unit has them. No size: no such bar.
   struct Style {
-    RECORD(fill, hpSize, mpSize)
-    const Picture* fill = nullptr;  // of the health
+    RECORD(hpColor, hpSize, mpSize)
+    Color hpColor;
     Vec2 hpSize, mpSize;
   };
   void SetStyle(const Style& style);
@@ -29,7 +29,7 @@ class UnitBars : public Drawable {
 
  private:
   void Glide(Tween& motion, float UnitBars::* value, float share, bool animated);
-  void DrawBar(Painter& painter, const Picture* fill, const Rect& room, float from, float to) const;
+  void DrawBar(Painter& painter, Color tone, Rect room, float share) const;
 
   Style style;
   float hp = 1, oldHP = 1, mp = 1, shield = 0;

@@ -1,10 +1,13 @@
 #include "units/UnitSkin.h"
 
 #include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
 #include "engine/figures/Clips.h"
 #include "engine/frame/Time.h"
 #include "engine/template/Template.h"
+#include "net/messages/items.pb.h"
 #include "net/rules/Units.h"
+#include "units/GearAttachment.h"
 
 REGISTER(UnitSkin)
 REGISTER(UnitSkinTarget)
@@ -22,8 +25,11 @@ void UnitSkin::Reset() {
   for (Tween* tween : {&flash, &fade, &turn}) tween->Stop();
   if (tombStone) tombStone->Destroy();
   attackedAt = hitAnimationPlayedAt = 0;
-  stunned = false;
+  flashed = faded = 0;
+  isRunning = stunned = false;
   targetCircle->SetActive(false);
+  dust->Stop();
+  SetGear(nullptr);
   ClearAnimation();
   SetWidth(1);
   SetSpineAlpha(1, 1);
@@ -56,7 +62,14 @@ bool UnitSkin::SetAnimation(int track, std::string_view name, bool loop, bool re
 
 bool UnitSkin::AddAnimation(int track, std::string_view name, bool loop, float delay) {
   bool isPlayed = false;
-  for (Ref<SkeletonPlayer>& spine : spines) isPlayed |= spine->Queue(track, name, loop, delay);
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    if (spine->Queue(track, name, loop, delay)) {
+      if (!loop) spine->QueueBlendOut(track);
+      isPlayed = true;
+    } else if (!name.empty()) {
+      LogWarning("the body {} has no motion \"{}\"", node->name, name);
+    }
+  }
   return isPlayed;
 }
 
@@ -82,17 +95,21 @@ void UnitSkin::SetUnitStateAnimation(int newState, float newStepSpeed) {
   isRunning = newState & UnitState::RUNNING;
   stepSpeed = newStepSpeed;
   isRunning ? dust->Play() : dust->Stop();
-  if (!stunned) SetAnimation(0, isRunning ? "Run" : "Idle", true, false, isRunning ? stepSpeed : 1);
+  if (!stunned) PlayState(false);
 }
 
 void UnitSkin::HandleStun(bool stun) {
   if (std::exchange(stunned, stun) == stun) return;
-  if (!stun) {
-    SetUnitStateAnimation(isRunning ? UnitState::RUNNING : 0, stepSpeed);
-  } else if (SetAnimation(0, "Stun1")) {
-    AddAnimation(0, "Stun2", true);
-  } else {
-    SetAnimation(0, "Stun", true);
+  bool hasBeginning = stun && SetAnimation(0, "Stun1");
+  PlayState(hasBeginning);
+}
+
+// What it does over and over while nothing else happens to it.
+void UnitSkin::PlayState(bool afterWhatPlays) {
+  const float speed = isRunning && !stunned ? stepSpeed : 1;
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    const char* name = stunned ? (spine->Has("Stun2") ? "Stun2" : "Stun") : isRunning ? "Run" : "Idle";
+    afterWhatPlays ? spine->Queue(0, name, true, 0, speed) : spine->Play(0, name, true, speed);
   }
 }
 
@@ -121,19 +138,12 @@ void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {
   if (now >= attackedAt + secondsBetweenFlashes) {
     attackedAt = now;
     flash.Stop();
-    flash = Animate(this, 0, 1, flashSeconds, [this](float share) {
-              ShowColor(Lerp(Color{1, 0, 0}, tintColor, share));
-            }).SetEase(Ease::Linear);
+    flash = Blend(&UnitSkin::flashed, 1, 0, flashSeconds);
   }
   float pause = resUnit.hitAnimationDuration + resUnit.delayBetweenHitAnimation;
   if (resUnit.hitAnimation.empty() || now < hitAnimationPlayedAt + pause) return;
   hitAnimationPlayedAt = now;
-  SetAnimation(0, resUnit.hitAnimation);
-  if (!stunned) {
-    AddAnimation(0, isRunning ? "Run" : "Idle", true);
-  } else if (!AddAnimation(0, "Stun2", true)) {
-    AddAnimation(0, "Stun", true);
-  }
+  if (SetAnimation(0, resUnit.hitAnimation)) PlayState(true);
 }
 
 void UnitSkin::HandleDead(bool create) {
@@ -148,16 +158,21 @@ void UnitSkin::HandleRevive() {
   constexpr float seconds = 0.5f;
   if (tombStone) tombStone->Destroy();
   fade.Stop();
-  ShowColor(tintColor);
-  if (!IsActive()) return SetSpineAlpha(1, 1);
-  fade = Animate(this, 0, 1, seconds, [this](float alpha) { SetSpineAlpha(alpha, 1); }).SetEase(Ease::Linear);
+  faded = 0;
+  SetSpineAlpha(1, 1);
+  if (IsActive()) fade = Blend(&UnitSkin::alpha, 0, 1, seconds);
 }
 
 void UnitSkin::HandleFadeOut(float duration, float delay) {
-  fade.Stop();
-  fade = Animate(this, 0, 1, duration, [this](float share) { ShowColor(Lerp(tintColor, Color{1, 1, 1, 0}, share)); })
-             .SetEase(Ease::Linear)
-             .SetDelay(delay);
+  fade.Stop(true);  // it may have only just come
+  fade = Blend(&UnitSkin::faded, 0, 1, duration).SetDelay(delay);
+}
+
+void UnitSkin::SetGear(const network::TItem* gear) {
+  auto carrier = std::ranges::find_if(spines, [](auto& spine) { return GearAttachment::CanCarry(*spine); });
+  bool isCarried = gear && gear->data_id() != 0 && carrier != spines.end();
+  if (isCarried && !gearAttachment) gearAttachment = Instantiate<GearAttachment>("Gear", node);
+  if (gearAttachment) gearAttachment->Initialize(gear, isCarried ? carrier->Get() : nullptr);
 }
 
 // --- colours
@@ -165,20 +180,34 @@ void UnitSkin::HandleFadeOut(float duration, float delay) {
 void UnitSkin::SetTintColor(std::optional<Color> tint, std::optional<Color> dark) {
   tintColor = tint.value_or(Color());
   for (Ref<SkeletonPlayer>& spine : spines) spine->dark = dark.value_or(Color{0, 0, 0});
-  ShowColor(tintColor);
-}
-
-void UnitSkin::ShowColor(Color color) {
-  for (Ref<SkeletonPlayer>& spine : spines) spine->color = color;
+  ShowColor();
 }
 
 void UnitSkin::ApplyGrayScale(bool grayScale) {
   for (Ref<SkeletonPlayer>& spine : spines) spine->grey = grayScale;
 }
 
-void UnitSkin::SetSpineAlpha(float alpha, float timeScale) {
+void UnitSkin::SetSpineAlpha(float newAlpha, float timeScale) {
+  alpha = newAlpha;
+  for (Ref<SkeletonPlayer>& spine : spines) spine->speed = timeScale;
+  ShowColor();
+}
+
+Tween UnitSkin::Blend(float UnitSkin::* share, float from, float to, float seconds) {
+  auto show = [this, share](float now) {
+    this->*share = now;
+    ShowColor();
+  };
+  show(from);
+  return Animate(this, from, to, seconds, show).SetEase(Ease::Linear);
+}
+
+void UnitSkin::ShowColor() {
+  constexpr Color hit{1, 0, 0}, gone{1, 1, 1, 0};
+  Color color = Lerp(Lerp(tintColor, hit, flashed), gone, faded);
   for (Ref<SkeletonPlayer>& spine : spines) {
+    spine->color = color;
     spine->node->opacity = alpha;
-    spine->speed = timeScale;
   }
+  shadow->opacity = Visibility();
 }

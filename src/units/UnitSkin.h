@@ -7,7 +7,21 @@
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/frame/Tween.h"
 
+class GearAttachment;
 struct ResourceUnit;
+namespace network {
+class TItem;
+}
+
+// What a component of a body derives from, beside Component, if it puts the figure together from a pet's genes. It is
+// told whenever the body gets another unit.
+class GeneHolder {
+ public:
+  virtual void SetGenes(std::string_view genes) = 0;  // none: as its file has it
+
+ protected:
+  ~GeneHolder() = default;
+};
 
 // A point of the body, on a node of its own.
 class UnitSkinTarget : public Component {
@@ -17,13 +31,14 @@ class UnitSkinTarget : public Component {
 };
 
 class UnitSkin : public Component {
-  FIELDS(Component, spines, groupColliders, trShotSkillFrom, targetCircle, dust, size)
+  FIELDS(Component, spines, groupColliders, trShotSkillFrom, targetCircle, shadow, dust, size)
  public:
   // --- What its file says. Figures and points that it does not name are found by themselves.
   std::vector<Ref<SkeletonPlayer>> spines;
   Maybe<Node> groupColliders;   // "Colliders": where the unit can be hit
   Maybe<Node> trShotSkillFrom;  // where its shots begin
   Maybe<Node> targetCircle;     // "UnitTarget": seen while the player aims at it
+  Maybe<Node> shadow;           // fades with the figures
   Maybe<Particles> dust;        // under its feet while it runs
   Vec2 size;                    // none: that of the first figure
 
@@ -47,24 +62,31 @@ class UnitSkin : public Component {
   void HandleRevive();
   void HandleFadeOut(float duration, float delay);
 
+  void SetGear(const network::TItem* gear);  // null: none
+
   // --- Colours
   void SetTintColor(std::optional<Color> tint, std::optional<Color> dark);
   void ApplyGrayScale(bool grayScale);
   void SetSpineAlpha(float alpha, float timeScale);
+  float Visibility() const { return alpha * (1 - faded); }  // of its figures, from 0 to 1
 
   void Reset();  // as new, for another unit
 
   void Created() override;
 
  private:
-  void ShowColor(Color color);
+  void PlayState(bool afterWhatPlays);
+  Tween Blend(float UnitSkin::* share, float from, float to, float seconds);
+  void ShowColor();
   void SetWidth(float share);
 
   std::vector<Ref<UnitSkinTarget>> targets;
   Color tintColor;
+  float alpha = 1, flashed = 0, faded = 0;  // how far it is red from a hit, and gone after its death
   bool isRunning = false, stunned = false;
   float stepSpeed = 1;
   double attackedAt = 0, hitAnimationPlayedAt = 0;  // Time().utc
   Tween flash, fade, turn;
   Ref<Node> tombStone;
+  Ref<GearAttachment> gearAttachment;  // from its first gear on
 };

@@ -10,15 +10,18 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
+#include "engine/template/Template.h"
 #include "engine/text/Markup.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
+#include "ui/texts/Title.h"
 #include "units/DamageSkin.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitSkin.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 REGISTER(UnitStarter)
@@ -34,9 +37,29 @@ bool HidesHP(const ResourceUnit& unit) {
   return unit.ContainsTag(Tag::NPC) || unit.ContainsTag(Tag::NOT_SHOW_HP) || unit.ContainsTag(Tag::HIDE_HP);
 }
 
-const network::TPlayer* FindPlayer(int64_t id) { return Room::Get() ? Room::Get()->GetRoomPlayer(id) : nullptr; }
+float Share(int64_t value, int64_t most) { return Clamp01(Ratio(float(value), float(most))); }
+
+const network::TPlayer* FindPlayer(int64_t id) {
+  return Room::Get() && id != 0 ? Room::Get()->GetRoomPlayer(id) : nullptr;
+}
 
 }  // namespace
+
+// A player's level, title and clan may come after the unit, and change without it.
+void UnitStarter::Created() { gameEvents.AddGameEventListener(GameEventType::ROOM_PLAYER_UPDATED, this); }
+
+void UnitStarter::HandleEvent(const GameEvent&) {
+  if (unit && !unit->IsMonster()) Refresh();
+}
+
+void UnitStarter::Initialize(MovableUnit& newUnit) {
+  unit = &newUnit;
+  ChooseHelper();
+  SetCanvasUIEnabled(true);
+  damageMeter.Clear();
+  damageStatisticsResetAt = 0;
+  for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->SetText("");
+}
 
 UnitKind UnitStarter::KindOf() const {
   const network::TUnit& record = unit->TUnit();
@@ -50,41 +73,53 @@ UnitKind UnitStarter::KindOf() const {
   return UnitKind::None;
 }
 
-void UnitStarter::Initialize(MovableUnit& newUnit) {
-  unit = &newUnit;
+void UnitStarter::ChooseHelper() {
+  const UnitKind kind = KindOf();
+  auto found = std::ranges::find(helpers, kind, &Helper::kind);
+  helper = found == helpers.end() ? Helper{.kind = kind} : *found;
+  if (HidesHP(*unit->resUnit)) helper.bars.hpSize = {};
+  bars->SetStyle(helper.bars);
+  canvasUI->order = helper.order;
+  txtName->color = txtBareName->color = helper.color;
   damageTimer = 0;
-  auto found = std::ranges::find(helpers, KindOf(), &Helper::kind);
-  helper = found == helpers.end() ? nullptr : &*found;
-
-  UnitBars::Style style = helper ? helper->bars : UnitBars::Style();
-  if (HidesHP(*unit->resUnit)) style.hpSize = {};
-  bars->SetStyle(style);
-  // Those of other players are only seen after a hit.
-  SetPanelStatusBarActive(bars->HasBars() && KindOf() != UnitKind::Player);
-  SetCanvasUIEnabled(true);
-  damageMeter.Clear();
-  for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->SetText("");
+  SetPanelStatusBarActive(kind != UnitKind::Player);  // those of other players are only seen after a hit
+  ShowBossHP();
 }
 
 // --- names
 
 void UnitStarter::Refresh() {
+  if (helper.kind != KindOf()) ChooseHelper();
   const network::TUnit& record = unit->TUnit();
-  bool isPet = KindOf() == UnitKind::Pet, isPlayer = unit->UnitType() == MovableUnit::Type::PLAYER;
-  const network::TPlayer* player = FindPlayer(isPet ? record.parent_player_id() : record.player_id());
-  std::string name = EscapeTags(record.name());
-  if (isPlayer && player && !name.empty()) {
-    name = fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), name);
-  } else if (isPet && player && name.empty()) {
-    name = PetName(*player);
-  } else if (!isPlayer && name.empty()) {
-    name = unit->resUnit->name;
-  }
-  txtName->SetText(name);
-  txtName->color = helper ? helper->color : Color{0, 0, 0, 0};
-  ShowTitleAndClan(isPlayer && player ? player->public_() : network::TPlayerPublic());
-  plate->SetActive(txtName->color.a > 0 && !name.empty());
+  const bool isPlayer = helper.kind == UnitKind::Me || helper.kind == UnitKind::Player;
+  const network::TPlayer* player = FindPlayer(isPlayer ? record.player_id() : record.parent_player_id());
+  const std::string name = Name(player);
+  const bool hasPlate = helper.naming == Naming::Plate;
+  (hasPlate ? txtName : txtBareName)->SetText(name);
+  plate->SetActive(hasPlate && !name.empty());
+
+  const auto& known = isPlayer && player ? player->public_() : network::TPlayerPublic::default_instance();
+  ShowTitle(known.title_data_id());
+  ShowClan(known);
+  GameContainer* field = GameContainer::Get();
+  rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
   txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
+}
+
+std::string UnitStarter::Name(const network::TPlayer* player) const {
+  const std::string given = EscapeTags(unit->TUnit().name());
+  switch (helper.kind) {
+    case UnitKind::None:
+      return "";
+    case UnitKind::Me:
+    case UnitKind::Player:
+      if (!player || given.empty()) return given;
+      return fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
+    case UnitKind::Pet:
+      return player && given.empty() ? PetName(*player) : given;
+    default:
+      return unit->resUnit->name;
+  }
 }
 
 std::string UnitStarter::PetName(const network::TPlayer& owner) const {
@@ -94,15 +129,22 @@ std::string UnitStarter::PetName(const network::TPlayer& owner) const {
   return L("Pet_F", EscapeTags(owner.public_().name()), name);
 }
 
-void UnitStarter::ShowTitleAndClan(const network::TPlayerPublic& player) {
-  const ResourceItem* title = ResourceItem::Get(player.title_data_id());
-  bool hasTitle = title && title->type == ItemType::TITLE;
-  txtTitle->SetText(!hasTitle ? "" : title->title.empty() ? title->name : title->title);
+void UnitStarter::ShowTitle(int dataID) {
+  if (std::exchange(titleDataID, dataID) == dataID) return;
+  panelPlayerTitle->DestroyChildren();
+  const ResourceItem* title = ResourceItem::Get(dataID);
+  const Node* look = title && title->type == ItemType::TITLE ? title->prefab.Get() : nullptr;
+  if (look) look->Clone(panelPlayerTitle.Get())->GetOrAdd<Title>()->Initialize(*title);
+}
+
+void UnitStarter::ShowClan(const network::TPlayerPublic& player) {
   txtClanName->SetLiteralText(player.clan_name());
-  const ResourceItem* emblem = ResourceItem::Get(player.clan_emblem_id());
+  const ResourceItem* emblem = player.clan_emblem_id() > 0 ? ResourceItem::Get(player.clan_emblem_id()) : nullptr;
   const Picture* sprite = emblem ? emblem->sprite.Get() : GlobalData::Get().spriteClanEmblemUnknown;
   iconClan->SetPicture(player.clan_name().empty() ? nullptr : sprite);
 }
+
+// --- where it stands
 
 void UnitStarter::RefreshScale() {
   float scale = unit->UnitScale();
@@ -111,38 +153,54 @@ void UnitStarter::RefreshScale() {
   skin.node->SetScale({looksLeft ? -scale : scale, scale});
   // Only the enemies are hit more easily when they grow.
   skin.groupColliders->SetScale(unit->resUnit->ContainsTag(Tag::ENEMY) ? 1 : Ratio(1.0f, scale));
-
-  Node* top = skin.Target(UnitSkinPosition::CANVAS);
-  float height = top ? (skin.node->GlobalMatrix().Inverse() * top->GlobalPosition()).y : skin.GetSize().y;
-  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetY(height * scale);
+  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetPosition({0, skin.GetSize().y * scale});
+  FollowBody();
 }
+
+void UnitStarter::FollowBody() {
+  UnitSkin& skin = *unit->unitSkin;
+  canvasUI->opacity = skin.Visibility();
+  bool isAimedAt = skin.targetCircle->IsActiveSelf();
+  txtBareName->node->SetActive(helper.naming == Naming::Bare || (helper.naming == Naming::AsTarget && isAimedAt));
+  Node* anchor = skin.Target(UnitSkinPosition::CANVAS);
+  if (!anchor) return;
+  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetGlobalPosition(anchor->GlobalPosition());
+}
+
+// --- bars
 
 void UnitStarter::UpdateHP(bool animated) {
   constexpr float secondsAfterHit = 5;
   const network::TUnit& record = unit->TUnit();
-  bars->SetHP(std::max(Ratio(float(record.hp()), float(record.max_hp())), 0.0f), animated);
+  bars->SetHP(Share(record.hp(), record.max_hp()), animated);
   UpdateShield();
-  if (record.hp() >= record.max_hp() || KindOf() != UnitKind::Player) return;
-  SetPanelStatusBarActive(bars->HasBars());
+  ShowBossHP();
+  bool isOtherPlayer = unit->UnitType() == MovableUnit::Type::PLAYER && !unit->isLocalPlayer;
+  if (!isOtherPlayer || record.hp() >= record.max_hp()) return;
+  SetPanelStatusBarActive(true);
   damageTimer = secondsAfterHit;
 }
 
-void UnitStarter::UpdateMP(bool animated) {
+void UnitStarter::ShowBossHP() {
   const network::TUnit& record = unit->TUnit();
-  bars->SetMP(std::max(Ratio(float(record.mp()), float(record.max_mp())), 0.0f), animated);
+  const bool isShown = helper.kind == UnitKind::Boss && !HidesHP(*unit->resUnit), hasMore = record.extra_hp() >= 1;
+  txtBossHp->SetText(isShown ? Utility::ToUnitString(std::max(record.hp(), int64_t(0)), hasMore ? 1 : 2) : "");
+  txtBossExtraHp->SetText(isShown && hasMore ? fmt::format("x {}", int64_t(record.extra_hp()) + 1) : "");
 }
+
+void UnitStarter::UpdateMP(bool animated) { bars->SetMP(Share(unit->TUnit().mp(), unit->TUnit().max_mp()), animated); }
 
 void UnitStarter::UpdateShield() {
   const network::TUnit& record = unit->TUnit();
-  bars->SetShield(unit->IsDead() ? 0 : Ratio(float(record.shield()), float(record.max_hp())));
+  bars->SetShield(unit->IsDead() ? 0 : Share(record.shield(), record.max_hp()));
 }
 
 void UnitStarter::SetCanvasUIEnabled(bool enabled) {
-  canvasUI->SetActive(enabled && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
+  canvasUI->SetActive(enabled && !unit->resUnit->ContainsTag(Tag::HIDE_UI) && !unit->HasBuffByTag(Tag::INVISIBLE));
 }
 
 void UnitStarter::SetPanelStatusBarActive(bool active) {
-  bars->node->SetActive(active && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
+  bars->node->SetActive(active && bars->HasBars() && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
 }
 
 void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity) {
@@ -152,25 +210,36 @@ void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, 
 // --- the damage that a dummy takes
 
 void UnitStarter::UpdateDamageStatistics(int64_t damage) {
-  if (damage < 1 || !unit->resUnit->ContainsTag(Tag::SHOW_DAMAGE_STAT)) return;
+  constexpr int firstDummyID = 1001;  // counts without the tag, and for ever
+  const bool isDummy = unit->resUnit->ContainsTag(Tag::SHOW_DAMAGE_STAT);
+  if (damage < 1 || (!isDummy && unit->resUnit->id != firstDummyID)) return;
   ShowRates(damageMeter.Add(double(damage), edgeClock.Time()));
-  damageStatisticsResetAt = Time().utc + GameData::Get().GetInt("UnitDamageStatResetSecond", 5);
+  SetPanelStatusBarActive(true);
+  if (isDummy) damageStatisticsResetAt = Time().utc + GameData::Get().GetFloat("UnitDamageStatResetSecond", 5);
 }
 
 void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
   auto show = [](Label& label, const char* name, double rate) {
-    constexpr std::pair<double, const char*> colors[] = {
-        {1e10, "grade8"}, {1e8, "grade6"}, {1e6, "grade5"}, {0, "white"}};
-    auto color = std::ranges::find_if(colors, [&](auto& one) { return rate >= one.first; });
-    Color::Parse(color->second, label.color);
+    label.color = GetColorByDamage(rate);
     label.SetText(fmt::format("{} : {}", name, Utility::ToUnitString(rate, 3)));
   };
   show(*txtDPS, "DPS", rates.perSecond);
   show(*txtDPM, "DPM", rates.perMinute);
 }
 
+Color UnitStarter::GetColorByDamage(double damage) {
+  constexpr std::pair<double, int> grades[] = {{1e10, 8}, {1e8, 6}, {1e6, 5}};
+  for (auto [least, grade] : grades) {
+    if (damage >= least) return GlobalData::Get().GetGradeColor(grade);
+  }
+  return {};
+}
+
+// --- what time does
+
 void UnitStarter::Update() {
   if (!unit) return;
+  FollowBody();
   if (damageTimer > 0) {
     damageTimer -= Time().delta;
     if (damageTimer <= 0) SetPanelStatusBarActive(false);

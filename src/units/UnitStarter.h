@@ -1,6 +1,7 @@
 #pragma once
 // What floats above a unit: names, bars, and how long until it comes back. Its file is content/units/Unit.xml, which
 // says how each kind of unit has it.
+#include "core/EventBus.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "units/DamageMeter.h"
@@ -13,28 +14,38 @@ class TPlayerPublic;
 }  // namespace network
 
 ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
+// Where a unit's name stands: on a plate, bare, or bare and only while the player aims at it.
+ENUM(Naming, Plate, Bare, AsTarget)
 
-class UnitStarter : public Component {
-  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, txtTitle, txtName, txtClanName, iconClan, bars, txtDPS,
-         txtDPM, txtRespawn)
+class UnitStarter : public Component, public EventListener {
+  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, panelPlayerTitle, txtName, txtClanName, iconClan,
+         txtBareName, bars, txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea)
  public:
   // A kind of unit
   struct Helper {
-    RECORD(kind, color, bars)
+    RECORD(kind, naming, color, order, bars)
     UnitKind kind = UnitKind::None;
-    Color color{0, 0, 0, 0};  // of the name; without one it is not shown
+    Naming naming = Naming::Plate;
+    Color color;    // of the name
+    int order = 0;  // where they overlap, the higher one is in front
     UnitBars::Style bars;
   };
 
   std::vector<Helper> helpers;
   Maybe<Node> canvasUI;  // hidden while the unit is dead
   Maybe<Node> canvasAlwaysOn;
-  Maybe<Node> plate;  // with the names
-  Maybe<Label> txtTitle, txtName, txtClanName;
+  Maybe<Node> plate;  // with these:
+  Maybe<Node> panelPlayerTitle;
+  Maybe<Label> txtName, txtClanName;
   Maybe<Image> iconClan;
+  Maybe<Label> txtBareName;
   Maybe<UnitBars> bars;
+  Maybe<Label> txtBossHp, txtBossExtraHp;
   Maybe<Label> txtDPS, txtDPM;  // of a dummy for training
   Maybe<Label> txtRespawn;      // how long until it comes back
+  Maybe<Node> rescuePlayerArea;
+
+  static Color GetColorByDamage(double damage);
 
   void Initialize(MovableUnit& unit);  // another unit has it now
   void Refresh();                      // its record has changed
@@ -49,18 +60,27 @@ class UnitStarter : public Component {
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);
 
+  void Created() override;
   void Update() override;
+  void HandleEvent(const GameEvent& event) override;
+  bool IsListening() const override { return Alive(); }
 
  private:
   UnitKind KindOf() const;
+  void ChooseHelper();
+  std::string Name(const network::TPlayer* player) const;  // of the room: the unit's own, or its owner
   std::string PetName(const network::TPlayer& owner) const;
-  void ShowTitleAndClan(const network::TPlayerPublic& player);
+  void ShowTitle(int dataID);
+  void ShowClan(const network::TPlayerPublic& player);
+  void FollowBody();
+  void ShowBossHP();
   void ShowRates(const DamageMeter::Rates& rates);
   void ShowRespawn();
 
   Ref<MovableUnit> unit;
-  const Helper* helper = nullptr;  // null: such units have no bars
-  float damageTimer = 0;           // seconds for which the bars are still seen
+  Helper helper;          // of its kind
+  int titleDataID = 0;    // that is shown
+  float damageTimer = 0;  // seconds for which the bars are still seen
   DamageMeter damageMeter;
   double damageStatisticsResetAt = 0;  // Time().utc
 };

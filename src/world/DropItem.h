@@ -1,29 +1,35 @@
 #pragma once
-// An item that bursts out on the field and then flies to whoever gets it. Its file is content/fx/Drop.xml.
+// An item that bursts out on the field, lies there for a moment and then flies to whoever gets it. Its file is the
+// DropItemPrefab of the item, such as content/fx/Drop.xml; for those that the server puts down, GroundDrop.xml.
 #include <functional>
 
+#include "engine/elements/Image.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/frame/Routine.h"
 
-namespace network {
-class TItem;
-}
+struct ResourceItem;
 
 class DropItem : public Component {
-  FIELDS(Component, picture, parabolaHeight, eruptTime, eruptRandomRange, pickupTime, pickupEndDistance, pickupWaitTime)
+  FIELDS(Component, picture, landed, beam, parabolaHeight, eruptTime, eruptRandomRange, pickupWaitTime, pickupTime,
+         pickupEndDistance)
  public:
-  Ref<Sprite> picture;
-  float parabolaHeight = 2.4f, eruptTime = 0.5f;  // of the burst: world units, seconds
-  Vec2 eruptRandomRange{1.2f, 0.8f};              // how far from its beginning it lands
-  float pickupWaitTime = 0.35f;                   // until it flies,
-  float pickupTime = 0.6f;                        // and how long that takes at most
+  Maybe<Image> picture;  // of the item, which is fitted into it
+  Maybe<Node> landed;    // seen while it lies on the ground
+  Maybe<Sprite> beam;    // in the colour of the item's grade; plain things have none
+
+  float parabolaHeight = 5, eruptTime = 1;  // of the burst: world units, seconds
+  Vec2 eruptRandomRange{1, 1};              // how far from its beginning it lands
+  float pickupWaitTime = 1;                 // until it flies; at least 1
+  float pickupTime = 1;                     // how long that may take; at least 0.5
   float pickupEndDistance = 0.5f;
 
-  // From the pool; null when too many fly about, or the tables have no such item. `done` is called when it has arrived.
-  static DropItem* Spawn(Node* field, const network::TItem& item, Vec2 from, bool erupt, Ref<Node> target,
-                         std::function<void()> done);
+  // From where it stands. `onEndPickup` is called when it has arrived, or when there is nobody to fly to.
+  void Initialize(const ResourceItem& item, Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup);
 
  private:
-  Routine Live(Vec2 from, bool erupt, Ref<Node> target, std::function<void()> done);
+  void Show(const ResourceItem& item);
+  Routine Live(Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup);
+  Routine Erupt(Vec2 start, Vec2 end);
+  Routine Pickup(Ref<Node> target);
 };

@@ -1,6 +1,5 @@
 // What players find: it lies on the field when the server puts it there, or bursts out of whom they have defeated.
 #include "core/Geometry.h"
-#include "core/ItemIDs.h"
 #include "core/Random.h"
 #include "data/ResourceItem.h"
 #include "engine/base/Log.h"
@@ -10,6 +9,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Items.h"
+#include "ui/GlobalData.h"
 #include "units/FieldButtons.h"
 #include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
@@ -20,42 +20,54 @@ REGISTER(DropItem)
 
 // --- One of them
 
-DropItem* DropItem::Spawn(Node* field, const network::TItem& item, Vec2 from, bool erupt, Ref<Node> target,
-                          std::function<void()> done) {
-  constexpr int most = 32;
-  const ResourceItem* data = ResourceItem::Get(item.data_id());
-  if (!data) {
-    LogError("ResourceItem is null! ID: {}", item.data_id());
-    return nullptr;
-  }
-  Node* node =
-      data->dropItemPrefab ? TakePooled(data->dropItemPrefab, field, from) : TakePooled("Drop", field, from, 0, most);
-  auto* drop = node ? node->Get<DropItem>() : nullptr;
-  if (!drop) return nullptr;
-  drop->picture->picture = FindPicture(data->id == ItemIDs::COIN ? "drop-coins" : "drop-bag");
-  drop->Run(drop->Live(from, erupt, target, std::move(done)));
-  return drop;
+void DropItem::Initialize(const ResourceItem& item, Ref<Node> pickupTarget, bool erupt,
+                          std::function<void()> onEndPickup) {
+  Show(item);
+  Run(Live(pickupTarget, erupt, std::move(onEndPickup)));
 }
 
-Routine DropItem::Live(Vec2 from, bool erupt, Ref<Node> target, std::function<void()> done) {
-  float angle = Utility::RandomRange(0.0f, 2 * std::numbers::pi_v<float>), way = Utility::RandomRange(0.3f, 1.0f);
-  Vec2 landing = from + Vec2{std::cos(angle) * eruptRandomRange.x, std::sin(angle) * eruptRandomRange.y} * way;
-  for (float t = 0; erupt && t <= eruptTime; t += Time().delta) {
-    node->SetPosition(Utility::Parabola(from, landing, parabolaHeight, Ratio(t, eruptTime)));
+// Things with a grade are icons, which take its colour. Money has colours of its own.
+void DropItem::Show(const ResourceItem& item) {
+  Color color = item.grade > 0 ? GlobalData::Get().GetGradeColor(item.grade).WithAlpha(1) : Color();
+  picture->SetPicture(item.sprite.Get());
+  picture->tones = {Lerp(color, Color(), 0.8f), color};
+  beam->node->SetActive(item.grade > 1);
+  beam->color = color;
+  landed->SetActive(false);
+}
+
+Routine DropItem::Live(Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup) {
+  if (erupt) {
+    float angle = Utility::RandomRange(0.0f, 2 * std::numbers::pi_v<float>);
+    Vec2 inDisc = Vec2{std::cos(angle), std::sin(angle)} * std::sqrt(Utility::RandomRange(0.0f, 1.0f));
+    co_await Erupt(node->Position(), node->Position() + inDisc * eruptRandomRange);
+  }
+  landed->SetActive(true);
+  co_await Seconds(std::max(pickupWaitTime, 1.0f));
+  landed->SetActive(false);
+  co_await Pickup(pickupTarget);
+  onEndPickup();
+}
+
+Routine DropItem::Erupt(Vec2 start, Vec2 end) {
+  for (float t = 0; t <= eruptTime; t += Time().delta) {
+    node->SetPosition(Utility::Parabola(start, end, parabolaHeight, Ratio(t, eruptTime)));
     co_await Frames(1);
   }
-  co_await Seconds(pickupWaitTime);
-  for (float t = 0; target && t <= pickupTime; t += Time().delta) {
+  node->SetPosition(end);
+}
+
+// It backs away a little, and then takes more and more of the way that is left.
+Routine DropItem::Pickup(Ref<Node> target) {
+  const float seconds = std::max(pickupTime, 0.5f);
+  for (float t = 0; target && target->IsActive() && t <= seconds; t += Time().delta) {
     Vec2 goal = target->GlobalPosition();
     Vec2 left = (IsOnCanvas(*target) ? ToWorld(goal) : goal) - node->GlobalPosition();
     if (left.Length() <= pickupEndDistance) break;
-    float share = Ratio(t, pickupTime);
-    node->SetPosition(node->Position() + left * Utility::EaseInBack(share, 0.8f));
-    node->SetScale(1 - 0.5f * share);
+    node->SetPosition(node->Position() + left * Utility::EaseInBack(t / seconds, 0.8f));
+    node->SetScale(1 - 0.5f * t / seconds);
     co_await Frames(1);
   }
-  GiveBack(node);
-  if (done) done();
 }
 
 // --- Those that the server puts on the field. It also takes them away again.
@@ -67,13 +79,17 @@ DropItem* GameContainer::GetDropItemByID(int64_t id) const {
 
 DropItem* GameContainer::CreateDropItem(const network::TDropItem& drop, bool erupt) {
   RemoveDropItem(drop.id());
+  const ResourceItem* item = ResourceItem::Get(drop.item().data_id());
+  if (!item) {
+    LogError("ResourceItem is null! ID: {}", drop.item().data_id());
+    return nullptr;
+  }
   Ref<Node> bag;
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) bag = me->node;
   if (!shotSkillButtons.empty() && shotSkillButtons[0]) bag = shotSkillButtons[0]->node;
-  // Once it has arrived, it may already be another one.
-  auto forget = [container = Ref(this), id = drop.id()] { container->dropItems.erase(id); };
-  DropItem* made = DropItem::Spawn(node, drop.item(), {drop.pos_x(), drop.pos_y()}, erupt, bag, forget);
-  if (made) dropItems[drop.id()] = made;
+  auto* made = TakePooled("GroundDrop", node, {drop.pos_x(), drop.pos_y()})->Get<DropItem>();
+  made->Initialize(*item, bag, erupt, [made] { made->node->SetActive(false); });
+  dropItems[drop.id()] = made;
   return made;
 }
 
@@ -98,25 +114,27 @@ void GameContainer::HandleShowGotItems(const network::ShowGotItems& push) {
 }
 
 Routine GameContainer::SpawnDropItems(std::optional<Vec2> from, std::vector<network::TItem> items, float endDelay) {
-  constexpr double apart = 0.33;
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!from || !me) co_return;
-  Ref<Node> target = me->node;
-  Utility::UpdateAddItems(items);
-  auto flying = std::make_shared<int>(0);
-  for (const network::TItem& item : items) {
-    auto arrive = [flying, target] {
-      --*flying;
-      if (target) PlaySound("DropItem_PickedUp", target->GlobalPosition());
-    };
-    ++*flying;
-    if (!DropItem::Spawn(node, item, *from, true, target, arrive)) {
-      --*flying;
-      continue;
-    }
-    PlaySound("DropItem_Spawn", *from);
-    co_await Seconds(apart);
+  constexpr double dropItemEachSpawnDelay = 0.33;
+  constexpr int most = 32;  // of one template
+  Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
+  if (!from || !me) {
+    LogWarning("{}", from ? "Pickup target is invalid" : "Drop Item Init Pos is null");
+    co_return;
   }
-  co_await Until{[flying] { return *flying <= 0; }};
-  co_await Seconds(endDelay);
+  Utility::UpdateAddItems(items);
+  auto flying = std::make_shared<bool>();  // each drop holds it until it is gone, for whatever reason
+  for (const network::TItem& one : items) {
+    if (!me) break;  // the field is another one
+    const ResourceItem* item = ResourceItem::Get(one.data_id());
+    Node* made = item ? TakePooled(item->dropItemPrefab, node, *from, most) : nullptr;
+    if (!made) continue;
+    made->GetOrAdd<DropItem>()->Initialize(*item, me->node, true, [made, flying] {
+      PlaySound("DropItem_PickedUp", made->GlobalPosition());
+      GiveBack(made);
+    });
+    PlaySound("DropItem_Spawn", *from);
+    co_await Seconds(dropItemEachSpawnDelay);
+  }
+  co_await Until{[&flying] { return flying.use_count() == 1; }};
+  if (endDelay > 0) co_await Seconds(endDelay);
 }

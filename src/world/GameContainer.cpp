@@ -59,9 +59,11 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleUnitLeft(Utility::Get<network::UnitLeft>(packet).unit_id());
     case network::Packet::Say:
       return HandleSay(Utility::Get<network::Say>(packet));
-    case network::Packet::DropItemAdded:
-      CreateDropItem(Utility::Get<network::DropItemAdded>(packet).drop_item(), true);
+    case network::Packet::DropItemAdded: {
+      auto added = Utility::Get<network::DropItemAdded>(packet);
+      if (!GetDropItemByID(added.drop_item().id())) CreateDropItem(added.drop_item(), true);
       return;
+    }
     case network::Packet::DropItemRemoved:
       return RemoveDropItem(Utility::Get<network::DropItemRemoved>(packet).drop_item_id());
     case network::Packet::ShowGotItems:
@@ -134,10 +136,9 @@ void GameContainer::DestroyUnit(MovableUnit& unit) {
 
 void GameContainer::HandleUnitJoined(const network::TUnit& tunit) {
   if (MovableUnit* known = GetUnitByID(tunit.id())) return known->HandleTUnit(tunit, true);
-  const ResourceUnit* resUnit = ResourceUnit::Get(tunit.data_id());
-  if (!resUnit) return;  // made for a newer version of the game
-  CreateUnit(tunit, false);
-  PlaySound(resUnit->spawnSound, {tunit.pos_x(), tunit.pos_y()});
+  if (!MovableUnit::CanShow(tunit)) return;
+  MovableUnit* unit = CreateUnit(tunit, false);
+  PlaySound(unit->resUnit->spawnSound, unit->position);
 }
 
 void GameContainer::HandleUnitLeft(int64_t id) {

@@ -97,7 +97,7 @@ void GameContainer::MakeMap(int seed) {
     map->Destroy();
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
-  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : FieldView().halfHeight;
+  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : GameManager::Get().CameraFOV();
   if (camera) camera->limits = mapRoot->PaddedBounds();
 }
 
@@ -110,7 +110,7 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   ResetCameraTarget();
   camera->JumpToTarget();
   for (const network::TUnit& unit : welcome.units()) {
-    if (!IsOwn(unit, welcome)) create(unit, false);
+    if (!IsOwn(unit, welcome) && MovableUnit::CanShow(unit)) create(unit, false);
   }
   for (const network::TDropItem& drop : welcome.drop_items()) {
     Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });

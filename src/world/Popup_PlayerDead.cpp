@@ -19,6 +19,9 @@ REGISTER(Popup_PlayerDead)
 
 namespace {
 
+constexpr const char *countdownKey = "Popup_PlayerDead_Countdown",
+                     *ticketCountdownKey = "Popup_PlayerDead_Countdown_ReviveTicket";
+
 GamePrefs<bool> autoUseReviveTicket("Popup_PlayerDead_AutoUseReviveTicket", false, true);
 
 bool HasTag(Tag tag) { return playState.map && playState.map->ContainsTag(tag); }
@@ -34,7 +37,7 @@ int OwnedTickets() {
 
 void Popup_PlayerDead::Created() {
   UIPopup::Created();
-  deadAt = edgeClock.Time();
+  deadAt = worldClock.Time();
   toggleAutoUseReviveTicket->SetSilently(autoUseReviveTicket.Get());
   PlatformManager::LogEvent("Dead", {{"id", std::to_string(playState.map ? playState.map->id : 0)}});
 }
@@ -54,25 +57,22 @@ void Popup_PlayerDead::HandleEvent(const GameEvent& event) {
 }
 
 void Popup_PlayerDead::Refresh() {
+  UIPopup::Refresh();
+  autoTicketAt = 0;
   bool isOver = Room::Get() && Room::Get()->State() > RoomState::PLAYING;
   bool isAlive = MyPlayerUnit::Get() && !MyPlayerUnit::Get()->IsDead();
   if (isOver || isAlive) return Hide();
 
   txtTimeLeft->node->SetActive(false);
   const ItemPtr& respawn = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::AUTO_RESPAWN) : nullptr;
-  if (respawn && respawn->param1() > edgeClock.Time()) {
-    CountDown("Popup_PlayerDead_Countdown", respawn->param1(), false);
-  }
+  if (respawn && respawn->param1() > edgeClock.Time()) CountDown(countdownKey, respawn->param1());
   ShowWayToTown();
   ShowTicket();
 }
 
-void Popup_PlayerDead::CountDown(std::string_view formatKey, double until, bool usesTicket) {
+void Popup_PlayerDead::CountDown(std::string_view formatKey, double until) {
   txtTimeLeft->node->SetActive(true);
   txtTimeLeft->formatKey = formatKey;
-  txtTimeLeft->SetEndAction(this, [this, usesTicket] {
-    if (usesTicket) OnRespawn(true, false, true);
-  });
   txtTimeLeft->SetTargetTimeAt(until);
 }
 
@@ -95,27 +95,40 @@ void Popup_PlayerDead::ShowTicket() {
   needsAD = forAdverts > 0 && forAdverts >= owned;
   std::string count = ticket->maxCount > 0 ? fmt::format("{}/{}", owned - forAdverts, ticket->maxCount - forAdverts)
                                            : std::to_string(owned - forAdverts);
-  txtCount->SetText(needsAD ? ticket->name : ticket->name + " " + count);
-  btUseReviveTicket->SetInteractable(owned > 0);
-  if (owned <= 0 || needsAD || !autoUseReviveTicket.Get()) return;
-  CountDown("Popup_PlayerDead_Countdown_ReviveTicket", deadAt + (MinRespawnDelay() > 0 ? MinRespawnDelay() : 1), true);
+  txtAD->node->Parent()->SetActive(needsAD);
+  txtAD->SetText(ticket->name);
+  txtCount->node->Parent()->SetActive(!needsAD);
+  txtCount->SetText(ticket->name + " " + count);
+  btUseReviveTicket->GetInteractor().Update(owned > 0, "Popup_PlayerDead_NoTicket").Apply();
+  if (owned <= 0 || needsAD || !autoUseReviveTicket.Get() || isAskingAboutAuto || hasTriedAuto) return;
+  autoTicketAt = deadAt + (MinRespawnDelay() > 0 ? MinRespawnDelay() : 1);
+  CountDown(L(ticketCountdownKey) == ticketCountdownKey ? countdownKey : ticketCountdownKey,
+            autoTicketAt - worldClock.ahead + edgeClock.ahead);
 }
 
+// No ticket is used before the player has said yes.
 void Popup_PlayerDead::OnToggle(bool isOn) {
   autoUseReviveTicket.Set(isOn);
-  Refresh();
-  if (!isOn) return;
+  isAskingAboutAuto = isOn;
+  if (!isOn) return Refresh();
   auto answered = [this](int answer) {
-    if (answer == OK) return;
-    autoUseReviveTicket.Set(false);
+    autoUseReviveTicket.Set(answer == OK);
     if (!Alive()) return;
-    toggleAutoUseReviveTicket->SetSilently(false);
+    isAskingAboutAuto = false;
+    toggleAutoUseReviveTicket->SetSilently(answer == OK);
     Refresh();
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_PlayerDead_AutoUseReviveTicket_Alert"), answered);
 }
 
 // --- the way back
+
+// Once: after a refusal the player decides.
+void Popup_PlayerDead::Update() {
+  if (autoTicketAt <= 0 || worldClock.Time() < autoTicketAt || revived || std::exchange(hasTriedAuto, true)) return;
+  PlayClick();
+  OnRespawn(true, false, true);
+}
 
 void Popup_PlayerDead::OnTicket() {
   if (!needsAD) return OnRespawn(true, false, false);
@@ -126,7 +139,7 @@ void Popup_PlayerDead::OnTicket() {
 }
 
 void Popup_PlayerDead::OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay) {
-  if (useTicket && !ignoreRespawnDelay && edgeClock.Time() < deadAt + MinRespawnDelay()) {
+  if (useTicket && !ignoreRespawnDelay && worldClock.Time() < deadAt + MinRespawnDelay()) {
     return GameManager::Get().ShowToast(L("Popup_PlayerDead_MinRespawnDelay_Alert"));
   }
   if (std::exchange(revived, true)) return;

@@ -7,7 +7,7 @@
 // The player's unit is dead: back in town, or on the spot with a ticket. The last tickets cost an advert instead. It
 // closes when the server has brought the unit back.
 class Popup_PlayerDead : public UIPopup {
-  FIELDS(UIPopup, txtDesc, txtTimeLeft, btLeave, btUseReviveTicket, txtCount, toggleAutoUseReviveTicket)
+  FIELDS(UIPopup, txtDesc, txtTimeLeft, btLeave, btUseReviveTicket, txtAD, txtCount, toggleAutoUseReviveTicket)
   ACTIONS(OnLeave, OnTicket, OnToggle)
  public:
   void OnLeave() { OnRespawn(false, false, false); }
@@ -16,22 +16,25 @@ class Popup_PlayerDead : public UIPopup {
 
   void Created() override;
   void Refresh() override;
+  void Update() override;
   void HandleEvent(const GameEvent& event) override;
 
  private:
   void ShowWayToTown();
   void ShowTicket();
-  void CountDown(std::string_view formatKey, double until, bool usesTicket);
+  void CountDown(std::string_view formatKey, double until);  // of the edge server
   void OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay);
   void Send(bool useTicket, bool isAD);
 
   Ref<Label> txtDesc;
   Ref<TextTimeLeft> txtTimeLeft;
   Ref<AnimatedButton> btLeave, btUseReviveTicket;
-  Ref<Label> txtCount;
+  Ref<Label> txtAD, txtCount;  // on the button for tickets: one of them
   Ref<Toggle> toggleAutoUseReviveTicket;
 
-  double deadAt = 0;     // of the edge server
-  bool revived = false;  // the server has been asked
+  double deadAt = 0;        // of the world server
+  double autoTicketAt = 0;  // the same; 0: none is used without asking
+  bool revived = false;     // the server has been asked
   bool needsAD = false;
+  bool isAskingAboutAuto = false, hasTriedAuto = false;
 };

@@ -4,6 +4,7 @@
 #include "WholeGame.h"
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
+#include "lobby/LobbyHooks.h"
 #include "shell/login/LoginTexts.h"
 
 using testing::ElementsAre;
@@ -117,6 +118,21 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   EXPECT_NE(MyPlayer::Get()->ID(), player);
   EXPECT_EQ(MyPlayer::Get()->Name(), "");
+}
+
+TEST_F(Arriving, TheEventBoardGetsItsNotices) {
+  bool hasHeard = false;
+  lobbyHooks.handleGetNotices = [&](auto&) { hasHeard = true; };
+  Arrive();
+  EXPECT_TRUE(Until([&] { return hasHeard; }));
+  lobbyHooks = {};
+}
+
+TEST_F(Arriving, ALobbyThatBeginsWithoutAConnectionLeadsToTheLogin) {
+  Arrive();
+  WorldClient::Get().CloseSilently();
+  SceneLoader::Get().GoScene(SceneLoader::lobby, true);
+  EXPECT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
 }
 
 TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {

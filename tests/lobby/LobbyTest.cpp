@@ -1,19 +1,33 @@
 #include "../shell/ShellTest.h"
 
+#include <gmock/gmock.h>
+
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/base/Log.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "lobby/AutoCare.h"
 #include "lobby/ContentsButtons.h"
+#include "lobby/DuelLadder.h"
 #include "lobby/LobbyActions.h"
+#include "lobby/LobbyHooks.h"
 #include "lobby/Panel_BulletinBoard.h"
+#include "lobby/Popup_PowerUp.h"
 #include "lobby/RecordedScreens.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/BadgeSource.h"
+#include "shell/ItemScreens.h"
+#include "shell/QuickMove.h"
+#include "world/Room.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -26,8 +40,24 @@ int actionsRun = 0;
 const LobbyAction failingAction(1, [] { throw std::runtime_error("no"); });
 const LobbyAction countedAction(2, [] { actionsRun++; });
 
+std::vector<std::string> errors;  // of the log
+
+struct TestMode final : ModePanel {
+  bool SetActiveByResMap(const ResourceMap& map) override { return map.group == 1; }
+  void SetWave(int wave) override { waves.push_back(wave); }
+  std::vector<int> waves;
+};
+
 struct LobbyTest : ShellTest {
+  LogListener listenerBefore = SetLogListener([](LogLevel level, const std::string& line) {
+    if (level == LogLevel::Error) errors.push_back(line);
+  });
+
   LobbyTest() {
+    errors.clear();
+    GameManager::Get().loginResult = nullptr;  // of other tests; with one the scene wants a connection
+    Panel_BulletinBoard::type.Set(0);
+    Panel_BulletinBoard::folded.Set(true);
     hasMail = hasMission = false;
     SetScreen({1080, 1920});
     SetContentPacks({});  // those that other tests have downloaded
@@ -35,19 +65,46 @@ struct LobbyTest : ShellTest {
     ForgetTemplates();
   }
   ~LobbyTest() override {
+    SetLogListener(listenerBefore);
+    lobbyHooks = {};
+    showGotItems = [](auto&) {};
+    Room::Destroy();
     ResetScene();
     ForgetTemplates();
     RunFrame();
   }
 
-  static Scene_Lobby& OpenLobby() {
+  static Scene_Lobby& OpenLobby(int map = 0) {
     auto* lobby = Instantiate<Scene_Lobby>("Scene_Lobby", SceneCanvas());
     RunFrames(1);
     FieldHud::Get().ShowField(true);
-    Tell(GameEventType::MAP_LOADED);
-    RunFrames(2);
+    Arrive(map);
     return *lobby;
   }
+  static void Arrive(int map) {
+    playState.map = ResourceMap::Get(map);
+    Tell(GameEventType::MAP_LOADED);
+    RunFrames(2);
+  }
+  // The player leads it, and has done 300 of 400 damage.
+  static void EnterRoom(int state, int wave = 0, double timerUntilAt = 0) {
+    network::JoinRoom::Result joined;
+    network::TRoom& room = *joined.mutable_room();
+    room.set_state(state);
+    room.set_wave(wave);
+    room.set_timer_until_at(timerUntilAt);
+    room.set_max_players(3);
+    for (auto [id, damage] : {std::pair(0, 300), {2, 100}}) {
+      network::TPlayer& player = *room.add_players();
+      player.set_id(id);
+      player.mutable_public_()->set_name("Player" + std::to_string(id));
+      player.mutable_game()->set_damage(damage);
+    }
+    *joined.mutable_me() = room.players(0);
+    roomHooks.begin(joined);
+    Tell(GameEventType::MY_ROOM_UPDATED);
+  }
+  static Node& Part(const char* name) { return *LobbyHud::Get()->node->Find(name); }
   static void RunFrames(int count) {
     for (int i = 0; i < count; i++) RunFrame();
   }
@@ -56,8 +113,9 @@ struct LobbyTest : ShellTest {
 
 TEST_F(LobbyTest, BadgesFollowTheirSources) {
   constexpr int longEnough = 60;
+  LoadTables({{"Maps", R"(<Map ID="1"/>)"}});
   Login();
-  OpenLobby();
+  OpenLobby(1);
   hasMission = true;
   Tell(GameEventType::MY_PLAYER_UPDATED);
   RunFrames(longEnough);
@@ -77,8 +135,12 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
 
 TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
   actionsRun = 0;
+  LoadTables({{"Maps", R"(<Map ID="1"/>)"}});
   Login();
   OpenLobby();
+  RunFrames(100);
+  EXPECT_EQ(actionsRun, 0);  // there is no map yet
+  Arrive(1);
   RunFrames(100);
   EXPECT_EQ(actionsRun, 1);
 }
@@ -86,6 +148,7 @@ TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
 TEST_F(LobbyTest, ButtonsWithoutAScreenAreNotThere) {
   Login();
   Node* menu = Instantiate("Popup_LobbyMenu", SceneCanvas());
+  EXPECT_FALSE(menu->AllInChildren<ScreenButton>().empty());
   for (auto* button : menu->AllInChildren<ScreenButton>()) {
     EXPECT_EQ(button->node->IsActiveSelf(), HasTemplate(button->opens.substr(0, button->opens.find(':'))))
         << button->opens;
@@ -127,6 +190,38 @@ TEST_F(LobbyTest, LeavesNothingBehind) {
     FieldHud::Get().RefreshMyPlayerUnitStatus();
     Tell(GameEventType::MY_PLAYER_UPDATED);
   }
+  EXPECT_THAT(errors, IsEmpty());
+}
+
+// The program may be newer than the screens that it has downloaded.
+TEST_F(LobbyTest, DoesWithoutWhatOnlyAdornsIt) {
+  LoadTables({});
+  Login();
+  playState.power = 100;
+  OpenLobby();
+  for (const char* name : {"Exp", "Cover", "Particle"}) Part(name).Destroy();
+  RunFrame();
+  playState.power = 200;
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  EXPECT_THAT(errors, IsEmpty());
+  EXPECT_EQ(Part("Power").Find<Label>("Label")->Text(), "200");
+}
+
+TEST_F(LobbyTest, OneNoticeTellsOfGrowingPower) {
+  LoadTables({});
+  Login();
+  OpenLobby();
+  auto notices = [](float power) {
+    playState.power = power;
+    Tell(GameEventType::MY_STATS_UPDATED);
+    return GameManager::Get().GetPopups<Popup_PowerUp>();
+  };
+  EXPECT_THAT(notices(1000), IsEmpty());
+  EXPECT_THAT(notices(900), IsEmpty());
+  EXPECT_EQ(notices(1200).size(), 1u);
+  auto open = notices(1250);
+  ASSERT_EQ(open.size(), 1u);
+  EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+50");
 }
 
 TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
@@ -148,6 +243,27 @@ TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
   EXPECT_EQ(show(4, 100, false), "3");  // allies stay
 }
 
+TEST_F(LobbyTest, HitsShowAtOnceAndShieldsStandBehindTheHealth) {
+  LoadTables({});
+  OpenLobby();
+  network::TUnit unit;
+  unit.set_id(1);
+  unit.set_max_hp(100);
+  unit.set_shield(25);
+  struct Case {
+    int hp;
+    float from, to;
+  };
+  for (auto [hp, from, to] : {Case{100, 0.75f, 1}, {50, 0.5f, 0.75f}}) {
+    unit.set_hp(hp);
+    LobbyHud::Get()->unitInspector->Show(unit, false);
+    RunFrames(2);
+    EXPECT_FLOAT_EQ(Part("Shield").AnchorMin().x, from);
+    EXPECT_FLOAT_EQ(Part("Shield").AnchorMax().x, to);
+  }
+  EXPECT_EQ(Part("sliderTargetHp").Get<Bar>()->pale->share, 1);  // it has yet to follow
+}
+
 TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
   LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/>)"}});
   Login();
@@ -155,11 +271,47 @@ TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
   playState.map = ResourceMap::Get(1);
   Panel_BulletinBoard& board = *Panel_BulletinBoard::Get();
   board.NextType(1);
+  EXPECT_FALSE(board.folded.Get());  // and no more
+  board.NextType(1);
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
   board.NextType(1);
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::TRACKED_ACHS);
   board.NextType(-1);
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
+}
+
+TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="FALLEN" DamageDivider="1"/> <Map ID="2" Type="RAID_GOD"/>
+                          <Map ID="3" Type="TIME_LIMITED"/>)"},
+              {"Strings", R"(<String Key="Panel_BulletinBoard_Damages_State_RoomMaster">leads</String>
+                             <String Key="Panel_BulletinBoard_Damages_State_Idle">waits</String>
+                             <String Key="Panel_BulletinBoard_Damages_State_Playing">fights</String>)"}});
+  Login();
+  auto read = [](BoardPage page, int map, int state, std::string Panel_BulletinBoard::Line::* part) {
+    playState.map = ResourceMap::Get(map);
+    EnterRoom(state);
+    std::vector<std::string> all;
+    for (auto& line : BoardPages::Read(page).lines) all.push_back(line.*part);
+    return all;
+  };
+  constexpr auto state = &Panel_BulletinBoard::Line::state, opens = &Panel_BulletinBoard::Line::opens;
+  EXPECT_THAT(read(BoardPage::DAMAGES, 1, RoomState::PLAYING, state), ElementsAre("300 (75%)", "100 (25%)"));
+  EXPECT_THAT(read(BoardPage::DAMAGES, 1, RoomState::IDLE, state), ElementsAre("leads", "waits"));
+  EXPECT_THAT(read(BoardPage::DAMAGES, 2, RoomState::PLAYING, state), ElementsAre("leads", "fights"));
+  EXPECT_THAT(read(BoardPage::TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
+              ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
+}
+
+TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/>)"},
+              {"Strings", R"(<String Key="Panel_BulletinBoard_Rewards_AcquiredGold">Coins&#9;{0}</String>)"}});
+  MyPlayer& me = Login();
+  me.temporaryGotItems.gold = 1200;
+  OpenLobby(1);
+  me.temporaryGotItems.gold += 50;
+  auto coins = BoardPages::Read(BoardPage::REWARDS).lines.at(1);
+  EXPECT_EQ(coins.name, "Coins");
+  EXPECT_EQ(coins.state, "1,200");
 }
 
 TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
@@ -201,21 +353,120 @@ TEST_F(LobbyTest, MissionsAreGivenUpWhenTheirTimeIsOver) {
 }
 
 TEST_F(LobbyTest, MapsAllowDifferentButtons) {
-  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY" Tags="HIDE_COMBAT_HUD"/> <Map ID="2" Type="ONI_ROOM"/>)"}});
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY" Tags="HIDE_COMBAT_HUD"/> <Map ID="2" Type="ONI_ROOM"/>
+      <Map ID="3" Type="CHAOS" Group="1"/> <Map ID="4" Type="TIME_LIMITED" Group="1"/>
+      <Map ID="5" Type="REALM" Mode="9" Group="1"/> <Map ID="6" Mode="1004"/>)"}});
   Login();
   OpenLobby();
-  auto isShown = [](const char* name) { return LobbyHud::Get()->node->Find(name)->IsActive(); };
+  Part("Modes").Add("Test")->Add<TestMode>();
+  const std::pair<int, const char*> cases[] = {{1, "Menu SideButtons GuideGroup "},
+                                               {2, "Exit Combat GuideGroup "},
+                                               {3, "Combat GuideGroup "},
+                                               {4, "Menu Combat GuideGroup "},
+                                               {5, "Menu SideButtons Combat GuideGroup "},
+                                               {6, "Menu SideButtons Combat EventFishing "}};
+  for (auto [map, expected] : cases) {
+    Arrive(map);
+    std::string shown;
+    for (std::string name : {"Menu", "Exit", "SideButtons", "Combat", "GuideGroup", "EventFishing"}) {
+      if (Part(name.c_str()).IsActive()) shown += name + " ";
+    }
+    EXPECT_EQ(shown, expected) << map;
+  }
+}
+
+TEST_F(LobbyTest, EachWaveIsCalledOnce) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="EVENT_WAVE" MaxWave="5"/>)"}});
+  Login();
+  OpenLobby(1);
+  auto& mode = *Part("Modes").Add("Test")->Add<TestMode>();
+  EnterRoom(RoomState::IDLE, 1);
+  EXPECT_FALSE(Part("WaveBanner").IsActive());
+  for (int wave : {3, 3, 6, 4}) EnterRoom(RoomState::PLAYING, wave);
+  EXPECT_THAT(mode.waves, ElementsAre(3, 4));
+  EXPECT_TRUE(Part("WaveBanner").IsActive());
+}
+
+TEST_F(LobbyTest, OnlySomeRoomsShowTheirTimer) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="DUNGEON"/> <Map ID="2" Type="ONI_ROOM"/> <Map ID="3" Type="CHAOS"/>)"}});
+  Login();
+  OpenLobby();
   struct Case {
     int map;
-    bool menu, exit, combat;
+    bool whileItRuns, afterwards;
   };
-  for (auto [map, menu, exit, combat] : {Case{1, true, false, false}, {2, false, true, true}}) {
-    playState.map = ResourceMap::Get(map);
-    Tell(GameEventType::MAP_LOADED);
-    EXPECT_EQ(isShown("Menu"), menu) << map;
-    EXPECT_EQ(isShown("SideButtons"), menu) << map;
-    EXPECT_EQ(isShown("Exit"), exit) << map;
-    EXPECT_EQ(isShown("Combat"), combat) << map;
+  for (auto [map, whileItRuns, afterwards] : {Case{1, true, false}, {2, true, true}, {3, false, false}}) {
+    Arrive(map);
+    EnterRoom(RoomState::PLAYING, 0, edgeClock.Time() + 5);
+    EXPECT_EQ(Part("TimeLeft").IsActive(), whileItRuns) << map;
+    AdvanceClock(7);
+    RunFrames(2);
+    EXPECT_EQ(Part("TimeLeft").IsActive(), afterwards) << map;
+  }
+}
+
+TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
+  LoadTables({{"Items", R"(<Item ID="1" Type="ATTENDANCE" AutoReward="false"/>
+                           <Item ID="2" Type="ATTENDANCE" AutoReward="true"/> <Item ID="3"/>)"}});
+  Login();
+  std::string heard;
+  lobbyHooks.checkAttendance = [&](bool isNotice) { heard += isNotice ? "notice " : "sheet "; };
+  lobbyHooks.keepAttendance = [&](auto&) { heard += "kept "; };
+  showGotItems = [&](const GotItems& got) { heard += "shown ", got.closed(); };
+  OpenLobby();
+  EXPECT_EQ(std::exchange(heard, ""), "notice ");
+  for (int item : {1, 3}) gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, item);
+  EXPECT_EQ(std::exchange(heard, ""), "sheet notice ");
+  for (int item : {1, 2}) {
+    network::ShowEventAttendance reward;
+    reward.set_event_item_id(item);
+    Push(reward);
+  }
+  EXPECT_EQ(heard, "shown sheet kept ");
+}
+
+TEST_F(LobbyTest, WhoHasNoFocusLeftGoesToRest) {
+  LoadTables({{"Items", R"(<Item ID="-35"/>)"},
+              {"Maps", R"(<Map ID="1" Tags="AFK_REWARD" Visible="false"/> <Map ID="2" Tags="AFK_REWARD"/>)"}});
+  static int asked;
+  QuickMove::tellGuides = [](int map) { asked = map; };
+  OpenLobby();
+  constexpr int allDay = 24 * 60 * 60;
+  for (auto [budget, goesTo] : {std::pair(allDay, 0), {0, 2}}) {
+    network::LoginResult login;
+    network::TItem& time = *login.mutable_player()->mutable_private_bag()->add_items();
+    time = Item(1, -35);
+    time.set_param2(budget);
+    Login(login);
+    asked = 0;
+    gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, -35);
+    EXPECT_EQ(asked, goesTo) << budget;
+  }
+}
+
+// It is the 15th of June 2025.
+TEST_F(LobbyTest, TheDuelLadderFollowsItsSeason) {
+  struct Case {
+    int chain;
+    const char* startAt;
+    int minLevel;
+    bool isAvailable, isPlayable, isHighlighted;
+  };
+  for (Case c : {Case{2, "2025-06-15", 0, false, false, false},
+                 {1, "2025-07-15", 0, true, false, false},
+                 {1, "2025-06-14", 0, true, true, false},
+                 {1, "2025-05-15", 0, true, true, true},
+                 {1, "2025-06-15", 1, true, true, false}}) {
+    LoadTables({{"Items", fmt::format(R"(<Item ID="-26" StartAt="{}"/>)", c.startAt)},
+                {"GameData", fmt::format(R"(<BoolArray Key="RankHonorAvailable">true</BoolArray>
+                    <Int Key="Popup_RankHonor_Requirement_MinLevel">{}</Int>)",
+                                         c.minLevel)}});
+    Login();
+    selectedChainID.Set(c.chain);
+    DuelLadder ladder = DuelLadder::Read();
+    EXPECT_EQ(std::tie(ladder.isAvailable, ladder.isPlayable, ladder.isHighlighted),
+              std::tie(c.isAvailable, c.isPlayable, c.isHighlighted))
+        << c.startAt;
   }
 }
 

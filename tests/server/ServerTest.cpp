@@ -9,6 +9,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "server/Goals.h"
 #include "server/Tables.h"
 #include "server/edge/EdgeRoom.h"
 
@@ -266,7 +267,7 @@ TEST_F(ServerTest, AHunt) {
   int hits = player.Kill(blot, field.me().id(), 1);
   EXPECT_GE(hits, 2);
   EXPECT_LE(hits, 6);
-  EXPECT_EQ(player.edge.Await<network::ShowGotItems>().unit_id(), blot.id());
+  EXPECT_EQ(player.world.Await<network::ShowGotItems>().unit_id(), blot.id());
   EXPECT_GT(servers->accounts.Find(player.ID())->Player().private_().exp(), 0);
   const network::TUnit& second = FindUnit(field, 2001, blot.id());
   EdgeRoom& room = *servers->rooms.Find(player.room.id());
@@ -303,6 +304,67 @@ TEST_F(ServerTest, AHunt) {
   for (int i = 0; i < 3; i++) loot.insert(player.edge.Await<network::DropItemAdded>().drop_item().item().data_id());
   EXPECT_TRUE(loot.contains(50704)) << "the lamp";
   EXPECT_GT(player.edge.Await<network::DropItemRemoved>().drop_item_id(), 0);
+  LoadRows("", "", "");
+}
+
+TEST_F(ServerTest, AnAllyHelpsTheFallenUp) {
+  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="7" Mode="1" Tags="RESCUE_PLAYER"/>)", "", "");
+  Player helper(*this), fallen(*this);
+  helper.Enter();
+  fallen.Enter();
+  const struct {
+    int mapID;
+    float distance;
+    bool isHelperDead, getsUp;
+  } cases[] = {{7, 9, false, false}, {7, 1, true, false}, {townMapID, 1, false, false}, {7, 1, false, true}};
+  for (auto& one : cases) {
+    int64_t helperID = helper.GoTo(one.mapID).me().id(), fallenID = fallen.GoTo(one.mapID).me().id();
+    EdgeRoom& room = *servers->rooms.Find(helper.room.id());
+    EdgeUnit &me = *room.Find(helperID), &other = *room.Find(fallenID);
+    me.record->set_dead(one.isHelperDead);
+    other.record->set_dead(true);
+    other.position = me.position + Vec2{one.distance, 0};
+    network::RescueUnit request;
+    request.set_target_unit_id(fallenID);
+    helper.edge.Send(request);
+    helper.LogInEdge(true);  // its reply comes after that
+    ASSERT_EQ(!other.record->dead(), one.getsUp) << one.mapID << " " << one.distance;
+  }
+  network::PackedUnitPackets news = fallen.edge.AwaitNews([](auto& one) { return one.unit_updates_size() > 0; });
+  EXPECT_EQ(news.unit_updates(0).unit().hp(), news.unit_updates(0).unit().max_hp() / 2);
+  LoadRows("", "", "");
+}
+
+TEST_F(ServerTest, QuestsGoStepByStep) {
+  constexpr int reedBank = 10101, blot = 2001, oil = 50701;
+  constexpr int quest = 1000, bringOil = 1001, defeatBlots = 1002, conquest = 61001;
+  SetContentFolder("build/content");
+  LoadTables();
+  Player player(*this);
+  Account& account = *servers->accounts.Find(player.ID());
+  auto done = [&](int id) { return AchievementOf(account, id).param1(); };
+  auto takeReward = [&](int id) {
+    network::GetAchievementReward request;
+    request.set_id(id);
+    return player.world.Ask<network::GetAchievementReward::Result>(request).status() == StatusCode::SUCCESS;
+  };
+  CountDefeat(account, reedBank, blot);
+  CountDefeat(account, townMapID, blot);
+  EXPECT_EQ(done(conquest), 1);
+  EXPECT_EQ(done(defeatBlots), 0);  // the oil comes first
+
+  CountFind(account, reedBank, oil, 4);
+  EXPECT_FALSE(takeReward(bringOil));
+  CountFind(account, reedBank, oil, 4);
+  int64_t coins = account.Player().private_().game_money();
+  EXPECT_TRUE(takeReward(bringOil));
+  EXPECT_FALSE(takeReward(bringOil));
+  EXPECT_EQ(account.Player().private_().game_money(), coins + 200);
+
+  CountDefeat(account, reedBank, blot);
+  CountDefeat(account, reedBank, blot + 10);
+  EXPECT_EQ(done(defeatBlots), 1);
+  EXPECT_EQ(done(quest), 1);
   LoadRows("", "", "");
 }
 

@@ -79,3 +79,31 @@ TEST_F(ShellTest, JoinsThatCannotBeSent) {
   EXPECT_EQ(answers, std::vector<bool>(3, false));
   ResetScene();  // with what the player was told
 }
+
+// There is no connection, but the guides hear which map was asked for. The player has level 0 and no power.
+TEST_F(ShellTest, JoinsLeadWhereTheTablesSay) {
+  LoadTables({{"Maps", R"(<Map ID="1" PrimeMapID="2"/> <Map ID="2" PrimeMapID="3"/> <Map ID="3"/>
+      <Map ID="4" Level="9" SecondaryMapID="1"/> <Map ID="5" Level="9" SecondaryMapID="4"/>
+      <Map ID="6" PrimeMapID="7"/> <Map ID="7" PrimeMapID="3" Tags="CREATE_ROOM"/>
+      <Map ID="8" PrimeMapID="9"/> <Map ID="9" PrimeMapID="8"/>
+      <Map ID="10" PrimeMapID="3" BattlePower="5"/> <Map ID="11" PrimeMapID="12"/> <Map ID="12" BattlePower="5"/>)"}});
+  Login();
+  static int asked;
+  QuickMove::tellGuides = [](int map) { asked = map; };
+  struct Case {
+    const char* what;
+    int map, entered;  // 0: none, or not before the player has answered
+  };
+  for (auto [what, map, entered] : {Case{"from prime to prime", 1, 3},
+                                    {"the secondary one's prime", 4, 3},
+                                    {"both are locked", 5, 0},
+                                    {"a room that is opened is the end", 6, 7},
+                                    {"a circle", 8, 8},
+                                    {"too weak for the map itself", 10, 0},
+                                    {"too weak for its prime", 11, 0}}) {
+    asked = 0;
+    QuickMove::JoinRoom(*ResourceMap::Get(map), {.isCheckPower = true});
+    EXPECT_EQ(asked, entered) << what;
+  }
+  ResetScene();
+}

@@ -44,18 +44,32 @@ INSTANTIATE_TEST_SUITE_P(, ReplayTest,
                                          Replay{"far away it jumps", 0.05, 3, 5, 0.02f, 3},
                                          Replay{"a clock that is wrong", -60, 1.2f, 5, 0.02f, 0.2f}));
 
-TEST_F(UnitTest, OldNewsChangesNothing) {
+class NewsTest : public UnitTest {
+ protected:
+  static void Tell(MovableUnit& unit, double age, float at, float speed) {
+    network::UnitMove move;
+    move.set_timestamp(edgeClock.Time() - age);
+    move.set_pos_x(at);
+    move.set_vel_x(speed);
+    unit.HandleUnitMove(move);
+    Pass();
+  }
+};
+
+TEST_F(NewsTest, OldNewsChangesNothing) {
   MovableUnit& unit = AddUnit(1);
-  network::UnitMove move;
-  move.set_timestamp(edgeClock.Time() - 0.2);
-  move.set_pos_x(1);
-  unit.HandleUnitMove(move);
-  Pass();
-  move.set_timestamp(edgeClock.Time() - 0.5);
-  move.set_pos_x(-1);
-  unit.HandleUnitMove(move);
-  Pass();
+  Tell(unit, 0.2, 1, 0);
+  Tell(unit, 0.5, -1, 0);
   EXPECT_FLOAT_EQ(unit.position.x, 1);
+}
+
+TEST_F(NewsTest, WhoFallsDoesNotSlideOn) {
+  MovableUnit& unit = AddUnit(1);
+  Tell(unit, 0.1, 0, 5);
+  Vec2 place = unit.position;
+  Change(unit, [](auto& record) { record.set_dead(true); });
+  Pass(0.3);
+  EXPECT_EQ(unit.position, place);
 }
 
 // Round a corner and to a stop, while the network delays some news more than the replay allows for.
@@ -161,6 +175,15 @@ TEST_F(MyUnitTest, AFingerBesideTheStickSteersToo) {
   Pass();
   EXPECT_EQ(Me().Velocity(), Vec2()) << "it has lost the finger";
   MoveFinger(TouchPhase::Ended, {102, -900});
+}
+
+TEST_F(MyUnitTest, WalksSidewaysToItsMoveTarget) {
+  Me().moveTarget = field->node->Add("goal");
+  Me().moveTarget->SetPosition({4, 9});
+  Me().Move({0, -1});
+  Me().UpdateMove();
+  EXPECT_EQ(Me().Velocity(), Vec2(5, 0));
+  EXPECT_FALSE(Me().IsLeft());
 }
 
 struct Push {

@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "UnitTools.h"
+#include "net/rules/Units.h"
 #include "units/UnitSkin.h"
+#include "units/UnitStarter.h"
 
 namespace {
 
@@ -30,7 +32,9 @@ TEST_F(UnitTest, BodiesAreUsedAgainAsNew) {
   body->HandleStun(true);
   body->HandleFadeOut(0.1f, 0);
   Pass(0.5);
-  body->SetDirection({-1, 0});
+  body->SetDirection({1, 0});
+  body->SetUnitStateAnimation(UnitState::RUNNING);
+  body->HandleAttacked(*first.resUnit);
   Pass();
   field->DestroyUnit(first);
   EXPECT_FALSE(gone);
@@ -42,6 +46,58 @@ TEST_F(UnitTest, BodiesAreUsedAgainAsNew) {
   EXPECT_EQ(body->spines[0]->color, Color());
   EXPECT_EQ(body->spines[0]->Playing(), "idle");
   EXPECT_EQ(body->spines[0]->node->Scale(), Vec2(1, 1)) << "it has not stopped within a turn";
+  EXPECT_EQ(body->node->Scale().x < 0, second.IsLeft());
+  EXPECT_EQ(body->shadow->opacity, 1);
+  EXPECT_FALSE(body->dust->IsEmitting());
+}
+
+TEST_F(UnitTest, AnotherBodyGoesOnWhereTheLastOneWas) {
+  LoadRows({{"Units", "<Unit ID='1' Prefab='Blot'/><Unit ID='2' Prefab='Player' Tags='AVATAR'/>"}});
+  MovableUnit& unit = AddUnit(1);
+  Change(unit, [](auto& record) { record.set_state(UnitState::RUNNING); });
+  for (int dataID : {2, 99}) {  // the tables do not know the second
+    Change(unit, [=](auto& record) { record.set_data_id(dataID); });
+    EXPECT_EQ(unit.unitSkin->spines[0]->body, "player");
+    EXPECT_EQ(unit.unitSkin->spines[0]->Playing(), "run");
+  }
+  Change(unit, [](auto& record) { record.set_data_id(1), record.set_dead(true); });
+  Change(unit, [](auto& record) { record.set_data_id(2); });
+  EXPECT_TRUE(unit.node->Find("Stone"));
+}
+
+TEST_F(UnitTest, AHitFlashesAndADeathFadesWhateverTheTintDoes) {
+  MovableUnit& unit = AddUnit(1);
+  UnitSkin& body = *unit.unitSkin;
+  auto hit = [&](double after) {
+    for (int i = 0; i < std::lround(after / 0.02); i++) Pass();
+    body.HandleAttacked(*unit.resUnit);
+    return body.spines[0]->color == Color{1, 0, 0};
+  };
+  EXPECT_TRUE(hit(0));
+  EXPECT_FALSE(hit(0.2)) << "too soon";
+  EXPECT_TRUE(hit(0.1));
+
+  body.HandleFadeOut(0.1f, 0);
+  for (int i = 0; i < 20; i++) Pass();
+  body.SetTintColor(Color{0, 1, 0}, {});
+  EXPECT_EQ(body.spines[0]->color.a + body.shadow->opacity + unit.starter->canvasUI->opacity, 0);
+  body.HandleRevive();
+  for (int i = 0; i < 30; i++) Pass();
+  EXPECT_EQ(body.spines[0]->color, (Color{0, 1, 0}));
+  EXPECT_EQ(body.Visibility(), 1);
+}
+
+TEST_F(UnitTest, TheNearestEnemyIsMeasuredToItsReach) {
+  LoadRows(
+      {{"Units", "<Unit ID='1' Prefab='Blot' AttackRange='2'/><Unit ID='2' Prefab='Blot' Tags='IGNORE_TARGET'/>"}});
+  MovableUnit &me = AddUnit(1), &first = AddUnit(2, false, {5, 0});
+  AddUnit(3, false, {-5, 0});
+  for (MovableUnit* ally : {&me, &AddUnit(4, false, {1, 0})})
+    Change(*ally, [](auto& record) { record.set_team_tag(3); });
+  Change(AddUnit(5, false, {1, 0}), [](auto& record) { record.set_dead(true); });
+  Change(AddUnit(6, false, {1, 0}), [](auto& record) { record.set_data_id(2); });
+  EXPECT_EQ(me.GetClosestEnemy(9.1f), &first) << "of equals the one that came first";
+  EXPECT_EQ(me.GetClosestEnemy(9), nullptr) << "it must be nearer than that";
 }
 
 }  // namespace

@@ -62,6 +62,12 @@ class UnitTest : public InputTest {
     record.set_pos_y(place.y);
     return *field->CreateUnit(record, isMine);
   }
+  // The server sends its whole record again, with these changes.
+  static void Change(MovableUnit& unit, const std::function<void(network::TUnit&)>& change) {
+    network::TUnit record = unit.TUnit();
+    change(record);
+    unit.HandleTUnit(record, false);
+  }
 
   GameContainer* field;
 };

@@ -11,6 +11,9 @@ namespace {
 struct DropTest : UnitTest {
   void SetUp() override {
     UnitTest::SetUp();
+    LoadRows({{"Units", "<Unit ID='1' Prefab='Blot'/>"}, {"Items", R"(
+      <Item ID='1' DropItemPrefab='Drop'/><Item ID='2' DropItemPrefab='CoinDrop'/>
+      <Item ID='3' DropItemPrefab='Drop'/><Item ID='4'/>)"}});
     AddUnit(1, true, {3, 0});
     AddUnit(2, false, {-3, 0});
   }
@@ -41,7 +44,7 @@ TEST_F(DropTest, RewardsFlyOutOfWhoeverGaveThem) {
   network::UnitLeft left;
   left.set_unit_id(2);
   Tell(left);
-  Reward(2, 3);
+  Reward(2, 5);  // one has no template, and one is unknown
   ASSERT_EQ(Drops().size(), 1u);
   EXPECT_LT(Drops()[0]->node->Position().x, -2);
   EXPECT_EQ(MostOf(4), 3);
@@ -63,7 +66,25 @@ TEST_F(DropTest, TheServerPutsThemDownAndTakesThemAway) {
   Tell(removed);
   EXPECT_EQ(field->GetDropItemByID(7), nullptr);
   EXPECT_EQ(Drops(), std::vector{field->GetDropItemByID(8)});
-  MostOf(3);
-  EXPECT_EQ(field->GetDropItemByID(8), nullptr);
-  Tell(removed);
+  MostOf(5);
+  Tell(added);  // again
+  ASSERT_EQ(Drops().size(), 1u);
+  EXPECT_FALSE(Drops()[0]->IsActive()) << "it has arrived";
+  removed.set_drop_item_id(8);
+  for (int i = 0; i < 2; i++) Tell(removed);
+  EXPECT_EQ(Drops().size(), 0u);
+}
+
+TEST_F(DropTest, WhoWaitsForRewardsGoesOnHoweverTheyEnd) {
+  network::TItem item;
+  item.set_data_id(1);
+  item.set_count(1);
+  for (bool isTakenAway : {false, true}) {
+    RoutineHandle show = field->Run(field->SpawnDropItems(Vec2{-3, 0}, {item}, 0));
+    MostOf(1.4);
+    EXPECT_TRUE(show.IsRunning());
+    if (isTakenAway) GiveBack(Drops().at(0)->node);
+    MostOf(isTakenAway ? 0.1 : 1);
+    EXPECT_FALSE(show.IsRunning());
+  }
 }

@@ -896,6 +896,38 @@ fx('shock', a => {
   a.fill(ring, '#FFD98A', { op: 0.85 });
   a.fill(cut(ellipse(0, 0, 140, 83), ellipse(0, 2, 130, 75)), '#FFFDF0');
 });
+fx('tombstone', a => {
+  a.solid(S('-34,-14! -36,-74 -24,-106 0,-116 24,-106 36,-74 34,-14!'), W.stone, { ink: 8, shade: [9, 4], light: [3, 5] });
+  for (let i = 0; i < 4; i++) a.fill(turned(S('-2,-72! -6,-82 -1,-91 13,-95! 11,-86 9,-77 -2,-72!'), i * 90, -2, -72), '#5D5974');
+  a.fill(S('-35,-30! -24,-36 -14,-24 -4,-16! -34,-14!'), W.leaf);
+  a.solid(S('-50,2! 50,2! 44,-18! -44,-18!'), W.stone, { ink: 8, shade: [7, 5], light: [2, 4] });
+  a.solid(S('-37,-50! 0,-45 37,-50! 37,-39! 0,-34 -37,-39!'), W.red, { ink: 5, shade: [3, 3] });
+  lamp(a, 40, -36, 0.62);
+});
+// Gear, twice its size in the field as bodies are. 0,0 is where it sits on the back.
+const lampOnPole = color => a => {
+  const pole = open('26,40 -40,-50 -110,-140 -176,-176');
+  a.line(pole, '#1E1729', 25);
+  a.line(pole, '#B8794A', 13);
+  a.line(open('-44,-59 -110,-143 -170,-177'), '#DDA873', 4);
+  lamp(a, -168, -158, 1.45, color);
+  a.solid(circle(-170, -174, 10), W.gold, { ink: 8, shade: [3, 3] });
+};
+fx('gear-pole', lampOnPole('#FFC765'), { pixels: 0.75 });
+fx('gear-lantern', lampOnPole('#F2708A'), { pixels: 0.75 });
+fx(
+  'gear-wing',
+  a => {
+    for (const [points, color] of [
+      ['0,0! -150,36! -112,-26!', '#C9BFDE'],
+      ['0,0! -206,-38! -126,-76!', '#E6D9C6'],
+      ['0,0! -150,-70! -222,-160! -84,-112!', W.cream],
+    ])
+      a.solid(S(points), color, { ink: 12, shade: [6, 6], light: [3, 4] });
+    a.line(open('-20,-14! -190,-140!'), W.red, 7);
+  },
+  { pixels: 0.75 },
+);
 fx('mark-quest', a => {
   a.solid(S('0,0! -14,-14 -34,-30 -34,-58 0,-76 34,-58 34,-30 14,-14'), W.gold, { ink: 9, shade: [5, 5], light: [3, 4] });
   a.fill(S('-7,-64! 7,-64! 4,-36! -4,-36!'), '#1E1729');

@@ -37,14 +37,17 @@ function world(folder) {
 
 function skeleton(name, parts) {
   const pictureOf = p => `${name}-${p.name.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()}`;
+  const look = p => {
+    if (!p.draw) return '';
+    const d = drawn(p.draw, { ink: 13 });
+    write('bodies', pictureOf(p), d.svg());
+    const [x, y, w, h] = d.frame;
+    return ` picture="${pictureOf(p)}" pivot="${fraction((p.pivot[0] - x) / w)} ${fraction(1 - (p.pivot[1] - y) / h)}"`;
+  };
   const part = (p, from, depth) => {
-    const picture = pictureOf(p),
-      d = drawn(p.draw, { ink: 13 });
-    write('bodies', picture, d.svg());
-    const [x, y, w, h] = d.frame,
-      [px, py] = p.pivot,
+    const [px, py] = p.pivot,
       children = parts.filter(q => q.parent === p.name);
-    const line = `<Part name="${p.name}" picture="${picture}" pivot="${fraction((px - x) / w)} ${fraction(1 - (py - y) / h)}" at="${px - from[0]} ${from[1] - py}" order="${parts.indexOf(p)}"${p.loose ? ` loose="${p.loose}"` : ''}${p.blinks ? ' blinks="true"' : ''}`;
+    const line = `<Part name="${p.name}"${look(p)} at="${px - from[0]} ${from[1] - py}" order="${parts.indexOf(p)}"${p.loose ? ` loose="${p.loose}"` : ''}${p.blinks ? ' blinks="true"' : ''}`;
     if (!children.length) return say(depth, line + '/>');
     say(depth, line + '>');
     children.forEach(child => part(child, p.pivot, depth + 1));
@@ -58,7 +61,7 @@ function skeleton(name, parts) {
   );
   for (const [skin, colors] of Object.entries(skins[name] || {})) {
     const svg = p => drawn(p.draw, { ink: 13 }).svg(),
-      others = parts.filter(p => p.name !== 'Weapon' && inColors(colors, () => svg(p)) !== svg(p));
+      others = parts.filter(p => p.draw && p.name !== 'Pinwheel' && inColors(colors, () => svg(p)) !== svg(p));
     others.forEach(p => write('bodies', `${pictureOf(p)}-${skin}`, inColors(colors, () => svg(p))));
     say(3, `<Skin name="${skin}" ${others.map(p => `${p.name}="${pictureOf(p)}-${skin}"`).join(' ')}/>`);
   }

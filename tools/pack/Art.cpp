@@ -46,7 +46,7 @@ void PackFolder(Entry folder, Target& target) {
     listed.insert(path);
     drawings.push_back(Read(entry, picture, path, pixels));
   };
-  for (auto& found : folder.select_nodes(".//Picture | .//Part")) {
+  for (auto& found : folder.select_nodes(".//Picture | .//Part[@picture]")) {
     Entry entry = found.node();
     add(entry, entry.attribute(entry.name() == std::string_view("Part") ? "picture" : "name").value());
     if (std::string light = entry.attribute("light").value(); !light.empty()) {

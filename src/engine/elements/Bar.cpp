@@ -4,16 +4,22 @@ REGISTER(Bar)
 
 namespace {
 
-constexpr float glide = 0.35f, stayPale = 0.25f;  // seconds
+constexpr float stayPale = 0.25f;  // seconds
 
 Tween ShareTo(Bar* bar, Maybe<Image> image, float share, float delay) {
   if (image->share == share) return {};
-  return Animate(bar, image->share, share, glide, [image](float now) { image->share = now; })
+  return Animate(bar, image->share, share, bar->glide, [image](float now) { image->share = now; })
       .SetEase(Ease::OutCubic)
       .SetDelay(delay);
 }
 
 }  // namespace
+
+void Bar::Jump(float to) {
+  Set(to);
+  levelMotion.Stop(true);
+  paleMotion.Stop(true);
+}
 
 void Bar::Refresh() {
   Slider::Refresh();
@@ -24,7 +30,8 @@ void Bar::Refresh() {
     level->share = pale->share = share;
     return;
   }
+  if (dropsAtOnce && share < level->share) level->share = share;
   levelMotion = ShareTo(this, level, share, 0);
   if (share > pale->share) pale->share = share;
-  paleMotion = ShareTo(this, pale, share, stayPale);
+  paleMotion = ShareTo(this, pale, share, dropsAtOnce ? 0 : stayPale);
 }

@@ -82,9 +82,10 @@ Color32 Product(Color32 a, Color32 b) { return {Times(a.r, b.r), Times(a.g, b.g)
 
 }  // namespace
 
-Ghost* Ghost::Leave(const Node& of, const GhostStyle& style) {
+Ghost* Ghost::Leave(const Node& of, const GhostStyle& style, const std::function<bool(const Drawable&)>& accepts) {
   std::vector<Shown> shown;
   Collect(of, {}, of.opacity, 0, shown);
+  if (accepts) std::erase_if(shown, [&](const Shown& one) { return !accepts(*one.drawable); });
   std::ranges::sort(shown, {}, &Shown::order);
 
   Node* node = Node::New("Ghost", of.Parent());

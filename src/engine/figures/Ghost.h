@@ -1,5 +1,7 @@
 #pragma once
 // A copy of what a node shows at this moment, which stays behind and fades: after a dash, or behind a projectile.
+#include <functional>
+
 #include "engine/stage/Drawable.h"
 
 struct GhostStyle {
@@ -11,8 +13,9 @@ struct GhostStyle {
 class Ghost : public Drawable {
  public:
   // Stands where `of` does, just behind it, and goes by itself. Shadows, name plates and whatever else has a layer of
-  // its own are left out.
-  static Ghost* Leave(const Node& of, const GhostStyle& style);
+  // its own are left out, and so is what `accepts` does not.
+  static Ghost* Leave(const Node& of, const GhostStyle& style,
+                      const std::function<bool(const Drawable&)>& accepts = {});
 
   void Update() override;
   void Draw(Painter& painter) override;

@@ -23,14 +23,14 @@ void Check(bool holds, const char* otherwise) {
 }  // namespace
 
 // One thumb walks, the other casts, and the pet comes along.
-STATION(48, TwoThumbs) {
+STATION(36, TwoThumbs) {
   co_await Sees("Pet1/Equipped");
   co_await TapOn("DpadController");  // nothing lies over it any more
   GameContainer& field = *GameContainer::Get();
   const Vec2 stick = MiddleOf(field.dpadController);
   PushTouch(1, TouchPhase::Began, stick);
   co_await Frames(2);
-  PushTouch(1, TouchPhase::Held, stick + Vec2{90, 40});
+  PushTouch(1, TouchPhase::Held, stick + Vec2{0, 90});  // it stays on the road
   co_await Seconds(0.4);
   PushTap(MiddleOf(field.shotSkillButtons[2]), 2);
   co_await Frames(3);
@@ -45,7 +45,7 @@ STATION(48, TwoThumbs) {
 }
 
 // Through all three steps, back to where it was.
-STATION(49, AutoMode) {
+STATION(37, AutoMode) {
   for (const char* step : {"auto-distance", "auto-off", "auto-on"}) {
     co_await TapOn("Thumb/Auto");
     co_await TakePicture(step, 0.3);

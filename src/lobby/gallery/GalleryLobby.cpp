@@ -115,5 +115,6 @@ void GalleryLobby::ShowBoss() {
   boss.set_hp(1'000 * health);
   boss.set_max_hp(1'200'000);
   boss.set_extra_hp(7);
+  boss.set_shield(150'000);
   LobbyHud::Get()->unitInspector->Show(boss, false);
 }

@@ -1,0 +1,83 @@
+#include "server/edge/Respawn.h"
+
+#include "core/Clock.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/units.pb.h"
+#include "server/Accounts.h"
+#include "server/Handlers.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/edge/Buffs.h"
+#include "server/edge/EdgeRoom.h"
+
+namespace {
+
+constexpr int wakesAfter = 30;  // seconds
+constexpr double getsUpIn = 0.3;
+constexpr int getawayBuffs[] = {3002, 3008};  // for who gets up among the monsters
+constexpr const char* gladToBeBack = "/emotion 11001";
+
+// In the system's time; 0: never. The client counts down to it.
+network::TItem& AutoRespawn(Account& account) {
+  account.Add(ItemIDs::AUTO_RESPAWN, 0);
+  return *account.FindItemByDataID(ItemIDs::AUTO_RESPAWN);
+}
+
+void Revive(EdgePlayer& me) {
+  me.Unit().record->set_dead(false);
+  me.Unit().Heal();
+  me.Room().UpdateUnit(me.Unit(), true);
+}
+
+void UseTicket(EdgePlayer& me) {
+  me.Me().Take(ItemIDs::TICKET_REVIVE, 1);
+  Revive(me);
+  for (int buffID : getawayBuffs) AddBuff(me.Room(), me.Unit(), buffID);
+  network::Say line;
+  line.set_unit_id(me.Unit().ID());
+  line.set_text(gladToBeBack);
+  me.Room().After(getsUpIn, [&room = me.Room(), line] { room.Tell(line); });
+}
+
+// There one gets back the tickets that cost an advert.
+void GoToTown(EdgePlayer& me) {
+  const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
+  int64_t missing = ticket ? int64_t(ticket->param1.Get(1)) - me.Me().CountOf(ticket->id) : 0;
+  if (missing > 0) me.Me().Add(ticket->id, missing);
+
+  EdgeRoom& room = me.Room();
+  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
+  const ResourceMap* town = map ? map->GetLobbyMap() : nullptr;
+  if (!town || town == map) {
+    me.Unit().position = room.place.entrance;
+    return Revive(me);
+  }
+  EdgeRoom& lobby = me.servers.rooms.For(town->id);
+  room.Leave(me);
+  lobby.Enter(me, lobby.place.entrance);
+}
+
+network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& request) {
+  if (!me.Unit().record->dead()) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  request.use_ticket() ? UseTicket(me) : GoToTown(me);
+  AutoRespawn(me.Me()).set_param1(0);
+  return {};
+}
+
+const Handlers handlers{Respawn};
+
+}  // namespace
+
+void AwaitRespawn(EdgePlayer& me) {
+  EdgeRoom& room = me.Room();
+  const int at = int(Utility::GetSystemTime()) + wakesAfter;
+  AutoRespawn(me.Me()).set_param1(at);
+  room.After(wakesAfter, [&room, at, unitID = me.Unit().ID()] {
+    EdgeUnit* unit = room.Find(unitID);
+    bool isSameDeath = unit && unit->player && AutoRespawn(unit->player->Me()).param1() == at;
+    if (isSameDeath) Respawn(*unit->player, {});
+  });
+}

@@ -1,0 +1,127 @@
+#include "core/Clock.h"
+#include "core/TownMap.h"
+#include "game/tour/Tour.h"
+#include "net/Envelope.h"
+#include "net/messages/packet.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "units/MyPlayerUnit.h"
+#include "units/UnitStarter.h"
+#include "world/GameContainer.h"
+
+// What floats above units, what they carry, and how they fall. The guests are made up here, as allies, since the local
+// servers have neither clans nor teams.
+
+namespace {
+
+constexpr int64_t firstGuest = 1'000'000;  // ids beyond those of the servers
+
+struct Guest {
+  int dataID;
+  Vec2 place;  // seen from the player's unit
+  const char* name = "";
+  const char* clan = "";
+  int title = 0, gear = 0, gearLevel = 1;
+};
+
+void Tell(const google::protobuf::Message& message) {
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(message));
+}
+
+void IntroducePlayer(int64_t id, const Guest& guest) {
+  network::PlayerJoined joined;
+  joined.mutable_player()->set_id(id);
+  network::TPlayerPublic& known = *joined.mutable_player()->mutable_public_();
+  known.set_name(guest.name);
+  known.set_level(48);
+  known.set_clan_name(guest.clan);
+  known.set_clan_emblem_id(180101);
+  known.set_title_data_id(guest.title);
+  Tell(joined);
+}
+
+Ref<MovableUnit> Invite(int64_t id, const Guest& guest) {
+  const MovableUnit& me = *MyPlayerUnit::Get();
+  const bool isPlayer = *guest.name;
+  network::TUnit record;
+  record.set_id(id);
+  record.set_type(isPlayer ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
+  record.set_data_id(guest.dataID);
+  record.set_name(guest.name);
+  record.set_player_id(isPlayer ? id : 0);
+  record.set_team_tag(me.TUnit().team_tag());
+  record.set_pos_x(me.position.x + guest.place.x);
+  record.set_pos_y(me.position.y + guest.place.y);
+  record.set_dir_x(-guest.place.x);
+  record.set_hp(7800);
+  record.set_max_hp(7800);
+  for (int slot = 0; slot < EquipSlot::GEAR; slot++) record.mutable_clothes()->add_equipments();
+  network::TItem& gear = *record.mutable_clothes()->add_equipments();
+  gear.set_data_id(guest.gear);
+  gear.set_level(guest.gearLevel);
+  MovableUnit* unit = GameContainer::Get()->CreateUnit(record, false);
+  if (isPlayer) IntroducePlayer(id, guest);
+  return unit;
+}
+
+void Change(MovableUnit& unit, void (*change)(network::TUnit&)) {
+  network::TUnit record = unit.TUnit();
+  change(record);
+  unit.HandleTUnit(record, false);
+}
+
+void Fell(network::TUnit& record) {
+  record.set_dead(true);
+  record.set_hp(0);
+}
+
+void Hurt(MovableUnit& unit, int64_t shield) {
+  network::UnitAttacked hit;
+  hit.set_damage(2600);
+  hit.set_hp(unit.TUnit().hp() - hit.damage());
+  hit.set_extra_hp(unit.TUnit().extra_hp());
+  hit.set_shield(shield);
+  unit.HandleAttacked(hit);
+  unit.starter->UpdateDamageStatistics(hit.damage());
+}
+
+Routine GoTo(int mapID) {
+  Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
+  GameManager::Get().JoinField(mapID, "");
+  co_await WaitFor("the map",
+                   [before] { return !before && MyPlayerUnit::Get() && !GameContainer::Get()->IsLoadingMap(); });
+}
+
+}  // namespace
+
+STATION(58, Bodies) {
+  constexpr int reedBank = 10101;
+  enum { Mina, Tallow, Boss, Dummy, Pet };
+  constexpr Guest guests[] = {{101, {-4, -2.8f}, "Mina", "Night Ferry", 140001, 31008, 12},
+                              {201, {4.2f, 0.2f}, "Tallow", "", 0, 31009},
+                              {2003, {1, 4.8f}},
+                              {2009, {5.4f, -4}},
+                              {3001, {4.6f, 4}}};
+  co_await GoTo(reedBank);
+  co_await GameContainer::Get()->Restrict(false, false, true, true);
+  std::vector<Ref<MovableUnit>> units;
+  for (const Guest& guest : guests) units.push_back(Invite(firstGuest + int64_t(units.size()), guest));
+  Change(*units[Boss], [](network::TUnit& boss) { boss.set_extra_hp(2); });
+  Change(*units[Pet], [](network::TUnit& pet) { pet.set_parent_player_id(firstGuest + Tallow); });
+  co_await TakePicture("plates", 1);
+  co_await Frames(2);  // the picture took long
+
+  for (Ref<MovableUnit> unit : units) Hurt(*unit, unit == units[Mina] ? 1500 : 0);
+  co_await TakePicture("hurt", 0.08);
+
+  Change(*units[Tallow], [](network::TUnit& player) { player.set_respawn_at(uint32_t(edgeClock.Time()) + 20); });
+  for (size_t fallen : {Tallow, Boss}) Change(*units[fallen], Fell);
+  co_await TakePicture("fallen", 1.85);
+  co_await Frames(2);
+
+  MyPlayerUnit::Get()->ClearState(units[Tallow]->position - Vec2{1.4f, 0.2f}, {1, 0});
+  co_await Sees("RescuePlayerArea/Progress");
+  co_await TakePicture("rescue", 0.5);
+  co_await GoTo(townMapID);
+}

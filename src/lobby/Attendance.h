@@ -1,0 +1,9 @@
+#pragma once
+// Rewards for coming by, day after day. The event board has the sheets for them: see LobbyHooks.h.
+
+namespace network {
+class ShowEventAttendance;
+}
+
+void HandleAttendanceUpdated();  // the item that counts the days has changed
+void HandleAttendanceReward(const network::ShowEventAttendance& reward);

@@ -1,0 +1,26 @@
+#include "lobby/FocusHunt.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/MyPlayer.h"
+#include "shell/QuickMove.h"
+#include "world/Room.h"
+
+// What began on an earlier day has run since midnight.
+int GetRemainFocusHuntSecond() {
+  const network::TItem& time = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY);
+  bool isOfToday = time.param4() == DateManager::GetDate(edgeClock.Date());
+  double budget = isOfToday ? time.param1() : time.param2();
+  double startedAt = Room::Get() ? Room::Get()->Me().game().focus_hunt_timer_started_at() : 0;
+  double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.Date()));
+  return int(std::max(startedAt, midnight) + budget - edgeClock.Time());
+}
+
+void GoToAFKPlaza() {
+  const auto& plazas = ResourceManager::Get().GetMapsByTag(Tag::AFK_REWARD);
+  auto open = std::ranges::find_if(plazas, &ResourceMap::visible);
+  if (open != plazas.end()) QuickMove::JoinRoom(**open);
+}
