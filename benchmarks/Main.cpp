@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "Bench.h"
+#include "engine/storage/UserFolder.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ int main(int argumentCount, char** arguments) {
   bool draws = std::erase_if(wanted, [](const char* word) { return !std::strcmp(word, "--draw"); }) > 0;
   if (!draws) setenv("GALLIUM_NOOP", "true", 1);
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_player");
   for (const Benchmark& benchmark : Benchmarks()) {
     bool isWanted = wanted.empty();
     for (const char* word : wanted) isWanted |= std::strstr(benchmark.name, word) != nullptr;

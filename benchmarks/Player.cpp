@@ -11,7 +11,6 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
-#include "engine/storage/UserFolder.h"
 #include "net/Envelope.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
@@ -51,7 +50,6 @@ network::TItem Item(int number) {
 MyPlayer& Player() {
   if (!MyPlayer::Get()) {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("bench_player_{}", getpid());
-    ChooseUserFolder("bench", folder);
     LoadTables(folder);
     network::LoginResult login;
     for (int i = 0; i < count; i++) *login.mutable_player()->mutable_private_bag()->add_items() = Item(i);

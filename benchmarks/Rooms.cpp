@@ -3,8 +3,6 @@
 #include <SDL.h>
 #include <malloc.h>
 
-#include <filesystem>
-
 #include "Bench.h"
 #include "data/LoadData.h"
 #include "engine/draw/Atlas.h"
@@ -17,7 +15,6 @@
 #include "engine/input/PushInput.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
-#include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 #include "engine/window/Window.h"
 #include "net/Envelope.h"
@@ -36,7 +33,6 @@ constexpr int town = 10000, reedBank = 10101, blossomPath = 10102;
 class Rooms {
  public:
   explicit Rooms(bool draws) : window("bench", 1080, 1920), draws(draws) {
-    ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_rooms");
     SetContentFolder("build/content");
     for (const std::string& name : ListContent("art")) {
       if (name.ends_with(".atlas")) LoadAtlas(name);

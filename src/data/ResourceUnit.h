@@ -103,7 +103,7 @@ struct ResourceUnit : ResourceBase {
   FIELD(float, deadPrefabTime, 1);
   FIELD(float, deadFadeOutDelay);
   FIELD(float, deadFadeOutDuration);
-  FIELD(float, deadRespawnDelay);  // of a pet that was called
+  FIELD(float, deadRespawnDelay);  // of a pet that was called; for the local servers, of monsters too
 
   // --- In screens
   FIELD(std::optional<float>, uiScale);

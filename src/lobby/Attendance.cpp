@@ -1,12 +1,12 @@
 #include "lobby/Attendance.h"
 
 #include "lobby/LobbyHooks.h"
-#include "lobby/ScreenButton.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
 #include "shell/ItemScreens.h"
 #include "shell/MyPlayer.h"
+#include "ui/OpenScreen.h"
 
 void HandleAttendanceUpdated() {
   lobbyHooks.checkAttendance(false);

@@ -3,11 +3,11 @@
 #include "core/Localization.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
-#include "lobby/ScreenButton.h"
 #include "net/messages/players.pb.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
 #include "shell/QuickMove.h"
+#include "ui/OpenScreen.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(ConquerPanel)

@@ -4,8 +4,8 @@
 #include "data/ResourceItem.h"
 #include "engine/elements/Rows.h"
 #include "engine/template/Template.h"
-#include "lobby/ScreenButton.h"
 #include "shell/Conditions.h"
+#include "ui/OpenScreen.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(ContentsButtons)

@@ -15,6 +15,7 @@ int GetRemainFocusHuntSecond() {
   bool isOfToday = time.param4() == DateManager::GetDate(edgeClock.Date());
   double budget = isOfToday ? time.param1() : time.param2();
   double startedAt = Room::Get() ? Room::Get()->Me().game().focus_hunt_timer_started_at() : 0;
+  if (startedAt == 0) return int(budget);
   double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.Date()));
   return int(std::max(startedAt, midnight) + budget - edgeClock.Time());
 }

@@ -2,10 +2,10 @@
 
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
-#include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
+#include "ui/OpenScreen.h"
 
 REGISTER(GoodsPanel)
 

@@ -4,8 +4,8 @@
 #include "engine/elements/Bar.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
-#include "lobby/ScreenButton.h"
 #include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
 
 REGISTER(Panel_BulletinBoard)
 
@@ -113,8 +113,9 @@ void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   bar->node->SetActive(line.share.has_value());
   bar->Set(line.share.value_or(0));
   cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
-  cell.Get<AnimatedButton>()->click.Set(
-      this, [this, &cell, line] { line.opens.empty() ? Explain(cell, line) : OpenScreenOrSay(line.opens); });
+  cell.Get<AnimatedButton>()->click.Set(this, [this, cell = Ref(&cell), line] {
+    line.opens.empty() ? Explain(*cell, line) : OpenScreenOrSay(line.opens);
+  });
 }
 
 void Panel_BulletinBoard::Explain(Node& cell, const Line& line) {

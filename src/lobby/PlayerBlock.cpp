@@ -6,7 +6,6 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "lobby/Popup_PowerUp.h"
-#include "lobby/ScreenButton.h"
 #include "lobby/ShortAmount.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -14,6 +13,7 @@
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 
 REGISTER(PlayerBlock)

@@ -3,12 +3,12 @@
 #include "core/Clock.h"
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
-#include "lobby/ScreenButton.h"
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "ui/OpenScreen.h"
 
 namespace {
 

@@ -1,22 +1,8 @@
 #include "lobby/ScreenButton.h"
 
-#include "core/Localization.h"
-#include "engine/template/Template.h"
+#include "ui/OpenScreen.h"
 
 REGISTER(ScreenButton)
-
-bool HasScreen(std::string_view link) { return HasTemplate(link.substr(0, link.find(':'))); }
-
-Ref<UIPopup> OpenScreen(std::string_view link) {
-  return HasScreen(link) ? PopupHost::Get().ShowPopup(link) : Ref<UIPopup>();
-}
-
-void OpenScreenOrSay(std::string_view link) {
-  if (HasScreen(link))
-    OpenScreen(link);
-  else
-    PopupHost::Get().ShowToast(L("Lobby_NotOpenYet"));
-}
 
 void ScreenButton::Created() {
   button = node->Get<AnimatedButton>();

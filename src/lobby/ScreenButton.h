@@ -23,8 +23,3 @@ class ScreenButton : public Component {
   Ref<AnimatedButton> button;
   bool isBadgeShown = false;
 };
-
-// Nothing happens while the game has no such screen. What stands behind a colon does not matter for that.
-Ref<UIPopup> OpenScreen(std::string_view link);
-void OpenScreenOrSay(std::string_view link);  // for a press, which has to be answered
-bool HasScreen(std::string_view link);

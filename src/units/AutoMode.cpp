@@ -169,8 +169,8 @@ void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
 }
 
 void MyPlayerUnit::MarkTarget() {
-  if (!target || target == markedTarget) return;
-  if (markedTarget) markedTarget->unitSkin->targetCircle->SetActive(false);
+  if (!target) return;
+  if (markedTarget && markedTarget != target) markedTarget->unitSkin->targetCircle->SetActive(false);
   target->unitSkin->targetCircle->SetActive(true);
   markedTarget = target;
 }

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "core/Clock.h"
-#include "core/Localization.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -11,7 +10,6 @@
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
 #include "engine/frame/Tween.h"
-#include "engine/template/Template.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
@@ -19,6 +17,7 @@
 #include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
 #include "ui/GlobalData.h"
+#include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
 #include "units/Potions.h"
 #include "world/GameContainer.h"
@@ -70,12 +69,8 @@ Tones TonesOf(const ResourceItem& item) {
 void FieldButton::Created() { Button().clickSound = ""; }
 
 void FieldButton::OpenScreen(const std::string& link) {
-  GameManager& game = GameManager::Get();
-  game.PlayClick();
-  if (HasTemplate(link.substr(0, link.find(':'))))
-    game.ShowPopup(link);
-  else
-    game.ShowToast(L("Lobby_NotOpenYet"));
+  GameManager::Get().PlayClick();
+  OpenScreenOrSay(link);
 }
 
 void FieldButton::ShowEquipped(bool isEquipped) {

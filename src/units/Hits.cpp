@@ -152,6 +152,7 @@ void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->has_move
 // --- death and return
 
 void MovableUnit::HandleDead(bool create) {
+  unitSkin->targetCircle->SetActive(false);
   if (resUnit->ContainsTag(Tag::AVATAR)) {
     starter->SetCanvasUIEnabled(false);
     unitSkin->HandleDead(create);

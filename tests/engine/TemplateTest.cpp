@@ -71,6 +71,14 @@ class TemplateTest : public testing::Test {
   std::filesystem::path folder;
 };
 
+TEST_F(TemplateTest, AVariantOfTheSameClassHasItOnce) {
+  Write("kit/Plain.xml", R"(<Caption text="plain"/>)");
+  Write("kit/Variant.xml", R"(<Caption use="kit/Plain" text="variant"/>)");
+  auto* made = Instantiate<Caption>("kit/Variant", Scene());
+  EXPECT_EQ(made->node->Components().size(), 1u);
+  EXPECT_EQ(made->text, "variant");
+}
+
 TEST_F(TemplateTest, AScreenFindsItsElementsInItsFrame) {
   Write("screens/Popup_Sample.xml", R"xml(
     <Popup_Sample use="kit/Frame" title="Hello" cells="Sheet/Text_Name Head" count="3">

@@ -431,8 +431,7 @@ TEST_F(LobbyTest, WhoHasNoFocusLeftGoesToRest) {
   static int asked;
   QuickMove::tellGuides = [](int map) { asked = map; };
   OpenLobby();
-  constexpr int allDay = 24 * 60 * 60;
-  for (auto [budget, goesTo] : {std::pair(allDay, 0), {0, 2}}) {
+  for (auto [budget, goesTo] : {std::pair(60, 0), {0, 2}}) {  // none of it passes while no timer runs
     network::LoginResult login;
     network::TItem& time = *login.mutable_player()->mutable_private_bag()->add_items();
     time = Item(1, -35);

@@ -100,7 +100,7 @@ class Reader {
       file.scope.push_back(file.root);
     }
     file.root->name = std::filesystem::path(path).stem().string();
-    if (std::string_view(xml.name()) != "Node") AddComponent(*file.root, xml.name(), xml);
+    if (std::string_view(xml.name()) != "Node") GetOrAddComponent(*file.root, xml.name(), xml);
     ReadAttributes(*file.root, xml);
     ReadChildren(*file.root, *file.slot, xml);
   }
@@ -155,6 +155,12 @@ class Reader {
       ReadAttributes(*node, xml);
       ReadChildren(*node, *node, xml);
     }
+  }
+
+  Component* GetOrAddComponent(Node& node, std::string_view type, pugi::xml_node xml) {
+    auto components = node.Components();
+    auto found = std::ranges::find(components, type, [](Component* one) { return std::string_view(one->TypeName()); });
+    return found == components.end() ? AddComponent(node, type, xml) : *found;
   }
 
   Component* AddComponent(Node& node, std::string_view type, pugi::xml_node xml) {
@@ -217,10 +223,7 @@ class Reader {
   // Countdown.period="3", or Countdown="" for a component that needs no settings
   void SetOnComponent(Node& node, std::string_view name, std::string_view value, pugi::xml_node xml) {
     size_t dot = name.find('.');
-    std::string_view type = name.substr(0, dot);
-    auto components = node.Components();
-    auto found = std::ranges::find(components, type, [](Component* one) { return std::string_view(one->TypeName()); });
-    Component* component = found == components.end() ? AddComponent(node, type, xml) : *found;
+    Component* component = GetOrAddComponent(node, name.substr(0, dot), xml);
     if (!component || dot == name.npos) return;
     if (!SetField(*component, name.substr(dot + 1), value, xml)) ReportAttribute(xml, name);
   }

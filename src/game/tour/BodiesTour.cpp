@@ -1,11 +1,10 @@
 #include "core/Clock.h"
-#include "core/TownMap.h"
 #include "game/tour/Tour.h"
+#include "game/tour/Travel.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitStarter.h"
 #include "world/GameContainer.h"
@@ -86,17 +85,9 @@ void Hurt(MovableUnit& unit, int64_t shield) {
   unit.starter->UpdateDamageStatistics(hit.damage());
 }
 
-Routine GoTo(int mapID) {
-  Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
-  GameManager::Get().JoinField(mapID, "");
-  co_await WaitFor("the map",
-                   [before] { return !before && MyPlayerUnit::Get() && !GameContainer::Get()->IsLoadingMap(); });
-}
-
 }  // namespace
 
 STATION(58, Bodies) {
-  constexpr int reedBank = 10101;
   enum { Mina, Tallow, Boss, Dummy, Pet };
   constexpr Guest guests[] = {{101, {-4, -2.8f}, "Mina", "Night Ferry", 140001, 31008, 12},
                               {201, {4.2f, 0.2f}, "Tallow", "", 0, 31009},

@@ -1,10 +1,10 @@
 #include "data/ResourceItem.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/Tour.h"
+#include "game/tour/Travel.h"
 #include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/Potions.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int reedBank = 10101, tea = 50609, sweet = 50610;
+constexpr int tea = 50609, sweet = 50610;
 
 // There is no shop and no bag yet, so it asks as they will.
 Routine BuyAndUse(int itemID) {
@@ -50,12 +50,7 @@ Routine Fall() {
 }  // namespace
 
 STATION(45, Buffs) {
-  co_await Sees("Map/MapName");
-  GameManager::Get().JoinField(reedBank, "");
-  co_await WaitFor("the map", [] {
-    GameContainer* field = GameContainer::Get();
-    return field && field->resMap && field->resMap->id == reedBank && !field->IsLoadingMap();
-  });
+  co_await GoTo(reedBank);
   for (int item : {tea, sweet}) co_await BuyAndUse(item);
   co_await SeesNoMore("Popup_CenterLabel");
   PushKey(Key::D, true);

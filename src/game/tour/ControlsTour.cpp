@@ -1,8 +1,8 @@
 #include "data/ResourceSkill.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/Tour.h"
+#include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
 #include "units/FieldButtons.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -54,9 +54,7 @@ STATION(37, AutoMode) {
 
 // It points at the boss, who lives at the other end of the path.
 STATION(-40, Radar) {
-  constexpr int blossomPath = 10102;
-  co_await Sees("Map/MapName");
-  GameManager::Get().JoinField(blossomPath, "");
+  co_await GoTo(blossomPath);
   co_await Sees("Pulse");
   co_await TakePicture("radar");
 }

@@ -1,6 +1,7 @@
 #include "engine/input/PushInput.h"
 #include "game/Servers.h"
 #include "game/tour/Tour.h"
+#include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
@@ -11,17 +12,8 @@
 
 namespace {
 
-constexpr int reedBank = 10101, blossomPath = 10102, lampback = 2003;
+constexpr int lampback = 2003;
 constexpr double longFight = 180;  // seconds
-
-Routine GoTo(int mapID) {
-  GameManager::Get().JoinField(mapID, "");
-  co_await WaitFor("the map", [mapID] {
-    GameContainer* field = GameContainer::Get();
-    return field && field->resMap && field->resMap->id == mapID && field->mapRoot && MyPlayerUnit::Get();
-  });
-  co_await Sees("Map/MapName");
-}
 
 bool IsDead() { return MyPlayerUnit::Get() && MyPlayerUnit::Get()->IsDead(); }
 
@@ -35,20 +27,20 @@ STATION(50, Hunt) {
   }
 }
 
-STATION(51, Skills) {
+STATION(52, Skills) {
   for (const char* skill : {"Skill1", "Skill2", "Skill3"}) {
     co_await TapOn(skill);
     co_await TakePicture("skill");
   }
 }
 
-STATION(52, Potion) {
+STATION(53, Potion) {
   co_await TapOn("Potion2");
   co_await TakePicture("potion");
 }
 
 // Without potions the place is too dangerous for a beginner.
-STATION(53, Death) {
+STATION(54, Death) {
   GameManager::Get().autoPotionForHP.Set(false);
   co_await GoTo(blossomPath);
   PushKey(Key::W, true);  // into the thick of it
@@ -60,7 +52,7 @@ STATION(53, Death) {
   co_await TakePicture("death");
 }
 
-STATION(54, BackInTown) {
+STATION(55, BackInTown) {
   co_await TapOn("Popup_PlayerDead/Leave");
   co_await SeesNoMore("Popup_PlayerDead");
   co_await Sees("Map/MapName");
@@ -68,12 +60,12 @@ STATION(54, BackInTown) {
 }
 
 // The servers spare the tour the hours in between.
-STATION(55, Boss) {
+STATION(56, Boss) {
   constexpr int level = 20;
   Ref<GameContainer> before = GameContainer::Get();
   RestartServers("--level " + std::to_string(level));
   co_await WaitFor("the new level", [before] { return !before && MyPlayer::Get()->Level() >= level; });
-  co_await Sees("Map/MapName");
+  co_await ArrivesIn(townMapID);
   co_await GoTo(blossomPath);
   Ref<MovableUnit> boss = GameContainer::Get()->GetUnitByDataID(lampback);
   co_await WaitFor("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);

@@ -1,7 +1,5 @@
-#include "core/TownMap.h"
 #include "game/tour/Tour.h"
-#include "shell/PlayState.h"
-#include "shell/QuickMove.h"
+#include "game/tour/Travel.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
@@ -10,14 +8,9 @@
 
 namespace {
 
-constexpr int teaKeeper = 1001, reedBank = 10101;
+constexpr int teaKeeper = 1001;
 
 Routine StepTo(Vec2 place) { co_await GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE); }
-
-Routine ArrivesIn(int mapID) {
-  co_await Until{[mapID] { return playState.map && playState.map->id == mapID && !QuickMove::IsLoading(); }};
-  co_await Sees("Map/MapName");
-}
 
 }  // namespace
 
@@ -47,6 +40,5 @@ STATION(44, Boat) {
   co_await TapOn("Popup_Alert/Yes");
   co_await Sees("Popup_Toast");
   co_await TakePicture("flag", 0.3);
-  QuickMove::JoinTown();
-  co_await ArrivesIn(townMapID);
+  co_await GoTo(townMapID);
 }

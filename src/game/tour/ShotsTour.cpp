@@ -1,6 +1,7 @@
 #include "data/ResourceSkill.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/Tour.h"
+#include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "units/FieldButtons.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int town = 10000, reedBank = 10101, fireworks = 1016;
+constexpr int fireworks = 1016;
 constexpr size_t rocketSlot = 4;
 
 constexpr struct {
@@ -19,13 +20,6 @@ constexpr struct {
   const char* picture;
   double seconds;  // until there is most to see
 } weapons[] = {{0, "pinwheel", 0.2}, {1, "lightning", 0.05}, {3, "wave", 0.6}, {2, "whirlwind", 1.6}};
-
-Routine Enter(int mapID) {
-  Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
-  GameManager::Get().JoinField(mapID, "");
-  co_await WaitFor("the map", [=] { return !before && MyPlayerUnit::Get(); });
-  co_await Sees("Map/MapName");
-}
 
 int Uses(int skillID) { return MyPlayerUnit::Get()->GetSkillStack(skillID); }
 
@@ -49,7 +43,7 @@ Routine Press(size_t slot) {
 
 STATION(49, Shots) {
   GameManager::Get().autoMode.Set(true);  // it finds the enemies
-  co_await Enter(reedBank);
+  co_await GoTo(reedBank);
   MyPlayerUnit::Get()->equipSkillDisabled = true;
   co_await Seconds(1);  // the map fades in
   for (auto& weapon : weapons) {
@@ -62,5 +56,5 @@ STATION(49, Shots) {
   co_await TakePicture("shot-rocket", 0.25);
   co_await WaitFor("the fireworks", [=] { return Uses(fireworks) > bursts; });
   co_await TakePicture("shot-fireworks", 0.22);
-  co_await Enter(town);
+  co_await GoTo(townMapID);
 }

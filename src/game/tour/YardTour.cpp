@@ -2,7 +2,7 @@
 #include "game/tour/Tour.h"
 
 // The player's figure: by the keys, by the stick, throwing, and with its skills.
-STATION(12, Yard) {
+STATION(13, Yard) {
   co_await TapOn("Gallery/Yard");
   co_await Sees("Gallery_Yard");
   co_await RealSeconds(0.5);
