@@ -19,7 +19,7 @@ constexpr struct {
 } growth[] = {
     {UnitStat::HP, 120, 30},
     {UnitStat::HP_REGEN, 2, 0.5f},
-    {UnitStat::MP, 60, 8},
+    {UnitStat::MP, 110, 8},
     {UnitStat::MP_REGEN, 7, 0.2f},
     {UnitStat::MOVE_SPEED, 5, 0},
     {UnitStat::ATTACK, 12, 3},

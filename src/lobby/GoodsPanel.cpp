@@ -1,8 +1,8 @@
 #include "lobby/GoodsPanel.h"
 
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
-#include "lobby/ShortAmount.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "ui/OpenScreen.h"

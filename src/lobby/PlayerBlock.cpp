@@ -2,11 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "lobby/Popup_PowerUp.h"
-#include "lobby/ShortAmount.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"

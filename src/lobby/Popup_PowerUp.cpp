@@ -1,8 +1,8 @@
 #include "lobby/Popup_PowerUp.h"
 
 #include "core/Format.h"
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
-#include "lobby/ShortAmount.h"
 
 REGISTER(Popup_PowerUp)
 

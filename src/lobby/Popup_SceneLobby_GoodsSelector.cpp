@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/ShortAmount.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
-#include "lobby/ShortAmount.h"
 #include "shell/GameManager.h"
 #include "shell/MyPlayer.h"
 #include "ui/Nodes.h"

@@ -2,12 +2,12 @@
 
 #include "core/Constants.h"
 #include "core/Localization.h"
+#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Surface.h"
 #include "lobby/RoomPanel.h"
-#include "lobby/ShortAmount.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/PlayState.h"

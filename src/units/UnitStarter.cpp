@@ -4,7 +4,7 @@
 
 #include "core/Clock.h"
 #include "core/Localization.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
@@ -96,12 +96,14 @@ void UnitStarter::Refresh() {
   const std::string name = Name(player);
   const bool hasPlate = helper.naming == Naming::Plate;
   (hasPlate ? txtName : txtBareName)->SetText(name);
-  plate->SetActive(hasPlate && !name.empty());
+  GameContainer* field = GameContainer::Get();
+  const bool isAway = field && field->resMap && field->resMap->type != MapType::LOBBY;
+  const bool hidesFight = isAway && helper.kind == UnitKind::Me;  // the player knows the own name
+  plate->SetActive(hasPlate && !name.empty() && !hidesFight);
 
   const auto& known = isPlayer && player ? player->public_() : network::TPlayerPublic::default_instance();
   ShowTitle(known.title_data_id());
   ShowClan(known);
-  GameContainer* field = GameContainer::Get();
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
   txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
 }
@@ -184,7 +186,7 @@ void UnitStarter::UpdateHP(bool animated) {
 void UnitStarter::ShowBossHP() {
   const network::TUnit& record = unit->TUnit();
   const bool isShown = helper.kind == UnitKind::Boss && !HidesHP(*unit->resUnit), hasMore = record.extra_hp() >= 1;
-  txtBossHp->SetText(isShown ? Utility::ToUnitString(std::max(record.hp(), int64_t(0)), hasMore ? 1 : 2) : "");
+  txtBossHp->SetText(isShown ? LongAmount(std::max(double(record.hp()), 0.0), hasMore ? 1 : 2) : "");
   txtBossExtraHp->SetText(isShown && hasMore ? fmt::format("x {}", int64_t(record.extra_hp()) + 1) : "");
 }
 
@@ -221,7 +223,7 @@ void UnitStarter::UpdateDamageStatistics(int64_t damage) {
 void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
   auto show = [](Label& label, const char* name, double rate) {
     label.color = GetColorByDamage(rate);
-    label.SetText(fmt::format("{} : {}", name, Utility::ToUnitString(rate, 3)));
+    label.SetText(fmt::format("{} : {}", name, LongAmount(rate, 3)));
   };
   show(*txtDPS, "DPS", rates.perSecond);
   show(*txtDPM, "DPM", rates.perMinute);

@@ -19,6 +19,7 @@
 #include "shell/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "units/UnitSkin.h"
+#include "units/UnitStarter.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapNavigator)
@@ -229,12 +230,16 @@ Vec2 MapNavigator::LabelPlace() const {
   return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition() + overHeads;
 }
 
-// Long words stay on the screen.
+// Long words stay on the screen, and above the player's name.
 void MapNavigator::Follow() {
   if (!cell) return;
   constexpr float margin = 16;
   const float room = std::max((TheScreen().size.x - cell->node->LaidRect().width) / 2 - margin, 0.0f);
-  const Vec2 place = ToCanvas(LabelPlace());
+  Vec2 place = ToCanvas(LabelPlace());
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) {
+    const float nameEnd = ToCanvas(me->starter->canvasUI->GlobalRect().Max()).y;
+    place.y = std::max(place.y, nameEnd + margin - cell->node->LaidRect().y);
+  }
   cell->node->SetPosition({std::clamp(place.x, -room, room), place.y});
 }
 

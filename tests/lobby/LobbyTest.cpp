@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Log.h"
@@ -17,7 +18,6 @@
 #include "lobby/RecordedScreens.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/ScreenButton.h"
-#include "lobby/ShortAmount.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

@@ -39,7 +39,7 @@
 // The device with its configuration, and the place of the servers. They stay the same from test to test.
 struct Installation {
   Installation() {
-    int port = 20000 + getpid() % 20000;
+    int port = 10000 + getpid() % 7000 * 3;  // three of its own, below those that the system hands out
     options = {.folder = folder / "server",
                .packs = folder / "packs",
                .worldPort = port,

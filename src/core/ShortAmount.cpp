@@ -1,4 +1,4 @@
-#include "lobby/ShortAmount.h"
+#include "core/ShortAmount.h"
 
 #include <cmath>
 
