@@ -1,6 +1,8 @@
 // Prints a line for each benchmark: name, figure, unit, aim. Words on the command line choose those that contain one.
 // The graphics driver is told to skip the drawing itself, which phones leave to another chip; --draw draws.
 #include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cstdlib>
@@ -25,6 +27,20 @@ double Milliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// In a process of its own, so that what one leaves in memory does not slow the next down.
+bool RunAlone(const Benchmark& benchmark) {
+  pid_t child = fork();
+  if (child == 0) {
+    fmt::print("{} {:.3f} {} {}\n", benchmark.name, benchmark.measure(), benchmark.unit, benchmark.aim);
+    std::fflush(stdout);
+    _exit(0);
+  }
+  int status = 1;
+  if (child > 0) waitpid(child, &status, 0);
+  if (status != 0) fmt::print(stderr, "{} has failed\n", benchmark.name);
+  return status == 0;
 }
 
 }  // namespace
@@ -56,11 +72,11 @@ int main(int argumentCount, char** arguments) {
   if (!draws) setenv("GALLIUM_NOOP", "true", 1);
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_player");
+  int failed = 0;
   for (const Benchmark& benchmark : Benchmarks()) {
     bool isWanted = wanted.empty();
     for (const char* word : wanted) isWanted |= std::strstr(benchmark.name, word) != nullptr;
-    if (!isWanted) continue;
-    fmt::print("{} {:.3f} {} {}\n", benchmark.name, benchmark.measure(), benchmark.unit, benchmark.aim);
-    std::fflush(stdout);
+    if (isWanted) failed += !RunAlone(benchmark);
   }
+  return failed > 0;
 }

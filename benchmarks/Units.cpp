@@ -2,16 +2,11 @@
 #include <cmath>
 
 #include "Bench.h"
+#include "Rooms.h"
 #include "core/Clock.h"
-#include "data/ResourceManager.h"
-#include "engine/draw/Atlas.h"
-#include "engine/figures/Pool.h"
-#include "engine/files/Content.h"
-#include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
-#include "engine/window/Window.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
@@ -25,21 +20,8 @@ constexpr float frameSeconds = 1 / 60.f;
 
 class Crowd {
  public:
-  Crowd() : window("bench", 1080, 1920) {
-    SetContentFolder("build/content");
-    for (const std::string& name : ListContent("art")) {
-      if (name.ends_with(".atlas")) LoadAtlas(name);
-    }
-    RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(ResourceManager::Load());
-    while (loading.IsRunning()) RunPosted(), RunFrame();
-    StopClock(1e9);
-    field = Scene()->Add("field")->Add<GameContainer>();
+  explicit Crowd(GameContainer* field) : field(field) {
     for (int i = 0; i < unitCount; i++) field->CreateUnit(Record(i), false);
-  }
-  ~Crowd() {
-    ResetScene();
-    FreeDestroyed();
-    EmptyPools();
   }
 
   // All throw pinwheels, so that so many fly at once.
@@ -92,32 +74,30 @@ class Crowd {
     field->GetUnitByID(id + 1)->HandleUnitMove(move);
   }
 
-  Window window;
   GameContainer* field;
   float due = 0;
   int next = 0, thrown = 0;
 };
 
 Measured Walk(float newsPerSecond) {
-  Crowd crowd;
+  Rooms rooms(true);
+  Crowd crowd(Scene()->Add("field")->Add<GameContainer>());
   return MeasureFrames(1000, [&] { crowd.Frame(newsPerSecond * frameSeconds); });
 }
 
-// With trails, hits and their light.
+// With trails, hits and their light, on a map and under the whole display.
 double Fight() {
+  Rooms rooms(true);
   network::JoinRoom_Result joined;
   joined.mutable_room()->add_players()->set_id(thrower);
   Room::Initialize(joined);
-  double milliseconds;
-  {
-    Crowd crowd;
-    milliseconds = MeasureFrames(600, [&] {
-                     crowd.Fight(300);
-                     crowd.Frame(4 * frameSeconds);
-                   }).milliseconds;
-  }
-  Room::Destroy();
-  return milliseconds;
+  rooms.Enter(reedBank, 0);
+  Crowd crowd(GameContainer::Get());
+  auto frame = [&] {
+    crowd.Fight(300);
+    crowd.Frame(4 * frameSeconds);
+  };
+  return MeasureFrames(600, frame).milliseconds;
 }
 
 BENCH(Units100Walking, "ms", 0.5) { return Walk(4).milliseconds; }
