@@ -67,5 +67,4 @@ BENCH(StartToLobby, "s", 2) {
   return PlayOnNewDevice({"Download,SignIn,Character", "Return"}).seconds - fade;
 }
 
-// Only the frames of the tour's pictures are drawn: without a display the driver keeps hundreds of them.
-BENCH(MemoryInTheField, "MB", 250) { return PlayOnNewDevice({"Download,SignIn,Character,Hunt"}).megabytes; }
+BENCH(MemoryInTheField, "MB", 250) { return PlayOnNewDevice({"Download,SignIn,Character", "Return,Hunt"}).megabytes; }

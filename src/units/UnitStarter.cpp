@@ -58,7 +58,7 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   SetCanvasUIEnabled(true);
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
-  for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->SetText("");
+  for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
 }
 
 UnitKind UnitStarter::KindOf() const {
@@ -140,10 +140,11 @@ void UnitStarter::ShowTitle(int dataID) {
 }
 
 void UnitStarter::ShowClan(const network::TPlayerPublic& player) {
+  clan->SetActive(!player.clan_name().empty());
   txtClanName->SetLiteralText(player.clan_name());
   const ResourceItem* emblem = player.clan_emblem_id() > 0 ? ResourceItem::Get(player.clan_emblem_id()) : nullptr;
   const Picture* sprite = emblem ? emblem->sprite.Get() : GlobalData::Get().spriteClanEmblemUnknown;
-  iconClan->SetPicture(player.clan_name().empty() ? nullptr : sprite);
+  iconClan->SetPicture(sprite);
 }
 
 // --- where it stands
@@ -186,8 +187,11 @@ void UnitStarter::UpdateHP(bool animated) {
 void UnitStarter::ShowBossHP() {
   const network::TUnit& record = unit->TUnit();
   const bool isShown = helper.kind == UnitKind::Boss && !HidesHP(*unit->resUnit), hasMore = record.extra_hp() >= 1;
-  txtBossHp->SetText(isShown ? LongAmount(std::max(double(record.hp()), 0.0), hasMore ? 1 : 2) : "");
-  txtBossExtraHp->SetText(isShown && hasMore ? fmt::format("x {}", int64_t(record.extra_hp()) + 1) : "");
+  txtBossHp->node->SetActive(isShown);
+  txtBossExtraHp->node->SetActive(isShown && hasMore);
+  if (!isShown) return;
+  txtBossHp->SetText(LongAmount(std::max(double(record.hp()), 0.0), hasMore ? 1 : 2));
+  txtBossExtraHp->SetText(fmt::format("x {}", int64_t(record.extra_hp()) + 1));
 }
 
 void UnitStarter::UpdateMP(bool animated) { bars->SetMP(Share(unit->TUnit().mp(), unit->TUnit().max_mp()), animated); }
@@ -222,6 +226,7 @@ void UnitStarter::UpdateDamageStatistics(int64_t damage) {
 
 void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
   auto show = [](Label& label, const char* name, double rate) {
+    label.node->SetActive(true);
     label.color = GetColorByDamage(rate);
     label.SetText(fmt::format("{} : {}", name, LongAmount(rate, 3)));
   };

@@ -18,7 +18,7 @@ ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
 ENUM(Naming, Plate, Bare, AsTarget)
 
 class UnitStarter : public Component, public EventListener {
-  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, panelPlayerTitle, txtName, txtClanName, iconClan,
+  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, panelPlayerTitle, txtName, clan, txtClanName, iconClan,
          txtBareName, bars, txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea)
  public:
   // A kind of unit
@@ -35,7 +35,7 @@ class UnitStarter : public Component, public EventListener {
   Maybe<Node> canvasUI;  // hidden while the unit is dead
   Maybe<Node> canvasAlwaysOn;
   Maybe<Node> plate;  // with these:
-  Maybe<Node> panelPlayerTitle;
+  Maybe<Node> panelPlayerTitle, clan;
   Maybe<Label> txtName, txtClanName;
   Maybe<Image> iconClan;
   Maybe<Label> txtBareName;

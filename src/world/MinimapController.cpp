@@ -123,9 +123,11 @@ void MinimapController::DrawMark(Painter& painter, MinimapMark mark, Vec2 place)
     DrawArrow(painter, edge, ahead, 15, ink);
     DrawArrow(painter, edge, ahead, 11, tint);
   }
-  DrawArc(painter, place, 0, radius + 2, 0, 360, ink, ink);
-  DrawArc(painter, place, 0, radius, 0, 360, tint, tint);
-  const float half = radius * 0.8f;
-  if (icon)
-    DrawPicture(painter, *FindPicture(icon), {place.x - half, place.y - half, half * 2, half * 2}, {.color = ink});
+  auto draw = [&](const Picture& picture, float half, Color tone) {
+    DrawPicture(painter, picture, {place.x - half, place.y - half, half * 2, half * 2}, {.color = tone});
+  };
+  const Picture& disc = *FindPicture("disc");
+  draw(disc, radius + 2, ink);
+  draw(disc, radius, tint);
+  if (icon) draw(*FindPicture(icon), radius * 0.8f, ink);
 }

@@ -175,18 +175,22 @@ void DrawArc(Painter& painter, Vec2 center, float innerRadius, float outerRadius
   float edge = turn < 360 ? ToDegrees(pixel / outerRadius) / 2 : 0;
 
   Vertex* vertex = painter.Quads(0, (last - first) * 3);
-  auto add = [&](int step, const std::pair<float, Color32>& ring) {
+  auto spoke = [&](int step) {
     bool isEdge = step < 0 || step > steps;
     float angle = step < 0 ? -edge : step > steps ? turn + edge : Lerp(edge, turn - edge, float(step) / steps);
     Vec2 ray = Matrix::Placed({}, start + (sweep < 0 ? -angle : angle)).right;
-    *vertex++ = {center + ray * ring.first, {}, isEdge ? faded(ring.second) : ring.second};
+    std::array<Vertex, 4> corners;
+    for (int i = 0; i < 4; i++) {
+      auto [radius, color] = rings[i];
+      corners[i] = {center + ray * radius, {}, isEdge ? faded(color) : color};
+    }
+    return corners;
   };
+  auto to = spoke(first);
   for (int step = first; step < last; step++) {
+    auto from = std::exchange(to, spoke(step + 1));
     for (int i = 0; i < 3; i++) {
-      add(step, rings[i]);
-      add(step, rings[i + 1]);
-      add(step + 1, rings[i + 1]);
-      add(step + 1, rings[i]);
+      for (const Vertex& corner : {from[i], from[i + 1], to[i + 1], to[i]}) *vertex++ = corner;
     }
   }
 }

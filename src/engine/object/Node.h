@@ -170,22 +170,25 @@ class Node final : public Object {
   template <class Ask>
   Wish Combined(float size, float min, float grow, const Ask& ask) const;
 
+  // What every frame reads of thousands of nodes stands together: a full field waits for memory, not for arithmetic.
   Node* parent = nullptr;
   std::vector<Node*> children;
   std::vector<Component*> components;
-  std::vector<LayoutPart*> layoutParts;  // those of the components that are one
   bool activeSelf = true, active = false, ending = false;
+  bool layoutStale = false, staleBelow = false;
+  Vec2 position, scale{1, 1};
+  float sine = 0, cosine = 1;
+  Vec2 laidSpot;  // by the layout: the pivot's place before `position` is added, seen from the parent's pivot
 
-  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
-  Vec2 position, size{Auto, Auto}, scale{1, 1};
-  float rotation = 0, sine = 0, cosine = 1;
+  Vec2 pivot{0.5f, 0.5f}, anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, size{Auto, Auto};
+  float rotation = 0;
   Share share;
+  std::vector<LayoutPart*> layoutParts;  // those of the components that are one
 
   int tweens = 0;  // how many run on this node
 
   // Results of the layout.
-  Vec2 laidSize, laidSpot;  // the spot is the pivot's place before `position` is added, seen from the parent's pivot
-  bool layoutStale = false, staleBelow = false;
+  Vec2 laidSize;
   Wish widthWish, heightWish;
   float heightWishFor = -1;
   bool knowsWidthWish = false;

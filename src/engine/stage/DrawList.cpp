@@ -80,7 +80,15 @@ Entry Sorted(const Above& here) {
   return {major, biased(here.orderInGroup) << 32 | own, uint32_t(places.size())};
 }
 
+// Lets the memory bring what is read next while other work goes on.
+void Prefetch(const void* object) {
+  constexpr size_t cacheLine = 64, lines = 3;
+  for (size_t i = 0; i < lines; i++) __builtin_prefetch(static_cast<const char*>(object) + i * cacheLine);
+}
+
 void Collect(const Node& node, Above here) {
+  for (const Component* component : node.Components()) Prefetch(component);
+  for (const Node* child : node.Children()) Prefetch(child);
   here.matrix = here.matrix * node.LocalMatrix();
   here.opacity = node.ignoresParents ? node.opacity : here.opacity * node.opacity;
   here.grey = node.ignoresParents ? node.grey : std::max(here.grey, node.grey);
