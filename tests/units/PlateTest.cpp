@@ -136,6 +136,18 @@ TEST_F(PlateTest, OtherPlayersShowTheirHealthForAWhileAfterAHit) {
   EXPECT_THAT(Seen(me), testing::EndsWith("bar"));
 }
 
+TEST_F(PlateTest, ThePlayersOwnNameShowsOnlyInTown) {
+  MovableUnit& me = Add(1, Avatar);
+  ResourceMap map;
+  field->resMap = &map;
+  for (auto [type, isShown] : {std::pair(MapType::LOBBY, true), {MapType::DUNGEON, false}}) {
+    map.type = type;
+    me.starter->Refresh();
+    EXPECT_EQ(me.starter->plate->IsActive(), isShown);
+  }
+  field->resMap = nullptr;
+}
+
 TEST_F(PlateTest, ADummyCountsAndForgets) {
   MovableUnit& dummy = Add(2, Dummy);
   dummy.starter->UpdateDamageStatistics(500);
