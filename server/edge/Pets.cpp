@@ -34,7 +34,7 @@ network::TItem* ItemOf(const EdgeUnit& owner, const EdgeUnit& pet) {
 // On the side from which it comes, so that it does not cross over whenever its owner turns round.
 Vec2 PlaceBeside(const EdgeUnit& owner, Vec2 from) {
   constexpr Vec2 beside{1.9f, -0.3f};
-  return owner.position + Vec2{from.x > owner.position.x ? beside.x : -beside.x, beside.y};
+  return owner.position + Vec2{from.x >= owner.position.x ? beside.x : -beside.x, beside.y};
 }
 
 // It keeps pace, and makes up for the rest the faster the farther it is behind.

@@ -134,7 +134,7 @@ void MovableUnit::ShowLife(const network::TUnit* before, bool isOtherBody) {
 void MovableUnit::ShowValues(const network::TUnit* before) {
   using network::TUnit;
   auto isOther = [&](auto... values) { return !before || (((tunit.get()->*values)() != (before->*values)()) || ...); };
-  if (isOther(&TUnit::hp, &TUnit::max_hp)) ShowHP(false);
+  if (isOther(&TUnit::hp, &TUnit::max_hp, &TUnit::extra_hp)) ShowHP(false);
   if (isOther(&TUnit::mp, &TUnit::max_mp)) ShowMP(false);
   if (isOther(&TUnit::shield, &TUnit::max_shield)) ShowShield();
   if (isOther(&TUnit::sp, &TUnit::max_sp)) ShowToInspector(false);

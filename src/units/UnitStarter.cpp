@@ -202,7 +202,11 @@ void UnitStarter::UpdateShield() {
 }
 
 void UnitStarter::SetCanvasUIEnabled(bool enabled) {
-  canvasUI->SetActive(enabled && !unit->resUnit->ContainsTag(Tag::HIDE_UI) && !unit->HasBuffByTag(Tag::INVISIBLE));
+  GameContainer* field = GameContainer::Get();
+  bool isOnDisplay = helper.kind == UnitKind::Boss && field && field->HasTag(Tag::INSPECT_BOSS) &&
+                     !field->HasTag(Tag::MULTIPLE_TARGET);  // which shows it in large
+  bool isHidden = isOnDisplay || unit->resUnit->ContainsTag(Tag::HIDE_UI) || unit->HasBuffByTag(Tag::INVISIBLE);
+  canvasUI->SetActive(enabled && !isHidden);
 }
 
 void UnitStarter::SetPanelStatusBarActive(bool active) {
