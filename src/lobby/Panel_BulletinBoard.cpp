@@ -108,10 +108,11 @@ void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   cell.Find<Label>("Rank")->SetText(line.rank);
   cell.Find<Image>("Icon")->SetPicture(line.icon);
   cell.Find<Label>("Level")->SetText(line.level);
-  cell.Find<Label>("State")->SetText(line.state);
+  cell.Find<Label>("State")->SetText(line.share ? "" : line.state);
   auto* bar = cell.Find<Bar>("Share");
   bar->node->SetActive(line.share.has_value());
   bar->Set(line.share.value_or(0));
+  bar->node->Find<Label>("Label")->SetText(line.state);
   cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
   cell.Get<AnimatedButton>()->click.Set(this, [this, cell = Ref(&cell), line] {
     line.opens.empty() ? Explain(*cell, line) : OpenScreenOrSay(line.opens);

@@ -31,7 +31,7 @@ class Panel_BulletinBoard : public EventBehaviour {
 
   struct Line {
     std::string name, state = {};             // at the left and at the right end
-    std::optional<float> share = {};          // of a bar below them
+    std::optional<float> share = {};          // of a bar below them, on which the state then stands
     std::string opens = {};                   // the screen behind it,
     std::string tipTitle = {}, tipText = {};  // or what a tap explains
     // --- Of a player

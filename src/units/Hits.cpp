@@ -173,7 +173,7 @@ void MovableUnit::HandleDead(bool create) {
 
 void MovableUnit::HandleRevive() {
   skillDisabledUntil = 0;
-  starter->SetCanvasUIEnabled(!isInvisible);
+  starter->SetCanvasUIEnabled(true);
   unitSkin->HandleRevive();
   if (resUnit->spawnAnimation.empty()) return;
   AfterFrames(this, 1, [this] {

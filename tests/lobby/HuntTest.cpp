@@ -1,4 +1,4 @@
-// The first hour, played by the automatic mode with what a new player is given.
+// From the first hit to the boss, played by the automatic mode with what a new player is given.
 #include "WholeGame.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
