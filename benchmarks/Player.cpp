@@ -15,7 +15,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/SceneLoader.h"
+#include "shell/scenes/SceneLoader.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 

@@ -10,9 +10,9 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "ui/OpenScreen.h"
-#include "units/FieldEffects.h"
-#include "units/Mission_NPC.h"
 #include "units/MovableUnit.h"
+#include "units/body/Mission_NPC.h"
+#include "units/effects/FieldEffects.h"
 #include "world/FieldLayers.h"
 #include "world/Room.h"
 

@@ -5,8 +5,8 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "shell/MyPlayer.h"
-#include "shell/QuickMove.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
 #include "world/Room.h"
 
 // What began on an earlier day has run since midnight.

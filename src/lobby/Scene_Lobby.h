@@ -1,12 +1,12 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
-#include "lobby/AutoCare.h"
 #include "lobby/FieldTaps.h"
-#include "lobby/LobbyHud.h"
-#include "lobby/MainBadges.h"
-#include "lobby/RecordedScreens.h"
+#include "lobby/chores/AutoCare.h"
+#include "lobby/chores/RecordedScreens.h"
+#include "lobby/display/LobbyHud.h"
+#include "lobby/display/MainBadges.h"
 #include "prefs/GamePrefs.h"
-#include "shell/Scene_Base.h"
+#include "shell/scenes/Scene_Base.h"
 
 class Scene_Lobby final : public Scene_Base {
   FIELDS(Scene_Base, hud)

@@ -22,9 +22,9 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
-#include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
-#include "shell/SceneLoader.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 namespace {

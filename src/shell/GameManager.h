@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "shell/GameSettings.h"
-#include "shell/Records.h"
-#include "shell/Scene_Base.h"
+#include "shell/player/Records.h"
+#include "shell/scenes/Scene_Base.h"
 #include "ui/popups/Popup_Alert.h"
 #include "ui/popups/Popup_Loading.h"
 #include "ui/popups/Popup_Toast.h"

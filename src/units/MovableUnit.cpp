@@ -9,10 +9,10 @@
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
-#include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
-#include "units/UnitSkin.h"
-#include "units/UnitStarter.h"
+#include "units/body/UnitSkin.h"
+#include "units/body/UnitStarter.h"
+#include "units/effects/FieldEffects.h"
 #include "world/GameContainer.h"
 
 namespace {

@@ -10,9 +10,9 @@
 #include "net/messages/units.pb.h"
 #include "net/rules/Items.h"
 #include "ui/GlobalData.h"
-#include "units/FieldButtons.h"
-#include "units/FieldEffects.h"
 #include "units/MyPlayerUnit.h"
+#include "units/controls/FieldButtons.h"
+#include "units/effects/FieldEffects.h"
 #include "world/DropItem.h"
 #include "world/GameContainer.h"
 

@@ -13,7 +13,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"

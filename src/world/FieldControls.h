@@ -1,5 +1,5 @@
 #pragma once
-#include "units/FieldButtons.h"
+#include "units/controls/FieldButtons.h"
 
 // The part of the display that the play container drives. It hands its elements over at the start.
 class FieldControls : public Component {

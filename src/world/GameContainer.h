@@ -15,9 +15,9 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/FollowCamera.h"
 #include "engine/frame/Routine.h"
-#include "units/DpadController.h"
 #include "units/MovableUnit.h"
 #include "units/UnitList.h"
+#include "units/controls/DpadController.h"
 
 class DropItem;
 class MapRoot2;

@@ -15,11 +15,11 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/MapLocks.h"
-#include "shell/QuickMove.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
-#include "units/UnitSkin.h"
-#include "units/UnitStarter.h"
+#include "units/body/UnitSkin.h"
+#include "units/body/UnitStarter.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapNavigator)

@@ -3,9 +3,9 @@
 #include "data/ResourceUnit.h"
 #include "engine/draw/Shapes.h"
 #include "shell/PlayState.h"
-#include "units/Mission_NPC.h"
 #include "units/MyPlayerUnit.h"
-#include "units/UnitSkin.h"
+#include "units/body/Mission_NPC.h"
+#include "units/body/UnitSkin.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 

@@ -10,8 +10,8 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 

@@ -12,10 +12,10 @@
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
-#include "shell/QuickMove.h"
-#include "shell/SceneLoader.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
+#include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 
 namespace {

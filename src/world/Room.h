@@ -7,7 +7,7 @@
 
 #include "core/EventBus.h"
 #include "core/RoomMode.h"
-#include "shell/ItemRules.h"
+#include "shell/items/ItemRules.h"
 
 struct ResourceMap;
 struct ResourceSkill;

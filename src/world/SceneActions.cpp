@@ -5,7 +5,7 @@
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "shell/GameManager.h"
-#include "shell/QuickMove.h"
+#include "shell/rooms/QuickMove.h"
 #include "ui/popups/Popup_Mask.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"

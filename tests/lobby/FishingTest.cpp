@@ -5,7 +5,7 @@
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
-#include "shell/PushHandlers.h"
+#include "shell/scenes/PushHandlers.h"
 
 namespace {
 

@@ -28,12 +28,12 @@
 #include "server/LocalServers.h"
 #include "server/Tables.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
-#include "shell/QuickMove.h"
-#include "shell/SceneLoader.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/login/Scene_Login.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
+#include "shell/scenes/SceneLoader.h"
 #include "ui/lists/UITableView.h"
 
 // The device with its configuration, and the place of the servers. They stay the same from test to test.

@@ -1,8 +1,8 @@
 #include "ShellTest.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "shell/ItemOptions.h"
-#include "shell/ItemTexts.h"
+#include "shell/items/ItemOptions.h"
+#include "shell/items/ItemTexts.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "ShellTest.h"
 #include "data/ResourceMap.h"
-#include "shell/MapLocks.h"
-#include "shell/QuickMove.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "shell/BadgeSource.h"
-#include "shell/Conditions.h"
-#include "shell/Notices.h"
+#include "shell/player/Conditions.h"
+#include "shell/player/Notices.h"
 
 namespace {
 

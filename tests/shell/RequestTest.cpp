@@ -3,7 +3,7 @@
 #include "core/ItemIDs.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
-#include "shell/ItemScreens.h"
+#include "shell/items/ItemScreens.h"
 
 namespace {
 

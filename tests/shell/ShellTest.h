@@ -21,8 +21,8 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
 
 // What the model asks of the game around it.
 struct TestHost final : PopupHost {

@@ -8,11 +8,11 @@
 #include "engine/figures/Sprite.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
-#include "units/BuffCells.h"
 #include "units/MyPlayerUnit.h"
-#include "units/ShotSkill.h"
-#include "units/UnitSkin.h"
-#include "units/UnitStarter.h"
+#include "units/body/UnitSkin.h"
+#include "units/body/UnitStarter.h"
+#include "units/buffs/BuffCells.h"
+#include "units/skills/ShotSkill.h"
 #include "world/Room.h"
 
 namespace {

@@ -9,11 +9,11 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
 #include "shell/PlayState.h"
-#include "units/FieldButtons.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
-#include "units/Potions.h"
+#include "units/controls/FieldButtons.h"
+#include "units/controls/Potions.h"
 #include "world/Room.h"
 
 namespace {

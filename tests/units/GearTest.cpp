@@ -4,8 +4,8 @@
 #include "UnitTools.h"
 #include "engine/draw/Pixels.h"
 #include "engine/stage/Stage.h"
-#include "units/GearAttachment.h"
-#include "units/UnitSkin.h"
+#include "units/body/GearAttachment.h"
+#include "units/body/UnitSkin.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include "net/messages/account.pb.h"
 #include "net/rules/Units.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
-#include "units/DamageSkin.h"
-#include "units/UnitSkin.h"
+#include "shell/player/MyPlayer.h"
+#include "units/body/UnitSkin.h"
+#include "units/effects/DamageSkin.h"
 
 namespace {
 

@@ -11,8 +11,8 @@
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
-#include "units/UnitSkin.h"
-#include "units/UnitStarter.h"
+#include "units/body/UnitSkin.h"
+#include "units/body/UnitStarter.h"
 #include "world/Room.h"
 
 namespace {

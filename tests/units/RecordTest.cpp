@@ -3,8 +3,8 @@
 
 #include "UnitTools.h"
 #include "net/rules/Units.h"
-#include "units/UnitSkin.h"
-#include "units/UnitStarter.h"
+#include "units/body/UnitSkin.h"
+#include "units/body/UnitStarter.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "engine/storage/UserFolder.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "units/ShotSkill.h"
+#include "units/skills/ShotSkill.h"
 #include "world/FieldLayers.h"
 #include "world/Room.h"
 

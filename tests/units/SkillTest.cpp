@@ -7,7 +7,7 @@
 #include "data/ResourceSkill.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
-#include "units/ShotFan.h"
+#include "units/skills/ShotFan.h"
 #include "world/Room.h"
 
 namespace {

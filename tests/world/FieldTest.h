@@ -9,7 +9,7 @@
 #include "engine/template/Template.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/QuickMove.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"

@@ -1,7 +1,7 @@
 #include "FieldTest.h"
 #include "core/ItemIDs.h"
 #include "net/messages/players.pb.h"
-#include "units/Mission_NPC.h"
+#include "units/body/Mission_NPC.h"
 #include "world/MinimapController.h"
 
 namespace {

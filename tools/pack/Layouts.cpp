@@ -1,14 +1,20 @@
 // content/screens, cells, kit, units, fx and maps: whatever is placed goes into the packs as it is, once it can be
-// read.
+// read. Screens and cells lie in a folder a feature, which the packs leave out: the game finds them by name alone.
+#include <set>
+
 #include "pack/Kinds.h"
 #include "pack/Pack.h"
 
 void PackLayouts(Target& target) {
+  std::set<std::string> names;
   for (std::string folder : {"screens", "cells", "kit", "units", "fx", "maps"})
     for (const std::string& path : FilesBelow("content/" + folder, ".xml")) {
+      bool isByFeature = folder == "screens" || folder == "cells";
+      std::string name = isByFeature ? folder + path.substr(path.rfind('/')) : path.substr(path.find('/') + 1);
+      if (!names.insert(name).second) throw std::runtime_error(path + ": another feature has a file of this name");
       pugi::xml_document file;
       ReadXml(path, file);
       std::string text = ReadText(path);
-      target.Make(path.substr(path.find('/') + 1), text, [&] { return text; });
+      target.Make(name, text, [&] { return text; });
     }
 }

@@ -2,7 +2,7 @@
 #include "engine/program/Program.h"
 #include "game/Servers.h"
 #include "game/tour/Tour.h"
-#include "shell/SceneLoader.h"
+#include "shell/scenes/SceneLoader.h"
 
 // From the first start on a new device to the lobby, and back there after the servers were gone.
 

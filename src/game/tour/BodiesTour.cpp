@@ -6,7 +6,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "units/MyPlayerUnit.h"
-#include "units/UnitStarter.h"
+#include "units/body/UnitStarter.h"
 #include "world/GameContainer.h"
 
 // What floats above units, what they carry, and how they fall. The guests are made up here, as allies, since the local

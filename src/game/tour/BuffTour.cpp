@@ -5,9 +5,9 @@
 #include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
-#include "units/Potions.h"
+#include "units/controls/Potions.h"
 #include "world/DropItem.h"
 #include "world/GameContainer.h"
 

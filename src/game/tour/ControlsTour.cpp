@@ -3,8 +3,8 @@
 #include "game/tour/Tour.h"
 #include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
-#include "units/FieldButtons.h"
 #include "units/MyPlayerUnit.h"
+#include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 
 // What lies under the player's thumbs.

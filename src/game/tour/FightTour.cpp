@@ -4,7 +4,7 @@
 #include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 

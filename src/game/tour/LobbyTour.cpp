@@ -1,6 +1,6 @@
 #include "data/ResourceMap.h"
 #include "game/tour/Tour.h"
-#include "shell/QuickMove.h"
+#include "shell/rooms/QuickMove.h"
 
 // The display, for a player who was made up: the town, a fight, the menu.
 STATION(16, LobbyDisplay) {

@@ -4,8 +4,8 @@
 #include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "units/FieldButtons.h"
 #include "units/MyPlayerUnit.h"
+#include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 
 // Every weapon of a new player by hand: it is used in the frame of the press, and is seen at work.

@@ -3,7 +3,7 @@
 #include "game/tour/Tour.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
-#include "shell/QuickMove.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 

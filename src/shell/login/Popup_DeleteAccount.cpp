@@ -8,8 +8,8 @@
 #include "net/messages/account.pb.h"
 #include "prefs/GamePrefs.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
-#include "shell/SceneLoader.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
 
 REGISTER(Popup_DeleteAccount)
 

@@ -8,7 +8,7 @@
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Input.h"
 
 REGISTER(Popup_SelectCharacter)

@@ -11,7 +11,7 @@
 #include "net/rules/Servers.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
+#include "shell/player/MyPlayer.h"
 
 REGISTER(Popup_SelectEdgeServer)
 

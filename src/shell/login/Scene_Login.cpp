@@ -23,11 +23,11 @@
 #include "platform/AdManager.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
-#include "shell/MyPlayer.h"
-#include "shell/SceneLoader.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_SelectEdgeServer.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
 
 REGISTER(Scene_Login)
 

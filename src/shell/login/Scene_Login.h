@@ -4,7 +4,7 @@
 #include "engine/elements/Label.h"
 #include "engine/frame/Routine.h"
 #include "platform/SignIn.h"
-#include "shell/Scene_Base.h"
+#include "shell/scenes/Scene_Base.h"
 
 // The first scene, and the one to which every failure leads that the game cannot mend by itself. It brings the content
 // up to date, connects to the world server and signs the player in; the edge server's answer then leads to the lobby.

@@ -1,0 +1,127 @@
+#include "lobby/board/Panel_BulletinBoard.h"
+
+#include "data/ResourceItem.h"
+#include "engine/elements/Bar.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
+
+REGISTER(Panel_BulletinBoard)
+
+namespace {
+
+BoardPage NextPage(int page, int step) {
+  constexpr int count = int(BoardPage::REWARDS) + 1;
+  do {
+    page = (page + step + count) % count;
+  } while (!BoardPages::IsAvailable(BoardPage(page)));
+  return BoardPage(page);
+}
+
+}  // namespace
+
+void Panel_BulletinBoard::Created() {
+  instance = this;
+  btInfos->click.Set(this, [this] { Fold(); });
+  Slide(0);
+}
+
+// The one that the player chose, or the next that makes sense here. Elsewhere the choice counts again.
+BoardPage Panel_BulletinBoard::ShownPage() {
+  return NextPage(std::clamp(type.Get(), 0, int(BoardPage::REWARDS)) - 1, 1);
+}
+
+void Panel_BulletinBoard::NextType(int step) {
+  if (folded.Get()) return Fold();
+  Show(NextPage(int(ShownPage()), step));
+}
+
+void Panel_BulletinBoard::Show(BoardPage page) {
+  type.Set(int(page));
+  Refresh();
+}
+
+void Panel_BulletinBoard::Fold() {
+  folded.Set(!folded.Get());
+  Slide(0.35f);
+  Refresh();
+}
+
+// Out of the screen's left edge, or back.
+void Panel_BulletinBoard::Slide(float seconds) {
+  constexpr float away = -480;
+  bool isFolded = folded.Get();
+  txtFolded->SetText(isFolded ? "Panel_BulletinBoard_Folded" : "");
+  imgArrow->SetScale({isFolded ? -1.0f : 1.0f, 1});
+  StopTweens(board.Get());
+  board->SetActive(true);
+  Tween sliding = MoveXTo(board.Get(), isFolded ? away : 0, seconds).SetEase(Ease::InBack).Then([this, isFolded] {
+    board->SetActive(!isFolded);
+  });
+  if (seconds == 0) sliding.Stop(true);
+}
+
+void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
+  switch (event.type) {
+    case GameEventType::MY_PLAYER_ITEM_UPDATED: {
+      const ResourceItem* item = ResourceItem::Get(int(event.args[0].Number()));
+      return item && item->ContainsTag(Tag::LEVEL_PACKAGE) ? Show(BoardPage::LEVEL_PACKAGE) : Refresh();
+    }
+    case GameEventType::MY_PLAYER_UPDATED:
+    case GameEventType::MY_ACHIEVEMENT_UPDATED:
+    case GameEventType::TRACKED_ACHIEVEMENTS_UPDATED:
+    case GameEventType::MY_ROOM_UPDATED:
+    case GameEventType::ROOM_PLAYER_UPDATED:
+      return Refresh();
+    case GameEventType::MAP_LOADED:
+      BoardPages::RememberGains();
+      return Refresh();
+    default:
+      return;
+  }
+}
+
+void Panel_BulletinBoard::Update() {
+  BoardPages::RememberLifetime();
+  if (PointerWentDown()) tooltip->node->SetActive(false);
+  if (Time().utc < nextSecond) return;
+  nextSecond = Time().utc + 1;
+  if (ShownPage() == BoardPage::REWARDS) Refresh();  // it counts the time
+}
+
+void Panel_BulletinBoard::Refresh() {
+  if (folded.Get()) return;
+  BoardPages::UntrackHidden();
+  Content content = BoardPages::Read(ShownPage());
+  txtTitle->SetText(content.title);
+  txtSubTitle->SetText(content.subTitle);
+  size_t next = 0;
+  for (Node* cell : Utility::GetRecycleChildren(cellLine.Get(), int(content.lines.size()))) {
+    ShowLine(*cell, content.lines[next++]);
+  }
+}
+
+void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
+  auto* name = cell.Find<Label>("Name");
+  line.isTyped ? name->SetLiteralText(line.name) : name->SetText(line.name);
+  cell.Find<Label>("Rank")->SetText(line.rank);
+  cell.Find<Image>("Icon")->SetPicture(line.icon);
+  cell.Find<Label>("Level")->SetText(line.level);
+  cell.Find<Label>("State")->SetText(line.share ? "" : line.state);
+  auto* bar = cell.Find<Bar>("Share");
+  bar->node->SetActive(line.share.has_value());
+  bar->Set(line.share.value_or(0));
+  bar->node->Find<Label>("Label")->SetText(line.state);
+  cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
+  cell.Get<AnimatedButton>()->click.Set(this, [this, cell = Ref(&cell), line] {
+    line.opens.empty() ? Explain(*cell, line) : OpenScreenOrSay(line.opens);
+  });
+}
+
+void Panel_BulletinBoard::Explain(Node& cell, const Line& line) {
+  tooltip->node->Find<Label>("TipTitle")->SetText(line.tipTitle);
+  tooltip->node->Find<Label>("TipText")->SetText(line.tipText);
+  tooltip->target = &cell;
+  tooltip->node->SetActive(true);
+}

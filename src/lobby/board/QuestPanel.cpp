@@ -1,0 +1,56 @@
+#include "lobby/board/QuestPanel.h"
+
+#include <fmt/format.h>
+
+#include "data/ResourceManager.h"
+#include "net/messages/players.pb.h"
+#include "shell/player/MyPlayer.h"
+
+REGISTER(QuestPanel)
+
+namespace {
+
+bool IsOpen(const ResourceAchievement& one) {
+  const MyPlayer& me = *MyPlayer::Get();
+  return me.GetAchievementByDataID(one.id) && !me.IsAchievementGotReward(one.id) && !me.IsAchievementDisabled(one.id) &&
+         !me.IsLockedByParent(one);
+}
+
+}  // namespace
+
+const ResourceAchievement* QuestPanel::Current() {
+  if (!MyPlayer::Get()) return nullptr;
+  const ResourceAchievement* quest = nullptr;
+  for (const auto* one : ResourceManager::Get().GetAchievementsByType(AchievementType::GUIDE)) {
+    if (!IsOpen(*one)) continue;
+    if (one->subIDs.empty()) return one;
+    if (!quest) quest = one;
+  }
+  return quest;
+}
+
+void QuestPanel::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED || event.type == GameEventType::MAP_LOADED) Refresh();
+}
+
+void QuestPanel::Refresh() {
+  const ResourceAchievement* step = Current();
+  node->SetActive(step);
+  if (!step) return;
+  const ResourceAchievement* quest = ResourceAchievement::Get(step->mainID);
+  int done = MyPlayer::Get()->GetAchievementByDataID(step->id)->param1();
+  txtQuest->SetText(quest ? quest->name : step->name);
+  txtStep->SetText(quest ? step->name : step->desc);
+  sliderProgress->Set(Ratio(float(done), float(step->completeParam1)));
+  txtProgress->SetText(fmt::format("{}/{}", std::min(done, step->completeParam1), step->completeParam1));
+  goDone->SetActive(MyPlayer::Get()->IsAchievementCompleted(step->id));
+}
+
+void QuestPanel::OnQuest() {
+  const ResourceAchievement* step = Current();
+  if (!step) return;
+  if (MyPlayer::Get()->IsAchievementCompleted(step->id))
+    RequestAchievementReward(this, step->id);
+  else
+    ShowTargetPopup(*step);
+}

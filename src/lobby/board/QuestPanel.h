@@ -1,0 +1,25 @@
+#pragma once
+#include "core/EventBehaviour.h"
+#include "engine/elements/Bar.h"
+#include "engine/elements/Label.h"
+#include "shell/player/PlayerAchievements.h"
+
+// What the player is guided to do next: a quest and its current step. A tap takes the reward when it is done, and else
+// opens the screen that helps.
+class QuestPanel : public EventBehaviour {
+  FIELDS(EventBehaviour, txtQuest, txtStep, sliderProgress, txtProgress, goDone)
+  ACTIONS(OnQuest)
+ public:
+  void OnQuest();
+
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+
+  // The first step whose reward is not taken, or the quest itself when all its steps are done. Null when there is none.
+  static const ResourceAchievement* Current();
+
+ private:
+  Ref<Label> txtQuest, txtStep, txtProgress;
+  Ref<Bar> sliderProgress;
+  Ref<Node> goDone;
+};

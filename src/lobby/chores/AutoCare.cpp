@@ -1,0 +1,85 @@
+#include "lobby/chores/AutoCare.h"
+
+#include "core/Clock.h"
+#include "core/Collections.h"
+#include "data/ResourceItem.h"
+#include "engine/base/Guard.h"
+#include "lobby/display/LobbyHud.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "units/MyPlayerUnit.h"
+#include "units/controls/Potions.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+const ResourceItem* AutoCare::ChoosePotion(std::span<const Slot> slots, float hp, float mp) {
+  for (const Slot& slot : slots) {
+    if (!slot.potion) continue;
+    bool heals = slot.forHP && hp <= slot.at && Potions::HealsHP(*slot.potion);
+    bool restores = slot.forMP && mp <= slot.at && Potions::HealsMP(*slot.potion);
+    if (heals || restores) return slot.potion;
+  }
+  return nullptr;
+}
+
+bool AutoCare::IsHungry(int fullness, int maxFullness, int type) {
+  constexpr int step = 20;
+  return type >= 0 && maxFullness > 0 && fullness * 100.0 / maxFullness < step * (type + 1);
+}
+
+void AutoCare::Update() {
+  MyPlayerUnit* unit = MyPlayerUnit::Get();
+  if (!MyPlayer::Get() || !unit) return;
+  bool isPlaying = Room::Get() && Room::Get()->State() <= RoomState::PLAYING && !unit->IsDead();
+  UsePotion(isPlaying);
+  if (isPlaying) FeedPets();
+}
+
+namespace {
+
+const ResourceItem* PotionInSlot(int slot) {
+  const auto& equipped = MyPlayer::Get()->Private().equip_items();
+  if (slot >= equipped.size()) return nullptr;
+  const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(equipped[slot].data_id());
+  return item && item->count() > 0 ? ResourceItem::Get(item->data_id()) : nullptr;
+}
+
+}  // namespace
+
+void AutoCare::UsePotion(bool isPlaying) {
+  constexpr float low = 0.3f;
+  if (Potions::cooldownAt > worldClock.Time()) return;
+  GameManager& game = GameManager::Get();
+  const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
+  float hp = Ratio(float(me.hp()), float(me.max_hp())), mp = Ratio(float(me.mp()), float(me.max_mp()));
+  const Slot slots[] = {
+      {PotionInSlot(0), game.autoPotionAt.Get(), game.autoPotionForHP.Get(), game.autoPotionForMP.Get()},
+      {PotionInSlot(1), game.autoPotionAt2.Get(), game.autoPotionForHP2.Get(), game.autoPotionForMP2.Get()}};
+  if (isPlaying && (slots[0].potion || slots[1].potion)) {
+    if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) Potions::Use(*potion);
+    return;
+  }
+  GameContainer* field = GameContainer::Get();
+  bool isWatching = field && field->observeTargetUnitID != 0;
+  if (hp < low && !isWatching && LobbyHud::Get()) LobbyHud::Get()->playerBlock->Hurt();
+}
+
+void AutoCare::FeedPets() {
+  if (nextFeeding > worldClock.Time()) return;
+  nextFeeding = worldClock.Time() + 1;
+  MyPlayer& me = *MyPlayer::Get();
+  int foodID = GameManager::Get().petAutoFeedItem.Get(), type = GameManager::Get().petAutoFeed.Get();
+  const ResourceItem* food = ResourceItem::Get(foodID);
+  if (!food || food->addPetFullness <= 0) return;
+  if (me.GetOrCreateItem(foodID)->count() <= 0) return;
+  for (const auto* pets : {&me.Public().support_pets(), &me.Public().combat_pets()}) {
+    for (const network::TItem& pet : *pets) {
+      const ResourceItem* kind = pet.id() != 0 ? ResourceItem::Get(pet.data_id()) : nullptr;
+      if (!kind || !IsHungry(pet.option().pet_option().fullness(), kind->maxFullness, type)) continue;
+      me.UseCashItemByDataID(nullptr, foodID, {.targetItemID = pet.id(), .verbose = false});
+    }
+  }
+}

@@ -1,0 +1,77 @@
+#include "lobby/chores/RecordedScreens.h"
+
+#include "core/Clock.h"
+#include "core/Parse.h"
+#include "data/ResourceMap.h"
+#include "net/Client.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+
+namespace {
+
+constexpr const char* dialogScreen = "Popup_Dialog2";
+
+}  // namespace
+
+void RecordedScreens::Open() {
+  const ResourceMap* map = playState.map;
+  if (!MyPlayer::Get()) return;
+  EndMissions();
+  if (!map || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
+  OpenDialogs();
+  if (!GameManager::Get().IsPopupOpening()) OpenPopups();
+}
+
+void RecordedScreens::EndMissions() {
+  constexpr int whenGivenUp = 99;  // a key of showDialogs, beside the states
+  MyPlayer& me = *MyPlayer::Get();
+  for (int id : std::set(me.recordedExpiringMissions)) {
+    const network::TAchievement& mission = *me.GetOrCreateAchievementByDataID(id);
+    bool isRunning = mission.state() == ResourceAchievement::State::DOING;
+    if (isRunning && (mission.until_at() == 0 || worldClock.Time() <= mission.until_at())) continue;
+    me.recordedExpiringMissions.erase(id);
+    if (!isRunning) continue;
+    network::DisableAchievement request;
+    request.set_id(id);
+    WorldClient::Get().SendPacket(nullptr, request, {}, {.failed = [](int) {}});
+    auto* dialog = ResourceAchievement::Get(id)->showDialogs.Find(whenGivenUp);
+    if (dialog) (dialog->lazy ? me.recordedLazyShowDialogs : me.recordedShowDialogs).Add(dialog->id);
+  }
+}
+
+void RecordedScreens::OpenDialogs() {
+  if (!HasScreen(dialogScreen) || GameManager::Get().GetPopup(dialogScreen)) return;
+  MyPlayer& me = *MyPlayer::Get();
+  auto open = [this](int id) {
+    if (openDialogs.insert(id).second) OpenScreen(std::string(dialogScreen) + ":" + std::to_string(id));
+  };
+  for (int id : std::vector(me.recordedShowDialogs.Get())) open(id);
+  for (int id : std::vector(me.recordedLazyShowDialogs.Get())) {
+    if (GameManager::Get().IsPopupOpening()) return;
+    open(id);
+  }
+}
+
+void RecordedScreens::HandleEvent(const GameEvent& event) {
+  if (event.type != GameEventType::DIALOG_ENDED || !MyPlayer::Get()) return;
+  int id = int(event.args[0].Number());
+  openDialogs.erase(id);
+  MyPlayer::Get()->recordedShowDialogs.Remove(id);
+  MyPlayer::Get()->recordedLazyShowDialogs.Remove(id);
+}
+
+// "700304|100|Popup_Stats:2": the screen that an achievement has brought up, unless its reward is taken by now.
+void RecordedScreens::OpenPopups() {
+  MyPlayer& me = *MyPlayer::Get();
+  for (const std::string& record : std::vector(me.recordedShowPopups.Get())) {
+    size_t first = record.find('|'), second = record.find('|', first + 1);
+    auto achievement = Utility::TryParse<int>(record.substr(0, first));
+    std::string link = first < second && second != record.npos ? record.substr(second + 1) : "";
+    if (!link.empty() && !HasScreen(link)) continue;
+    me.recordedShowPopups.Remove(record);
+    if (!link.empty() && achievement && !me.IsAchievementGotReward(*achievement)) OpenScreen(link);
+  }
+}

@@ -1,0 +1,49 @@
+#include "lobby/display/FishingPanel.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+
+REGISTER(FishingPanel)
+
+namespace {
+
+struct Counter {
+  const ResourceItem* kind;
+  std::string amount;
+};
+
+std::vector<Counter> Counters(const MyPlayer& me) {
+  std::vector<Counter> counters;
+  if (auto* points = ResourceItem::Get(ItemIDs::AFK_COIN))
+    counters.push_back({points, me.GetItemCountText(points->id)});
+  for (const ResourceItem* bait : ResourceManager::Get().GetItemsByTag(Tag::BAIT)) {
+    if (!Utility::CheckStartUntilAt(*bait)) continue;
+    const network::TItem& own = *me.GetOrCreateItem(bait->id);
+    counters.push_back({bait, Utility::ToMoneyNum(int64_t(own.count()) + own.param3())});
+  }
+  return counters;
+}
+
+}  // namespace
+
+void FishingPanel::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+}
+
+void FishingPanel::Refresh() {
+  if (!MyPlayer::Get()) return;
+  std::vector<Counter> counters = Counters(*MyPlayer::Get());
+  size_t next = 0;
+  for (Node* cell : Utility::GetRecycleChildren(cellCounter.Get(), int(counters.size()))) {
+    const Counter& counter = counters[next++];
+    cell->Find<Image>("Icon")->SetPicture(counter.kind->sprite.Get());
+    cell->Find<Label>("Label")->SetText(counter.amount);
+  }
+}

@@ -1,0 +1,27 @@
+#include "lobby/display/GoodsPanel.h"
+
+#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
+#include "data/ResourceItem.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+
+REGISTER(GoodsPanel)
+
+void GoodsPanel::OnRuby() { OpenScreenOrSay("Popup_Shop:-2"); }
+
+void GoodsPanel::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+}
+
+void GoodsPanel::Refresh() {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return;
+  int chosen = GameManager::Get().selectedGoodsDataId.Get();
+  const ResourceItem* item = ResourceItem::Get(chosen);
+  if (item) imgGold->SetPicture(item->sprite.Get());
+  imgGold->node->SetScale(item ? item->spriteScale : 1);
+  txtGold->SetText(ShortAmount(me->GetItemCount(chosen), 3));
+  txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
+}

@@ -1,0 +1,137 @@
+#include "lobby/display/LobbyHud.h"
+
+#include "core/Localization.h"
+#include "data/ResourceMap.h"
+#include "engine/base/Guard.h"
+#include "engine/stage/Stage.h"
+#include "lobby/display/MainBadges.h"
+#include "net/Client.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/rooms/QuickMove.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+REGISTER(LobbyHud)
+
+void LobbyHud::Created() {
+  instance = this;
+  TakeOver();
+  restY = panelMain->Position().y;
+}
+
+// --- What shows
+
+void LobbyHud::ShowField(bool isShown) { isFieldShown = isShown; }
+
+void LobbyHud::Restrict(bool hide, bool isBlocked) {
+  isHidden = hide;
+  cgContent->interactable = !isBlocked;
+}
+
+static void Fade(Node& part, bool isShown, float seconds) {
+  part.touchable = isShown;
+  StopTweens(&part);
+  FadeTo(&part, isShown, seconds);
+}
+
+void LobbyHud::SetTopUI(bool active, float seconds) { Fade(*cgTopCanvas, active, seconds); }
+void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isShown, seconds); }
+
+void LobbyHud::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MAP_LOADED && playState.map) ShowWhatMapAllows(*playState.map);
+  if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) CallWave();
+}
+
+// Where a game is played to its end there is only the way out. Modes bring their own.
+void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
+  using enum MapType;
+  bool hasMode = false;
+  for (ModePanel* panel : ModePanels()) {
+    Guard(panel->TypeName(), "SetActiveByResMap", [&] { hasMode |= panel->SetActiveByResMap(map); });
+  }
+  bool isTimeLimited = map.type == TIME_LIMITED || map.type == TIME_LIMITED_WORLD || map.type == TIME_LIMITED_REALM;
+  allowsTravel = (map.type != ONI_ROOM && !hasMode) || map.mode == RoomMode::REALM;
+  bool hasMenu = allowsTravel || isTimeLimited;
+  btMenu->node->SetActive(hasMenu);
+  btExit->node->SetActive(!hasMenu && !hasMode);
+  goSideButtons->SetActive(allowsTravel);
+  goCombat->SetActive(!map.ContainsTag(Tag::HIDE_COMBAT_HUD));
+  afkRewardPanel->SetActive(map.ContainsTag(Tag::AFK_REWARD));
+
+  bool isFishing = map.mode == RoomMode::EVENT_FISH || map.mode == RoomMode::EVENT_FISH_UPGRADE;
+  panelEventFishing->SetActive(isFishing);
+  objGuideGroup->SetActive(!isFishing);
+}
+
+std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }
+
+static bool CallsWaves(MapType type, int roomState) {
+  if (type == MapType::ONI_ROOM) return roomState != RoomState::ENDED;
+  if (type == MapType::EVENT_WAVE) return roomState == RoomState::PLAYING;
+  return type == MapType::RAID_GOD;
+}
+
+// Each one once.
+void LobbyHud::CallWave() {
+  const ResourceMap* map = playState.map;
+  const Room* room = Room::Get();
+  if (!map || !room || !CallsWaves(map->type, room->State())) return;
+  int wave = room->TRoom().wave();
+  if (wave <= calledWave || wave > map->maxWave) return;
+  calledWave = wave;
+  waveBanner->Show(wave);
+  for (ModePanel* panel : ModePanels()) panel->SetWave(wave);
+}
+
+void LobbyHud::OnExit() {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Alert_GiveUpGame"), [](int answer) {
+    if (answer != UIPopup::OK) return;
+    if (Room::Get() && Room::Get()->State() == RoomState::PLAYING)
+      EdgeClient::Get().SendPacket(network::PlayerEndGame());
+    else
+      QuickMove::JoinTown();
+  });
+}
+
+// --- What the field tells
+
+void LobbyHud::RefreshMyPlayerUnitStatus() {
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) playerBlock->ShowUnit(me->TUnit());
+}
+
+void LobbyHud::RefreshPet(const MovableUnit& pet) {
+  if (GameContainer* field = GameContainer::Get()) field->RefreshPetButton(pet);
+}
+
+void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool animated) {
+  MyPlayerUnit* me = MyPlayerUnit::Get();
+  unitInspector->Show(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()), animated);
+}
+
+void LobbyHud::UpdateDefenseUnit(const MovableUnit& unit) {
+  for (ModePanel* panel : ModePanels()) panel->UpdateDefenseUnit(unit);
+}
+
+void LobbyHud::Dim(float seconds) {
+  cgDimmed->SetActive(true);
+  StopTweens(cgDimmed.Get());
+  FadeTo(cgDimmed.Get(), 1, 0.3f).From({0, 0}).SetEase(Ease::OutCirc);
+  dimming.Stop();
+  dimming = After(this, seconds, [this] { cgDimmed->SetActive(false); });
+}
+
+void LobbyHud::LateUpdate() {
+  cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
+  bool hasNews = MainBadges::IsMenuShown();
+  if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);
+  MakeRoom();
+}
+
+void LobbyHud::MakeRoom() {
+  constexpr float room = 176;
+  bool isCrowded = unitInspector->IsShown() && !TheScreen().IsLandscape();
+  panelMain->SetY(restY - (isCrowded ? room : 0));
+}

@@ -1,0 +1,70 @@
+#pragma once
+// The display over the field, as content/screens/lobby/LobbyHud.xml places it. Each of its parts keeps itself up to
+// date; this one shows and hides them, and is where others find them.
+#include "engine/frame/Routine.h"
+#include "lobby/display/ChatLine.h"
+#include "lobby/display/GoodsPanel.h"
+#include "lobby/display/ModePanel.h"
+#include "lobby/display/PlayerBlock.h"
+#include "lobby/display/UnitInspector.h"
+#include "lobby/display/WaveBanner.h"
+#include "ui/controls/AnimatedButton.h"
+#include "units/FieldHud.h"
+#include "units/controls/DpadController.h"
+
+class LobbyHud : public EventBehaviour, public FieldHud {
+  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
+         cgDimmed, waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup,
+         panelEventFishing, afkRewardPanel)
+  ACTIONS(OnExit)
+ public:
+  static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
+
+  Ref<PlayerBlock> playerBlock;
+  Ref<UnitInspector> unitInspector;
+  Ref<ChatLine> chatLine;
+  Ref<GoodsPanel> goodsPanel;
+  Ref<DpadController> dpadController;
+
+  // --- What shows. A part is seen while none of these hides it.
+  void ShowField(bool isShown) override;
+  void Restrict(bool isHidden, bool isBlocked) override;
+  void SetTopUI(bool active, float seconds);       // the upper parts fade, for the tutorial
+  void FadeContents(bool isShown, float seconds);  // all of them do
+
+  bool AllowsTravel() const { return allowsTravel; }  // from this map
+
+  void OnExit();  // asks whether to give up the game that is being played
+
+  // --- What the field tells
+  void RefreshMyPlayerUnitStatus() override;
+  void RefreshPet(const MovableUnit& pet) override;
+  void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
+  void UpdateDefenseUnit(const MovableUnit& unit) override;
+  void Dim(float seconds) override;
+
+  void HandleEvent(const GameEvent& event) override;
+  void Created() override;
+  void LateUpdate() override;
+
+ private:
+  void ShowWhatMapAllows(const ResourceMap& map);
+  std::vector<ModePanel*> ModePanels() const;
+  void CallWave();
+  void MakeRoom();
+
+  static inline Ref<LobbyHud> instance;
+
+  Ref<Node> cgContent, cgTopCanvas, cgDimmed;
+  Ref<AnimatedButton> btMenu, btExit;  // at the same place
+  Ref<Node> panelMain;                 // gives way to the unit inspector
+  Ref<Node> goSideButtons, goCombat, goModes;
+  Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
+  Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
+  Ref<WaveBanner> waveBanner;
+
+  bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
+  float restY = 0;  // of panelMain
+  int calledWave = 0;
+  RoutineHandle dimming;
+};

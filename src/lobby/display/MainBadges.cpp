@@ -1,0 +1,95 @@
+#include "lobby/display/MainBadges.h"
+
+#include <algorithm>
+
+#include "engine/base/Guard.h"
+#include "shell/BadgeSource.h"
+
+namespace {
+
+using enum MainBadge;
+using Setting = GameSettings::Setting<bool> GameSettings::*;
+
+struct Badge {
+  GameFlag GameSettings::* flag;
+  Setting row;            // which the player can switch off
+  bool isInMenu = false;  // the menu's own button shows it too
+};
+
+// By MainBadge, without None
+constexpr Badge badges[] = {
+    {&GameSettings::friendsBadgeFlag, nullptr, true},
+    {&GameSettings::mailboxBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::clanBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::eventBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::achievementsBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::petBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::collectionBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::missionBadgeFlag, &GameSettings::topBadge},
+    {&GameSettings::gachaBadgeFlag, &GameSettings::bottomBadge},
+    {&GameSettings::shopBadgeFlag, &GameSettings::bottomBadge},
+    {&GameSettings::statsBadgeFlag, &GameSettings::bottomBadge},
+    {&GameSettings::weaponBadgeFlag, &GameSettings::bottomBadge},
+    {&GameSettings::inventoryBadgeFlag, &GameSettings::bottomBadge},
+    {&GameSettings::rankHonorBadgeFlag, nullptr},
+};
+
+struct Change {
+  GameEventType event;
+  std::initializer_list<MainBadge> badges;
+};
+const Change changes[] = {
+    {GameEventType::MY_PLAYER_UPDATED, {Stats, Weapon, Mission, RankHonor}},
+    {GameEventType::MY_PLAYER_ITEM_UPDATED, {Mission, Inventory, Pet}},
+    {GameEventType::MY_ACHIEVEMENT_UPDATED, {Achievements, Mission, RankHonor, Collection}},
+    {GameEventType::CHAT_LIST_UPDATED, {Friends}},
+    {GameEventType::MY_BADGES_UPDATED, {Friends}},
+    {GameEventType::FRIEND_LIST_CHANGED, {Friends}},
+};
+
+const Badge& Of(MainBadge badge) { return badges[int(badge) - 1]; }
+
+GameFlag& FlagOf(MainBadge badge) { return GameManager::Get().*Of(badge).flag; }
+
+bool IsShown(const Badge& badge) {
+  GameManager& game = GameManager::Get();
+  return (game.*badge.flag).Get() && (!badge.row || (game.*badge.row).Get());
+}
+
+}  // namespace
+
+bool MainBadges::IsShown(MainBadge badge) { return badge != None && ::IsShown(Of(badge)); }
+
+bool MainBadges::IsMenuShown() {
+  return GameManager::Get().topBadge.Get() &&
+         std::ranges::any_of(badges, [](const Badge& badge) { return badge.isInMenu && ::IsShown(badge); });
+}
+
+void MainBadges::Begin() {
+  for (const Badge& badge : badges) (GameManager::Get().*badge.flag).Clear();
+  waiting.assign(BadgeSource::All().begin(), BadgeSource::All().end());
+}
+
+void MainBadges::HandleEvent(GameEventType type) {
+  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // this one may go off too
+  for (const Change& change : changes) {
+    if (change.event != type) continue;
+    for (MainBadge badge : change.badges) {
+      if (!FlagOf(badge).Get() && !FlagOf(badge).IsDirty()) Ask(badge);
+    }
+  }
+}
+
+void MainBadges::Ask(MainBadge badge) {
+  for (const BadgeSource* source : BadgeSource::All()) {
+    if (source->badge == Of(badge).flag && std::ranges::find(waiting, source) == waiting.end())
+      waiting.push_back(source);
+  }
+}
+
+void MainBadges::AskNext() {
+  if (waiting.empty()) return;
+  const BadgeSource* next = waiting.front();
+  waiting.pop_front();
+  Guard("MainBadges", "a source", [&] { next->Refresh(); });
+}

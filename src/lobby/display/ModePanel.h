@@ -1,0 +1,18 @@
+#pragma once
+// What a mode adds to the display. It is one line in the node "Modes" of content/screens/lobby/LobbyHud.xml, and hears
+// the game's events like every other part. While one is active, the display leaves the menu and travelling to it:
+// "Popup_LobbyMenu" opens by name.
+#include "core/EventBehaviour.h"
+
+class MovableUnit;
+struct ResourceMap;
+
+class ModePanel : public EventBehaviour {
+ public:
+  // After each map has loaded: it shows or hides itself, and says whether its mode is played there.
+  virtual bool SetActiveByResMap(const ResourceMap& map) = 0;
+
+  // --- All panels are told, active or not.
+  virtual void SetWave(int wave) {}                           // it has just been called out
+  virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
+};

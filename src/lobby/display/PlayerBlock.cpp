@@ -1,0 +1,145 @@
+#include "lobby/display/PlayerBlock.h"
+
+#include <fmt/format.h>
+
+#include "core/ShortAmount.h"
+#include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "lobby/popups/Popup_PowerUp.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/texts/GameTexts.h"
+
+REGISTER(PlayerBlock)
+REGISTER(ExperienceBar)
+
+namespace {
+
+void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
+  bar.Set(Ratio(float(value), float(of)));
+  label.SetText(ShortAmount(value));
+}
+
+}  // namespace
+
+void PlayerBlock::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+  if (event.type == GameEventType::MY_STATS_UPDATED || event.type == GameEventType::MY_UNIT_UPDATED ||
+      event.type == GameEventType::ROOM_PLAYER_UPDATED || event.type == GameEventType::MAP_LOADED) {
+    RefreshPower();
+  }
+}
+
+void PlayerBlock::OnPlayerInfo() { OpenScreenOrSay(fmt::format("Popup_PlayerInfo:{}", MyPlayer::Get()->ID())); }
+
+void PlayerBlock::Refresh() {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me || !me->Player()) return;
+  txtName->SetLiteralText(me->Name());
+  txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", true));
+  bool isPlain = me->WorldLevel() < 1 && me->RealmLevel() < 1;
+  imgLevel->SetPicture(isPlain ? nullptr : Utility::GetPlayerLevelIcon(me->Public()));
+  const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
+  if (avatar) imgProfile->SetPicture(avatar->sprite.Get());
+  RefreshPower();
+}
+
+void PlayerBlock::ShowUnit(const network::TUnit& unit) {
+  Fill(*sliderHp, *txtHp, unit.dead() ? 0 : unit.hp(), unit.max_hp());
+  Fill(*sliderMp, *txtMp, unit.mp(), unit.max_mp());
+}
+
+void PlayerBlock::Hurt() {
+  if (hurting.IsRunning()) return;
+  constexpr float seconds = 0.35f;
+  animHurt->opacity = 0;
+  hurting = FadeTo(animHurt.Get(), 1, seconds).SetLoops(2, true);
+}
+
+// --- Power
+
+void PlayerBlock::RefreshPower() {
+  constexpr float least = 1;  // smaller changes are not worth a word
+  bool isGym = playState.map && playState.map->ContainsTag(Tag::GYM);
+  float now = playState.power;
+  goPower->SetActive(isGym || now > 0);
+  if (isGym) return txtPower->SetText(playState.map->name);
+  if (now <= 0) return;
+  CelebratePower(std::exchange(celebratedPower, now), now);
+  if (std::abs(now - power) < least) return;
+  bool hasGrown = power > 0 && now > power;
+  power = now;
+  txtPower->SetText(ShortAmount(int64_t(now)));
+  if (hasGrown) CountUp();
+}
+
+// It stays large until some time after the last of several changes.
+void PlayerBlock::CountUp() {
+  constexpr float large = 1.25f, growth = 0.1f, stay = 0.34f;
+  if (!particle->IsEmitting()) particle->Play();
+  if (goCover) {
+    StopTweens(goCover.Get());
+    FadeTo(goCover.Get(), 0, stay).From({1, 1});
+  }
+  growing.Stop();
+  growing = ScaleTo(goPower.Get(), large, growth).Then([this] {
+    growing = ScaleTo(goPower.Get(), 1, growth).SetDelay(stay);
+  });
+}
+
+void PlayerBlock::CelebratePower(float before, float now) {
+  if (before <= 0 || now - before < 1) return;
+  int from = GameData::Get().GetInt("UpgradedPowerFxAvailableAchievementID", 0);
+  if (from != 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(from)) {
+    celebratedPower = before;  // once it is reached, all of it counts
+  } else if (auto open = GameManager::Get().GetPopup<Popup_PowerUp>()) {
+    open->UpdateNewPower(now);
+  } else {
+    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(before, now);
+  }
+}
+
+// --- Experience
+
+float ExperienceBar::Share() {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me || !me->Player()) return 0;
+  const network::TPlayerPrivate& own = me->Private();
+  auto share = [](int64_t done, int64_t of) {
+    return std::clamp(float(double(done) / double(std::max<int64_t>(of, 1))), 0.0f, 1.0f);
+  };
+  if (me->RealmLevel() > 0) return share(own.realm_exp(), own.max_realm_exp());
+  if (me->WorldLevel() > 0) return share(own.world_exp(), own.max_world_exp());
+  return own.max_exp() < 1 ? 1 : share(own.exp(), own.max_exp());
+}
+
+std::string ExperienceBar::Text() {
+  const MyPlayer* me = MyPlayer::Get();
+  bool isHighest = me && me->RealmLevel() < 1 && me->WorldLevel() < 1 && me->Private().max_exp() < 1;
+  return isHighest ? "MAX" : fmt::format("EXP {:.2f}%", Share() * 100);
+}
+
+void ExperienceBar::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+}
+
+void ExperienceBar::Refresh() {
+  float share = Share();
+  txtExp->SetText(Text());
+  gliding.Stop();
+  if (shown < 0)
+    Show(share);
+  else if (share != shown)
+    gliding = Animate(this, shown, share, 0.35f, [this](float value) { Show(value); }).SetEase(Ease::OutCubic);
+}
+
+void ExperienceBar::Show(float share) {
+  shown = share;
+  level->SetAnchors({0, 0}, {share, 1});
+}

@@ -1,0 +1,61 @@
+#include "lobby/display/RoomPanel.h"
+
+#include <fmt/format.h>
+
+#include "core/Localization.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "world/Room.h"
+
+REGISTER(RoomPanel)
+
+const ResourceItem* VariantTitle() {
+  int variant = Room::Get() ? Room::Get()->TRoom().prefix() : 0;
+  auto* found = variant > 0 && playState.map ? playState.map->prefixes.Find(variant) : nullptr;
+  return found ? ResourceItem::Get(found->titleItemID) : nullptr;
+}
+
+std::string InColorOf(const ResourceItem& title, std::string_view text) {
+  return fmt::format("<color={}>{}</color>", title.colorCode.empty() ? "gold" : title.colorCode, text);
+}
+
+void RoomPanel::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MAP_LOADED) Greet();
+  if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) Refresh();
+}
+
+// Some maps say on arrival what is special about them.
+void RoomPanel::Greet() {
+  const ResourceMap* map = playState.map;
+  if (!map) return;
+  if (map->type == MapType::TIME_LIMITED) GameManager::Get().ShowToast(map->name, 1);
+  const ResourceItem* title = map->type == MapType::RANK_CONQUER ? VariantTitle() : nullptr;
+  if (title) GameManager::Get().ShowToast(InColorOf(*title, title->desc), 3);
+}
+
+void RoomPanel::Refresh() {
+  const ResourceMap* map = playState.map;
+  node->opacity = map ? 1 : 0;
+  if (!map) return;
+  txtMapName->SetText(map->GetName());
+  if (!Room::Get()) return;
+  const network::TRoom& room = Room::Get()->TRoom();
+  bool hasWaves = map->type == MapType::ONI_ROOM && room.wave() > 0;
+  if (!hasWaves || room.wave() <= map->maxWave) txtWave->SetText(hasWaves ? L("Wave", room.wave()) : "");
+  RefreshTimer(map->type, room.timer_until_at());
+}
+
+// That of a hunting field is there while it runs. That of a game says when it is over, and stands still at the end.
+// Modes have their own.
+void RoomPanel::RefreshTimer(MapType type, double untilAt) {
+  bool isGame = type == MapType::ONI_ROOM;
+  timeLeft->SetEnabled(!isGame || Room::Get()->State() != RoomState::ENDED);
+  timeLeft->isEndText = isGame;
+  timeLeft->SetTargetTimeAt(untilAt);
+  timeLeft->SetUpdateAction(this, [this, type, untilAt](int seconds) {
+    timeLeft->node->SetActive(type == MapType::ONI_ROOM ? untilAt > 0 : type == MapType::DUNGEON && seconds > 0);
+  });
+}

@@ -1,0 +1,16 @@
+#include "lobby/display/ScreenButton.h"
+
+#include "ui/OpenScreen.h"
+
+REGISTER(ScreenButton)
+
+void ScreenButton::Created() {
+  button = node->Get<AnimatedButton>();
+  button->click.Add(this, [this] { OpenScreenOrSay(opens); });
+  if (!stays && !HasScreen(opens)) node->SetActive(false);
+}
+
+void ScreenButton::LateUpdate() {
+  bool isShown = MainBadges::IsShown(badge);
+  if (isShown != std::exchange(isBadgeShown, isShown)) button->SetBadges(isShown);
+}

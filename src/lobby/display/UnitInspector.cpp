@@ -1,0 +1,93 @@
+#include "lobby/display/UnitInspector.h"
+
+#include "core/Constants.h"
+#include "core/Localization.h"
+#include "core/ShortAmount.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
+#include "engine/elements/Surface.h"
+#include "lobby/display/RoomPanel.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
+#include "world/Room.h"
+
+REGISTER(UnitInspector)
+
+void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
+  bool isNew = unit.id() != id;
+  if (isNew && id != 0 && (unit.hp() < hp || isAlly)) return;
+  if (isNew) Take(unit);
+  id = unit.id();
+  hp = unit.hp();
+  isAlly = isOnOurSide;
+  node->SetActive(true);
+
+  float health = Ratio(float(unit.hp()), float(unit.max_hp()));
+  sliderTargetHp->node->Find<Surface>("Level")->SetLook(isAlly ? "progress" : "enemy");
+  animated && !isNew ? sliderTargetHp->Set(health) : sliderTargetHp->Jump(health);
+  txtTargetHp->SetText(LongAmount(double(unit.hp()), unit.extra_hp() > 0 ? 2 : 3));
+  ShowExtraHp(unit);
+  shield = Ratio(float(unit.shield()), float(unit.max_hp()));
+  sliderSp->node->SetActive(unit.max_sp() > 0);
+  sliderSp->Set(Ratio(float(unit.sp()), float(unit.max_sp())));
+  goEmptySp->SetActive(!isNew && unit.sp() <= 0);
+}
+
+// The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
+void UnitInspector::LateUpdate() {
+  float health = sliderTargetHp->level->share, end = health + shield < 1 ? health + shield : health;
+  goShield->SetActive(shield > 0);
+  if (shield > 0) goShield->SetAnchors({std::max(end - shield, 0.0f), 0}, {end, 1});
+}
+
+void UnitInspector::Take(const network::TUnit& unit) {
+  const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
+  const ResourceItem* title = VariantTitle();
+  if (!kind || kind->name.empty())
+    txtTarget->SetLiteralText(unit.name());
+  else if (title)
+    txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
+  else
+    txtTarget->SetText(kind->name);
+  txtTargetLevel->SetText(unit.level() > 0 ? "Lv " + std::to_string(unit.level()) : "");
+}
+
+// Further full bars that stand behind the one that is seen.
+void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
+  const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
+  std::string text;
+  if (kind && kind->ContainsTag(Tag::REVERSE_EXTRA_HP)) {
+    text = L("ReverseExtraHP_F", unit.extra_hp() + 1);
+  } else if (playState.map && playState.map->ContainsTag(Tag::INFINITE)) {
+    text = L("ReverseExtraHP_F", unit.level());
+  } else if (unit.extra_hp() > 0) {
+    text = "X" + std::to_string(unit.extra_hp() + 1);
+  }
+  txtExtraHp->SetText(text);
+}
+
+void UnitInspector::Hide() {
+  node->SetActive(false);
+  id = hp = 0;
+}
+
+void UnitInspector::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
+  if (event.type != GameEventType::UNIT_LEFT) return;
+  const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
+  if (event.args[0].Number() == id || (kind && kind->ContainsTag(Tag::BOSS))) Hide();
+}
+
+// The server ends a room before it tells the last health of who has lost.
+void UnitInspector::ShowEnd() {
+  const Room* room = Room::Get();
+  bool isWon =
+      room && room->State() > RoomState::PLAYING && room->TRoom().winner_team_tag() == Constants::TeamTag::PLAYER;
+  if (!isWon || id == 0) return;
+  hp = 0;
+  shield = 0;
+  sliderTargetHp->Set(0);
+  txtTargetHp->SetText("0");
+}

@@ -1,0 +1,31 @@
+#include "lobby/popups/Popup_PowerUp.h"
+
+#include "core/Format.h"
+#include "core/ShortAmount.h"
+#include "data/GameData.h"
+
+REGISTER(Popup_PowerUp)
+
+void Popup_PowerUp::Initialize(float before, float now) {
+  power = before;
+  UpdateNewPower(now);
+}
+
+void Popup_PowerUp::UpdateNewPower(float now) {
+  float gain = now - std::exchange(power, now);
+  std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
+  txtCurrentPower->SetText(LongAmount(now));
+  txtUpgradedPower->SetText(Utility::SFormat(format, LongAmount(gain), LongAmount(now)));
+  for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
+    StopTweens(words, true);
+    Punch(words, {1, 1}, 0.1f, 1);
+  }
+}
+
+void Popup_PowerUp::Started() {
+  constexpr float seconds = 1, rise = 60;
+  UIPopup::Started();
+  cgToast->opacity = 0;
+  MoveBy(cgToast.Get(), {0, rise}, seconds);
+  FadeTo(cgToast.Get(), 1, seconds).Then([this] { FadeTo(cgToast.Get(), 0, seconds).Then([this] { Hide(); }); });
+}

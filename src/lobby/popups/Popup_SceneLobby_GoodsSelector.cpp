@@ -1,0 +1,37 @@
+#include "lobby/popups/Popup_SceneLobby_GoodsSelector.h"
+
+#include <algorithm>
+
+#include "core/ShortAmount.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+
+REGISTER(Popup_SceneLobby_GoodsSelector)
+
+void Popup_SceneLobby_GoodsSelector::HandleEvent(const GameEvent& event) {
+  UIPopup::HandleEvent(event);
+  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+}
+
+void Popup_SceneLobby_GoodsSelector::Refresh() {
+  std::vector<const ResourceItem*> items = ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE);
+  std::ranges::stable_sort(items, {}, &ResourceItem::order);
+  int chosen = GameManager::Get().selectedGoodsDataId.Get();
+  size_t next = 0;
+  for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
+    const ResourceItem& item = *items[next++];
+    cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
+    cell->Find<Label>("Label")->SetText(ShortAmount(MyPlayer::Get()->GetItemCount(item.id)));
+    cell->Find("Chosen")->SetActive(item.id == chosen);
+    cell->Get<AnimatedButton>()->click.Set(this, [this, id = item.id] { Choose(id); });
+  }
+}
+
+void Popup_SceneLobby_GoodsSelector::Choose(int item) {
+  GameManager::Get().selectedGoodsDataId.Set(item);
+  Hide();
+}

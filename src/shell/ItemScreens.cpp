@@ -1,9 +1,0 @@
-#include "shell/ItemScreens.h"
-
-#include "ui/UIPopup.h"
-
-void ShowItemPopup(const ResourceItem& item, ContentsPopupType type) {
-  if (item.PopupName(type).empty()) return;
-  PopupHost::Get().PlayClick();
-  PopupHost::Get().ShowPopup(item.PopupName(type));
-}

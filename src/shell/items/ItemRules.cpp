@@ -1,0 +1,212 @@
+#include "shell/items/ItemRules.h"
+
+#include <algorithm>
+
+#include "core/Clock.h"
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+
+const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::Get(item.data_id()); }
+const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
+
+int64_t GetItemCount(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  int64_t more = data && data->type == ItemType::TICKET ? item.param3() : 0;
+  return std::max<int64_t>(item.count(), item.int64_count()) + more;
+}
+
+bool IsValid(const network::TItem& item, bool checkCount, bool checkUntilAt) {
+  if (checkCount && GetItemCount(item) < 1) return false;
+  return !checkUntilAt || item.until_at() == 0 || edgeClock.Time() < item.until_at();
+}
+
+// --- Levels
+
+namespace {
+
+// Of items whose kind has no highest level, each has its own.
+int OwnMaxLevel(const network::TItem& item) { return item.has_option() ? item.option().max_level() : 1; }
+
+}  // namespace
+
+int GetMaxLevel(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  int own = OwnMaxLevel(item);
+  return data && data->maxLevel < INT_MAX ? std::max(data->maxLevel, own) : own;
+}
+
+int GetMaxLevelWithExtend(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  return std::max(GetMaxLevel(item), data ? data->extendedMaxLevel : 0);
+}
+
+int GetMaxLevelDef(const ResourceItem& item) { return item.extendedMaxLevel ? item.extendedMaxLevel : item.maxLevel; }
+
+bool IsDefaultMaxLevel(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  return data && item.level() >= (data->maxLevel < INT_MAX ? data->maxLevel : OwnMaxLevel(item));
+}
+
+bool CanExtendLevel(const network::TItem& item) {
+  return IsDefaultMaxLevel(item) && item.level() < GetData(item)->extendedMaxLevel;
+}
+
+bool CanLevelUp(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  const MyPlayer* player = MyPlayer::Get();
+  if (!data || !player || IsDefaultMaxLevel(item)) return false;
+  int level = item.level();
+  struct Cost {
+    int itemID;
+    int64_t count;
+  };
+  Cost costs[] = {{ItemIDs::RUBY, data->levelUpCashPrice.Get(level)},
+                  {ItemIDs::COIN, data->levelUpPrice.Get(level)},
+                  {data->levelUpItemID.Get(level), data->levelUpCount.Get(level)},
+                  {data->levelUpSubItemID.Get(level), data->levelUpSubCount.Get(level)}};
+  return std::ranges::all_of(costs, [&](const Cost& cost) {
+    return cost.itemID == 0 || cost.count <= 0 || player->GetItemCount(cost.itemID) >= cost.count;
+  });
+}
+
+int GetLevelUpRemainExp(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  return data ? std::max(0, data->requiredEXP.Get(item.level()) - item.exp()) : 0;
+}
+
+float GetExpRatio(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  if (!data) return 0;
+  int required = data->requiredEXP.Get(item.level());
+  if (required <= 0 || IsDefaultMaxLevel(item)) return 1;
+  return std::clamp(float(item.exp()) / float(required), 0.0f, 1.0f);
+}
+
+int GetOptionLevel(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  return data && data->ContainsTag(Tag::FORCE_LEVEL_STATS) ? item.level() : item.option().main_option_level();
+}
+
+int GetMainOptionMaxLevel(const ResourceItem& item) {
+  auto& chances = item.mainOptionLevelUpProbPercent;
+  int level = 1;
+  while (level <= chances.Count() && chances.Get(level) > 0) level++;
+  return level;
+}
+
+// --- Slots
+
+bool HasOrbSlot(const network::TItem& item) { return item.option().orbs_size() > 0; }
+bool IsOrbRegistered(const network::TItem& item) {
+  return std::ranges::any_of(item.option().orbs(), [](auto& orb) { return orb.data_id() > 0; });
+}
+
+bool HasTamaSlot(const network::TItem& item) { return item.option().tamas_size() > 0; }
+bool HasEnabledTamaSlot(const network::TItem& item) {
+  return std::ranges::any_of(item.option().tamas(), [](auto& tama) { return tama.id() >= 0; });
+}
+bool IsTamaRegistered(const network::TItem& item) {
+  return std::ranges::any_of(item.option().tamas(), [](auto& tama) { return tama.id() > 0; });
+}
+
+std::vector<int64_t> GetRegisteredIDs(const network::TItem& item) {
+  std::vector<int64_t> ids;
+  for (auto& orb : item.option().orbs()) {
+    if (orb.data_id() > 0) ids.push_back(orb.id());
+  }
+  for (auto& tama : item.option().tamas()) {
+    if (tama.id() > 0) ids.push_back(tama.id());
+  }
+  return ids;
+}
+
+// --- Marks
+
+bool IsWorn(const network::TItem& item) { return playState.wornItems.contains(item.id()); }
+
+bool IsLocked(const network::TItem& item) {
+  constexpr int locked = 1;
+  return item.param1() == locked || lockedItems.Contains(item.id());
+}
+
+// --- What it gives
+
+const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  if (!data) return nullptr;
+  bool isTama = data->ContainsTag(Tag::TAMA) && item.has_option();
+  int level = isTama ? item.option().main_option_level() : item.level();
+  auto fits = [&](const AddItemGroup& group) { return group.level == 0 || group.level == level; };
+  auto found = std::ranges::find_if(data->decomposeAddItemGroups, fits);
+  return found == data->decomposeAddItemGroups.end() ? nullptr : &*found;
+}
+
+AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level) {
+  switch (item.type) {
+    case ItemType::FISH:
+      return {item.fishRewardItemID.Get(level), item.fishRewardItemCount.Get(level), item.fishRewardPoint.Get(level)};
+    case ItemType::PLANT:
+      return {item.plantRewardItemID.Get(level), item.plantRewardItemCount.Get(level),
+              item.plantRewardPoint.Get(level)};
+    default:
+      return {};
+  }
+}
+
+// --- Events
+
+namespace {
+
+const ResourceItem* FindInEvent(const ResourceItem& event, auto fits) {
+  auto& items = ResourceManager::Get().GetItemsByEventID(event.id);
+  auto found = std::ranges::find_if(items, fits);
+  return found == items.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+const ResourceItem* GetEventShopItem(const ResourceItem& event) {
+  return FindInEvent(event, [](auto* item) { return item->ContainsTag(Tag::CLIENT_EVENT_SHOP); });
+}
+const ResourceItem* GetEventPointItem(const ResourceItem& event) {
+  return FindInEvent(event, [](auto* item) { return item->ContainsTag(Tag::CLIENT_EVENT_POINT); });
+}
+const ResourceItem* GetEventRankingItem(const ResourceItem& event) {
+  return FindInEvent(event, [](auto* item) { return item->type == ItemType::RANKING && item->rankingID > 0; });
+}
+
+// --- Duels
+
+const ItemRank* GetRank(int rankPoint, bool* isLast) {
+  const ResourceItem* ladder = ResourceItem::Get(ItemIDs::RANK_HONOR);
+  if (isLast) *isLast = false;
+  if (!ladder) return nullptr;
+  for (const ItemRank& rank : ladder->ranks) {
+    if (rankPoint < rank.minScore || rankPoint > rank.maxScore) continue;
+    if (isLast) *isLast = &rank == &ladder->ranks[ladder->ranks.size() - 1];
+    return &rank;
+  }
+  return nullptr;
+}
+
+const ResourceItem* GetTierByRankLevel(int rankLevel) {
+  int tier = rankLevel == 0 ? 0 : 1;
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(worldClock.Date()) : nullptr;
+  if (season) {
+    auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
+    if (found != season->addItemGroups.end()) tier = found->id;
+  }
+  return ResourceItem::Get(ItemIDs::RANK_TIER_0 + tier);
+}
+
+std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes) {
+  std::vector<const network::TItem*> items;
+  for (auto& item : clothes.equipments()) items.push_back(&item);
+  if (items.size() > EquipSlot::GEAR) std::swap(items[EquipSlot::CAPE], items[EquipSlot::GEAR]);
+  return items;
+}

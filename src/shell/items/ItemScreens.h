@@ -1,0 +1,27 @@
+#pragma once
+// Screens that items lead to.
+#include <functional>
+#include <string>
+
+#include "data/ResourceItem.h"
+#include "shell/items/ItemRules.h"
+
+namespace network {
+class TBuff;
+}
+
+// Explains a buff where the pointer is. The inventory, which has the tooltips, fills this in.
+inline std::function<void(const network::TBuff& buff)> showBuffTooltip = [](auto&) {};
+
+// What the item's entry names for that; nothing when there is none.
+void ShowItemPopup(const ResourceItem& item, ContentsPopupType type = ContentsPopupType::ROOT);
+
+// What the player has just received, to be shown.
+struct GotItems {
+  ItemList items;
+  int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
+  std::string title, body;
+  std::function<void()> closed = {};  // once the player has seen them
+};
+// The inventory, which has the screens for it, fills this in.
+inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

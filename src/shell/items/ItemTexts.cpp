@@ -1,0 +1,94 @@
+#include "shell/items/ItemTexts.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
+#include "shell/items/ItemRules.h"
+
+std::string GetName(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  if (!data) return "";
+  return item.level() > 0 ? Utility::SFormat("{0} Lv.{1}", data->name, item.level()) : data->name;
+}
+
+std::string GetGearName(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  if (!data) return "";
+  const ResourceItem* pools = ResourceItem::Get(data->parentOption);
+  int prefixID = item.has_option() ? item.option().weapon_prefix_option_id() : -1;
+  const WeaponOptionGroup* group = pools ? pools->weaponPrefixOptionGroups.Find(prefixID) : nullptr;
+  return group ? group->prefix + " " + data->name : data->name;
+}
+
+// --- Amounts
+
+std::string GetItemCountText(const network::TItem& item, bool toFitted, int unitCountLimit) {
+  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted, unitCountLimit);
+}
+
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
+  if (toFitted && count <= 1) return "";
+  std::string text = Utility::ToUnitString(count, unitCountLimit);
+  bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
+                (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
+  if (!isFull) return text;
+  auto& formats = GameData::Get().itemMaxCountDisplayFormat;
+  auto format = formats.contains(dataID) ? formats.find(dataID) : formats.find(0);
+  return format == formats.end() ? text : Utility::SFormat(format->second, text);
+}
+
+std::string GetPriceText(const ResourceItem& item) {
+  if (item.price > 0) return L("GameMoney_F", item.price);
+  if (item.cashPrice > 0) return L("CashMoney_F", item.cashPrice);
+  if (item.realPrice <= 0) return L("Free");
+  if (IsKorean()) return Utility::SFormat("{0}{1:n0}", L("Won"), item.realPrice * 100);
+  return Utility::SFormat("${0:n2}", float(item.realPrice) / 10 - 0.01f);
+}
+
+// --- Times
+
+namespace {
+
+std::string TimeLeftText(double until) {
+  constexpr double hour = 3600, day = 24 * hour;
+  double left = std::max(0.0, until - Time().utc);
+  auto days = int64_t(left / day), hours = int64_t(left / hour);
+  if (days > 0) return L(days == 1 ? "DayLeft_F" : "DaysLeft_F", days);
+  return L(hours == 1 ? "HourLeft_F" : "HoursLeft_F", hours);
+}
+
+}  // namespace
+
+std::string GetTimeLeftText(const network::TItem& item) {
+  return item.until_at() > 0 ? TimeLeftText(item.until_at()) : "";
+}
+std::string GetUntilAtText(const ResourceItem& item) {
+  return item.untilAt ? TimeLeftText(Utility::ToSeconds(*item.untilAt)) : "";
+}
+
+// --- Entries with keys
+
+std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise) {
+  std::string_view name = item && !item->sprite.name.empty() ? item->sprite.name : otherwise;
+  return name.empty() ? "" : Utility::SFormat("<sprite name=\"{0}\">", name);
+}
+
+const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key) {
+  const DescGroup* found = item.descGroups.Find(std::string(key));
+  return found ? found : Utility::TryGet(item.descGroups, 0);
+}
+
+std::string GetDescByKey(const ResourceItem& item, std::string_view key, bool safe) {
+  const DescGroup* found = item.descGroups.Find(std::string(key));
+  return found && !found->desc.empty() ? found->desc : std::string(safe ? key : "");
+}
+
+const Picture* GetSprite(const ResourceItem& item, std::string_view key) {
+  const SpriteGroup* found = item.spriteGroupByKey.Find(std::string(key));
+  return found ? found->sprite.Get() : nullptr;
+}

@@ -1,0 +1,59 @@
+#include "shell/player/Conditions.h"
+
+#include <algorithm>
+
+#include "data/HUDContentsButtonGroup.h"
+#include "net/messages/players.pb.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+// `range` has bounds for the player's level, the world's and the realm's.
+bool IsWithinLevels(const MyPlayer& player, const auto& range) {
+  auto isWithin = [](int level, int min, int max) { return min <= level && level <= max; };
+  return isWithin(player.Level(), range.minLevel, range.maxLevel) &&
+         isWithin(player.WorldLevel(), range.minWorldLevel, range.maxWorldLevel) &&
+         isWithin(player.RealmLevel(), range.minRealmLevel, range.maxRealmLevel);
+}
+
+}  // namespace
+
+bool IsOnDate(std::optional<DateTime> startAt, std::optional<DateTime> untilAt) {
+  DateTime now = Utility::FromSeconds(Time().utc);
+  return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
+}
+
+bool IsValidByLevel(const AddItem& line) {
+  const MyPlayer* player = MyPlayer::Get();
+  return player && IsWithinLevels(*player, line);
+}
+
+bool IsValid(const HUDContentsButtonValidator& condition) {
+  const MyPlayer* player = MyPlayer::Get();
+  if (!player || !IsWithinLevels(*player, condition)) return false;
+
+  auto isMet = [&](const HUDContentsButtonValidator::Achievement& wanted) {
+    const AchievementPtr& achievement = player->GetAchievementByDataID(wanted.id);
+    return !achievement || achievement->state() >= wanted.state;
+  };
+  bool needsAll = condition.achievementOperator == LogicalOperator::AND;
+  bool hasAchieved = needsAll ? std::ranges::all_of(condition.achievementIDs, isMet)
+                              : std::ranges::any_of(condition.achievementIDs, isMet);
+  return hasAchieved && IsOnDate(condition.startAt, condition.untilAt);
+}
+
+bool IsVisible(const HUDContentsButtonParam& button) {
+  bool hides = button.disappearValidator && IsValid(*button.disappearValidator);
+  return !hides && (!button.appearValidator || IsValid(*button.appearValidator));
+}
+
+std::vector<const ResourceBase*> GetNoticeTargetResources(const HUDContentsButtonParam& button) {
+  std::vector<const ResourceBase*> records;
+  for (auto& [type, ids] : button.noticeTargetIDs) {
+    for (int place = 1; place <= ids.Count(); place++) {
+      const ResourceBase* record = ResourceBase::Get(type, ids.Get(place));
+      if (record) records.push_back(record);
+    }
+  }
+  return records;
+}

@@ -1,0 +1,341 @@
+#include "shell/player/MyPlayer.h"
+
+#include <fmt/format.h>
+
+#include "core/ItemIDs.h"
+#include "data/ResourceMap.h"
+#include "net/AchIDs.h"
+#include "net/Client.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/packet.pb.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Clans.h"
+#include "net/rules/Players.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/items/ItemScreens.h"
+#include "shell/items/ItemTexts.h"
+#include "shell/player/Notices.h"
+#include "ui/badges/NoticeSystem.h"
+#include "ui/controls/ButtonLocker.h"
+
+void MyPlayer::Create(const network::LoginResult& login) {
+  FillHooks();
+  StoredPrefs::ClearAll();
+  Destroy();
+  current.reset(new MyPlayer);
+  current->Begin(login);
+}
+
+// What others ask about the player.
+void MyPlayer::FillHooks() {
+  GameManager::Get().hasTutorialEnded = IsTutorialEnded;
+  NoticeSystem::hasRelevanceNotice = HasRelevanceNotice;
+  ButtonLocker::isAchievementCompleted = [](int id) {
+    return !current || current->IsAchievementCompletedOrGotReward(id);
+  };
+  clientHooks.skipRefreshEdge = [](bool skip) {
+    if (current) current->SetSkipRefreshEdge(skip);
+  };
+  platformHooks.isInLobby = [] { return playState.map && playState.map->type == MapType::LOBBY; };
+  platformHooks.ownsAdFree = [] {
+    auto counts = [](const ItemPtr& item) { return current->GetItemByDataID(item->data_id()) != nullptr; };
+    return current && std::ranges::any_of(current->GetItemsByTag(Tag::AD_FREE), counts);
+  };
+}
+
+void MyPlayer::Begin(const network::LoginResult& login) {
+  worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
+
+  // There is a player from now on, and all of it is known before anybody hears so.
+  SetItems(ToPointers(login.player().private_bag().items()));
+  auto first = std::make_shared<network::TPlayer>(login.player());
+  first->clear_private_bag();
+  player = first;
+  for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
+  RepeatRequests();
+  // A ladder that has not begun has no change to show.
+  if (Public().rank_point() == 0) GamePrefs<int>("Popup_RankHonor_LastCheckRankPoint", 0, true, true).Set(0);
+
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED);
+}
+
+bool IsTutorialEnded() {
+  return MyPlayer::Get() && MyPlayer::Get()->IsAchievementCompletedOrGotReward(AchIDs::TUTORIAL_ENDED);
+}
+
+// --- Records
+
+namespace {
+
+auto Levels(const network::TPlayerPublic& player) {
+  return std::tuple(player.level(), player.world_level(), player.realm_level());
+}
+
+void AnnounceLevel(int level) {
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_LEVEL_UP);
+  PlatformManager::LogEvent("Level_Up", {{"level", level}});
+  int unit = 1;
+  while (level / unit >= 10) unit *= 10;
+  if (level % unit == 0) PlatformManager::LogEvent(fmt::format("Level_Up{}", level));  // 9, 10, 20, 100, 200
+}
+
+}  // namespace
+
+const network::TPlayerPublic& MyPlayer::Public() const { return player->public_(); }
+const network::TPlayerPrivate& MyPlayer::Private() const { return player->private_(); }
+int64_t MyPlayer::ID() const { return player->id(); }
+const std::string& MyPlayer::Name() const { return Public().name(); }
+int MyPlayer::Level() const { return Public().level(); }
+int MyPlayer::WorldLevel() const { return Public().world_level(); }
+int MyPlayer::RealmLevel() const { return Public().realm_level(); }
+int64_t MyPlayer::GameMoney() const { return Private().game_money(); }
+int64_t MyPlayer::CashMoney() const { return Private().cash_money(); }
+
+void MyPlayer::SetPlayer(network::TPlayer updated) {
+  bool hasBag = updated.has_private_bag();
+  // Pets that are sent anew may be others, or have changed.
+  bool hasPets = updated.has_public_() && updated.public_().support_pets_size() + Public().support_pets_size() > 0;
+  if (hasBag) SetItems(ToPointers(updated.private_bag().items()));
+  updated.clear_private_bag();
+  KeepMissingParts(updated, *player);
+  auto before = std::exchange(player, std::make_shared<const network::TPlayer>(std::move(updated)));
+
+  bool hasLevel = Levels(before->public_()) != Levels(Public());
+  if (hasLevel) {
+    temporaryGotItems.SetExps(Private());
+    temporaryGotItems.SetLevels(before->public_(), Public());
+    AnnounceLevel(Level());
+  }
+  if (hasLevel || hasPets) RefreshEdge();
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+  if (hasBag) gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED);
+}
+
+// --- The clan
+
+void MyPlayer::SetClan(RecordPtr<network::TClan> newClan) {
+  auto levelOf = [](auto& clan) { return clan ? clan->level() : -1; };
+  bool isSame = levelOf(clan) == levelOf(newClan);
+  clan = std::move(newClan);
+  if (!isSame) RefreshEdge();
+}
+
+int MyPlayer::GetClanRole() const { return clan ? RoleIn(*clan, ID()) : ClanRole::NORMAL; }
+bool MyPlayer::IsClanMaster() const { return GetClanRole() == ClanRole::MASTER; }
+
+// --- Pets
+
+int MyPlayer::SpawnedSlot(int64_t itemID) const {
+  int slot = 0;
+  for (auto* pets : {&Public().support_pets(), &Public().combat_pets()}) {
+    for (auto& pet : *pets) {
+      if (pet.id() == itemID) return slot;
+      slot++;
+    }
+  }
+  return -1;
+}
+
+// --- Items
+
+int64_t MyPlayer::GetItemCount(int dataID) const {
+  switch (dataID) {
+    case ItemIDs::COIN:
+      return GameMoney();
+    case ItemIDs::RUBY:
+      return CashMoney();
+    case ItemIDs::CLAN_TOKEN:
+      return Private().clan_money();
+    default:
+      return ::GetItemCount(*GetOrCreateItem(dataID));
+  }
+}
+
+std::string MyPlayer::GetItemCountText(int dataID, bool toFitted) const {
+  return ::GetItemCountText(dataID, GetItemCount(dataID), toFitted);
+}
+
+namespace {
+
+void SendUse(Object* owner, network::UseCashItem request, const ResourceItem* data, const ItemUse& use,
+             GotItemsCallback done) {
+  request.set_param1(use.param1);
+  request.set_param2(use.param2);
+  request.set_param3(use.param3);
+  request.set_param4(use.param4);
+  request.set_cnt(use.cnt);
+  request.set_target_item_id(use.targetItemID);
+  auto reply = [use, done = std::move(done)](const network::UseCashItem::Result& result) {
+    auto notice = use.verbose ? GameManager::Notice::Alert : GameManager::Notice::None;
+    if (!GameManager::Get().HandleCommonStatus(result, notice)) return;
+    ItemList items = ToPointers(result.add_items());
+    if (done) done(items);
+    if (use.showGotItems && !items.empty()) showGotItems({items, items[0]->data_id()});
+  };
+  bool changesMuch = data && data->type == ItemType::UTILITY;  // the field hears of it once, at the end
+  WorldClient::Get().SendPacket(
+      owner, request, std::move(reply),
+      {.withLoading = use.withLoading, .skipRefreshEdge = use.skipRefreshEdge || changesMuch});
+}
+
+}  // namespace
+
+void MyPlayer::UseCashItem(Object* owner, int64_t id, const ItemUse& use, GotItemsCallback done) {
+  network::UseCashItem request;
+  request.set_item_id(id);
+  const ItemPtr& item = GetItem(id);
+  SendUse(owner, std::move(request), item ? GetData(*item) : nullptr, use, std::move(done));
+}
+
+bool MyPlayer::UseCashItemByDataID(Object* owner, int dataID, const ItemUse& use, GotItemsCallback done, bool isForce) {
+  const ItemPtr& item = GetItemByDataID(dataID);
+  if (!item && !isForce) return false;
+  network::UseCashItem request;
+  isForce ? request.set_item_data_id(dataID) : request.set_item_id(item->id());
+  SendUse(owner, std::move(request), ResourceItem::Get(dataID), use, std::move(done));
+  return true;
+}
+
+// --- Stats
+
+namespace {
+
+// `take` hears the values, or null when they don't come.
+void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void(const Stats::Values*)> take) {
+  network::GetStats request;
+  request.set_unit_id(playState.unitID);
+  request.set_raw(isRaw);
+  auto reply = [take](const network::GetStats::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return take(nullptr);
+    Stats::Values values = Stats::ToValues({result.stats().data(), size_t(result.stats_size())});
+    take(&values);
+  };
+  auto failed = [take](int status) {
+    clientHooks.showFailure(status);
+    take(nullptr);
+  };
+  EdgeClient::Get().SendPacket(owner, request, std::move(reply), {.failed = failed, .withLoading = withLoading});
+}
+
+}  // namespace
+
+void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(bool)> done) {
+  if (!done) done = [](bool) {};
+  if (playState.unitID == 0) return done(false);
+  AskForStats(owner, false, withLoading, [done](const Stats::Values* values) {
+    if (values && current) {
+      current->stats.data = *values;
+      gameEvents.DispatchEvent(GameEventType::MY_STATS_UPDATED);
+    }
+    done(values);
+  });
+  AskForStats(owner, true, withLoading, [](const Stats::Values* values) {
+    if (values && current) current->stats.rawData = *values;
+  });
+}
+
+// --- What the world server tells
+
+void MyPlayer::HandleEvent(const GameEvent& event) {
+  const auto* packet = event.args[0].As<network::Packet>();
+  if (!packet) return;
+  switch (packet->type()) {
+    case network::Packet::PlayerUpdated:
+      return SetPlayer(std::move(*Utility::Get<network::PlayerUpdated>(*packet).mutable_player()));
+    case network::Packet::PlayerPartUpdated:
+      return HandlePartUpdated(Utility::Get<network::PlayerPartUpdated>(*packet).player());
+    case network::Packet::CashItemUpdated: {
+      auto update = Utility::Get<network::CashItemUpdated>(*packet);
+      if (update.has_item()) *update.add_items() = update.item();
+      return HandleItemsUpdated(ToPointers(update.items()));
+    }
+    case network::Packet::AchievementUpdated: {
+      auto update = Utility::Get<network::AchievementUpdated>(*packet);
+      if (update.has_achievement()) *update.add_achievements() = update.achievement();
+      return HandleAchievementsUpdated(ToPointers(update.achievements()));
+    }
+    case network::Packet::ShowGotItems: {
+      auto got = Utility::Get<network::ShowGotItems>(*packet);
+      bool isOnlyLogged = got.show_log() && !got.show_popup() && !got.show_conquer_rewards();
+      if (isOnlyLogged) temporaryGotItems.Add(got);
+    }
+  }
+}
+
+void MyPlayer::HandlePartUpdated(const network::TPlayerPrivatePart& part) {
+  auto updated = std::make_shared<network::TPlayer>(*player);
+  ApplyPart(*updated->mutable_private_(), part);
+  player = updated;
+  temporaryGotItems.SetExps(Private());
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+}
+
+void MyPlayer::HandleAchievementsUpdated(const AchievementList& achievements) {
+  for (auto& achievement : achievements) {
+    HandleAchievementUpdated(achievement, false);
+    gameEvents.DispatchEvent(GameEventType::MY_ACHIEVEMENT_UPDATED, achievement);
+  }
+}
+
+namespace {
+
+// The field works with what the player wears, calls out and carries as tickets.
+bool MattersToField(const network::TItem& item, const ItemPtr& before) {
+  const ResourceItem* data = GetData(item);
+  if (!data) return false;
+  if (data->type == ItemType::TICKET) return true;
+  bool isPetOrWeapon = data->type == ItemType::PET || data->type == ItemType::WEAPON;
+  if (!before) return isPetOrWeapon || data->type == ItemType::AVATAR;
+  bool hasBroken = item.has_option() && item.option().durability() == 0 && before->option().durability() > 0;
+  return hasBroken || (isPetOrWeapon && item.level() != before->level());
+}
+
+}  // namespace
+
+void MyPlayer::HandleItemsUpdated(const ItemList& items) {
+  bool mattersToField = false;
+  ItemList before;
+  for (const ItemPtr& item : items) {
+    before.push_back(PutItem(item));
+    const ResourceItem* data = GetData(*item);
+    if (data && data->type == ItemType::WEAPON && !before.back()) newWeapons.Add(data->id);
+    mattersToField |= MattersToField(*item, before.back());
+  }
+  ReplacePets(items);
+  if (mattersToField) RefreshEdge();
+
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+  for (size_t i = 0; i < items.size(); i++) {
+    gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, items[i]->data_id(), items[i]);
+    bool hasLevelUp = before[i] && items[i]->level() > before[i]->level();
+    if (hasLevelUp) gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_LEVEL_UP, items[i]);
+  }
+}
+
+// The player's record has the pets that are called out a second time.
+void MyPlayer::ReplacePets(const ItemList& items) {
+  if (std::ranges::none_of(items, [&](const ItemPtr& item) { return IsSpawned(item->id()); })) return;
+  auto updated = std::make_shared<network::TPlayer>(*player);
+  auto& all = *updated->mutable_public_();
+  for (auto* pets : {all.mutable_support_pets(), all.mutable_combat_pets()}) {
+    for (auto& pet : *pets) {
+      auto news = std::ranges::find(items, pet.id(), [](const ItemPtr& item) { return item->id(); });
+      if (news != items.end()) pet = **news;
+    }
+  }
+  player = updated;
+}
+
+// --- The field
+
+void MyPlayer::SetSkipRefreshEdge(bool skip) {
+  if (std::exchange(skipRefreshEdge, skip) && !skip) RefreshEdge();
+}
+
+void MyPlayer::RefreshEdge() {
+  if (!skipRefreshEdge) PopupHost::Get().LoginEdgeQuick();
+}

@@ -1,0 +1,113 @@
+#pragma once
+// The player who is signed in: what the world server keeps of the account, always up to date. Screens read it at any
+// time, and redraw on its events: MY_PLAYER_UPDATED after every change, and for some changes others as well.
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "core/EventBus.h"
+#include "shell/player/PlayerAchievements.h"
+#include "shell/player/PlayerItems.h"
+#include "shell/player/Stats.h"
+#include "shell/player/TemporaryGotItems.h"
+
+namespace network {
+class LoginResult;
+class TClan;
+class TPlayer;
+class TPlayerPrivate;
+class TPlayerPrivatePart;
+class TPlayerPublic;
+}  // namespace network
+
+// How an item is used. What the numbers mean for which item stands at UseCashItem in net/messages/items.proto.
+struct ItemUse {
+  int param1 = 0, param2 = 0, param3 = 0, param4 = 0;
+  int cnt = 1;
+  int64_t targetItemID = 0;
+  bool withLoading = false;
+  bool skipRefreshEdge = false;  // see RequestOptions
+  bool verbose = true;           // the player reads what the server answers
+  bool showGotItems = false;     // and sees what came out
+};
+using GotItemsCallback = std::function<void(const ItemList& items)>;
+
+// What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
+class MyPlayer final : public PlayerItems, public PlayerAchievements, EventListener {
+ public:
+  static MyPlayer* Get() { return current.get(); }  // null before the first login
+  // After every login of the world server. Nothing stays of who was signed in before.
+  static void Create(const network::LoginResult& login);
+  static void Destroy() { current = nullptr; }
+
+  // --- Records. The bag is not in the player's, see PlayerItems.
+  const RecordPtr<network::TPlayer>& Player() const { return player; }
+  const network::TPlayerPublic& Public() const;
+  const network::TPlayerPrivate& Private() const;
+  int64_t ID() const;
+  const std::string& Name() const;  // empty until the player has chosen one
+  int Level() const;
+  int WorldLevel() const;
+  int RealmLevel() const;
+  int64_t GameMoney() const;  // gold
+  int64_t CashMoney() const;  // rubies
+  // For what the server sends by itself nobody needs this: it is for the player in the reply to Signup. Parts that the
+  // new record lacks stay.
+  void SetPlayer(network::TPlayer updated);
+
+  // --- The clan; null for none. Its screens keep it up to date.
+  const RecordPtr<network::TClan>& Clan() const { return clan; }
+  void SetClan(RecordPtr<network::TClan> clan);
+  int GetClanRole() const;  // see ClanRole
+  bool IsClanMaster() const;
+
+  // --- Pets that are called out: first those that support, then those that fight
+  bool IsSpawned(int64_t itemID) const { return SpawnedSlot(itemID) >= 0; }
+  int SpawnedSlot(int64_t itemID) const;  // -1 for others
+
+  // --- How many there are of an item or a currency
+  int64_t GetItemCount(int dataID) const;
+  std::string GetItemCountText(int dataID, bool toFitted = false) const;
+
+  // --- Using items. `done` hears what came out, unless the server refused.
+  void UseCashItem(Object* owner, int64_t id, const ItemUse& use = {}, GotItemsCallback done = {});
+  // False, and nothing is sent, when the player has none; with `isForce` the server is asked all the same.
+  bool UseCashItemByDataID(Object* owner, int dataID, const ItemUse& use = {}, GotItemsCallback done = {},
+                           bool isForce = false);
+
+  // --- Stats
+  Stats stats;
+  // Asks the edge server for them. `done` always hears whether they came; MY_STATS_UPDATED says so too.
+  void UpdateStats(Object* owner, bool withLoading = false, std::function<void(bool)> done = {});
+
+  // --- Kept here as long as the account is the same, for those who fill them
+  TemporaryGotItems temporaryGotItems;
+  ItemList afkRewardItems;            // what came in while the player was away
+  std::map<int, ItemPtr> gymWeapons;  // those for the training ground, by data id
+
+  // While it is set, changes do not reach the field; afterwards they do all at once. The connections set it for
+  // requests that ask for it.
+  bool SkipRefreshEdge() const { return skipRefreshEdge; }
+  void SetSkipRefreshEdge(bool skip);
+
+ private:
+  MyPlayer() = default;
+
+  static void FillHooks();
+  void Begin(const network::LoginResult& login);
+  void HandleEvent(const GameEvent& event) override;
+  void HandleItemsUpdated(const ItemList& items);
+  void HandleAchievementsUpdated(const AchievementList& achievements);
+  void ReplacePets(const ItemList& items);
+  void HandlePartUpdated(const network::TPlayerPrivatePart& part);
+  void RefreshEdge();
+
+  static inline std::unique_ptr<MyPlayer> current;
+
+  RecordPtr<network::TPlayer> player;
+  RecordPtr<network::TClan> clan;
+  bool skipRefreshEdge = false;
+};
+
+bool IsTutorialEnded();  // false before the first login

@@ -1,0 +1,223 @@
+#include "shell/player/PlayerAchievements.h"
+
+#include <fmt/format.h>
+
+#include "core/Localization.h"
+#include "data/ResourceManager.h"
+#include "engine/frame/Routine.h"
+#include "engine/object/Node.h"
+#include "net/AchIDs.h"
+#include "net/Client.h"
+#include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/items/ItemScreens.h"
+#include "shell/player/Conditions.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+// What the server was told and has not agreed to yet.
+GameHashSetPrefs<int> requestedClearAchievementIDs("RequestedClearAchievementIDs", true, true);
+
+bool IsOpenFromStart(const ResourceAchievement& data) {
+  using Type = AchievementType;
+  bool isOpenType = data.type == Type::GUIDE || data.type == Type::GUIDE2 || data.type == Type::NORMAL ||
+                    data.type == Type::RAROREV_PASS || data.type == Type::EVENT_PASS;
+  return data.forceInitialOpen || (data.initialOpen && isOpenType);
+}
+
+}  // namespace
+
+const AchievementPtr& PlayerAchievements::GetAchievementByDataID(int id) const {
+  static const AchievementPtr none;
+  const ResourceAchievement* data = ResourceAchievement::Get(id);
+  if (!data || !IsOnDate(data->startAt, data->untilAt)) return none;
+  return byID.contains(id) || IsOpenFromStart(*data) ? GetOrCreateAchievementByDataID(id) : none;
+}
+
+const AchievementPtr& PlayerAchievements::GetOrCreateAchievementByDataID(int id) const {
+  if (const AchievementPtr& known = FindOrNone(byID, id)) return known;
+  AchievementPtr& achievement = initial[id];
+  const ResourceAchievement* data = ResourceAchievement::Get(id);
+  if (!achievement && data) {
+    auto made = std::make_shared<network::TAchievement>();
+    made->set_id(id);
+    made->set_state(IsOpenFromStart(*data) ? State::DOING : State::DISABLED);
+    achievement = made;
+  }
+  return achievement;
+}
+
+// --- States
+
+int PlayerAchievements::StateOf(int id) const {
+  const AchievementPtr& achievement = GetAchievementByDataID(id);
+  return achievement ? achievement->state() : State::DISABLED;
+}
+
+bool PlayerAchievements::IsAchievementCompleted(int id, bool checkParent) const {
+  return StateOf(id) == State::COMPLETED && !(checkParent && IsLockedByParent(*ResourceAchievement::Get(id)));
+}
+
+bool PlayerAchievements::IsLockedByParent(const ResourceAchievement& achievement) const {
+  auto locks = [&](int parent) { return parent > 0 && !IsAchievementGotReward(parent); };
+  return locks(achievement.parentID) || locks(achievement.clientParentID);
+}
+
+const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const {
+  const ResourceMap* top = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    bool isHigher = !top || map->conquerOrder > top->conquerOrder;
+    if (isHigher && map->conquerAchievementID && IsAchievementCompletedOrGotReward(map->conquerAchievementID)) {
+      top = map;
+    }
+  }
+  return top;
+}
+
+bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_view eventPopup) const {
+  return std::ranges::any_of(byID, [&](auto& entry) {
+    auto& [id, achievement] = entry;
+    const ResourceAchievement* data = achievement->state() == State::COMPLETED ? ResourceAchievement::Get(id) : nullptr;
+    return data && !data->eventPopup.empty() && (eventPopup.empty() || data->eventPopup == eventPopup);
+  });
+}
+
+// --- Changes
+
+namespace {
+
+void HandleCompleted(const ResourceAchievement& data, bool init) {
+  if (data.id == AchIDs::FACEBOOK_LIKE) {
+    RequestAchievementReward(nullptr, data.id, [id = data.id](auto&) {
+      PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
+    });
+  } else if (data.id == AchIDs::TUTORIAL_ENDED) {
+    PlatformManager::LogEvent("Tutorial_End");
+  } else if (!init && data.showToast) {
+    PopupHost::Get().ShowToast(L("Popup_Achievement_Completed", data.name.empty() ? data.desc : data.name), 2);
+  }
+}
+
+void TrackNext(const ResourceAchievement& done) {
+  if (!trackedAchIDs.Contains(done.id)) return;
+  for (const ResourceAchievement* next : ResourceManager::Get().GetAchievementsByType(AchievementType::NORMAL)) {
+    if (!next->visible || (next->parentID != done.id && next->clientParentID != done.id)) continue;
+    trackedAchIDs.Add(next->id);
+    break;
+  }
+  trackedAchIDs.Remove(done.id);
+}
+
+}  // namespace
+
+void PlayerAchievements::HandleAchievementUpdated(const AchievementPtr& achievement, bool init) {
+  const ResourceAchievement* data = ResourceAchievement::Get(achievement->id());
+  if (!data) return;
+  int before = GetOrCreateAchievementByDataID(data->id)->state(), state = achievement->state();
+  Put(achievement, *data);
+  if (!init) requestedClearAchievementIDs.Remove(data->id);
+
+  if (state != before) {
+    if (!init) RecordScreens(*data, before, state);
+    if (data->IsMission() && data->timeLimitSeconds > 0) recordedExpiringMissions.insert(data->id);
+    if (state == State::COMPLETED) HandleCompleted(*data, init);
+  }
+  if (!init && !data->logEvent.empty() && state == data->logEventState) PlatformManager::LogEvent(data->logEvent);
+  if (state == State::GOT_REWARD) TrackNext(*data);
+}
+
+void PlayerAchievements::Put(const AchievementPtr& achievement, const ResourceAchievement& data) {
+  AchievementPtr before = std::exchange(byID[data.id], achievement);
+  byCategory.Put(data.category, achievement, before);
+  byType.Put(data.type, achievement, before);
+  for (Tag tag : data.tags) byTag.Put(tag, achievement, before);
+}
+
+void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int before, int state) {
+  if (data.clientParentID > 0 && !IsAchievementCompletedOrGotReward(data.clientParentID)) return;
+  if (auto* dialog = data.showDialogs.Find(state)) {
+    int& last = recordedDialogs[data.id];
+    if (before < state) {  // what nobody has seen yet is out of date
+      recordedShowDialogs.Remove(last);
+      recordedLazyShowDialogs.Remove(last);
+    }
+    last = dialog->id;
+    (dialog->lazy ? recordedLazyShowDialogs : recordedShowDialogs).Add(last);
+  }
+  if (auto* popup = data.showPopups.Find(state)) {
+    recordedShowPopups.Add(fmt::format("{}|{}|{}", data.id, state, popup->id));
+  }
+}
+
+// --- Requests
+
+namespace {
+
+Routine ShowLoadingUntilCleared(int id) {
+  PopupHost::Get().ShowLoading();
+  double until = Time().real + 3;
+  co_await Until{[=] { return !requestedClearAchievementIDs.Contains(id) || Time().real > until; }};
+  PopupHost::Get().HideLoading();
+}
+
+}  // namespace
+
+void PlayerAchievements::ClearAchievement(int id, bool verbose) {
+  if (IsAchievementCompletedOrGotReward(id)) return;
+  requestedClearAchievementIDs.Add(id);
+  network::AchievementUpdated done;
+  done.mutable_achievement()->set_id(id);
+  done.mutable_achievement()->set_param1(1);
+  WorldClient::Get().SendPacket(done);
+  if (verbose) Always()->GetOrAdd<Component>()->Run(ShowLoadingUntilCleared(id));
+}
+
+void PlayerAchievements::RepeatRequests() {
+  for (int id : std::vector<int>(requestedClearAchievementIDs.Get())) {
+    if (IsAchievementCompletedOrGotReward(id))
+      requestedClearAchievementIDs.Remove(id);
+    else
+      ClearAchievement(id);
+  }
+}
+
+void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done, bool show,
+                              bool withLoading) {
+  network::GetAchievementReward request;
+  request.set_id(id);
+  auto reply = [done = std::move(done), show](const network::GetAchievementReward::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    ItemList items = ToPointers(result.add_items());
+    if (show && !items.empty()) showGotItems({items});
+    if (done) done(items);
+  };
+  WorldClient::Get().SendPacket(owner, request, std::move(reply), {.withLoading = withLoading});
+}
+
+void ShowTargetPopup(const ResourceAchievement& achievement) {
+  const std::string& target = achievement.targetPopup;
+  if (target == "HIDE") return GameManager::Get().HideAllPopups();
+  auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
+  const ResourceMap* map = playState.map;
+  bool canTravel = map && (map->type == MapType::LOBBY || map->IsHuntable());
+  if (!canTravel && (leadsTo("Popup_QuickMove") || leadsTo("Popup_DungeonMove"))) {
+    PopupHost::Get().ShowToast(L("Popup_ContentsGuide_Alert_TargetPopup"));
+  } else if (!target.empty()) {
+    PopupHost::Get().ShowPopup(target);
+  }
+}
+
+bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b) {
+  auto key = [](const ResourceAchievement* data) {
+    int rank = 2;
+    if (const MyPlayer* player = MyPlayer::Get()) {
+      if (player->IsAchievementCompleted(data->id)) rank = 1;
+      if (player->IsAchievementGotReward(data->id)) rank = 3;
+    }
+    return std::tuple(rank, data->order, data->id);
+  };
+  return key(a) < key(b);
+}

@@ -1,0 +1,91 @@
+#pragma once
+// How far the player is with achievements, missions, guides and passes, and what is to happen when that changes.
+#include <functional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "data/ResourceAchievement.h"
+#include "prefs/GamePrefs.h"
+#include "shell/items/ItemRules.h"
+
+class Object;
+struct ResourceMap;
+namespace network {
+class TAchievement;
+}
+
+using AchievementPtr = RecordPtr<network::TAchievement>;
+using AchievementList = std::vector<AchievementPtr>;
+
+class PlayerAchievements {
+ public:
+  // Null outside of the achievement's dates, and before the server has opened it. Some are open from the start.
+  const AchievementPtr& GetAchievementByDataID(int id) const;
+  // Null only for an id without an entry in the tables.
+  const AchievementPtr& GetOrCreateAchievementByDataID(int id) const;
+
+  // --- Those that the server has sent
+  const AchievementList& GetAchievementsByCategory(int category) const { return byCategory[category]; }
+  const AchievementList& GetAchievementsByTag(Tag tag) const { return byTag[tag]; }
+  const AchievementList& GetAchievementsByType(AchievementType type) const { return byType[type]; }
+
+  // --- States. "Completed" means that the reward is not taken yet.
+  bool IsAchievementReady(int id) const { return StateOf(id) == State::READY; }
+  bool IsAchievementDoing(int id) const { return StateOf(id) == State::DOING; }
+  bool IsAchievementCompleted(int id, bool checkParent = false) const;  // see IsLockedByParent
+  bool IsAchievementGotReward(int id) const { return StateOf(id) > State::COMPLETED; }
+  bool IsAchievementCompletedOrGotReward(int id) const { return StateOf(id) >= State::COMPLETED; }
+  bool IsAchievementDisabled(int id) const { return StateOf(id) == State::DISABLED; }  // or not open to the player
+  bool IsLockedByParent(const ResourceAchievement& achievement) const;  // until the parents' rewards are taken
+
+  const ResourceMap* GetCompletedTopConquer() const;  // the last conquest on the road; null before the first
+  // Whether something that an event screen shows is completed; without a name, of any screen.
+  bool GetCompletedEventPopupAchievementsExist(std::string_view eventPopup = {}) const;
+
+  // Tells the server that the player has done what only the client can see. It is told again at each login until it
+  // agrees. With `verbose` the loading indicator shows meanwhile.
+  void ClearAchievement(int id, bool verbose = false);
+
+  // --- What new states have brought up. The lobby finds the moment for each and then removes it.
+  GameListPrefs<int> recordedShowDialogs{"RecordedShowDialogs", true, true};
+  GameListPrefs<int> recordedLazyShowDialogs{"RecordedLazyShowDialogs", true, true};  // only when nothing is open
+  GameListPrefs<std::string> recordedShowPopups{"RecordedShowPopups", true, true};    // "700304|100|Popup_Stats:2"
+  std::set<int> recordedExpiringMissions;                                             // missions with a time limit
+
+ protected:
+  // With `init` it is one of a login, which brings nothing up.
+  void HandleAchievementUpdated(const AchievementPtr& achievement, bool init);
+  void RepeatRequests();  // see ClearAchievement
+
+ private:
+  using State = ResourceAchievement::State;
+  template <class Key>
+  using Index = RecordIndex<Key, network::TAchievement>;
+
+  int StateOf(int id) const;
+  void Put(const AchievementPtr& achievement, const ResourceAchievement& data);
+  void RecordScreens(const ResourceAchievement& data, int before, int state);
+
+  std::unordered_map<int, AchievementPtr> byID;
+  Index<int> byCategory;
+  Index<Tag> byTag;
+  Index<AchievementType> byType;
+  mutable std::unordered_map<int, AchievementPtr> initial;  // of those that the server has not sent
+  std::unordered_map<int, int> recordedDialogs;             // the last one of each achievement
+};
+
+// What the player has pinned to the board on the lobby; the next ones take the places of those that are done.
+inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS", true, true, [] {
+  gameEvents.DispatchEvent(GameEventType::TRACKED_ACHIEVEMENTS_UPDATED);
+});
+
+// --- What screens do with an achievement
+
+// Takes the reward. `done` hears what it was, unless the server refused; with `show` the player sees it.
+void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done = {}, bool show = true,
+                              bool withLoading = true);
+void ShowTargetPopup(const ResourceAchievement& achievement);  // behind "Go"
+// For lists: completed ones first, rewarded ones last, each group in the order that the tables give them.
+bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b);

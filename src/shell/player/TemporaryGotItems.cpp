@@ -1,0 +1,51 @@
+#include "shell/player/TemporaryGotItems.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/items/ItemRules.h"
+
+void TemporaryGotItems::Add(const network::ShowGotItems& got) {
+  for (auto& item : got.items()) {
+    const ResourceItem* data = GetData(item);
+    if (!data) continue;
+    int64_t count = GetItemCount(item);
+    if (data->id == ItemIDs::COIN) gold += std::min(count, Constants::MAX_GAME_MONEY - gold);
+    if (data->id == ItemIDs::ONI_GEM) oniGem += count;
+    bool isCounted =
+        data->type == ItemType::MATERIAL || data->type == ItemType::GACHA || data->type == ItemType::TICKET;
+    if (isCounted) gacha[data->id] += count;
+  }
+  bounty += std::max<int64_t>(0, got.bounty());
+}
+
+void TemporaryGotItems::SetExps(const network::TPlayerPrivate& player) {
+  own.SetExp(player.exp());
+  world.SetExp(player.world_exp());
+  realm.SetExp(player.realm_exp());
+}
+
+void TemporaryGotItems::SetLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now) {
+  const GameData& data = GameData::Get();
+  own.SetLevel(before.level(), now.level(), data.GetLongArray("EXPs"));
+  world.SetLevel(before.world_level(), now.world_level(), data.GetLongArray("WorldEXPs"));
+  realm.SetLevel(before.realm_level(), now.realm_level(), data.GetLongArray("RealmEXPs"));
+}
+
+void TemporaryGotItems::Progress::SetExp(int64_t exp) {
+  if (current == 0) initial = exp;
+  current = exp;
+}
+
+void TemporaryGotItems::Progress::SetLevel(int before, int now, const std::vector<int64_t>& expCurve) {
+  level += now - before;
+  ofLevels = 0;
+  for (int passed = std::max(1, now - level); passed < now && passed <= int(expCurve.size()); passed++) {
+    ofLevels += double(expCurve[passed - 1]);
+  }
+}

@@ -1,0 +1,145 @@
+#include "shell/rooms/QuickMove.h"
+
+#include <set>
+
+#include "core/Localization.h"
+#include "core/RoomMode.h"
+#include "core/TownMap.h"
+#include "data/ResourceMap.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/rooms/MapLocks.h"
+
+namespace {
+
+GameManager& Game() { return GameManager::Get(); }
+
+void End(const RoomEntry& how, bool entered) {
+  if (how.done) how.done(entered);
+}
+
+void WarnAndThen(const ResourceMap& map, const RoomEntry& how, std::function<void()> goOn) {
+  if (!how.isCheckPower) return goOn();
+  QuickMove::CheckPower(map, [how, goOn](bool agrees) { agrees ? goOn() : End(how, false); });
+}
+
+}  // namespace
+
+bool QuickMove::CheckPower(const ResourceMap& map, std::function<void(bool)> answer) {
+  if (playState.power >= float(map.battlePower)) return answer(true), true;
+  Game().ShowAlert(nullptr, AlertType::YES_NO, L("Popup_QuickMove_Warning"),
+                   [answer = std::move(answer)](int button) { answer(button == UIPopup::OK); });
+  return false;
+}
+
+// --- Where a player really goes
+
+namespace {
+
+// The map itself, or the one that stands in for it; null, with the reasons, when everything is locked.
+const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
+  const ResourceMap *prime = ResourceMap::Get(map.primeMapID), *secondary = ResourceMap::Get(map.secondaryMapID);
+  if (prime && !Utility::CheckLock(*prime)) return prime;
+  if (!Utility::CheckLock(map, reasons)) return &map;
+  if (secondary && !Utility::CheckLock(*secondary, reasons)) return secondary;
+  if (reasons.empty()) Utility::CheckLock(map, reasons, false, true);  // only its main map is locked
+  return nullptr;
+}
+
+void Enter(const ResourceMap& map, RoomEntry how) {
+  how.isCheckPower = false;
+  if (map.ContainsTag(Tag::CREATE_ROOM)) return QuickMove::CreateRoom(map, std::move(how));
+  if (how.id) return QuickMove::JoinRoomByChannelID(*how.id, map.mode, std::move(how));
+  QuickMove::JoinRoomByMapID(map.id, map.mode, std::move(how));
+}
+
+// The tables may lead in a circle: a map that comes up for the second time is entered.
+void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) {
+  passed.insert(map.id);
+  WarnAndThen(map, how, [&map, how, passed] {
+    std::string reasons;
+    const ResourceMap* target = Resolve(map, reasons);
+    if (!target) {
+      if (!reasons.empty()) Game().ShowAlert(reasons);
+      End(how, false);
+    } else if (passed.contains(target->id) || target->ContainsTag(Tag::CREATE_ROOM)) {
+      Enter(*target, how);
+    } else {
+      Follow(*target, how, passed);
+    }
+  });
+}
+
+}  // namespace
+
+void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, how, {}); }
+
+// --- Asking the server
+
+namespace {
+
+template <class Request>
+void Send(const Request& request, const RoomEntry& how) {
+  auto fail = [how](int) {
+    QuickMove::HandleArrival();
+    Game().ShowToast(L(std::to_string(StatusCode::FAILED)));
+    End(how, false);
+  };
+  auto hear = [how](const network::JoinRoom::Result& result) {
+    bool worked = Game().HandleCommonStatus(result);
+    if (!worked) QuickMove::HandleArrival();
+    End(how, worked);
+  };
+  EdgeClient::Get().SendPacket(nullptr, request, hear, {.failed = fail, .withLoading = how.withLoading});
+}
+
+network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
+  network::CreateRoom request;
+  request.set_map_id(map.id);
+  request.set_mode(map.mode);
+  request.set_rank_mode(how.isRankMode);
+  if (!how.spawner.empty()) request.set_spawner(how.spawner);
+  if (!how.name.empty()) request.set_name(how.name);
+  if (how.wave) request.set_wave(*how.wave);
+  if (how.level) request.set_level(*how.level);
+  if (how.param1) request.set_param1(*how.param1);
+  return request;
+}
+
+}  // namespace
+
+void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
+  if (isLoading) return End(how, false);
+  WarnAndThen(map, how, [&map, how] {
+    isLoading = true;
+    Send(Creation(map, how), how);
+    tellGuides(map.id);
+  });
+}
+
+void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
+  if (isLoading) return End(how, false);
+  isLoading = true;
+  network::JoinRoom request;
+  request.set_map_id(mapID);
+  request.set_mode(mode);
+  request.set_force(how.isForce);
+  if (!how.spawner.empty()) request.set_spawner(how.spawner);
+  Send(request, how);
+  tellGuides(mapID);
+}
+
+void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
+  if (isLoading) return End(how, false);
+  isLoading = true;
+  network::JoinRoom request;
+  request.set_id(channelID);
+  request.set_mode(mode);
+  request.set_force(how.isForce);
+  Send(request, how);
+}
+
+void QuickMove::JoinTown(RoomEntry how) { JoinRoomByMapID(townMapID, RoomMode::FIELD, std::move(how)); }

@@ -1,0 +1,71 @@
+#include "shell/scenes/SceneLoader.h"
+
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/elements/Plain.h"
+#include "engine/frame/Tween.h"
+#include "engine/input/KeyboardHandler.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+#include "net/Client.h"
+
+REGISTER(SceneLoader)
+
+namespace {
+
+constexpr float fadeSeconds = 0.5f;
+
+}  // namespace
+
+SceneLoader& SceneLoader::Get() {
+  static SceneLoader* loader = AlwaysCanvas()->Add("SceneLoader")->Add<SceneLoader>();
+  return *loader;
+}
+
+void SceneLoader::Created() {
+  node->Stretch();
+  node->touchable = false;
+  node->layer = Layer::UI_Top;
+  node->order = 1000;  // above everything that the game shows
+  node->opacity = 0;
+  node->Add<Box>()->color = {0, 0, 0, 1};
+}
+
+void SceneLoader::Destroyed() {
+  WorldClient::Get().Close();
+  EdgeClient::Get().Close();
+}
+
+void SceneLoader::LoadScene(std::string_view next, bool forced, bool animating, std::function<void()> onLoad) {
+  if (!IsLoading() && (forced || next != name)) Begin(next, animating, std::move(onLoad));
+}
+
+void SceneLoader::GoScene(std::string_view next, bool forced) {
+  if (!forced && next == name) return;
+  change.Stop();
+  Begin(next, false, {});
+}
+
+void SceneLoader::Begin(std::string_view next, bool animating, std::function<void()> onLoad) {
+  LogInfo("Load {}", next);
+  GiveKeyboard(nullptr);
+  SceneCanvas()->interactable = false;  // what ends takes no more taps
+  WorldClient::Get().GatherPackets();
+  EdgeClient::Get().GatherPackets();
+  change = Run(Change(std::string(next), animating, std::move(onLoad)));
+}
+
+Routine SceneLoader::Change(std::string next, bool animating, std::function<void()> onLoad) {
+  if (animating) co_await FadeTo(node, 1, fadeSeconds).SetRealTime();
+  co_await Frames(1);  // who asked for it may be part of the scene that ends
+  ResetScene();
+  co_await Frames(1);
+  if (!HasTemplate(next)) {
+    LogError("There is no scene {}", next);
+    next = login;
+  }
+  name = next;
+  Instantiate(next, SceneCanvas())->name = next;
+  if (onLoad) Guard("SceneLoader", "onLoad", onLoad);
+  if (node->opacity > 0) FadeTo(node, 0, fadeSeconds).SetRealTime();
+}

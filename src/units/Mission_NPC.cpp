@@ -1,3 +1,0 @@
-#include "units/Mission_NPC.h"
-
-REGISTER(Mission_NPC)

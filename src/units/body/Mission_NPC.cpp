@@ -1,0 +1,3 @@
+#include "units/body/Mission_NPC.h"
+
+REGISTER(Mission_NPC)

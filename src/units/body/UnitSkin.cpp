@@ -1,0 +1,213 @@
+#include "units/body/UnitSkin.h"
+
+#include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
+#include "engine/figures/Clips.h"
+#include "engine/frame/Time.h"
+#include "engine/template/Template.h"
+#include "net/messages/items.pb.h"
+#include "net/rules/Units.h"
+#include "units/body/GearAttachment.h"
+
+REGISTER(UnitSkin)
+REGISTER(UnitSkinTarget)
+
+void UnitSkin::Created() {
+  if (spines.empty()) {
+    for (SkeletonPlayer* spine : node->AllInChildren<SkeletonPlayer>()) spines.push_back(spine);
+  }
+  for (UnitSkinTarget* target : node->AllInChildren<UnitSkinTarget>()) targets.push_back(target);
+  if (!groupColliders) groupColliders = node->Find("Colliders");
+  if (!targetCircle) targetCircle = node->Find("UnitTarget");
+}
+
+void UnitSkin::Reset() {
+  for (Tween* tween : {&flash, &fade, &turn}) tween->Stop();
+  if (tombStone) tombStone->Destroy();
+  attackedAt = hitAnimationPlayedAt = 0;
+  flashed = faded = 0;
+  isRunning = stunned = false;
+  targetCircle->SetActive(false);
+  dust->Stop();
+  SetGear(nullptr);
+  ClearAnimation();
+  SetWidth(1);
+  SetSpineAlpha(1, 1);
+  SetTintColor({}, {});
+  ApplyGrayScale(false);
+}
+
+Node* UnitSkin::Target(UnitSkinPosition position) {
+  auto found = std::ranges::find(targets, position, [](const Ref<UnitSkinTarget>& target) { return target->position; });
+  return found == targets.end() ? nullptr : (*found)->node;
+}
+
+Vec2 UnitSkin::GetSize() const {
+  if (size != Vec2() || spines.empty()) return size;
+  Vec2 scale = spines[0]->node->Scale();
+  return spines[0]->RestBounds().Size() * Vec2{std::abs(scale.x), std::abs(scale.y)};
+}
+
+// --- animations
+
+bool UnitSkin::SetAnimation(int track, std::string_view name, bool loop, bool resetAfterAnimation, float timeScale) {
+  bool isPlayed = false;
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    if (!spine->Play(track, name, loop, timeScale)) continue;
+    if (resetAfterAnimation && !loop) spine->QueueBlendOut(track);
+    isPlayed = true;
+  }
+  return isPlayed;
+}
+
+bool UnitSkin::AddAnimation(int track, std::string_view name, bool loop, float delay) {
+  bool isPlayed = false;
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    if (spine->Queue(track, name, loop, delay)) {
+      if (!loop) spine->QueueBlendOut(track);
+      isPlayed = true;
+    } else if (!name.empty()) {
+      LogWarning("the body {} has no motion \"{}\"", node->name, name);
+    }
+  }
+  return isPlayed;
+}
+
+void UnitSkin::ClearAnimation() {
+  for (Ref<SkeletonPlayer>& spine : spines) spine->Clear();
+}
+
+void UnitSkin::ClearAnimation(int track, float mixDuration) {
+  for (Ref<SkeletonPlayer>& spine : spines) spine->BlendOut(track, mixDuration);
+}
+
+void UnitSkin::StopAnimation(int track, std::string_view name, float mixDuration) {
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    const Skeleton* data = spine->Data();
+    const Motion* motion = data ? data->FindMotion(name) : nullptr;
+    if (motion && spine->Playing(track) == motion->name) spine->BlendOut(track, mixDuration);
+  }
+}
+
+// --- what the unit does
+
+void UnitSkin::SetUnitStateAnimation(int newState, float newStepSpeed) {
+  isRunning = newState & UnitState::RUNNING;
+  stepSpeed = newStepSpeed;
+  isRunning ? dust->Play() : dust->Stop();
+  if (!stunned) PlayState(false);
+}
+
+void UnitSkin::HandleStun(bool stun) {
+  if (std::exchange(stunned, stun) == stun) return;
+  bool hasBeginning = stun && SetAnimation(0, "Stun1");
+  PlayState(hasBeginning);
+}
+
+// What it does over and over while nothing else happens to it.
+void UnitSkin::PlayState(bool afterWhatPlays) {
+  const float speed = isRunning && !stunned ? stepSpeed : 1;
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    const char* name = stunned ? (spine->Has("Stun2") ? "Stun2" : "Stun") : isRunning ? "Run" : "Idle";
+    afterWhatPlays ? spine->Queue(0, name, true, 0, speed) : spine->Play(0, name, true, speed);
+  }
+}
+
+// It turns like a sheet of paper, but is never seen from the edge.
+void UnitSkin::SetDirection(Vec2 direction, bool atOnce) {
+  constexpr float seconds = 0.12f;
+  Vec2 scale = node->Scale();
+  if (std::abs(direction.x) <= 0.01f || (direction.x < 0) == (scale.x < 0)) return;
+  node->SetScale({-scale.x, scale.y});
+  turn.Stop();
+  if (atOnce) return SetWidth(1);
+  turn = Animate(this, -1, 1, seconds, [this](float share) {
+    constexpr float narrowest = 0.3f;
+    SetWidth(std::copysign(std::max(std::abs(share), narrowest), share));
+  });
+}
+
+void UnitSkin::SetWidth(float share) {
+  for (Ref<SkeletonPlayer>& spine : spines) spine->node->SetScale(Vec2{share, 1} * spine->node->Scale().y);
+}
+
+void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {
+  constexpr float flashSeconds = 0.3f, secondsBetweenFlashes = 0.255f;
+  double now = Time().utc;
+  if (!IsActive()) return;
+  if (now >= attackedAt + secondsBetweenFlashes) {
+    attackedAt = now;
+    flash.Stop();
+    flash = Blend(&UnitSkin::flashed, 1, 0, flashSeconds);
+  }
+  float pause = resUnit.hitAnimationDuration + resUnit.delayBetweenHitAnimation;
+  if (resUnit.hitAnimation.empty() || now < hitAnimationPlayedAt + pause) return;
+  hitAnimationPlayedAt = now;
+  if (SetAnimation(0, resUnit.hitAnimation)) PlayState(true);
+}
+
+void UnitSkin::HandleDead(bool create) {
+  if (tombStone) tombStone->Destroy();
+  fade.Stop();
+  SetSpineAlpha(0, 0);
+  tombStone = Instantiate("TombStone", node);
+  if (!create) tombStone->GetOrAdd<Clips>()->Play("Spawn");
+}
+
+void UnitSkin::HandleRevive() {
+  constexpr float seconds = 0.5f;
+  if (tombStone) tombStone->Destroy();
+  fade.Stop();
+  faded = 0;
+  SetSpineAlpha(1, 1);
+  if (IsActive()) fade = Blend(&UnitSkin::alpha, 0, 1, seconds);
+}
+
+void UnitSkin::HandleFadeOut(float duration, float delay) {
+  fade.Stop(true);  // it may have only just come
+  fade = Blend(&UnitSkin::faded, 0, 1, duration).SetDelay(delay);
+}
+
+void UnitSkin::SetGear(const network::TItem* gear) {
+  auto carrier = std::ranges::find_if(spines, [](auto& spine) { return GearAttachment::CanCarry(*spine); });
+  bool isCarried = gear && gear->data_id() != 0 && carrier != spines.end();
+  if (isCarried && !gearAttachment) gearAttachment = Instantiate<GearAttachment>("Gear", node);
+  if (gearAttachment) gearAttachment->Initialize(gear, isCarried ? carrier->Get() : nullptr);
+}
+
+// --- colours
+
+void UnitSkin::SetTintColor(std::optional<Color> tint, std::optional<Color> dark) {
+  tintColor = tint.value_or(Color());
+  for (Ref<SkeletonPlayer>& spine : spines) spine->dark = dark.value_or(Color{0, 0, 0});
+  ShowColor();
+}
+
+void UnitSkin::ApplyGrayScale(bool grayScale) {
+  for (Ref<SkeletonPlayer>& spine : spines) spine->grey = grayScale;
+}
+
+void UnitSkin::SetSpineAlpha(float newAlpha, float timeScale) {
+  alpha = newAlpha;
+  for (Ref<SkeletonPlayer>& spine : spines) spine->speed = timeScale;
+  ShowColor();
+}
+
+Tween UnitSkin::Blend(float UnitSkin::* share, float from, float to, float seconds) {
+  auto show = [this, share](float now) {
+    this->*share = now;
+    ShowColor();
+  };
+  show(from);
+  return Animate(this, from, to, seconds, show).SetEase(Ease::Linear);
+}
+
+void UnitSkin::ShowColor() {
+  constexpr Color hit{1, 0, 0}, gone{1, 1, 1, 0};
+  Color color = Lerp(Lerp(tintColor, hit, flashed), gone, faded);
+  for (Ref<SkeletonPlayer>& spine : spines) {
+    spine->color = color;
+    spine->node->opacity = alpha;
+  }
+  shadow->opacity = Visibility();
+}

@@ -1,0 +1,270 @@
+#include "units/body/UnitStarter.h"
+
+#include <fmt/format.h>
+
+#include "core/Clock.h"
+#include "core/Localization.h"
+#include "core/ShortAmount.h"
+#include "core/TimeTexts.h"
+#include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceUnit.h"
+#include "engine/frame/Time.h"
+#include "engine/template/Template.h"
+#include "engine/text/Markup.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
+#include "ui/texts/Title.h"
+#include "units/MyPlayerUnit.h"
+#include "units/body/UnitSkin.h"
+#include "units/effects/DamageSkin.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+REGISTER(UnitStarter)
+
+namespace {
+
+using Constants::TeamTag::TEAM_AWAY, Constants::TeamTag::TEAM_HOME;
+
+constexpr std::pair<Tag, UnitKind> kinds[] = {
+    {Tag::BOSS, UnitKind::Boss}, {Tag::ENEMY, UnitKind::Enemy}, {Tag::NPC, UnitKind::NPC}, {Tag::PET, UnitKind::Pet}};
+
+bool HidesHP(const ResourceUnit& unit) {
+  return unit.ContainsTag(Tag::NPC) || unit.ContainsTag(Tag::NOT_SHOW_HP) || unit.ContainsTag(Tag::HIDE_HP);
+}
+
+float Share(int64_t value, int64_t most) { return Clamp01(Ratio(float(value), float(most))); }
+
+const network::TPlayer* FindPlayer(int64_t id) {
+  return Room::Get() && id != 0 ? Room::Get()->GetRoomPlayer(id) : nullptr;
+}
+
+}  // namespace
+
+// A player's level, title and clan may come after the unit, and change without it.
+void UnitStarter::Created() { gameEvents.AddGameEventListener(GameEventType::ROOM_PLAYER_UPDATED, this); }
+
+void UnitStarter::HandleEvent(const GameEvent&) {
+  if (unit && !unit->IsMonster()) Refresh();
+}
+
+void UnitStarter::Initialize(MovableUnit& newUnit) {
+  unit = &newUnit;
+  ChooseHelper();
+  SetCanvasUIEnabled(true);
+  damageMeter.Clear();
+  damageStatisticsResetAt = 0;
+  for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
+}
+
+UnitKind UnitStarter::KindOf() const {
+  const network::TUnit& record = unit->TUnit();
+  if (record.team_tag() == TEAM_HOME) return UnitKind::TeamHome;
+  if (record.team_tag() == TEAM_AWAY) return UnitKind::TeamAway;
+  if (unit->isLocalPlayer) return UnitKind::Me;
+  if (unit->UnitType() == MovableUnit::Type::PLAYER) return UnitKind::Player;
+  for (auto [tag, kind] : kinds) {
+    if (unit->resUnit->ContainsTag(tag)) return kind;
+  }
+  return UnitKind::None;
+}
+
+void UnitStarter::ChooseHelper() {
+  const UnitKind kind = KindOf();
+  auto found = std::ranges::find(helpers, kind, &Helper::kind);
+  helper = found == helpers.end() ? Helper{.kind = kind} : *found;
+  if (HidesHP(*unit->resUnit)) helper.bars.hpSize = {};
+  bars->SetStyle(helper.bars);
+  canvasUI->order = helper.order;
+  txtName->color = txtBareName->color = helper.color;
+  damageTimer = 0;
+  SetPanelStatusBarActive(kind != UnitKind::Player);  // those of other players are only seen after a hit
+  ShowBossHP();
+}
+
+// --- names
+
+void UnitStarter::Refresh() {
+  if (helper.kind != KindOf()) ChooseHelper();
+  const network::TUnit& record = unit->TUnit();
+  const bool isPlayer = helper.kind == UnitKind::Me || helper.kind == UnitKind::Player;
+  const network::TPlayer* player = FindPlayer(isPlayer ? record.player_id() : record.parent_player_id());
+  const std::string name = Name(player);
+  const bool hasPlate = helper.naming == Naming::Plate;
+  (hasPlate ? txtName : txtBareName)->SetText(name);
+  GameContainer* field = GameContainer::Get();
+  const bool isAway = field && field->resMap && field->resMap->type != MapType::LOBBY;
+  const bool hidesFight = isAway && helper.kind == UnitKind::Me;  // the player knows the own name
+  plate->SetActive(hasPlate && !name.empty() && !hidesFight);
+
+  const auto& known = isPlayer && player ? player->public_() : network::TPlayerPublic::default_instance();
+  ShowTitle(known.title_data_id());
+  ShowClan(known);
+  rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
+  txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
+}
+
+std::string UnitStarter::Name(const network::TPlayer* player) const {
+  const std::string given = EscapeTags(unit->TUnit().name());
+  switch (helper.kind) {
+    case UnitKind::None:
+      return "";
+    case UnitKind::Me:
+    case UnitKind::Player:
+      if (!player || given.empty()) return given;
+      return fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
+    case UnitKind::Pet:
+      return player && given.empty() ? PetName(*player) : given;
+    default:
+      return unit->resUnit->name;
+  }
+}
+
+std::string UnitStarter::PetName(const network::TPlayer& owner) const {
+  const std::string& name = unit->resUnit->name;
+  bool isMine = MyPlayer::Get() && MyPlayer::Get()->ID() == owner.id();
+  if (isMine) return fmt::format("Lv.{}  {}", unit->TUnit().level(), name);
+  return L("Pet_F", EscapeTags(owner.public_().name()), name);
+}
+
+void UnitStarter::ShowTitle(int dataID) {
+  if (std::exchange(titleDataID, dataID) == dataID) return;
+  panelPlayerTitle->DestroyChildren();
+  const ResourceItem* title = ResourceItem::Get(dataID);
+  const Node* look = title && title->type == ItemType::TITLE ? title->prefab.Get() : nullptr;
+  if (look) look->Clone(panelPlayerTitle.Get())->GetOrAdd<Title>()->Initialize(*title);
+}
+
+void UnitStarter::ShowClan(const network::TPlayerPublic& player) {
+  clan->SetActive(!player.clan_name().empty());
+  txtClanName->SetLiteralText(player.clan_name());
+  const ResourceItem* emblem = player.clan_emblem_id() > 0 ? ResourceItem::Get(player.clan_emblem_id()) : nullptr;
+  const Picture* sprite = emblem ? emblem->sprite.Get() : GlobalData::Get().spriteClanEmblemUnknown;
+  iconClan->SetPicture(sprite);
+}
+
+// --- where it stands
+
+void UnitStarter::RefreshScale() {
+  float scale = unit->UnitScale();
+  UnitSkin& skin = *unit->unitSkin;
+  bool looksLeft = skin.node->Scale().x < 0;
+  skin.node->SetScale({looksLeft ? -scale : scale, scale});
+  // Only the enemies are hit more easily when they grow.
+  skin.groupColliders->SetScale(unit->resUnit->ContainsTag(Tag::ENEMY) ? 1 : Ratio(1.0f, scale));
+  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetPosition({0, skin.GetSize().y * scale});
+  FollowBody();
+}
+
+void UnitStarter::FollowBody() {
+  UnitSkin& skin = *unit->unitSkin;
+  canvasUI->opacity = skin.Visibility();
+  bool isAimedAt = skin.targetCircle->IsActiveSelf();
+  txtBareName->node->SetActive(helper.naming == Naming::Bare || (helper.naming == Naming::AsTarget && isAimedAt));
+  Node* anchor = skin.Target(UnitSkinPosition::CANVAS);
+  if (!anchor) return;
+  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetGlobalPosition(anchor->GlobalPosition());
+}
+
+// --- bars
+
+void UnitStarter::UpdateHP(bool animated) {
+  constexpr float secondsAfterHit = 5;
+  const network::TUnit& record = unit->TUnit();
+  bars->SetHP(Share(record.hp(), record.max_hp()), animated);
+  UpdateShield();
+  ShowBossHP();
+  bool isOtherPlayer = unit->UnitType() == MovableUnit::Type::PLAYER && !unit->isLocalPlayer;
+  if (!isOtherPlayer || record.hp() >= record.max_hp()) return;
+  SetPanelStatusBarActive(true);
+  damageTimer = secondsAfterHit;
+}
+
+void UnitStarter::ShowBossHP() {
+  const network::TUnit& record = unit->TUnit();
+  const bool isShown = helper.kind == UnitKind::Boss && !HidesHP(*unit->resUnit), hasMore = record.extra_hp() >= 1;
+  txtBossHp->node->SetActive(isShown);
+  txtBossExtraHp->node->SetActive(isShown && hasMore);
+  if (!isShown) return;
+  txtBossHp->SetText(LongAmount(std::max(double(record.hp()), 0.0), hasMore ? 1 : 2));
+  txtBossExtraHp->SetText(fmt::format("x {}", int64_t(record.extra_hp()) + 1));
+}
+
+void UnitStarter::UpdateMP(bool animated) { bars->SetMP(Share(unit->TUnit().mp(), unit->TUnit().max_mp()), animated); }
+
+void UnitStarter::UpdateShield() {
+  const network::TUnit& record = unit->TUnit();
+  bars->SetShield(unit->IsDead() ? 0 : Share(record.shield(), record.max_hp()));
+}
+
+void UnitStarter::SetCanvasUIEnabled(bool enabled) {
+  GameContainer* field = GameContainer::Get();
+  bool isOnDisplay = helper.kind == UnitKind::Boss && field && field->HasTag(Tag::INSPECT_BOSS) &&
+                     !field->HasTag(Tag::MULTIPLE_TARGET);  // which shows it in large
+  bool isHidden = isOnDisplay || unit->resUnit->ContainsTag(Tag::HIDE_UI) || unit->HasBuffByTag(Tag::INVISIBLE);
+  canvasUI->SetActive(enabled && !isHidden);
+}
+
+void UnitStarter::SetPanelStatusBarActive(bool active) {
+  bars->node->SetActive(active && bars->HasBars() && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
+}
+
+void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity) {
+  DamageSkin::Show(damageSkinID, damage, isCritical, opacity, canvasUI->GlobalPosition());
+}
+
+// --- the damage that a dummy takes
+
+void UnitStarter::UpdateDamageStatistics(int64_t damage) {
+  constexpr int firstDummyID = 1001;  // counts without the tag, and for ever
+  const bool isDummy = unit->resUnit->ContainsTag(Tag::SHOW_DAMAGE_STAT);
+  if (damage < 1 || (!isDummy && unit->resUnit->id != firstDummyID)) return;
+  ShowRates(damageMeter.Add(double(damage), edgeClock.Time()));
+  SetPanelStatusBarActive(true);
+  if (isDummy) damageStatisticsResetAt = Time().utc + GameData::Get().GetFloat("UnitDamageStatResetSecond", 5);
+}
+
+void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
+  auto show = [](Label& label, const char* name, double rate) {
+    label.node->SetActive(true);
+    label.color = GetColorByDamage(rate);
+    label.SetText(fmt::format("{} : {}", name, LongAmount(rate, 3)));
+  };
+  show(*txtDPS, "DPS", rates.perSecond);
+  show(*txtDPM, "DPM", rates.perMinute);
+}
+
+Color UnitStarter::GetColorByDamage(double damage) {
+  constexpr std::pair<double, int> grades[] = {{1e10, 8}, {1e8, 6}, {1e6, 5}};
+  for (auto [least, grade] : grades) {
+    if (damage >= least) return GlobalData::Get().GetGradeColor(grade);
+  }
+  return {};
+}
+
+// --- what time does
+
+void UnitStarter::Update() {
+  if (!unit) return;
+  FollowBody();
+  if (damageTimer > 0) {
+    damageTimer -= Time().delta;
+    if (damageTimer <= 0) SetPanelStatusBarActive(false);
+  }
+  if (damageStatisticsResetAt > 0 && damageStatisticsResetAt < Time().utc) {
+    damageStatisticsResetAt = 0;
+    damageMeter.Clear();
+    ShowRates({0, 0});
+  }
+  if (txtRespawn->node->IsActive()) ShowRespawn();
+}
+
+void UnitStarter::ShowRespawn() {
+  int left = int(std::ceil(unit->TUnit().respawn_at() - edgeClock.Time()));
+  if (left <= 0) return txtRespawn->node->SetActive(false);
+  txtRespawn->SetText(Utility::BeautyTime(left));
+}

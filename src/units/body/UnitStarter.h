@@ -1,0 +1,86 @@
+#pragma once
+// What floats above a unit: names, bars, and how long until it comes back. Its file is content/units/Unit.xml, which
+// says how each kind of unit has it.
+#include "core/EventBus.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "units/body/UnitBars.h"
+#include "units/effects/DamageMeter.h"
+
+class MovableUnit;
+namespace network {
+class TPlayer;
+class TPlayerPublic;
+}  // namespace network
+
+ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
+// Where a unit's name stands: on a plate, bare, or bare and only while the player aims at it.
+ENUM(Naming, Plate, Bare, AsTarget)
+
+class UnitStarter : public Component, public EventListener {
+  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, panelPlayerTitle, txtName, clan, txtClanName, iconClan,
+         txtBareName, bars, txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea)
+ public:
+  // A kind of unit
+  struct Helper {
+    RECORD(kind, naming, color, order, bars)
+    UnitKind kind = UnitKind::None;
+    Naming naming = Naming::Plate;
+    Color color;    // of the name
+    int order = 0;  // where they overlap, the higher one is in front
+    UnitBars::Style bars;
+  };
+
+  std::vector<Helper> helpers;
+  Maybe<Node> canvasUI;  // hidden while the unit is dead
+  Maybe<Node> canvasAlwaysOn;
+  Maybe<Node> plate;  // with these:
+  Maybe<Node> panelPlayerTitle, clan;
+  Maybe<Label> txtName, txtClanName;
+  Maybe<Image> iconClan;
+  Maybe<Label> txtBareName;
+  Maybe<UnitBars> bars;
+  Maybe<Label> txtBossHp, txtBossExtraHp;
+  Maybe<Label> txtDPS, txtDPM;  // of a dummy for training
+  Maybe<Label> txtRespawn;      // how long until it comes back
+  Maybe<Node> rescuePlayerArea;
+
+  static Color GetColorByDamage(double damage);
+
+  void Initialize(MovableUnit& unit);  // another unit has it now
+  void Refresh();                      // its record has changed
+  void RefreshScale();                 // its body or its size has
+
+  void UpdateHP(bool animated);
+  void UpdateMP(bool animated);
+  void UpdateShield();
+  void UpdateDamageStatistics(int64_t damage);                                        // by the player
+  void ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity);  // a number flies off
+
+  void SetCanvasUIEnabled(bool enabled);
+  void SetPanelStatusBarActive(bool active);
+
+  void Created() override;
+  void Update() override;
+  void HandleEvent(const GameEvent& event) override;
+  bool IsListening() const override { return Alive(); }
+
+ private:
+  UnitKind KindOf() const;
+  void ChooseHelper();
+  std::string Name(const network::TPlayer* player) const;  // of the room: the unit's own, or its owner
+  std::string PetName(const network::TPlayer& owner) const;
+  void ShowTitle(int dataID);
+  void ShowClan(const network::TPlayerPublic& player);
+  void FollowBody();
+  void ShowBossHP();
+  void ShowRates(const DamageMeter::Rates& rates);
+  void ShowRespawn();
+
+  Ref<MovableUnit> unit;
+  Helper helper;          // of its kind
+  int titleDataID = 0;    // that is shown
+  float damageTimer = 0;  // seconds for which the bars are still seen
+  DamageMeter damageMeter;
+  double damageStatisticsResetAt = 0;  // Time().utc
+};

@@ -1,0 +1,235 @@
+// How the player's unit plays by itself: whom it fights, where it goes, and which weapon it throws next.
+#include <cfloat>
+
+#include "core/Clock.h"
+#include "data/ResourceBuff.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceSkill.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Body.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Units.h"
+#include "shell/GameManager.h"
+#include "units/MyPlayerUnit.h"
+#include "units/body/UnitSkin.h"
+#include "units/buffs/UnitBuff.h"
+#include "units/skills/ChainedSkills.h"
+#include "world/GameContainer.h"
+#include "world/MapRoot2.h"
+#include "world/Room.h"
+
+namespace {
+
+constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
+constexpr int weaponSlots = 5;
+
+}  // namespace
+
+bool MyPlayerUnit::AutoModeEnabled() {
+  GameContainer* field = GameContainer::Get();
+  const ResourceMap* map = field ? field->resMap : nullptr;
+  if (!map || map->type == MapType::LOBBY || !GameManager::Get().autoMode.Get()) return false;
+  return !map->ContainsTag(Tag::NO_AUTO_MOVE) && !field->myPlayerMovementBlocked;
+}
+
+// --- where it goes
+
+void MyPlayerUnit::UpdateAutoMove() {
+  constexpr float there = 0.2f;  // at a corner it does not wait for the time to go on
+  double now = Time().utc;
+  bool isThere = autoMoveTarget && Distance(*autoMoveTarget, Center()) < there;
+  if (now < nextAutoMove && !isThere) return autoMoveTarget ? Move(*autoMoveTarget - Center()) : StopMove();
+  float pause = collided ? std::max(untilDecision, TUnit().attack_interval() / 2) : untilDecision;
+  nextAutoMove = now + Ratio(pause, Time().scale);
+  autoMoveTarget.reset();
+
+  if (!IsValidTarget(target.Get()) || (walksToTarget && IsWayBlocked())) ClearTarget();
+  if (!target || now > nextRefreshTarget) {
+    nextRefreshTarget = now + Ratio(untilNewTarget, Time().scale);
+    float aware = AwareDistance() * AwareDistance();
+    RefreshTarget(FLT_MAX, aware, true);
+  }
+  if (!target) return StopMove();
+  bool keepsDistance = GameManager::Get().advancedAuto.Get();
+  if (keepsDistance && Flee()) return;
+  Approach(keepsDistance);
+}
+
+// An enemy that stands in the way is a better target.
+bool MyPlayerUnit::IsWayBlocked() {
+  constexpr float ahead = 0.7f;
+  GameContainer* field = GameContainer::Get();
+  for (MovableUnit* unit : field->Units()) {
+    if (!IsValidTarget(unit)) continue;
+    Vec2 way = unit->GetClosestAttackPosition(Center()) - Center();
+    float near = 2 * (AttackRange() + unit->AttackRange());
+    if (Dot(direction, way.Normalized()) >= ahead && way.LengthSquared() < near * near) return true;
+  }
+  return false;
+}
+
+// Away from enemies that are too near, as long as no weapon is ready.
+bool MyPlayerUnit::Flee() {
+  constexpr float watched = 0.9f, tooNear = 0.8f, edge = 0.3f, farAway = 10;  // the first three: of what it notices
+  double now = edgeClock.Time(), interval = TUnit().attack_interval();
+  bool isReady = GetNextEquipSkillIDAndIndex().skillID != 0 && now >= nextAttackAt + interval * 0.5;
+  if (isReady || now <= lastAttackAt + interval * 0.2) return false;
+
+  GameContainer* field = GameContainer::Get();
+  const float aware = AwareDistance();
+  const Vec2 center = Center();
+  Vec2 sum;
+  int count = 0;
+  float nearest = FLT_MAX, nearestCenter = FLT_MAX;
+  for (MovableUnit* unit : field->Units()) {
+    if (!IsValidTarget(unit)) continue;
+    Vec2 place = unit->GetClosestAttackPosition(center);
+    float distance = Distance(place, center);
+    if (distance >= aware * watched) continue;
+    sum += place;
+    count++;
+    if (distance >= nearest) continue;
+    nearest = distance;
+    nearestCenter = Distance(unit->Center(), center);
+  }
+  if (count == 0 || !field->mapRoot) return false;
+  Vec2 enemies = sum / float(count);
+  if (Distance(enemies, center) >= aware * tooNear && nearestCenter >= aware * tooNear) return false;
+
+  Vec2 min = field->mapRoot->Bounds().Min(), max = field->mapRoot->Bounds().Max();
+  float toEdge = std::min(
+      {std::abs(min.x - center.x), std::abs(min.y - center.y), std::abs(max.x - center.x), std::abs(max.y - center.y)});
+  enemies.x = std::clamp(enemies.x, min.x + 1, std::max(max.x - 1, min.x + 1));
+  enemies.y = std::clamp(enemies.y, min.y + 1, std::max(max.y - 1, min.y + 1));
+  Vec2 towards = (enemies - center).Normalized();
+  if (toEdge < aware * edge) towards = {towards.y, -towards.x};  // along the edge
+  autoMoveTarget = center - towards * farAway;
+  Move(*autoMoveTarget - center);
+  return true;
+}
+
+// It begins to walk a little farther away than it stops.
+void MyPlayerUnit::Approach(bool keepsDistance) {
+  const Vec2 center = Center();
+  Vec2 way = (keepsDistance ? target->position : target->GetClosestAttackPosition(center)) - center;
+  float aware = AwareDistance() * AwareDistance(), stop = keepsDistance ? 0.75f : 0.64f, start = 0.9f;
+  bool isFar = way.LengthSquared() > aware * start || (walksToTarget && way.LengthSquared() >= aware * stop);
+  walksToTarget = isFar || !CanHitFrom(center);
+  if (!walksToTarget) return StopMove();
+  autoMoveTarget = FindWay(center + way, std::sqrt(aware * stop));
+  if (autoMoveTarget) return Move(*autoMoveTarget - center);
+  target = GetRandomEnemy();  // somebody else may be easier to get at
+  StopMove();
+}
+
+// Straight on where it can, else to the next corner of a way around. It ends within `reach` of the goal.
+std::optional<Vec2> MyPlayerUnit::FindWay(Vec2 goal, float reach) {
+  const Vec2 lift = Center() - position;  // its feet walk, but it fights from its center
+  const Vec2 end = Center() + (goal - Center()).Normalized() * std::max(Distance(goal, Center()) - reach, 0.0f);
+  MapRoot2* map = GameContainer::Get()->mapRoot.Get();
+  if (!map || (WayFinder::IsFree(position, end - lift) && CanHitFrom(end))) return goal;
+  if (!wayFinder) wayFinder.emplace(map->Bounds());
+  auto hasArrived = [&](Vec2 place) { return Distance(place + lift, goal) < reach && CanHitFrom(place + lift); };
+  std::optional<Vec2> corner = wayFinder->NextCorner(position, goal - lift, hasArrived);
+  return corner ? std::optional(*corner + lift) : std::nullopt;
+}
+
+// No wall would catch what it throws at its target.
+bool MyPlayerUnit::CanHitFrom(Vec2 center) const {
+  Vec2 way = target->GetClosestAttackPosition(center) - center;
+  return !Physics().Cast(center, way.Normalized(), way.Length(), 1u << int(FieldLayer::Wall));
+}
+
+// --- whom it fights
+
+void MyPlayerUnit::ClearTarget() {
+  target = nullptr;
+  targetFixed = false;
+}
+
+// A target beyond `reset` gives way to the nearest enemy that it notices. `anywhere`: else to any on the map.
+void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
+  float aware = AwareDistance() * AwareDistance();
+  MovableUnit* closest = GetClosestEnemy(aware);
+  if (target && closest) {
+    float distance = (target->GetClosestAttackPosition(Center()) - Center()).LengthSquared();
+    if (distance > reset || (refresh > 0 && distance > refresh)) ClearTarget();
+  }
+  if (!target) {
+    ClearTarget();
+    target = closest;
+  }
+  if (!target && anywhere) {
+    GameContainer* field = GameContainer::Get();
+    bool isRandom = field && field->resMap && field->resMap->autoMoveRandomTarget;
+    target = isRandom ? GetRandomEnemy() : GetClosestEnemy(FLT_MAX);
+  }
+  MarkTarget();
+}
+
+void MyPlayerUnit::MarkTarget() {
+  if (!target) return;
+  if (markedTarget && markedTarget != target) markedTarget->unitSkin->targetCircle->SetActive(false);
+  target->unitSkin->targetCircle->SetActive(true);
+  markedTarget = target;
+}
+
+// --- what it throws
+
+// Whenever it stands still. Buffs may cast as well.
+void MyPlayerUnit::UseSkillsByItself() {
+  GameContainer* field = GameContainer::Get();
+  if (field->myPlayerSkillBlocked || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
+  bool stands = !HasState(UnitState::RUNNING | UnitState::KNOCKBACK) && !moved;
+  if (stands && field->resMap && !field->HasTag(Tag::NO_AUTO_ATTACK)) UseEquipSkill();
+  const network::TUnitBuffs mine = TUnit().buffs();  // a skill may change them
+  for (const network::TBuff& buff : mine.buffs()) {
+    const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
+    if (!data) continue;
+    for (const ::UseSkill& entry : data->useSkills) {
+      if (IsValid(entry, *this, buff.out_level(), false) && UseSkill({.dataID = entry.id})) AnimateBuff(buff.id());
+    }
+  }
+}
+
+void MyPlayerUnit::UseEquipSkill() {
+  if (equipSkillDisabled || edgeClock.Time() < nextAttackAt) return;
+  EquipSkill next = GetNextEquipSkillIDAndIndex();
+  if (next.skillID == 0) return;
+  float aware = AwareDistance() * AwareDistance();
+  if (!IsValidTarget(target.Get())) ClearTarget();
+  RefreshTarget(aware, 0, false);
+  if (!target) return;
+  Vec2 way = target->GetClosestAttackPosition(Center()) - Center();
+  if (way.LengthSquared() > aware) return;
+  nextEquipSkillIndex = (next.index + nextEquipSkillIndex + 1) % weaponSlots;
+  Look(way);
+  UseSkill({.dataID = next.skillID});
+}
+
+// The weapons take turns. Those that a map gives do not: the first that is ready is thrown.
+MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
+  auto skillOf = [&](int itemID) {
+    const ResourceItem* item = ResourceItem::Get(itemID);
+    if (!item) return 0;
+    auto replaced = replaceSkillIDs.find(item->defaultSkillID);
+    int id = replaced == replaceSkillIDs.end() ? int(item->defaultSkillID) : replaced->second;
+    return id != 0 && CanUseSkill(id) ? id : 0;
+  };
+  GameContainer* field = GameContainer::Get();
+  if (field && field->resMap && !field->resMap->eventWeaponIDs.empty()) {
+    for (int itemID : field->resMap->eventWeaponIDs) {
+      if (int id = skillOf(itemID)) return {id, 0};
+    }
+    return {};
+  }
+  if (!Room::Get()) return {};
+  const ItemList& weapons = Room::Get()->MyEquipItems();
+  for (int i = 0; i < weaponSlots; i++) {
+    size_t slot = size_t(i + nextEquipSkillIndex) % weaponSlots;
+    const ItemPtr item = slot < weapons.size() ? weapons[slot] : nullptr;
+    if (int id = item ? skillOf(item->data_id()) : 0) return {id, i};
+  }
+  return {};
+}

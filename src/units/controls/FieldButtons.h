@@ -1,0 +1,96 @@
+#pragma once
+// The round buttons over the field: one for each weapon, each quick slot and each pet. The play container fills those
+// of the first two kinds, and lets them work once a frame.
+#include "core/EventBus.h"
+#include "engine/controls/Slider.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "engine/elements/Plain.h"
+#include "shell/items/ItemRules.h"
+#include "ui/controls/AnimatedButton.h"
+
+class MyPlayerUnit;
+struct ResourceItem;
+struct ResourceSkill;
+struct ResourceUnit;
+
+class FieldButton : public Component {
+  FIELDS(Component, panelEquipped, panelNotEquipped, imgIcon, imgCooldown, txtCooldown)
+ public:
+  Maybe<Node> panelEquipped, panelNotEquipped;
+  Maybe<Image> imgIcon;
+  Maybe<Arc> imgCooldown;
+  Maybe<Label> txtCooldown;
+
+  AnimatedButton& Button() { return *node->GetOrAdd<AnimatedButton>(); }
+  bool IsTouched() { return Button().IsPressed(); }
+  static void OpenScreen(const std::string& link);  // on which a slot is filled
+
+  void Created() override;
+
+ protected:
+  void ShowEquipped(bool isEquipped);
+  void ShowCooldown(double left, double length);
+};
+
+class ShotSkillButton : public FieldButton {
+  FIELDS(FieldButton, imgHighlight, goNoMana, panelStack, txtStack, imgStackComplete, imgStackCooldown)
+ public:
+  Maybe<Image> imgHighlight;  // flashes when a cool-down is cut short
+  Maybe<Node> goNoMana;
+  Maybe<Node> panelStack;
+  Maybe<Label> txtStack;          // how many uses until it does more
+  Maybe<Image> imgStackComplete;  // the next one does; grey without the mana for it
+  Maybe<Arc> imgStackCooldown;    // until uses count again
+
+  const ResourceSkill* resSkill = nullptr;  // null: the slot is empty
+
+  void Refresh(const ItemPtr& weapon);  // null: none
+  void DOUpdate();
+
+ private:
+  void ShowStack(MyPlayerUnit& me);
+
+  ItemPtr titem;
+  double previousLeft = 0;
+};
+
+class UseItemButton : public FieldButton {
+  FIELDS(FieldButton, panelBlocked, txtCount)
+ public:
+  Maybe<Node> panelBlocked;  // potions are not allowed here
+  Maybe<Label> txtCount;
+
+  const ResourceItem* resItem = nullptr;  // null: the slot is empty
+  bool wasEmpty = false;                  // when it was pressed: holding it may use up the last one
+
+  void Refresh(const ItemPtr& item);
+  void DOUpdate();
+  void UseItem();
+};
+
+// One of the pets that are called out: its health, and when it comes back. It keeps itself up to date.
+class SpawnedPetButton : public FieldButton, public EventListener {
+  FIELDS(FieldButton, slotType, imgGrade, sliderHP)
+ public:
+  int slotType = 0;  // 0 and 1 support, 2 and 3 fight
+  Maybe<Image> imgGrade;
+  Maybe<Slider> sliderHP;
+
+  int64_t ItemID() const;  // 0: the slot is empty
+
+  void Refresh();
+  void RefreshHP(int64_t hp, int64_t maxHP);
+
+  void Created() override;
+  void Started() override;
+  void Update() override;
+  void HandleEvent(const GameEvent& event) override;
+  bool IsListening() const override { return Alive(); }
+
+ private:
+  bool IsAvailable() const;
+
+  ItemPtr titem;
+  const ResourceUnit* resUnit = nullptr;
+};

@@ -1,0 +1,225 @@
+#include "units/effects/CustomEffectManager.h"
+
+#include <ranges>
+
+#include "core/Clock.h"
+#include "data/ResourceBuff.h"
+#include "data/ResourceSkill.h"
+#include "engine/figures/Ghost.h"
+#include "engine/figures/Sprite.h"
+#include "engine/stage/Stage.h"
+#include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
+#include "units/body/UnitSkin.h"
+#include "world/GameContainer.h"
+
+namespace {
+
+bool IsInCamera(Vec2 position) {
+  Vec2 place = ToCanvas(position), half = TheScreen().size / 2;
+  return std::abs(place.x) < half.x && std::abs(place.y) < half.y;
+}
+
+// Those of the body or the shot on whose node it is. It is switched off while there are none.
+class CustomEffects : public Component {
+ public:
+  Ref<Node> ground;  // on which ghosts stay behind
+
+  void Add(const AddGhostTrail& entry, uint32_t buffID) {
+    if (entry.dependsOnDistance && entry.delay <= 0) return;  // there would be no end of them
+    trails.push_back({entry, buffID, node->GlobalPosition()});
+    SetEnabled(true);
+  }
+
+  void Add(const AddGlitter& entry, uint32_t buffID) {
+    glitter = {entry, buffID};
+    SetEnabled(true);
+  }
+
+  void Remove(uint32_t buffID) {
+    std::erase_if(trails, [&](const Trail& trail) { return trail.buffID == buffID; });
+    if (glitter && glitter->buffID == buffID) EndGlitter();
+  }
+
+  // A way that was gone unseen leaves no ghosts.
+  void Activated() override {
+    for (Trail& trail : trails) trail.prevPos = node->GlobalPosition();
+  }
+
+  void Update() override {
+    for (Trail& trail : trails) Extend(trail);
+    if (glitter) Pulse();
+    if (trails.empty() && !glitter) SetEnabled(false);
+  }
+
+ protected:
+  virtual bool IsCopied(const Drawable& part) const = 0;
+  virtual AddGlitter Played(AddGlitter entry) const = 0;  // `loop` and `yoyo` as they count here
+  virtual void Paint(Color tint, Color dark) = 0;
+  virtual void Unpaint() = 0;
+
+ private:
+  struct Trail {
+    AddGhostTrail entry;
+    uint32_t buffID;
+    Vec2 prevPos;
+    double availableAt = -1;  // of the world server
+  };
+  struct Glitter {
+    AddGlitter entry;
+    uint32_t buffID;
+    float age = 0;
+  };
+
+  void Extend(Trail& trail) {
+    Vec2 position = node->GlobalPosition();
+    if (playState.powerSaving) trail.prevPos = position;
+    if (playState.powerSaving || !ground || !IsInCamera(position)) return;
+    if (trail.entry.dependsOnDistance) return FillWay(trail.entry, std::exchange(trail.prevPos, position), position);
+    if (worldClock.Time() < trail.availableAt) return;
+    trail.availableAt = worldClock.Time() + trail.entry.delay;
+    LeaveGhost(trail.entry, position);
+  }
+
+  // Of a far jump only the end is filled.
+  void FillWay(const AddGhostTrail& entry, Vec2 from, Vec2 to) {
+    constexpr int most = 16;
+    float steps = std::ceil(Distance(from, to) / entry.delay);
+    for (int back = int(std::min<float>(steps, most)); back > 0; back--) {
+      LeaveGhost(entry, from + (to - from).Normalized() * (entry.delay * (steps - float(back))));
+    }
+  }
+
+  void LeaveGhost(const AddGhostTrail& entry, Vec2 position) {
+    constexpr int overShadows = 1100;  // and behind all that stands: a ghost hides nobody
+    GhostStyle style{entry.timeToDisappear, entry.tintColor, entry.tintEndColor, entry.darkColor, entry.darkEndColor};
+    Node* ghost = Ghost::Leave(*node, style, [this](const Drawable& part) { return IsCopied(part); })->node;
+    ghost->layer = Layer::Default;
+    ghost->order = overShadows;
+    ghost->SetParent(ground.Get());
+    ghost->SetGlobalPosition(position);
+  }
+
+  // From the end colours to the first ones and, with `yoyo`, back again. Then it rests.
+  void Pulse() {
+    const AddGlitter entry = Played(glitter->entry);
+    float period = std::max(entry.timeToDisappear + entry.loopDelay, Time().delta);
+    glitter->age += Time().delta;
+    if (entry.loop != -1 && glitter->age >= period * float(std::max(entry.loop, 0) + 1)) return EndGlitter();
+    if (playState.powerSaving || period <= 0) return;
+    float seconds = std::fmod(glitter->age, period);
+    float done = seconds < entry.timeToDisappear ? seconds / entry.timeToDisappear : 1;
+    float share = std::abs(Lerp(-1.0f, entry.yoyo ? 1.0f : 0.0f, done));
+    Paint(Lerp(entry.tintColor, entry.tintEndColor, share), Lerp(entry.darkColor, entry.darkEndColor, share));
+  }
+
+  void EndGlitter() {
+    glitter.reset();
+    Unpaint();
+  }
+
+  std::vector<Trail> trails;
+  std::optional<Glitter> glitter;
+};
+
+// On the body of a unit: its figures, without what it wears or what buffs have put on it.
+class UnitCustomEffects final : public CustomEffects {
+ public:
+  Ref<MovableUnit> unit;
+
+ private:
+  bool IsCopied(const Drawable& part) const override {
+    return std::ranges::any_of(unit->unitSkin->spines, [&](auto& spine) { return spine.Get() == &part; });
+  }
+  AddGlitter Played(AddGlitter entry) const override {
+    if (!entry.yoyo) entry.loop = 0;
+    return entry;
+  }
+  void Paint(Color tint, Color dark) override {
+    if (!unit->IsDead()) unit->unitSkin->SetTintColor(tint, dark);  // else it is fading
+  }
+  void Unpaint() override { unit->ShowTint(); }
+};
+
+// On a shot: its sprites.
+class SkillCustomEffects final : public CustomEffects {
+ public:
+  static constexpr uint32_t noBuff = 0;  // they stay when the buff ends
+
+  void Created() override {
+    for (Sprite* sprite : node->AllInChildren<Sprite>()) sprites.push_back({sprite, sprite->color, sprite->dark});
+  }
+  void Deactivated() override { Remove(noBuff); }
+
+ private:
+  struct Original {
+    Ref<Sprite> sprite;
+    Color color, dark;
+  };
+
+  bool IsCopied(const Drawable& part) const override {
+    // Added light would pile up.
+    return std::ranges::any_of(sprites, [&](auto& one) { return one.sprite.Get() == &part && !one.sprite->additive; });
+  }
+  AddGlitter Played(AddGlitter entry) const override {
+    entry.yoyo = true;
+    return entry;
+  }
+  void Paint(Color tint, Color dark) override {
+    for (Original& one : sprites) {
+      if (one.sprite) one.sprite->color = one.color * tint, one.sprite->dark = dark;
+    }
+  }
+  void Unpaint() override {
+    for (Original& one : sprites) {
+      if (one.sprite) one.sprite->color = one.color, one.sprite->dark = one.dark;
+    }
+  }
+
+  std::vector<Original> sprites;
+};
+
+auto AttachedTo(EffectTarget target) {
+  return std::views::filter([target](const auto& entry) { return entry.attachTo == target; });
+}
+
+}  // namespace
+
+void CustomEffectManager::AddToUnit(MovableUnit& unit, const ResourceBuff& resBuff, uint32_t buffID) {
+  auto add = [&](const auto& entries) {
+    for (const auto& entry : entries | AttachedTo(EffectTarget::UNIT)) {
+      auto* effects = unit.unitSkin->node->GetOrAdd<UnitCustomEffects>();
+      effects->unit = &unit;
+      effects->ground = unit.node->Parent();
+      effects->Add(entry, buffID);
+    }
+  };
+  add(resBuff.addGhostTrails);
+  add(resBuff.addGlitters);
+}
+
+void CustomEffectManager::RemoveFromUnit(MovableUnit& unit, uint32_t buffID) {
+  if (auto* effects = unit.unitSkin->node->Get<UnitCustomEffects>()) effects->Remove(buffID);
+}
+
+void CustomEffectManager::AddToSkill(Node& shot, const ResourceSkill& resSkill, const MovableUnit& sender) {
+  GameContainer* field = GameContainer::Get();
+  if (!field || playState.powerSaving) return;
+  auto add = [&](auto entries) {
+    for (const auto& entry : entries) {
+      auto* effects = shot.GetOrAdd<SkillCustomEffects>();
+      effects->ground = sender.SkillRoom(field->node);
+      effects->Add(entry, SkillCustomEffects::noBuff);
+    }
+  };
+  auto all = AttachedTo(EffectTarget::SKILL);
+  add(resSkill.addGhostTrails | all);
+  add(resSkill.addGlitters | all);
+  auto last = std::views::reverse | all | std::views::take(1);  // a buff has one of each kind
+  for (const network::TBuff& buff : sender.TUnit().buffs().buffs()) {
+    const ResourceBuff* resBuff = ResourceBuff::Get(buff.data_id());
+    if (!resBuff) continue;
+    add(resBuff->addGhostTrails | last);
+    add(resBuff->addGlitters | last);
+  }
+}

@@ -1,0 +1,69 @@
+#include "units/skills/ShotFan.h"
+
+#include "core/ItemIDs.h"
+#include "core/Random.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceSkill.h"
+#include "net/messages/items.pb.h"
+#include "units/skills/SkillCast.h"
+
+namespace {
+
+constexpr int mostShots = 100;  // whatever a server or a table says
+
+int Limited(int64_t count) { return int(std::clamp<int64_t>(count, 1, mostShots)); }
+
+int64_t ShotsOfSkill(const Throw& use) {
+  const ResourceSkill& skill = use.resSkill;
+  if (!skill.multiShotCnt.Empty()) return skill.multiShotCnt.Get(use.level);
+  return int64_t(use.unitShotCnt) + skill.addMultiShotCnt.Get(use.level) + 1;
+}
+
+int64_t ShotsOfWeapon(const Throw& use) {
+  auto& [shuriken, ultimate] = use.options;
+  if (!use.resItem) return 0;
+  int64_t count = shuriken && use.resSkill.multiShotCnt.Empty() ? shuriken->multi_shot_cnt() : 0;
+  if (ultimate && ultimate->multi_shot_cnt() > 0 && use.resItem->ultimateShurikenOption) {
+    count += use.resItem->ultimateShurikenOption->multiShotCnt.value.Get(ultimate->multi_shot_cnt());
+  }
+  return count;
+}
+
+// The shots that a weapon adds do not change it.
+float AngleBetween(const Throw& use, const ResourceItem* constants) {
+  float degrees = use.resSkill.multiShotAngle;
+  if (degrees == 0 && constants) degrees = constants->param2.Get(Limited(ShotsOfSkill(use)));
+  if (use.resItem && use.options.shuriken && use.options.shuriken->multi_shot_angle() > 0) {
+    degrees += use.resItem->shurikenOptionMultiShotAngleDelta.Get(use.options.shuriken->multi_shot_angle());
+  }
+  return ToRadians(degrees);
+}
+
+// An odd one flies straight and the others spread to both sides of it; of an even number two fly straight.
+float AngleOf(int shot, int count, float between) {
+  if (count % 2 == 1) return float((shot + 1) / 2) * (shot % 2 == 1 ? between : -between);
+  return float(shot / 2) * (shot % 2 == 0 ? between : -between);
+}
+
+}  // namespace
+
+std::vector<FannedShot> FanOut(const Throw& use) {
+  const ResourceSkill& skill = use.resSkill;
+  if (!skill.ContainsTag(Tag::APPLY_MULTI_SHOT)) return {{.seed = use.seed}};
+
+  const ResourceItem* constants = ResourceItem::Get(ItemIDs::COMBAT_CONSTANTS);
+  int count = Limited(ShotsOfSkill(use) + ShotsOfWeapon(use));
+  int variant = use.seed % 4;  // below 0 for such a seed
+  Vec2 side = variant == 0 || variant == 1 ? Vec2{use.dir.y, -use.dir.x} : Vec2{-use.dir.y, use.dir.x};
+  float between = AngleBetween(use, constants);
+  if (variant == 0 || variant == 2) between = -between;
+  bool hasDelays = !skill.multiShotDelay.Empty() || !constants;
+  const ConditionValue<float>& delays = hasDelays ? skill.multiShotDelay : constants->param3;
+
+  SeededRandom random(use.seed);
+  std::vector<FannedShot> shots;
+  for (int i = 0; i < count; i++) {
+    shots.push_back({side * skill.posDelta.Get(i + 1), AngleOf(i, count, between), delays.Get(i + 1), random.Next()});
+  }
+  return shots;
+}

@@ -1,0 +1,379 @@
+// What stands between the player and a skill: cool-downs, mana, silence, and what a weapon makes of it.
+#include "core/Clock.h"
+#include "core/Localization.h"
+#include "core/Random.h"
+#include "data/ResourceBuff.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceSkill.h"
+#include "data/ResourceUnit.h"
+#include "engine/frame/Time.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/texts/GameTexts.h"
+#include "units/FieldHud.h"
+#include "units/MyPlayerUnit.h"
+#include "units/skills/ChainedSkills.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+namespace {
+
+const ResourceMap* Map() { return GameContainer::Get() ? GameContainer::Get()->resMap : nullptr; }
+bool IsInGym() { return Map() && Map()->ContainsTag(Tag::GYM); }
+bool AreAwakeningsOn() { return !IsInGym() || MyPlayerUnit::ApplySpecialOptionInGym; }
+
+int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(skill) : 1; }
+
+template <class Value>
+auto LookUp(const std::unordered_map<int, Value>& values, int id, Value otherwise = {}) {
+  auto found = values.find(id);
+  return found == values.end() ? otherwise : found->second;
+}
+
+void SetEnd(double& until, float seconds, bool force) {
+  double end = edgeClock.Time() + seconds;
+  until = force ? end : std::max(until, end);
+}
+
+Tag ElementOf(const ResourceSkill& skill) {
+  const ResourceItem* item = ResourceItem::Get(skill.defaultItemID);
+  return item ? Utility::GetElementTag(*item) : Tag::UNKNOWN;
+}
+
+ItemPtr OwnItem(int dataID) { return MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(dataID) : nullptr; }
+
+// What the player's own weapon has, or the one that the gym lends.
+void TakeOptions(const ResourceItem& weapon, WeaponOptions& options) {
+  ItemPtr item = OwnItem(weapon.id);
+  if (IsInGym() && MyPlayer::Get()) {
+    auto lent = MyPlayer::Get()->gymWeapons.find(weapon.id);
+    if (lent != MyPlayer::Get()->gymWeapons.end()) item = lent->second;
+  }
+  if (!item) return;
+  if (!options.shuriken && weapon.shurikenOptionEnabled && item->option().has_shuriken_option()) {
+    options.shuriken = {item, &item->option().shuriken_option()};
+  }
+  if (!options.ultimate && weapon.ultimateShurikenOptionEnabled && item->option().has_ultimate_shuriken_option()) {
+    options.ultimate = {item, &item->option().ultimate_shuriken_option()};
+  }
+}
+
+template <class T>
+T GetUltimate(const ResourceItem* item, const UltimateShurikenOption::Option<T> UltimateShurikenOption::* option,
+              int level, T otherwise) {
+  if (level < 1 || !item || !item->ultimateShurikenOption) return otherwise;
+  return ((*item->ultimateShurikenOption).*option).value.Get(level);
+}
+
+// What the options of the player's own weapon add to a cost of its skill.
+int CostOfOptions(const ResourceSkill& skill, const ConditionValue<int> ResourceItem::* plain,
+                  const UltimateShurikenOption::Option<int> UltimateShurikenOption::* ultimate) {
+  ItemPtr item = OwnItem(skill.defaultItemID);
+  const ResourceItem* weapon = item ? ResourceItem::Get(skill.defaultItemID) : nullptr;
+  if (!weapon) return 0;
+  int level = item->option().shuriken_option().mp_cost();
+  return (level > 0 ? (weapon->*plain).Get(level) : 0) +
+         GetUltimate(weapon, ultimate, item->option().ultimate_shuriken_option().mp_cost(), 0);
+}
+
+}  // namespace
+
+// --- using one
+
+bool MyPlayerUnit::UseSkill(const SkillCast& given) {
+  SkillCast cast = given;
+  cast.dataID = LookUp(replaceSkillIDs, given.dataID, given.dataID);
+  const ResourceSkill* skill = ResourceSkill::Get(cast.dataID);
+  if (!skill || !Room::Get() || IsDead() || IsTooDeep(cast)) return false;
+  const ResourceItem* weapon = ResourceItem::Get(skill->defaultItemID);
+  if (cast.seed < 0) cast.seed = Utility::RandomRange(0, INT_MAX);
+  if (cast.level < 0) cast.level = LevelOf(*skill);
+  if (weapon) TakeOptions(*weapon, cast.options);
+
+  if (const ::UseSkill* other = FindReplacement(*skill, weapon, cast)) {
+    SkillCast replaced = cast;
+    replaced.dataID = other->id;
+    replaced.options.ultimate = nullptr;
+    replaced.depth++;
+    return UseSkill(replaced);
+  }
+  if (!FindTarget(*skill, cast)) return false;
+  if (!cast.forced) {
+    if (skill->type == SkillType::PASSIVE || !CanUseSkill(cast.dataID)) return false;
+    BookUse(*skill, cast);
+    if (skill->ContainsTag(Tag::RANDOM_EQUIP_SKILL)) return UseRandomWeapon(*skill, cast);
+    if (!skill->dimmedTime.Empty()) FieldHud::Get().Dim(skill->dimmedTime.Get(cast.level));
+    BookElementPoints(*skill, weapon, cast);
+  }
+  tempMpDelta -= GetSkillMpCost(skill);
+  return MovableUnit::UseSkill(cast);
+}
+
+// A weapon that was awakened casts another skill, and an ultimate one now and then a stronger one.
+const UseSkill* MyPlayerUnit::FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon,
+                                              const SkillCast& cast) {
+  const ::UseSkill* awakened = AreAwakeningsOn() ? AwakenedSkill(skill, cast.options) : nullptr;
+  if (awakened && IsValid(*awakened, *this, cast.level, false)) return awakened;
+  if (!cast.options.ultimate || skill.ultimateReplaceUseSkills.empty() || !CanUseSkill(skill.id)) return nullptr;
+  float chance = TUnit().ultimate_critical_skill_prob_percent() / 100;
+  chance += GetUltimate(weapon, &UltimateShurikenOption::ultimateCriticalSkillProb,
+                        cast.options.ultimate->ultimate_critical_skill_prob(), 0.0f);
+  const ::UseSkill& critical = skill.ultimateReplaceUseSkills[0];
+  if (chance <= Utility::RandomRange(0.0f, 1.0f) || !IsValid(critical, *this, cast.level, false)) return nullptr;
+  MarkSkillCooling(skill.id);
+  return &critical;
+}
+
+bool MyPlayerUnit::FindTarget(const ResourceSkill& skill, SkillCast& cast) {
+  if (skill.ContainsTag(Tag::TARGET_SELF_POSITION)) cast.targetUnitID = ID();
+  if (!skill.ContainsTag(Tag::TARGET_SKILL)) return true;
+  GameContainer* field = GameContainer::Get();
+  MovableUnit* found = field ? field->GetUnitByID(cast.targetUnitID) : nullptr;
+  if (!found && IsValidTarget(target.Get())) found = target.Get();
+  if (!found) found = GetClosestEnemy(4 * resUnit->awareSquaredDistance);
+  if (found) cast.targetUnitID = found->ID();
+  return found;
+}
+
+void MyPlayerUnit::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
+  double now = edgeClock.Time();
+  MarkSkillCooling(skill.id);
+  if (cast.dir && skill.look) Look(*cast.dir);
+  DisableMove(skill.moveDisableTime);
+  if (!skill.ContainsTag(Tag::ATTACK)) return;
+  lastAttackAt = now;
+  nextAttackAt = now + TUnit().attack_interval();
+}
+
+bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast) {
+  std::vector<const ResourceItem*> others;
+  for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
+    bool isOther = item->data_id() != 0 && item->data_id() != skill.defaultItemID;
+    if (isOther) others.push_back(ResourceItem::Get(item->data_id()));
+  }
+  const ResourceItem* picked = Utility::PickOne(others);
+  if (!picked) return false;
+  SkillCast next = cast;
+  bool isTooGood = picked->grade > skill.randomEquipSkillMaxGrade;
+  next.dataID = isTooGood ? skill.randomEquipSkillBackupSkillID : picked->defaultSkillID;
+  next.level = -1;
+  next.forced = true;
+  next.depth++;
+  return UseSkill(next);
+}
+
+void MyPlayerUnit::BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast) {
+  Tag element = ElementOf(skill);
+  if (skill.requiredClientElementPoint > 0) clientElementPoints.erase(element);
+  if (skill.addClientElementPoint <= 0) return;
+  float points = skill.addClientElementPoint * (TUnit().ultimate_skill_element_point_percent() / 100 + 1);
+  int level = cast.options.ultimate ? cast.options.ultimate->ultimate_skill_element_point() : 0;
+  points *= GetUltimate(weapon, &UltimateShurikenOption::ultimateSkillElementPoint, level, 1.0f);
+  AddClientElementPoints(points, element);
+}
+
+// --- may it be used?
+
+bool MyPlayerUnit::CanUseSkill(int dataID) {
+  const ResourceSkill* skill = ResourceSkill::Get(dataID);
+  GameContainer* field = GameContainer::Get();
+  const ResourceMap* map = Map();
+  const double now = edgeClock.Time();
+  if (!skill || (TUnit().move_speed() <= 0 && !skill->ContainsTag(Tag::ALWAYS_ACTABLE))) return false;
+  if (field && field->observeTargetUnitID != 0 && field->observeTargetUnitID != ID()) return false;
+  if (now < LookUp(coolTimeUntil, dataID)) return false;
+  if (skill->ContainsTag(Tag::ATTACK)) {
+    if (now < nextAttackAt) return false;
+  } else if (!skill->ContainsTag(Tag::IGNORE_SILENCE) && HasBuffByTag(Tag::SILENCE)) {
+    return false;
+  }
+  if (TUnit().mp() + tempMpDelta < GetSkillMpCost(skill)) {
+    SayManaIsMissing();
+    return false;
+  }
+  if (map && map->type == MapType::LOBBY && skill->ContainsTag(Tag::EXCEPT_LOBBY)) return false;
+  if (map && std::ranges::find(map->blockSkillIds, dataID) != map->blockSkillIds.end()) return false;
+  if (skill->requiredClientElementPoint <= 0) return true;
+  auto points = clientElementPoints.find(ElementOf(*skill));
+  return points != clientElementPoints.end() && points->second >= skill->requiredClientElementPoint;
+}
+
+// Now and then, since the automatic mode tries again and again.
+void MyPlayerUnit::SayManaIsMissing() {
+  constexpr double pause = 5;
+  if (Time().utc < mpNoticeBlockedUntil) return;
+  mpNoticeBlockedUntil = Time().utc + pause;
+  GameManager::Get().ShowCenterLabel(L("CanUseSkill_MPRequired"), Color());
+}
+
+// --- what takes a skill's place
+
+void MyPlayerUnit::RefreshReplaceSkillIDs() {
+  replaceSkillIDs.clear();
+  for (const network::TItem& item : TUnit().clothes().equipments()) {
+    const ResourceSkill* skill = ResourceSkill::Get(item.option().weapon_replace_skill_data_id());
+    if (skill) replaceSkillIDs[skill->originalSkillID] = skill->id;
+  }
+  RefreshReplaceSkillIDsFromEquipItems();
+}
+
+void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
+  if (!Room::Get()) return;
+  for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
+    const ResourceItem* weapon = ResourceItem::Get(item->data_id());
+    if (!weapon || weapon->defaultSkillID < 1 || !item->option().has_shuriken_option()) continue;
+    const ResourceSkill* skill =
+        ResourceSkill::Get(LookUp(replaceSkillIDs, weapon->defaultSkillID, weapon->defaultSkillID));
+    const ::UseSkill* awakened =
+        skill ? AwakenedSkill(*skill, {{item, &item->option().shuriken_option()}, nullptr}) : nullptr;
+    if (!awakened) continue;
+    if (AreAwakeningsOn()) {
+      replaceSkillIDs[weapon->defaultSkillID] = awakened->id;
+    } else {
+      replaceSkillIDs.erase(weapon->defaultSkillID);
+    }
+  }
+}
+
+int MyPlayerUnit::GetSkillStack(int skillDataID) const {
+  return MovableUnit::GetSkillStack(LookUp(replaceSkillIDs, skillDataID, skillDataID));
+}
+
+int MyPlayerUnit::GetSkillStackMax(int dataID) const {
+  const ResourceSkill* skill = ResourceSkill::Get(LookUp(replaceSkillIDs, dataID, dataID));
+  return skill ? int(skill->stackUseSkills.size()) : 0;
+}
+
+// --- cool-downs
+
+float MyPlayerUnit::GetSkillCoolTime(int dataID) {
+  constexpr float shortest = 0.1f;
+  auto [known, isNew] = skillCoolTime.try_emplace(dataID, shortest);
+  const ResourceSkill* skill = isNew ? ResourceSkill::Get(dataID) : nullptr;
+  if (!skill) return known->second;
+  int level = LevelOf(*skill);
+  float seconds = skill->fixedCoolTime.Empty() ? skill->coolTime.Get(level) * (1 - TUnit().cooltime_percent())
+                                               : skill->fixedCoolTime.Get(level);
+  return known->second = skill->ContainsTag(Tag::ATTACK) ? std::max(seconds, shortest) : seconds;
+}
+
+float MyPlayerUnit::GetSkillCoolingTime(int dataID) {
+  constexpr float longest = 100;  // whatever has happened to the clock
+  int id = LookUp(replaceSkillIDs, dataID, dataID);
+  auto until = coolTimeUntil.find(id);
+  if (until == coolTimeUntil.end()) return 0;
+  double left = until->second - edgeClock.Time();
+  if (left <= longest) return float(left);
+  MarkSkillCooling(id, longest, true);
+  return longest;
+}
+
+float MyPlayerUnit::GetSkillCooling(int dataID) {
+  return Clamp01(Ratio(GetSkillCoolingTime(dataID), GetSkillCoolTime(LookUp(replaceSkillIDs, dataID, dataID))));
+}
+
+void MyPlayerUnit::MarkSkillCooling(int dataID) {
+  float seconds = GetSkillCoolTime(dataID);
+  if (seconds > 0) MarkSkillCooling(dataID, seconds, false);
+}
+
+void MyPlayerUnit::MarkSkillCooling(int dataID, float coolTime, bool force) {
+  SetEnd(coolTimeUntil[dataID], coolTime, force);
+}
+
+float MyPlayerUnit::GetSkillStackCoolTime(int dataID) {
+  auto [known, isNew] = skillStackCoolTime.try_emplace(dataID, 0.0f);
+  const ResourceSkill* skill = isNew ? ResourceSkill::Get(dataID) : nullptr;
+  if (skill) known->second = skill->stackCoolTime.Get(LevelOf(*skill));
+  return known->second;
+}
+
+float MyPlayerUnit::GetSkillStackCoolingTime(int dataID) {
+  auto until = stackCoolTimeUntil.find(LookUp(replaceSkillIDs, dataID, dataID));
+  return until == stackCoolTimeUntil.end() ? 0 : float(until->second - edgeClock.Time());
+}
+
+void MyPlayerUnit::MarkSkillStackCooling(int dataID) {
+  float seconds = GetSkillStackCoolTime(dataID);
+  if (seconds > 0) MarkSkillStackCooling(dataID, seconds, true);
+}
+
+void MyPlayerUnit::MarkSkillStackCooling(int dataID, float coolTime, bool force) {
+  SetEnd(stackCoolTimeUntil[dataID], coolTime, force);
+}
+
+void MyPlayerUnit::ReduceSkillCooltime(int dataID, float percent) {
+  auto until = coolTimeUntil.find(dataID);
+  if (until != coolTimeUntil.end()) until->second -= percent / 100 * GetSkillCoolTime(dataID);
+}
+
+void MyPlayerUnit::ReduceAllSkillCooltimes(float percent) {
+  double now = edgeClock.Time();
+  for (auto& [id, until] : coolTimeUntil) {
+    if (now < until) until = now + (until - now) * (1 - percent / 100);
+  }
+}
+
+// --- on another map
+
+void MyPlayerUnit::ClearAllSkills() {
+  coolTimeUntil.clear();
+  stackCoolTimeUntil.clear();
+  ResetSkillStacks();
+  if (!Map()) return;
+  for (int id : Map()->eventWeaponIDs) {
+    const ResourceItem* weapon = ResourceItem::Get(id);
+    if (weapon) BeginCooling(weapon->defaultSkillID);
+  }
+}
+
+void MyPlayerUnit::SetBuffSkillsInitCoolTime() {
+  for (const network::TBuff& buff : TUnit().buffs().buffs()) {
+    const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
+    if (!data) continue;
+    for (const ::UseSkill& entry : data->useSkills) BeginCooling(entry.id);
+  }
+}
+
+void MyPlayerUnit::BeginCooling(int dataID) {
+  const ResourceSkill* skill = ResourceSkill::Get(dataID);
+  if (!skill) return;
+  if (!skill->initCoolTime.Empty()) {
+    MarkSkillCooling(dataID, skill->initCoolTime.Get(1) * (1 - TUnit().cooltime_percent()), true);
+  }
+  if (!skill->initFixedCoolTime.Empty()) MarkSkillCooling(dataID, skill->initFixedCoolTime.Get(1), true);
+}
+
+// --- costs
+
+int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
+  if (!skill) return 0;
+  return skill->mpCost +
+         CostOfOptions(*skill, &ResourceItem::shurikenOptionMPCostDelta, &UltimateShurikenOption::mpCost);
+}
+
+int MyPlayerUnit::GetSkillTotalMpCost(const ResourceSkill* skill) {
+  if (!skill) return 0;
+  return skill->totalMpCost.Get(LevelOf(*skill)) +
+         CostOfOptions(*skill, &ResourceItem::shurikenOptionTotalMPCostDelta, &UltimateShurikenOption::totalMPCost);
+}
+
+// --- what charges ultimate skills
+
+float MyPlayerUnit::GetClientElementPoint(Tag element) const {
+  auto found = clientElementPoints.find(element);
+  return found == clientElementPoints.end() ? 0 : found->second;
+}
+
+void MyPlayerUnit::AddClientElementPoints(float points, Tag element) {
+  if (element != Tag::UNKNOWN) clientElementPoints[element];
+  for (auto& [one, has] : clientElementPoints) {
+    if (element == Tag::UNKNOWN || one == element) has += points;
+  }
+}
+
+void MyPlayerUnit::ClearClientElementPoints(Tag element) {
+  element == Tag::UNKNOWN ? clientElementPoints.clear() : void(clientElementPoints.erase(element));
+}
