@@ -95,7 +95,9 @@ void UnitStarter::Refresh() {
   const network::TPlayer* player = FindPlayer(isPlayer ? record.player_id() : record.parent_player_id());
   const std::string name = Name(player);
   const bool hasPlate = helper.naming == Naming::Plate;
-  (hasPlate ? txtName : txtBareName)->SetText(name);
+  auto& label = hasPlate ? txtName : txtBareName;
+  // One that a player has chosen may happen to be the key of a text.
+  name == EscapeTags(record.name()) ? label->SetLiteralText(record.name()) : label->SetText(name);
   GameContainer* field = GameContainer::Get();
   const bool isAway = field && field->resMap && field->resMap->type != MapType::LOBBY;
   const bool hidesFight = isAway && helper.kind == UnitKind::Me;  // the player knows the own name
