@@ -53,4 +53,13 @@ const network::TItem* EdgePlayer::FirstWeapon() const {
   return slots.empty() ? nullptr : &slots[0];
 }
 
+bool EdgePlayer::MayRelay(const google::protobuf::Message& message) {
+  constexpr double eachSecond = 200, secondsSavedUp = 2;
+  constexpr size_t mostBytes = 2000;
+  double now = Utility::GetSystemTime();
+  if (relayedUntil > now + secondsSavedUp || message.ByteSizeLong() > mostBytes) return false;
+  relayedUntil = std::max(relayedUntil, now) + 1 / eachSecond;
+  return true;
+}
+
 void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(HandlersOf<EdgePlayer>().Answer(*this, packet)); }

@@ -56,6 +56,7 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   unit = &newUnit;
   ChooseHelper();
   SetCanvasUIEnabled(true);
+  plate->opacity = txtBareName->node->opacity = 1;
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
@@ -108,6 +109,11 @@ void UnitStarter::Refresh() {
   ShowClan(known);
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
   txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
+}
+
+Node* UnitStarter::ShownName() const {
+  if (plate && plate->IsActive()) return plate.Get();
+  return txtBareName && txtBareName->IsActive() && !txtBareName->Text().empty() ? txtBareName->node : nullptr;
 }
 
 std::string UnitStarter::Name(const network::TPlayer* player) const {

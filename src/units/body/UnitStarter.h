@@ -32,7 +32,8 @@ class UnitStarter : public Component, public EventListener {
   };
 
   std::vector<Helper> helpers;
-  Maybe<Node> canvasUI;  // hidden while the unit is dead
+  Node* ShownName() const;  // its plate or its bare name; null while it shows neither
+  Maybe<Node> canvasUI;     // hidden while the unit is dead
   Maybe<Node> canvasAlwaysOn;
   Maybe<Node> plate;  // with these:
   Maybe<Node> panelPlayerTitle, clan;
