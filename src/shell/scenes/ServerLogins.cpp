@@ -68,6 +68,7 @@ void Scene_Base::Login() {
 void Scene_Base::HandleLoginResult(const network::LoginResult& result) {
   servers.worldLogined = StatusCode::IsSuccess(result.status());
   if (!servers.worldLogined) return HandleRefusal(result.status(), result.message());
+  if (IsDebugMode()) Game().ShowToast("Login Succeed");
   World().logined = true;
   Game().HandleLoginResult(result);
   LoggedIn(result);
@@ -88,6 +89,7 @@ void Scene_Base::HandleRefusal(int status, const std::string& message) {
     case StatusCode::SAME_IP_JOIN_BLOCKED:
     case StatusCode::GUEST_JOIN_BLOCKED:
     case StatusCode::IP_JOIN_BLOCKED:
+      if (Game().GetSNSID() == StoredAccount(LoginType::GUEST)) ForgetGuest();
       ForgetLoginType();  // another account may be welcome
   }
   ShowAlertAndLogin(message.empty() ? L("AlertLoginFailed") : message);
@@ -175,6 +177,7 @@ void Scene_Base::HandleEdgeLogin(const network::LoginEdge::Result& result) {
     Game().edgeServerID = result.server_id();
     Edge().logined = true;
     servers.edgeRetries = retries;
+    if (IsDebugMode()) Game().ShowToast("Edge Login Succeed");
     gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
   } else if (Edge().IsConnected()) {  // else it comes back by itself
     Edge().CloseSilently();
