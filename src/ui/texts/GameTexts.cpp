@@ -115,8 +115,9 @@ std::string ColorText(std::string_view text, Color color) {
   return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", bytes.r, bytes.g, bytes.b, text);
 }
 
-Color GetFigureColor(double current, double target) {
-  return current >= target ? GlobalData::Get().enoughColor : GlobalData::Get().scarceColor;
+Color GetFigureColor(double current, double target, std::optional<Color> overrideScarceColor) {
+  return current >= target ? GlobalData::Get().enoughColor
+                           : overrideScarceColor.value_or(GlobalData::Get().scarceColor);
 }
 
 std::string GetInfiniteSign(const Label& label) {
