@@ -92,8 +92,8 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
     EdgeUnit* winner = room.Find(killerID);
     if (isBoss)
       for (const network::TItem& item : got.items()) ShowOnGround(room, place, item);
-    else if (Peer* owner = winner && winner->player ? winner->player->Me().client : nullptr)
-      owner->Send(got);  // from the world server, or the client does not count it
+    else if (winner && winner->player)
+      winner->player->Send(got);
   });
 
   int before = killer.record->level();

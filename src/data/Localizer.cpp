@@ -85,6 +85,12 @@ std::vector<std::string> Localizer::GetList(std::string_view key, int first, int
   return list;
 }
 
+std::vector<std::string> Localizer::GetRawList(std::string_view key) const {
+  std::vector<std::string> list;
+  while (const std::string* text = TryGetPlain(fmt::format("{}_{}", key, list.size() + 1))) list.push_back(*text);
+  return list;
+}
+
 std::vector<Color> Localizer::GetColorList(std::string_view key) const {
   std::vector<Color> colors;
   for (const std::string& text : GetList(key)) ReadTableText(text, colors.emplace_back());

@@ -7,6 +7,7 @@
 #include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/Localization.h"
+#include "core/Parse.h"
 #include "data/ResourceAudio.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
@@ -49,7 +50,7 @@ GameManager::GameManager() {
   clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
   platformHooks.handlePause = Client::SetPaused;
   platformHooks.giveReward = [this](std::function<void()> give) {
-    scene ? scene->SetADCallback(std::move(give)) : give();
+    scene ? scene->SetADCallback({nullptr, std::move(give)}) : give();
   };
   platformHooks.handlePushToken = [this](const std::string& token) { HandlePushToken(token); };
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
@@ -145,7 +146,7 @@ std::vector<Ref<UIPopup>> GameManager::Popups() {
 }
 
 Ref<UIPopup> GameManager::GetPopup(std::string_view link) {
-  std::string_view name = link.substr(0, link.find(':'));
+  std::string_view name = Utility::WithoutToken(link);
   for (const Ref<UIPopup>& popup : Popups()) {
     if (popup->node->name.starts_with(name)) return popup;
   }

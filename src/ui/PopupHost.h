@@ -3,6 +3,7 @@
 // tests, nothing happens.
 #include <string_view>
 
+#include "core/Localization.h"
 #include "engine/object/Node.h"
 
 class UIPopup;
@@ -42,3 +43,7 @@ class PopupHost {
 
   static PopupHost* current;
 };
+
+namespace Utility {
+void ToToast(std::string_view key, const auto&... arguments) { PopupHost::Get().ShowToast(L(key, arguments...)); }
+}  // namespace Utility

@@ -85,7 +85,7 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_EQ(edgeLogins, 1);
 
   std::string heard;
-  game.scene->LoginEdgeServer({.done = [&](bool worked) { heard += worked ? "yes" : "no"; }});
+  game.scene->LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are
@@ -103,7 +103,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
-  auto* input = farewell->node->Find<TextInput>("Input");
+  auto input = farewell->node->Find<TextInput>("Input");
   for (auto [name, isAsked] : {std::pair("wick", true), {"Wick", false}}) {
     input->Set(name);
     farewell->OnOK();

@@ -1,4 +1,5 @@
 #include "../engine/InputTools.h"
+#include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
 #include "ui/layout/RadialLayout.h"
 
@@ -43,6 +44,19 @@ TEST_F(LayoutTest, ChildrenShareACircle) {
       places += std::to_string(int(std::round(at.x))) + "," + std::to_string(int(std::round(at.y))) + " ";
   }
   EXPECT_EQ(places, "0,100 -100,0 0,-100 100,0 ");
+}
+
+TEST_F(LayoutTest, ACopyOfACellFliesToItsTarget) {
+  Node *cell = SceneCanvas()->Add("cell"), *target = SceneCanvas()->Add("target");
+  cell->SetPosition({-100, 0});
+  target->SetPosition({300, 200});
+  bool isThere = false;
+  Ref<Node> copy = Utility::DOMoveCell(cell, target, {.onComplete = {nullptr, [&] { isThere = true; }}});
+  EXPECT_EQ(copy->GlobalPosition(), cell->GlobalPosition());
+  for (int i = 0; i < 24; i++) Pass();
+  EXPECT_NEAR(copy->GlobalPosition().x, target->GlobalPosition().x, 20);
+  for (int i = 0; i < 3; i++) Pass();
+  EXPECT_TRUE(isThere && !copy);
 }
 
 }  // namespace

@@ -62,6 +62,27 @@ TEST_F(MapLoadingTest, NewsWaitForTheMap) {
   EXPECT_EQ(field->node->AllInChildren<MapRoot2>().size(), 1u);
 }
 
+TEST_F(MapLoadingTest, WhoHearsOfTheMapSeesWhatCameMeanwhile) {
+  struct Watcher : EventListener {
+    void HandleEvent(const GameEvent&) override {
+      MovableUnit* late = GameContainer::Get()->GetUnitByID(5);
+      hp = late ? late->TUnit().hp() : -1;
+    }
+    int64_t hp = 0;
+  } watcher;
+  gameEvents.AddGameEventListener(GameEventType::MAP_LOADED, &watcher);
+  Welcome(1, 6);
+  Join(5);
+  network::UnitPartUpdated hurt;
+  hurt.mutable_unit()->set_id(5);
+  hurt.mutable_unit()->set_hp(77);
+  server.Send(hurt);
+  server.Send(network::Ping());
+  server.Receive();  // all of it has arrived
+  ASSERT_TRUE(Passes([&] { return watcher.hp != 0; }));
+  EXPECT_EQ(watcher.hp, 77);
+}
+
 TEST_F(MapLoadingTest, AMapThatCannotBeLoadedHoldsNothingUp) {
   for (int missing : {2, 3}) {
     Welcome(missing, 5);

@@ -9,12 +9,15 @@
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemRules.h"
+#include "ui/texts/GameTexts.h"
 
 std::string GetName(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   if (!data) return "";
   return item.level() > 0 ? Utility::SFormat("{0} Lv.{1}", data->name, item.level()) : data->name;
 }
+
+std::string GetNameByGrade(const ResourceItem& item) { return Utility::ToGradeColoring(item.name, item.grade); }
 
 std::string GetGearName(const network::TItem& item) {
   const ResourceItem* data = GetData(item);

@@ -11,8 +11,9 @@ namespace network {
 class TItem;
 }
 
-std::string GetName(const network::TItem& item);      // "Paper windmill Lv.7"
-std::string GetGearName(const network::TItem& item);  // "Swift paper windmill", with the prefix that it was made with
+std::string GetName(const network::TItem& item);       // "Paper windmill Lv.7"
+std::string GetNameByGrade(const ResourceItem& item);  // in the colour of its grade
+std::string GetGearName(const network::TItem& item);   // "Swift paper windmill", with the prefix that it was made with
 
 // "12K 400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
 std::string GetItemCountText(const network::TItem& item, bool toFitted = false, int unitCountLimit = 2);

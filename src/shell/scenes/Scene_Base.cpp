@@ -84,9 +84,9 @@ void Scene_Base::Vibrate() {
   if (Game().vibration.Get()) PlatformManager::Vibrate();
 }
 
-void Scene_Base::SetADCallback(std::function<void()> callback) {
+void Scene_Base::SetADCallback(OwnedCall<> callback) {
   constexpr int frames = 3;
-  if (auto before = std::exchange(adCallback, std::move(callback))) before();
+  std::exchange(adCallback, std::move(callback))();
   adCallbackCountdown = frames;
 }
 
@@ -165,6 +165,7 @@ void Scene_Base::EdgeConnectFailed() {
   if (!World().IsConnected()) return;
   if (--servers.edgeRetries < 1) {
     Game().HideLoading();
+    std::exchange(servers.onLoginEdge, {})(false);
     return EdgeUnreachable();
   }
   LogInfo("Reconnect to Edge Server... {}", servers.edgeRetries);

@@ -111,9 +111,9 @@ void Scene_Base::EnterEdgeServer() {
 
 void Scene_Base::ChooseEdgeServer() { SceneLoader::Get().GoScene(SceneLoader::login, true); }
 
-bool Scene_Base::ConnectEdgeServer(int id, bool forced, std::function<void(bool)> done) {
+bool Scene_Base::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
   auto refuse = [&] {
-    if (done) done(false);
+    done(false);
     return false;
   };
   if (!forced && playState.map && playState.map->type != MapType::LOBBY) {
@@ -126,7 +126,7 @@ bool Scene_Base::ConnectEdgeServer(int id, bool forced, std::function<void(bool)
   auto address = ParseAddress(!fixed.empty() ? fixed : server != known.end() ? server->host() : "");
   if (!address) return refuse();
 
-  servers.onLoginEdge = std::move(done);
+  std::exchange(servers.onLoginEdge, std::move(done))(false);  // who waited for another server
   servers.isTutorial = !IsTutorialEnded();
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, id);
   Preferences().Flush();
@@ -145,7 +145,7 @@ void Scene_Base::LoginEdgeServer(EdgeLogin how) {
   // A connection that comes back signs in by itself, and then the field learns everything anew.
   if (!Edge().IsConnected() || !servers.worldLogined) {
     servers.silentLoginAt = 0;
-    if (how.done) how.done(false);
+    how.done(false);
   } else if (how.done || how.withLoading || !how.silent || how.forced || servers.isTutorial) {
     SendEdgeLogin(std::move(how));
   } else {
@@ -159,7 +159,7 @@ void Scene_Base::SendEdgeLogin(EdgeLogin how) {
   login.set_silent(how.silent);
   if (std::exchange(servers.isTutorial, false)) login.set_tutorial(true);
   auto end = [done = std::move(how.done)](const network::LoginEdge::Result& result) {
-    if (done) done(StatusCode::IsSuccess(result.status()));
+    done(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
   auto fail = [end](int status) {
@@ -172,7 +172,7 @@ void Scene_Base::SendEdgeLogin(EdgeLogin how) {
 
 void Scene_Base::HandleEdgeLogin(const network::LoginEdge::Result& result) {
   bool worked = StatusCode::IsSuccess(result.status());
-  if (auto told = std::exchange(servers.onLoginEdge, {})) told(worked);
+  std::exchange(servers.onLoginEdge, {})(worked);
   if (worked) {
     Game().edgeServerID = result.server_id();
     Edge().logined = true;

@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
@@ -272,7 +273,7 @@ void UnitStarter::Update() {
 }
 
 void UnitStarter::ShowRespawn() {
-  int left = int(std::ceil(unit->TUnit().respawn_at() - edgeClock.Time()));
+  int left = Saturate<int>(std::ceil(unit->TUnit().respawn_at() - edgeClock.Time()));
   if (left <= 0) return txtRespawn->node->SetActive(false);
   txtRespawn->SetText(Utility::BeautyTime(left));
 }
