@@ -158,11 +158,15 @@ void Scene_Base::SendEdgeLogin(EdgeLogin how) {
   auto login = MakeLogin<network::LoginEdge>();
   login.set_silent(how.silent);
   if (std::exchange(servers.isTutorial, false)) login.set_tutorial(true);
-  auto end = [done = std::move(how.done)](const network::LoginEdge::Result& result) {
+  auto end = [done = how.done](const network::LoginEdge::Result& result) {
     done(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
-  auto fail = [end](int status) {
+  auto fail = [end, done = how.done](int status) {
+    if (Edge().logined) {  // only the reply is missing, and the player stays in the field
+      clientHooks.showFailure(status);
+      return done(false);
+    }
     network::LoginEdge::Result nothing;
     nothing.set_status(status);
     end(nothing);
