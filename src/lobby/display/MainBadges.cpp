@@ -12,14 +12,14 @@ namespace {
 using enum MainBadge;
 using Setting = GameSettings::Setting<bool> GameSettings::*;
 
-struct Badge {
+struct Entry {
   GameFlag GameSettings::* flag;
   Setting row;            // which the player can switch off
   bool isInMenu = false;  // its button is there, so the menu's own shows it too
 };
 
 // By MainBadge, without None
-constexpr Badge badges[] = {
+constexpr Entry badges[] = {
     {&GameSettings::friendsBadgeFlag, nullptr, true},
     {&GameSettings::mailboxBadgeFlag, &GameSettings::topBadge},
     {&GameSettings::clanBadgeFlag, &GameSettings::topBadge},
@@ -49,11 +49,11 @@ const Change changes[] = {
     {GameEventType::FRIEND_LIST_CHANGED, {Friends}},
 };
 
-const Badge& Of(MainBadge badge) { return badges[int(badge) - 1]; }
+const Entry& Of(MainBadge badge) { return badges[int(badge) - 1]; }
 
 GameFlag& FlagOf(MainBadge badge) { return GameManager::Get().*Of(badge).flag; }
 
-bool IsShown(const Badge& badge) {
+bool IsShown(const Entry& badge) {
   GameManager& game = GameManager::Get();
   return (game.*badge.flag).Get() && (!badge.row || (game.*badge.row).Get());
 }
@@ -63,13 +63,13 @@ bool IsShown(const Badge& badge) {
 bool MainBadges::IsShown(MainBadge badge) { return badge != None && ::IsShown(Of(badge)); }
 
 bool MainBadges::IsMenuShown() {
-  auto isThere = [](const Badge& badge) { return badge.isInMenu && ::IsShown(badge); };
+  auto isThere = [](const Entry& badge) { return badge.isInMenu && ::IsShown(badge); };
   return GameManager::Get().topBadge.Get() && (hasMenuNotice || std::ranges::any_of(badges, isThere));
 }
 
 void MainBadges::Begin() {
   hasMenuNotice = false;
-  for (const Badge& badge : badges) (GameManager::Get().*badge.flag).Clear();
+  for (const Entry& badge : badges) (GameManager::Get().*badge.flag).Clear();
   waiting.assign(BadgeSource::All().begin(), BadgeSource::All().end());
 }
 
