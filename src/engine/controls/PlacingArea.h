@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/object/Component.h"
+#include "engine/object/Node.h"
 
 // Marks a place on which only some things may be dropped: those that have one of its keys.
 class PlacingArea : public Component {
