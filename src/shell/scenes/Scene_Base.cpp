@@ -93,7 +93,8 @@ void Scene_Base::SetADCallback(OwnedCall<> callback) {
 // --- Events
 
 void Scene_Base::HandleEvent(const GameEvent& event) {
-  if (std::string_view name = ConnectionNews(event.type); !name.empty() && IsDebugMode()) Game().ShowToast(name);
+  if (std::string_view name = ConnectionNews(event.type); !name.empty() && Utility::IsDebugMode())
+    Game().ShowToast(name);
   switch (event.type) {
     case GameEventType::SOCKET_CONNECTED:
       return WorldConnected();

@@ -68,7 +68,7 @@ void Scene_Base::Login() {
 void Scene_Base::HandleLoginResult(const network::LoginResult& result) {
   servers.worldLogined = StatusCode::IsSuccess(result.status());
   if (!servers.worldLogined) return HandleRefusal(result.status(), result.message());
-  if (IsDebugMode()) Game().ShowToast("Login Succeed");
+  if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   World().logined = true;
   Game().HandleLoginResult(result);
   LoggedIn(result);
@@ -181,7 +181,7 @@ void Scene_Base::HandleEdgeLogin(const network::LoginEdge::Result& result) {
     Game().edgeServerID = result.server_id();
     Edge().logined = true;
     servers.edgeRetries = retries;
-    if (IsDebugMode()) Game().ShowToast("Edge Login Succeed");
+    if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");
     gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
   } else if (Edge().IsConnected()) {  // else it comes back by itself
     Edge().CloseSilently();
