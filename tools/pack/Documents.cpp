@@ -1,6 +1,9 @@
 // content/tables and texts: what records and texts are read from. Config.xml tells how they are stored.
+#include <fmt/format.h>
+
 #include "core/Cipher.h"
 #include "core/Config.h"
+#include "pack/Joined.h"
 #include "pack/Kinds.h"
 #include "pack/Pack.h"
 
@@ -9,12 +12,13 @@ void PackDocuments(Target& target) {
   for (const std::string& path : FilesBelow("content", "Config.xml"))
     if (path == config) target.Make("Config.xml", ReadText(path), [&] { return ReadText(path); });
   int key = Config::Get().fastTextKey;
-  for (std::string folder : {"tables", "texts"})
-    for (const std::string& path : FilesBelow("content/" + folder, "")) {
-      pugi::xml_document file;
-      if (path.ends_with(".xml")) ReadXml(path, file);
-      std::string text = ReadText(path);
-      target.Make(path.substr(path.find('/') + 1), std::to_string(key) + text,
-                  [&] { return key ? "QVF+" + Utility::FastEncrypt(text, uint8_t(key)) : text; });
-    }
+  auto store = [&](const std::string& path, const std::string& text) {
+    target.Make(path, std::to_string(key) + text,
+                [&] { return key ? "QVF+" + Utility::FastEncrypt(text, uint8_t(key)) : text; });
+  };
+  for (const Joined& document : JoinDocuments()) {
+    for (const std::string& fault : document.faults) fmt::print(stderr, "{}\n", fault);
+    store(document.path, document.text);
+  }
+  store("texts/BannedKeywords.txt", ReadText("content/texts/BannedKeywords.txt"));
 }

@@ -1,6 +1,7 @@
-// content/icons.txt: each icon becomes a plain white picture and one with an outline, whose name ends in "-ink".
+// content/icons: each icon becomes a plain white picture and one with an outline, whose name ends in "-ink".
 #include <fmt/format.h>
 
+#include <map>
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <sstream>
@@ -43,8 +44,11 @@ void PackIcons(Target& target) {
   std::string ink =
       fmt::format(R"(fill="#1E1729" stroke="#1E1729" stroke-width="{}" stroke-linejoin="round")", 2 * outline);
   std::vector<Drawing> drawings;
-  for (const std::string& name : Listed(ReadText("content/icons.txt"))) {
-    if (!icons.contains(name)) throw std::runtime_error("content/icons.txt: the set has no icon called " + name);
+  std::map<std::string, std::string> fileByIcon;  // several features may ask for one
+  for (const std::string& file : FilesBelow("content/icons", ".txt"))
+    for (const std::string& name : Listed(ReadText(file))) fileByIcon.emplace(name, file);
+  for (auto& [name, file] : fileByIcon) {
+    if (!icons.contains(name)) throw std::runtime_error(file + ": the set has no icon called " + name);
     std::string body = icons[name]["body"], white = Colored(body, R"(fill="#FFFFFF")");
     drawings.push_back(Draw(name, white, 0.75f));  // on buttons and in lines of text, about half as large
     drawings.push_back(Draw(name + "-ink", Colored(body, ink.c_str()) + white, 1.25f));
