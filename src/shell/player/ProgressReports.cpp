@@ -1,7 +1,7 @@
 #include "shell/player/ProgressReports.h"
 
 #include "net/Client.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 
 void ReportProgress(int achievementID, int param1) {
   network::AchievementUpdated report;
