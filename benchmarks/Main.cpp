@@ -71,6 +71,7 @@ int main(int argumentCount, char** arguments) {
   bool draws = std::erase_if(wanted, [](const char* word) { return !std::strcmp(word, "--draw"); }) > 0;
   if (!draws) setenv("GALLIUM_NOOP", "true", 1);
   setenv("GALLIUM_THREAD", "0", 1);  // else one that skips fills new memory with every frame, which counts as ours
+  setenv("SPDLOG_LEVEL", "warn", 0);
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_player");
   int failed = 0;
