@@ -19,7 +19,8 @@ struct Cost {
 };
 
 Cost Play(const std::string& folder, const char* road) {
-  const std::string command = fmt::format("exec build/fast/veraveda tour {1} --keep {0} --to {0} > {0}/log", folder, road);
+  const std::string command =
+      fmt::format("exec build/fast/veraveda tour {1} --keep {0} --to {0} > {0}/log", folder, road);
   auto start = std::chrono::steady_clock::now();
   const char* words[] = {"sh", "-c", command.c_str(), nullptr};
   pid_t game;

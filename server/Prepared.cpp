@@ -37,12 +37,25 @@ void FillBag(Account& account) {
   }
 }
 
+void OpenMaps(Account& account) {
+  auto& reached = *account.Record().mutable_achievements();
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    for (int id : map->achievementIDs) {
+      auto known = std::ranges::find(reached, id, &network::TAchievement::id);
+      network::TAchievement& goal = known != reached.end() ? *known : *reached.Add();
+      goal.set_id(id);
+      goal.set_state(ResourceAchievement::State::COMPLETED);
+    }
+  }
+}
+
 void BeVeteran(Account& account, LocalServers&) {
   constexpr double daysPlayed = 100;
   account.RaiseTo(veteranLevel);
   account.Player().mutable_public_()->set_created_at(uint32_t(Utility::GetSystemTime() - daysPlayed * 86400));
   FillPurse(account);
   FillBag(account);
+  OpenMaps(account);
 }
 
 auto& Shares() {

@@ -35,7 +35,9 @@ struct Arguments {
 
 void Describe(CLI::App& app, Arguments& to) {
   app.fallthrough().require_subcommand(0, 1);
-  app.add_option("--size", to.size, "of the window or the pictures, in pixels")->delimiter('x')->type_name("WIDTHxHEIGHT");
+  app.add_option("--size", to.size, "of the window or the pictures, in pixels")
+      ->delimiter('x')
+      ->type_name("WIDTHxHEIGHT");
   app.add_option("--as", to.as, "a prepared player: new, beginner, veteran")->type_name("PLAYER");
   app.add_option("--at", to.at, "the servers' date: 2026-12-24, 2026-12-24T18:30, now")->type_name("DATE");
   app.add_option("--user", to.program.userFolder, "keeps the player's files there, so that two games run side by side");
@@ -50,7 +52,10 @@ void Describe(CLI::App& app, Arguments& to) {
 
   CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
   look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Shop@Tab#2@Buy, or lobby")->required();
-  look->add_option("--give", to.gifts, "items for the player")->delimiter(':')->allow_extra_args(false)->type_name("ID:N");
+  look->add_option("--give", to.gifts, "items for the player")
+      ->delimiter(':')
+      ->allow_extra_args(false)
+      ->type_name("ID:N");
   look->add_option("--map", to.mapID, "where the player stands");
 
   CLI::App* tour = app.add_subcommand("tour", "plays by itself, without a display, with a picture of each station");

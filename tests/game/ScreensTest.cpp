@@ -1,40 +1,35 @@
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
+#include "engine/base/Log.h"
 #include "engine/files/Content.h"
-#include "engine/frame/Frame.h"
 #include "engine/template/Template.h"
-#include "shell/GameManager.h"
+#include "game/autoplay/Samples.h"
+#include "tests/Playing.h"
 
-namespace {
-
-class Screens : public testing::Test {
- protected:
-  static void TearDownTestSuite() {
-    ForgetTemplates();
-    FreeDestroyed();
-  }
-};
-
-}  // namespace
-
-// Every screen finds its elements, and opens.
-TEST_F(Screens, AreWhole) {
+TEST(Screens, FindTheirElements) {
+  Session game;
   for (const std::string& file : ListContent("screens")) {
-    std::string name = std::filesystem::path(file).stem();
-    for (const std::string& problem : TemplateProblems(name)) ADD_FAILURE() << problem;
-    const Node* description = FindTemplate(name);
-    if (!description || !description->Get<UIPopup>()) continue;
-    GameManager::Get().ShowPopup(name);
-    RunFrame();
-    ResetScene();
-    RunFrame();
+    for (const std::string& problem : TemplateProblems(std::filesystem::path(file).stem().string()))
+      ADD_FAILURE() << problem;
   }
 }
 
-TEST_F(Screens, HaveFiles) {
+TEST(Screens, HaveFiles) {
+  Session game;
   for (const ComponentType* type : ComponentType::All()) {
-    if (type->name.starts_with("Popup_")) EXPECT_TRUE(FindTemplate(type->name)) << type->name;
+    if (type->name.starts_with("Popup_")) EXPECT_TRUE(HasTemplate(type->name)) << type->name;
+  }
+}
+
+// Each for a veteran of its own, since a sample may play its way there.
+TEST(EveryScreen, OpensAndCloses) {
+  std::vector<std::string> screens = (Session(), AllScreens());
+  EXPECT_GT(screens.size(), 20u);
+  for (const std::string& screen : screens) {
+    LogInfo("Opening {}", screen);  // the last line before a crash
+    EXPECT_NO_THROW({
+      Session game;
+      OpenSample(screen);
+      Pass(0.5);
+      CloseScreens();
+    }) << screen;
   }
 }

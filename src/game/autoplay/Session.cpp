@@ -77,9 +77,9 @@ fs::path FolderOf(const Outset& outset) {
 }
 
 void ChooseLanguage(const std::string& name) {
-  SystemLanguage language{};
-  if (!ReadText(name, language)) throw std::invalid_argument("There is no language " + name);
-  Preferences().SetInt("Popup_Language_Selected", int(language));
+  auto language = ParseEnum<SystemLanguage>(name);
+  if (!language) throw std::invalid_argument("There is no language " + name);
+  Preferences().SetInt("Popup_Language_Selected", int(*language));
   PlatformManager::ClearLanguage();
 }
 
@@ -91,7 +91,8 @@ void AwaitOtherThreads(bool (*areBusy)(), std::chrono::milliseconds patience) {
 }  // namespace
 
 void Fail(const std::string& problem, Where where) {
-  throw std::runtime_error(fmt::format("{}:{}: {}", fs::path(where.file_name()).filename().string(), where.line(), problem));
+  throw std::runtime_error(
+      fmt::format("{}:{}: {}", fs::path(where.file_name()).filename().string(), where.line(), problem));
 }
 
 Session& Session::Get() {
@@ -195,6 +196,7 @@ void Session::End() {
   GameManager::Get().loginResult = nullptr;
   MyPlayer::Destroy();
   playState = {};
+  SetContentFolder(allContent);
   if (outset.begin == Begin::AtLogin && !program && options) AssetBundleManager::Get().Clear();
   FreeDestroyed();
   servers.reset();

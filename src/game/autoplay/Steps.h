@@ -28,14 +28,15 @@ void HoldOn(const std::string& path, double seconds = 1, HERE);
 void DragTo(const std::string& from, const std::string& to, double heldFirst = 0.6, HERE);
 void TypeInto(const std::string& path, const std::string& words, HERE);
 void PressBack(HERE);
-void ScrollDownTo(const std::string& list, const std::string& path, HERE);  // for rows that a long list has not made yet
+void ScrollDownTo(const std::string& list, const std::string& path,
+                  HERE);  // for rows that a long list has not made yet
 
 // --- Eyes
 Node& Sees(const std::string& path, HERE);  // waits for it
 void SeesNoMore(const std::string& path, HERE);
-int CountShown(const std::string& path);             // now
-std::string TextOf(const std::string& path, HERE);   // of all its labels, a line each
-bool IsSwitchedOff(const std::string& path, HERE);   // a control that does not react
+int CountShown(const std::string& path);            // now
+std::string TextOf(const std::string& path, HERE);  // of all its labels, a line each
+bool IsSwitchedOff(const std::string& path, HERE);  // a control that does not react
 void Expect(bool holds, const std::string& what = "this", HERE);
 // A station: waits for movements to end and saves NN-name.png. What is over soon needs a shorter wait.
 void TakePicture(const std::string& name, double seconds = 0.7, HERE);
@@ -56,10 +57,10 @@ void Resize(int width, int height, HERE);
 
 // --- Behind the scenes
 LocalServers& TheServers();
-Account& MyAccount();                         // on the servers; the client hears within 0.1 s what is changed in it
-void Give(int dataID, int64_t count, HERE);   // below 0 takes away
-int64_t Owned(int dataID);                    // as the servers know it
-void AllowError(const std::string& words);    // any other error in the log is a failure
+Account& MyAccount();                        // on the servers; the client hears within 0.1 s what is changed in it
+void Give(int dataID, int64_t count, HERE);  // below 0 takes away
+int64_t Owned(int dataID);                   // as the servers know it
+void AllowError(const std::string& words);   // any other error in the log is a failure
 
 // The player's own request to the world server: Ask(request).status()
 void Ask(const google::protobuf::Message& request, google::protobuf::Message& result, HERE);

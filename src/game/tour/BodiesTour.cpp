@@ -1,6 +1,6 @@
 #include "core/Clock.h"
-#include "game/tour/Tour.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Tour.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"

@@ -1,7 +1,7 @@
 #include "data/ResourceItem.h"
 #include "engine/input/PushInput.h"
-#include "game/tour/Tour.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Tour.h"
 #include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"

@@ -1,7 +1,7 @@
 #include "data/ResourceSkill.h"
 #include "engine/input/PushInput.h"
-#include "game/tour/Tour.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"

@@ -1,6 +1,6 @@
 #include "engine/input/PushInput.h"
-#include "game/tour/Tour.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
 #include "server/Accounts.h"
 #include "shell/GameManager.h"

@@ -1,5 +1,5 @@
-#include "game/tour/Tour.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Tour.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"

@@ -19,12 +19,12 @@
 bool AddRoad(const char* name, void (*play)(), Outset outset);
 bool AddSample(const char* screen, void (*open)());
 
-#define ROAD(Name, ...)                                                          \
-  static void Name##Road();                                                      \
+#define ROAD(Name, ...)                                                            \
+  static void Name##Road();                                                        \
   static const bool added##Name##Road = AddRoad(#Name, Name##Road, {__VA_ARGS__}); \
   static void Name##Road()
 
-#define SAMPLE(Screen)                                                        \
-  static void Screen##Sample();                                               \
+#define SAMPLE(Screen)                                                          \
+  static void Screen##Sample();                                                 \
   static const bool added##Screen##Sample = AddSample(#Screen, Screen##Sample); \
   static void Screen##Sample()
