@@ -315,6 +315,8 @@ template <class T>
 class Maybe : public Ref<T> {
  public:
   using Ref<T>::Ref;
+  Maybe() = default;
+  Maybe(const Found<T>& found) : Ref<T>(found) {}
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (this->Reachable()) return *this->pointer;
