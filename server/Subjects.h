@@ -17,9 +17,9 @@ class LoginResult;
 }
 
 template <class Occasion, class... Arguments>
-class Hook {
+class SubjectHook {
  public:
-  explicit Hook(void (*function)(Arguments...), std::source_location place = std::source_location::current()) {
+  explicit SubjectHook(void (*function)(Arguments...), std::source_location place = std::source_location::current()) {
     All().push_back({function, place.file_name()});
   }
   static void Call(Arguments... arguments) {
@@ -46,19 +46,21 @@ struct NewDay {
 
 // --- One account, in the order in which they come
 
-using OnNewAccount = Hook<struct NewAccountOccasion, Account&>;  // it has what everybody begins with
+using OnNewAccount = SubjectHook<struct NewAccountOccasion, Account&>;  // it has what everybody begins with
 // At the first sign-in of a day, and at midnight for those who are here
-using OnNewDay = Hook<struct NewDayOccasion, Account&, const NewDay&>;
-using OnSignIn = Hook<struct SignInOccasion, Account&>;  // the reply will hold what this changes
-using OnLoginReply = Hook<struct LoginReplyOccasion, Account&, network::LoginResult&>;  // to fill in more of it
-using OnEverySecond = Hook<struct EverySecondOccasion, Account&>;  // while it is here; go by the clock, not by calls
-using OnSignOut = Hook<struct SignOutOccasion, Account&>;
+using OnNewDay = SubjectHook<struct NewDayOccasion, Account&, const NewDay&>;
+using OnSignIn = SubjectHook<struct SignInOccasion, Account&>;  // the reply will hold what this changes
+using OnLoginReply = SubjectHook<struct LoginReplyOccasion, Account&, network::LoginResult&>;  // to fill in more of it
+using OnEverySecond =
+    SubjectHook<struct EverySecondOccasion, Account&>;  // while it is here; go by the clock, not by calls
+using OnSignOut = SubjectHook<struct SignOutOccasion, Account&>;
 
 // Adds to a player's stats, by UnitStat: what is worn, learnt, collected. It is asked often and changes nothing else.
-using StatSource = Hook<struct StatsOccasion, Account&, std::vector<float>&>;
+using StatSource = SubjectHook<struct StatsOccasion, Account&, std::vector<float>&>;
 
 // --- What belongs to nobody
 
-using OnServersStart = Hook<struct ServersStartOccasion, LocalServers&>;  // at every start, with what was stored
-using OnServersNewDay = Hook<struct ServersNewDayOccasion, LocalServers&, const NewDay&>;  // before that of any account
-using OnServersSecond = Hook<struct ServersSecondOccasion, LocalServers&>;
+using OnServersStart = SubjectHook<struct ServersStartOccasion, LocalServers&>;  // at every start, with what was stored
+using OnServersNewDay =
+    SubjectHook<struct ServersNewDayOccasion, LocalServers&, const NewDay&>;  // before that of any account
+using OnServersSecond = SubjectHook<struct ServersSecondOccasion, LocalServers&>;
