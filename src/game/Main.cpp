@@ -34,7 +34,7 @@ struct Arguments {
 };
 
 void Describe(CLI::App& app, Arguments& to) {
-  app.fallthrough().require_subcommand(0, 1);
+  app.fallthrough()->require_subcommand(0, 1);
   app.add_option("--size", to.size, "of the window or the pictures, in pixels")
       ->delimiter('x')
       ->type_name("WIDTHxHEIGHT");
