@@ -18,7 +18,7 @@ constexpr int beginnerLevel = 3, veteranLevel = 60;
 
 void FillPurse(Account& account) {
   account.Add(ItemIDs::COIN, 50'000'000);
-  account.Add(ItemIDs::RUBY, 100'000);
+  account.Add(ItemIDs::RUBY, 90'000);
   for (const ResourceItem* goods : ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE)) {
     if (account.CountOf(goods->id) == 0) account.Add(goods->id, 10'000);
   }

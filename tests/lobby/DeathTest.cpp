@@ -35,7 +35,7 @@ TEST(Dying, EveryRoadLeadsBack) {
   for (int i = 0; i < 2; i++) press("Ticket");
   SeesNoMore("Popup_PlayerDead");
   EXPECT_EQ(tickets(), 2);
-  EXPECT_EQ(AlertText(), "");
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
 
   // By itself, once the player has said yes
   die();

@@ -2,6 +2,7 @@
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Tour.h"
+#include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
@@ -15,13 +16,13 @@ void Walk(Key key, double seconds) {
   PushKey(key, false);
 }
 
-// Until the sign of a way shows, and then on that way. Who lets go of the key hunts by itself and walks off.
+// Until the sign of a way shows, and then on that way.
 void Travel(Key key, std::string picture) {
   PushKey(key, true);
   Sees("Sign");
-  TakePicture(picture, 0.1);
-  TapOn("Sign");
   PushKey(key, false);
+  TakePicture(picture);
+  TapOn("Sign");
   SeesNoMore("Sign");
   Sees("Map/MapName");
 }
@@ -57,6 +58,7 @@ ROAD(Company, .as = "beginner") {
 }
 
 ROAD(Field, .as = "beginner") {
+  GameManager::Get().autoMode.Set(false);  // else who lets go of the key hunts by itself and walks off
   Travel(Key::S, "town-gate");
   Walk(Key::W, 2);
   TakePicture("field");

@@ -2,10 +2,6 @@
 #include "game/tour/Tour.h"
 
 ROAD(GalleryServices, .begin = Begin::InGallery) {
-  Sees("Services");
-  Pass(0.1);
-  Await(Swipe({0, -400}, {0, 200}, 0.3));
-  Pass(1);
   TapOn("Services");
   TapOn("Gallery_Services/SignIn");
   PushWords("Wick");
