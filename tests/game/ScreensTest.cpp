@@ -20,16 +20,22 @@ TEST(Screens, HaveFiles) {
 }
 
 // Each for a veteran of its own, since a sample may play its way there.
-TEST(EveryScreen, OpensAndCloses) {
+static void OpenEveryFourth(size_t first) {
   std::vector<std::string> screens = (Session(), AllScreens());
   EXPECT_GT(screens.size(), 20u);
-  for (const std::string& screen : screens) {
-    LogInfo("Opening {}", screen);  // the last line before a crash
+  for (size_t i = first; i < screens.size(); i += 4) {
     EXPECT_NO_THROW({
       Session game;
-      OpenSample(screen);
+      LogInfo("Opening {}", screens[i]);  // so that a crash has a name
+      OpenSample(screens[i]);
       Pass(0.5);
       CloseScreens();
-    }) << screen;
+    }) << screens[i];
   }
 }
+
+// Suites run side by side.
+TEST(EveryScreen1, OpensAndCloses) { OpenEveryFourth(0); }
+TEST(EveryScreen2, OpensAndCloses) { OpenEveryFourth(1); }
+TEST(EveryScreen3, OpensAndCloses) { OpenEveryFourth(2); }
+TEST(EveryScreen4, OpensAndCloses) { OpenEveryFourth(3); }
