@@ -9,7 +9,6 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/messages/unused.pb.h"
 #include "server/Goals.h"
 #include "server/Tables.h"
 #include "server/edge/EdgeRoom.h"
@@ -166,7 +165,6 @@ TEST_F(ServerTest, PlayersSeeEachOther) {
 // "SignupResult" is Signup.Result; a few have a message of that very name.
 static std::unique_ptr<google::protobuf::Message> EmptyReply(const std::string& type) {
   using namespace google::protobuf;
-  network::ActivateUnitResult::descriptor();  // or the linker leaves out the file of those that nobody uses
   for (std::string name : {type.substr(0, type.rfind("Result")) + ".Result", type}) {
     const Descriptor* found = DescriptorPool::generated_pool()->FindMessageTypeByName("network." + name);
     if (found) return std::unique_ptr<Message>(MessageFactory::generated_factory()->GetPrototype(found)->New());
