@@ -173,6 +173,7 @@ static std::unique_ptr<google::protobuf::Message> EmptyReply(const std::string& 
 }
 
 TEST_F(ServerTest, EveryRequestIsAnswered) {
+  std::set<std::string> withoutMessage;
   const auto* types = Packet::Type_descriptor();
   for (bool isSignedIn : {false, true}) {
     Player player(*this);
@@ -191,11 +192,13 @@ TEST_F(ServerTest, EveryRequestIsAnswered) {
         Packet answer = visitor->Next([&](auto& packet) { return packet.id() == visitor->lastID; });
         EXPECT_EQ(answer.type(), reply->number()) << name;
         auto result = EmptyReply(reply->name());
-        ASSERT_TRUE(result) << name;
-        EXPECT_TRUE(Utility::Read(answer, *result)) << name;
+        if (!result) withoutMessage.insert(name);
+        EXPECT_TRUE(!result || Utility::Read(answer, *result)) << name;
       }
     }
   }
+  EXPECT_EQ(withoutMessage,
+            (std::set<std::string>{"CompleteCollection", "GetCollection", "PutMapTile"}));  // numbers only
 }
 
 TEST_F(ServerTest, AccountsOutliveTheServers) {
