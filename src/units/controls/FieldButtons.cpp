@@ -59,10 +59,6 @@ Tones TonesOf(const ResourceSkill& skill) {
   return Named("paperLit");
 }
 
-Tones TonesOf(const ResourceItem& item) {
-  return Named(Potions::HealsHP(item) ? "#FFC2CC #FF6A82" : Potions::HealsMP(item) ? "#CDE8FF #62B0FF" : "cream");
-}
-
 }  // namespace
 
 // What a press does has its own sound.
@@ -140,7 +136,6 @@ void UseItemButton::Refresh(const ItemPtr& item) {
   txtCount->SetText(resItem ? std::to_string(item->count()) : "");
   if (!resItem) return;
   imgIcon->SetPicture(resItem->sprite.Get());
-  imgIcon->tones = TonesOf(*resItem);
 }
 
 void UseItemButton::DOUpdate() {
