@@ -17,11 +17,10 @@ const Picture* IconOf(int dataID) {
   return item ? item->sprite.Get() : nullptr;
 }
 
-// What is not set stays so, however many are bought.
-int64_t Times(int64_t amount, int count) {
-  if (amount < 0 || count < 0) return amount;
-  int64_t all;
-  return __builtin_mul_overflow(amount, count, &all) ? INT64_MAX : all;
+PriceInfo Priced(int64_t amount, int count, int currencyID, const Picture* icon) {
+  if (count >= 0 && __builtin_mul_overflow(amount, count, &amount)) amount = INT64_MAX;
+  std::string text = currencyID == ItemIDs::COIN ? Utility::ToUnitString(amount, 2) : Utility::ToMoneyNum(amount);
+  return {text, icon, currencyID, amount};
 }
 
 void Draw(std::string_view text, const Picture* icon, Label* txtPrice, Image* imgPriceType) {
@@ -35,7 +34,6 @@ void Draw(std::string_view text, const Picture* icon, Label* txtPrice, Image* im
 
 PriceInfo GetPriceInfo(const ResourceItem& offer, const PriceOptions& options) {
   using namespace ItemIDs;
-  using Utility::ToMoneyNum;
   const GlobalData& shared = GlobalData::Get();
   const struct {
     int price, currencyID;
@@ -49,25 +47,28 @@ PriceInfo GetPriceInfo(const ResourceItem& offer, const PriceOptions& options) {
                 {offer.spawnRelicTicketPrice, SPAWN_RELIC_TICKET, shared.spriteSpawnRelicTicket},
                 {offer.worldCoinPrice, WORLD_COIN, shared.spriteWorldCoin}};
   for (auto [price, currencyID, icon] : tokens) {
-    if (int64_t all = Times(price, options.count); all >= 0) return {ToMoneyNum(all), icon, currencyID, all};
+    if (price >= 0) return Priced(price, options.count, currencyID, icon);
   }
   if (offer.realPrice >= 0) return {GetProductPrice(&offer)};
 
-  auto total = [&](int64_t given, int64_t own) { return Times(given < 0 ? own : given, options.count); };
-  auto worded = [&](const char* key, std::string amount) { return options.useStrings ? L(key, amount) : amount; };
-  if (int64_t all = total(options.cashPrice, offer.cashPrice); all > 0) {
-    return {worded("CashPrice_F", ToMoneyNum(all)), shared.spriteRuby, RUBY, all};
+  const struct {
+    int64_t given, own;
+    int currencyID;
+    const Picture* icon;
+    const char* wordsKey;
+  } monies[] = {{options.cashPrice, offer.cashPrice, RUBY, shared.spriteRuby, "CashPrice_F"},
+                {options.price, offer.price, COIN, shared.spriteCoin, "Price_F"},
+                {options.rozurPrice, offer.rozurPrice, ROZUR, shared.spriteRozur, "RozurPrice_F"}};
+  for (auto [given, own, currencyID, icon, wordsKey] : monies) {
+    int64_t price = given < 0 ? own : given;
+    if (price <= 0) continue;
+    PriceInfo info = Priced(price, options.count, currencyID, icon);
+    if (options.useStrings) info.text = L(wordsKey, info.text);
+    return info;
   }
-  if (int64_t all = total(options.price, offer.price); all > 0) {
-    return {worded("Price_F", Utility::ToUnitString(all, 2)), shared.spriteCoin, COIN, all};
-  }
-  if (int64_t all = total(options.rozurPrice, offer.rozurPrice); all > 0) {
-    return {worded("RozurPrice_F", ToMoneyNum(all)), shared.spriteRozur, ROZUR, all};
-  }
-  if (offer.type == ItemType::RECIPE && !offer.materialItems.empty()) {
+  if (offer.type == ItemType::RECIPE && !offer.materialItems.empty() && offer.materialItems[0].count > 0) {
     const MaterialItem& material = offer.materialItems[0];
-    int64_t all = Times(material.count, options.count);
-    if (all > 0) return {ToMoneyNum(all), IconOf(material.id), material.id, all};
+    return Priced(material.count, options.count, material.id, IconOf(material.id));
   }
   if (offer.ContainsTag(Tag::AD_SHOP)) return {L("WatchAD"), shared.spriteWatchAD};
   return {L("Free"), shared.spriteCoin};

@@ -1,7 +1,7 @@
 // Writes content/art: tools/draw/run
 const fs = require('fs');
 const { Drawing } = require('./pen.js');
-const ui = require('./ui.js'),
+const ui = { ...require('./ui.js'), ...require('./grades.js') },
   pieces = require('./map.js'),
   { bodies, motions, skins, inColors } = require('./bodies.js');
 const target = __dirname + '/../../content/art/';
@@ -40,7 +40,7 @@ function skeleton(name, parts) {
   const look = p => {
     if (!p.draw) return '';
     const d = drawn(p.draw, { ink: 13 });
-    write('bodies', pictureOf(p), d.svg());
+    write('bodies', pictureOf(p), d.svg(p.frame));
     const [x, y, w, h] = d.frame;
     return ` picture="${pictureOf(p)}" pivot="${fraction((p.pivot[0] - x) / w)} ${fraction(1 - (p.pivot[1] - y) / h)}"`;
   };
@@ -65,6 +65,11 @@ function skeleton(name, parts) {
     others.forEach(p => write('bodies', `${pictureOf(p)}-${skin}`, inColors(colors, () => svg(p))));
     say(3, `<Skin name="${skin}" ${others.map(p => `${p.name}="${pictureOf(p)}-${skin}"`).join(' ')}/>`);
   }
+  for (const p of parts)
+    Object.entries(p.forms || {}).forEach(([form, draw], i) => {
+      write('bodies', `${pictureOf(p)}-${i + 1}`, drawn(draw, { ink: 13 }).svg(p.frame));
+      say(3, `<Skin name="${form}" ${p.name}="${pictureOf(p)}-${i + 1}"/>`);
+    });
   const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
   for (const [motion, { time, loop, poses }] of Object.entries(motions[name])) {
     say(3, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);

@@ -57,9 +57,10 @@ Cell_Item& Cell_Item::Refresh(const ResourceItem* kind) {
 }
 
 Cell_Item& Cell_Item::Refresh(const ItemPtr& item) {
-  ItemPtr kept = item;  // it may be `titem` itself
-  Refresh(kept ? GetData(*kept) : nullptr);
-  titem = std::move(kept);
+  titem = item;
+  rewardItem = nullptr;
+  resItem = titem ? GetData(*titem) : nullptr;
+  DrawKind();
   if (resItem) DrawOwned();
   return *this;
 }

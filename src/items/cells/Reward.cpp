@@ -8,8 +8,8 @@ namespace {
 std::string CountText(int64_t count) { return count > 1 ? ShortAmount(count, 3) : ""; }
 
 // A fixed amount is written as that of any other reward.
-std::string CountText(int least, int most, std::string range) {
-  return least == most && least > 1 ? CountText(least) : range;
+std::string CountText(int count, std::string range) {
+  return range.find('~') == range.npos ? CountText(count) : range;
 }
 
 }  // namespace
@@ -18,11 +18,11 @@ Reward::Reward(int dataID, int64_t count) : dataID(dataID), countText(CountText(
 
 Reward::Reward(const AddItem& line)
     : dataID(line.id),
-      countText(CountText(line.minCount, line.MostCount(), line.GetCountText())),
+      countText(CountText(line.minCount, line.GetCountText())),
       sprite(line.GetSprite()) {}
 
 Reward::Reward(const ClientAddItemTemplate& lines)
-    : dataID(lines.id), countText(CountText(lines.minCount, lines.maxCount, lines.GetCountText())) {}
+    : dataID(lines.id), countText(CountText(lines.minCount, lines.GetCountText())) {}
 
 Reward::Reward(const network::TItem& item) : Reward(std::make_shared<const network::TItem>(item)) {}
 

@@ -20,6 +20,7 @@
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/Potions.h"
+#include "units/body/UIPetRenderer.h"
 #include "world/GameContainer.h"
 
 REGISTER(ShotSkillButton)
@@ -186,7 +187,7 @@ void SpawnedPetButton::Refresh() {
   resUnit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
   ShowEquipped(kind);
   if (!kind) return;
-  imgIcon->SetPicture(kind->sprite.Get());
+  if (auto* renderer = node->Get<UIPetRenderer>()) renderer->Initialize(pet);
   imgGrade->SetPicture(GlobalData::Get().GetPetButtonSpriteByGrade(kind->grade));
   sliderHP->node->SetActive(resUnit && !resUnit->ContainsTag(Tag::HIDE_HP));
   GameContainer* field = GameContainer::Get();
