@@ -50,8 +50,8 @@ struct CellsTest : ShellTest {
 
 TEST_F(CellsTest, CountsSayHowFullAStackIs) {
   auto& cell = Make<Cell_Item>("Cell_Item");
-  const std::tuple<int, int, const char*> cases[] = {{1, 5, "5/999"},      {2, 5, "5 /1,000"}, {3, 0, ""},
-                                                     {3, 12345, "12,345"}, {999, 5, ""}};
+  const std::tuple<int, int, const char*> cases[] = {
+      {1, 5, "5/999"}, {2, 5, "5 /1,000"}, {3, 0, ""}, {3, 12345, "12,345"}, {999, 5, ""}};
   for (auto [dataID, count, text] : cases) {
     EXPECT_EQ(cell.Refresh(Owned(dataID, count)).txtCount->Text(), text);
     EXPECT_EQ(Shows(cell, "Empty"), dataID == 999);

@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "engine/draw/PictureTones.h"
 #include "engine/base/Guard.h"
+#include "engine/draw/PictureTones.h"
 #include "engine/text/GlyphAtlas.h"
 
 namespace {

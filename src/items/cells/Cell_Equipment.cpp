@@ -57,9 +57,8 @@ void Cell_Equipment::DrawDurability() {
   if (isBroken && goCrashed) imgGrade->color = {0, 0, 0};
   RefreshDurability(titem->option().durability(), 0);
   if (!btInfo) return;
-  btInfo->click.Set(this, [] {
-    ExplainText(L("Cell_Equipment_Durability_Tooltip"), L("Cell_Equipment_Durability_Tooltip_Desc"));
-  });
+  btInfo->click.Set(
+      this, [] { ExplainText(L("Cell_Equipment_Durability_Tooltip"), L("Cell_Equipment_Durability_Tooltip_Desc")); });
 }
 
 void Cell_Equipment::RefreshDurability(int originalDurability, int addedDurability) {

@@ -30,7 +30,7 @@ void Cell_Pet::DrawKind() {
   int step = parent ? resItem->grade - parent->grade : -1;
   for (int i = 0; i < int(goPromoted.size()); i++) goPromoted[size_t(i)]->SetActive(i == step);
   if (!renderer) return;
-  resItem && titem && titem->id() > 0 ? renderer->Initialize(titem.get()) : renderer->Initialize(resItem);
+  resItem&& titem && titem->id() > 0 ? renderer->Initialize(titem.get()) : renderer->Initialize(resItem);
 }
 
 void Cell_Pet::DrawOwned() {

@@ -1,6 +1,6 @@
 #pragma once
-// A skin, or a piece of one: a Cell_Item with a star for each tier. A piece has a frame and a badge of its own, and says
-// how many of it the player has.
+// A skin, or a piece of one: a Cell_Item with a star for each tier. A piece has a frame and a badge of its own, and
+// says how many of it the player has.
 //
 //   <Cell_Skin/>     168
 //

@@ -60,7 +60,7 @@ void GoodsStrip::Refresh() {
     one->Find<Button>("Icon")->click.Set(this, [id] { ExplainItem(id); });
     one->Get<Button>()->click.Set(this, [id, leadsOn] {
       const ResourceItem* now = ResourceItem::Get(id);
-      now && leadsOn ? ShowItemPopup(*now) : ExplainItem(id);
+      now&& leadsOn ? ShowItemPopup(*now) : ExplainItem(id);
     });
   }
 }

@@ -8,18 +8,14 @@ namespace {
 std::string CountText(int64_t count) { return count > 1 ? ShortAmount(count, 3) : ""; }
 
 // A fixed amount is written as that of any other reward.
-std::string CountText(int count, std::string range) {
-  return range.find('~') == range.npos ? CountText(count) : range;
-}
+std::string CountText(int count, std::string range) { return range.find('~') == range.npos ? CountText(count) : range; }
 
 }  // namespace
 
 Reward::Reward(int dataID, int64_t count) : dataID(dataID), countText(CountText(count)) {}
 
 Reward::Reward(const AddItem& line)
-    : dataID(line.id),
-      countText(CountText(line.minCount, line.GetCountText())),
-      sprite(line.GetSprite()) {}
+    : dataID(line.id), countText(CountText(line.minCount, line.GetCountText())), sprite(line.GetSprite()) {}
 
 Reward::Reward(const ClientAddItemTemplate& lines)
     : dataID(lines.id), countText(CountText(lines.minCount, lines.GetCountText())) {}

@@ -20,7 +20,8 @@ void SetGear(SkeletonPlayer& avatar, const network::TItem* gear) {
 }
 
 // As the figure in a template looks. One that is shown already goes on moving.
-bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::string_view> skin, std::string_view motion) {
+bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::string_view> skin,
+                std::string_view motion) {
   const SkeletonPlayer* world = body ? body->GetInChildren<SkeletonPlayer>() : nullptr;
   bool isShown = world && ((avatar.Data() && avatar.body == world->body) || avatar.SetBody(world->body));
   avatar.node->SetActive(isShown);

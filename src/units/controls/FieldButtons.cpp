@@ -19,8 +19,8 @@
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
-#include "units/controls/Potions.h"
 #include "units/body/UIPetRenderer.h"
+#include "units/controls/Potions.h"
 #include "world/GameContainer.h"
 
 REGISTER(ShotSkillButton)
