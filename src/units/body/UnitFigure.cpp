@@ -34,8 +34,8 @@ bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::str
 }
 
 void Tint(SkeletonPlayer& avatar, const ResourceUnit* unit) {
-  avatar.color = unit ? unit->tintColor.value_or(Color()) : Color();
-  avatar.dark = unit ? unit->tintDarkColor.value_or(Color{0, 0, 0}) : Color{0, 0, 0};
+  avatar.color = unit ? unit->tintColor : Color();
+  avatar.dark = unit ? unit->tintDarkColor : Color{0, 0, 0};
 }
 
 }  // namespace
