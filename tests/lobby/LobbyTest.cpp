@@ -61,7 +61,7 @@ struct LobbyTest : ShellTest {
     hasMail = hasMission = false;
     SetScreen({1080, 1920});
     SetContentPacks({});  // those that other tests have downloaded
-    SetContentFolder("content");
+    SetContentFolder("build/content");
     ForgetTemplates();
   }
   ~LobbyTest() override {
