@@ -28,6 +28,7 @@ struct CellsTest : ShellTest {
                 {"Tomos", R"(<Tomo Type="Rozoz"/>)"},
                 {"GameData", R"(<String Key="DetailedDurabilityFormat">{0}/{1} {2}</String>
                     <String Key="DetailedDurabilityFormat_HasAdded">{0}+{3}={4}/{1} {2}</String>)"}});
+    SetContentFolder("build/content");
   }
   ~CellsTest() override { ResetScene(); }
 
