@@ -30,3 +30,13 @@ ROAD(GalleryReacts, .begin = Begin::InGallery) {
   TapOn("Gallery_Motion/Close");
   SeesNoMore("Gallery_Motion");
 }
+
+STATION(12, GalleryCells) {
+  co_await TapOn("Gallery/Real");
+  for (std::string tab : {"Items", "Gear", "Figures", "Grades"}) {
+    co_await TapOn("Gallery_Real/" + tab + "Tab");
+    co_await TakePicture("cells-" + tab);
+  }
+  co_await TapOn("Gallery_Real/Close");
+  co_await SeesNoMore("Gallery_Real");
+}
