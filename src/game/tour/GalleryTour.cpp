@@ -31,12 +31,12 @@ ROAD(GalleryReacts, .begin = Begin::InGallery) {
   SeesNoMore("Gallery_Motion");
 }
 
-STATION(12, GalleryCells) {
-  co_await TapOn("Gallery/Real");
+ROAD(GalleryCells, .begin = Begin::InGallery) {
+  TapOn("Gallery/Real");
   for (std::string tab : {"Items", "Gear", "Figures", "Grades"}) {
-    co_await TapOn("Gallery_Real/" + tab + "Tab");
-    co_await TakePicture("cells-" + tab);
+    TapOn("Gallery_Real/" + tab + "Tab");
+    TakePicture("cells-" + tab);
   }
-  co_await TapOn("Gallery_Real/Close");
-  co_await SeesNoMore("Gallery_Real");
+  TapOn("Gallery_Real/Close");
+  SeesNoMore("Gallery_Real");
 }
