@@ -54,7 +54,7 @@ void WorldPlayer::SignOut() {
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
-  std::string reply = HandlersOf<WorldPlayer>().Answer(*this, packet);
+  std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet);
   if (account) account->Tell();  // what the reply is about is known before it comes
   if (MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
   SendFrame(reply);
@@ -81,4 +81,6 @@ bool EdgePlayer::MayRelay(const google::protobuf::Message& message) {
   return true;
 }
 
-void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(HandlersOf<EdgePlayer>().Answer(*this, packet)); }
+void EdgePlayer::Handle(const network::Packet& packet) {
+  SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet));
+}

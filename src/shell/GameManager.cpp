@@ -390,7 +390,8 @@ float GameManager::KeyboardHeight() const {
 }
 
 const Picture* GameManager::GetMedalSprite(int level) const {
-  std::string name = "medal-" + std::to_string(std::clamp(level, 1, 100));
+  constexpr const char* tones[] = {"wood", "steel", "green", "blue", "violet", "red", "amber"};  // up to level 100
+  std::string name = std::string("star-medal:") + tones[(std::clamp(level, 1, 100) - 1) * std::size(tones) / 100];
   return HasPicture(name) ? FindPicture(name) : nullptr;
 }
 
