@@ -1,9 +1,14 @@
 #include "server/Players.h"
 
 #include "core/Clock.h"
+#include "net/Envelope.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
+#include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
+#include "server/Subjects.h"
 
 namespace {
 
@@ -13,15 +18,27 @@ T& Required(T* value) {
   return *value;
 }
 
+// What a player cannot simply do again after the servers were ended: a name, and what real money has paid for.
+bool MustBeSavedFirst(const network::Packet& packet) {
+  if (packet.type() == network::Packet::Signup) return true;
+  network::BuyCashItem purchase;
+  return packet.type() == network::Packet::BuyCashItem && Utility::Read(packet, purchase) &&
+         !purchase.receipt().empty();
+}
+
 }  // namespace
 
 Account& Player::Me() const { return Required(account); }
 
 void WorldPlayer::SignIn(Account& one) {
   SignOut();
-  if (one.client) one.client->Dismiss();
-  one.client = nullptr;
+  if (auto* before = static_cast<WorldPlayer*>(one.client)) {
+    before->SignOut();
+    before->Dismiss();
+  }
   one.Player().mutable_public_()->set_online(true);
+  BeginDay(one);
+  OnSignIn::Call(one);
   one.Tell();  // the login's reply holds all of it
   one.client = this;
   account = &one;
@@ -33,11 +50,13 @@ void WorldPlayer::SignOut() {
   auto& known = *account->Player().mutable_public_();
   known.set_online(false);
   known.set_last_connected_at(uint32_t(Utility::GetSystemTime()));
+  OnSignOut::Call(*account);
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
   std::string reply = HandlersOf<WorldPlayer>().Answer(*this, packet);
   if (account) account->Tell();  // what the reply is about is known before it comes
+  if (MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
   SendFrame(reply);
 }
 
@@ -51,6 +70,15 @@ EdgeUnit& EdgePlayer::Unit() const { return Required(unit); }
 const network::TItem* EdgePlayer::FirstWeapon() const {
   auto& slots = Me().Player().game().equip_items();
   return slots.empty() ? nullptr : &slots[0];
+}
+
+bool EdgePlayer::MayRelay(const google::protobuf::Message& message) {
+  constexpr double eachSecond = 200, secondsSavedUp = 2;
+  constexpr size_t mostBytes = 2000;
+  double now = Utility::GetSystemTime();
+  if (relayedUntil > now + secondsSavedUp || message.ByteSizeLong() > mostBytes) return false;
+  relayedUntil = std::max(relayedUntil, now) + 1 / eachSecond;
+  return true;
 }
 
 void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(HandlersOf<EdgePlayer>().Answer(*this, packet)); }

@@ -6,11 +6,12 @@
 #include "engine/text/Utf8.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
+#include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Subjects.h"
 #include "server/accounts.pb.h"
-#include "server/world/PetSlots.h"
 
 namespace {
 
@@ -71,11 +72,11 @@ void Begin(Account& account) {
   }
   while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
   Dress(account);
-  GiveFirstPet(account);
 
   auto& tutorial = *account.Record().add_achievements();
   tutorial.set_id(AchIDs::TUTORIAL_ENDED);
   tutorial.set_state(achievementCompleted);
+  OnNewAccount::Call(account);
 }
 
 void Describe(const LocalServers& servers, network::TEdgeServer& server) {
@@ -105,6 +106,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   }
   account->RaiseTo(options.level);
   account->Player().mutable_public_()->set_country(request.country());
+  BeginDay(me.servers);
   me.SignIn(*account);
 
   network::LoginResult result;
@@ -114,6 +116,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   *result.mutable_player() = account->Player();
   *result.mutable_achievements() = account->Record().achievements();
   Describe(me.servers, *result.add_edge_servers());
+  OnLoginReply::Call(*account, result);
   return result;
 }
 
@@ -123,10 +126,19 @@ network::GetServers::Result GetServers(WorldPlayer& me, const network::GetServer
   return result;
 }
 
+// Well-formed, and without what steers or breaks a line.
+bool IsPrintable(std::string_view text) {
+  return std::ranges::none_of(ToCodePoints(text), [](char32_t code) {
+    bool isControl = code < 0x20 || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029;
+    return isControl || code == 0xFFFD || (code >= 0xD800 && code < 0xE000);
+  });
+}
+
 network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (name.empty()) throw Refusal{StatusCode::WRONG_NAME, "A name needs letters."};
+  if (!IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME, "That name has signs that cannot be written."};
   if (CountCodePoints(name) > longestName) throw Refusal{StatusCode::NAME_TOO_LONG, "That name is too long."};
   if (me.servers.accounts.FindByName(name)) {
     throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Somebody else has that name."};

@@ -25,7 +25,9 @@ Routine Localizer::Load() {
     LogError("Texts: {}", error.what());
     co_return;
   }
-  auto read = InBackground([document, language = GetLanguage()] { return Localizer(document, language); });
+  auto read = InBackground([document = std::move(document), language = GetLanguage()]() mutable {
+    return Localizer(std::move(document), language);
+  });
   co_await Until{[read] { return read->has_value(); }};
   if (!(*read)->texts.empty()) std::swap(Get(), **read);
   LogInfo("Loaded {} strings", Get().texts.size());

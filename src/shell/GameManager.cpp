@@ -11,6 +11,7 @@
 #include "data/ResourceAudio.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
+#include "engine/controls/DragDrop.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -42,6 +43,7 @@ GameManager& GameManager::Get() {
 GameManager::GameManager() {
   current = this;
   TranslateText = [](std::string_view key) { return L(key); };
+  DragDropParent::anyLifted = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };

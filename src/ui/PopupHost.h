@@ -29,7 +29,7 @@ class PopupHost {
 
   virtual void PlayFX(std::string_view name) {}
   void PlayClick() { PlayFX("click"); }
-  virtual void PlayMusic(std::string_view name) {}  // what plays already goes on
+  virtual void PlayPopupMusic(std::string_view name) {}  // until the scene's own is asked for again
 
   // Brings the player's new stats to the field soon. Several calls become one.
   virtual void LoginEdgeQuick() {}

@@ -56,6 +56,10 @@ void MovableUnit::Leave(bool isSeen) {
   DropShots();
   if (emotion) emotion->Destroy();
   Ref<Node> place = node;
+  // The node will serve another unit, whom nobody has meant.
+  GameContainer* field = GameContainer::Get();
+  if (field && field->camera && field->camera->target == place) field->camera->target = nullptr;
+  if (MyPlayerUnit* me = MyPlayerUnit::Get(); me && me->moveTarget == place) me->moveTarget = nullptr;
   if (unitSkin) GiveBack(unitSkin->node);
   Destroy();
   GiveBack(place.Get());

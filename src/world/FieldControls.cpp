@@ -9,11 +9,11 @@
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"
 #include "engine/stage/Stage.h"
-#include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -87,12 +87,6 @@ void GameContainer::RefreshControls(bool init) {
 void GameContainer::ToggleAutoMode() {
   GameManager& game = GameManager::Get();
   if (ForbidsAutoMode(*this)) return game.ShowToast(L("Toast_AutoMode_Blocked"));
-  auto report = [](const char* tag) {
-    network::AchievementUpdated progress;
-    progress.set_tag(tag);
-    progress.mutable_achievement()->set_param1(1);
-    WorldClient::Get().SendPacket(progress);
-  };
   if (game.advancedAuto.Get()) {
     game.autoMode.Set(false);
     game.advancedAuto.Set(false);
@@ -100,11 +94,11 @@ void GameContainer::ToggleAutoMode() {
   } else if (game.autoMode.Get()) {
     game.advancedAuto.Set(true);
     game.ShowToast(L("Toast_AutoMode_AutoDistance"));
-    report("ACH_AUTO_MODE_AUTO_DISTANCE");
+    ReportProgress("ACH_AUTO_MODE_AUTO_DISTANCE");
   } else {
     game.autoMode.Set(true);
     game.ShowToast(L("Toast_AutoMode_On"));
-    report("ACH_AUTO_MODE");
+    ReportProgress("ACH_AUTO_MODE");
   }
   RefreshAutoMode();
 }

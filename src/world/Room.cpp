@@ -73,6 +73,8 @@ const network::TPlayer* Room::GetOtherTRoomPlayer(size_t offset) const {
   return last;
 }
 
+void Room::ObserveNextPlayer() { Publish(GameEventType::MY_ROOM_UPDATED); }
+
 // --- What the player wears
 
 int Room::GetMyEquipItemLevel(int itemID) const {
@@ -102,6 +104,9 @@ void Room::SetMe(network::TPlayer updated) {
   if (!updated.has_private_()) updated.set_allocated_private_(me->release_private_());
   if (!updated.has_game()) updated.set_allocated_game(me->release_game());
   if (!updated.has_clan()) updated.set_allocated_clan(me->release_clan());
+  for (network::TPlayer& listed : *troom->mutable_players()) {
+    if (listed.id() == updated.id()) listed = updated;
+  }
   StoreMe(std::move(updated));
   if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->ClearSkillStackCoolTime();
   Publish(GameEventType::ROOM_PLAYER_UPDATED);

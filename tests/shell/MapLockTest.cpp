@@ -109,7 +109,7 @@ TEST_F(ShellTest, JoinsLeadWhereTheTablesSay) {
       <Map ID="10" PrimeMapID="3" BattlePower="5"/> <Map ID="11" PrimeMapID="12"/> <Map ID="12" BattlePower="5"/>)"}});
   Login();
   static int asked;
-  QuickMove::tellGuides = [](int map) { asked = map; };
+  auto tellBefore = std::exchange(QuickMove::tellGuides, [](int map) { asked = map; });
   struct Case {
     const char* what;
     int map, entered;  // 0: none, or not before the player has answered
@@ -125,5 +125,6 @@ TEST_F(ShellTest, JoinsLeadWhereTheTablesSay) {
     QuickMove::JoinRoom(*ResourceMap::Get(map), {.isCheckPower = true});
     EXPECT_EQ(asked, entered) << what;
   }
+  QuickMove::tellGuides = tellBefore;
   ResetScene();
 }

@@ -7,7 +7,6 @@
 #include "data/ResourceSkill.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/storage/UserFolder.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "units/skills/ShotSkill.h"
@@ -60,7 +59,11 @@ class ShotTest : public UnitTest {
           Period='0.1'/>
       <Skill ID='14' Tags='SHOT,MAP_RANDOM_POSITION,RANDOM_POSITION,PERIODIC_RANDOM_DIRECTION' Period='0.1'/>
       <Skill ID='15' Prefab='Pinwheel' Tags='SHOT' TangentSpeed='5' MinShotDistance='2' MaxShotDistance='2'/>
-      <Skill ID='16' Prefab='Pinwheel' Tags='SHOT,IGNORE_WALL' Velocity='20'/>)"}});
+      <Skill ID='16' Prefab='Pinwheel' Tags='SHOT,IGNORE_WALL' Velocity='20'/>
+      <Skill ID='17' Prefab='Pinwheel' Tags='SHOT,FOLLOW_SENDER' TangentSpeed='5' ShotOffset='2,0.7,0'/>
+      <Skill ID='18' Prefab='Spark' Time='0.01'>
+        <ConsecutiveUseSkill>18</ConsecutiveUseSkill><ConsecutiveUseSkill>18</ConsecutiveUseSkill>
+      </Skill>)"}});
     sender = &AddUnit(1, false, {9, 9});
     witness = Scene()->Add<Witness>();
     witness->field = field;
@@ -164,6 +167,28 @@ TEST_F(ShotTest, LeapsOnToThoseWhomItHasNotHit) {
   Room::Destroy();
 }
 
+TEST_F(ShotTest, FollowUpsDoNotMultiplyWithoutEnd) {
+  Cast(18);
+  for (int frame = 0; frame < 12; frame++) Pass();
+  EXPECT_GT(sender->ShotSkills().size(), 100u);
+  EXPECT_LE(sender->ShotSkills().size(), 256u);
+}
+
+TEST_F(ShotTest, CirclesAsFastAroundACasterWhoWalks) {
+  auto angleAfter = [&](int seed, Vec2 step) {
+    Node* shot = Cast(17, seed).node;
+    for (int frame = 0; frame < 24; frame++) {
+      sender->ClearState(sender->position + step, {1, 0});
+      Pass(1 / 60.0);
+    }
+    Vec2 way = shot->GlobalPosition() - sender->Center();
+    return std::atan2(way.y, way.x);
+  };
+  float standing = angleAfter(1, {});
+  EXPECT_LT(standing, -0.5f);
+  EXPECT_NEAR(angleAfter(2, {0.08f, 0}), standing, 0.15f);
+}
+
 TEST_F(ShotTest, CirclesItsCasterClockwise) {
   sender->ClearState({-2, -0.2f}, {1, 0});
   Node* shot = Cast(15).node;
@@ -195,8 +220,6 @@ TEST_F(ShotTest, IsAsGoodAsNewTheNextTime) {
 }
 
 TEST_F(ShotTest, ThoseOfOtherPlayersAreAsPaleAsOneLikes) {
-  TempFolder folder;
-  ChooseUserFolder("test", folder.path);
   AddUnit(5, true);
   network::TUnit other = sender->TUnit();
   other.set_id(6);

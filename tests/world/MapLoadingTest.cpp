@@ -159,6 +159,11 @@ TEST_F(MapLoadingTest, WallsStandAroundTheField) {
     EXPECT_EQ(isSolid(place.x, FieldLayer::SkillThroughWall), place.stopsUnits) << place.x;
     EXPECT_EQ(isSolid(place.x, FieldLayer::Wall), place.stopsSkills) << place.x;
   }
+  Node* thin = Node::New("thin");
+  thin->Add<MapRoot2>()->innerBoundsSize = {5, 1};
+  thin->SetParent(field->node);
+  Frame();
+  EXPECT_TRUE(isSolid(0, FieldLayer::Wall)) << "a long thin block stops skills";
   field->node->Destroy();
   EXPECT_FALSE(isSolid(edge + 3, FieldLayer::Wall));
 }

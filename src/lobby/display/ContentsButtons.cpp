@@ -29,14 +29,20 @@ void ContentsButtons::Refresh() {
 void HUDContentsButton::Initialize(const HUDContentsButtonParam& given) {
   param = &given;
   imgIcon->SetPicture(param->iconSprite.Get());
-  txtLabel->SetText(param->name);
-  auto* button = node->Get<AnimatedButton>();
+  SetName(param->name);
+  button = node->Get<AnimatedButton>();
   button->click.Set(this, [this] { OnClick(); });
-  NoticeSystem::AddListener(button, GetNoticeTargetResources(*param));
+  button->clickDisabled.Set(this, [this] { OnClickDisabled(); });
+  NoticeSystem::AddListener(button.Get(), GetNoticeTargetResources(*param));
+  Initialize();
 }
 
 void HUDContentsButton::OnClick() { OpenScreen(param->args); }
-bool HUDContentsButton::IsValid() const { return param && IsVisible(*param) && HasScreen(param->args); }
+
+bool HUDContentsButton::IsValid() const {
+  return param && IsVisible(*param) && (param->args.empty() || HasScreen(param->args));
+}
+
 void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
 
 void HUDContentsButton::HandleEvent(const GameEvent& event) {

@@ -4,6 +4,7 @@
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
@@ -22,6 +23,7 @@ void GoodsPanel::Refresh() {
   const ResourceItem* item = ResourceItem::Get(chosen);
   if (item) imgGold->SetPicture(item->sprite.Get());
   imgGold->node->SetScale(item ? item->spriteScale : 1);
-  txtGold->SetText(ShortAmount(me->GetItemCount(chosen), 3));
+  int64_t count = me->GetItemCount(chosen);
+  txtGold->SetText(MarkIfFull(chosen, count, ShortAmount(count, 3)));
   txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
 }

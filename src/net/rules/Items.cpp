@@ -16,12 +16,26 @@ constexpr std::pair<int, int> plainOfBig[] = {{ItemIDs::BIG_REALM_EXP, ItemIDs::
 
 int64_t AmountOf(const network::TItem& item) { return std::max<int64_t>(item.count(), item.int64_count()); }
 
+}  // namespace
+
+PlainCurrency ToPlainCurrency(int dataID) {
+  for (auto [big, plain] : plainOfBig) {
+    if (dataID == big) return {plain, bigUnit};
+  }
+  return {dataID};
+}
+
+int64_t RerollTargetID(const network::TItem& ticket) { return int64_t(ticket.param4()) * INT32_MAX + ticket.param1(); }
+
+void SetRerollTargetID(network::TItem& ticket, int64_t id) {
+  ticket.set_param1(int(id % INT32_MAX));
+  ticket.set_param4(int(id / INT32_MAX));
+}
+
 void SetAmount(network::TItem& item, __int128 amount) {
   item.set_int64_count(int64_t(std::min<__int128>(amount, INT64_MAX)));
   item.set_count(int(std::min<__int128>(amount, INT_MAX)));
 }
-
-}  // namespace
 
 void Utility::UpdateAddItems(std::vector<network::TItem>& items) {
   std::erase_if(items, [](auto& item) { return AmountOf(item) < 1; });

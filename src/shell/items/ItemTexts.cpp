@@ -36,7 +36,10 @@ std::string GetItemCountText(const network::TItem& item, bool toFitted, int unit
 
 std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
   if (toFitted && count <= 1) return "";
-  std::string text = Utility::ToUnitString(count, unitCountLimit);
+  return MarkIfFull(dataID, count, Utility::ToUnitString(count, unitCountLimit));
+}
+
+std::string MarkIfFull(int dataID, int64_t count, std::string text) {
   bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;

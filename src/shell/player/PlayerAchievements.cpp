@@ -13,6 +13,7 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/items/ItemScreens.h"
+#include "shell/player/ProgressReports.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 
@@ -168,10 +169,7 @@ Routine ShowLoadingUntilCleared(int id) {
 void PlayerAchievements::ClearAchievement(int id, bool verbose) {
   if (IsAchievementCompletedOrGotReward(id)) return;
   requestedClearAchievementIDs.Add(id);
-  network::AchievementUpdated done;
-  done.mutable_achievement()->set_id(id);
-  done.mutable_achievement()->set_param1(1);
-  WorldClient::Get().SendPacket(done);
+  ReportProgress(id);
   if (verbose) Always()->GetOrAdd<Component>()->Run(ShowLoadingUntilCleared(id));
 }
 

@@ -1,5 +1,6 @@
 #include "shell/scenes/Scene_Base.h"
 
+#include "core/Config.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/ResourceMap.h"
@@ -29,6 +30,14 @@ constexpr int lobbyMode = 1;
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
 EdgeClient& Edge() { return EdgeClient::Get(); }
+
+// For developers; "" for other events.
+std::string_view ConnectionNews(GameEventType type) {
+  using enum GameEventType;
+  bool isOne = type == SOCKET_CONNECTED || type == SOCKET_DISCONNECTED || type == SOCKET_CONNECT_FAILED ||
+               type == EDGE_SOCKET_CONNECTED || type == EDGE_SOCKET_DISCONNECTED || type == EDGE_SOCKET_CONNECT_FAILED;
+  return isOne ? NameOf(type) : "";
+}
 
 }  // namespace
 
@@ -84,6 +93,8 @@ void Scene_Base::SetADCallback(OwnedCall<> callback) {
 // --- Events
 
 void Scene_Base::HandleEvent(const GameEvent& event) {
+  if (std::string_view name = ConnectionNews(event.type); !name.empty() && Utility::IsDebugMode())
+    Game().ShowToast(name);
   switch (event.type) {
     case GameEventType::SOCKET_CONNECTED:
       return WorldConnected();

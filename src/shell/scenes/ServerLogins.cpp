@@ -68,6 +68,7 @@ void Scene_Base::Login() {
 void Scene_Base::HandleLoginResult(const network::LoginResult& result) {
   servers.worldLogined = StatusCode::IsSuccess(result.status());
   if (!servers.worldLogined) return HandleRefusal(result.status(), result.message());
+  if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   World().logined = true;
   Game().HandleLoginResult(result);
   LoggedIn(result);
@@ -88,6 +89,7 @@ void Scene_Base::HandleRefusal(int status, const std::string& message) {
     case StatusCode::SAME_IP_JOIN_BLOCKED:
     case StatusCode::GUEST_JOIN_BLOCKED:
     case StatusCode::IP_JOIN_BLOCKED:
+      if (Game().GetSNSID() == StoredAccount(LoginType::GUEST)) ForgetGuest();
       ForgetLoginType();  // another account may be welcome
   }
   ShowAlertAndLogin(message.empty() ? L("AlertLoginFailed") : message);
@@ -156,11 +158,15 @@ void Scene_Base::SendEdgeLogin(EdgeLogin how) {
   auto login = MakeLogin<network::LoginEdge>();
   login.set_silent(how.silent);
   if (std::exchange(servers.isTutorial, false)) login.set_tutorial(true);
-  auto end = [done = std::move(how.done)](const network::LoginEdge::Result& result) {
+  auto end = [done = how.done](const network::LoginEdge::Result& result) {
     done(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
-  auto fail = [end](int status) {
+  auto fail = [end, done = how.done](int status) {
+    if (Edge().logined) {  // only the reply is missing, and the player stays in the field
+      clientHooks.showFailure(status);
+      return done(false);
+    }
     network::LoginEdge::Result nothing;
     nothing.set_status(status);
     end(nothing);
@@ -175,6 +181,7 @@ void Scene_Base::HandleEdgeLogin(const network::LoginEdge::Result& result) {
     Game().edgeServerID = result.server_id();
     Edge().logined = true;
     servers.edgeRetries = retries;
+    if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");
     gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
   } else if (Edge().IsConnected()) {  // else it comes back by itself
     Edge().CloseSilently();

@@ -165,6 +165,8 @@ void MovableUnit::HandleDead(bool create) {
       unitSkin->ClearAnimation();
       unitSkin->SetAnimation(0, resUnit->deadAnimation, resUnit->deadAnimationLoop);
     });
+  } else {
+    unitSkin->SetUnitStateAnimation(0, 1);  // it does not run on
   }
   if (resUnit->deadFadeOutDuration > 0) {
     unitSkin->HandleFadeOut(resUnit->deadFadeOutDuration, resUnit->deadFadeOutDelay);

@@ -1,0 +1,19 @@
+#include "items/Materials.h"
+
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+
+int64_t GetUsableCount(int dataID) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const ResourceItem* data = ResourceItem::Get(dataID);
+  bool isTicket = data && data->type == ItemType::TICKET;
+  return me.GetItemCount(dataID) + (isTicket ? me.GetOrCreateItem(dataID)->param3() : 0);
+}
+
+bool Utility::MaterialInfo::HasEnoughMaterial() const {
+  return resMaterial && MyPlayer::Get()->GetItemCount(resMaterial->id) >= requiredCount;
+}
+
+bool Utility::HasEnoughMaterials(std::span<const MaterialInfo> infos) {
+  return std::ranges::all_of(infos, &MaterialInfo::HasEnoughMaterial);
+}

@@ -1,0 +1,25 @@
+#pragma once
+// What an action uses up, and whether the player has it. Currencies are materials too.
+//
+//   std::vector<Utility::MaterialInfo> costs{{ResourceItem::Get(ItemIDs::COIN), 500}, {stone, 3}};
+//   btUpgrade->GetInteractor().Update(Utility::HasEnoughMaterials(costs), "NotEnoughMaterial").Apply();
+#include <cstdint>
+#include <span>
+
+struct ResourceItem;
+
+// What the player can spend of an item or a currency. Of tickets the extra ones count too.
+int64_t GetUsableCount(int dataID);
+
+namespace Utility {
+
+struct MaterialInfo {
+  const ResourceItem* resMaterial = nullptr;  // nobody has enough of what the tables lack
+  int64_t requiredCount = 0;
+
+  bool HasEnoughMaterial() const;
+};
+
+bool HasEnoughMaterials(std::span<const MaterialInfo> infos);
+
+}  // namespace Utility

@@ -1,0 +1,56 @@
+#include "items/RewardRules.h"
+
+#include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
+#include "net/rules/Items.h"
+#include "shell/player/Conditions.h"
+#include "shell/player/MyPlayer.h"
+
+std::map<int, AmountRange> Utility::GetAddItems(std::span<const AddItem> addItems, bool isFocus) {
+  std::map<int, AmountRange> sums;
+  for (const AddItem& line : addItems) {
+    if (line.focus != isFocus) continue;
+    auto [dataID, factor] = ToPlainCurrency(line.id);
+    bool isFixed = line.count >= 2;
+    int64_t min = line.probPercent < 100 ? 0 : factor * (isFixed ? line.count : line.minCount);
+    int64_t max = factor * (isFixed ? line.count : line.maxCount);
+    sums[dataID].min += min;
+    sums[dataID].max += max == 0 ? min : max;
+  }
+  return sums;
+}
+
+void Utility::Combine(AddItemTemplates& templates, const AddItemGroup& group) {
+  if (!MyPlayer::Get()) return;
+  for (const AddItem& line : group.addItems.Values()) {
+    if (!IsValidByLevel(line) || !line.IsValid()) continue;
+    auto [place, isNew] = templates.try_emplace({line.id, line.chainID}, ClientAddItemTemplate{line.id, line.chainID});
+    place->second.Combine(line);
+  }
+}
+
+void Utility::Shrink(ItemList& items) {
+  ItemList merged;
+  std::map<int, size_t> placeOf;
+  for (const ItemPtr& item : items) {
+    const ResourceItem* data = GetData(*item);
+    if (!data || !IsValid(*item)) continue;
+    if (data->ContainsTag(Tag::UNSTACKABLE_ITEM) || placeOf.try_emplace(data->id, merged.size()).second) {
+      merged.push_back(item);
+      continue;
+    }
+    ItemPtr& first = merged[placeOf[data->id]];
+    auto sum = std::make_shared<network::TItem>(*first);
+    SetAmount(*sum, __int128(GetItemCount(*first)) + GetItemCount(*item));
+    sum->set_param3(first->param3() + item->param3());
+    first = sum;
+  }
+  items = std::move(merged);
+}
+
+void Utility::UpdateAddItems(ItemList& items) {
+  std::vector<network::TItem> records;
+  for (const ItemPtr& item : items) records.push_back(*item);
+  UpdateAddItems(records);
+  items = ToPointers(records);
+}
