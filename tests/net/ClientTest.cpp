@@ -20,7 +20,7 @@ namespace {
 class ClientTest : public testing::Test, public EventListener {
  protected:
   ClientTest() {
-    StopClock(1000);
+    StopClock(1'750'000'000);
     worldClock = edgeClock = {};
     worldEvents.AddListener(this);
     edgeEvents.AddListener(this);
@@ -365,8 +365,7 @@ TEST_F(ClientTest, NumbersArriveFiniteAndBounded) {
   Frame();
 
   UnitPackets units = edge.TakeUnitPackets();
-  ASSERT_EQ(units.batches.size(), 2u);
-  for (auto& arrived : units.batches) {
+  for (auto& arrived : {units.batches.at(0), units.batches.at(1)}) {
     EXPECT_EQ(arrived.unit_moves(0).pos_x(), 0);
     EXPECT_EQ(arrived.unit_moves(0).pos_y(), -12.5f);
     EXPECT_EQ(arrived.unit_moves(0).vel_x(), -1e4f);

@@ -43,7 +43,7 @@ network::TItem With(network::TItem item, int param1, int param2 = 0, int level =
   return item;
 }
 
-network::TItem Until(network::TItem item, int secondsFromNow) {
+network::TItem Timed(network::TItem item, int secondsFromNow) {
   item.set_until_at(uint32_t(worldClock.Time() + secondsFromNow));
   return item;
 }
@@ -61,10 +61,10 @@ TEST_F(NoticeTest, ShowsWhatThePlayerCanDo) {
   };
   Case cases[] = {
       {"a farm without seeds", 2, {Item(1, 2)}, false},
-      {"a farm that grows", 2, {Until(With(Item(1, 2), 5), 10)}, false},
-      {"a farm with a harvest", 2, {Until(With(Item(1, 2), 5), -10)}, true},
-      {"a locker that fills", -47, {Until(Item(1, -47), -59 * 60)}, false},
-      {"a full one", -47, {Until(Item(1, -47), -61 * 60)}, true},
+      {"a farm that grows", 2, {Timed(With(Item(1, 2), 5), 10)}, false},
+      {"a farm with a harvest", 2, {Timed(With(Item(1, 2), 5), -10)}, true},
+      {"a locker that fills", -47, {Timed(Item(1, -47), -59 * 60)}, false},
+      {"a full one", -47, {Timed(Item(1, -47), -61 * 60)}, true},
       {"a recipe", 3, {Item(1, 30, 2), Item(2, 31)}, true},
       {"a recipe with too little", 3, {Item(1, 30, 1), Item(2, 31)}, false},
       {"a recipe for one of a family", 4, {Item(1, 41)}, true},

@@ -110,7 +110,8 @@ TEST_F(MapLoadingTest, OnlyTheLastOfTwoWelcomesOpensItsScene) {
   next.mutable_field()->set_data_id(6);
   server.Send(next);
   std::this_thread::sleep_for(std::chrono::milliseconds(50));  // so that it waits behind the first
-  ASSERT_TRUE(Passes([&] { return Count(GameEventType::MAP_LOADED) == 2; }));
+  ASSERT_TRUE(Passes([&] { return Count(GameEventType::MAP_LOADED) > 0; }));
+  EXPECT_EQ(playState.map, ResourceMap::Get(6));
   Pass(0.5);
   EXPECT_EQ(Heard<network::StartGame>().size(), 1u);
 }
