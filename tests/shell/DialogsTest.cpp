@@ -83,7 +83,7 @@ TEST_F(Dialogs, AnAlertSellsAnItemAtItsOwnPriceAlsoOnPaper) {
   alert->SetBuyInfo(item).SetCallback(nullptr, note);
   EXPECT_EQ(TextOf(*alert, "Price"), "100");
   alert->OnOK();
-  EXPECT_THAT(answers, ElementsAre(UIPopup::OK));
+  EXPECT_THAT(answers, ElementsAre("yes"));
 }
 
 TEST_F(Dialogs, AlertsAnswerOnce) {
