@@ -1,6 +1,5 @@
 #include "lobby/display/GoodsPanel.h"
 
-#include "core/NumberTexts.h"
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "shell/GameManager.h"
@@ -25,5 +24,5 @@ void GoodsPanel::Refresh() {
   imgGold->node->SetScale(item ? item->spriteScale : 1);
   int64_t count = me->GetItemCount(chosen);
   txtGold->SetText(MarkIfFull(chosen, count, ShortAmount(count, 3)));
-  txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
+  txtRuby->SetText(ShortAmount(me->CashMoney(), 3));
 }
