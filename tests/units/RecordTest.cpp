@@ -35,9 +35,9 @@ TEST_F(UnitTest, NobodyFollowsTheNextUnitOnTheSameNode) {
 TEST_F(UnitTest, WhoHasNoFallStopsRunningWhenDead) {
   MovableUnit& unit = AddUnit(2);
   unit.AddState(UnitState::RUNNING);
-  ASSERT_EQ(unit.unitSkin->spines[0]->Playing(0), "Run");
+  ASSERT_EQ(unit.unitSkin->spines[0]->Playing(0), "run");
   Change(unit, [](network::TUnit& record) { record.set_dead(true); });
-  EXPECT_EQ(unit.unitSkin->spines[0]->Playing(0), "Idle");
+  EXPECT_EQ(unit.unitSkin->spines[0]->Playing(0), "idle");
 }
 
 TEST_F(UnitTest, BodiesAreUsedAgainAsNew) {
