@@ -71,7 +71,8 @@ void MainBadges::Begin() {
 }
 
 void MainBadges::HandleEvent(GameEventType type) {
-  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // this one may go off too
+  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // these two may go off too
+  if (type == GameEventType::MY_PLAYER_UPDATED) Ask(Mailbox);
   for (const Change& change : changes) {
     if (change.event != type) continue;
     for (MainBadge badge : change.badges) {
