@@ -18,7 +18,9 @@ std::vector<network::TItem> Items(std::vector<std::pair<int, int>> counts) {
   return items;
 }
 
-struct Received : Playing {
+struct Received : testing::Test {
+  Session game;
+
   ReceivedOptions From(int source) {
     return {.source = source, .closed = {nullptr, [this] { closed++; }}};
   }

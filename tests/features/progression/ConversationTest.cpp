@@ -6,7 +6,9 @@ namespace {
 
 constexpr int offer = 1450003, handOver = 1011;
 
-struct Conversation : Playing {
+struct Conversation : testing::Test {
+  Session game;
+
   Ref<UIPopup> Begin(int dialog) {
     return ShowConversation(dialog, {.ended = {nullptr, [this](auto& answers) { ended = answers; }},
                                      .hidden = {nullptr, [this](auto&) { hidden++; }}});

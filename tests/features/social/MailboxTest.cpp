@@ -6,7 +6,9 @@ namespace {
 
 constexpr int tea = 50609;
 
-struct Mailbox : Playing {
+struct Mailbox : testing::Test {
+  Session game;
+
   Mailbox() {
     Ask([] {
       network::ReadMail all;
