@@ -1,12 +1,11 @@
-// Prints a line for each benchmark: name, figure, unit, aim. Words on the command line choose those that contain one.
-// The graphics driver is told to skip the drawing itself, which phones leave to another chip; --draw draws.
+// Prints a line for each benchmark: name, figure, unit, aim.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <CLI/CLI.hpp>
 #include <atomic>
 #include <cstdlib>
-#include <cstring>
 #include <ctime>
 #include <new>
 #include <vector>
@@ -67,16 +66,22 @@ Measured MeasureFrames(int count, const std::function<void()>& frame) {
 }
 
 int main(int argumentCount, char** arguments) {
-  std::vector<const char*> wanted(arguments + 1, arguments + argumentCount);
-  bool draws = std::erase_if(wanted, [](const char* word) { return !std::strcmp(word, "--draw"); }) > 0;
+  std::vector<std::string> wanted;
+  bool draws = false;
+  CLI::App app("Measures what the game costs");
+  app.add_option("words", wanted, "only the figures whose name contains one of these");
+  app.add_flag("--draw", draws, "includes the drawing itself, which phones leave to another chip");
+  CLI11_PARSE(app, argumentCount, arguments);
+
   if (!draws) setenv("GALLIUM_NOOP", "true", 1);
   setenv("GALLIUM_THREAD", "0", 1);  // else one that skips fills new memory with every frame, which counts as ours
+  setenv("SPDLOG_LEVEL", "warn", 0);
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_player");
   int failed = 0;
   for (const Benchmark& benchmark : Benchmarks()) {
     bool isWanted = wanted.empty();
-    for (const char* word : wanted) isWanted |= std::strstr(benchmark.name, word) != nullptr;
+    for (const std::string& word : wanted) isWanted |= std::string_view(benchmark.name).find(word) != word.npos;
     if (isWanted) failed += !RunAlone(benchmark);
   }
   return failed > 0;

@@ -1,26 +1,34 @@
 #pragma once
-// A small HTTP/1.1 server for clients on this machine: it listens on 127.0.0.1 only.
+// An HTTP server for clients on this machine: it listens on 127.0.0.1 only. cpp-httplib does the work.
 #include <cstdint>
 #include <filesystem>
 #include <functional>
-#include <list>
 #include <map>
-#include <mutex>
+#include <memory>
 #include <string>
 #include <thread>
 
+namespace httplib {
+class Server;
+}
+
 struct HttpRequest {
+  struct FormField {
+    std::string content, fileName;
+  };
+
   std::string method;                          // GET, HEAD or POST
   std::string path, query;                     // "/packs/Units.json", decoded; "t=1"
   std::map<std::string, std::string> headers;  // names in small letters
   std::string body;
+  std::map<std::string, FormField> parts;  // by name; a multipart form comes as these in place of a body
 };
 
 struct HttpReply {
   int status = 200;
   std::string body;
   std::filesystem::path file;                  // sent in place of the body
-  std::map<std::string, std::string> headers;  // in addition; a Content-Length given here is sent even when it is wrong
+  std::map<std::string, std::string> headers;  // in addition
 
   // A bad line, to try how a client bears it.
   int64_t bytesPerSecond = 0;  // 0 = as fast as possible
@@ -38,20 +46,8 @@ class HttpServer {
   int Port() const { return port; }
 
  private:
-  struct Connection {
-    int socket;
-    bool ended = false;
-    std::jthread thread;
-  };
-
-  void Accept();
-  void Serve(Connection& connection);
-  void RemoveEnded();
-
-  Handler handler;
-  int listener, port;
-  std::mutex mutex;
-  std::list<Connection> connections;
+  std::unique_ptr<httplib::Server> server;
+  int listener = -1, port;
   std::jthread accepting;
 };
 

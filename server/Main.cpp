@@ -1,11 +1,10 @@
 // veraveda_server: the local servers as a program. See README.md.
 #include <fmt/format.h>
 
+#include <CLI/CLI.hpp>
 #include <csignal>
 #include <exception>
-#include <map>
 #include <string>
-#include <string_view>
 
 #include "core/Parse.h"
 #include "engine/base/Log.h"
@@ -15,42 +14,32 @@
 
 namespace {
 
-constexpr const char* usage =
-    "veraveda_server [--folder DIR] [--content DIR] [--packs DIR] [--min-version 1.2.3] [--refuse TEXT] [--level N]\n"
-    "  --folder       where accounts are kept (.state/server)\n"
-    "  --content      where the game tables are (build/content)\n"
-    "  --packs        what is offered for download (build/packs/server)\n"
-    "  --min-version  older clients are told to update\n"
-    "  --refuse       nobody can sign in, and is told so\n"
-    "  --level        who signs in is raised to this level\n";
-
 volatile std::sig_atomic_t isStopped = 0;
 
 }  // namespace
 
 int main(int count, char** arguments) try {
-  std::map<std::string_view, std::string> switches{{"--folder", ".state/server"},
-                                                   {"--content", "build/content"},
-                                                   {"--packs", "build/packs/server"},
-                                                   {"--min-version", "0"},
-                                                   {"--refuse", ""},
-                                                   {"--level", "1"}};
-  for (int i = 1; i < count; i += 2) {
-    auto one = switches.find(arguments[i]);
-    if (one == switches.end() || i + 1 == count) {
-      fmt::print(stderr, "{}", usage);
-      return 2;
-    }
-    one->second = arguments[i + 1];
-  }
-  SetContentFolder(switches["--content"]);  // the configuration is there too
-  std::filesystem::create_directories(switches["--folder"]);
+  std::string folder = ".state/server", content = "build/content", packs = "build/packs/server";
+  std::string minVersion = "0", refusal;
+  int level = 1;
+  CLI::App app("The local world, edge and content servers");
+  app.option_defaults()->always_capture_default();
+  app.add_option("--folder", folder, "where accounts are kept");
+  app.add_option("--content", content, "where the game tables are");
+  app.add_option("--packs", packs, "what is offered for download");
+  app.add_option("--min-version", minVersion, "clients older than this (1.2.3) are told to update");
+  app.add_option("--refuse", refusal, "nobody can sign in, and is told this");
+  app.add_option("--level", level, "who signs in is raised to this level");
+  CLI11_PARSE(app, count, arguments);
+
+  SetContentFolder(content);  // the configuration is there too
+  std::filesystem::create_directories(folder);
   ServerOptions options = ServerOptions::FromConfig();
-  options.folder = switches["--folder"];
-  options.packs = switches["--packs"];
-  options.minClientVersion = Utility::GetVersionInt(switches["--min-version"]);
-  options.refusal = switches["--refuse"];
-  options.level = std::stoi(switches["--level"]);
+  options.folder = folder;
+  options.packs = packs;
+  options.minClientVersion = Utility::GetVersionInt(minVersion);
+  options.refusal = refusal;
+  options.level = level;
 
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
   LoadTables();

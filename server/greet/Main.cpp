@@ -1,8 +1,8 @@
-// greet: what the servers tell a client, in words. greet [HOST:PORT [NAME]]
-// With a name it walks to and fro, as company for another player.
+// greet: what the servers tell a client, in words.
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <CLI/CLI.hpp>
 #include <csignal>
 #include <exception>
 
@@ -24,11 +24,17 @@ void Print(const std::string& line) {
 
 int main(int count, char** arguments) try {
   constexpr int frame = 1000000 / 60;
+  std::string host, name;
+  CLI::App app("Prints what the servers tell a client");
+  app.add_option("host", host, "HOST:PORT of the world server, if not the configured one");
+  app.add_option("name", name, "walks to and fro under this name, as company for another player");
+  CLI11_PARSE(app, count, arguments);
+
   ChooseUserFolder("veraveda-greet");
   SetContentFolder("build/content");  // for the configuration
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
-  Greeter greeter(count > 1 ? arguments[1] : Config::Get().ServerHost(), Print);
-  if (count > 2) greeter.Walk(arguments[2]);
+  Greeter greeter(host.empty() ? Config::Get().ServerHost() : host, Print);
+  if (!name.empty()) greeter.Walk(name);
   while (!isStopped) {
     greeter.Frame();
     usleep(frame);

@@ -170,8 +170,8 @@ TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
       <Button name="Behind" inset="0"><Plate inset="0"/></Button>
     </Node>)xml");
   auto* dropDown = screen->GetInChildren<DropDown>();
-  auto* behind = screen->Find<Button>("Behind");
-  auto* caption = screen->Find<TestLabel>("Caption");
+  Button* behind = screen->Find<Button>("Behind");
+  auto caption = screen->Find<TestLabel>("Caption");
   behind->node->SetSiblingIndex(0);
   Listen(dropDown, "chosen", dropDown->changed);
   Listen(behind, "behind", behind->click);

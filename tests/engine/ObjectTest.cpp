@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/frame/Frame.h"
@@ -117,6 +118,9 @@ TEST_F(ObjectTest, ACloneOfALiveSubtreePointsIntoItself) {
   Bell* lowCopy = copy->Find<Bell>("low");
   EXPECT_EQ(copy->SiblingIndex(), 2);
   EXPECT_EQ(lowCopy->partner.Get(), copy->Find<Bell>("high"));
+  EXPECT_FALSE(copy->Find<Bell>("hihg"));
+  EXPECT_THAT([&] { copy->Find<Bell>("hihg")->partner = nullptr; },
+              testing::ThrowsMessage<std::logic_error>(testing::HasSubstr("hihg")));
   EXPECT_EQ(copy->Find<Bell>("high")->partner.Get(), outside);
   EXPECT_EQ(lowCopy->rewards.at(1).amount, 4);
   EXPECT_EQ(lowCopy->node->Position(), (Vec2{7, 8})) << "a running tween gives its end value";

@@ -51,7 +51,6 @@ struct Web : testing::Test {
 TEST_F(Web, EveryOutcomeHasItsResult) {
   answer = [this](const HttpRequest& request) -> HttpReply {
     if (request.path == "/cut") return {.body = "hello", .cutAfter = 3};
-    if (request.path == "/short") return {.body = "hello", .headers = {{"Content-Length", "9"}}};
     if (request.path == "/empty") return {};
     if (request.path == "/silent") std::this_thread::sleep_for(std::chrono::milliseconds(2200));
     if (request.path == "/missing") return {.status = 404, .body = "none"};
@@ -70,13 +69,13 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
     std::string body;
   };
   std::vector<Case> cases{
-      {Url("/a%20b"), WebResult::Ok, 200, "/a b"},    {Url("/empty"), WebResult::Ok, 200, ""},
-      {Url("/moved"), WebResult::Ok, 200, "/new"},    {Url("/missing"), WebResult::Protocol, 404, "none"},
-      {Url("/cut"), WebResult::Connection, 200, ""},  {Url("/short"), WebResult::Connection, 200, ""},
-      {Url("/slow"), WebResult::Connection, 200, ""}, {Url("/large"), WebResult::TooLarge, 200, ""},
-      {Url("/packed"), WebResult::Data, 200, ""},     {Url("/loop"), WebResult::Protocol, 302, ""},
-      {Url("/file"), WebResult::Protocol, 302, ""},   {"file:///etc/hostname", WebResult::Protocol, 0, ""},
-      {"images/a.png", WebResult::Connection, 0, ""}, {"http://127.0.0.1:1/", WebResult::Connection, 0, ""},
+      {Url("/a%20b"), WebResult::Ok, 200, "/a b"},           {Url("/empty"), WebResult::Ok, 200, ""},
+      {Url("/moved"), WebResult::Ok, 200, "/new"},           {Url("/missing"), WebResult::Protocol, 404, "none"},
+      {Url("/cut"), WebResult::Connection, 200, ""},         {Url("/slow"), WebResult::Connection, 200, ""},
+      {Url("/large"), WebResult::TooLarge, 200, ""},         {Url("/packed"), WebResult::Data, 200, ""},
+      {Url("/loop"), WebResult::Protocol, 302, ""},          {Url("/file"), WebResult::Protocol, 302, ""},
+      {"file:///etc/hostname", WebResult::Protocol, 0, ""},  {"images/a.png", WebResult::Connection, 0, ""},
+      {"http://127.0.0.1:1/", WebResult::Connection, 0, ""},
   };
   auto silent = SendWebRequest(nullptr, {.url = Url("/silent"), .file = folder / "file", .seconds = 1});
   std::vector<Transfer> transfers;  // all at once
@@ -100,8 +99,8 @@ TEST_F(Web, SendsFormsAndHeaders) {
   EXPECT_EQ(requests[0].body, "name=a%26b%3D%C3%BC&picture=%01%02");
   EXPECT_EQ(requests[0].headers["x-language"], "Korean");
   EXPECT_FALSE(requests[0].headers.contains("x-evil"));
-  EXPECT_NE(requests[1].body.find("name=\"picture\"; filename=\"p.png\""), std::string::npos);
-  EXPECT_NE(requests[1].body.find("\r\n\r\na&b=ü\r\n"), std::string::npos);
+  EXPECT_EQ(requests[1].parts["picture"].fileName, "p.png");
+  EXPECT_EQ(requests[1].parts["name"].content, "a&b=ü");
 }
 
 TEST_F(Web, AFileAppearsWhenItIsWhole) {
@@ -156,6 +155,9 @@ TEST_F(Web, TheServerSendsFilesOfItsFolderOnly) {
   EXPECT_TRUE(Get("/packs/a%20b?t=1").body == pack);
   auto part = Wait(SendWebRequest(nullptr, {.url = Url("/packs/a%20b"), .headers = {{"Range", "bytes=-7"}}}));
   EXPECT_EQ(part.body, pack.substr(pack.size() - 7));
+  auto beyond = SendWebRequest(nullptr, {.url = Url("/packs/a%20b"), .headers = {{"Range", "bytes=200000-"}}});
+  EXPECT_EQ(Wait(beyond).status, 416);
+  EXPECT_THROW(HttpServer(answer, server.Port()), std::runtime_error) << "the port is taken";
   for (auto path : {"/packs", "/none", "/%2e%2e/secret", "//etc/hostname"}) EXPECT_EQ(Get(path).status, 404) << path;
 }
 

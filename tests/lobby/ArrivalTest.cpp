@@ -103,7 +103,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
-  auto* input = farewell->node->Find<TextInput>("Input");
+  auto input = farewell->node->Find<TextInput>("Input");
   for (auto [name, isAsked] : {std::pair("wick", true), {"Wick", false}}) {
     input->Set(name);
     farewell->OnOK();

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 
+#include <spdlog/cfg/env.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
@@ -14,6 +15,7 @@ spdlog::logger& Logger() {
   static auto& logger = *new std::shared_ptr([] {
     auto made = spdlog::stderr_color_mt("game");
     made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
+    spdlog::cfg::load_env_levels();  // SPDLOG_LEVEL=warn leaves out the lines that only inform
     return made;
   }());
   return *logger;

@@ -105,7 +105,9 @@ void Node::SetSiblingIndex(int index) {
   if (!parent->layoutParts.empty()) parent->LayoutChanged();
 }
 
-Node* Node::Find(std::string_view name) { return Find<Node>(name); }
+void ThrowMissing(const std::string& what) { throw std::logic_error("there is no such element: " + what); }
+
+Found<Node> Node::Find(std::string_view name) { return Find<Node>(name); }
 
 // --- activity
 

@@ -17,6 +17,31 @@ constexpr int InheritedOrder = -32768;
 // As a size: what the content wishes.
 constexpr float Auto = -1e9f;
 
+[[noreturn]] void ThrowMissing(const std::string& what);
+
+// What a search by name gives. It serves as a Ref or a pointer, null when there was no such node; `->` then throws
+// and says what was looked for.
+template <class T>
+class Found : public Ref<T> {
+ public:
+  explicit Found(T* found) : Ref<T>(found) {}
+  static Found Missing(std::string_view name, std::string_view searched) {
+    Found nothing(nullptr);
+    nothing.missing.append(name).append(" in ").append(searched);
+    return nothing;
+  }
+
+  operator T*() const { return this->Reachable() ? this->pointer : nullptr; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (!this->pointer) ThrowMissing(missing);
+    return Ref<T>::operator*();
+  }
+
+ private:
+  std::string missing;
+};
+
 class Node final : public Object {
  public:
   enum class Keeping { LocalPlace, GlobalPlace };
@@ -45,10 +70,10 @@ class Node final : public Object {
   void SetParent(Node* parent, Keeping keeping = Keeping::LocalPlace);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // clamped; -1 is the last
-  // This node or the first below it with that name, depth first, inactive ones included; nullptr when there is none.
-  Node* Find(std::string_view name);
+  // This node or the first below it with that name, depth first, inactive ones included.
+  Found<Node> Find(std::string_view name);
   template <class T>
-  T* Find(std::string_view name);  // skips nodes of that name without a T
+  Found<T> Find(std::string_view name);  // skips nodes of that name without a T
 
   // --- activity
   bool IsActiveSelf() const { return activeSelf; }
@@ -152,6 +177,8 @@ class Node final : public Object {
   friend struct TweenState;
   friend void FreeDestroyed();
 
+  template <class T>
+  T* Search(std::string_view name);
   Node() = default;
   ~Node() override;
   void Release() override;
@@ -267,12 +294,18 @@ std::vector<T*> Node::AllInChildren() const {
 }
 
 template <class T>
-T* Node::Find(std::string_view name) {
+Found<T> Node::Find(std::string_view name) {
+  T* found = Search<T>(name);
+  return found ? Found<T>(found) : Found<T>::Missing(name, this->name);
+}
+
+template <class T>
+T* Node::Search(std::string_view name) {
   if (this->name == name) {
     if (T* found = PartOf<T>(*this)) return found;
   }
   for (Node* child : children) {
-    if (T* found = child->Find<T>(name)) return found;
+    if (T* found = child->Search<T>(name)) return found;
   }
   return nullptr;
 }
@@ -282,6 +315,8 @@ template <class T>
 class Maybe : public Ref<T> {
  public:
   using Ref<T>::Ref;
+  Maybe() = default;
+  Maybe(const Found<T>& found) : Ref<T>(found) {}
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (this->Reachable()) return *this->pointer;

@@ -33,7 +33,7 @@ auto Sample(const List& list, int index) {
 }
 
 void ShowPicture(Node& cell, int index) {
-  auto* icon = cell.Find<Image>("Icon");
+  auto icon = cell.Find<Image>("Icon");
   icon->SetPicture(FindPicture(Sample(icons, index)));
   ReadText(Sample(tones, index), icon->tones);
 }

@@ -40,7 +40,7 @@ void Gallery_Presses::ShowThings() {
     int thing = order[size_t(i)];
     cell.Get<DragDropObject>()->index = i;
     cell.Get<Surface>()->SetLook(std::to_string(thing % 8 + 1));
-    auto* icon = cell.Find<Image>("Icon");
+    auto icon = cell.Find<Image>("Icon");
     icon->SetPicture(FindPicture(icons[thing]));
     ReadText(tones[thing % 5], icon->tones);
   });

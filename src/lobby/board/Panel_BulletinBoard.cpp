@@ -103,13 +103,13 @@ void Panel_BulletinBoard::Refresh() {
 }
 
 void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
-  auto* name = cell.Find<Label>("Name");
+  auto name = cell.Find<Label>("Name");
   line.isTyped ? name->SetLiteralText(line.name) : name->SetText(line.name);
   cell.Find<Label>("Rank")->SetText(line.rank);
   cell.Find<Image>("Icon")->SetPicture(line.icon);
   cell.Find<Label>("Level")->SetText(line.level);
   cell.Find<Label>("State")->SetText(line.share ? "" : line.state);
-  auto* bar = cell.Find<Bar>("Share");
+  auto bar = cell.Find<Bar>("Share");
   bar->node->SetActive(line.share.has_value());
   bar->Set(line.share.value_or(0));
   bar->node->Find<Label>("Label")->SetText(line.state);

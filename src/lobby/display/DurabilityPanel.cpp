@@ -52,7 +52,7 @@ void DurabilityPanel::Refresh() {
   for (Node* cell : Utility::GetRecycleChildren(cellPiece.Get(), int(pieces.size()))) {
     const Piece& piece = pieces[next++];
     bool isBroken = piece.left <= 0;
-    auto* icon = cell->Find<Image>("Icon");
+    auto icon = cell->Find<Image>("Icon");
     icon->SetPicture(piece.kind->sprite.Get());
     icon->color = isBroken ? Color{1, 0.35f, 0.4f, 1} : Color{1, 1, 1, 1};
     cell->Find<Arc>("Left")->share = std::max(piece.left, 0.0f);

@@ -10,14 +10,14 @@ namespace {
 using enum MainBadge;
 using Setting = GameSettings::Setting<bool> GameSettings::*;
 
-struct Badge {
+struct Entry {
   GameFlag GameSettings::* flag;
   Setting row;            // which the player can switch off
   bool isInMenu = false;  // the menu's own button shows it too
 };
 
 // By MainBadge, without None
-constexpr Badge badges[] = {
+constexpr Entry badges[] = {
     {&GameSettings::friendsBadgeFlag, nullptr, true},
     {&GameSettings::mailboxBadgeFlag, &GameSettings::topBadge, true},
     {&GameSettings::clanBadgeFlag, &GameSettings::topBadge, true},
@@ -47,11 +47,11 @@ const Change changes[] = {
     {GameEventType::FRIEND_LIST_CHANGED, {Friends}},
 };
 
-const Badge& Of(MainBadge badge) { return badges[int(badge) - 1]; }
+const Entry& Of(MainBadge badge) { return badges[int(badge) - 1]; }
 
 GameFlag& FlagOf(MainBadge badge) { return GameManager::Get().*Of(badge).flag; }
 
-bool IsShown(const Badge& badge) {
+bool IsShown(const Entry& badge) {
   GameManager& game = GameManager::Get();
   return (game.*badge.flag).Get() && (!badge.row || (game.*badge.row).Get());
 }
@@ -62,11 +62,11 @@ bool MainBadges::IsShown(MainBadge badge) { return badge != None && ::IsShown(Of
 
 bool MainBadges::IsMenuShown() {
   return GameManager::Get().topBadge.Get() &&
-         std::ranges::any_of(badges, [](const Badge& badge) { return badge.isInMenu && ::IsShown(badge); });
+         std::ranges::any_of(badges, [](const Entry& badge) { return badge.isInMenu && ::IsShown(badge); });
 }
 
 void MainBadges::Begin() {
-  for (const Badge& badge : badges) (GameManager::Get().*badge.flag).Clear();
+  for (const Entry& badge : badges) (GameManager::Get().*badge.flag).Clear();
   waiting.assign(BadgeSource::All().begin(), BadgeSource::All().end());
 }
 

@@ -19,7 +19,7 @@ class DesktopSignIn : public SignInProvider {
   void Ask(std::function<void(const SignInResult&)> done) override {
     ServicePage* page = ServicePage::Open("Desktop_SignIn");
     page->SetText("Question", provider);
-    auto* input = page->node->Find<TextInput>("Name");
+    auto input = page->node->Find<TextInput>("Name");
     input->Focus();
     page->chosen = [=, this](int choice) {
       if (choice == 1) Secrets().Set(provider, std::string(Utility::Trim(input->Value())));
