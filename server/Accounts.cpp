@@ -121,7 +121,11 @@ int FreeSlot(const network::TPlayer& player, int dataID) {
 // --- One account
 
 Account::Account(Accounts& accounts, const network::TAccount& record)
-    : accounts(accounts), now(new network::TAccount(record)), told(new network::TAccount(record)) {}
+    : accounts(accounts), now(new network::TAccount(record)), told(new network::TAccount) {
+  kept.Load(record.kept());
+  now->clear_kept();
+  *told = *now;
+}
 
 Account::~Account() = default;
 
@@ -201,10 +205,11 @@ Accounts::Accounts(const std::filesystem::path& folder)
   if (store->salt().empty()) store->set_salt(MakeSecret());
   for (auto& record : store->accounts()) all.emplace_back(*this, record);
   store->clear_accounts();
+  shared.Load(store->shared());
 }
 
 Accounts::~Accounts() {
-  for (Account& one : all) one.Tell();
+  TakeChanges();
   if (writing.valid() && !writing.get()) changed = true;
   if (changed) file.Write(Text());
 }
@@ -270,15 +275,28 @@ void Accounts::Tell() {
 void Accounts::Save() {
   if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   if (writing.valid() && !writing.get()) changed = true;
+  TakeChanges();
   if (!changed) return;
   changed = false;
   writing = std::async(std::launch::async, [file = file, text = Text()] { return file.Write(text); });
 }
 
+// Also of those who are away: others may give them something.
+void Accounts::TakeChanges() {
+  changed |= shared.TakeChanges();
+  for (Account& one : all) {
+    one.Tell();
+    changed |= one.kept.TakeChanges();
+  }
+}
+
 std::string Accounts::Text() const {
   network::TAccounts copy = *store;
+  *copy.mutable_shared() = shared.Stored();
   for (const Account& one : all) {
-    if (one.now->has_login()) *copy.add_accounts() = *one.now;
+    if (!one.now->has_login()) continue;
+    network::TAccount& record = *copy.add_accounts() = *one.now;
+    *record.mutable_kept() = one.kept.Stored();
   }
   google::protobuf::util::JsonPrintOptions options;
   options.add_whitespace = options.preserve_proto_field_names = true;

@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "engine/storage/SafeFile.h"
+#include "server/KeptRecords.h"
 
 class Accounts;
 class Peer;
@@ -30,6 +31,14 @@ class Account {
   network::TAccount& Record() { return *now; }
   network::TPlayer& Player();  // a part of it
   Peer* client = nullptr;      // its connection to the world server, while it has one
+  Accounts& accounts;          // all of them
+
+  // What a subject keeps of this account and the client is not told: account.Kept<network::TMailbox>().
+  template <class Record>
+  Record& Kept() {
+    return kept.Get<Record>();
+  }
+  KeptRecords kept;
 
   // What is owned, by the ids of the item table. Currencies and experience count too.
   network::TItem* FindItem(int64_t id);  // null when there is none
@@ -47,7 +56,6 @@ class Account {
  private:
   friend class Accounts;
 
-  Accounts& accounts;
   const std::unique_ptr<network::TAccount> now, told;
 };
 
@@ -63,6 +71,15 @@ class Accounts {
   void Relink(const Account& account, std::string_view login);  // on all chains
   void Delete(Account& account);
 
+  std::list<Account>& All() { return all; }  // deleted ones have no login
+
+  // What a subject keeps that belongs to no account, such as clans and boards.
+  template <class Record>
+  Record& Shared() {
+    return shared.Get<Record>();
+  }
+  KeptRecords shared;
+
   int64_t MakeID();  // for whatever accounts own
 
   void Tell();  // those who are here
@@ -72,6 +89,7 @@ class Accounts {
   friend class Account;
 
   std::string Hash(std::string_view login) const;
+  void TakeChanges();
   std::string Text() const;
 
   SafeFile file;

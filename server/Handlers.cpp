@@ -1,5 +1,9 @@
 #include "server/Handlers.h"
 
+#include <fmt/format.h>
+
+#include <cstdlib>
+
 #include "engine/base/Log.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
@@ -30,6 +34,16 @@ std::string Refuse(const Packet& request, const Refusal& refusal) {
 }
 
 }  // namespace
+
+// Before main begins, so there is no log yet, and nobody to catch.
+void HandlerTable::Add(int type, std::source_location place, Handler handler) {
+  if (auto [first, isNew] = places.emplace(type, place); !isNew) {
+    fmt::print(stderr, "Two handlers for {}: {}:{} and {}:{}\n", Packet::Type_Name(type), first->second.file_name(),
+               first->second.line(), place.file_name(), place.line());
+    std::_Exit(EXIT_FAILURE);
+  }
+  handlers[type] = std::move(handler);
+}
 
 std::string HandlerTable::Answer(Peer& me, const Packet& packet) const try {
   auto handler = handlers.find(packet.type());

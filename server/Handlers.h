@@ -11,6 +11,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <source_location>
 #include <string>
 #include <type_traits>
 
@@ -28,12 +29,13 @@ class HandlerTable {
   // Returns the reply, if there is one.
   using Handler = std::function<std::unique_ptr<google::protobuf::Message>(Peer&, const network::Packet&)>;
 
-  void Add(int type, Handler handler) { handlers[type] = std::move(handler); }
+  void Add(int type, std::source_location place, Handler handler);
   // The reply as a frame, "" when there is none.
   std::string Answer(Peer& me, const network::Packet& packet) const;
 
  private:
   std::map<int, Handler> handlers;
+  std::map<int, std::source_location> places;
 };
 
 template <std::derived_from<Peer> Player>
@@ -42,25 +44,23 @@ HandlerTable& HandlersOf() {
   return table;
 }
 
+// A second handler for a message stops the program, which names the places of both.
 class Handlers {
  public:
-  template <class... Functions>
-  explicit Handlers(Functions... functions) {
-    (Add(functions), ...);
-  }
-
- private:
-  template <class Result, class Player, class Request>
-  void Add(Result (*function)(Player&, const Request&)) {
-    HandlersOf<Player>().Add(Utility::TypeOf(Request()), [function](Peer& me, const network::Packet& packet) {
-      Request request;
-      if (!Utility::Read(packet, request)) throw Refusal{StatusCode::BAD_REQUEST};
-      std::unique_ptr<google::protobuf::Message> reply;
-      if constexpr (std::is_void_v<Result>)
-        function(static_cast<Player&>(me), request);
-      else
-        reply = std::make_unique<Result>(function(static_cast<Player&>(me), request));
-      return reply;
-    });
-  }
+  struct Entry {
+    template <class Result, class Player, class Request>
+    Entry(Result (*function)(Player&, const Request&), std::source_location place = std::source_location::current()) {
+      HandlersOf<Player>().Add(Utility::TypeOf(Request()), place, [function](Peer& me, const network::Packet& packet) {
+        Request request;
+        if (!Utility::Read(packet, request)) throw Refusal{StatusCode::BAD_REQUEST};
+        std::unique_ptr<google::protobuf::Message> reply;
+        if constexpr (std::is_void_v<Result>)
+          function(static_cast<Player&>(me), request);
+        else
+          reply = std::make_unique<Result>(function(static_cast<Player&>(me), request));
+        return reply;
+      });
+    }
+  };
+  Handlers(std::initializer_list<Entry>) {}
 };

@@ -5,8 +5,10 @@
 #include "core/Clock.h"
 #include "core/Config.h"
 #include "net/rules/Servers.h"
+#include "server/Calendar.h"
 #include "server/Http.h"
 #include "server/Players.h"
+#include "server/Subjects.h"
 
 namespace {
 
@@ -33,6 +35,8 @@ LocalServers::LocalServers(ServerOptions given)
     : options(std::move(given)), accounts(options.folder), turnAt(Utility::GetSystemTime()) {
   options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
   options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
+  OnServersStart::Call(*this);
+  BeginDay(*this);
   if (options.packs.empty()) return;
   auto offer = [folder = options.packs](const HttpRequest& request) { return FileReply(folder, request); };
   packs = std::make_unique<HttpServer>(offer, options.packsPort);
@@ -47,6 +51,10 @@ void LocalServers::Turn(int milliseconds) {
   double seconds = std::clamp(now - std::exchange(turnAt, now), 0.0, longestTurn);
   rooms.Update(seconds);
   rooms.EndTurn();
+  if ((untilSecond -= seconds) <= 0) {
+    untilSecond = 1;
+    PassSecond(*this);
+  }
   if ((untilTell -= seconds) <= 0) {
     untilTell = tellSeconds;
     accounts.Tell();

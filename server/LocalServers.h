@@ -44,5 +44,5 @@ class LocalServers {
  private:
   Hub hub;
   std::unique_ptr<HttpServer> packs;
-  double turnAt, untilTell = 0, untilPing = 0;
+  double turnAt, untilSecond = 0, untilTell = 0, untilPing = 0;
 };

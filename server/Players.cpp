@@ -2,8 +2,10 @@
 
 #include "core/Clock.h"
 #include "net/messages/players.pb.h"
+#include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
+#include "server/Subjects.h"
 
 namespace {
 
@@ -19,9 +21,13 @@ Account& Player::Me() const { return Required(account); }
 
 void WorldPlayer::SignIn(Account& one) {
   SignOut();
-  if (one.client) one.client->Dismiss();
-  one.client = nullptr;
+  if (auto* before = static_cast<WorldPlayer*>(one.client)) {
+    before->SignOut();
+    before->Dismiss();
+  }
   one.Player().mutable_public_()->set_online(true);
+  BeginDay(one);
+  OnSignIn::Call(one);
   one.Tell();  // the login's reply holds all of it
   one.client = this;
   account = &one;
@@ -33,6 +39,7 @@ void WorldPlayer::SignOut() {
   auto& known = *account->Player().mutable_public_();
   known.set_online(false);
   known.set_last_connected_at(uint32_t(Utility::GetSystemTime()));
+  OnSignOut::Call(*account);
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {

@@ -1,19 +1,36 @@
-// Prints each fault in the tables and texts of build/content; fails when there is one.
+// Prints each fault in the tables and texts, and each text that code or a layout misses; fails when there is one.
 #include <fmt/format.h>
 
 #include <algorithm>
 
+#include "TextFaults.h"
 #include "data/CheckData.h"
 #include "engine/object/Node.h"
 #include "engine/program/Program.h"
 #include "pack/Joined.h"
+#include "pack/Pack.h"
 
 namespace {
+
+std::vector<std::string> CheckTexts() {
+  TextFaults texts;
+  pugi::xml_document xml;
+  for (const std::string& file : FilesBelow("content/texts", ".xml")) texts.ReadTexts(file, ReadXml(file, xml));
+  for (const std::string& file : FilesBelow("content/tables", ".xml")) texts.CheckRows(file, ReadXml(file, xml));
+  auto isForPlayers = [](const std::string& file) { return file.find("/gallery/") == file.npos; };
+  for (const char* folder : {"screens", "cells", "kit", "units", "fx", "maps", "additions"})
+    for (const std::string& file : FilesBelow(std::string("content/") + folder, ".xml"))
+      if (isForPlayers(file)) texts.CheckLayout(file, ReadXml(file, xml));
+  for (const char* folder : {"src", "server"})
+    for (const std::string& file : FilesBelow(folder, ""))
+      if (isForPlayers(file)) texts.CheckCode(file, ReadText(file));
+  return texts.faults;
+}
 
 class Checker : public Component {
  public:
   Routine Check() {
-    std::vector<std::string> faults;
+    std::vector<std::string> faults = CheckTexts();
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);

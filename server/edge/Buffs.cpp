@@ -1,24 +1,17 @@
 #include "server/edge/Buffs.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "core/Clock.h"
 #include "core/UnitStat.h"
+#include "data/GameData.h"
 #include "data/ResourceBuff.h"
+#include "engine/base/Guard.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/EdgeRoom.h"
 
 namespace {
-
-constexpr struct {
-  int buffID;
-  UnitStat stat;
-  float each;  // for each time that it has piled up
-} effects[] = {
-    {3001, UnitStat::HP_REGEN_PERCENT, 100},    {3002, UnitStat::MOVE_SPEED_PERCENT, 30},
-    {3003, UnitStat::ATTACK_PERCENT, 25},       {3004, UnitStat::MOVE_SPEED_PERCENT, -10},
-    {3005, UnitStat::MOVE_SPEED_PERCENT, -100},
-};
 
 void Show(EdgeRoom& room, EdgeUnit& unit) {
   unit.TakeStats();
@@ -57,8 +50,9 @@ void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID) {
 
 void AddBuffs(const network::TUnit& unit, std::vector<float>& stats) {
   for (const network::TBuff& buff : unit.buffs().buffs()) {
-    for (auto& effect : effects) {
-      if (effect.buffID == buff.data_id()) stats[size_t(effect.stat)] += effect.each * float(std::max(buff.stack(), 1));
+    for (auto& [name, each] : GameData::Get().GetDict("BuffStats_" + std::to_string(buff.data_id()))) {
+      auto stat = ParseEnum<UnitStat>(name);
+      if (stat) At(stats, int(*stat)) += std::strtof(each.c_str(), nullptr) * float(std::max(buff.stack(), 1));
     }
   }
 }

@@ -32,7 +32,7 @@ network::TPlayer Shown(const EdgePlayer& player) {
   shown.set_id(all.id());
   *shown.mutable_public_() = all.public_();
   *shown.mutable_game() = all.game();
-  shown.mutable_game()->set_power(PowerOf(all));
+  shown.mutable_game()->set_power(PowerOf(player.Me()));
   *shown.mutable_clothes() = all.clothes();
   return shown;
 }
@@ -62,7 +62,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   account.mutable_public_()->set_current_map_id(place.mapID);
 
   EdgeUnit& unit = Add(position);
-  unit.Become(account);
+  unit.Become(player.Me());
   unit.Heal();
   unit.player = &player;
   player.unit = &unit;
@@ -124,7 +124,7 @@ void EdgeRoom::Leave(EdgePlayer& player) {
 void EdgeRoom::Refresh(EdgePlayer& player) {
   EdgeUnit& unit = *player.unit;
   std::string before = unit.record->SerializeAsString();
-  unit.Become(player.Me().Player());
+  unit.Become(player.Me());
   if (unit.record->SerializeAsString() != before) UpdateUnit(unit);
 
   network::RoomPlayerUpdated update;

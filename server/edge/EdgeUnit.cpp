@@ -1,4 +1,5 @@
 #include "server/edge/EdgeUnit.h"
+#include "server/Accounts.h"
 
 #include <algorithm>
 
@@ -28,7 +29,8 @@ void EdgeUnit::Become(const Inhabitant& one) {
   TakeStats();
 }
 
-void EdgeUnit::Become(const network::TPlayer& owner) {
+void EdgeUnit::Become(Account& account) {
+  const network::TPlayer& owner = account.Player();
   auto& known = owner.public_();
   record->set_type(UnitType::PLAYER);
   record->set_data_id(known.has_avatar() ? known.avatar().data_id() : ItemIDs::DEFAULT_AVATAR1);
@@ -37,7 +39,7 @@ void EdgeUnit::Become(const network::TPlayer& owner) {
   record->set_team_tag(Constants::TeamTag::PLAYER);
   *record->mutable_clothes() = owner.clothes();
   record->set_level(std::max(known.level(), 1));
-  stats = StatsOf(owner);
+  stats = StatsOf(account);
   TakeStats();
 }
 

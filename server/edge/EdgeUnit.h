@@ -8,6 +8,7 @@
 #include "core/UnitStat.h"
 #include "server/edge/Places.h"
 
+class Account;
 class EdgePlayer;
 namespace network {
 class TItem;
@@ -43,9 +44,9 @@ struct EdgeUnit {
   // With all buffs, and with what a weapon adds to its own skill
   float Stat(UnitStat stat, const network::TItem* weapon = nullptr) const;
   void Become(const Inhabitant& one);
-  void Become(const network::TPlayer& owner);  // also when the player's level or clothes have changed
-  void TakeStats();                            // shows what its stats and buffs make of it
-  void Heal();                                 // fully
+  void Become(Account& account);  // also when the player's level or clothes have changed
+  void TakeStats();               // shows what its stats and buffs make of it
+  void Heal();                    // fully
 
   network::TUnit Whole() const;
   network::TUnit Vitals() const;  // health and the like, all of which clients take from a UnitPartUpdated

@@ -1,8 +1,7 @@
 // What townspeople and bosses say. The lines are keys of texts, so every player reads them in the own language.
-#include <map>
 #include <string>
-#include <vector>
 
+#include "data/GameData.h"
 #include "net/messages/units.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
@@ -11,16 +10,10 @@
 
 namespace {
 
-const std::map<int, std::vector<std::string>> linesByUnit = {
-    {1001, {"Speech_TeaKeeper_1", "Speech_TeaKeeper_2"}},
-    {1002, {"Speech_LampMaker_1", "Speech_LampMaker_2"}},
-    {2003, {"Speech_Lampback_1", "Speech_Lampback_2"}},
-};
-
 // One after the other; null for who has none.
 const std::string* NextLine(EdgeUnit& unit) {
-  auto found = linesByUnit.find(unit.record->data_id());
-  return found == linesByUnit.end() ? nullptr : &found->second[unit.linesSaid++ % found->second.size()];
+  auto& lines = GameData::Get().GetStringArray("Speech_" + std::to_string(unit.record->data_id()));
+  return lines.empty() ? nullptr : &lines[unit.linesSaid++ % lines.size()];
 }
 
 // Only who has asked hears the answer.

@@ -9,6 +9,7 @@
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
+#include "server/Subjects.h"
 #include "server/edge/EdgeRoom.h"
 
 namespace {
@@ -61,16 +62,9 @@ const Handlers handlers{GetStats};
 
 }  // namespace
 
-std::vector<float> StatsOf(const network::TPlayer& player) {
-  std::vector<float> stats = StatsAt(std::max(player.public_().level(), 1));
-  for (const network::TItem& item : player.private_bag().items()) {
-    const ResourceItem* known = ResourceItem::Get(item.data_id());
-    if (known && known->type == ItemType::STAT && item.level() > 0) known->addStats.Apply(stats, item.level(), 1);
-  }
-  for (const network::TItem& item : player.clothes().equipments()) {
-    const ResourceItem* known = item.id() > 0 ? ResourceItem::Get(item.data_id()) : nullptr;
-    if (known) known->equipAddStats.Apply(stats, std::max(item.level(), 1), 1);
-  }
+std::vector<float> StatsOf(Account& account) {
+  std::vector<float> stats = StatsAt(std::max(account.Player().public_().level(), 1));
+  StatSource::Call(account, stats);
   return stats;
 }
 
@@ -92,11 +86,11 @@ void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
   if (known) known->equipAddStats.Apply(stats, std::max(weapon->level(), 1), 1);
 }
 
-float PowerOf(const network::TPlayer& player) {
+float PowerOf(Account& account) {
   constexpr std::pair<UnitStat, float> weights[] = {
       {UnitStat::HP, 0.25f}, {UnitStat::ATTACK, 6}, {UnitStat::DEFENSE, 3}};
-  std::vector<float> stats = StatsOf(player);
-  for (const network::TItem& weapon : player.game().equip_items()) AddWeapon(stats, &weapon);
+  std::vector<float> stats = StatsOf(account);
+  for (const network::TItem& weapon : account.Player().game().equip_items()) AddWeapon(stats, &weapon);
   float power = 0;
   for (auto [stat, weight] : weights) power += TotalOf(stats, stat) * weight;
   return power;

@@ -5,13 +5,13 @@
 
 #include "core/UnitStat.h"
 
+class Account;
 struct ResourceUnit;
 namespace network {
 class TItem;
-class TPlayer;
 }  // namespace network
 
-std::vector<float> StatsOf(const network::TPlayer& player);                    // by level, training and clothes
+std::vector<float> StatsOf(Account& account);                                  // by level and by every StatSource
 std::vector<float> StatsOf(const ResourceUnit* unit, int level, float speed);  // null: of no kind that is known
 float TotalOf(const std::vector<float>& stats, UnitStat stat);                 // with the percents that belong to it
 
@@ -19,4 +19,4 @@ float TotalOf(const std::vector<float>& stats, UnitStat stat);                 /
 void AddWeapon(std::vector<float>& stats, const network::TItem* weapon);
 
 // One number for all of a player's stats and weapons, by which players and places are compared.
-float PowerOf(const network::TPlayer& player);
+float PowerOf(Account& account);

@@ -1,7 +1,6 @@
 // What there is nothing of yet: the reply is a success with an empty list. And what needs no answer.
 #include "net/messages/account.pb.h"
 #include "net/messages/notices.pb.h"
-#include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
@@ -17,12 +16,7 @@ typename Request::Result Nothing(WorldPlayer& me, const Request&) {
 template <class Player, class Message>
 void Ignore(Player&, const Message&) {}
 
-const Handlers handlers{Nothing<network::GetFriends>,
-                        Nothing<network::GetMailbox>,
-                        Nothing<network::GetNotices>,
-                        Nothing<network::GetRankings>,
-                        Ignore<WorldPlayer, network::TrackScene>,
-                        Ignore<EdgePlayer, network::TrackScene>,
-                        Ignore<WorldPlayer, network::UpdatePushToken>};
+const Handlers handlers{Nothing<network::GetMailbox>, Ignore<WorldPlayer, network::TrackScene>,
+                        Ignore<EdgePlayer, network::TrackScene>, Ignore<WorldPlayer, network::UpdatePushToken>};
 
 }  // namespace

@@ -5,8 +5,11 @@
 #include "net/messages/players.pb.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
+#include "server/Subjects.h"
 
 using network::TItem;
+
+namespace {
 
 void GiveFirstPet(Account& account) {
   constexpr int swallow = 61001, firstToSupport = -1;
@@ -18,6 +21,10 @@ void GiveFirstPet(Account& account) {
   pet.mutable_option()->mutable_pet_option()->set_fullness(kind->maxFullness);
   CallOut(account, pet, firstToSupport);
 }
+
+const OnNewAccount onNewAccount{GiveFirstPet};
+
+}  // namespace
 
 void CallOut(Account& account, const TItem& pet, int slot) {
   constexpr int ofEachKind = 2;

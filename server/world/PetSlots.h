@@ -7,8 +7,6 @@ namespace network {
 class TItem;
 }
 
-void GiveFirstPet(Account& account);  // it is called out already
-
 // Slots 1 and 2 fight, -1 and -2 support. Both throw a Refusal while the pet is dead.
 void CallOut(Account& account, const network::TItem& pet, int slot);
 void PutBack(Account& account, const network::TItem& pet);

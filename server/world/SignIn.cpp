@@ -6,11 +6,12 @@
 #include "engine/text/Utf8.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
+#include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Subjects.h"
 #include "server/accounts.pb.h"
-#include "server/world/PetSlots.h"
 
 namespace {
 
@@ -71,11 +72,11 @@ void Begin(Account& account) {
   }
   while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
   Dress(account);
-  GiveFirstPet(account);
 
   auto& tutorial = *account.Record().add_achievements();
   tutorial.set_id(AchIDs::TUTORIAL_ENDED);
   tutorial.set_state(achievementCompleted);
+  OnNewAccount::Call(account);
 }
 
 void Describe(const LocalServers& servers, network::TEdgeServer& server) {
@@ -105,6 +106,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   }
   account->RaiseTo(options.level);
   account->Player().mutable_public_()->set_country(request.country());
+  BeginDay(me.servers);
   me.SignIn(*account);
 
   network::LoginResult result;
@@ -114,6 +116,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   *result.mutable_player() = account->Player();
   *result.mutable_achievements() = account->Record().achievements();
   Describe(me.servers, *result.add_edge_servers());
+  OnLoginReply::Call(*account, result);
   return result;
 }
 

@@ -153,8 +153,9 @@ std::string PlatformManager::GetCountry() { return DeviceLocale().country; }
 std::string PlatformManager::GetIPCountry() { return ipCountry.empty() ? GetCountry() : ipCountry; }
 
 void PlatformManager::LoadIpCountry() {
-  std::string address = L("CountryCodeURL");
-  if (address == "CountryCodeURL") return;
+  constexpr std::string_view key = "CountryCodeURL";  // content may be without it
+  std::string address = L(key);
+  if (address == key) return;
   SendWebRequest(nullptr, {.url = address}, [](const WebReply& reply) {
     if (reply.result == WebResult::Ok) ipCountry = FindCountry(reply.body);
   });

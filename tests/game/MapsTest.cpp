@@ -19,7 +19,9 @@ namespace {
 struct MapsTest : testing::TestWithParam<const char*> {
   void SetUp() override {
     SetContentFolder("build/content");
-    for (const char* atlas : {"art/map.atlas", "art/fx.atlas"}) LoadAtlas(atlas);
+    for (const std::string& name : ListContent("art")) {
+      if (name.ends_with(".atlas")) LoadAtlas(name);
+    }
     map = Instantiate(GetParam(), Scene());
     RunFrame();
   }

@@ -92,9 +92,11 @@ struct ServerTest : testing::Test {
   };
 
   // Game tables with no more than this
-  void LoadRows(const std::string& maps, const std::string& units, const std::string& items) {
-    std::map<std::string, std::string> tables{{"Maps", maps}, {"Units", units}, {"Items", items}};
-    for (const char* name : {"GameData", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
+  void LoadRows(const std::string& maps, const std::string& units, const std::string& items,
+                const std::string& tunables = "") {
+    std::map<std::string, std::string> tables{
+        {"Maps", maps}, {"Units", units}, {"Items", items}, {"GameData", tunables}};
+    for (const char* name : {"Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
     for (auto& [name, rows] : tables) WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + rows + "</All>");
     SetContentFolder(folder.path);
     LoadTables();
@@ -439,7 +441,9 @@ TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
 
 TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
   LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)",
-           R"(<Unit ID="1001" SpawnMapID="10000" Tags="NPC"/><Unit ID="2003" AwareDistance="9"/>)", "");
+           R"(<Unit ID="1001" SpawnMapID="10000" Tags="NPC"/><Unit ID="2003" AwareDistance="9"/>)", "",
+           R"(<StringArray Key="Speech_1001">Speech_TeaKeeper_1,Speech_TeaKeeper_2</StringArray>
+              <StringArray Key="Speech_2003">Speech_Lampback_1,Speech_Lampback_2</StringArray>)");
   Player player(*this);
   network::UnitTriggered word;
   word.set_unit_id(FindUnit(player.Enter(), 1001).id());

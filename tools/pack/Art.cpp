@@ -1,16 +1,21 @@
-// content/art: the pictures that parts.xml lists become an atlas for each folder, its bodies a file of their own.
+// content/art: what tools/draw has made of NAME.js and the SVG files in NAME/ become the atlas NAME. All bodies go into
+// one file.
+#include <fmt/format.h>
+
 #include <array>
+#include <filesystem>
 #include <set>
 #include <sstream>
-#include <stdexcept>
 
 #include "pack/Drawings.h"
 #include "pack/Kinds.h"
 #include "pack/Pack.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
-using Entry = pugi::xml_node;  // of parts.xml
+using Entry = pugi::xml_node;  // of parts.xml, or the root of an SVG file that was written by hand
 
 template <size_t count>
 std::array<float, count> Numbers(Entry entry, const char* name) {
@@ -20,8 +25,8 @@ std::array<float, count> Numbers(Entry entry, const char* name) {
   return numbers;
 }
 
-Drawing Read(Entry entry, const std::string& name, const std::string& path, float pixels) {
-  Drawing drawing{.svg = ReadText(path), .pixels = entry.attribute("pixels").as_float(pixels)};
+Drawing Read(Entry entry, const std::string& name, const std::string& path) {
+  Drawing drawing{.svg = ReadText(path), .pixels = entry.attribute("pixels").as_float(1)};
   pugi::xml_document file;
   Entry svg = ReadXml(path, file);
   Picture& picture = drawing.picture;
@@ -36,17 +41,11 @@ Drawing Read(Entry entry, const std::string& name, const std::string& path, floa
   return drawing;
 }
 
-void PackFolder(Entry folder, Target& target) {
-  std::string name = folder.attribute("name").value(), place = "content/art/" + name + "/";
-  float pixels = folder.attribute("pixels").as_float(1);
-  std::vector<Drawing> drawings;
-  std::set<std::string> listed;
+void AddDrawn(const std::string& folder, Entry parts, std::vector<Drawing>& drawings) {
   auto add = [&](Entry entry, const std::string& picture) {
-    std::string path = place + picture + ".svg";
-    listed.insert(path);
-    drawings.push_back(Read(entry, picture, path, pixels));
+    drawings.push_back(Read(entry, picture, folder + picture + ".svg"));
   };
-  for (auto& found : folder.select_nodes(".//Picture | .//Part[@picture]")) {
+  for (auto& found : parts.select_nodes(".//Picture | .//Part[@picture]")) {
     Entry entry = found.node();
     add(entry, entry.attribute(entry.name() == std::string_view("Part") ? "picture" : "name").value());
     if (std::string light = entry.attribute("light").value(); !light.empty()) {
@@ -55,26 +54,38 @@ void PackFolder(Entry folder, Target& target) {
     }
   }
   // A skin's pictures sit where those of the parts do.
-  for (auto& found : folder.select_nodes(".//Skin/@*[name()!='name']")) {
+  for (auto& found : parts.select_nodes(".//Skin/@*[name()!='name']")) {
     std::string part = ".//Part[@name='" + std::string(found.attribute().name()) + "']";
     add(found.parent().parent().select_node(part.c_str()).node(), found.attribute().value());
   }
-  for (const std::string& path : FilesBelow(place, ".svg"))
-    if (!listed.contains(path)) throw std::runtime_error(path + " is not in parts.xml");
-  PackDrawings(name, drawings, target);
+}
+
+// Gives back its bodies.
+std::string PackFeature(const std::string& name, Target& target) {
+  std::vector<Drawing> drawings;
+  std::ostringstream bodies;
+  if (fs::exists("content/art/" + name + ".js")) {
+    pugi::xml_document file;
+    std::string folder = "build/art/" + name + "/";
+    Entry parts = ReadXml(folder + "parts.xml", file);
+    AddDrawn(folder, parts, drawings);
+    for (Entry body : parts.children("Body")) body.print(bodies, "  ");
+  }
+  for (const std::string& path : FilesBelow("content/art/" + name, ".svg")) {
+    pugi::xml_document file;
+    drawings.push_back(Read(ReadXml(path, file), fs::path(path).stem(), path));
+  }
+  if (!drawings.empty()) PackDrawings(name, drawings, target);
+  return bodies.str();
 }
 
 }  // namespace
 
 void PackArt(Target& target) {
-  const std::string list = "content/art/parts.xml";
-  pugi::xml_document parts;
-  std::vector<Entry> folders;
-  for (Entry folder : ReadXml(list, parts).children("Folder")) folders.push_back(folder);
-  InParallel(folders.size(), [&](size_t i) { PackFolder(folders[i], target); });
-  target.Make("art/bodies.xml", ReadText(list), [&] {
-    std::ostringstream bodies;
-    parts.select_node("//Folder[@name='bodies']").node().print(bodies, "  ");
-    return bodies.str();
-  });
+  std::set<std::string> names;
+  for (const fs::directory_entry& entry : fs::directory_iterator("content/art")) names.insert(entry.path().stem());
+  std::vector<std::string> bodies(names.size());
+  InParallel(names.size(), [&](size_t i) { bodies[i] = PackFeature(*std::next(names.begin(), long(i)), target); });
+  std::string all = fmt::format("<Bodies>\n{}</Bodies>\n", fmt::join(bodies, ""));
+  target.Make("art/bodies.xml", all, [&] { return all; });
 }

@@ -6,6 +6,8 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/draw/Atlas.h"
@@ -50,33 +52,62 @@ Pixels Draw(const Map& map) {
   return ActiveRenderer().ReadFrame();
 }
 
-std::string DrawAll(const std::vector<Map>& maps) {
-  setenv("SDL_VIDEODRIVER", "offscreen", true);
-  spdlog::set_level(spdlog::level::off);  // the game's own classes are unknown here, and nothing of them is drawn
-  SetContentFolder("build/content");
-  Window window("minimaps", 2048, 2048);  // pictures use its lower left part
-  for (const char* atlas : {"art/map.atlas", "art/fx.atlas"}) LoadAtlas(atlas);
-  AtlasBuilder atlas;
-  for (const Map& map : maps) {
-    Pixels pixels = Draw(map);
-    if (pixels.Empty()) throw std::runtime_error("nothing can be drawn: is libgl1-mesa-dri installed?");
-    Vec2 size{float(pixels.width), float(pixels.height)};
-    atlas.Add({.name = map.name + "_Minimap", .size = size}, std::move(pixels));
+// Opened for the first map that has changed
+struct Studio {
+  Studio() {
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    spdlog::set_level(spdlog::level::off);  // the game's own classes are unknown here, and nothing of them is drawn
+    SetContentFolder("build/content");
+    window.emplace("minimaps", 2048, 2048);  // pictures use its lower left part
+    for (const std::string& file : ListContent("art"))
+      if (file.ends_with(".atlas") && !file.starts_with("art/minimaps.")) LoadAtlas(file);
   }
+  std::optional<Window> window;
+};
+
+std::string AtlasOf(const Map& map) {
+  Pixels pixels = Draw(map);
+  if (pixels.Empty()) throw std::runtime_error("nothing can be drawn: is libgl1-mesa-dri installed?");
+  Vec2 size{float(pixels.width), float(pixels.height)};
+  AtlasBuilder atlas;
+  atlas.Add({.name = map.name + "_Minimap", .size = size}, std::move(pixels));
   std::vector<uint8_t> bytes = atlas.Build();
   return {bytes.begin(), bytes.end()};
+}
+
+// Parts of maps and pictures by their names
+using Files = std::multimap<std::string, std::string, std::less<>>;
+
+// The text of a file, and of all that it names.
+void Gather(const std::string& path, Files& unused, std::string& inputs) {
+  inputs += ReadText(path);
+  if (!path.ends_with(".xml")) return;
+  pugi::xml_document file;
+  for (auto& found : ReadXml(path, file).select_nodes("//* | //@*")) {
+    std::string name = found.attribute() ? found.attribute().value() : found.node().name();
+    while (auto named = unused.extract(name.substr(name.rfind('/') + 1))) Gather(named.mapped(), unused, inputs);
+  }
 }
 
 }  // namespace
 
 void PackMinimaps(Target& target) {
-  std::vector<Map> maps;
-  std::string inputs = ReadText("tools/pack/Minimaps.cpp") + ReadText("tools/draw/map.js");
-  for (const std::string& path : FilesBelow("content/maps", ".xml")) {
-    inputs += ReadText(path);
+  Files files;
+  for (auto [folder, ending] :
+       {std::pair{"build/content/maps", ".xml"}, {"build/art", ".svg"}, {"content/art", ".svg"}})
+    for (const std::string& path : FilesBelow(folder, ending)) files.emplace(std::filesystem::path(path).stem(), path);
+  std::optional<Studio> studio;
+  for (const std::string& path : FilesBelow("build/content/maps", ".xml")) {
     pugi::xml_document file;
     pugi::xml_node root = ReadXml(path, file);
-    if (root.attribute("boundsSize")) maps.emplace_back(path, root);
+    if (!root.attribute("boundsSize")) continue;
+    Map map(path, root);
+    Files unused = files;
+    std::string inputs = ReadText("tools/pack/Minimaps.cpp");
+    Gather(path, unused, inputs);
+    target.Make("art/minimaps." + map.name + ".atlas", inputs, [&] {
+      if (!studio) studio.emplace();
+      return AtlasOf(map);
+    });
   }
-  target.Make("art/minimaps.atlas", inputs, [&] { return DrawAll(maps); });
 }

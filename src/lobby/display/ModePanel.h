@@ -1,6 +1,6 @@
 #pragma once
-// What a mode adds to the display. It is one line in the node "Modes" of content/screens/lobby/LobbyHud.xml, and hears
-// the game's events like every other part. While one is active, the display leaves the menu and travelling to it:
+// What a mode adds to the display. It is put into the node "Modes" of LobbyHud by a line in content/additions, and
+// hears the game's events like every other part. While one is active, the display leaves the menu and travelling to it:
 // "Popup_LobbyMenu" opens by name.
 #include "core/EventBehaviour.h"
 

@@ -1,0 +1,87 @@
+// Draws one file of content/art into a folder: an SVG file for each picture, and parts.xml with what those do not tell.
+//   stretch = left top right bottom       pivot = the point that is placed, as a share of the size, from the lower left
+//   at = a part's pivot seen from its parent's, y up       order = from back to front
+const fs = require('fs');
+const path = require('path');
+const { Drawing } = require('./pen.js');
+const [source, target] = process.argv.slice(2);
+
+const fraction = v => String(+v.toFixed(3));
+const lines = [];
+const say = (depth, line) => lines.push('  '.repeat(depth) + line);
+const write = (name, svg) => fs.writeFileSync(`${target}/${name}.svg`, svg);
+const drawn = (draw, options) => {
+  const d = new Drawing(options);
+  draw(d);
+  return d;
+};
+
+function pic({ name, size, stretch, draw, pixels }) {
+  write(name, drawn(draw).svg([0, 0, ...size]));
+  say(1, `<Picture name="${name}" pixels="${pixels}"${stretch ? ` stretch="${stretch.join(' ')}"` : ''}/>`);
+}
+
+function piece({ name, draw, light, frame, pixels }) {
+  const options = { ink: 8, drop: [0.5, 1.5] },
+    d = drawn(draw, options),
+    glow = light && drawn(light, options);
+  if (glow) d.box = d.box.unite(glow.box);
+  write(name, d.svg(frame));
+  if (glow) write(name + '-light', glow.svg(d.frame));
+  const [x, y, w, h] = d.frame;
+  say(1, `<Picture name="${name}" pixels="${pixels}" pivot="${fraction(-x / w)} ${fraction(1 + y / h)}"${glow ? ` light="${name}-light"` : ''}/>`);
+}
+
+function inColors(palette, colors, draw) {
+  const usual = { ...palette };
+  Object.assign(palette, colors);
+  const result = draw();
+  Object.assign(palette, usual);
+  return result;
+}
+
+function body({ name, parts, motions, skins, palette }) {
+  const pictureOf = p => `${name}-${p.name.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()}`;
+  const look = p => {
+    if (!p.draw) return '';
+    const d = drawn(p.draw, { ink: 13 });
+    write(pictureOf(p), d.svg());
+    const [x, y, w, h] = d.frame;
+    return ` picture="${pictureOf(p)}" pivot="${fraction((p.pivot[0] - x) / w)} ${fraction(1 - (p.pivot[1] - y) / h)}"`;
+  };
+  const part = (p, from, depth) => {
+    const [px, py] = p.pivot,
+      children = parts.filter(q => q.parent === p.name);
+    const line = `<Part name="${p.name}"${look(p)} at="${px - from[0]} ${from[1] - py}" order="${parts.indexOf(p)}"${p.loose ? ` loose="${p.loose}"` : ''}${p.blinks ? ' blinks="true"' : ''}`;
+    if (!children.length) return say(depth, line + '/>');
+    say(depth, line + '>');
+    children.forEach(child => part(child, p.pivot, depth + 1));
+    say(depth, '</Part>');
+  };
+  say(1, `<Body name="${name}" scale="0.5">`);
+  const root = parts.find(p => !p.parent);
+  part(root, [0, 0], 2);
+  for (const [skin, colors] of Object.entries(skins)) {
+    const svg = p => drawn(p.draw, { ink: 13 }).svg(),
+      recolored = p => inColors(palette, colors, () => svg(p)),
+      others = parts.filter(p => p.draw && p.name !== 'Pinwheel' && recolored(p) !== svg(p));
+    others.forEach(p => write(`${pictureOf(p)}-${skin}`, recolored(p)));
+    say(2, `<Skin name="${skin}" ${others.map(p => `${p.name}="${pictureOf(p)}-${skin}"`).join(' ')}/>`);
+  }
+  const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
+  for (const [motion, { time, loop, poses }] of Object.entries(motions)) {
+    say(2, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);
+    for (const at of Object.keys(poses).sort((a, b) => a - b))
+      say(3, ['<Pose', `at="${at}"`, ...known(poses[at]).map(([k, v]) => `${k}="${v}"`)].join(' ') + '/>');
+    say(2, '</Motion>');
+  }
+  say(1, '</Body>');
+}
+
+require(path.resolve(source));
+say(0, '<Parts>');
+for (const thing of require('./art.js').things) {
+  if (thing.file === path.basename(source, '.js')) ({ pic, piece, body })[thing.kind](thing);
+}
+say(0, '</Parts>');
+fs.writeFileSync(target + '/parts.xml', lines.join('\n') + '\n');
