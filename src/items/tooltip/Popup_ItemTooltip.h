@@ -10,13 +10,10 @@
 #include <string>
 #include <vector>
 
+#include "engine/elements/Tooltip.h"
+#include "items/cells/Cell_Item.h"
 #include "ui/UIPopup.h"
 
-class Cell_Item;
-class Image;
-class Label;
-class Surface;
-class Tooltip;
 struct EffectBlock;
 namespace network {
 class TBuff;
