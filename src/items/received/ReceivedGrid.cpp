@@ -13,7 +13,7 @@ REGISTER(ReceivedGrid)
 namespace {
 
 constexpr float designedWidth = 200;  // of Cell_Received.xml, whose words keep their size
-constexpr float wordsHeight = 72, gaugeHeight = 40;
+constexpr float wordsHeight = 76, gaugeHeight = 44;
 
 bool IsSkinPiece(const ResourceItem& item) {
   auto isMadeOfIt = [&](const ResourceItem* recipe) {

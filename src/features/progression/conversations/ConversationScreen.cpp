@@ -1,6 +1,12 @@
 #include "features/progression/conversations/ConversationScreen.h"
 
+#include "engine/controls/TouchArea.h"
 #include "engine/elements/Rows.h"
+
+void ConversationScreen::Created() {
+  UIPopup::Created();
+  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->click.Add(this, [this] { wasTouched = true; });
+}
 
 void ConversationScreen::SetSpeakerName(std::string_view name) {
   txtName->SetText(name);

@@ -9,7 +9,9 @@
 // What both kinds of conversation show: somebody's portrait, name and words. The frame is Conversation.xml.
 class ConversationScreen : public UIPopup {
   FIELDS(UIPopup, goMask, goShade, goTalk, goSpeech, goSpeaker, goPortrait, imgIcon, goPlate, txtName, txtChat, goNext)
-  ACTIONS(OnTouch)
+ public:
+  void Created() override;
+
  protected:
   void SetSpeakerName(std::string_view name);
   void SetPortrait(const Picture* portrait);
@@ -22,8 +24,6 @@ class ConversationScreen : public UIPopup {
   Ref<Label> txtChat;
 
  private:
-  void OnTouch() { wasTouched = true; }
-
   Ref<Node> goSpeaker, goPortrait, goPlate, goNext;
   Ref<Image> imgIcon;
   Ref<Label> txtName;

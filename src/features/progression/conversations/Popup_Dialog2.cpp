@@ -124,7 +124,7 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   SetPortrait(PortraitOf(*line));
   goSpeech->SetActive(false);  // each line makes its entrance
   goSpeech->SetActive(true);
-  PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_04.wav");
+  PlayFX("USER_INTERFACE_Bubble_Click_04");
   co_await Type(WithPlayerName(line->desc));
 }
 
@@ -135,7 +135,7 @@ Routine Popup_Dialog2::Type(std::string words) {
   goTyping->SetActive(true);
   for (int heard = 0; typing.IsRunning();) {
     if (std::exchange(heard, txtChat->visibleLetters) != txtChat->visibleLetters) {
-      PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Click_03.wav");
+      PlayFX("USER_INTERFACE_Click_03");
     }
     co_await Frames{1};
     if (PointerWentUp()) typing.Stop(true);
