@@ -83,7 +83,7 @@ Loaded LoadTables() {
   }
   loaded.megabytes = double(mallinfo2().uordblks + mallinfo2().hblkhd - before) / 1e6;
   fs::remove_all(folder);
-  SetContentFolder("content");
+  SetContentFolder("build/content");
   return loaded;
 }
 

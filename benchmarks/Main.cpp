@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "Bench.h"
+#include "engine/files/Content.h"
 #include "engine/storage/UserFolder.h"
 
 namespace {
@@ -75,9 +76,10 @@ int main(int argumentCount, char** arguments) {
 
   if (!draws) setenv("GALLIUM_NOOP", "true", 1);
   setenv("GALLIUM_THREAD", "0", 1);  // else one that skips fills new memory with every frame, which counts as ours
-  setenv("SPDLOG_LEVEL", "warn", 0);
+  setenv("SPDLOG_LEVEL", "error", 0);
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_player");
+  SetContentFolder("build/content");
   int failed = 0;
   for (const Benchmark& benchmark : Benchmarks()) {
     bool isWanted = wanted.empty();

@@ -32,10 +32,12 @@ void LoadTables(const std::filesystem::path& folder) {
     }
     file << "</Root>";
   }
+  std::filesystem::create_directories(folder / "texts");
+  std::ofstream(folder / "texts/Strings.xml") << "<Root/>";
   SetContentFolder(folder);
   RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());
   while (loading.IsRunning()) RunPosted(), RunFrame();
-  SetContentFolder("content");
+  SetContentFolder("build/content");
 }
 
 network::TItem Item(int number) {

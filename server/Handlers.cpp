@@ -21,6 +21,8 @@ int ReplyTo(int request) {
   return reply ? reply->number() : 0;
 }
 
+}  // namespace
+
 // All replies begin alike, so any of them can be written as this one.
 std::string Refuse(const Packet& request, const Refusal& refusal) {
   network::Signup::Result result;  // all replies begin alike
@@ -32,8 +34,6 @@ std::string Refuse(const Packet& request, const Refusal& refusal) {
   reply.mutable_unknown_fields()->AddLengthDelimited(reply.type(), result.SerializeAsString());
   return reply.type() ? MakeFrame(reply) : "";
 }
-
-}  // namespace
 
 // Before main begins, so there is no log yet, and nobody to catch.
 void HandlerTable::Add(int type, std::source_location place, Handler handler) {

@@ -24,6 +24,8 @@ struct Refusal {
   std::string message = {};  // players see it
 };
 
+std::string Refuse(const network::Packet& request, const Refusal& refusal);  // the reply as a frame, if it has one
+
 class HandlerTable {
  public:
   // Returns the reply, if there is one.

@@ -7,6 +7,7 @@
 
 #include "server/Accounts.h"
 #include "server/Hub.h"
+#include "server/Mishaps.h"
 #include "server/edge/EdgeRooms.h"
 
 class HttpServer;
@@ -24,6 +25,7 @@ struct ServerOptions {
   int minClientVersion = 0;  // 1.2.3 is 1002003; older ones have to be updated
   std::string refusal;       // nobody may sign in, and this is why
   int level = 1;             // who signs in has this level at least
+  std::string newPlayersAs;  // a prepared player, see Prepared.h
   double pingSeconds = 2;    // clients leave without a ping in 20, and have to leave when 30 went unanswered
 
   static ServerOptions FromConfig();  // the ports at which clients look
@@ -40,6 +42,7 @@ class LocalServers {
   ServerOptions options;  // with the ports that are used
   Accounts accounts;
   EdgeRooms rooms;
+  Mishaps mishaps;
 
  private:
   Hub hub;

@@ -9,7 +9,10 @@
 #include "core/Parse.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
+#include "engine/frame/DeviceClock.h"
 #include "server/LocalServers.h"
+#include "server/Prepared.h"
+#include "server/StartDate.h"
 #include "server/Tables.h"
 
 namespace {
@@ -20,7 +23,7 @@ volatile std::sig_atomic_t isStopped = 0;
 
 int main(int count, char** arguments) try {
   std::string folder = ".state/server", content = "build/content", packs = "build/packs/server";
-  std::string minVersion = "0", refusal;
+  std::string minVersion = "0", refusal, as, at;
   int level = 1;
   CLI::App app("The local world, edge and content servers");
   app.option_defaults()->always_capture_default();
@@ -30,6 +33,8 @@ int main(int count, char** arguments) try {
   app.add_option("--min-version", minVersion, "clients older than this (1.2.3) are told to update");
   app.add_option("--refuse", refusal, "nobody can sign in, and is told this");
   app.add_option("--level", level, "who signs in is raised to this level");
+  app.add_option("--as", as, "who signs in for the first time is this prepared player: beginner, veteran");
+  app.add_option("--at", at, "the date at the start: 2026-12-24, 2026-12-24T18:30");
   CLI11_PARSE(app, count, arguments);
 
   SetContentFolder(content);  // the configuration is there too
@@ -40,6 +45,9 @@ int main(int count, char** arguments) try {
   options.minClientVersion = Utility::GetVersionInt(minVersion);
   options.refusal = refusal;
   options.level = level;
+  options.newPlayersAs = as;
+  CheckPrepared(as);
+  if (!at.empty()) SetDeviceTime(ReadStartDate(at));
 
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
   LoadTables();

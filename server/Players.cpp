@@ -43,7 +43,7 @@ void WorldPlayer::SignOut() {
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
-  std::string reply = HandlersOf<WorldPlayer>().Answer(*this, packet);
+  std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet);
   if (account) account->Tell();  // what the reply is about is known before it comes
   SendFrame(reply);
 }
@@ -60,4 +60,4 @@ const network::TItem* EdgePlayer::FirstWeapon() const {
   return slots.empty() ? nullptr : &slots[0];
 }
 
-void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(HandlersOf<EdgePlayer>().Answer(*this, packet)); }
+void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet)); }

@@ -1,4 +1,6 @@
 // From a client's first word to a character with a name.
+#include "server/world/SignIn.h"
+
 #include "core/Clock.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
@@ -10,6 +12,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
 
@@ -101,8 +104,8 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
   Account* account = me.servers.accounts.Find(login, request.chain_id());
   if (!account) {
-    account = &me.servers.accounts.Create(login, request.chain_id());
-    Begin(*account);
+    account = &NewAccount(me.servers, login, request.chain_id());
+    if (!options.newPlayersAs.empty()) Prepare(me.servers, *account, options.newPlayersAs);
   }
   account->RaiseTo(options.level);
   account->Player().mutable_public_()->set_country(request.country());
@@ -143,3 +146,9 @@ network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) 
 const Handlers handlers{SayHello, LogIn, GetServers, SignUp};
 
 }  // namespace
+
+Account& NewAccount(LocalServers& servers, std::string_view login, int chainID) {
+  Account& account = servers.accounts.Create(login, chainID);
+  Begin(account);
+  return account;
+}

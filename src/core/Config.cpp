@@ -46,6 +46,11 @@ Config ReadAll() {
   return config;
 }
 
+Config& Current() {
+  static Config config = ReadAll();
+  return config;
+}
+
 }  // namespace
 
 void Config::Read(std::string_view document) {
@@ -64,10 +69,9 @@ void Config::Read(std::string_view document) {
 
 const std::string& Config::ServerHost() const { return Utility::IsDebugMode() ? developmentServerHost : serverHost; }
 
-const Config& Config::Get() {
-  static const Config config = ReadAll();
-  return config;
-}
+const Config& Config::Get() { return Current(); }
+
+void Config::Override(std::string_view document) { Current().Read(document); }
 
 bool Utility::IsDebugMode() { return Preferences().GetInt(debugModeKey) == 1; }
 

@@ -31,6 +31,7 @@ struct Config {
 
   // From Config.xml of the content and then the file that the environment variable CONFIG names.
   static const Config& Get();
+  static void Override(std::string_view document);  // for a program that has its servers inside
 };
 
 namespace Utility {

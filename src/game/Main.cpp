@@ -1,84 +1,117 @@
-#include <cstdlib>
-#include <iostream>
-#include <span>
-#include <string_view>
+#include <CLI/CLI.hpp>
+#include <optional>
+#include <thread>
 
+#include "data/LoadData.h"
 #include "engine/program/Program.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
-#include "game/tour/Tour.h"
+#include "game/autoplay/Roads.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
 
 namespace {
 
-constexpr std::string_view usage = R"(veraveda [gallery | map NAME] [OPTION...]
-  --size WIDTHxHEIGHT  of the window, in pixels
-  --user FOLDER        keeps the player's files there, so that two games run side by side
-  --content FOLDER     reads the packed content from there
-  --servers COMMAND    starts the local servers, which end with the game
-  --tour FOLDER        plays by itself and leaves a picture of each station there
-  --station NAME,...   only these stations of the tour
-With map NAME it shows that file of content/maps by itself; --tour leaves a picture of each of its places.
-)";
-
 struct Arguments {
   ProgramOptions program{.name = "veraveda", .title = "Veraveda", .content = "build/content"};
-  std::string start = SceneLoader::login, map, servers, tour, station;
-  bool areUnderstood = true;
+  std::optional<std::pair<int, int>> size;
+  std::optional<std::string> as, at, language;
+  std::string servers, map, pictures, keep;
+  std::vector<std::string> names;  // of links or roads
+  std::vector<std::pair<int, int64_t>> gifts;
+  int mapID = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
 
-  explicit Arguments(std::span<char*> words) {
-    for (size_t i = 1; i < words.size(); i++) {
-      std::string_view word = words[i];
-      std::string value = i + 1 < words.size() ? words[i + 1] : "";
-      if (word == "gallery") {
-        start = "Gallery";
-        continue;
-      }
-      i++;
-      areUnderstood &= !value.empty() && Take(word, value);
-    }
-  }
-
- private:
-  bool Take(std::string_view option, const std::string& value) {
-    if (option == "map") return map = value, true;
-    if (option == "--size") return std::sscanf(value.c_str(), "%dx%d", &program.width, &program.height) == 2;
-    if (option == "--user") return program.userFolder = value, true;
-    if (option == "--content") return program.content = value, true;
-    if (option == "--servers") return servers = value, true;
-    if (option == "--tour") {
-      if (program.width == ProgramOptions().width) program.width = 1080, program.height = 1920;
-      return tour = value, true;
-    }
-    if (option == "--station") return station = value, true;
-    return false;
+  void Change(Outset& outset) const {
+    outset.as = as.value_or(outset.as);
+    outset.at = at.value_or(outset.at);
+    outset.language = language.value_or(outset.language);
+    if (size) std::tie(outset.width, outset.height) = *size;
+    if (mapID != 0) outset.map = mapID;
+    outset.keptIn = keep;
   }
 };
 
-}  // namespace
+void Describe(CLI::App& app, Arguments& to) {
+  app.fallthrough()->require_subcommand(0, 1);
+  app.add_option("--size", to.size, "of the window or the pictures, in pixels")
+      ->delimiter('x')
+      ->type_name("WIDTHxHEIGHT");
+  app.add_option("--as", to.as, "a prepared player: new, beginner, veteran")->type_name("PLAYER");
+  app.add_option("--at", to.at, "the servers' date: 2026-12-24, 2026-12-24T18:30, now")->type_name("DATE");
+  app.add_option("--user", to.program.userFolder, "keeps the player's files there, so that two games run side by side");
+  app.add_option("--content", to.program.content, "reads the packed content from there");
+  app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
 
-int main(int count, char** words) {
-  Arguments arguments({words, size_t(count)});
-  if (!arguments.areUnderstood) {
-    std::cerr << usage;
-    return 2;
+  app.add_subcommand("gallery", "shows every control, list, dialog and motion at work");
+
+  CLI::App* map = app.add_subcommand("map", "shows a file of content/maps by itself");
+  map->add_option("name", to.map)->required();
+  map->add_option("--to", to.pictures, "leaves a picture of each of its places in this folder");
+
+  CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
+  look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Shop@Tab#2@Buy, or lobby")->required();
+  look->add_option("--give", to.gifts, "items for the player")
+      ->delimiter(':')
+      ->allow_extra_args(false)
+      ->type_name("ID:N");
+  look->add_option("--map", to.mapID, "where the player stands");
+
+  CLI::App* tour = app.add_subcommand("tour", "plays by itself, without a display, with a picture of each station");
+  tour->add_option("roads", to.names, "only these");
+  tour->add_option("-j", to.atOnce, "how many at once")->check(CLI::PositiveNumber);
+  tour->add_option("--keep", to.keep, "a folder in which device and servers keep their files from run to run");
+
+  for (CLI::App* unseen : {look, tour}) {
+    unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
+    unseen->add_option("--language", to.language, "English, Korean");
   }
-  if (!arguments.servers.empty()) StartServers(arguments.servers);
+}
+
+Routine EnterAsPrepared() {
+  co_await LoadData();
+  SignInAtOnce();
+}
+
+int Play(Arguments arguments, bool showsGallery) {
+  if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
+  if (!arguments.servers.empty()) {
+    std::vector<std::string> options;
+    if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});
+    if (arguments.at) options.insert(options.end(), {"--at", *arguments.at});
+    StartServers(arguments.servers, options);
+  }
   Program program(arguments.program);
   PlatformManager::Init();
   GameManager::Get();
   if (!arguments.map.empty()) {
     MapView* view = MapView::Open(arguments.map);
-    if (!arguments.tour.empty()) view->TakePictures(arguments.tour);
+    if (!arguments.pictures.empty()) view->TakePictures(arguments.pictures);
     return program.Run();
   }
-  if (!arguments.servers.empty()) AwaitServers();
-  SceneLoader::Get().GoScene(arguments.start);
-  if (!arguments.tour.empty()) StartTour(arguments.tour, arguments.station);
+  if (!arguments.servers.empty() && !AwaitServers()) return 1;
+  if (arguments.as)
+    SceneLoader::Get().Run(EnterAsPrepared());
+  else
+    SceneLoader::Get().GoScene(showsGallery ? "Gallery" : SceneLoader::login);
   int code = program.Run();
   if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->QuitJoinLobby();
   StopServers();
   return code;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  CLI::App app("Veraveda");
+  Arguments arguments;
+  Describe(app, arguments);
+  CLI11_PARSE(app, count, words);
+
+  auto change = [&](Outset& outset) { arguments.Change(outset); };
+  auto folder = [&](const char* usual) { return arguments.pictures.empty() ? usual : arguments.pictures; };
+  if (app.got_subcommand("look")) return Look(arguments.names, arguments.gifts, folder("build/look"), change);
+  if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
+  return Play(arguments, app.got_subcommand("gallery"));
 }

@@ -16,7 +16,6 @@
 
 namespace {
 
-std::string command;
 pid_t child = 0;
 
 bool IsListening(int port) {
@@ -29,28 +28,29 @@ bool IsListening(int port) {
 
 }  // namespace
 
-void StartServers(const std::string& withCommand) {
-  command = withCommand;
-  RestartServers();
-}
-
-void RestartServers(const std::string& options) {
-  StopServers();
-  const std::string line = command + " " + options;
+void StartServers(const std::string& command, const std::vector<std::string>& options) {
+  const std::string line = command + " \"$@\"";
+  std::vector<const char*> words{"sh", "-c", line.c_str(), "sh"};
+  for (const std::string& option : options) words.push_back(option.c_str());
+  words.push_back(nullptr);
   pid_t game = getpid();
   child = fork();
   if (child < 0) LogError("The servers cannot start");
   if (child != 0) return;
   prctl(PR_SET_PDEATHSIG, SIGTERM);
-  if (getppid() == game) execl("/bin/sh", "sh", "-c", line.c_str(), nullptr);
+  if (getppid() == game) execv("/bin/sh", const_cast<char**>(words.data()));
   _exit(1);
 }
 
-void AwaitServers() {
+bool AwaitServers() {
   using namespace std::chrono;
   auto address = ParseAddress(Config::Get().ServerHost());
   auto patience = steady_clock::now() + 5s;
-  while (address && !IsListening(address->port) && steady_clock::now() < patience) std::this_thread::sleep_for(5ms);
+  while (address && !IsListening(address->port) && steady_clock::now() < patience) {
+    if (waitpid(child, nullptr, WNOHANG) == child) return false;
+    std::this_thread::sleep_for(5ms);
+  }
+  return true;
 }
 
 void StopServers() {

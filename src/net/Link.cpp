@@ -1,15 +1,18 @@
 #include "net/Link.h"
 
 #include <netdb.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <cstring>
 #include <stdexcept>
+#include <vector>
 
 #include "core/Clock.h"
 #include "engine/base/Log.h"
@@ -20,6 +23,8 @@
 namespace {
 
 constexpr int patience = 5000;  // milliseconds for finding a host, and for reaching each of its addresses
+
+auto& links = *new std::vector<Link*>;  // outlives all of them
 
 // Finding a host cannot be interrupted, so it has a thread of its own, which nobody waits for.
 struct Search {
@@ -58,11 +63,13 @@ struct Search {
 }  // namespace
 
 Link::Link(const std::string& host, int port, double ahead, Unpack unpack) : unpack(unpack), ahead(ahead) {
+  links.push_back(this);
   wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
   thread = std::thread(&Link::Run, this, host, port);
 }
 
 Link::~Link() {
+  std::erase(links, this);
   closing = true;
   Wake();
   thread.join();
@@ -80,6 +87,16 @@ void Link::Send(const network::Packet& packet) {
 std::list<Arrival> Link::Take() {
   std::lock_guard lock(mutex);
   return std::exchange(arrivals, {});
+}
+
+bool Link::IsAnyBusy() { return std::ranges::any_of(links, &Link::IsBusy); }
+
+// What the thread takes up is gone from here only after it has stopped waiting, so that is asked last.
+bool Link::IsBusy() {
+  if (state != State::Open) return state == State::Connecting;
+  std::lock_guard lock(mutex);
+  pollfd file{socket, POLLIN, 0};
+  return !outgoing.empty() || poll(&file, 1, 0) > 0 || !isWaiting;
 }
 
 void Link::Wake() { eventfd_write(wake, 1); }
@@ -103,6 +120,8 @@ int Link::Connect(const std::string& host, int port) {
   for (addrinfo* address = search->found; address && !closing; address = address->ai_next) {
     int file = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (file < 0) continue;
+    int on = 1;  // a request does not wait for the one before it to be acknowledged
+    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     int error = connect(file, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
     if (error == EINPROGRESS && Wait(file, POLLOUT)) {
       socklen_t size = sizeof error;
@@ -128,7 +147,10 @@ void Link::Exchange() {
   FrameReader reader;
   while (Write() && !closing) {
     pollfd files[] = {{socket, short(writing.empty() ? POLLIN : POLLIN | POLLOUT), 0}, {wake, POLLIN, 0}};
-    if (poll(files, 2, -1) < 0) continue;
+    isWaiting = true;
+    int ready = poll(files, 2, -1);
+    isWaiting = false;
+    if (ready < 0) continue;
     eventfd_t woken;
     if (files[1].revents) eventfd_read(wake, &woken);
     if (files[0].revents & ~POLLOUT && !Receive(reader)) break;

@@ -48,7 +48,12 @@ class Link {
   // Set while the application is in the background: then pings go unanswered.
   static inline std::atomic<bool> paused = false;
 
+  // One of them is connecting, or has not yet sent or read all that it can. For who holds the clock meanwhile; only on
+  // the thread that makes links.
+  static bool IsAnyBusy();
+
  private:
+  bool IsBusy();
   void Run(std::string host, int port);
   int Connect(const std::string& host, int port);
   bool Wait(int file, short events);
@@ -61,7 +66,7 @@ class Link {
 
   const Unpack unpack;
   std::atomic<State> state = State::Connecting;
-  std::atomic<bool> closing = false, endedByServer = false;
+  std::atomic<bool> closing = false, endedByServer = false, isWaiting = false;
   std::atomic<int> pings = 0;
   std::atomic<double> ahead;
 

@@ -26,11 +26,9 @@ void DropItem::Initialize(const ResourceItem& item, Ref<Node> pickupTarget, bool
   Run(Live(pickupTarget, erupt, std::move(onEndPickup)));
 }
 
-// Things with a grade are icons, which take its colour. Money has colours of its own.
 void DropItem::Show(const ResourceItem& item) {
   Color color = item.grade > 0 ? GlobalData::Get().GetGradeColor(item.grade).WithAlpha(1) : Color();
   picture->SetPicture(item.sprite.Get());
-  picture->tones = {Lerp(color, Color(), 0.8f), color};
   beam->node->SetActive(item.grade > 1);
   beam->color = color;
   landed->SetActive(false);

@@ -34,7 +34,7 @@ struct GalleryTest : testing::Test {
     ForgetTemplates();
     ResetScene();
     RunFrame();
-    SetContentFolder("content");
+    SetContentFolder("build/content");
   }
 
   TempFolder folder;

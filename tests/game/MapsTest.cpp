@@ -29,7 +29,7 @@ struct MapsTest : testing::TestWithParam<const char*> {
     ForgetTemplates();
     ResetScene();
     RunFrame();
-    SetContentFolder("content");
+    SetContentFolder("build/content");
   }
 
   Node* map = nullptr;

@@ -1,40 +1,41 @@
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
+#include "engine/base/Log.h"
 #include "engine/files/Content.h"
-#include "engine/frame/Frame.h"
 #include "engine/template/Template.h"
-#include "shell/GameManager.h"
+#include "game/autoplay/Samples.h"
+#include "tests/Playing.h"
 
-namespace {
-
-class Screens : public testing::Test {
- protected:
-  static void TearDownTestSuite() {
-    ForgetTemplates();
-    FreeDestroyed();
-  }
-};
-
-}  // namespace
-
-// Every screen finds its elements, and opens.
-TEST_F(Screens, AreWhole) {
+TEST(Screens, FindTheirElements) {
+  Session game;
   for (const std::string& file : ListContent("screens")) {
-    std::string name = std::filesystem::path(file).stem();
-    for (const std::string& problem : TemplateProblems(name)) ADD_FAILURE() << problem;
-    const Node* description = FindTemplate(name);
-    if (!description || !description->Get<UIPopup>()) continue;
-    GameManager::Get().ShowPopup(name);
-    RunFrame();
-    ResetScene();
-    RunFrame();
+    for (const std::string& problem : TemplateProblems(std::filesystem::path(file).stem().string()))
+      ADD_FAILURE() << problem;
   }
 }
 
-TEST_F(Screens, HaveFiles) {
+TEST(Screens, HaveFiles) {
+  Session game;
   for (const ComponentType* type : ComponentType::All()) {
-    if (type->name.starts_with("Popup_")) EXPECT_TRUE(FindTemplate(type->name)) << type->name;
+    if (type->name.starts_with("Popup_")) EXPECT_TRUE(HasTemplate(type->name)) << type->name;
   }
 }
+
+// Each for a veteran of its own, since a sample may play its way there.
+static void OpenEveryFourth(size_t first) {
+  std::vector<std::string> screens = (Session(), AllScreens());
+  EXPECT_GT(screens.size(), 20u);
+  for (size_t i = first; i < screens.size(); i += 4) {
+    EXPECT_NO_THROW({
+      Session game;
+      LogInfo("Opening {}", screens[i]);  // so that a crash has a name
+      OpenSample(screens[i]);
+      Pass(0.5);
+      CloseScreens();
+    }) << screens[i];
+  }
+}
+
+// Suites run side by side.
+TEST(EveryScreen1, OpensAndCloses) { OpenEveryFourth(0); }
+TEST(EveryScreen2, OpensAndCloses) { OpenEveryFourth(1); }
+TEST(EveryScreen3, OpensAndCloses) { OpenEveryFourth(2); }
+TEST(EveryScreen4, OpensAndCloses) { OpenEveryFourth(3); }

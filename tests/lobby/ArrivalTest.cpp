@@ -38,7 +38,7 @@ TEST_F(Arriving, LostConnectionsComeBack) {
     std::function<void()> happen;
   } losses[] = {{"that to the world server", [] { WorldClient::Get().Close(); }},
                 {"that to the edge server", [] { EdgeClient::Get().Close(); }},
-                {"both, with their servers", [this] { Restart(); }}};
+                {"both, with their servers", [this] { session.StartServers(); }}};
   for (auto& [what, happen] : losses) {
     edgeLogins = 0;
     happen();
@@ -52,14 +52,14 @@ TEST_F(Arriving, LostConnectionsComeBack) {
 }
 
 TEST_F(Arriving, ARefusalIsToldAndMayEnd) {
-  servers->options.refusal = "Closed for the festival.";
+  TheServers().options.refusal = "Closed for the festival.";
   ASSERT_TRUE(PlayUntil([&] { return AlertText() == "Closed for the festival."; }));
-  servers->options.refusal = "";
+  TheServers().options.refusal = "";
   Arrive();
 }
 
 TEST_F(Arriving, AnOldClientGetsNoFurther) {
-  servers->options.minClientVersion = 1'000'000'000;
+  TheServers().options.minClientVersion = 1'000'000'000;
   ASSERT_TRUE(Until([&] { return bool(game.GetPopup("Popup_UpdateRequired")); }));
   Pass(2);
   game.BackPopup();
@@ -68,6 +68,8 @@ TEST_F(Arriving, AnOldClientGetsNoFurther) {
 }
 
 TEST_F(Arriving, AMissingPackIsToldAndGoneOnWith) {
+  AllowError("The content is not whole");
+  const ServerOptions& options = TheServers().options;
   fs::path pack = options.packs / "veraveda_android/Units.assetpack", aside = options.folder / "aside";
   AssetBundleManager::Get().Clear();
   fs::rename(pack, aside);

@@ -1,48 +1,44 @@
 // The death screen, against the real local servers.
-#include "WholeGame.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceMap.h"
+#include "engine/controls/Toggle.h"
 #include "net/messages/units.pb.h"
-#include "platform/AdManager.h"
 #include "server/Players.h"
 #include "server/edge/Respawn.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
 
-using Dying = WholeGame;
-
-TEST_F(Dying, EveryRoadLeadsBack) {
-  constexpr int town = 10000, field = 10101;
-  Arrive();
-  AdManager::Initialize();
-  auto isIn = [&](int map) {
-    return Until([=] { return playState.map && playState.map->id == map && !QuickMove::IsLoading(); });
-  };
-  auto me = [&]() -> EdgePlayer& { return *servers->rooms.FindPlayer(MyPlayer::Get()->ID()); };
-  auto tickets = [&] { return me().Me().CountOf(ItemIDs::TICKET_REVIVE); };
+TEST(Dying, EveryRoadLeadsBack) {
+  constexpr int field = 10101;
+  Session session({.as = "beginner"});
+  GameManager& game = GameManager::Get();
+  auto me = [&]() -> EdgePlayer& { return *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID()); };
+  auto tickets = [] { return Owned(ItemIDs::TICKET_REVIVE); };
   Ref<UIPopup> screen;
   auto die = [&] {
-    if (playState.map->id != field) game.JoinField(field, "");
-    ASSERT_TRUE(isIn(field));
+    if (playState.map->id != field) GoTo(field);
     me().Unit().record->set_dead(true);
     me().Room().UpdateUnit(me().Unit());
     AwaitRespawn(me());
-    ASSERT_TRUE(Until([&] { return bool(screen = game.GetPopup("Popup_PlayerDead")); }));
+    screen = Sees("Popup_PlayerDead").Get<UIPopup>();
     Pass(0.1);
   };
   auto press = [&](const char* button) { screen->node->Find<Button>(button)->click(); };
-  auto isBack = [&] { return Until([&] { return !game.GetPopup("Popup_PlayerDead"); }); };
-  ASSERT_TRUE(isIn(town));
 
   // A ticket: not at once, and only one however often it is pressed
-  ASSERT_NO_FATAL_FAILURE(die());
+  die();
   press("Ticket");
   Pass(2);
   EXPECT_EQ(tickets(), 3);
   for (int i = 0; i < 2; i++) press("Ticket");
-  ASSERT_TRUE(isBack());
+  SeesNoMore("Popup_PlayerDead");
   EXPECT_EQ(tickets(), 2);
-  EXPECT_EQ(AlertText(), "");
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
 
   // By itself, once the player has said yes
-  ASSERT_NO_FATAL_FAILURE(die());
+  die();
   for (bool agrees : {false, true}) {
     screen->node->Find<Toggle>("Toggle")->Set(true);
     Pass(2.5);
@@ -50,28 +46,28 @@ TEST_F(Dying, EveryRoadLeadsBack) {
     agrees ? game.GetPopup<Popup_Alert>()->OnOK() : game.GetPopup<Popup_Alert>()->OnCancel();
     Pass(0.3);
   }
-  ASSERT_TRUE(isBack());
+  SeesNoMore("Popup_PlayerDead");
   EXPECT_EQ(tickets(), 1);
 
   // The last one is never used by itself, and costs an advert.
-  ASSERT_NO_FATAL_FAILURE(die());
+  die();
   Pass(2.5);
   EXPECT_TRUE(screen->node->Find("AD")->IsActive());
   press("Ticket");
   Pass(1);
   EXPECT_EQ(tickets(), 1);
-  ASSERT_TRUE(isBack());
+  SeesNoMore("Popup_PlayerDead");
   Always()->Find("Desktop_Advert")->Destroy();
   EXPECT_EQ(tickets(), 0);
   EXPECT_EQ(MyPlayer::Get()->temporaryGotItems.usedReviveTicket, 2);
 
   // To town: asked for, or after waiting
   for (bool waits : {false, true}) {
-    ASSERT_NO_FATAL_FAILURE(die());
-    ASSERT_TRUE(Until([&] { return screen->node->Find("TimeLeft")->IsActive(); }));
-    waits ? servers->rooms.Update(31) : press("Leave");
-    ASSERT_TRUE(isIn(town));
-    EXPECT_TRUE(isBack());
+    die();
+    Sees("Popup_PlayerDead/TimeLeft");
+    waits ? TheServers().rooms.Update(31) : press("Leave");
+    ArrivesIn(townMapID);
+    SeesNoMore("Popup_PlayerDead");
     EXPECT_EQ(tickets(), 1);
   }
 }

@@ -1,26 +1,26 @@
 // From the first hit to the boss, played by the automatic mode with what a new player is given.
-#include "WholeGame.h"
+#include "data/ResourceMap.h"
+#include "game/tour/Maps.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
 namespace {
 
-constexpr int reedBank = 10101, blossomPath = 10102, borrowedLamp = 50704;
+constexpr int borrowedLamp = 50704;
 constexpr double minutes = 60;
 
-struct Hunting : WholeGame {
-  void GoTo(int mapID) {
-    game.JoinField(mapID, "");
-    ASSERT_TRUE(Until([&] {
-      GameContainer* field = GameContainer::Get();
-      return field && field->resMap && field->resMap->id == mapID && !field->IsLoadingMap() && MyPlayerUnit::Get();
-    }));
-  }
-  template <class Condition>
-  bool Survives(double seconds, Condition until) {
-    return FastForward(seconds, [&] { return until() || IsDead(); }) && !IsDead();
+struct Hunting : testing::Test, EventListener {
+  Hunting() { edgeEvents.AddListener(this); }
+
+  static bool Survives(double seconds, const std::function<bool()>& until) {
+    WaitFor("the end of the hunt", [&] { return until() || IsDead(); }, seconds);
+    return !IsDead();
   }
   void HandleEvent(const GameEvent& event) override {
     auto* packet = event.args[0].As<network::Packet>();
@@ -37,17 +37,16 @@ struct Hunting : WholeGame {
 }  // namespace
 
 TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
-  Arrive();
+  Session game({.as = "new"});
   GoTo(reedBank);
   const int64_t coins = Me().Private().game_money();
   ASSERT_TRUE(Survives(1.5 * minutes, [] { return Me().Level() >= 2; }));
   EXPECT_GT(Me().Private().game_money(), coins);
 
-  int level = ResourceMap::Get(blossomPath)->recommendedLevel;
-  servers->accounts.Find(Me().ID())->RaiseTo(level);  // ten minutes more of the same
+  MyAccount().RaiseTo(ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
   GoTo(blossomPath);
   ASSERT_TRUE(Survives(10 * minutes, [this] { return lampDropID != 0; }));
   EXPECT_TRUE(GameContainer::Get()->GetDropItemByID(lampDropID));
-  EXPECT_TRUE(FastForward(1, [] { return Me().GetOrCreateItem(borrowedLamp)->count() == 1; }));
-  EXPECT_TRUE(FastForward(10, [this] { return !GameContainer::Get()->GetDropItemByID(lampDropID); }));
+  WaitFor("the lamp", [] { return Me().GetOrCreateItem(borrowedLamp)->count() == 1; }, 1);
+  WaitFor("the end of its drop", [this] { return !GameContainer::Get()->GetDropItemByID(lampDropID); }, 10);
 }

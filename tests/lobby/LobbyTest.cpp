@@ -31,13 +31,17 @@ using testing::IsEmpty;
 
 namespace {
 
+// What is registered here is there for all tests of the program, and fails only for these.
+bool isFailing = false;
+bool FailWith(const char* what) { return isFailing ? throw std::runtime_error(what) : false; }
+
 bool hasMail = false, hasMission = false;
 const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", [] { return hasMail; });
-const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", []() -> bool { throw std::runtime_error("no clan"); });
+const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", [] { return FailWith("no clan"); });
 const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", [] { return hasMission; });
 
 int actionsRun = 0;
-const LobbyAction failingAction(1, [] { throw std::runtime_error("no"); });
+const LobbyAction failingAction(1, [] { FailWith("no"); });
 const LobbyAction countedAction(2, [] { actionsRun++; });
 
 std::vector<std::string> errors;  // of the log
@@ -54,6 +58,7 @@ struct LobbyTest : ShellTest {
   });
 
   LobbyTest() {
+    isFailing = true;
     errors.clear();
     GameManager::Get().loginResult = nullptr;  // of other tests; with one the scene wants a connection
     Panel_BulletinBoard::type.Set(0);
@@ -61,10 +66,11 @@ struct LobbyTest : ShellTest {
     hasMail = hasMission = false;
     SetScreen({1080, 1920});
     SetContentPacks({});  // those that other tests have downloaded
-    SetContentFolder("content");
+    SetContentFolder("build/content");
     ForgetTemplates();
   }
   ~LobbyTest() override {
+    isFailing = false;
     SetLogListener(listenerBefore);
     lobbyHooks = {};
     showGotItems = [](auto&) {};

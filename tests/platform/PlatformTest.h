@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "engine/files/Content.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
@@ -19,6 +20,7 @@ class PlatformTest : public testing::Test {
     static const bool isChosen = [] {
       auto folder = std::filesystem::temp_directory_path() / ("platform_" + std::to_string(getpid()));
       ChooseUserFolder("test", folder);
+      SetContentFolder("build/content");
       std::atexit([] { std::filesystem::remove_all(UserFolder()); });
       return true;
     }();

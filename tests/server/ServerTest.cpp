@@ -162,7 +162,18 @@ TEST_F(ServerTest, PlayersSeeEachOther) {
 }
 
 // Whether anybody has written a handler or not, and whoever asks: the reply names a status.
+// "SignupResult" is Signup.Result; a few have a message of that very name.
+static std::unique_ptr<google::protobuf::Message> EmptyReply(const std::string& type) {
+  using namespace google::protobuf;
+  for (std::string name : {type.substr(0, type.rfind("Result")) + ".Result", type}) {
+    const Descriptor* found = DescriptorPool::generated_pool()->FindMessageTypeByName("network." + name);
+    if (found) return std::unique_ptr<Message>(MessageFactory::generated_factory()->GetPrototype(found)->New());
+  }
+  return nullptr;
+}
+
 TEST_F(ServerTest, EveryRequestIsAnswered) {
+  std::set<std::string> withoutMessage;
   const auto* types = Packet::Type_descriptor();
   for (bool isSignedIn : {false, true}) {
     Player player(*this);
@@ -180,11 +191,14 @@ TEST_F(ServerTest, EveryRequestIsAnswered) {
         visitor->Send(request);
         Packet answer = visitor->Next([&](auto& packet) { return packet.id() == visitor->lastID; });
         EXPECT_EQ(answer.type(), reply->number()) << name;
-        network::Signup::Result result;
-        EXPECT_TRUE(Utility::Read(answer, result)) << name;
+        auto result = EmptyReply(reply->name());
+        if (!result) withoutMessage.insert(name);
+        EXPECT_TRUE(!result || Utility::Read(answer, *result)) << name;
       }
     }
   }
+  EXPECT_EQ(withoutMessage,
+            (std::set<std::string>{"CompleteCollection", "GetCollection", "PutMapTile"}));  // numbers only
 }
 
 TEST_F(ServerTest, AccountsOutliveTheServers) {

@@ -80,7 +80,7 @@ class Popups : public testing::Test {
     Frame();
     ForgetTemplates();
     FreeDestroyed();
-    SetContentFolder("content");
+    SetContentFolder("build/content");
   }
 
   static void Frame(double seconds = 0.1) {

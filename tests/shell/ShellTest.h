@@ -38,7 +38,10 @@ struct TestHost final : PopupHost {
 
 class UserFolderForTests final : public testing::Environment {
   TempFolder folder;
-  void SetUp() override { ChooseUserFolder("test", folder.path); }
+  void SetUp() override {
+    ChooseUserFolder("test", folder.path);
+    SetContentFolder("build/content");
+  }
   void TearDown() override {
     Preferences().DeleteAll();
     Preferences().WriteNow();
@@ -62,7 +65,7 @@ struct ShellTest : testing::Test, EventListener {
       RunPosted();
       RunFrame();
     }
-    SetContentFolder("content");
+    SetContentFolder("build/content");
   }
 
   ShellTest() {

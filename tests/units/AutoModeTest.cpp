@@ -4,7 +4,6 @@
 #include "UnitTools.h"
 #include "engine/physics/Collider.h"
 #include "engine/storage/PreferenceStore.h"
-#include "engine/storage/UserFolder.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
@@ -20,7 +19,6 @@ class AutoModeTest : public UnitTest {
   enum Map : int { Town = 1, Field, Event };
 
   void SetUp() override {
-    ChooseUserFolder("test", folder.path);
     UnitTest::SetUp();
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot' AwareDistance='6' AttackRange='1'/>"},
               {"Maps", R"(<Map ID='1' Type='LOBBY'/><Map ID='2' Type='DUNGEON' AutoMoveRandomTarget='false'/>
@@ -55,7 +53,6 @@ class AutoModeTest : public UnitTest {
     wall->SetParent(field->mapRoot->node);
   }
 
-  TempFolder folder;
   MyPlayerUnit* me;
 };
 

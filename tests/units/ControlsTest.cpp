@@ -5,7 +5,6 @@
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
 #include "engine/storage/PreferenceStore.h"
-#include "engine/storage/UserFolder.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
@@ -25,7 +24,6 @@ class ControlsTest : public UnitTest {
   static constexpr Vec2 stickAt{-300, -600};
 
   void SetUp() override {
-    ChooseUserFolder("test", folder.path);
     UnitTest::SetUp();
     LoadRows({{"Units", R"(<Unit ID='1' Prefab='Blot' AttackRange='1'/><Unit ID='2' Prefab='Blot' Tags='IGNORE_RADAR'/>
                            <Unit ID='3' Prefab='Swallow' DeadRespawnDelay='20'/>)"},
@@ -83,7 +81,6 @@ class ControlsTest : public UnitTest {
   }
   static Vec2 MiddleOf(const FieldButton& button) { return button.node->GlobalRect().Center(); }
 
-  TempFolder folder;
   network::LoginResult login;
   network::JoinRoom::Result joined;
   MyPlayerUnit* me;

@@ -4,7 +4,6 @@
 #include <regex>
 
 #include "UnitTools.h"
-#include "engine/storage/UserFolder.h"
 #include "net/messages/account.pb.h"
 #include "net/rules/Units.h"
 #include "shell/GameManager.h"
@@ -20,7 +19,6 @@ class HitTest : public UnitTest {
 
   void SetUp() override {
     UnitTest::SetUp();
-    ChooseUserFolder("test", folder.path);
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot' DeadAnimation='fall'/>"},
               {"Items", R"(<Item ID='130001' Type='DAMAGE_SKIN' Prefab='DamageNumber'/>
                            <Item ID='130015' Type='DAMAGE_SKIN' Prefab='DamageTaken'/>
@@ -57,8 +55,6 @@ class HitTest : public UnitTest {
     Unit(Monster).HandleAttacked(attack);
     return field->node->GetInChildren<DamageSkin>();
   }
-
-  TempFolder folder;
 };
 
 TEST_F(HitTest, OneClientReportsEachHit) {

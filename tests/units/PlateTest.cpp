@@ -7,7 +7,6 @@
 #include "../net/TestServer.h"
 #include "UnitTools.h"
 #include "core/Clock.h"
-#include "engine/storage/UserFolder.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
@@ -22,7 +21,6 @@ enum Kind : int { Avatar = 1, Enemy, Boss, QuietBoss, Townsman, Pet, Bare, Dummy
 class PlateTest : public UnitTest {
  protected:
   void SetUp() override {
-    ChooseUserFolder("test", folder.path);
     UnitTest::SetUp();
     LoadRows(
         {{"Units",
@@ -81,8 +79,6 @@ class PlateTest : public UnitTest {
     if (unit.starter->bars->IsActive()) seen.push_back("bar");
     return fmt::format("{}", fmt::join(seen, "|"));
   }
-
-  TempFolder folder;
 };
 
 // Each takes over the node of the one before it.

@@ -7,7 +7,6 @@
 #include "data/ResourceSkill.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/storage/UserFolder.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "units/skills/ShotSkill.h"
@@ -195,8 +194,6 @@ TEST_F(ShotTest, IsAsGoodAsNewTheNextTime) {
 }
 
 TEST_F(ShotTest, ThoseOfOtherPlayersAreAsPaleAsOneLikes) {
-  TempFolder folder;
-  ChooseUserFolder("test", folder.path);
   AddUnit(5, true);
   network::TUnit other = sender->TUnit();
   other.set_id(6);

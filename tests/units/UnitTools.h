@@ -5,6 +5,7 @@
 #include "engine/figures/Pool.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
+#include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 #include "net/messages/units.pb.h"
 #include "world/GameContainer.h"
@@ -41,6 +42,7 @@ inline void LoadRows(std::map<std::string, std::string> rows) {
 class UnitTest : public InputTest {
  protected:
   void SetUp() override {
+    ChooseUserFolder("test", userFolder.path);
     InputTest::SetUp();
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot'/>"}});
     field = Scene()->Add("field")->Add<GameContainer>();
@@ -70,4 +72,5 @@ class UnitTest : public InputTest {
   }
 
   GameContainer* field;
+  TempFolder userFolder;
 };

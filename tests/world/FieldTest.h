@@ -35,7 +35,7 @@ struct FieldTest : ShellTest {
     EmptyPools();
     ForgetTemplates();
     RunFrame();
-    SetContentFolder("content");
+    SetContentFolder("build/content");
   }
 
   void Frame() {

@@ -20,6 +20,7 @@ module.exports = ({ filename }) => {
 
     // A figure, twice its size in the field, facing right; 0,0 is the ground between its feet. Its parts, back to front:
     //   { name, parent, pivot: [x, y], draw, loose: how much it trails, blinks: shown only while the eyes are closed }
+    // One with a `frame` may have other `forms` within it, { name: draw }: each is a skin of that one part.
     // Each becomes a picture, too: `Head` of `swallow` is `swallow-head`.
     // motions: { idle: { time, loop, poses: { 0.5: { Head: degrees clockwise, lift, swell } } } }. The game plays idle,
     //   run, attack1, hurt, stun and fall.

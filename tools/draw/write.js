@@ -45,7 +45,7 @@ function body({ name, parts, motions, skins, palette }) {
   const look = p => {
     if (!p.draw) return '';
     const d = drawn(p.draw, { ink: 13 });
-    write(pictureOf(p), d.svg());
+    write(pictureOf(p), d.svg(p.frame));
     const [x, y, w, h] = d.frame;
     return ` picture="${pictureOf(p)}" pivot="${fraction((p.pivot[0] - x) / w)} ${fraction(1 - (p.pivot[1] - y) / h)}"`;
   };
@@ -68,6 +68,11 @@ function body({ name, parts, motions, skins, palette }) {
     others.forEach(p => write(`${pictureOf(p)}-${skin}`, recolored(p)));
     say(2, `<Skin name="${skin}" ${others.map(p => `${p.name}="${pictureOf(p)}-${skin}"`).join(' ')}/>`);
   }
+  for (const p of parts)
+    Object.entries(p.forms || {}).forEach(([form, draw], i) => {
+      write(`${pictureOf(p)}-${i + 1}`, drawn(draw, { ink: 13 }).svg(p.frame));
+      say(2, `<Skin name="${form}" ${p.name}="${pictureOf(p)}-${i + 1}"/>`);
+    });
   const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
   for (const [motion, { time, loop, poses }] of Object.entries(motions)) {
     say(2, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);

@@ -1,6 +1,7 @@
 #include "engine/elements/Image.h"
 
 #include "engine/base/Guard.h"
+#include "engine/draw/PictureTones.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
 
@@ -24,8 +25,9 @@ Node::Wish Image::WishHeight(float width) { return {0, picture ? picture->size.y
 void Image::Draw(Painter& painter) {
   if (!picture) return;
   Color tint = ground && color != Color{} ? ground->Tone(color) : color;
+  Tones shown = tones == Tones() ? TonesOf(*picture) : tones;
   PictureStyle style{
-      .color = {tones.top * tint, tones.bottom * tint},
+      .color = {shown.top * tint, shown.bottom * tint},
       .dark = dark.WithAlpha(0),
       .mirrorX = mirrorX,
       .mirrorY = mirrorY,

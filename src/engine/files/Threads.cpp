@@ -3,6 +3,7 @@
 #include <SDL_thread.h>
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -10,6 +11,8 @@
 #include <vector>
 
 namespace {
+
+std::atomic<int> unfinished = 0;
 
 struct Posted {
   std::mutex mutex;
@@ -44,6 +47,7 @@ class Background {
       works.pop_front();
       lock.unlock();
       work();
+      unfinished--;
       lock.lock();
     }
     SDL_TLSCleanup();  // what SDL keeps for a thread that called it
@@ -73,5 +77,8 @@ void RunPosted() {
 
 void AddBackgroundWork(std::function<void()> work) {
   static Background background;
+  unfinished++;
   background.Add(std::move(work));
 }
+
+bool HasBackgroundWork() { return unfinished > 0; }

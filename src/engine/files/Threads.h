@@ -14,6 +14,7 @@ void PostToMain(std::function<void()> work);
 void RunPosted();
 
 void AddBackgroundWork(std::function<void()> work);
+bool HasBackgroundWork();  // that waits or runs
 
 // Runs `work` on another thread, then `done` with its result on the main thread: with an empty one when `work` threw.
 // Only `done` may use the owner, which may be destroyed by then; it may be nullptr.

@@ -2,3 +2,5 @@
 
 // The device's clock right now and on any thread, in seconds since 1970. It stands still with StopClock.
 double DeviceTime();
+// From now on it runs as if it had been set to this time.
+void SetDeviceTime(double utc);

@@ -10,7 +10,7 @@ namespace {
 
 FrameTime now;
 std::atomic<bool> stopped = false;
-std::atomic<double> stoppedUtc = 0;
+std::atomic<double> stoppedUtc = 0, shift = 0;
 double stoppedReal = 0;
 
 double Running() {
@@ -24,8 +24,10 @@ const FrameTime& Time() { return now; }
 
 double DeviceTime() {
   if (stopped) return stoppedUtc;
-  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count() + shift;
 }
+
+void SetDeviceTime(double utc) { shift += utc - DeviceTime(); }
 
 void SetTimeScale(float scale) { now.scale = std::max(scale, 0.0f); }
 

@@ -26,13 +26,13 @@ ProgramOptions Prepared(const ProgramOptions& options) {
   return options;
 }
 
+}  // namespace
+
 void LoadAtlases() {
   for (const std::string& name : ListContent("art")) {
     if (name.ends_with(".atlas")) LoadAtlas(name);
   }
 }
-
-}  // namespace
 
 Program& TheProgram() { return *program; }
 bool HasProgram() { return program; }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/Guard.h"
+#include "engine/draw/PictureTones.h"
 #include "engine/text/GlyphAtlas.h"
 
 namespace {
@@ -157,7 +158,9 @@ class TextPainter {
   void AddPicture(const Picture& picture, float x) {
     float height = TextLetter::pictureHeight * em, width = height * Ratio(picture.size.x, picture.size.y);
     Rect at{x * pixels + origin.x, baseline + capitalsMiddle * em - height / 2, width, height};
-    Add(picture.texture, at, picture.uv, {255, 255, 255, color.a});
+    Tones tones = TonesOf(picture);  // too small for two of them
+    Color32 tone = tones.top * 0.5f + tones.bottom * 0.5f;
+    Add(picture.texture, at, picture.uv, {tone.r, tone.g, tone.b, color.a});
   }
 
   void AddBar(float height, float end) {

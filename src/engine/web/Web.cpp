@@ -1,6 +1,7 @@
 #include "engine/web/Web.h"
 
 #include <algorithm>
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -8,6 +9,8 @@
 #include "engine/web/WebExchange.h"
 
 namespace {
+
+std::atomic<int> unfinished = 0;
 
 class WebThread {
  public:
@@ -73,6 +76,7 @@ class WebThread {
         running.emplace(exchange->Handle(), std::move(exchange));
       } else {
         exchange->End(CURLE_WRITE_ERROR);
+        unfinished--;
       }
     }
   }
@@ -80,6 +84,7 @@ class WebThread {
   void Remove(CURL* handle) {
     curl_multi_remove_handle(multi, handle);
     running.erase(handle);
+    unfinished--;
   }
 
   CURLM* multi;
@@ -101,9 +106,12 @@ std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
   auto transfer = std::make_shared<WebTransfer>();
   transfer->owner = Keep(owner);
   transfer->handler = std::move(handler);
+  unfinished++;
   Thread().Add(std::move(request), transfer);
   return transfer;
 }
+
+bool HasWebRequests() { return unfinished > 0; }
 
 float WebTransfer::Progress() const { return total > 0 ? std::min(float(received) / float(total), 1.0f) : 0; }
 

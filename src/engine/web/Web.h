@@ -67,3 +67,5 @@ class WebTransfer {
 // when nobody keeps the transfer.
 std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
                                             std::function<void(const WebReply&)> handler = {});
+
+bool HasWebRequests();  // that are on their way

@@ -1,6 +1,6 @@
 #include "core/Clock.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
-#include "game/tour/Travel.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -87,32 +87,29 @@ void Hurt(MovableUnit& unit, int64_t shield) {
 
 }  // namespace
 
-STATION(58, Bodies) {
+ROAD(Bodies, .as = "beginner", .map = reedBank) {
   enum { Mina, Tallow, Boss, Dummy, Pet };
   constexpr Guest guests[] = {{101, {-4, -2.8f}, "Mina", "Night Ferry", 140001, 31008, 12},
                               {201, {4.2f, 0.2f}, "Tallow", "", 0, 31009},
                               {2003, {1, 4.8f}},
                               {2009, {5.4f, -4}},
                               {3001, {4.6f, 4}}};
-  co_await GoTo(reedBank);
-  co_await GameContainer::Get()->Restrict(false, false, true, true);
+  Await(GameContainer::Get()->Restrict(false, false, true, true));
   std::vector<Ref<MovableUnit>> units;
   for (const Guest& guest : guests) units.push_back(Invite(firstGuest + int64_t(units.size()), guest));
   Change(*units[Boss], [](network::TUnit& boss) { boss.set_extra_hp(2); });
   Change(*units[Pet], [](network::TUnit& pet) { pet.set_parent_player_id(firstGuest + Tallow); });
-  co_await TakePicture("plates", 1);
-  co_await Frames(2);  // the picture took long
+  TakePicture("plates", 1);
 
   for (Ref<MovableUnit> unit : units) Hurt(*unit, unit == units[Mina] ? 1500 : 0);
-  co_await TakePicture("hurt", 0.08);
+  TakePicture("hurt", 0.08);
 
   Change(*units[Tallow], [](network::TUnit& player) { player.set_respawn_at(uint32_t(edgeClock.Time()) + 20); });
   for (size_t fallen : {Tallow, Boss}) Change(*units[fallen], Fell);
-  co_await TakePicture("fallen", 1.85);
-  co_await Frames(2);
+  TakePicture("fallen", 1.85);
+  Pass(0.1);
 
   MyPlayerUnit::Get()->ClearState(units[Tallow]->position - Vec2{1.4f, 0.2f}, {1, 0});
-  co_await Sees("RescuePlayerArea/Progress");
-  co_await TakePicture("rescue", 0.5);
-  co_await GoTo(townMapID);
+  Sees("RescuePlayerArea/Progress");
+  TakePicture("rescue", 0.5);
 }

@@ -1,7 +1,7 @@
 #include "data/ResourceItem.h"
 #include "engine/input/PushInput.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
-#include "game/tour/Travel.h"
 #include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
@@ -11,27 +11,27 @@
 #include "world/DropItem.h"
 #include "world/GameContainer.h"
 
-// A player takes buffs, finds things, and gets up again on the spot. It begins and ends in town.
+// A player takes buffs, finds things, and gets up again on the spot.
 
 namespace {
 
 constexpr int tea = 50609, sweet = 50610;
 
 // There is no shop and no bag yet, so it asks as they will.
-Routine BuyAndUse(int itemID) {
+void BuyAndUse(int itemID) {
   const ResourceItem* item = ResourceItem::Get(itemID);
   network::BuyCashItem request;
   request.set_item_id(itemID);
   request.set_cnt(1);
   WorldClient::Get().SendPacket(request);
-  co_await WaitFor("the item", [=] { return MyPlayer::Get()->GetItemByDataID(itemID) != nullptr; });
+  WaitFor("the item", [=] { return MyPlayer::Get()->GetItemByDataID(itemID) != nullptr; });
   Potions::otherCooldownAt = 0;
-  co_await WaitFor("its use", [=] { return Potions::Use(*item); });
-  co_await WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(item->addBuffs[0]); });
+  WaitFor("its use", [=] { return Potions::Use(*item); });
+  WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(item->addBuffs[0]); });
 }
 
 // The monsters here would take too long, so it reports more hits than they have made.
-Routine Fall() {
+void Fall() {
   constexpr int splash = 2001;
   Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
   while (!me->IsDead()) {
@@ -42,29 +42,28 @@ Routine Fall() {
       hit.set_target_id(me->ID());
       hit.set_data_skill_id(splash);
     }
-    co_await Seconds(0.15);
+    Pass(0.15);
   }
-  co_await Sees("Popup_PlayerDead");
+  Sees("Popup_PlayerDead");
 }
 
 }  // namespace
 
-STATION(45, Buffs) {
-  co_await GoTo(reedBank);
-  for (int item : {tea, sweet}) co_await BuyAndUse(item);
-  co_await SeesNoMore("Popup_CenterLabel");
+static void TakeBuffs() {
+  for (int item : {tea, sweet}) BuyAndUse(item);
+  SeesNoMore("Popup_CenterLabel");
   PushKey(Key::D, true);
-  co_await TakePicture("buffs");
+  TakePicture("buffs");
   PushKey(Key::D, false);
-  co_await TapOn("BuffPanel");
-  co_await TakePicture("buff-list");
-  co_await TapOn("Popup_Buffs/Close");
+  TapOn("BuffPanel");
+  TakePicture("buff-list");
+  TapOn("Popup_Buffs/Close");
 }
 
 // What the first kill leaves. Then, as nobody can count on luck, a row of every grade as the server would put it down.
-STATION(46, Drops) {
-  co_await Sees("Landed");
-  co_await TakePicture("drop", 0.3);
+static void FindThings() {
+  Sees("Landed");
+  TakePicture("drop", 0.3);
   Vec2 place = MyPlayerUnit::Get()->position + Vec2{-4.5f, -3};
   network::TDropItem drop;
   for (int item : {-1, -2, 50702, tea, sweet, 50704, 10205}) {
@@ -74,17 +73,23 @@ STATION(46, Drops) {
     drop.mutable_item()->set_data_id(item);
     GameContainer::Get()->CreateDropItem(drop, false);
   }
-  co_await TakePicture("drops", 0.4);
+  TakePicture("drops", 0.4);
 }
 
-STATION(47, Revival) {
-  co_await Fall();
-  co_await TakePicture("ticket", GameContainer::Get()->resMap->minRespawnDelay + 0.2);
-  co_await TapOn("Popup_PlayerDead/Ticket");
-  co_await SeesNoMore("Popup_PlayerDead");
-  co_await TakePicture("revived", 0.9);
-  co_await Fall();
-  co_await TapOn("Popup_PlayerDead/Leave");
-  co_await SeesNoMore("Popup_PlayerDead");
-  co_await Sees("Map/MapName");
+static void GetUpAgain() {
+  Fall();
+  TakePicture("ticket", GameContainer::Get()->resMap->minRespawnDelay + 0.2);
+  TapOn("Popup_PlayerDead/Ticket");
+  SeesNoMore("Popup_PlayerDead");
+  TakePicture("revived", 0.9);
+  Fall();
+  TapOn("Popup_PlayerDead/Leave");
+  SeesNoMore("Popup_PlayerDead");
+  Sees("Map/MapName");
+}
+
+ROAD(Buffs, .as = "beginner", .map = reedBank) {
+  TakeBuffs();
+  FindThings();
+  GetUpAgain();
 }

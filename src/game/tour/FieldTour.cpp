@@ -1,15 +1,8 @@
-#include <fmt/format.h>
-#include <signal.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
-
-#include "core/Config.h"
+#include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
-#include "engine/storage/UserFolder.h"
+#include "game/autoplay/Company.h"
 #include "game/tour/Tour.h"
+#include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
@@ -17,47 +10,22 @@
 
 namespace {
 
-Routine Walk(Key key, double seconds) {
+void Walk(Key key, double seconds) {
   PushKey(key, true);
-  co_await Seconds(seconds);
+  Pass(seconds);
   PushKey(key, false);
 }
 
-// Until the sign of a way shows, and then on that way. Who lets go of the key hunts by itself and walks off.
-Routine Travel(Key key, std::string picture) {
+// Until the sign of a way shows, and then on that way.
+void Travel(Key key, std::string picture) {
   PushKey(key, true);
-  co_await Sees("Sign");
-  co_await TakePicture(picture, 0.1);
-  co_await TapOn("Sign");
+  Sees("Sign");
   PushKey(key, false);
-  co_await SeesNoMore("Sign");
-  co_await Sees("Map/MapName");
+  TakePicture(picture);
+  TapOn("Sign");
+  SeesNoMore("Sign");
+  Sees("Map/MapName");
 }
-
-// Another player, who walks to and fro.
-class Company {
- public:
-  explicit Company(const std::string& name) {
-    std::filesystem::path greet = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "greet";
-    std::string command = fmt::format("USER_FOLDER='{}' exec '{}' {} {} > /dev/null", (UserFolder() / name).string(),
-                                      greet.string(), Config::Get().ServerHost(), name);
-    pid_t game = getpid();
-    child = fork();
-    if (child != 0) return;
-    prctl(PR_SET_PDEATHSIG, SIGTERM);
-    if (getppid() == game) execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
-    _exit(1);
-  }
-  ~Company() {
-    if (child <= 0) return;
-    kill(child, SIGTERM);
-    waitpid(child, nullptr, 0);
-  }
-  Company(const Company&) = delete;
-
- private:
-  pid_t child;
-};
 
 MovableUnit* FindOtherPlayer() {
   for (MovableUnit* unit : GameContainer::Get()->Units()) {
@@ -69,30 +37,31 @@ MovableUnit* FindOtherPlayer() {
 }  // namespace
 
 // Whoever else is there moves as smoothly as the player's own unit.
-STATION(40, Company) {
-  co_await Sees("Map/MapName");
-  constexpr float jump = 0.4f;  // units in a frame; it walks 0.05
+ROAD(Company, .as = "beginner") {
+  constexpr float jump = 0.4f, speed = 3;  // units in a frame, and in a second
+  constexpr int frames = 8;                // between two of its messages
   Company mina("Mina");
-  co_await Until{[] { return FindOtherPlayer() != nullptr; }};
-  co_await TakePicture("company");
-  co_await Frames(2);  // the picture took long
+  WaitFor("the other player", FindOtherPlayer);
   Ref<MovableUnit> other = FindOtherPlayer();
-  Vec2 before = other->node->GlobalPosition();
-  for (int i = 0; i < 180 && other; i++) {
-    co_await Frames(1);
-    Vec2 now = other->node->GlobalPosition();
-    if (Distance(now, before) > jump) throw std::runtime_error("the other player jumps");
-    before = now;
+  Vec2 place = mina.Position(), seen = other->node->GlobalPosition(), start = seen;
+  for (float way : {1, 1, 1, 1, -1, -1, 1, 1, 0}) {
+    mina.Walk(place, {way * speed, 0});
+    for (int i = 0; i < frames; i++) {
+      Session::Get().Frame();
+      place.x += way * speed * Time().delta;
+      Vec2 before = std::exchange(seen, other->node->GlobalPosition());
+      Expect(Distance(seen, before) < jump, "that the other player does not jump");
+    }
   }
+  Expect(seen.x > start.x + 2, "that the other player has walked");
+  TakePicture("company");
 }
 
-STATION(41, Field) {
-  co_await Travel(Key::S, "town-gate");
-  co_await Walk(Key::W, 2);
-  co_await TakePicture("field");
-}
-
-STATION(42, TownAgain) {
-  co_await Travel(Key::S, "field-gate");
-  co_await TakePicture("town-again");
+ROAD(Field, .as = "beginner") {
+  GameManager::Get().autoMode.Set(false);  // else who lets go of the key hunts by itself and walks off
+  Travel(Key::S, "town-gate");
+  Walk(Key::W, 2);
+  TakePicture("field");
+  Travel(Key::S, "field-gate");
+  TakePicture("town-again");
 }

@@ -1,10 +1,9 @@
 #include "engine/input/PushInput.h"
-#include "game/Servers.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
-#include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "shell/GameManager.h"
-#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
@@ -19,57 +18,59 @@ bool IsDead() { return MyPlayerUnit::Get() && MyPlayerUnit::Get()->IsDead(); }
 
 }  // namespace
 
-STATION(50, Hunt) {
-  co_await GoTo(reedBank);
+static void Hunt() {
   for (int i = 0; i < 3; i++) {
-    co_await Seconds(2);
-    co_await TakePicture("hunt");
+    Pass(2);
+    TakePicture("hunt");
   }
 }
 
-STATION(52, Skills) {
+static void UseSkills() {
   for (const char* skill : {"Skill1", "Skill2", "Skill3"}) {
-    co_await TapOn(skill);
-    co_await TakePicture("skill");
+    TapOn(skill);
+    TakePicture("skill");
   }
 }
 
-STATION(53, Potion) {
-  co_await TapOn("Potion2");
-  co_await TakePicture("potion");
+static void Drink() {
+  TapOn("Potion2");
+  TakePicture("potion");
 }
 
 // Without potions the place is too dangerous for a beginner.
-STATION(54, Death) {
+static void Die() {
   GameManager::Get().autoPotionForHP.Set(false);
-  co_await GoTo(blossomPath);
+  GoTo(blossomPath);
   PushKey(Key::W, true);  // into the thick of it
-  co_await Seconds(7);
+  Pass(7);
   PushKey(Key::W, false);
-  co_await WaitFor("something dangerous", IsDead, longFight);
+  WaitFor("something dangerous", IsDead, longFight);
   GameManager::Get().autoPotionForHP.Set(true);
-  co_await Sees("Popup_PlayerDead");
-  co_await TakePicture("death");
+  Sees("Popup_PlayerDead");
+  TakePicture("death");
 }
 
-STATION(55, BackInTown) {
-  co_await TapOn("Popup_PlayerDead/Leave");
-  co_await SeesNoMore("Popup_PlayerDead");
-  co_await Sees("Map/MapName");
-  co_await TakePicture("return");
+static void WakeInTown() {
+  TapOn("Popup_PlayerDead/Leave");
+  SeesNoMore("Popup_PlayerDead");
+  Sees("Map/MapName");
+  TakePicture("return");
 }
 
-// The servers spare the tour the hours in between.
-STATION(56, Boss) {
-  constexpr int level = 20;
-  Ref<GameContainer> before = GameContainer::Get();
-  RestartServers("--level " + std::to_string(level));
-  co_await WaitFor("the new level", [before] { return !before && MyPlayer::Get()->Level() >= level; });
-  co_await ArrivesIn(townMapID);
-  co_await GoTo(blossomPath);
+ROAD(Fight, .as = "beginner", .map = reedBank) {
+  Hunt();
+  UseSkills();
+  Drink();
+  Die();
+  WakeInTown();
+}
+
+ROAD(Boss, .as = "beginner") {
+  MyAccount().RaiseTo(20);  // spares the hours in between
+  GoTo(blossomPath);
   Ref<MovableUnit> boss = GameContainer::Get()->GetUnitByDataID(lampback);
-  co_await WaitFor("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);
-  co_await TakePicture("boss", 0);
-  co_await WaitFor("the end of the boss", [boss] { return !boss || boss->IsDead(); }, longFight);
-  co_await TakePicture("boss-drops", 1.2);
+  WaitFor("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);
+  TakePicture("boss", 0);
+  WaitFor("the end of the boss", [boss] { return !boss || boss->IsDead(); }, longFight);
+  TakePicture("boss-drops", 1.2);
 }

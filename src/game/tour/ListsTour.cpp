@@ -1,44 +1,41 @@
-#include "engine/program/Program.h"
 #include "game/tour/Tour.h"
 
 namespace {
 
-using Look = Routine (*)();
+using Look = void (*)();
 
-Routine LookAtPage(std::string page, Look look) {
-  co_await TapOn(page);
-  co_await Sees("Gallery_" + page);
-  for (Vec2 size : {Vec2{1080, 1920}, Vec2{1080, 608}}) {
-    TheProgram().window.Resize(int(size.x), int(size.y));
-    co_await Frames(2);
-    co_await look();
+void LookAtPage(std::string page, Look look) {
+  TapOn(page);
+  Sees("Gallery_" + page);
+  for (Vec2 size : {Vec2{720, 1280}, Vec2{720, 405}}) {
+    Resize(int(size.x), int(size.y));
+    look();
   }
-  TheProgram().window.Resize(1080, 1920);
-  co_await Frames(2);
-  co_await TapOn("Gallery_" + page + "/Close");
-  co_await SeesNoMore("Gallery_" + page);
+  Resize(720, 1280);
+  TapOn("Gallery_" + page + "/Close");
+  SeesNoMore("Gallery_" + page);
 }
 
-Routine LookAtLists() {
+void LookAtLists() {
   for (const char* tab : {"TabMail", "TabItems", "TabChat", "TabLevels"}) {
-    co_await TapOn(tab);
-    co_await TakePicture(tab);
+    TapOn(tab);
+    TakePicture(tab);
   }
 }
 
-Routine LookAtTabs() {
+void LookAtTabs() {
   for (const char* tab : {"TabPager", "TabChoice"}) {
-    co_await TapOn(tab);
-    co_await TakePicture(tab);
+    TapOn(tab);
+    TakePicture(tab);
   }
 }
 
-Routine LookAtPresses() { co_await TakePicture("presses"); }
+void LookAtPresses() { TakePicture("presses"); }
 
 }  // namespace
 
-STATION(12, Lists) {
-  co_await LookAtPage("Lists", LookAtLists);
-  co_await LookAtPage("Tabs", LookAtTabs);
-  co_await LookAtPage("Presses", LookAtPresses);
+ROAD(GalleryLists, .begin = Begin::InGallery) {
+  LookAtPage("Lists", LookAtLists);
+  LookAtPage("Tabs", LookAtTabs);
+  LookAtPage("Presses", LookAtPresses);
 }

@@ -1,5 +1,3 @@
-#include "engine/input/PushInput.h"
-#include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "game/tour/Tour.h"
 
@@ -26,30 +24,25 @@ constexpr std::pair<const char*, const char*> dialogs[] = {
     {"delete account", "Popup_DeleteAccount"},
 };
 
-Routine LookAtAll() {
+void LookAtAll() {
   for (auto [dialog, screen] : dialogs) {
-    co_await TapOn("Gallery_Dialogs/" + std::string(dialog));
-    co_await Sees(screen);
-    co_await TakePicture(dialog);
-    PushKeyStroke(Key::Back);  // what is a notice goes by itself
-    co_await SeesNoMore(screen);
+    TapOn("Gallery_Dialogs/" + std::string(dialog));
+    Sees(screen);
+    TakePicture(dialog);
+    PressBack();  // what is a notice goes by itself
+    SeesNoMore(screen);
   }
-}
-
-Routine Resize(Vec2 pixels) {
-  TheProgram().window.Resize(int(pixels.x), int(pixels.y));
-  co_await Frames(2);
 }
 
 }  // namespace
 
-STATION(20, Dialogs) {
-  co_await TapOn("Dialogs");
-  co_await LookAtAll();
+ROAD(GalleryDialogs, .begin = Begin::InGallery) {
+  TapOn("Dialogs");
+  LookAtAll();
   Vec2 upright = TheScreen().pixels;
-  co_await Resize({upright.x, upright.x * 9 / 16});  // on its side, as large as the picture is wide
-  co_await LookAtAll();
-  co_await Resize(upright);
-  co_await TapOn("Gallery_Dialogs/Close");
-  co_await SeesNoMore("Gallery_Dialogs");
+  Resize(int(upright.x), int(upright.x) * 9 / 16);  // on its side, as large as the picture is wide
+  LookAtAll();
+  Resize(int(upright.x), int(upright.y));
+  TapOn("Gallery_Dialogs/Close");
+  SeesNoMore("Gallery_Dialogs");
 }

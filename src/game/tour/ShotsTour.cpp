@@ -1,7 +1,7 @@
 #include "data/ResourceSkill.h"
 #include "engine/input/PushInput.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
-#include "game/tour/Travel.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
@@ -23,10 +23,10 @@ constexpr struct {
 
 int Uses(int skillID) { return MyPlayerUnit::Get()->GetSkillStack(skillID); }
 
-Routine Press(size_t slot) {
+void Press(size_t slot) {
   Ref<ShotSkillButton> button = GameContainer::Get()->shotSkillButtons.at(slot);
   const ResourceSkill* skill = button->resSkill;
-  co_await WaitFor("an enemy and enough mana", [=] {
+  WaitFor("an enemy and enough mana", [=] {
     MyPlayerUnit& me = *MyPlayerUnit::Get();
     bool seesEnemy = me.GetClosestEnemy(me.AwareDistance() * me.AwareDistance());
     return seesEnemy && me.TUnit().mp() >= skill->mpCost && me.CanUseSkill(skill->id);
@@ -34,27 +34,25 @@ Routine Press(size_t slot) {
   const int uses = Uses(skill->id);
   Vec2 place = button->node->GlobalRect().Center();
   PushTouch(0, TouchPhase::Began, place);
-  co_await Frames(1);
+  Session::Get().Frame();
   PushTouch(0, TouchPhase::Ended, place);
-  if (Uses(skill->id) == uses) throw std::runtime_error("a press is not answered in its frame");
+  Expect(Uses(skill->id) > uses, "that a press is answered in its frame");
 }
 
 }  // namespace
 
-STATION(49, Shots) {
+ROAD(Shots, .as = "beginner") {
   GameManager::Get().autoMode.Set(true);  // it finds the enemies
-  co_await GoTo(reedBank);
+  GoTo(reedBank);
   MyPlayerUnit::Get()->equipSkillDisabled = true;
-  co_await Seconds(1);  // the map fades in
+  Pass(1);  // the map fades in
   for (auto& weapon : weapons) {
-    co_await Press(weapon.slot);
-    co_await TakePicture(std::string("shot-") + weapon.picture, weapon.seconds);
-    co_await Frames(2);  // the picture took long
+    Press(weapon.slot);
+    TakePicture(std::string("shot-") + weapon.picture, weapon.seconds);
   }
   const int bursts = Uses(fireworks);
-  co_await Press(rocketSlot);
-  co_await TakePicture("shot-rocket", 0.25);
-  co_await WaitFor("the fireworks", [=] { return Uses(fireworks) > bursts; });
-  co_await TakePicture("shot-fireworks", 0.22);
-  co_await GoTo(townMapID);
+  Press(rocketSlot);
+  TakePicture("shot-rocket", 0.25);
+  WaitFor("the fireworks", [=] { return Uses(fireworks) > bursts; });
+  TakePicture("shot-fireworks", 0.22);
 }

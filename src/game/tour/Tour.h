@@ -1,34 +1,30 @@
 #pragma once
-// The tour goes through the game by itself, as a player would: with real taps and keys, by what can be seen. At each
-// station it leaves a picture. Where it gets stuck, or the game logs an error, the program fails.
+// The tour plays the game as a player would, by real taps and by what can be seen. It is made of roads: each begins by
+// itself, with a prepared player and servers of its own, and leaves a picture at each of its stations. Where it gets
+// stuck, or an error is logged, it fails. ./play tour Clan plays one of them.
 //
-//   STATION(20, Bag) {                       // in the order of their numbers; below 0 only when asked for by name
-//     co_await TapOn("Bag");
-//     co_await Sees("Popup_Inventory");
-//     co_await TakePicture("bag");
+//   ROAD(Clan) {                                   // or ROAD(Clan, .as = "beginner", .at = "2026-12-24"): see Outset
+//     TapOn("Hud/Clan");
+//     TakePicture("clan");
+//     TapOn("Popup_Clan/Donate");
+//     Expect(Owned(ItemIDs::CLAN_TOKEN) > 0);
 //   }
-#include <filesystem>
-#include <functional>
-#include <string>
+//
+// A screen that needs more than its name to show something says how it is opened. ./play look goes by that, and so
+// does the test that opens every screen.
+//
+//   SAMPLE(Popup_ClanInfo) { OpenLink("Popup_ClanInfo:1"); }
+#include "game/autoplay/Steps.h"
 
-#include "engine/frame/Routine.h"
+bool AddRoad(const char* name, void (*play)(), Outset outset);
+bool AddSample(const char* screen, void (*open)());
 
-// Waits until the named element can be tapped, then taps it. The name may be a path: "Popup_Clan/Ranking".
-Routine TapOn(std::string name);
-// Waits until the named element is visible, or gone.
-Routine Sees(std::string name);
-Routine SeesNoMore(std::string name);
-// Waits for anything else; `what` is told when it does not come in that time.
-Routine WaitFor(std::string what, std::function<bool()> condition, double seconds = 60);
-// Waits for movements to end, then saves the screen as NNN-name.png. What is over soon needs a shorter wait.
-Routine TakePicture(std::string name, double seconds = 0.7);
+#define ROAD(Name, ...)                                                            \
+  static void Name##Road();                                                        \
+  static const bool added##Name##Road = AddRoad(#Name, Name##Road, {__VA_ARGS__}); \
+  static void Name##Road()
 
-void StartTour(const std::filesystem::path& pictures, const std::string& only = {});
-
-using Station = Routine (*)();
-bool AddStation(int order, const char* name, Station station);
-
-#define STATION(order, Name)                                               \
-  static Routine Name##Station();                                          \
-  static const bool added##Name = AddStation(order, #Name, Name##Station); \
-  static Routine Name##Station()
+#define SAMPLE(Screen)                                                          \
+  static void Screen##Sample();                                                 \
+  static const bool added##Screen##Sample = AddSample(#Screen, Screen##Sample); \
+  static void Screen##Sample()

@@ -139,6 +139,8 @@ Content Damages() {
   for (const network::TPlayer& player : room.players()) {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
     Line line = LineOf(player.public_());
+    line.level = fmt::format("<sprite name=\"{}\">{}", Utility::GetPlayerLevelIcon(player.public_())->name,
+                             Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "#ffffff"}));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
       line.state =

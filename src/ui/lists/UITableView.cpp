@@ -57,6 +57,12 @@ struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
     if (click) click(row);
   }
 
+  // Otherwise a cell may do what it does when nobody listens.
+  static bool HearsClicks(const UIAdvancedTableViewDelegate* rows) {
+    auto* plain = dynamic_cast<const PlainRows*>(rows);
+    return !plain || plain->click;
+  }
+
   int count;
   FillCell<int> fill;
   std::function<void(int)> click;
@@ -100,6 +106,13 @@ void UITableView::Bind(Component* newOwner, std::shared_ptr<UIAdvancedTableViewD
       if (!child->LayoutShare().ignored && std::ranges::count(cellTemplates, child) == 0) child->Destroy();
     }
     if (!reuseCells && IsActive()) mostRows = 1, lastFrame = Time().frame;
+  }
+  if (PlainRows::HearsClicks(delegate.get()) != PlainRows::HearsClicks(newDelegate.get())) {
+    for (const Row& row : rows) PutAway(row);
+    rows.clear();
+    for (const Row& row : std::exchange(pool, {})) {
+      if (row.cell) row.cell->Destroy();
+    }
   }
   owner = newOwner;
   delegate = std::move(newDelegate);
@@ -175,6 +188,7 @@ Node* UITableView::TakeCell(int kind) {
   if (hidden != pool.rend()) return take(pool, std::prev(hidden.base()));
 
   Node* cell = At(cellTemplates, kind)->Clone(content.Get(), false);
+  if (!PlainRows::HearsClicks(delegate.get())) return cell;
   auto click = [this, cell] { ClickRow(cell); };
   if (auto* button = cell->Get<Button>()) {
     button->click.Add(this, click);

@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/frame/Time.h"
 #include "net/messages/players.pb.h"
@@ -28,30 +29,41 @@ std::string InText(const Picture* picture) { return picture ? fmt::format("<spri
 struct Tier {
   int level, max;
   const char *colorKey, *color, *maxFormatKey;
+  std::string_view LevelColors::* wanted;
 };
 
 Tier HighestTier(const network::TPlayerPublic& player) {
   const GameData& data = GameData::Get();
   if (player.realm_level() > 0) {
-    return {player.realm_level(), data.MaxRealmLevel(), "Hex_RealmLevel", "#ef69ff", "RealmLevelMaxFormat"};
+    return {player.realm_level(),  data.MaxRealmLevel(), "Hex_RealmLevel", "#ef69ff",
+            "RealmLevelMaxFormat", &LevelColors::realm};
   }
   if (player.world_level() > 0) {
-    return {player.world_level(), data.MaxWorldLevel(), "Hex_WorldLevel", "#ffa913", "WorldLevelMaxFormat"};
+    return {player.world_level(),  data.MaxWorldLevel(), "Hex_WorldLevel", "#ffa913",
+            "WorldLevelMaxFormat", &LevelColors::world};
   }
-  return {player.level(), data.MaxLevel(), "Hex_Level", "#ffffff", "LevelMaxFormat"};
+  return {player.level(), data.MaxLevel(), "Hex_Level", "#ffffff", "LevelMaxFormat", &LevelColors::level};
 }
 
 }  // namespace
 
 // --- players
 
-std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format, bool includeMax) {
+std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format, bool includeMax,
+                               const LevelColors& colors) {
   const GameData& data = GameData::Get();
   Tier tier = HighestTier(player);
-  std::string text = fmt::format("<color={}>{}</color>", data.GetString(tier.colorKey, tier.color),
-                                 SFormat(format.empty() ? "{0}" : format, tier.level));
+  std::string color(colors.*tier.wanted);
+  if (color.empty()) color = data.GetString(tier.colorKey, tier.color);
+  std::string text = fmt::format("<color={}>{}</color>", color, SFormat(format.empty() ? "{0}" : format, tier.level));
   bool isMax = includeMax && tier.level >= tier.max;
   return isMax ? SFormat(data.GetString(tier.maxFormatKey, "{0} (MAX)"), text) : text;
+}
+
+void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, Image* levelIcon, std::string_view format,
+                      std::string_view hexWorldLevel) {
+  levelText.SetText(GetPlayerLevelText(player, format, false, {.world = hexWorldLevel}));
+  if (levelIcon) levelIcon->SetPicture(GetPlayerLevelIcon(player));
 }
 
 const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player) {

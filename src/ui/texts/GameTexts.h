@@ -8,6 +8,7 @@
 #include "data/Tag.h"
 #include "engine/base/Color.h"
 
+class Image;
 class Label;
 struct Picture;
 struct ResourceItem;
@@ -19,8 +20,13 @@ class TPlayerPublic;
 namespace Utility {
 
 // --- Players. The highest kind of level that the player has reached counts: realm, world, or the plain one.
+struct LevelColors {
+  std::string_view level, world, realm;  // "#ffffff"; none: as the game data says
+};
 std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format = "Lv.{0}",
-                               bool includeMax = false);
+                               bool includeMax = false, const LevelColors& colors = {});
+void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, Image* levelIcon = nullptr,
+                      std::string_view format = "Lv.{0}", std::string_view hexWorldLevel = {});
 const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player);
 // Where the player is, in a colour if there is one; or when that was.
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color = {});

@@ -11,3 +11,9 @@ class Title : public Component {
 
   void Initialize(const ResourceItem& title);
 };
+
+namespace Utility {
+// Puts the title into `traTitle`, in the place of what was there; hides that node, and gives false, when there is none.
+// It stands at `pivot` of the node: {0, 0.5f} is left.
+bool SetTitleUI(int titleID, Node& traTitle, Vec2 pivot = {0.5f, 0.5f});
+}  // namespace Utility

@@ -132,11 +132,7 @@ std::string UnitStarter::PetName(const network::TPlayer& owner) const {
 }
 
 void UnitStarter::ShowTitle(int dataID) {
-  if (std::exchange(titleDataID, dataID) == dataID) return;
-  panelPlayerTitle->DestroyChildren();
-  const ResourceItem* title = ResourceItem::Get(dataID);
-  const Node* look = title && title->type == ItemType::TITLE ? title->prefab.Get() : nullptr;
-  if (look) look->Clone(panelPlayerTitle.Get())->GetOrAdd<Title>()->Initialize(*title);
+  if (std::exchange(titleDataID, dataID) != dataID) Utility::SetTitleUI(dataID, *panelPlayerTitle);
 }
 
 void UnitStarter::ShowClan(const network::TPlayerPublic& player) {

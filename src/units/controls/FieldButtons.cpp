@@ -19,6 +19,7 @@
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
+#include "units/body/UIPetRenderer.h"
 #include "units/controls/Potions.h"
 #include "world/GameContainer.h"
 
@@ -57,10 +58,6 @@ Tones TonesOf(const ResourceSkill& skill) {
     if (skill.ContainsTag(tag)) return Named(element);
   }
   return Named("paperLit");
-}
-
-Tones TonesOf(const ResourceItem& item) {
-  return Named(Potions::HealsHP(item) ? "#FFC2CC #FF6A82" : Potions::HealsMP(item) ? "#CDE8FF #62B0FF" : "cream");
 }
 
 }  // namespace
@@ -140,7 +137,6 @@ void UseItemButton::Refresh(const ItemPtr& item) {
   txtCount->SetText(resItem ? std::to_string(item->count()) : "");
   if (!resItem) return;
   imgIcon->SetPicture(resItem->sprite.Get());
-  imgIcon->tones = TonesOf(*resItem);
 }
 
 void UseItemButton::DOUpdate() {
@@ -191,7 +187,7 @@ void SpawnedPetButton::Refresh() {
   resUnit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
   ShowEquipped(kind);
   if (!kind) return;
-  imgIcon->SetPicture(kind->sprite.Get());
+  if (auto* renderer = node->Get<UIPetRenderer>()) renderer->Initialize(pet);
   imgGrade->SetPicture(GlobalData::Get().GetPetButtonSpriteByGrade(kind->grade));
   sliderHP->node->SetActive(resUnit && !resUnit->ContainsTag(Tag::HIDE_HP));
   GameContainer* field = GameContainer::Get();

@@ -1,0 +1,16 @@
+#pragma once
+// What goes wrong on purpose, so that a test sees what the client makes of it. All by the type of the request.
+#include <map>
+#include <set>
+#include <string>
+
+#include "server/Handlers.h"
+
+struct Mishaps {
+  std::map<int, Refusal> refusals;  // the next such request is refused, and nothing is done
+  std::set<int> losses;             // the next one is done, but its reply never arrives
+  std::map<int, int> heard;         // how many have come
+
+  // As HandlerTable::Answer, but for these.
+  std::string Answer(const HandlerTable& handlers, Peer& me, const network::Packet& packet);
+};

@@ -1,0 +1,115 @@
+#include "server/Prepared.h"
+
+#include <map>
+#include <sstream>
+#include <stdexcept>
+#include <vector>
+
+#include "core/Clock.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "server/LocalServers.h"
+#include "server/accounts.pb.h"
+#include "server/world/SignIn.h"
+
+namespace {
+
+constexpr int beginnerLevel = 3, veteranLevel = 60;
+
+void FillPurse(Account& account) {
+  account.Add(ItemIDs::COIN, 50'000'000);
+  account.Add(ItemIDs::RUBY, 90'000);
+  for (const ResourceItem* goods : ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE)) {
+    if (account.CountOf(goods->id) == 0) account.Add(goods->id, 10'000);
+  }
+}
+
+// The first few of each type, so that the bag keeps room however long the table gets.
+void FillBag(Account& account) {
+  constexpr int ofEachType = 3, stack = 30;
+  std::map<ItemType, int> given;
+  for (const ResourceItem* item : ResourceManager::Get().GetItemsByTag(Tag::INVENTORY_ITEM)) {
+    bool isPiled = item->type == ItemType::MATERIAL || item->type == ItemType::POTION ||
+                   item->type == ItemType::TICKET || item->type == ItemType::GACHA;
+    if (account.CountOf(item->id) > 0 || given[item->type]++ >= ofEachType) continue;
+    account.Add(item->id, isPiled ? stack : 1);
+    if (!isPiled) account.FindItemByDataID(item->id)->set_level(1);
+  }
+}
+
+void OpenMaps(Account& account) {
+  auto& reached = *account.Record().mutable_achievements();
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    for (int id : map->achievementIDs) {
+      auto known = std::ranges::find(reached, id, &network::TAchievement::id);
+      network::TAchievement& goal = known != reached.end() ? *known : *reached.Add();
+      goal.set_id(id);
+      goal.set_state(ResourceAchievement::State::COMPLETED);
+    }
+  }
+}
+
+void BeVeteran(Account& account, LocalServers&) {
+  constexpr double daysPlayed = 100;
+  account.RaiseTo(veteranLevel);
+  account.Player().mutable_public_()->set_created_at(uint32_t(Utility::GetSystemTime() - daysPlayed * 86400));
+  FillPurse(account);
+  FillBag(account);
+  OpenMaps(account);
+}
+
+auto& Shares() {
+  static std::map<std::string, std::vector<std::function<void(Account&, LocalServers&)>>> shares{
+      {"new", {}},
+      {"beginner", {[](Account& account, LocalServers&) { account.RaiseTo(beginnerLevel); }}},
+      {"veteran", {BeVeteran}}};
+  return shares;
+}
+
+// "veteran+clanMaster" has been new and a beginner before.
+std::vector<std::string> StagesOf(std::string_view as) {
+  std::vector<std::string> stages{"new"};
+  std::istringstream names{std::string(as)};
+  for (std::string name; std::getline(names, name, '+');) {
+    if (name == "veteran") stages.push_back("beginner");
+    if (name != "new") stages.push_back(name);
+  }
+  return stages;
+}
+
+}  // namespace
+
+Prepared::Prepared(const char* player, void (*share)(Account&))
+    : Prepared(player, [share](Account& account, LocalServers&) { share(account); }) {}
+
+Prepared::Prepared(const char* player, std::function<void(Account&, LocalServers&)> share) {
+  Shares()[player].push_back(std::move(share));
+}
+
+void CheckPrepared(std::string_view as) {
+  for (const std::string& stage : StagesOf(as)) {
+    if (Shares().contains(stage)) continue;
+    std::string known;
+    for (auto& [name, shares] : Shares()) known += " " + name;
+    throw std::invalid_argument("There is no prepared player " + stage + ", only" + known);
+  }
+}
+
+void Prepare(LocalServers& servers, Account& account, std::string_view as, const std::string& name) {
+  CheckPrepared(as);
+  std::vector<std::string> stages = StagesOf(as);
+  auto& known = *account.Player().mutable_public_();
+  known.set_agreed_terms_at(uint32_t(Utility::GetSystemTime()));
+  std::string free = name;
+  for (int number = 2; servers.accounts.FindByName(free); number++) free = name + std::to_string(number);
+  if (stages.size() > 1) known.set_name(free);
+  for (const std::string& stage : stages) {
+    for (auto& share : Shares()[stage]) share(account, servers);
+  }
+}
+
+Account& AddPlayer(LocalServers& servers, const std::string& name, std::string_view as, const std::string& login) {
+  Account& account = NewAccount(servers, login, 1);
+  Prepare(servers, account, as, name);
+  return account;
+}

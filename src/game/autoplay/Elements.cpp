@@ -1,0 +1,108 @@
+#include "game/autoplay/Elements.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/Parse.h"
+#include "engine/controls/Control.h"
+#include "engine/elements/Label.h"
+#include "engine/stage/DrawList.h"
+
+namespace {
+
+// "Cell~Iron ore#2"
+struct Segment {
+  std::string_view name, words;
+  size_t number = 0;
+
+  explicit Segment(std::string_view text) {
+    if (size_t hash = text.rfind('#'); hash != text.npos) {
+      number = size_t(Utility::TryParse<int>(text.substr(hash + 1)).value_or(0));
+      if (number > 0) text = text.substr(0, hash);
+    }
+    size_t tilde = text.find('~');
+    name = text.substr(0, tilde);
+    if (tilde != text.npos) words = text.substr(tilde + 1);
+  }
+
+  bool Fits(const Node& node) const {
+    if (name.empty() ? !node.Get<Label>() : node.name != name) return false;
+    return words.empty() || WordsOf(node).find(words) != std::string::npos;
+  }
+};
+
+void Collect(const Node& above, const Segment& segment, std::vector<Node*>& found) {
+  for (Node* node : above.Children()) {
+    if (!node->IsActive()) continue;
+    Collect(*node, segment, found);
+    if (segment.Fits(*node) && std::ranges::find(found, node) == found.end()) found.push_back(node);
+  }
+}
+
+auto ReadingPlace(const Node* node) {
+  Vec2 middle = node->GlobalRect().Center();
+  return std::pair(-std::round(middle.y), middle.x);
+}
+
+bool IsOnScreen(const Node& node) {
+  Vec2 size = TheScreen().size;
+  return !IsOnCanvas(node) || node.GlobalRect().Overlaps({-size.x / 2, -size.y / 2, size.x, size.y});
+}
+
+}  // namespace
+
+std::vector<Node*> FindActive(std::string_view path) {
+  std::vector<Node*> found{Always(), Scene()};
+  while (!path.empty()) {
+    size_t end = std::min(path.find('/'), path.size());
+    const Segment segment(path.substr(0, end));
+    path.remove_prefix(std::min(end + 1, path.size()));
+    for (Node* above : std::exchange(found, {})) Collect(*above, segment, found);
+    if (segment.number == 0) continue;
+    if (segment.number > found.size()) return {};
+    std::ranges::sort(found, {}, ReadingPlace);
+    found = {found[segment.number - 1]};
+  }
+  return found;
+}
+
+std::vector<Node*> FindShown(std::string_view path) {
+  std::vector<Node*> found = FindActive(path);
+  std::erase_if(found, [](Node* node) { return !IsOnScreen(*node); });
+  return found;
+}
+
+// A tap on the words of a button is one on the button.
+bool IsTappable(const Node& node) {
+  if (!IsOnCanvas(node) || !IsOnScreen(node)) return false;
+  const Control* control = node.Get<Label>() ? node.GetInParents<Control>() : nullptr;
+  const Node* meant = control ? &*control->node : &node;
+  Node* touched = TouchedAt(node.GlobalRect().Center());
+  return touched && (touched == meant || touched->IsBelow(meant));
+}
+
+std::string WordsOf(const Node& node) {
+  std::string words;
+  for (Label* label : node.AllInChildren<Label>()) {
+    if (!label->node->IsActive() || label->Text().empty()) continue;
+    words += (words.empty() ? "" : "\n") + label->Words().Text();
+  }
+  return words;
+}
+
+std::string PathOf(const Node& node) {
+  constexpr int most = 5;
+  std::string path = node.name;
+  const Node* above = node.Parent();
+  for (int i = 1; above && i < most; i++, above = above->Parent()) path = above->name + "/" + path;
+  return path;
+}
+
+std::vector<std::string> CutTexts() {
+  std::vector<std::string> cut;
+  for (Node* node : FindShown("~")) {
+    TextLayout& words = node->Get<Label>()->Words();
+    if (words.IsCut()) cut.push_back(PathOf(*node) + ": " + words.Text());
+  }
+  return cut;
+}

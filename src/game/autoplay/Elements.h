@@ -1,0 +1,15 @@
+#pragma once
+// Finds what a player sees, by the paths that Steps.h explains.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Node.h"
+
+std::vector<Node*> FindActive(std::string_view path);  // also what is scrolled away or covered
+std::vector<Node*> FindShown(std::string_view path);   // those on the screen
+bool IsTappable(const Node& node);                     // nothing lies above its middle
+
+std::string WordsOf(const Node& node);  // of all its labels, a line each
+std::string PathOf(const Node& node);   // the last few names
+std::vector<std::string> CutTexts();    // on the screen, with their paths

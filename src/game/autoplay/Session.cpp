@@ -1,0 +1,257 @@
+#include "game/autoplay/Session.h"
+
+#include <SDL_events.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <mutex>
+#include <thread>
+
+#include "core/Config.h"
+#include "core/Constants.h"
+#include "data/GameData.h"
+#include "data/LoadData.h"
+#include "data/ResourceManager.h"
+#include "data/packs/AssetBundleManager.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Atlas.h"
+#include "engine/files/Content.h"
+#include "engine/files/Threads.h"
+#include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "engine/program/Program.h"
+#include "engine/stage/DrawList.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/storage/ProtectedStore.h"
+#include "engine/storage/UserFolder.h"
+#include "engine/template/Template.h"
+#include "engine/web/Web.h"
+#include "game/autoplay/SignInAtOnce.h"
+#include "game/autoplay/Steps.h"
+#include "net/Client.h"
+#include "net/Link.h"
+#include "platform/PlatformManager.h"
+#include "server/LocalServers.h"
+#include "server/Prepared.h"
+#include "server/StartDate.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
+
+namespace fs = std::filesystem;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr double frameSeconds = 1.0 / 30;
+constexpr const char *allContent = "build/content", *startContent = "build/packs/start", *packs = "build/packs/server";
+
+Session* running = nullptr;
+
+std::mutex errorsMutex;
+std::vector<std::string> errors;
+LogListener listenerBefore = nullptr;
+
+void KeepErrors(LogLevel level, const std::string& line) {
+  if (listenerBefore) listenerBefore(level, line);
+  std::lock_guard lock(errorsMutex);
+  if (level == LogLevel::Error) errors.push_back(line);
+}
+
+std::vector<std::string> TakeErrors() {
+  std::lock_guard lock(errorsMutex);
+  return std::exchange(errors, {});
+}
+
+// One for all sessions of a program, as the stores on the device remember their place.
+fs::path FolderOf(const Outset& outset) {
+  static const struct Scratch {
+    std::string path = fs::temp_directory_path() / "veraveda_XXXXXX";
+    Scratch() { mkdtemp(path.data()); }
+    ~Scratch() { fs::remove_all(path); }
+  } scratch;
+  return outset.keptIn.empty() ? fs::path(scratch.path) : outset.keptIn;
+}
+
+void ChooseLanguage(const std::string& name) {
+  auto language = ParseEnum<SystemLanguage>(name);
+  if (!language) throw std::invalid_argument("There is no language " + name);
+  Preferences().SetInt("Popup_Language_Selected", int(*language));
+  PlatformManager::ClearLanguage();
+}
+
+void AwaitOtherThreads(bool (*areBusy)(), std::chrono::milliseconds patience) {
+  auto end = std::chrono::steady_clock::now() + patience;
+  while (areBusy() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(20us);
+}
+
+}  // namespace
+
+void Fail(const std::string& problem, Where where) {
+  throw std::runtime_error(
+      fmt::format("{}:{}: {}", fs::path(where.file_name()).filename().string(), where.line(), problem));
+}
+
+Session& Session::Get() {
+  if (!running) throw std::logic_error("steps need a Session");
+  return *running;
+}
+
+// --- Beginning and end
+
+Session::Session(Outset given) : outset(std::move(given)) {
+  CheckPrepared(outset.as);
+  StopClock(ReadStartDate(outset.at));
+  running = this;
+  TakeErrors();
+  listenerBefore = SetLogListener(KeepErrors);
+  try {
+    SetUpDevice();
+    SetUpServers();
+    Enter();
+  } catch (...) {
+    End();
+    throw;
+  }
+}
+
+Session::~Session() { End(); }
+
+void Session::SetUpDevice() {
+  const fs::path user = FolderOf(outset) / "player";
+  ChooseUserFolder("veraveda", user);
+  if (outset.keptIn.empty()) {
+    Preferences().DeleteAll();
+    for (const char* secret : {Constants::Key::SNS_ID, Constants::Key::GUEST_SNS_ID}) Secrets().Delete(secret);
+    StoredPrefs::ClearAll();
+  }
+  if (outset.pictures.empty()) {
+    SetContentFolder(allContent);
+    SetScreen(smallestCanvas);
+    static bool hasArt = false;
+    if (!std::exchange(hasArt, true)) LoadAtlases();
+  } else {
+    fs::create_directories(outset.pictures);
+    const char* content = outset.begin == Begin::AtLogin ? startContent : allContent;
+    program = std::make_unique<Program>(ProgramOptions{"veraveda", "", outset.width, outset.height, content, user});
+    program->isDrawn = false;
+    PlatformManager::Init();
+  }
+  ChooseLanguage(outset.language);
+  GameManager::Get().loginResult = nullptr;
+}
+
+void Session::SetUpServers() {
+  SetContentFolder(allContent);
+  SetContentPacks({});
+  ForgetTemplates();
+  if (outset.begin == Begin::AtLogin) {  // only what the servers need
+    Await(GameData::Load());
+    Await(ResourceManager::Load());
+  } else {
+    Await(LoadData());
+  }
+  options = std::make_unique<ServerOptions>(ServerOptions{.folder = FolderOf(outset) / "server"});
+  if (outset.keptIn.empty()) fs::remove_all(options->folder);
+  fs::create_directories(options->folder);
+
+  static int packsPort = 0;  // the client asks for it only once
+  if (outset.begin == Begin::AtLogin) {
+    options->packs = FolderOf(outset) / "packs";  // a copy, which a test may damage
+    options->packsPort = packsPort;
+    fs::copy(packs, options->packs, fs::copy_options::recursive | fs::copy_options::update_existing);
+  }
+  StartServers();
+  if (outset.begin == Begin::AtLogin) packsPort = options->packsPort;
+  Config::Override(
+      fmt::format("<Config><ServerHost>127.0.0.1:{0}</ServerHost><DevelopmentServerHost>127.0.0.1:{0}"
+                  "</DevelopmentServerHost><UpdateUrlPrefix>http://127.0.0.1:{1}/</UpdateUrlPrefix>"
+                  "<UpdateOriginUrlPrefix>http://127.0.0.1:{1}/</UpdateOriginUrlPrefix></Config>",
+                  options->worldPort, packsPort));
+}
+
+void Session::Enter() {
+  if (outset.begin == Begin::InGallery) return SceneLoader::Get().GoScene("Gallery", true);
+  if (outset.begin == Begin::AtLogin) {
+    SetContentFolder(startContent);  // the rest has to be downloaded
+    return SceneLoader::Get().GoScene(SceneLoader::login, true);
+  }
+  const std::string login = "GUEST_" + MakeSecret();
+  AddPlayer(*servers, "Wick", outset.as, login);
+  SignInAtOnce(login);
+  ArrivesIn(townMapID);
+  if (outset.map != 0) GoTo(outset.map);
+  Pass(3);  // the lobby has its badges, and has said what it says on arrival
+  if (outset.as != "new") GameManager::Get().HideAllPopups();
+}
+
+void Session::End() {
+  WorldClient::Get().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  ResetScene();
+  GameManager::Get().DestroyRoom();
+  GameManager::Get().loginResult = nullptr;
+  MyPlayer::Destroy();
+  playState = {};
+  SetContentFolder(allContent);
+  if (outset.begin == Begin::AtLogin && !program && options) AssetBundleManager::Get().Clear();
+  FreeDestroyed();
+  servers.reset();
+  SetContentPacks({});
+  ForgetTemplates();
+  FreeDestroyed();
+  SetLogListener(listenerBefore);
+  running = nullptr;
+}
+
+void Session::StopServers() {
+  if (servers) *options = servers->options;
+  servers.reset();
+}
+
+void Session::StartServers() {
+  StopServers();
+  servers = std::make_unique<LocalServers>(*options);
+  *options = servers->options;
+}
+
+// --- Frames
+
+void Session::Frame(Where where) {
+  AdvanceClock(frameSeconds);
+  Exchange();
+  if (!program) {  // which has these among the steps of a frame
+    for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
+    UpdateInput();
+    RunPosted();
+  }
+  RunFrame();
+  if (!program) CollectStage();
+  for (const std::string& error : TakeErrors()) {
+    auto allows = [&](const std::string& words) { return error.find(words) != error.npos; };
+    if (std::ranges::none_of(allowedErrors, allows)) Fail("an error was logged: " + error, where);
+  }
+}
+
+// What was asked in one frame is answered in the next.
+void Session::Exchange() {
+  AwaitOtherThreads(HasBackgroundWork, 10s);
+  AwaitOtherThreads(HasWebRequests, 30ms);
+  AwaitOtherThreads(Link::IsAnyBusy, 1s);
+  if (servers) servers->Turn();
+  AwaitOtherThreads(Link::IsAnyBusy, 1s);
+}
+
+void Session::SaveFrame(const std::string& name, Where where) {
+  if (!program) return Frame(where);
+  program->isDrawn = true;
+  Frame(where);
+  program->isDrawn = false;
+  const std::string file = outset.pictures / (name + ".png");
+  if (!program->window.SavePicture(file)) Fail("there is no picture " + file, where);
+  fmt::print("{}\n", file);
+  if (pictureSaved) pictureSaved();
+}

@@ -1,0 +1,63 @@
+#pragma once
+// The client on a new device and local servers of its own, in one program and on one clock. That clock moves only from
+// frame to frame, and stands still while messages are on their way: a minute passes as fast as the machine can, and
+// the same happens on a slow one. Steps.h has what can be done in it.
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <source_location>
+#include <string>
+#include <vector>
+
+class LocalServers;
+class Program;
+struct ServerOptions;
+
+enum class Begin { InLobby, AtLogin, InGallery };
+
+// How a session begins.
+struct Outset {
+  std::string as = "veteran";           // see server/Prepared.h. At the login everybody is new.
+  std::string at = "2026-06-17 12:00";  // UTC, a Wednesday; or "now"
+  int map = 0;                          // where the player stands; else in town
+  Begin begin = Begin::InLobby;
+  std::string language = "English";
+  int width = 720, height = 1280;  // of the pictures
+  std::filesystem::path pictures;  // their folder. Without one nothing is drawn; with one, one session a program.
+  std::filesystem::path keptIn;    // what device and servers keep, for who wants to come back to it
+};
+
+// The line of a road or a test that a failure names.
+using Where = std::source_location;
+[[noreturn]] void Fail(const std::string& problem, Where where);
+
+class Session {
+ public:
+  explicit Session(Outset outset = {});
+  ~Session();
+  Session(const Session&) = delete;
+
+  static Session& Get();  // the one that runs
+
+  // Throws when client or servers have logged an error that is not allowed.
+  void Frame(Where where = Where::current());
+  void SaveFrame(const std::string& name, Where where = Where::current());  // the same, drawn; prints the file's path
+
+  void StopServers();
+  void StartServers();  // anew: at the same ports, with the accounts that were stored
+
+  const Outset outset;
+  std::unique_ptr<LocalServers> servers;   // null while they are stopped
+  std::vector<std::string> allowedErrors;  // words in them
+  std::function<void()> pictureSaved;
+
+ private:
+  void SetUpDevice();
+  void SetUpServers();
+  void Enter();
+  void Exchange();
+  void End();
+
+  std::unique_ptr<Program> program;
+  std::unique_ptr<ServerOptions> options;
+};

@@ -1,0 +1,6 @@
+#pragma once
+#include <string>
+
+// Into the lobby without the login scene and its questions, for who has all content and has loaded the tables.
+// Without a login it is a new guest.
+void SignInAtOnce(const std::string& login = {});

@@ -1,0 +1,271 @@
+#include "game/autoplay/Steps.h"
+
+#include <fmt/format.h>
+
+#include <optional>
+
+#include "data/ResourceMap.h"
+#include "engine/controls/Control.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/frame/DeviceClock.h"
+#include "engine/frame/Time.h"
+#include "engine/input/PushInput.h"
+#include "engine/program/Program.h"
+#include "engine/stage/DrawList.h"
+#include "game/autoplay/Elements.h"
+#include "net/Client.h"
+#include "net/messages/packet.pb.h"
+#include "server/LocalServers.h"
+#include "server/Mishaps.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
+#include "shell/scenes/SceneLoader.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+
+using google::protobuf::Message;
+
+namespace {
+
+constexpr double patience = 30;
+
+void PassFrames(int count, Where where) {
+  while (count-- > 0) Session::Get().Frame(where);
+}
+
+bool ComesTrue(const std::function<bool()>& condition, double seconds, Where where) {
+  for (double end = Time().real + seconds; !condition(); PassFrames(1, where)) {
+    if (Time().real > end) return false;
+  }
+  return true;
+}
+
+[[noreturn]] void FailWaiting(const std::string& what, Where where) {
+  std::string open;
+  for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
+    open += " " + screen->node->name;
+    if (dynamic_cast<Popup_Alert*>(screen.Get())) open += " (" + WordsOf(*screen->node) + ")";
+  }
+  std::ranges::replace(open, '\n', ' ');
+  Fail("waited in vain for " + what + "; open:" + (open.empty() ? " no screen" : open), where);
+}
+
+std::string WhyNoTap(const std::string& path) {
+  std::vector<Node*> found = FindActive(path);
+  if (found.empty()) return "which is not there";
+  if (IsTappable(*found[0])) return "which keeps moving";
+  Node* above = TouchedAt(found[0]->GlobalRect().Center());
+  return above ? "where a finger meets " + PathOf(*above) : "where a finger meets nothing";
+}
+
+Vec2 PlaceOf(const std::string& path, Where where) {
+  std::optional<Vec2> place;
+  auto standsStill = [&] {
+    std::vector<Node*> found = FindActive(path);
+    auto free = std::ranges::find_if(found, [](Node* node) { return IsTappable(*node); });
+    if (free == found.end()) {  // what stands further down in a list is looked for there
+      if (auto* view = found.empty() ? nullptr : found[0]->GetInParents<ScrollView>()) view->ScrollTo(*found[0]);
+      return false;
+    }
+    std::optional<Vec2> before = std::exchange(place, (*free)->GlobalRect().Center());
+    return before && Distance(*before, *place) < 1;
+  };
+  if (!ComesTrue(standsStill, patience, where)) FailWaiting(path + ", " + WhyNoTap(path), where);
+  return *place;
+}
+
+// One frame for the finger, one for the request, one for the redraw, one to spare.
+void AwaitAnswer(Where where) { PassFrames(4, where); }
+
+class Runner : public Component {
+ public:
+  Routine Watch(Routine routine) {
+    try {
+      co_await std::move(routine);
+    } catch (const std::exception& error) {
+      problem = error.what();
+    }
+  }
+  std::optional<std::string> problem;
+};
+
+}  // namespace
+
+// --- Fingers and keys
+
+void TapOn(const std::string& path, Where where) {
+  PushTap(PlaceOf(path, where));
+  AwaitAnswer(where);
+}
+
+void HoldOn(const std::string& path, double seconds, Where where) {
+  Vec2 place = PlaceOf(path, where);
+  PushTouch(0, TouchPhase::Began, place);
+  Pass(seconds, where);
+  PushTouch(0, TouchPhase::Ended, place);
+  AwaitAnswer(where);
+}
+
+void DragTo(const std::string& from, const std::string& to, double heldFirst, Where where) {
+  constexpr int steps = 10;
+  Vec2 start = PlaceOf(from, where);
+  PushTouch(0, TouchPhase::Began, start);
+  Pass(heldFirst, where);
+  Vec2 end = Sees(to, where).GlobalRect().Center();
+  for (int step = 1; step <= steps; step++) {
+    PushTouch(0, TouchPhase::Held, Lerp(start, end, float(step) / steps));
+    PassFrames(1, where);
+  }
+  PassFrames(2, where);
+  PushTouch(0, TouchPhase::Ended, end);
+  AwaitAnswer(where);
+}
+
+void TypeInto(const std::string& path, const std::string& words, Where where) {
+  TapOn(path, where);
+  PushWords(words);
+  AwaitAnswer(where);
+}
+
+void PressBack(Where where) {
+  PushKeyStroke(Key::Back);
+  AwaitAnswer(where);
+}
+
+void ScrollDownTo(const std::string& list, const std::string& path, Where where) {
+  constexpr int steps = 200;
+  Ref<ScrollView> view = Sees(list, where).GetInChildren<ScrollView>();
+  if (!view) Fail(list + " does not scroll", where);
+  for (int step = 0; FindActive(list + "/" + path).empty(); step++) {
+    if (step > steps) Fail(list + " has no " + path, where);
+    view->SetVerticalPosition(1 - float(step) / steps);
+    PassFrames(1, where);
+  }
+}
+
+// --- Eyes
+
+Node& Sees(const std::string& path, Where where) {
+  WaitFor(path, [&] { return CountShown(path) > 0; }, patience, where);
+  return *FindShown(path)[0];
+}
+
+void SeesNoMore(const std::string& path, Where where) {
+  WaitFor("the end of " + path, [&] { return CountShown(path) == 0; }, patience, where);
+}
+
+int CountShown(const std::string& path) { return int(FindShown(path).size()); }
+
+std::string TextOf(const std::string& path, Where where) { return WordsOf(Sees(path, where)); }
+
+bool IsSwitchedOff(const std::string& path, Where where) {
+  const Control* control = Sees(path, where).GetInParents<Control>();
+  if (!control) Fail(path + " is no control", where);
+  return !control->IsInteractable();
+}
+
+void Expect(bool holds, const std::string& what, Where where) {
+  if (!holds) Fail("expected " + what, where);
+}
+
+void TakePicture(const std::string& name, double seconds, Where where) {
+  static int count = 0;
+  Pass(seconds, where);
+  Session::Get().SaveFrame(fmt::format("{:02}-{}", ++count, name), where);
+}
+
+// --- Time
+
+void Pass(double seconds, Where where) {
+  for (double end = Time().real + seconds; Time().real < end;) PassFrames(1, where);
+}
+
+void WaitFor(const std::string& what, const std::function<bool()>& condition, double seconds, Where where) {
+  if (!ComesTrue(condition, seconds, where)) FailWaiting(what, where);
+}
+
+void Await(Routine routine, Where where) {
+  std::unique_ptr<Runner, void (*)(Runner*)> runner(Always()->Add<Runner>(), [](Runner* one) { one->Destroy(); });
+  RoutineHandle running = runner->Run(runner->Watch(std::move(routine)));
+  WaitFor("the end of a routine", [&] { return !running.IsRunning(); }, 10 * patience, where);
+  if (runner->problem) Fail(*runner->problem, where);
+}
+
+void SkipTime(double seconds, Where where) {
+  StopClock(DeviceTime() + seconds);
+  Pass(1.1, where);  // those who look once a second have noticed
+}
+
+// --- Short cuts
+
+void OpenLink(const std::string& link, Where where) {
+  if (!GameManager::Get().ShowPopup(link)) Fail(link + " does not open", where);
+  AwaitAnswer(where);
+}
+
+void CloseScreens(Where where) {
+  GameManager::Get().HideAllPopups();
+  Pass(0.4, where);
+}
+
+void GoTo(int mapID, Where where) {
+  Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
+  GameManager::Get().JoinField(mapID, "");
+  WaitFor("the way to map " + std::to_string(mapID), [&] { return !before; }, patience, where);
+  ArrivesIn(mapID, where);
+}
+
+void ArrivesIn(int mapID, Where where) {
+  auto isThere = [mapID] {
+    return playState.map && playState.map->id == mapID && MyPlayerUnit::Get() && !QuickMove::IsLoading() &&
+           !SceneLoader::Get().IsLoading() && !GameContainer::Get()->IsLoadingMap();
+  };
+  WaitFor("map " + std::to_string(mapID), isThere, patience, where);
+}
+
+void Resize(int width, int height, Where where) {
+  if (HasProgram())
+    TheProgram().window.Resize(width, height);
+  else
+    SetScreen({float(width), float(height)});
+  PassFrames(2, where);
+}
+
+// --- Behind the scenes
+
+LocalServers& TheServers() {
+  if (!Session::Get().servers) throw std::logic_error("the servers are stopped");
+  return *Session::Get().servers;
+}
+
+Account& MyAccount() {
+  Account* account = MyPlayer::Get() ? TheServers().accounts.Find(MyPlayer::Get()->ID()) : nullptr;
+  if (!account) throw std::logic_error("nobody is signed in");
+  return *account;
+}
+
+void Give(int dataID, int64_t count, Where where) {
+  MyAccount().Add(dataID, count);
+  MyAccount().Tell();
+  AwaitAnswer(where);
+}
+
+int64_t Owned(int dataID) { return MyAccount().CountOf(dataID); }
+
+void AllowError(const std::string& words) { Session::Get().allowedErrors.push_back(words); }
+
+void Ask(const Message& request, Message& result, Where where) {
+  auto reply = WorldClient::Get().Ask<network::Packet>(request);
+  WaitFor("the reply to " + request.GetTypeName(), reply, patience, where);
+  if (!reply || !Utility::Read(*reply.operator->(), result)) Fail(request.GetTypeName() + " has no reply", where);
+}
+
+void RefuseNext(const Message& request, int status, const std::string& message) {
+  TheServers().mishaps.refusals[Utility::TypeOf(request)] = {status, message};
+}
+
+void LoseNextReply(const Message& request) { TheServers().mishaps.losses.insert(Utility::TypeOf(request)); }
+
+int CountSent(const Message& request) { return TheServers().mishaps.heard[Utility::TypeOf(request)]; }

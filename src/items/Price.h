@@ -1,0 +1,44 @@
+#pragma once
+// What an offer costs, on a button or a tag.
+//
+//   <PriceButton name="Buy" text="Buy"/>      <PriceTag name="Price"/>
+//
+//   Utility::ApplyPriceInfo(offer, *btBuy->node);                     the price of its row
+//   Utility::ApplyPriceInfo(offer, *btBuy->node, {.count = 10});
+//   ShowPrice(*btUpgrade->node, ItemIDs::COIN, 1200);                 any other; red when the player has less
+#include <cstdint>
+#include <string>
+
+class Image;
+class Label;
+class Node;
+struct Picture;
+struct ResourceItem;
+
+struct PriceOptions {
+  int64_t price = -1;  // these three take the place of the row's own
+  int cashPrice = -1, rozurPrice = -1;
+  int count = -1;           // how many are bought
+  bool useStrings = false;  // gold, rubies and rozur in words: "500 rubies"
+};
+
+struct PriceInfo {
+  std::string text;
+  const Picture* icon = nullptr;  // none for real money
+  int currencyID = 0;             // 0 for real money, an advert and what is free
+  int64_t amount = 0;
+};
+// A row may have many prices: tickets and tokens come first, then real money, rubies, gold, rozur, a recipe's material.
+PriceInfo GetPriceInfo(const ResourceItem& offer, const PriceOptions& options = {});
+
+namespace Utility {
+
+void ApplyPriceInfo(const ResourceItem& offer, Node& holder, const PriceOptions& options = {});  // "Amount", "Coin"
+void ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* imgPriceType, const PriceOptions& options = {});
+
+}  // namespace Utility
+
+bool ShowPrice(Node& holder, int currencyID, int64_t amount);  // true when the player has enough
+
+// In the player's own money, as the store says; until it does, the row's price in won. "" for what it does not sell.
+std::string GetProductPrice(const ResourceItem* offer);

@@ -1,0 +1,58 @@
+#include "items/cells/Cell_Card.h"
+
+#include <fmt/format.h>
+
+#include "data/ResourceManager.h"
+#include "net/messages/items.pb.h"
+#include "shell/PlayState.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
+
+REGISTER(Cell_Card)
+
+CopiesGauge CopiesGauge::Of(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade) {
+  constexpr float leastSeen = 0.166f;
+  if (!isCanLevelUp && !isCanUpgrade) return {std::to_string(itemCount)};
+  int target = isCanLevelUp ? levelUpCount : upgradeCount;
+  Fill waiting = isCanLevelUp ? Fill::ForLevelUp : Fill::ForUpgrade;
+  return {.text = fmt::format("{}/{}", itemCount, target),
+          .value = itemCount < 1 ? 0 : std::max(float(itemCount) / float(std::max(target, 1)), leastSeen),
+          .fill = itemCount < target ? waiting : Fill::Enough};
+}
+
+CopiesGauge CopiesGauge::Of(const network::TItem& weapon, const ResourceItem& kind) {
+  return Of(weapon.count(), kind.levelUpCount.Get(weapon.level()), kind.upgradeCount, weapon.level() < kind.maxLevel,
+            ResourceManager::Get().IsWeaponUpgradable(kind));
+}
+
+Cell_Card& Cell_Card::Refresh(const ItemPtr& weapon, bool selected, bool interactable) {
+  Refresh(weapon).ShowSelected(selected);
+  bt->SetInteractable(resItem && interactable);
+  return *this;
+}
+
+void Cell_Card::DrawKind() {
+  Cell_Item::DrawKind();
+  imgAwaken->SetPicture(nullptr);
+  imgElement->SetPicture(resItem ? GlobalData::Get().GetElementSprite(Utility::GetElementTag(*resItem)) : nullptr);
+  panelCount->node->SetActive(false);
+}
+
+void Cell_Card::DrawOwned() {
+  if (titem->level() > 0) RefreshLevelText(fmt::format("Lv.{}", titem->level()));
+  int steps = titem->option().shuriken_option().awaken_options_size();
+  const Picture* awakened = imgAwaken && steps > 0 ? GlobalData::Get().GetAwakensSprite(steps) : nullptr;
+  imgAwaken->SetPicture(awakened);
+  if (awakened) imgGrade->SetPicture(GlobalData::Get().spriteAwakenGrade);
+  bool isLent = !isPlainGauge && playState.map && playState.map->ContainsTag(Tag::GYM);
+  if (panelCount) SetSlider(isLent ? CopiesGauge{.value = 1} : CopiesGauge::Of(*titem, *resItem));
+}
+
+void Cell_Card::SetSlider(const CopiesGauge& gauge) {
+  constexpr const char* looks[] = {"progress", "mana", "experience"};
+  if (!panelCount) return;
+  panelCount->node->SetActive(true);
+  panelCount->Jump(gauge.value);
+  panelCount->node->GetInChildren<Label>()->SetText(gauge.text);
+  if (!isPlainGauge) panelCount->level->node->Get<Surface>()->SetLook(looks[int(gauge.fill)]);
+}

@@ -1,0 +1,38 @@
+#pragma once
+// A weapon: a Cell_Item with its awakening and its element, and without a count.
+//
+//   <Cell_Card/>     168          <WeaponCard/>     168 by 208, with the gauge of its copies below
+//
+//   card->Refresh(weapon).ShowNew(isNew);
+//   card->Refresh(weapon, isChosen, canBePressed);
+#include "engine/elements/Bar.h"
+#include "items/cells/Cell_Item.h"
+
+// How many copies a weapon has of those that its next level, or else its promotion, takes.
+struct CopiesGauge {
+  enum class Fill { Enough, ForLevelUp, ForUpgrade };
+  std::string text;  // "3/10"; the count alone when nothing is left to collect for
+  float value = 0;
+  Fill fill = Fill::Enough;
+
+  static CopiesGauge Of(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade);
+  static CopiesGauge Of(const network::TItem& weapon, const ResourceItem& kind);
+};
+
+class Cell_Card : public Cell_Item {
+  FIELDS(Cell_Item, imgAwaken, imgElement, panelCount, isPlainGauge)
+ public:
+  bool isPlainGauge = false;  // it keeps its colour, and counts on the training ground too
+
+  using Cell_Item::Refresh;
+  Cell_Card& Refresh(const ItemPtr& weapon, bool selected, bool interactable = true);
+  void SetSlider(const CopiesGauge& gauge);  // each Refresh does it with the weapon's own
+
+ protected:
+  void DrawKind() override;
+  void DrawOwned() override;
+
+ private:
+  Maybe<Image> imgAwaken, imgElement;
+  Maybe<Bar> panelCount;
+};

@@ -1,0 +1,41 @@
+#include "items/cells/Cell_Cost.h"
+
+#include "core/ShortAmount.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+#include "ui/texts/GameTexts.h"
+
+REGISTER(Cell_Cost)
+REGISTER(CostRow)
+
+int64_t ItemCost::Have() const { return have ? *have : MyPlayer::Get() ? MyPlayer::Get()->GetItemCount(dataID) : 0; }
+
+std::string ToHaveNeedText(int64_t have, int64_t need) {
+  return Utility::ColorText(ShortAmount(have, 3), Utility::GetFigureColor(double(have), double(need))) + " / " +
+         ShortAmount(need);
+}
+
+bool Cell_Cost::Show(const ItemCost& shown) {
+  cost = shown;
+  cellItem->Refresh(ResourceItem::Get(cost->dataID));
+  Refresh();
+  return cost->IsEnough();
+}
+
+void Cell_Cost::Refresh() {
+  if (cost) txtAmounts->SetText(ToHaveNeedText(cost->Have(), cost->need));
+}
+
+void Cell_Cost::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+}
+
+bool CostRow::Show(std::vector<ItemCost> costs) {
+  std::erase_if(costs, [](const ItemCost& cost) { return cost.need <= 0; });
+  bool isEnough = true;
+  auto cost = costs.begin();
+  for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(costs.size()))) {
+    isEnough &= one->Get<Cell_Cost>()->Show(*cost++);
+  }
+  return isEnough;
+}

@@ -1,0 +1,66 @@
+#include "items/cells/GoodsStrip.h"
+
+#include "core/ShortAmount.h"
+#include "data/GameData.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/Explain.h"
+#include "shell/items/ItemScreens.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+#include "ui/UIPopup.h"
+
+REGISTER(GoodsStrip)
+
+namespace {
+
+// The more there are, the less room has each.
+std::string CountText(int dataID, size_t goods) {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return "0";
+  int64_t count = me->GetItemCount(dataID);
+  if (goods > 2) return ShortAmount(count, 3);
+  return count < 1'000'000 ? LongAmount(double(count)) : me->GetItemCountText(dataID);
+}
+
+}  // namespace
+
+void GoodsStrip::Created() {
+  auto* screen = node->GetInParents<UIPopup>();
+  if (screen && !wasTold) RefreshGoods(screen->node->name);
+}
+
+bool GoodsStrip::RefreshGoods(std::string_view uiName) {
+  auto& byName = GameData::Get().displayGoodsByUIName;
+  auto found = byName.find(uiName);
+  if (found != byName.end()) RefreshGoods(found->second);
+  return found != byName.end();
+}
+
+void GoodsStrip::RefreshGoods(std::vector<int> goodsIDs) {
+  goods = std::move(goodsIDs);
+  wasTold = true;
+  Refresh();
+}
+
+void GoodsStrip::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+}
+
+void GoodsStrip::Refresh() {
+  std::vector<int> known = goods;
+  std::erase_if(known, [](int id) { return !ResourceItem::Get(id); });
+  auto next = known.begin();
+  for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(known.size()))) {
+    int id = *next++;
+    const ResourceItem& item = *ResourceItem::Get(id);
+    bool leadsOn = !item.PopupName().empty();
+    one->Find<Image>("Icon")->SetPicture(GetIcon(item));
+    one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, known.size()));
+    one->Find("Pad")->SetActive(leadsOn);
+    one->Find<Button>("Icon")->click.Set(this, [id] { ExplainItem(id); });
+    one->Get<Button>()->click.Set(this, [id, leadsOn] {
+      const ResourceItem* now = ResourceItem::Get(id);
+      now&& leadsOn ? ShowItemPopup(*now) : ExplainItem(id);
+    });
+  }
+}

@@ -1,0 +1,30 @@
+#pragma once
+// What the player owns of some currencies, at the top of a window. It keeps up with them by itself. A tap on an icon
+// explains it; one whose row has a PopupName wears a plus, which leads there.
+//
+//   <GoodsStrip goods="-1 -2"/>       in the place of a GoodsBar; its children stand at the right
+//
+// What <DisplayGoodsByUIName> in the game data has under the name of the screen holds over `goods`.
+#include <span>
+
+#include "core/EventBehaviour.h"
+#include "engine/object/Node.h"
+
+class GoodsStrip : public EventBehaviour {
+  FIELDS(EventBehaviour, goods, cell)
+ public:
+  // For a screen whose goods change with its tab or its event
+  void RefreshGoods(std::vector<int> goodsIDs);
+  bool RefreshGoods(std::string_view uiName);  // false, and nothing changes, when the game data has no such entry
+
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
+  void Created() override;
+
+ private:
+  std::vector<int> goods;
+  Ref<Node> cell;  // the template
+  bool wasTold = false;
+};

@@ -1,0 +1,39 @@
+#include "items/cells/RewardRow.h"
+
+#include <fmt/format.h>
+
+#include "core/Localization.h"
+#include "data/ResourceItem.h"
+#include "items/cells/Explain.h"
+#include "ui/Nodes.h"
+
+REGISTER(RewardRow)
+
+void RewardRow::Show(std::vector<Reward> rewards) {
+  std::erase_if(rewards, [](const Reward& reward) { return !ResourceItem::Get(reward.dataID); });
+  int count = int(rewards.size());
+  int shown = goMore && most > 0 && count > most ? most - 1 : count;
+  cells.clear();
+  for (Node* one : Utility::GetRecycleChildren(cell.Get(), shown, goMore.Get())) {
+    cells.push_back(one->Get<Cell_Item>()->InitToReward(rewards[cells.size()]));
+  }
+  ShowTaken(false);
+  if (goMore) ShowMore(std::span(rewards).subspan(size_t(shown)));
+}
+
+void RewardRow::ShowMore(std::span<const Reward> rest) {
+  goMore->SetActive(!rest.empty());
+  if (rest.empty()) return;
+  goMore->SetSiblingIndex(-1);
+  goMore->GetInChildren<Label>()->SetText(fmt::format("+{}", rest.size()));
+  std::string lines;
+  for (const Reward& reward : rest) {
+    lines +=
+        fmt::format("{}{}  {}", lines.empty() ? "" : "\n", ResourceItem::Get(reward.dataID)->name, reward.countText);
+  }
+  goMore->Get<Button>()->click.Set(this, [lines] { ExplainText(L("RewardRow_More"), lines); });
+}
+
+void RewardRow::ShowTaken(bool on) {
+  for (const Ref<Cell_Item>& one : cells) one->ShowTaken(on);
+}

@@ -1,0 +1,34 @@
+#include "ui/controls/Stepper.h"
+
+#include <algorithm>
+
+#include "core/NumberTexts.h"
+
+REGISTER(Stepper)
+
+void Stepper::Created() {
+  value = Fitting(value);
+  btLess->autoClick.Set(this, [this] { Step(-step); });
+  btMore->autoClick.Set(this, [this] { Step(step); });
+  ValueControl::Created();
+}
+
+void Stepper::SetRange(int least, int most) {
+  min = least;
+  max = std::max(least, most);
+  Set(value);
+  Refresh();
+}
+
+void Stepper::Step(int64_t by) { Set(int(std::clamp<int64_t>(value + by, INT_MIN, INT_MAX))); }
+
+int Stepper::Fitting(int wanted) const { return std::max(min, std::min(wanted, max)); }
+
+void Stepper::Refresh() {
+  ValueControl::Refresh();
+  bool isOn = State() != "off";
+  txtCount->SetText(Utility::ToMoneyNum(value));
+  btLess->SetInteractable(isOn && value > min);
+  btMore->SetInteractable(isOn && value < max);
+  if (btMost) btMost->SetInteractable(isOn && value < max);
+}

@@ -1,0 +1,45 @@
+#include "units/body/SkeletonSlotUtility.h"
+
+#include <fmt/format.h>
+
+#include "core/Collections.h"
+
+REGISTER(SkeletonSlotUtility)
+
+namespace {
+
+const Picture* FindAttachment(const Skeleton& body, std::string_view slot, std::string_view name) {
+  const Skeleton::Skin* skin = body.FindSkin(name);
+  if (!skin) return nullptr;
+  for (auto [part, picture] : skin->pictures) {
+    if (int(part) == body.FindPart(slot)) return picture;
+  }
+  return nullptr;
+}
+
+Color ColorOf(const SkeletonSlotUtility::SkeletonPart& part, int slot, int set) {
+  auto* colors = Utility::TryGet(part.colorSets, set);
+  if (!colors) colors = Utility::TryGet(part.colorSets, 1);
+  return colors ? Utility::GetSafe(colors->colors, Utility::GetSafe(part.colorOffset, slot), Color()) : Color();
+}
+
+}  // namespace
+
+void SkeletonSlotUtility::ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const {
+  if (!figure.Data()) return;
+  const PetGenes shown = petGenes.Kind() ? petGenes : PetGenes::Make(TomoType::UNKNOWN, genes);
+  for (const SkeletonPart& part : parts) {
+    int gene = shown.Of(part.slot);
+    for (int i = 1; i <= part.size; i++) {
+      std::string slot = fmt::format("{}Slot{}", NameOf(part.slot), i);
+      std::string attachment = fmt::format("{}Attachment{}_{}", NameOf(part.slot), gene, i);
+      Color color = ColorOf(part, i, shown.ColorSetOf(part.slot));
+      figure.SetPicture(slot, gene > 0 && color.a > 0 ? FindAttachment(*figure.Data(), slot, attachment) : nullptr);
+      figure.SetPartColor(slot, color);
+    }
+  }
+}
+
+void SkeletonSlotUtility::SetGenes(std::string_view record) {
+  for (SkeletonPlayer* figure : node->AllInChildren<SkeletonPlayer>()) ApplyGenes(PetGenes(record), *figure);
+}

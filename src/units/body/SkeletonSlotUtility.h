@@ -1,0 +1,30 @@
+#pragma once
+// On the body of a pet that is put together from genes: which pictures and colours they choose. content/units/Rozoz.xml
+// is one. Slot 2 of the tail is the figure's part "TailSlot2", and form 3 of it the skin "TailAttachment3_2".
+// Screens show such a pet with a UIPetRenderer.
+#include "data/PetGenes.h"
+#include "units/body/UnitSkin.h"
+
+class SkeletonSlotUtility : public Component, public GeneHolder {
+  FIELDS(Component, parts, genes)
+ public:
+  struct SkeletonColorSet {
+    RECORD(colors)
+    std::vector<Color> colors;
+  };
+  struct SkeletonPart {
+    RECORD(slot, size, colorOffset, colorSets)
+    TomoPartType slot = TomoPartType::Unknown;
+    int size = 1;                             // how many slots, counted from 1
+    std::vector<int> colorOffset;             // by slot: which colour of the set it takes
+    std::vector<SkeletonColorSet> colorSets;  // by the colour gene; one that is not there counts as 1
+  };
+
+  // To any figure with this body. Genes of an unknown creature give the look of the file.
+  void ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const;
+  void SetGenes(std::string_view record) override;
+
+ private:
+  std::vector<SkeletonPart> parts;
+  std::vector<int> genes;  // of the parts alone
+};

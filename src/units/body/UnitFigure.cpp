@@ -1,0 +1,74 @@
+#include "units/body/UnitFigure.h"
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceUnit.h"
+#include "net/messages/players.pb.h"
+#include "net/rules/Units.h"
+#include "units/body/GearAttachment.h"
+#include "units/body/SkeletonSlotUtility.h"
+
+REGISTER(UnitFigure)
+
+namespace {
+
+void SetGear(SkeletonPlayer& avatar, const network::TItem* gear) {
+  Node* holder = avatar.node->Parent();
+  auto* attachment = holder->GetInChildren<GearAttachment>();
+  if (!attachment && gear) attachment = Instantiate<GearAttachment>("Gear", holder);
+  if (attachment) attachment->Initialize(gear, &avatar);
+}
+
+// As the figure in a template looks. One that is shown already goes on moving.
+bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::string_view> skin,
+                std::string_view motion) {
+  const SkeletonPlayer* world = body ? body->GetInChildren<SkeletonPlayer>() : nullptr;
+  bool isShown = world && ((avatar.Data() && avatar.body == world->body) || avatar.SetBody(world->body));
+  avatar.node->SetActive(isShown);
+  if (!isShown) return false;
+  avatar.SetSkin(skin.value_or(world->skin));
+  avatar.flip = world->flip;
+  if (auto* slots = body->GetInChildren<SkeletonSlotUtility>()) slots->ApplyGenes({}, avatar);
+  if (!motion.empty()) avatar.Play(0, motion, true);
+  return true;
+}
+
+void Tint(SkeletonPlayer& avatar, const ResourceUnit* unit) {
+  avatar.color = unit ? unit->tintColor : Color();
+  avatar.dark = unit ? unit->tintDarkColor : Color{0, 0, 0};
+}
+
+}  // namespace
+
+bool Utility::SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceUnit* unit, std::string_view animationName,
+                                const network::TItem* gear) {
+  bool isShown = TakeFigure(avatar, unit ? unit->prefab.Get() : nullptr, unit ? unit->skin : "", animationName);
+  Tint(avatar, unit);
+  SetGear(avatar, isShown ? gear : nullptr);
+  return isShown;
+}
+
+bool Utility::SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceItem* item, std::string_view animationName) {
+  Tint(avatar, nullptr);
+  SetGear(avatar, nullptr);
+  return TakeFigure(avatar, item ? item->prefab.Get() : nullptr, {}, animationName);
+}
+
+bool UnitFigure::Show(const ResourceUnit* unit, const network::TItem* gear) {
+  return ShowGround(Utility::SetUnitSkeletonUI(*avatar, unit, "Idle", gear));
+}
+
+bool UnitFigure::Show(const ResourceItem* item) {
+  return ShowGround(Utility::SetUnitSkeletonUI(*avatar, item)) || (item && Show(ResourceUnit::Get(item->unitID)));
+}
+
+bool UnitFigure::Show(const network::TPlayer& player) {
+  const ResourceItem* skin = ResourceItem::Get(player.public_().avatar().data_id());
+  const network::TItem* gear = WornItem(player.clothes(), EquipSlot::GEAR);
+  return Show(ResourceUnit::Get(skin ? skin->unitID : ItemIDs::DEFAULT_AVATAR1), gear);
+}
+
+bool UnitFigure::ShowGround(bool on) {
+  goGround->SetActive(on);
+  return on;
+}

@@ -1,0 +1,102 @@
+// What all roads and tests of features rely on.
+#include <gmock/gmock.h>
+
+#include "core/Clock.h"
+#include "core/ItemIDs.h"
+#include "engine/base/Log.h"
+#include "net/Client.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+namespace {
+
+constexpr int tea = 50609;
+
+const Prepared thirsty("thirsty", [](Account& account) { account.Player().mutable_public_()->set_honor(7); });
+
+network::BuyCashItem BuyTea() {
+  network::BuyCashItem request;
+  request.set_item_id(tea);
+  request.set_cnt(1);
+  return request;
+}
+
+}  // namespace
+
+TEST(Steps, PlayersArePrepared) {
+  struct Case {
+    const char *as, *name;
+    int level, honor;
+  };
+  for (auto [as, name, level, honor] : {Case{"new", "", 1, 0}, {"beginner+thirsty", "Wick", 3, 7}}) {
+    Session game({.as = as});
+    EXPECT_EQ(MyPlayer::Get()->Name(), name);
+    EXPECT_EQ(MyPlayer::Get()->Level(), level);
+    EXPECT_EQ(MyPlayer::Get()->Public().honor(), honor);
+  }
+  EXPECT_THAT([] { Session({.as = "vetran"}); }, ThrowsMessage<std::exception>(HasSubstr("veteran")));
+}
+
+TEST(Steps, TheDateIsSetAndSkipped) {
+  using namespace std::chrono;
+  Session game({.at = "2027-02-28 23:00"});
+  EXPECT_EQ(floor<hours>(worldClock.Date()), sys_days(2027y / 2 / 28) + 23h);
+  SkipTime(oneDay);
+  Pass(5);
+  EXPECT_EQ(floor<hours>(worldClock.Date()), sys_days(2027y / 3 / 1) + 23h);
+  EXPECT_TRUE(WorldClient::Get().logined);
+}
+
+TEST(Steps, RepliesAreRefusedAndLostOnce) {
+  Session game;
+  const int64_t before = Owned(tea);
+  RefuseNext(BuyTea(), StatusCode::NOT_ENOUGH_ITEM);
+  EXPECT_EQ(Ask(BuyTea()).status(), StatusCode::NOT_ENOUGH_ITEM);
+  EXPECT_EQ(Owned(tea), before);
+
+  LoseNextReply(BuyTea());
+  auto reply = WorldClient::Get().Ask<network::BuyCashItem::Result>(BuyTea());
+  Pass(replyTimeOut - 1);
+  EXPECT_FALSE(reply());
+  Pass(1);
+  EXPECT_TRUE(reply() && !reply);
+  EXPECT_EQ(MyPlayer::Get()->GetItemCount(tea), before + 1);
+
+  EXPECT_TRUE(StatusCode::IsSuccess(Ask(BuyTea()).status()));
+  EXPECT_EQ(CountSent(BuyTea()), 3);
+}
+
+TEST(Steps, TapsGoThroughTheHitTest) {
+  Session game;
+  int answer = -1;
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, "More tea?", [&](int given) { answer = given; });
+  EXPECT_THAT([] { TapOn("Hud/Menu"); }, ThrowsMessage<std::exception>(HasSubstr("a finger meets")));
+  EXPECT_THAT([] { TapOn("Popup_Alert~coffee/Yes"); }, ThrowsMessage<std::exception>(HasSubstr("StepsTest.cpp")));
+  TapOn("Popup_Alert~tea/~" + TextOf("Popup_Alert/Yes"));
+  EXPECT_EQ(answer, UIPopup::OK);
+}
+
+TEST(Steps, ALoggedErrorIsAFailure) {
+  Session game;
+  AllowError("spilt");
+  LogError("The tea is spilt");
+  Pass(0.1);
+  LogError("The pot is broken");
+  EXPECT_THAT([] { Pass(0.1); }, ThrowsMessage<std::exception>(HasSubstr("broken")));
+}
+
+TEST(Steps, CompanyHasAnAccountOfItsOwn) {
+  Session game;
+  const int64_t mine = Owned(tea);
+  Company mina("Mina");
+  EXPECT_TRUE(StatusCode::IsSuccess(mina.world.Ask(BuyTea()).status()));
+  EXPECT_FALSE(mina.world.Heard<network::CashItemUpdated>().empty());
+  EXPECT_EQ(Owned(tea), mine);
+}
