@@ -15,6 +15,8 @@ namespace {
 constexpr float designedWidth = 200;  // of Cell_Received.xml, whose words keep their size
 constexpr float wordsHeight = 76, gaugeHeight = 44;
 
+bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
+
 bool IsSkinPiece(const ResourceItem& item) {
   auto isMadeOfIt = [&](const ResourceItem* recipe) {
     return !recipe->materialItems.empty() && recipe->materialItems[0].id == item.materialParentID;
@@ -42,7 +44,7 @@ class Cell_Received : public Component {
     cellItem->InitToReward(received.item);
     imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);
-    txtTitle->SetText(data.name);
+    txtTitle->SetText(HasRoomForNames(width) ? data.name : "");
     ShowGauge(MyPlayer::Get()->GetItemCount(data.id), withGauge ? CopiesForNextLevel(data) : 0);
   }
 
@@ -71,7 +73,7 @@ void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
       showsGauges && std::ranges::any_of(items, [](auto& one) { return CopiesForNextLevel(*GetData(*one.item)) > 0; });
 
   table->columns = std::max((count + lines - 1) / lines, 1);
-  table->rowHeight = int(cellWidth + wordsHeight + (hasGauges ? gaugeHeight : 0));
+  table->rowHeight = int(cellWidth + (HasRoomForNames(cellWidth) ? wordsHeight : 0) + (hasGauges ? gaugeHeight : 0));
   table->gap = {gap, 0};
   float height = float(lines * table->rowHeight);
   scrolls = height > mostHeight;

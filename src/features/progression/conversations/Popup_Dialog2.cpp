@@ -166,7 +166,7 @@ bool Popup_Dialog2::OfferActions(const ResourceDialog& line) {
   for (const Action& action : line.actions) {
     Node* button = (action.type == DialogActionType::PRIMARY ? prefabActionPrimary : prefabActionNormal)->Clone();
     button->Find<Label>("Label")->SetText(action.name);
-    button->Find<Image>("Sign")->SetPicture(action.sprite.Get());
+    button->Find<Image>("Icon")->SetPicture(action.sprite.Get());
     int64_t count = action.gotItemID != 0 ? GetUsableCount(action.gotItemID) : 1;
     if (action.gotItemID != 0) button->Find<Label>("Count")->SetText(L("Popup_Dialog2_GotItemCount", count));
     button->Get<Button>()->SetInteractable(count > 0);
