@@ -100,3 +100,19 @@ TEST(Steps, CompanyHasAnAccountOfItsOwn) {
   EXPECT_FALSE(mina.world.Heard<network::CashItemUpdated>().empty());
   EXPECT_EQ(Owned(tea), mine);
 }
+
+TEST(Steps, FingersHoldDragAndScroll) {
+  Session game({.begin = Begin::InGallery});
+  TapOn("Gallery/Presses");
+  HoldOn("Gallery_Presses/More", 2);
+  EXPECT_GT(std::stoi(TextOf("Gallery_Presses/Sheet/Count#1")), 3);
+  const int things = CountShown("Things/ItemCell");
+  DragTo("Things/ItemCell#2", "Gallery_Presses/Drop");
+  EXPECT_EQ(CountShown("Things/ItemCell"), things - 1);
+  TapOn("Gallery_Presses/Close");
+
+  TapOn("Gallery/Lists");
+  ScrollDownTo("Gallery_Lists/Mail", "~Letter 777");
+  TapOn("Mail/ListRow~Letter 777");
+  Sees("Toast~Letter 777");
+}

@@ -1,6 +1,5 @@
 #include "lobby/display/GoodsPanel.h"
 
-#include "core/NumberTexts.h"
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "shell/GameManager.h"
@@ -23,5 +22,5 @@ void GoodsPanel::Refresh() {
   if (item) imgGold->SetPicture(item->sprite.Get());
   imgGold->node->SetScale(item ? item->spriteScale : 1);
   txtGold->SetText(ShortAmount(me->GetItemCount(chosen), 3));
-  txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
+  txtRuby->SetText(ShortAmount(me->CashMoney(), 3));
 }
