@@ -92,6 +92,15 @@ void CheckTags(const auto& records, Faults& faults) {
   }
 }
 
+// Without tones an icon is white.
+void CheckIcons(Faults& faults) {
+  for (const ResourceItem* item : ResourceManager::Get().GetItems()) {
+    std::string name(std::string_view(item->sprite.name));
+    if (name.ends_with("-ink") || HasPicture(name + "-ink"))
+      faults.push_back(fmt::format("Item {}: the icon {} wants tones, as in Sprite=\"teapot:green\"", item->id, name));
+  }
+}
+
 // What players read about what the tables use
 void CheckLabels(Faults& faults) {
   std::set<std::string> labels;
@@ -164,6 +173,7 @@ Routine CheckData(std::vector<std::string>* faults) {
   CheckTags(tables.GetBuffs(), *faults);
   CheckTags(tables.GetSkills(), *faults);
   CheckTags(tables.GetAchievements(), *faults);
+  CheckIcons(*faults);
   CheckLabels(*faults);
   for (auto& [screen, items] : GameData::Get().displayGoodsByUIName) {
     for (int id : items) CheckLink({"GameData: DisplayGoodsByUIName " + screen, "ItemID", std::to_string(id)}, *faults);

@@ -9,7 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/NullRenderer.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/PictureTones.h"
 
 namespace {
 
@@ -38,6 +38,24 @@ Pixels Numbered(int width, int height, uint8_t number) {
   Pixels pixels(width, height);
   for (int i = 0; i < width * height; i++) pixels.data[i] = {uint8_t(i % width), uint8_t(i / width), number, 255};
   return pixels;
+}
+
+TEST(Pictures, TonesInANameMeanTheOutlinedFormAndFollowIt) {
+  KeepingRenderer renderer;
+  EXPECT_FALSE(HasPicture("kettle:green"));
+  AddPicture("kettle", Pixels(4, 4));
+  const Picture* outlined = AddPicture("kettle-ink", Pixels(8, 8));
+  const Picture* toned = FindPicture("kettle:#FF0000 #0000FF");
+  EXPECT_EQ(toned->texture, outlined->texture);
+  EXPECT_EQ(TonesOf(*toned), (Tones{{1, 0, 0}, {0, 0, 1}}));
+  EXPECT_EQ(TonesOf(*outlined), Tones());
+  EXPECT_FALSE(HasPicture("kettle:nonsense"));
+
+  AddPicture("kettle-ink", Pixels(16, 16));  // as after a download
+  EXPECT_EQ(toned->texture, outlined->texture);
+  RemovePicture("kettle-ink");
+  RemovePicture("kettle");
+  EXPECT_FALSE(HasPicture(toned->name));
 }
 
 TEST(Atlas, KeepsEveryPictureAndWhatBelongsToIt) {

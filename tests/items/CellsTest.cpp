@@ -10,6 +10,7 @@
 #include "items/cells/RewardRow.h"
 #include "net/messages/players.pb.h"
 #include "ui/controls/Stepper.h"
+#include "ui/lists/UITableView.h"
 
 namespace {
 
@@ -57,6 +58,33 @@ TEST_F(CellsTest, CountsSayHowFullAStackIs) {
     EXPECT_EQ(cell.Refresh(Owned(dataID, count)).txtCount->Text(), text);
     EXPECT_EQ(Shows(cell, "Empty"), dataID == 999);
   }
+}
+
+TEST_F(CellsTest, ATapExplainsUnlessTheListWantsIt) {
+  struct Counting : Cell_Item {
+    void Explain() override { explained++; }
+    int explained = 0;
+  };
+  auto& table = Make<UITableView>("Table");
+  table.node->SetSize({900, 900});
+  Node* row = table.content->Add("Row");
+  row->SetActive(false);
+  row->SetSize({168, 168});
+  row->Add<Counting>()->bt = row->Add<AnimatedButton>();
+  table.cellTemplates = {row};
+
+  Counting* shown = nullptr;
+  auto fill = [&](int, Counting& cell) { shown = &cell, cell.Refresh(Owned(3)); };
+  auto tap = [&] { shown->bt->click(), shown->bt->released(true); };
+  int clicks = 0;
+  table.Initialize(&table, 1, fill);
+  tap();
+  shown->bt->released(false);
+  EXPECT_EQ(shown->explained, 1);
+  table.Initialize(&table, 1, fill, [&](int) { clicks++; });
+  shown->explained = 0;
+  tap();
+  EXPECT_EQ(std::pair(shown->explained, clicks), std::pair(0, 1));
 }
 
 TEST_F(CellsTest, OrbsAndTamasShowTheirSteps) {

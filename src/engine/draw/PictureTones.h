@@ -6,3 +6,9 @@
 #include "engine/elements/Tones.h"
 
 Tones TonesOf(const Picture& picture);  // white for one whose name has none
+
+// For what is drawn in one colour: pictures within a text, and in the field.
+inline Color MiddleToneOf(const Picture& picture) {
+  Tones tones = TonesOf(picture);
+  return tones.top * 0.5f + tones.bottom * 0.5f;
+}

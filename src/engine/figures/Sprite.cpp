@@ -1,5 +1,6 @@
 #include "engine/figures/Sprite.h"
 
+#include "engine/draw/PictureTones.h"
 #include "engine/draw/Shapes.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/stage/Stage.h"
@@ -24,7 +25,8 @@ Rect Sprite::Bounds() const {
 void Sprite::Draw(Painter& painter) {
   if (!picture) return;
   if (additive) painter.AddLight();
-  DrawOne(painter, *picture, light ? color * light->color : color);
+  Color tint = color * MiddleToneOf(*picture);
+  DrawOne(painter, *picture, light ? tint * light->color : tint);
   if (picture->light) DrawOne(painter, *picture->light, color);
 }
 

@@ -9,8 +9,9 @@
 
 namespace {
 
-std::vector<Node*> graves;           // roots of subtrees that were destroyed in this frame
-std::vector<Component*> loneGraves;  // components destroyed without their nodes
+// They outlast the program, so that what its last frame destroyed does not count as a leak.
+[[clang::no_destroy]] std::vector<Node*> graves;           // roots of subtrees that were destroyed in this frame
+[[clang::no_destroy]] std::vector<Component*> loneGraves;  // components destroyed without their nodes
 
 Node* sceneRoot = nullptr;
 

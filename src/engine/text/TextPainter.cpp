@@ -158,8 +158,7 @@ class TextPainter {
   void AddPicture(const Picture& picture, float x) {
     float height = TextLetter::pictureHeight * em, width = height * Ratio(picture.size.x, picture.size.y);
     Rect at{x * pixels + origin.x, baseline + capitalsMiddle * em - height / 2, width, height};
-    Tones tones = TonesOf(picture);  // too small for two of them
-    Color32 tone = tones.top * 0.5f + tones.bottom * 0.5f;
+    Color32 tone = MiddleToneOf(picture);
     Add(picture.texture, at, picture.uv, {tone.r, tone.g, tone.b, color.a});
   }
 

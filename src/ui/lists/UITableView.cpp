@@ -263,7 +263,10 @@ Rect UITableView::PlaceOf(const Row& row) const {
 
 std::pair<int, int> UITableView::SeenRows() const {
   if (!reuseCells) return {0, std::min(count, mostRows)};
-  float from = Offset(), to = from + Along(ViewArea().Size());
+  const Node* around = content->Parent()->Parent();  // a mask that may show a little more than the view
+  float view = Along(ViewArea().Size());
+  float more = around && around->Get<Mask>() ? std::max(Along(around->Size()) - view, 0.0f) / 2 : 0;
+  float from = Offset() - more, to = Offset() + view + more;
   auto first = std::ranges::upper_bound(ends, from) - ends.begin();
   auto last = std::ranges::upper_bound(ends, to - Along(gap)) - ends.begin() + 1;
   return {int(first) * columns, std::min(int(last) * columns, count)};

@@ -25,8 +25,8 @@ Color ColorOf(const SkeletonSlotUtility::SkeletonPart& part, int slot, int set) 
 
 }  // namespace
 
-void SkeletonSlotUtility::ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const {
-  if (!figure.Data()) return;
+auto SkeletonSlotUtility::LooksOf(const PetGenes& petGenes, const Skeleton& body) const -> std::vector<SlotLook> {
+  std::vector<SlotLook> looks;
   const PetGenes shown = petGenes.Kind() ? petGenes : PetGenes::Make(TomoType::UNKNOWN, genes);
   for (const SkeletonPart& part : parts) {
     int gene = shown.Of(part.slot);
@@ -34,9 +34,17 @@ void SkeletonSlotUtility::ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& f
       std::string slot = fmt::format("{}Slot{}", NameOf(part.slot), i);
       std::string attachment = fmt::format("{}Attachment{}_{}", NameOf(part.slot), gene, i);
       Color color = ColorOf(part, i, shown.ColorSetOf(part.slot));
-      figure.SetPicture(slot, gene > 0 && color.a > 0 ? FindAttachment(*figure.Data(), slot, attachment) : nullptr);
-      figure.SetPartColor(slot, color);
+      looks.push_back({slot, gene > 0 && color.a > 0 ? FindAttachment(body, slot, attachment) : nullptr, color});
     }
+  }
+  return looks;
+}
+
+void SkeletonSlotUtility::ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const {
+  if (!figure.Data()) return;
+  for (auto& [slot, picture, color] : LooksOf(petGenes, *figure.Data())) {
+    figure.SetPicture(slot, picture);
+    figure.SetPartColor(slot, color);
   }
 }
 

@@ -20,8 +20,14 @@ class SkeletonSlotUtility : public Component, public GeneHolder {
     std::vector<SkeletonColorSet> colorSets;  // by the colour gene; one that is not there counts as 1
   };
 
-  // To any figure with this body. Genes of an unknown creature give the look of the file.
-  void ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const;
+  struct SlotLook {
+    std::string slot;
+    const Picture* picture;  // null: nothing is drawn there
+    Color color;
+  };
+  // Genes of an unknown creature give the look of the file.
+  std::vector<SlotLook> LooksOf(const PetGenes& petGenes, const Skeleton& body) const;
+  void ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const;  // to any figure with this body
   void SetGenes(std::string_view record) override;
 
  private:
