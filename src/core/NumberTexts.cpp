@@ -68,7 +68,9 @@ std::string Utility::ToSignificantDigits(float value, int digits) {
 
 float Utility::RoundDown(float number, int decimalPlaces) {
   float scale = std::pow(10.0f, float(decimalPlaces));
-  return std::floor(number * scale) / scale;
+  float scaled = number * scale, whole = std::round(scaled);
+  bool isWhole = std::abs(scaled - whole) <= std::abs(scaled) * 3e-7f;  // but for the float's own error
+  return (isWhole ? whole : std::floor(scaled)) / scale;
 }
 
 std::string Utility::AttachSign(float number) {

@@ -32,8 +32,8 @@ int64_t CountRaisedWeapons(const MaterialItem& material) {
 }
 
 bool HasMaterials(const ResourceItem& recipe, int64_t craftCount, int64_t registered) {
-  bool takesPicked = recipe.ContainsTag(Tag::CRAFT_SKIN) || recipe.ContainsTag(Tag::CRAFT_ORB) ||
-                     recipe.ContainsTag(Tag::CRAFT_SEAL);
+  bool takesPicked =
+      recipe.ContainsTag(Tag::CRAFT_SKIN) || recipe.ContainsTag(Tag::CRAFT_ORB) || recipe.ContainsTag(Tag::CRAFT_SEAL);
   // Those that ask for the highest level take their pieces first.
   std::vector<MaterialItem> materials(recipe.materialItems.begin(), recipe.materialItems.end());
   std::ranges::stable_sort(materials, std::greater(), &MaterialItem::level);

@@ -114,7 +114,6 @@ Node* GameManager::PopupParent() {
   if (!popupLayer) {
     popupLayer = SceneCanvas()->Add("Popups");
     popupLayer->Stretch();
-    popupLayer->isGroup = true;
     popupLayer->order = 100;
   }
   return popupLayer.Get();

@@ -4,7 +4,8 @@
 
 #include "engine/object/Node.h"
 
-// Marks an element that a guide points at: <Button Guide_Object.param1="Equip"/>. Cells set theirs when they are filled.
+// Marks an element that a guide points at: <Button Guide_Object.param1="Equip"/>. Cells set theirs when they are
+// filled.
 class Guide_Object : public Component {
   FIELDS(Component, param1, param2)
  public:

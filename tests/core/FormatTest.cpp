@@ -159,6 +159,7 @@ TEST(NumberTexts, RoundAsPlayersExpect) {
   EXPECT_EQ(ToMoneyNum(-1234567), "-1,234,567");
   EXPECT_EQ(RoundDown(1.239f, 2), 1.23f);
   EXPECT_EQ(RoundDown(-1.231f, 2), -1.24f);
+  EXPECT_EQ(RoundDown(-0.6f, 2), -0.6f);
   EXPECT_EQ(AttachSign(2), "+2");
   EXPECT_EQ(AttachSign(-1.5f), "-1.5");
   EXPECT_EQ(AttachSign(0), "0");

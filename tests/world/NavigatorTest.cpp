@@ -16,7 +16,7 @@ struct WayTest : FieldTest {
                                <Map ID="1" Type="DUNGEON" Group="1" Tags="MAIN" Name="One" FileNames="ReedBank"/>
                                <Map ID="2" Type="DUNGEON" Group="1" Name="Two"/>
                                <Map ID="3" Group="3" Name="Three" Level="9"/>)"},
-                   {"Units", R"(<Unit ID="7" Prefab="TeaKeeper"/>)"},
+                   {"Units", R"(<Unit ID="7" Prefab="LampMaker"/>)"},
                    {"Dialogs", R"(<Dialog ID="10"><Action ID="1" ShowPopupNames="Popup_Text:3"/></Dialog>)"}}) {
     Enter(1, place);
   }

@@ -8,20 +8,20 @@
 
 namespace {
 
-constexpr int teaKeeper = 1001;
+constexpr int lampMaker = 1002;
 
 void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }
 
 }  // namespace
 
 ROAD(Talk, .as = "beginner") {
-  Ref<MovableUnit> keeper = GameContainer::Get()->GetUnitByDataID(teaKeeper);
-  Expect(bool(keeper), "the tea keeper");
+  Ref<MovableUnit> maker = GameContainer::Get()->GetUnitByDataID(lampMaker);
+  Expect(bool(maker), "the lamp maker");
   do {
-    StepTo(keeper->position - Vec2{1.4f, 0.2f});
+    StepTo(maker->position - Vec2{1.4f, 0.2f});
     Pass(0.5);
-  } while (keeper->Velocity() != Vec2());  // she waits for who is near
-  StepTo(keeper->position - Vec2{1.4f, 0.2f});
+  } while (maker->Velocity() != Vec2());  // he waits for who is near
+  StepTo(maker->position - Vec2{1.4f, 0.2f});
   TapOn("Sign");
   Sees("Popup_UnitDialog");
   TakePicture("talk", 1.5);

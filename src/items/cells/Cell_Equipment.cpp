@@ -6,7 +6,7 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
-#include "items/cells/Explain.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
@@ -57,8 +57,9 @@ void Cell_Equipment::DrawDurability() {
   if (isBroken && goCrashed) imgGrade->color = {0, 0, 0};
   RefreshDurability(titem->option().durability(), 0);
   if (!btInfo) return;
-  btInfo->click.Set(
-      this, [] { ExplainText(L("Cell_Equipment_Durability_Tooltip"), L("Cell_Equipment_Durability_Tooltip_Desc")); });
+  btInfo->click.Set(this, [] {
+    Popup_ItemTooltip::Show(L("Cell_Equipment_Durability_Tooltip"), L("Cell_Equipment_Durability_Tooltip_Desc"));
+  });
 }
 
 void Cell_Equipment::RefreshDurability(int originalDurability, int addedDurability) {

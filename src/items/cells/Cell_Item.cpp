@@ -6,7 +6,7 @@
 #include "core/NumberTexts.h"
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
-#include "items/cells/Explain.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
 
@@ -44,7 +44,7 @@ void Cell_Item::Created() {
 
 void Cell_Item::Explain() {
   const ItemPtr& item = titem ? titem : rewardItem;
-  item ? ExplainItem(item) : ExplainItem(resItem->id);
+  item ? Popup_ItemTooltip::Show(*item) : Popup_ItemTooltip::Show(resItem->id);
 }
 
 // --- what it shows

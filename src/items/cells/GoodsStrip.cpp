@@ -3,7 +3,7 @@
 #include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "items/cells/Cell_Item.h"
-#include "items/cells/Explain.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
@@ -57,10 +57,11 @@ void GoodsStrip::Refresh() {
     one->Find<Image>("Icon")->SetPicture(GetIcon(item));
     one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, known.size()));
     one->Find("Pad")->SetActive(leadsOn);
-    one->Find<Button>("Icon")->click.Set(this, [id] { ExplainItem(id); });
+    one->Find<Button>("Icon")->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
     one->Get<Button>()->click.Set(this, [id, leadsOn] {
       const ResourceItem* now = ResourceItem::Get(id);
-      now&& leadsOn ? ShowItemPopup(*now) : ExplainItem(id);
+      if (now && leadsOn) return ShowItemPopup(*now);
+      Popup_ItemTooltip::Show(id);
     });
   }
 }

@@ -4,7 +4,7 @@
 
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
-#include "items/cells/Explain.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "ui/Nodes.h"
 
 REGISTER(RewardRow)
@@ -31,7 +31,7 @@ void RewardRow::ShowMore(std::span<const Reward> rest) {
     lines +=
         fmt::format("{}{}  {}", lines.empty() ? "" : "\n", ResourceItem::Get(reward.dataID)->name, reward.countText);
   }
-  goMore->Get<Button>()->click.Set(this, [lines] { ExplainText(L("RewardRow_More"), lines); });
+  goMore->Get<Button>()->click.Set(this, [lines] { Popup_ItemTooltip::Show(L("RewardRow_More"), lines); });
 }
 
 void RewardRow::ShowTaken(bool on) {

@@ -78,7 +78,8 @@ void MainBadges::HandleEvent(GameEventType type) {
   bool concernsNotices = type == GameEventType::MY_PLAYER_ITEM_UPDATED ||
                          type == GameEventType::MY_ACHIEVEMENT_UPDATED || type == GameEventType::MAP_LOADED;
   if (concernsNotices && noticesDueAt == 0) noticesDueAt = Time().real + secondsToGather;
-  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // this one may go off too
+  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // these two may go off too
+  if (type == GameEventType::MY_PLAYER_UPDATED) Ask(Mailbox);
   for (const Change& change : changes) {
     if (change.event != type) continue;
     for (MainBadge badge : change.badges) {

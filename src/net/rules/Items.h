@@ -13,7 +13,8 @@ struct PlainCurrency {
 };
 PlainCurrency ToPlainCurrency(int dataID);
 
-// The item whose newly rolled option waits for the player's yes or no, as the re-roll ticket's record holds it; 0: none.
+// The item whose newly rolled option waits for the player's yes or no, as the re-roll ticket's record holds it; 0:
+// none.
 int64_t RerollTargetID(const network::TItem& ticket);
 void SetRerollTargetID(network::TItem& ticket, int64_t id);
 

@@ -13,9 +13,9 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/items/ItemScreens.h"
-#include "shell/player/ProgressReports.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
 
 namespace {
 

@@ -1,0 +1,39 @@
+#include "features/progression/conversations/ConversationScreen.h"
+
+#include "engine/controls/TouchArea.h"
+#include "engine/elements/Rows.h"
+
+void ConversationScreen::Created() {
+  UIPopup::Created();
+  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->click.Add(this, [this] { wasTouched = true; });
+}
+
+void ConversationScreen::SetSpeakerName(std::string_view name) {
+  txtName->SetText(name);
+  goPlate->SetActive(!name.empty());
+}
+
+void ConversationScreen::SetPortrait(const Picture* portrait) {
+  imgIcon->SetPicture(portrait);
+  goPortrait->SetActive(portrait);
+}
+
+// The speech keeps its place when answers appear: they stand above it, or below it at the top of the screen.
+void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
+  bool isLeft = side == DialogAlign::LEFT, isTop = position == DialogPosition::TOP;
+  goSpeaker->Get<Row>()->justify = isLeft ? Align::Start : Align::End;
+  goPortrait->SetSiblingIndex(isLeft ? 0 : -1);
+  imgIcon->mirrorX = !isLeft;  // portraits look to the right
+  goSpeaker->LayoutChanged();
+
+  goTalk->SetAnchor({0.5f, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : 0.05f});
+  goTalk->SetPivot({0.5f, isTop ? 1.0f : 0.0f});
+  goSpeech->SetSiblingIndex(isTop ? 0 : -1);
+}
+
+Routine ConversationScreen::WaitForTouch() {
+  wasTouched = false;
+  goNext->SetActive(true);
+  co_await Until{[this] { return wasTouched; }};
+  goNext->SetActive(false);
+}

@@ -1,0 +1,214 @@
+// Plays a script from the table of dialogs. See Conversations.h.
+#include "core/Parse.h"
+#include "data/ResourceMap.h"
+#include "engine/input/Input.h"
+#include "engine/text/Markup.h"
+#include "features/progression/conversations/ConversationScreen.h"
+#include "features/progression/conversations/Conversations.h"
+#include "features/progression/conversations/DialogRules.h"
+#include "items/Materials.h"
+#include "items/received/Received.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
+
+class Popup_Dialog2 : public ConversationScreen {
+  FIELDS(ConversationScreen, goTyping, panelActions, prefabActionPrimary, prefabActionNormal)
+ public:
+  void Initialize(int dialogID, ConversationOptions options);
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  using Action = ResourceDialog::Action;
+  using Confirms = std::function<bool(const ResourceAchievement&)>;
+
+  Routine Talk(int firstID);
+  Routine Say(const ResourceDialog* line);
+  Routine Type(std::string words);
+  bool OfferActions(const ResourceDialog& line);
+  Routine WaitForAnswer(const ResourceDialog* line);
+  Routine TakeSteps(const DialogSteps* steps);
+  Routine WaitForAchievementUpdated(Confirms confirms);
+
+  Ref<Node> goTyping, panelActions, prefabActionPrimary, prefabActionNormal;
+
+  ConversationOptions options;
+  DialogAnswers answers;
+  const Action* chosen = nullptr;  // on the line that shows
+  Confirms awaited;                // which achievement's news ends the wait for the server
+};
+REGISTER(Popup_Dialog2)
+
+namespace {
+
+DialogMemory memory;
+
+// The indicator goes however the routine ends that holds this.
+struct ShownLoading {
+  ShownLoading() { UIPopup::ShowLoading(); }
+  ~ShownLoading() { UIPopup::HideLoading(); }
+};
+
+std::string WithPlayerName(std::string text) {
+  constexpr std::string_view mark = ResourceDialog::MY_PLAYER_NAME;
+  std::string name = EscapeTags(MyPlayer::Get()->Name());
+  for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += name.size()) text.replace(at, mark.size(), name);
+  return text;
+}
+
+const Picture* PortraitOf(const ResourceDialog& line) {
+  if (line.sprite.Get() || line.name.find(ResourceDialog::MY_PLAYER_NAME) == line.name.npos) return line.sprite.Get();
+  const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());
+  const ResourceUnit* unit = avatar ? ResourceUnit::Get(avatar->unitID) : nullptr;
+  if (!unit) return nullptr;
+  return unit->spriteIllustCropped.Get() ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
+}
+
+// A refusal is not told: scripts also ask for rewards that the player has taken long ago.
+void ClaimReward(int achievementID) {
+  network::GetAchievementReward request;
+  request.set_id(achievementID);
+  auto show = [](const network::GetAchievementReward::Result& result) { ShowReceived(result.add_items()); };
+  WorldClient::Get().SendPacket(nullptr, request, show, {.failed = [](int) {}});
+}
+
+}  // namespace
+
+Ref<UIPopup> ShowConversation(int dialogID, ConversationOptions options) {
+  Ref<Popup_Dialog2> screen = GameManager::Get().ShowPopup<Popup_Dialog2>();
+  screen->Initialize(dialogID, std::move(options));
+  return screen.Get();
+}
+
+void Popup_Dialog2::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  Initialize(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0), {});
+}
+
+void Popup_Dialog2::Initialize(int dialogID, ConversationOptions given) {
+  options = std::move(given);
+  goShade->SetActive(options.maskVisible);
+  goMask->touchable = options.maskClickable;
+  onHide.Add(this, [this] {
+    if (options.hidden) options.hidden(answers);
+  });
+  Run(Talk(dialogID));
+}
+
+Routine Popup_Dialog2::Talk(int firstID) {
+  const ResourceDialog* line = FindLine(firstID, memory);
+  while (line) {
+    co_await Say(line);
+    co_await WaitForAnswer(line);
+    const DialogSteps* steps = chosen ? static_cast<const DialogSteps*>(chosen) : line;
+    co_await TakeSteps(steps);
+    if (chosen) answers[line->id] = chosen->id;
+    line = FindLine(steps->childID, memory);
+  }
+  if (options.ended) Guard(TypeName(), "the end", [this] { options.ended(answers); });
+  gameEvents.DispatchEvent(GameEventType::DIALOG_ENDED, firstID, answers);
+  if (options.hideOnComplete) Hide();
+}
+
+// --- A line
+
+Routine Popup_Dialog2::Say(const ResourceDialog* line) {
+  Place(line->align, line->position);
+  SetSpeakerName(WithPlayerName(line->name));
+  SetPortrait(PortraitOf(*line));
+  goSpeech->SetActive(false);  // each line makes its entrance
+  goSpeech->SetActive(true);
+  PlayFX("USER_INTERFACE_Bubble_Click_04");
+  co_await Type(WithPlayerName(line->desc));
+}
+
+Routine Popup_Dialog2::Type(std::string words) {
+  constexpr float lettersPerSecond = 20;
+  txtChat->SetText(words);
+  Tween typing = txtChat->TypeOut(lettersPerSecond);
+  goTyping->SetActive(true);
+  for (int heard = 0; typing.IsRunning();) {
+    if (std::exchange(heard, txtChat->visibleLetters) != txtChat->visibleLetters) {
+      PlayFX("USER_INTERFACE_Click_03");
+    }
+    co_await Frames{1};
+    if (PointerWentUp()) typing.Stop(true);
+  }
+  goTyping->SetActive(false);
+}
+
+// --- The player's answer
+
+// A line goes on by a tap when it offers nothing that can be chosen. Without the servers it stays.
+Routine Popup_Dialog2::WaitForAnswer(const ResourceDialog* line) {
+  bool hasChoice = OfferActions(*line);
+  while (true) {
+    chosen = nullptr;
+    if (hasChoice) {
+      co_await Until{[this] { return chosen != nullptr; }};
+    } else {
+      co_await WaitForTouch();
+    }
+    if (WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected()) break;
+    GameManager::Get().ShowToast(L("AlertServerConnectFailed"));
+  }
+  Utility::DestroyAllChildren(*panelActions);
+}
+
+bool Popup_Dialog2::OfferActions(const ResourceDialog& line) {
+  bool hasChoice = false;
+  for (const Action& action : line.actions) {
+    Node* button = (action.type == DialogActionType::PRIMARY ? prefabActionPrimary : prefabActionNormal)->Clone();
+    button->Find<Label>("Label")->SetText(action.name);
+    button->Find<Image>("Icon")->SetPicture(action.sprite.Get());
+    int64_t count = action.gotItemID != 0 ? GetUsableCount(action.gotItemID) : 1;
+    if (action.gotItemID != 0) button->Find<Label>("Count")->SetText(L("Popup_Dialog2_GotItemCount", count));
+    button->Get<Button>()->SetInteractable(count > 0);
+    button->Get<Button>()->click.Set(this, [this, action = &action] { chosen = action; });
+    hasChoice |= count > 0;
+  }
+  return hasChoice;
+}
+
+// --- What follows from it
+
+Routine Popup_Dialog2::TakeSteps(const DialogSteps* steps) {
+  for (const ScreenLink& link : steps->showPopupNames) OpenScreen(link);
+  if (int id = steps->clearAchievementID; id > 0) {
+    ReportProgress(id);
+    if (steps->waitAchievementUpdated) co_await WaitForAchievementUpdated([id](auto& goal) { return goal.id == id; });
+  }
+  if (!steps->clearAchievementTag.empty()) {
+    ReportProgress(steps->clearAchievementTag);
+    Tag tag = Tag::UNKNOWN;
+    ReadTableText(steps->clearAchievementTag, tag);
+    auto hasTag = [tag](auto& goal) { return tag == Tag::UNKNOWN || goal.ContainsTag(tag); };
+    if (steps->waitAchievementUpdated) co_await WaitForAchievementUpdated(hasTag);
+  }
+  if (steps->getRewardAchievementID > 0) ClaimReward(steps->getRewardAchievementID);
+  if (const ResourceMap* map = ResourceMap::Get(steps->joinMapID)) {
+    QuickMove::JoinRoom(*map,
+                        {.id = steps->joinRoomID >= 0 ? std::optional<int64_t>(steps->joinRoomID) : std::nullopt});
+  }
+}
+
+Routine Popup_Dialog2::WaitForAchievementUpdated(Confirms confirms) {
+  constexpr double patience = 5;
+  ShownLoading loading;
+  awaited = std::move(confirms);
+  co_await Until{[this, until = Time().real + patience] { return !awaited || Time().real >= until; }};
+  if (std::exchange(awaited, {})) LogWarning("Popup_Dialog2.WaitForAchievementUpdated is end waiting by time out");
+}
+
+void Popup_Dialog2::HandleEvent(const GameEvent& event) {
+  if (!awaited || event.type != GameEventType::MY_ACHIEVEMENT_UPDATED) return;
+  auto* achievement = event.args[0].As<network::TAchievement>();
+  const ResourceAchievement* goal = achievement ? ResourceAchievement::Get(achievement->id()) : nullptr;
+  if (goal && awaited(*goal) && achievement->param1() == 1) awaited = {};
+}

@@ -1,0 +1,27 @@
+#include "features/social/MailRules.h"
+
+#include "core/ItemIDs.h"
+#include "core/Localization.h"
+#include "core/TimeTexts.h"
+#include "net/messages/social.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+bool CanDecompose(const network::TMail& mail) {
+  const ResourceItem* data = mail.has_item() ? GetData(mail.item()) : nullptr;
+  return data && !data->mailDecomposeAddItemGroups.empty();
+}
+
+std::string GetExpiryText(const network::TMail& mail, double now) {
+  if (mail.until_at() == 0) return "";
+  int seconds = int(std::clamp(mail.until_at() - now, 0.0, double(INT_MAX)));
+  return seconds < 1 ? L("Expired") : L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2));
+}
+
+bool HasNewMail() { return MyPlayer::Get() && MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)->param1() > 0; }
+
+namespace {
+
+const BadgeSource newMail(&GameSettings::mailboxBadgeFlag, "Mail_Badge", HasNewMail);
+
+}  // namespace

@@ -1,0 +1,12 @@
+#pragma once
+// What holds for mails, and whether new ones wait.
+#include <string>
+
+namespace network {
+class TMail;
+}
+
+bool CanDecompose(const network::TMail& mail);                      // its item can be taken as materials
+std::string GetExpiryText(const network::TMail& mail, double now);  // "" for one that stays
+
+bool HasNewMail();

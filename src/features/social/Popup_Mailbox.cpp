@@ -1,0 +1,132 @@
+// What the server keeps for the player until it is taken: gifts, rewards and messages.
+#include "core/ItemIDs.h"
+#include "features/social/MailRules.h"
+#include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
+#include "net/StatusCode.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/social.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
+
+class Cell_Mail : public Component {
+  FIELDS(Component, cellReward, goLetter, txtText, txtRewardName, goExpiry, txtUntilAt, btComplete)
+ public:
+  void Show(const network::TMail& mail);
+
+  Ref<AnimatedButton> btComplete;
+
+ private:
+  Ref<Cell_Item> cellReward;
+  Ref<Node> goLetter, goExpiry;
+  Ref<Label> txtText, txtRewardName, txtUntilAt;
+};
+REGISTER(Cell_Mail)
+
+void Cell_Mail::Show(const network::TMail& mail) {
+  const ResourceItem* reward = mail.has_item() ? GetData(mail.item()) : nullptr;
+  cellReward->node->SetActive(reward);
+  goLetter->SetActive(!reward);
+  if (reward) cellReward->InitToReward(mail.item());
+  txtText->SetLiteralText(mail.text());
+  txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1:#,##0}", reward->name, GetItemCount(mail.item())) : "");
+  goExpiry->SetActive(mail.until_at() > 0);
+  txtUntilAt->SetText(GetExpiryText(mail, worldClock.Time()));
+}
+
+class Popup_Mailbox : public UIPopup {
+  FIELDS(UIPopup, table, btDecomposeAll, btReceiveAll)
+  ACTIONS(OnReadAll, OnDecomposeAll)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  static constexpr int64_t allMails = -1;
+
+  void RequestGet(bool withLoading);
+  void OnReadAll() { ReadMail(allMails); }
+  void OnDecomposeAll();
+  void ReadMail(int64_t id, bool decompose = false);
+
+  Ref<UITableView> table;
+  Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
+
+  std::vector<network::TMail> mails;
+  bool isAsking = false;  // for the list: what shows may be out of date
+};
+REGISTER(Popup_Mailbox)
+
+namespace {
+
+void NoteWaitingMails(bool areWaiting) {
+  RecordPtr<network::LoginResult>& login = GameManager::Get().loginResult;
+  if (!login || login->badge_new_mails() == areWaiting) return;
+  auto changed = std::make_shared<network::LoginResult>(*login);
+  changed->set_badge_new_mails(areWaiting);
+  login = changed;
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+}
+
+}  // namespace
+
+void Popup_Mailbox::Started() {
+  UIPopup::Started();
+  SetContentActive(false);
+  MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::BADGE_MAILS);  // they are no longer new
+  RequestGet(true);
+}
+
+void Popup_Mailbox::Refresh() {
+  table->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) {
+    cell.Show(At(mails, row));
+    cell.btComplete->click.Set(this, [this, id = At(mails, row).id()] { ReadMail(id); });
+  });
+  btReceiveAll->GetInteractor().Update(!mails.empty(), "Popup_Mailbox_Empty").Update(!isAsking).Apply();
+  btDecomposeAll->GetInteractor()
+      .Update(std::ranges::any_of(mails, CanDecompose), "Popup_Mailbox_NothingToDecompose")
+      .Update(!isAsking)
+      .Apply();
+}
+
+void Popup_Mailbox::RequestGet(bool withLoading) {
+  isAsking = true;
+  Refresh();
+  auto reply = [this](const network::GetMailbox::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+    mails.assign(result.mails().begin(), result.mails().end());
+    isAsking = false;
+    NoteWaitingMails(!mails.empty());
+    SetContentActive(true);
+    Refresh();
+  };
+  auto failed = [this](int status) {
+    GameManager::Get().HandleCommonStatus(status, "");
+    Hide();
+  };
+  SendPacket(network::GetMailbox(), reply, {.failed = failed, .withLoading = withLoading, .checkDestroyed = true});
+}
+
+void Popup_Mailbox::OnDecomposeAll() {
+  auto answered = [this](int answer) {
+    if (answer == OK && Alive()) ReadMail(allMails, true);
+  };
+  GameManager::Get()
+      .ShowAlert(this, AlertType::YES_NO, L("Popup_Mailbox_DecomposeAll_Desc"), answered)
+      ->SetTitle(L("Popup_Mailbox_DecomposeAll_Title"));
+}
+
+void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
+  if (isAsking || MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while this request is out
+  network::ReadMail request;
+  request.set_mail_id(id);
+  request.set_decompose(decompose);
+  auto reply = [this](const network::ReadMail::Result& result) {
+    ShowReceived(result.add_items());  // when the bag has run full, what went in before
+    bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    if (Alive() && (hasWorked || result.status() == StatusCode::INVENTORY_FULL)) RequestGet(false);
+  };
+  auto failed = [](int status) { GameManager::Get().HandleCommonStatus(status, ""); };
+  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+}

@@ -1,0 +1,121 @@
+#include "core/ItemIDs.h"
+#include "game/tour/Tour.h"
+#include "items/received/Received.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+#include "world/MapRoot2.h"
+
+// How things come to the player, and how they are explained: mail, received items, tooltips, conversations.
+
+namespace {
+
+constexpr int teaKeeper = 1001, tea = 50609, robe = 31001, emberPinwheel = 10205, warmth = 3001;
+
+std::vector<network::TItem> Prizes(size_t count) {
+  constexpr std::pair<int, int> all[] = {{emberPinwheel, 1}, {ItemIDs::COIN, 12'500}, {tea, 3},    {10204, 2},
+                                         {robe, 1},          {ItemIDs::RUBY, 300},    {50619, 12}, {50704, 1}};
+  std::vector<network::TItem> items(count);
+  for (size_t i = 0; i < count; i++) {
+    items[i].set_data_id(all[i % std::size(all)].first);
+    items[i].set_count(all[i % std::size(all)].second);
+  }
+  return items;
+}
+
+void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }
+
+void TalkTo(int unitID) {
+  Ref<MovableUnit> unit = GameContainer::Get()->GetUnitByDataID(unitID);
+  do {
+    StepTo(unit->position - Vec2{1.4f, 0.2f});
+    Pass(0.5);
+  } while (unit->Velocity() != Vec2());  // townspeople wait for who is near
+  TapOn("Sign");
+}
+
+void HearOut(const std::string& screen) {
+  Sees(screen + "/Next");
+  TapOn(screen + "/Speech");
+}
+
+}  // namespace
+
+SAMPLE(Popup_GotItems_Simple) { ShowReceived(Prizes(7)); }
+SAMPLE(Popup_GotItems) { ShowReceived(Prizes(20), {.form = ReceivedForm::Grid}); }
+SAMPLE(Popup_GotItemsSpecial) { ShowReceived(Prizes(2), {.form = ReceivedForm::Reveal, .skip = true}); }
+SAMPLE(Popup_ItemTooltip) { Popup_ItemTooltip::Show(robe); }
+SAMPLE(Popup_Dialog) { OpenLink("Popup_Dialog:1001"); }
+SAMPLE(Popup_Dialog2) { OpenLink("Popup_Dialog2:1450003"); }
+
+ROAD(Received) {
+  ShowReceived(Prizes(8), {.form = ReceivedForm::Box});
+  TakePicture("chest", 0.65);
+  TakePicture("chest-opens", 0.75);
+  TakePicture("chest-items", 2);
+  TapOn("Cell_Received#1/Item");
+  TakePicture("weapon-explained");
+  PressBack();
+  TapOn("Popup_GotItems/OK");
+
+  ShowReceived(Prizes(2), {.form = ReceivedForm::Reveal});
+  TakePicture("lantern", 6);
+  Sees("Popup_GotItemsSpecial/OK");
+  TakePicture("revealed");
+  TapOn("Popup_GotItemsSpecial/OK");
+  Sees("Popup_GotItemsSpecial/~12500");
+  TapOn("Popup_GotItemsSpecial/OK");
+  SeesNoMore("Popup_GotItemsSpecial");
+
+  ShowReceived(Prizes(3), {.title = "Blossom Path is lit", .desc = "The town thanks you.", .bonus = {false, true}});
+  TakePicture("list", 1);
+}
+
+ROAD(Tooltips) {
+  Node& button = Sees("Mail");
+  Popup_ItemTooltip::Show(robe, &button);
+  TakePicture("item");
+
+  network::TBuff buff;
+  buff.set_data_id(warmth);
+  buff.set_until_at(uint32_t(worldClock.Time()) + 95);
+  Popup_ItemTooltip::Show(buff, &button);
+  TakePicture("buff");
+
+  Popup_ItemTooltip::Show(
+      "First clear", "Given once, when the last lamp of a road is lit.",
+      {{ResourceItem::Get(ItemIDs::COIN)->sprite.Get(), "3,000"}, {ResourceItem::Get(tea)->sprite.Get(), "2"}},
+      &button);
+  TakePicture("text");
+  Expect(CountShown("Popup_ItemTooltip") == 1);
+}
+
+ROAD(Conversation, .as = "beginner") {
+  int64_t before = Owned(tea);
+  TalkTo(teaKeeper);
+  HearOut("Popup_Dialog2");
+  Sees("Popup_Dialog2/Next");
+  TakePicture("own-line");
+  HearOut("Popup_Dialog2");
+  Sees("Actions/~Tea for the road");
+  TakePicture("choice");
+  TapOn("Actions/~Tea for the road");
+  TakePicture("gift", 1);
+  TapOn("Popup_GotItems_Simple/OK");
+  HearOut("Popup_Dialog2");
+  Expect(Owned(tea) == before + 3, "the tea");
+
+  TalkTo(teaKeeper);  // one line of small talk, and no second gift
+  HearOut("Popup_Dialog2");
+  SeesNoMore("Popup_Dialog2");
+
+  StepTo(GameContainer::Get()->mapRoot->node->Find("ByCat")->GlobalPosition() - Vec2{1, 0.6f});
+  Pass(1);
+  TapOn("Sign");
+  HearOut("Popup_Dialog");
+  TakePicture("cat", 1);
+  HearOut("Popup_Dialog");
+  SeesNoMore("Popup_Dialog");
+}

@@ -1,0 +1,65 @@
+// Received items by grade, out of a chest. See Received.h.
+#include "data/ResourceItem.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "engine/figures/Clips.h"
+#include "engine/input/Input.h"
+#include "items/received/ReceivedGrid.h"
+#include "net/messages/items.pb.h"
+
+class Popup_GotItems : public ReceivedScreen {
+  FIELDS(ReceivedScreen, panelBox, boxA, boxB, goPrizes, txtHeader, grid, goArrow, groupBtOK)
+ public:
+  void Update() override { goArrow->SetActive(grid->HasMoreBelow()); }
+
+ private:
+  void Present() override { Run(Open()); }
+  Routine Open();
+  void ShowBox();
+  void ShowItems();
+
+  Ref<Node> panelBox, goPrizes, goArrow, groupBtOK;
+  Ref<Image> boxA, boxB;  // closed and open
+  Ref<Label> txtHeader;
+  Ref<ReceivedGrid> grid;
+};
+REGISTER(Popup_GotItems)
+
+Routine Popup_GotItems::Open() {
+  bool isSkipped = false;
+  if (options.form == ReceivedForm::Box) {
+    ShowBox();
+    Ref<Clips> opening = panelBox->Get<Clips>();
+    co_await Frames{1};
+    co_await Until{[opening] { return !opening->IsPlaying() || PointerWentDown(); }};
+    isSkipped = opening->IsPlaying();
+    opening->Hold("Open", 1);
+  }
+  ShowItems();
+  if (!isSkipped) co_await Seconds(0.5f);
+  groupBtOK->touchable = true;
+  FadeTo(groupBtOK.Get(), 1, isSkipped ? 0 : 0.3f);
+}
+
+void Popup_GotItems::ShowBox() {
+  auto show = [](Image& image, const Picture* own, const Picture* given) {
+    if (own || given) image.SetPicture(own ? own : given);
+  };
+  const ResourceItem* source = ResourceItem::Get(options.source);
+  show(*boxA, source ? source->spriteAni1.Get() : nullptr, options.boxAImage);
+  show(*boxB, source ? source->spriteAni2.Get() : nullptr, options.boxBImage);
+  panelBox->SetActive(true);
+  PlayFX("ui_box_open");
+}
+
+void Popup_GotItems::ShowItems() {
+  auto gradeOf = [](const ReceivedItem& one) {
+    return one.item->grade() ? one.item->grade() : GetData(*one.item)->grade;
+  };
+  std::ranges::stable_sort(items, std::greater(), gradeOf);
+  txtHeader->SetText(Title());
+  goPrizes->SetActive(true);
+  float crowding = std::max(float(items.size()) / 9, 1.0f);
+  grid->Show(items, std::max(250 / crowding, 150.0f), 24 / crowding);
+  PlayFX("getReward");
+}

@@ -1,0 +1,95 @@
+// Received items one after the other, each out of a lantern in the light of its element. See Received.h.
+#include "core/Localization.h"
+#include "data/ResourceItem.h"
+#include "engine/controls/Toggle.h"
+#include "engine/figures/Clips.h"
+#include "items/cells/Cell_Item.h"
+#include "items/received/ReceivedScreen.h"
+#include "net/messages/items.pb.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
+
+class Popup_GotItemsSpecial : public ReceivedScreen {
+  FIELDS(ReceivedScreen, animation, lights, elementColors, imgEmblem, cellResult, imgAwaken, goUI, imgType, txtTitle,
+         txtRank, goSkip, toggleSkip)
+ public:
+  void OnOK() override;
+
+ private:
+  struct Prize {
+    const ResourceItem* data;
+    int64_t count;
+  };
+
+  void Present() override;
+  Routine Reveal();
+  void ShowPrize(const Prize& prize);
+
+  Ref<Clips> animation;
+  std::vector<Ref<Node>> lights;     // take the colour of the element
+  std::vector<Color> elementColors;  // fire, water, wind, electric, earth, none
+  Ref<Image> imgEmblem, imgAwaken, imgType;
+  Ref<Cell_Item> cellResult;
+  Ref<Node> goUI, goSkip;
+  Ref<Label> txtTitle, txtRank;
+  Ref<Toggle> toggleSkip;
+
+  std::vector<Prize> prizes;  // one for each kind
+  size_t index = 0;           // of the next one
+};
+REGISTER(Popup_GotItemsSpecial)
+
+namespace {
+
+GamePrefs<bool> skipsLongReveal("Popup_GotItemsSpecial_Skip", false, true, true);
+
+}  // namespace
+
+void Popup_GotItemsSpecial::Present() {
+  for (const ReceivedItem& one : items) {
+    const ResourceItem* data = GetData(*one.item);
+    auto same = std::ranges::find(prizes, data, &Prize::data);
+    (same == prizes.end() ? prizes.emplace_back(data, 0) : *same).count += GetItemCount(*one.item);
+  }
+  imgAwaken->SetPicture(options.awakenPicture);
+  goSkip->SetActive(!options.skip);
+  toggleSkip->SetSilently(options.skip || skipsLongReveal.Get());
+  toggleSkip->changed.Add(this, [](bool skips) { skipsLongReveal.Set(skips); });
+  Run(Reveal());
+}
+
+Routine Popup_GotItemsSpecial::Reveal() {
+  goUI->SetActive(false);
+  ShowPrize(prizes[index]);
+  if (index++ == 0 && !toggleSkip->Value()) {
+    animation->Play("Gather");
+    PlayFX("ultimate_start");
+    co_await Until{[this] { return !animation->IsPlaying() || toggleSkip->Value(); }};
+  }
+  animation->Play("Burst");
+  PlayFX("ultimate_end");
+  co_await animation->Ended();
+  goUI->SetActive(true);
+}
+
+void Popup_GotItemsSpecial::ShowPrize(const Prize& prize) {
+  Tag element = Utility::GetElementTag(*prize.data);
+  std::span<const Tag> elements = Utility::GetElementTags();
+  Color color = Utility::GetClamped(elementColors, std::ranges::find(elements, element) - elements.begin());
+  for (const Ref<Node>& light : lights) light->Get<Drawable>()->color = color;
+  imgEmblem->SetPicture(GlobalData::Get().GetElementSprite(element));
+  imgType->SetPicture(imgEmblem->picture);
+
+  cellResult->Refresh(prize.data);
+  txtRank->SetText(prize.data->grade > 0 ? Utility::ToGradeText(prize.data->grade) : "");
+  txtTitle->SetText(options.name.empty() ? L("Popup_GotItemsSpecial_F", prize.data->name, prize.count) : options.name);
+}
+
+void Popup_GotItemsSpecial::OnOK() {
+  if (index < prizes.size()) {
+    Run(Reveal());
+    return;
+  }
+  if (!options.closed) showLastCraftTab();
+  UIPopup::OnOK();
+}

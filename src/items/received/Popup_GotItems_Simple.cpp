@@ -1,0 +1,18 @@
+// Received items in a small window: the common case. See Received.h.
+#include "engine/elements/Label.h"
+#include "items/received/ReceivedGrid.h"
+
+class Popup_GotItems_Simple : public ReceivedScreen {
+  FIELDS(ReceivedScreen, txtHeader, txtDesc, grid)
+
+  void Present() override {
+    txtHeader->SetText(Title());
+    txtDesc->SetText(options.desc);
+    grid->Show(items, items.size() < 4 ? 250 : 200);
+    PlayFX("getReward");
+  }
+
+  Ref<Label> txtHeader, txtDesc;
+  Ref<ReceivedGrid> grid;
+};
+REGISTER(Popup_GotItems_Simple)

@@ -1,0 +1,61 @@
+#include "items/received/Received.h"
+
+#include "core/Localization.h"
+#include "items/RewardRules.h"
+#include "items/received/ReceivedScreen.h"
+#include "net/messages/items.pb.h"
+#include "shell/items/ItemScreens.h"
+
+namespace {
+
+void ShowForLowerFolders(const GotItems& got) {
+  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body};
+  if (got.closed) options.closed = {nullptr, got.closed};
+  ShowReceived(got.items, std::move(options));
+}
+const bool isHooked = (showGotItems = ShowForLowerFolders, true);
+
+ReceivedForm FormOf(int sourceID) {
+  const ResourceItem* source = ResourceItem::Get(sourceID);
+  if (source && source->ContainsTag(Tag::PLAY_GREAT)) return ReceivedForm::Box;
+  return source && source->ContainsTag(Tag::PLAY_SPECIAL) ? ReceivedForm::Reveal : ReceivedForm::List;
+}
+
+const char* ScreenOf(ReceivedForm form) {
+  if (form == ReceivedForm::List) return "Popup_GotItems_Simple";
+  return form == ReceivedForm::Reveal ? "Popup_GotItemsSpecial" : "Popup_GotItems";
+}
+
+// Marks go by place in the list, so a list with marks keeps its order.
+ReceivedItems ToShow(ItemList items, const ReceivedOptions& options) {
+  bool keepsOrder = !options.cleanAddItems || !options.bonus.empty() || options.form == ReceivedForm::Reveal;
+  if (!keepsOrder) Utility::UpdateAddItems(items);
+  ReceivedItems shown;
+  for (size_t i = 0; i < items.size(); i++) {
+    if (GetData(*items[i])) shown.push_back({items[i], i < options.bonus.size() && options.bonus[i]});
+  }
+  return shown;
+}
+
+}  // namespace
+
+Ref<UIPopup> ShowReceived(ItemList items, ReceivedOptions options) {
+  if (options.form == ReceivedForm::BySource) options.form = FormOf(options.source);
+  ReceivedItems shown = ToShow(std::move(items), options);
+  Ref<UIPopup> popup = shown.empty() ? nullptr : PopupHost::Get().ShowPopup(ScreenOf(options.form));
+  if (auto* screen = dynamic_cast<ReceivedScreen*>(popup.Get())) {
+    screen->Initialize(std::move(shown), std::move(options));
+  } else if (options.closed) {
+    options.closed();
+  }
+  return popup;
+}
+
+void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {
+  items = std::move(given);
+  options = std::move(how);
+  if (options.closed) onHide.Add(this, [this] { options.closed(); });
+  Present();
+}
+
+std::string ReceivedScreen::Title() const { return options.title.empty() ? L("Popup_GotItems") : options.title; }

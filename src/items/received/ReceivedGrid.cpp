@@ -1,0 +1,86 @@
+#include "items/received/ReceivedGrid.h"
+
+#include "core/Format.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Bar.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+
+REGISTER(ReceivedGrid)
+
+namespace {
+
+constexpr float designedWidth = 200;  // of Cell_Received.xml, whose words keep their size
+constexpr float wordsHeight = 76, gaugeHeight = 44;
+
+bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
+
+bool IsSkinPiece(const ResourceItem& item) {
+  auto isMadeOfIt = [&](const ResourceItem* recipe) {
+    return !recipe->materialItems.empty() && recipe->materialItems[0].id == item.materialParentID;
+  };
+  return item.type == ItemType::MATERIAL &&
+         std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::CRAFT_SKIN), isMadeOfIt);
+}
+
+// Weapons rise by copies of themselves. 0 for all else.
+int CopiesForNextLevel(const ResourceItem& item) {
+  if (item.type != ItemType::WEAPON) return 0;
+  return item.levelUpCount.Get(std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1));
+}
+
+}  // namespace
+
+class Cell_Received : public Component {
+  FIELDS(Component, goStage, goPrize, imgGlow, cellItem, imgPiece, goBonus, txtTitle, gauge, gaugeFill)
+ public:
+  void Show(const ReceivedItem& received, float width, bool withGauge) {
+    const ResourceItem& data = *GetData(*received.item);
+    goStage->SetHeight(width);
+    goPrize->SetScale(width / designedWidth);
+    imgGlow->color = GlobalData::Get().GetGradeColor(data.grade);
+    cellItem->InitToReward(received.item);
+    imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
+    goBonus->SetActive(received.isBonus);
+    txtTitle->SetText(HasRoomForNames(width) ? data.name : "");
+    ShowGauge(MyPlayer::Get()->GetItemCount(data.id), withGauge ? CopiesForNextLevel(data) : 0);
+  }
+
+ private:
+  void ShowGauge(int64_t owned, int needed) {
+    gauge->node->SetActive(needed > 0);
+    if (needed <= 0) return;
+    gauge->Jump(std::min(float(owned) / float(needed), 1.0f));
+    gauge->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0} / {1}", owned, needed));
+    gaugeFill->SetLook(owned >= needed ? "progress" : "mana");
+  }
+
+  Ref<Node> goStage, goPrize, goBonus;
+  Ref<Image> imgGlow, imgPiece;
+  Ref<Cell_Item> cellItem;
+  Ref<Label> txtTitle;
+  Ref<Bar> gauge;
+  Ref<Surface> gaugeFill;
+};
+REGISTER(Cell_Received)
+
+void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
+  int count = int(items.size()), mostColumns = std::max(int((mostWidth + gap) / (cellWidth + gap)), 1);
+  int lines = std::max((count + mostColumns - 1) / mostColumns, 1);
+  bool hasGauges =
+      showsGauges && std::ranges::any_of(items, [](auto& one) { return CopiesForNextLevel(*GetData(*one.item)) > 0; });
+
+  table->columns = std::max((count + lines - 1) / lines, 1);
+  table->rowHeight = int(cellWidth + (HasRoomForNames(cellWidth) ? wordsHeight : 0) + (hasGauges ? gaugeHeight : 0));
+  table->gap = {gap, 0};
+  float height = float(lines * table->rowHeight);
+  scrolls = height > mostHeight;
+  table->node->SetSize({float(table->columns) * (cellWidth + gap) - gap, std::min(height, mostHeight)});
+  table->Initialize(this, count, [items = std::move(items), cellWidth, hasGauges](int row, Cell_Received& cell) {
+    cell.Show(At(items, row), cellWidth, hasGauges);
+  });
+}
+
+bool ReceivedGrid::HasMoreBelow() const { return scrolls && table->Position().y > 0.01f; }

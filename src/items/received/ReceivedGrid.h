@@ -1,0 +1,19 @@
+#pragma once
+#include "items/received/ReceivedScreen.h"
+#include "ui/lists/UITableView.h"
+
+// Received items with their names, in lines of about equal length. It is as large as they need, and scrolls beyond
+// `mostHeight`.
+class ReceivedGrid : public Component {
+  FIELDS(Component, table, mostWidth, mostHeight, showsGauges)
+ public:
+  void Show(ReceivedItems items, float cellWidth, float gap = 0);
+  bool HasMoreBelow() const;
+
+ private:
+  Ref<UITableView> table;
+  float mostWidth = 800, mostHeight = 900;
+  bool showsGauges = false;  // how near the player is to the next level of each
+
+  bool scrolls = false;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "items/received/Received.h"
+
+struct ReceivedItem {
+  ItemPtr item;  // has a row in the tables
+  bool isBonus = false;
+};
+using ReceivedItems = std::vector<ReceivedItem>;
+
+// What the three screens behind ShowReceived have in common.
+class ReceivedScreen : public UIPopup {
+  FIELDS(UIPopup)
+ public:
+  void Initialize(ReceivedItems items, ReceivedOptions options);
+
+ protected:
+  virtual void Present() = 0;
+  std::string Title() const;
+
+  ReceivedItems items;  // at least one
+  ReceivedOptions options;
+};

@@ -1,0 +1,48 @@
+#include "features/progression/conversations/Conversations.h"
+#include "shell/GameManager.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int offer = 1450003, handOver = 1011;
+
+struct Conversation : testing::Test {
+  Session game;
+
+  Ref<UIPopup> Begin(int dialog) {
+    return ShowConversation(dialog, {.ended = {nullptr, [this](auto& answers) { ended = answers; }},
+                                     .hidden = {nullptr, [this](auto&) { hidden++; }}});
+  }
+
+  std::optional<DialogAnswers> ended;
+  int hidden = 0;
+};
+
+TEST_F(Conversation, TellsWhatWasChosen) {
+  Begin(offer);
+  TapOn("Actions/~Maybe later");
+  Pass(0.3);
+  TapOn("Speech");  // ends the typing, and no more
+  EXPECT_FALSE(ended);
+  TapOn("Speech");
+  EXPECT_EQ(ended, (DialogAnswers{{offer, 3}}));
+  EXPECT_EQ(hidden, 1);
+}
+
+TEST_F(Conversation, TakesItsLoadingIndicatorAlong) {
+  Ref<UIPopup> screen = Begin(offer);
+  Sees("Actions/~Something sweet").GetInParents<Button>()->click();
+  WaitFor("the indicator", [] { return GameManager::Get().IsLoading(); });
+  screen->Hide();
+  EXPECT_FALSE(GameManager::Get().IsLoading());
+  EXPECT_FALSE(ended);
+  EXPECT_EQ(hidden, 1);
+}
+
+TEST_F(Conversation, AnAnswerNeedsItsItem) {
+  Give(50701, -Owned(50701));
+  Begin(handOver);
+  EXPECT_FALSE(Sees("Actions/~Hand it over").GetInParents<Button>()->IsInteractable());
+}
+
+}  // namespace

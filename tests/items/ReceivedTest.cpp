@@ -1,0 +1,76 @@
+#include "items/received/Received.h"
+
+#include "core/ItemIDs.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int tea = 50609, emberPinwheel = 10205, lanternChest = 1490001, wishLantern = 1490002;
+
+std::vector<network::TItem> Items(std::vector<std::pair<int, int>> counts) {
+  std::vector<network::TItem> items;
+  for (auto [dataID, count] : counts) {
+    items.emplace_back().set_data_id(dataID);
+    items.back().set_count(count);
+  }
+  return items;
+}
+
+struct Received : testing::Test {
+  Session game;
+
+  ReceivedOptions From(int source) {
+    return {.source = source, .closed = {nullptr, [this] { closed++; }}};
+  }
+  int closed = 0;
+};
+
+TEST_F(Received, NothingOpensForNothingButTheCallerGoesOn) {
+  EXPECT_FALSE(ShowReceived(Items({{987654, 1}, {tea, 0}}), From(0)));
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Received, TheListFoldsLargeCurrencies) {
+  ShowReceived(Items({{ItemIDs::BIG_COIN, 25}, {ItemIDs::COIN, 500}}), From(0));
+  Pass(1);
+  EXPECT_EQ(CountShown("Cell_Received"), 1);
+  PressBack();
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Received, TheChestShowsTheBestFirst) {
+  ShowReceived(Items({{ItemIDs::COIN, 5}, {emberPinwheel, 1}}), From(lanternChest));
+  Pass(3);
+  EXPECT_NE(TextOf("Popup_GotItems/Cell_Received#1").find("Ember"), std::string::npos);
+  TapOn("Popup_GotItems/OK");
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Received, TheLanternRevealsEachKindOnce) {
+  ShowReceived(Items({{tea, 1}, {emberPinwheel, 1}, {tea, 2}}), From(wishLantern));
+  Pass(1);
+  PressBack();
+  TapOn("Skip/Switch");
+  Pass(1.6);
+  EXPECT_EQ(CountShown("UI/~×3"), 1);
+  TapOn("UI/OK");
+  EXPECT_EQ(closed, 0);
+  TapOn("UI/OK");
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Received, ThereIsOneTooltipAtMostUntilAPressBesideIt) {
+  Ref<Popup_ItemTooltip> first = Popup_ItemTooltip::Show(tea);
+  EXPECT_FALSE(Popup_ItemTooltip::Show(987654));
+  EXPECT_FALSE(first);
+
+  ShowReceived(Items({{tea, 1}}));
+  TapOn("Cell_Received/Item");
+  Sees("Popup_ItemTooltip");
+  TapOn("Popup_GotItems_Simple/Header");
+  SeesNoMore("Popup_ItemTooltip");
+}
+
+}  // namespace
