@@ -81,7 +81,7 @@ TEST_F(ItemTest, ShowsItsOptionsInLines) {
       {"prefix", ToPrefixOptionStats(gear), "Health +7"},
       {"sub, without deprecated and unknown ones", ToSubOptionStats(gear), "Critical +4%"},
       {"sub, one level on", ToSubOptionStats(gear, 1), "Critical +5%"},
-      {"element", ToElementOptionStats(gear), "Fire +4"},
+      {"element", ToElementOptionStats(gear), "Fire +4%"},
       {"orbs, with their range", orbs, "Health +20+10..+30|Empty "},
       {"nothing", ToMainOptionStats(plain), ""},
       {"nothing to choose from", ToSubOptionStats(plain), ""},

@@ -215,10 +215,10 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
 TEST_F(PlayerTest, TakesTheSingleRecordOfAPushBeforeItsList) {
   MyPlayer& player = Login();
   network::CashItemUpdated items;
-  *items.mutable_item() = Item(1, 20, 5);
-  *items.add_items() = Item(1, 20, 7);
+  *items.mutable_item() = Item(1, 40, 5);
+  *items.add_items() = Item(1, 40, 7);
   Push(items);
-  EXPECT_EQ(player.GetItemCount(20), 7);
+  EXPECT_EQ(player.GetItemCount(40), 7);
 
   network::AchievementUpdated goals;
   goals.mutable_achievement()->set_id(1);
