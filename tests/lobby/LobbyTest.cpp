@@ -316,6 +316,14 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
               ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
 }
 
+TEST_F(LobbyTest, TheDisplayFollowsAPhoneThatIsTurned) {
+  LoadTables({});
+  OpenLobby();
+  SetScreen({1920, 1080});
+  RunFrames(2);
+  EXPECT_NEAR(Part("TopCanvas").GlobalRect().width, TheScreen().size.x, 1);
+}
+
 TEST_F(LobbyTest, TheBoardOfAFullRoomScrolls) {
   LoadTables({{"Maps", R"(<Map ID="1" Type="PLAZA"/>)"}});
   Login();
