@@ -10,7 +10,7 @@
 #include "shell/player/MyPlayer.h"
 
 void OwnedItemScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  itemID = TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0);
+  itemID = Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0);
   Refresh();
 }
 
@@ -23,7 +23,7 @@ void OwnedItemScreen::Refresh() {
   if (!now || now->count() < 1 || !GetData(*now)) return Hide();
   titem = now;
   resItem = GetData(*titem);
-  cell->Refresh(titem);
+  if (cell) cell->Refresh(titem);
   txtName->SetText(GetNameByGrade(*resItem));
   txtDesc->SetText(resItem->desc);
   if (txtTimeLeft) {

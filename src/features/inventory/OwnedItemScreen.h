@@ -25,7 +25,7 @@ class OwnedItemScreen : public UIPopup {
  private:
   void OnDump() { Open("Popup_ItemDump"); }
 
-  Ref<Cell_Item> cell;
+  Maybe<Cell_Item> cell;
   Maybe<Label> txtName, txtDesc;
   Maybe<TextTimeLeft> txtTimeLeft;
   int64_t itemID = 0;

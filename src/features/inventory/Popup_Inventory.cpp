@@ -193,7 +193,7 @@ void Popup_Inventory::RefreshPlayerInfo() {
 // Fresh stats are asked for once at each opening, and when the quick slots have changed.
 void Popup_Inventory::RefreshStat() {
   MyPlayer& me = *MyPlayer::Get();
-  txtPower->SetText(Utility::ToUnitString(me.stats.power));
+  txtPower->SetText(Utility::ToUnitString(me.stats.Power()));
   std::set<int64_t> ids;
   for (const network::TItem& entry : me.Private().equip_items()) ids.insert(entry.id());
   if (std::exchange(oldEquipments, ids) != ids) me.UpdateStats(this);

@@ -21,7 +21,7 @@ void Popup_Item::Draw() {
   bool isPotion = resItem->type == ItemType::POTION;
   bool isUtility = resItem->type == ItemType::UTILITY && !resItem->ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS);
   txtKind->SetText(L(resItem->type));
-  cgButtons->SetInteractable(!IsExpired());
+  cgButtons->interactable = !IsExpired();
   panelPotionButtons->SetActive(isPotion || isUtility);
   panelGachaButtons->SetActive(resItem->type == ItemType::GACHA);
   btEquip->node->SetActive(isPotion);

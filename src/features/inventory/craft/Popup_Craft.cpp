@@ -76,7 +76,7 @@ std::string GetEquipmentInfo(const CraftOrder& order) {
 }  // namespace
 
 void Popup_Craft::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const ResourceItem* recipe = ResourceItem::Get(TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  const ResourceItem* recipe = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
   if (!recipe) return Hide();
   order.emplace(*recipe);
 }

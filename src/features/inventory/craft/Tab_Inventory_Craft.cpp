@@ -156,8 +156,8 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
   };
   tableUnderReview->Initialize(this, int(underReview.size()), fill, [this](int row) {
     const network::TItem& item = *At(underReview, row);
-    if (const ResourceItem* candidate = CandidateOf(item))
-      OpenScreenOrSay(fmt::format("Popup_WeaponInfo:{}:{}", int(candidate->id), item.id()));
+    if (CandidateOf(item))
+      OpenScreenOrSay(fmt::format("Popup_WeaponInfo:REVIEW:{}", item.id()));
   });
 }
 

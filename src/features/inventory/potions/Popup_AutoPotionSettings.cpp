@@ -12,7 +12,7 @@ class Popup_AutoPotionSettings : public UIPopup {
   ACTIONS(OnSwitch)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    slot = TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0) != 0;
+    slot = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0) != 0;
   }
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();

@@ -15,7 +15,7 @@ class Popup_PotionEquip : public UIPopup {
   FIELDS(UIPopup, txtSlot, tablePotions)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    slot = std::clamp(TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0), 0, QuickSlots::count - 1);
+    slot = std::clamp(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0), 0, QuickSlots::count - 1);
   }
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
