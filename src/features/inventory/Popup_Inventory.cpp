@@ -14,6 +14,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/BadgeSource.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
@@ -193,7 +194,7 @@ void Popup_Inventory::RefreshPlayerInfo() {
 // Fresh stats are asked for once at each opening, and when the quick slots have changed.
 void Popup_Inventory::RefreshStat() {
   MyPlayer& me = *MyPlayer::Get();
-  txtPower->SetText(Utility::ToUnitString(me.stats.Power()));
+  txtPower->SetText(Utility::ToUnitString(playState.power));
   std::set<int64_t> ids;
   for (const network::TItem& entry : me.Private().equip_items()) ids.insert(entry.id());
   if (std::exchange(oldEquipments, ids) != ids) me.UpdateStats(this);
