@@ -208,11 +208,7 @@ Accounts::Accounts(const std::filesystem::path& folder)
   shared.Load(store->shared());
 }
 
-Accounts::~Accounts() {
-  TakeChanges();
-  if (writing.valid() && !writing.get()) changed = true;
-  if (changed) file.Write(Text());
-}
+Accounts::~Accounts() { SaveNow(); }
 
 Account* Accounts::Find(std::string_view login, int chainID) {
   std::string hash = Hash(login);
@@ -279,6 +275,13 @@ void Accounts::Save() {
   if (!changed) return;
   changed = false;
   writing = std::async(std::launch::async, [file = file, text = Text()] { return file.Write(text); });
+}
+
+bool Accounts::SaveNow() {
+  if (writing.valid() && !writing.get()) changed = true;
+  TakeChanges();
+  if (changed) changed = !file.Write(Text());
+  return !changed;
 }
 
 // Also of those who are away: others may give them something.

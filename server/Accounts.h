@@ -82,8 +82,9 @@ class Accounts {
 
   int64_t MakeID();  // for whatever accounts own
 
-  void Tell();  // those who are here
-  void Save();  // what has changed, in the background
+  void Tell();     // those who are here
+  void Save();     // what has changed, in the background
+  bool SaveNow();  // false when that has failed
 
  private:
   friend class Account;

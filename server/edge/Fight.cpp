@@ -1,5 +1,6 @@
 // Clients report the hits that their own player makes and takes. Here is what becomes of them.
 #include <algorithm>
+#include <ranges>
 
 #include "core/ItemIDs.h"
 #include "core/Random.h"
@@ -91,8 +92,8 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
     EdgeUnit* winner = room.Find(killerID);
     if (isBoss)
       for (const network::TItem& item : got.items()) ShowOnGround(room, place, item);
-    else if (Peer* owner = winner && winner->player ? winner->player->Me().client : nullptr)
-      owner->Send(got);  // from the world server, or the client does not count it
+    else if (winner && winner->player)
+      winner->player->Send(got);
   });
 
   int before = killer.record->level();
@@ -174,11 +175,13 @@ void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
 void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   EdgeRoom& room = me.Room();
   for (network::UnitShotSkill use : batch.unit_shot_skills()) {
+    if (!me.MayRelay(use)) continue;
     use.set_unit_id(me.Unit().ID());
     room.Tell(use, &me);
     Pay(room, me.Unit(), use);
   }
-  for (const network::UnitAttacked& report : batch.unit_attacks()) {
+  constexpr int mostHits = 1000;  // of a tenth of a second
+  for (const network::UnitAttacked& report : batch.unit_attacks() | std::views::take(mostHits)) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
     if (!attacker || !target || (!IsOrBelongsTo(*attacker, me.Unit()) && !IsOrBelongsTo(*target, me.Unit()))) continue;
     bool isFight = !attacker->record->dead() && !target->record->dead();

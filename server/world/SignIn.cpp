@@ -129,10 +129,19 @@ network::GetServers::Result GetServers(WorldPlayer& me, const network::GetServer
   return result;
 }
 
+// Well-formed, and without what steers or breaks a line.
+bool IsPrintable(std::string_view text) {
+  return std::ranges::none_of(ToCodePoints(text), [](char32_t code) {
+    bool isControl = code < 0x20 || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029;
+    return isControl || code == 0xFFFD || (code >= 0xD800 && code < 0xE000);
+  });
+}
+
 network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (name.empty()) throw Refusal{StatusCode::WRONG_NAME, "A name needs letters."};
+  if (!IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME, "That name has signs that cannot be written."};
   if (CountCodePoints(name) > longestName) throw Refusal{StatusCode::NAME_TOO_LONG, "That name is too long."};
   if (me.servers.accounts.FindByName(name)) {
     throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Somebody else has that name."};

@@ -283,7 +283,7 @@ TEST_F(ServerTest, AHunt) {
   int hits = player.Kill(blot, field.me().id(), 1);
   EXPECT_GE(hits, 2);
   EXPECT_LE(hits, 6);
-  EXPECT_EQ(player.world.Await<network::ShowGotItems>().unit_id(), blot.id());
+  EXPECT_EQ(player.edge.Await<network::ShowGotItems>().unit_id(), blot.id());
   EXPECT_GT(servers->accounts.Find(player.ID())->Player().private_().exp(), 0);
   const network::TUnit& second = FindUnit(field, 2001, blot.id());
   EdgeRoom& room = *servers->rooms.Find(player.room.id());

@@ -8,8 +8,10 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Scene_Base.h"
 
 const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::Get(item.data_id()); }
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
@@ -65,10 +67,11 @@ bool CanLevelUp(const network::TItem& item) {
     int itemID;
     int64_t count;
   };
+  auto material = [&](auto& id, auto& count) { return Cost{std::max(id.Get(level), 0), count.Get(level)}; };
   Cost costs[] = {{ItemIDs::RUBY, data->levelUpCashPrice.Get(level)},
                   {ItemIDs::COIN, data->levelUpPrice.Get(level)},
-                  {data->levelUpItemID.Get(level), data->levelUpCount.Get(level)},
-                  {data->levelUpSubItemID.Get(level), data->levelUpSubCount.Get(level)}};
+                  material(data->levelUpItemID, data->levelUpCount),
+                  material(data->levelUpSubItemID, data->levelUpSubCount)};
   return std::ranges::all_of(costs, [&](const Cost& cost) {
     return cost.itemID == 0 || cost.count <= 0 || player->GetItemCount(cost.itemID) >= cost.count;
   });
@@ -97,6 +100,18 @@ int GetMainOptionMaxLevel(const ResourceItem& item) {
   int level = 1;
   while (level <= chances.Count() && chances.Get(level) > 0) level++;
   return level;
+}
+
+bool CanMergeCard(const network::TItem& source, const network::TItem& target) {
+  const ResourceItem *from = GetData(source), *to = GetData(target);
+  if (source.id() == target.id() || !from || !to || from->ContainsTag(Tag::AVATAR_CARD)) return false;
+  if (to->ContainsTag(Tag::AVATAR_CARD)) return true;
+  auto both = [&](Tag tag) { return from->ContainsTag(tag) && to->ContainsTag(tag); };
+  auto either = [&](Tag tag) { return from->ContainsTag(tag) || to->ContainsTag(tag); };
+  int64_t apart = std::abs(int64_t(source.level()) - target.level());
+  if (apart != 0) return apart == 1 && both(Tag::MERGE_LOW_LEVEL);
+  return from == to || both(Tag::CLOVER_CARD) || either(Tag::MERGE_ANYTHING) || either(Tag::SWITCH_ANYTHING) ||
+         from->ContainsTag(Tag::MERGE_AND_DUPLICATE) || from->ContainsTag(Tag::MERGE_AND_UPGRADE);
 }
 
 // --- Slots
@@ -170,6 +185,7 @@ const ResourceItem* FindInEvent(const ResourceItem& event, auto fits) {
 
 }  // namespace
 
+const ResourceItem* GetEventItem(const ResourceItem& item) { return ResourceItem::Get(item.eventID); }
 const ResourceItem* GetEventShopItem(const ResourceItem& event) {
   return FindInEvent(event, [](auto* item) { return item->ContainsTag(Tag::CLIENT_EVENT_SHOP); });
 }
@@ -196,7 +212,9 @@ const ItemRank* GetRank(int rankPoint, bool* isLast) {
 
 const ResourceItem* GetTierByRankLevel(int rankLevel) {
   int tier = rankLevel == 0 ? 0 : 1;
-  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(worldClock.Date()) : nullptr;
+  auto scene = GameManager::Get().scene;
+  DateTime sceneStart = scene && scene->startAt != DateTime() ? scene->startAt : worldClock.Date();
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(sceneStart) : nullptr;
   if (season) {
     auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
     if (found != season->addItemGroups.end()) tier = found->id;
