@@ -50,6 +50,29 @@ SAMPLE(Popup_ItemTooltip) { Popup_ItemTooltip::Show(robe); }
 SAMPLE(Popup_Dialog) { OpenLink("Popup_Dialog:1001"); }
 SAMPLE(Popup_Dialog2) { OpenLink("Popup_Dialog2:1450003"); }
 
+ROAD(Mail, .as = "beginner") {
+  WaitFor("the mail's badge", [] { return GameManager::Get().mailboxBadgeFlag.Get(); });
+  TapOn("Mail");
+  Sees("Mails/Cell_Mail");
+  TakePicture("mailbox");
+  Expect(!GameManager::Get().mailboxBadgeFlag.Get(), "no badge once the player has looked");
+
+  TapOn("Cell_Mail#1/Complete");
+  TakePicture("one-gift");
+  TapOn("Popup_GotItems_Simple/OK");
+
+  TapOn("ReceiveAll");
+  TakePicture("all-gifts", 1);
+  TapOn("Cell_Received#2/Item");
+  Sees("Popup_ItemTooltip");
+  TakePicture("gift-explained");
+  PressBack();
+  TapOn("Popup_GotItems_Simple/OK");
+  Sees("NoMail");
+  Expect(IsSwitchedOff("ReceiveAll"));
+  TakePicture("empty");
+}
+
 ROAD(Received) {
   ShowReceived(Prizes(8), {.form = ReceivedForm::Box});
   TakePicture("chest", 0.65);
