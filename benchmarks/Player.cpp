@@ -16,6 +16,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/PushHandlers.h"
 
 namespace {
 
@@ -83,5 +84,5 @@ BENCH(PlayerPush, "ms for 100 items", 2) {
   network::CashItemUpdated push;
   for (int i = 0; i < 100; i++) *push.add_items() = Item(i * 50);
   network::Packet packet = Utility::MakePacket(push);
-  return MeasureFrames(100, [&] { worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, packet); }).milliseconds;
+  return MeasureFrames(100, [&] { PushHandlers::Handle(packet); }).milliseconds;
 }

@@ -1,11 +1,16 @@
 #include "server/Players.h"
 
 #include "core/Clock.h"
+#include "net/Envelope.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/model/Items.h"
 
 namespace {
 
@@ -13,6 +18,14 @@ template <class T>
 T& Required(T* value) {
   if (!value) throw Refusal{StatusCode::LOGIN_EXPIRED};
   return *value;
+}
+
+// What a player cannot simply do again after the servers were ended: a name, and what real money has paid for.
+bool MustBeSavedFirst(const network::Packet& packet) {
+  if (packet.type() == network::Packet::Signup) return true;
+  network::BuyCashItem purchase;
+  return packet.type() == network::Packet::BuyCashItem && Utility::Read(packet, purchase) &&
+         !purchase.receipt().empty();
 }
 
 }  // namespace
@@ -43,8 +56,23 @@ void WorldPlayer::SignOut() {
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
-  std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet);
+  Account* const asker = account;
+  KeptRecords::Snapshot kept, shared = servers.accounts.shared.TakeSnapshot();
+  if (asker) {
+    RemoveExpired(*asker);
+    asker->Tell();
+    kept = asker->kept.TakeSnapshot();
+  }
+  std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet, [&](const Refusal& refusal) {
+    servers.accounts.shared.Restore(shared);
+    if (asker) {
+      asker->Undo();
+      asker->kept.Restore(kept);
+    }
+    return WordsFor(asker, refusal);
+  });
   if (account) account->Tell();  // what the reply is about is known before it comes
+  if (MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
   SendFrame(reply);
 }
 
@@ -60,4 +88,16 @@ const network::TItem* EdgePlayer::FirstWeapon() const {
   return slots.empty() ? nullptr : &slots[0];
 }
 
-void EdgePlayer::Handle(const network::Packet& packet) { SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet)); }
+bool EdgePlayer::MayRelay(const google::protobuf::Message& message) {
+  constexpr double eachSecond = 200, secondsSavedUp = 2;
+  constexpr size_t mostBytes = 2000;
+  double now = Utility::GetSystemTime();
+  if (relayedUntil > now + secondsSavedUp || message.ByteSizeLong() > mostBytes) return false;
+  relayedUntil = std::max(relayedUntil, now) + 1 / eachSecond;
+  return true;
+}
+
+void EdgePlayer::Handle(const network::Packet& packet) {
+  auto explain = [this](const Refusal& refusal) { return WordsFor(account, refusal); };
+  SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet, explain));
+}

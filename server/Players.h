@@ -42,10 +42,15 @@ class EdgePlayer final : public Player {
   EdgeUnit& Unit() const;
   const network::TItem* FirstWeapon() const;  // in the slots; null when there is none
 
+  // Whether the others get one more message that this player has sent. No game sends as many as are let through.
+  bool MayRelay(const google::protobuf::Message& message);
+
   // For the room
   bool isIntroduced = false, isWelcomed = false;
   std::string shown;  // to the others in it
 
  private:
+  double relayedUntil = 0;  // runs ahead of the clock with each message
+
   void Handle(const network::Packet& packet) override;
 };

@@ -18,12 +18,12 @@ void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
   unit.velocity = {move.vel_x(), move.vel_y()};
   unit.facing = {move.dir_x(), move.dir_y()};
   unit.record->set_state(move.state());
-  me.Room().Tell(unit.Movement(), &me);
+  if (me.MayRelay(move)) me.Room().Tell(unit.Movement(), &me);
 }
 
 // Shows with a picture over the head what the player feels. Other lines are commands, which nobody gives to others.
 void Say(EdgePlayer& me, const network::Say& line) {
-  if (!line.text().starts_with("/emotion ")) return;
+  if (!line.text().starts_with("/emotion ") || !me.MayRelay(line)) return;
   network::Say said;
   said.set_unit_id(me.Unit().ID());
   said.set_text(line.text());

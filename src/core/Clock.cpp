@@ -3,6 +3,7 @@
 #include <cmath>
 #include <ctime>
 
+#include "engine/base/Guard.h"
 #include "engine/frame/DeviceClock.h"
 
 using namespace std::chrono;
@@ -14,7 +15,9 @@ DateTime Utility::FromSeconds(double seconds) {
   return DateTime(milliseconds(std::llround(std::fmin(std::fmax(seconds, -farAway), farAway) * 1000)));
 }
 
-int Utility::ToOffsetSeconds(double seconds) { return int(seconds - ToSeconds(sys_days(2020y / 1 / 1))); }
+DateTime Utility::FromMilliseconds(int64_t milliseconds) { return FromSeconds(double(milliseconds) / 1000); }
+
+int Utility::ToOffsetSeconds(double seconds) { return Saturate<int>(seconds - ToSeconds(sys_days(2020y / 1 / 1))); }
 
 DateTime Utility::ToLocalTime(DateTime time) {
   std::time_t now = system_clock::to_time_t(time);

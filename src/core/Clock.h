@@ -10,8 +10,9 @@ namespace Utility {
 
 double ToSeconds(DateTime time);       // since 1970, with fraction
 DateTime FromSeconds(double seconds);  // to the nearest millisecond
-int ToOffsetSeconds(double seconds);   // from those since 1970 to whole ones since 2020, as in many short fields
-DateTime ToLocalTime(DateTime time);   // as a clock on the player's wall shows it
+DateTime FromMilliseconds(int64_t milliseconds);
+int ToOffsetSeconds(double seconds);  // from those since 1970 to whole ones since 2020, as in many short fields
+DateTime ToLocalTime(DateTime time);  // as a clock on the player's wall shows it
 
 double GetSystemTime();  // the device's clock right now and on any thread; a frame goes by Time().utc
 

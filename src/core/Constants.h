@@ -1,6 +1,6 @@
 #pragma once
 // Small sets of numbers that servers, game data and the client share. Larger ones have files of their own: ItemIDs.h,
-// RankingIDs.h, RoomMode.h, UnitStat.h.
+// LegacyIDs.h, RankingIDs.h, RoomMode.h, UnitStat.h.
 #include <cstdint>
 
 #include "engine/base/Enum.h"
@@ -10,6 +10,8 @@ ENUM(CollisionLayer, Platforms, Players, Players_Hit, Map_Events, Dangers)
 namespace Constants {
 
 constexpr int MAX_GRADE = 8, MAX_ITEM_COUNT = 2'000'000'000;
+constexpr int MAX_ITEM_LEVEL = 7, MAX_CHARACTER_LEVEL = 10;
+constexpr int QUICK_JOIN_ROOM_ID = -5000, SHOP_ROOM_ID = -6000, CLAN_ROOM_ID = -6001;
 constexpr int64_t MAX_GAME_MONEY = 5'000'000'000'000'000'000;
 
 // Bits that say on whose side a unit is.

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 
+#include <charconv>
 #include <fstream>
 #include <memory>
 #include <stdexcept>
@@ -40,4 +41,15 @@ std::string Utility::MD5FromFile(const std::filesystem::path& path) {
   std::string text;
   for (unsigned i = 0; i < size; i++) text += fmt::format("{:02x}", digest[i]);
   return text;
+}
+
+std::string Utility::ConvertHexStringToByteArray(std::string_view text) {
+  if (text.size() % 2) throw std::invalid_argument("The binary key cannot have an odd number of digits");
+  std::string bytes;
+  for (const char* pair = text.data(); pair != text.data() + text.size(); pair += 2) {
+    uint8_t byte = 0;
+    if (std::from_chars(pair, pair + 2, byte, 16).ptr != pair + 2) throw std::invalid_argument("it is not hexadecimal");
+    bytes += char(byte);
+  }
+  return bytes;
 }

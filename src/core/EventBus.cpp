@@ -1,7 +1,9 @@
 #include "core/EventBus.h"
 
 #include <algorithm>
+#include <chrono>
 
+#include "core/Random.h"
 #include "engine/base/Guard.h"
 
 void EventPublisher::AddListener(EventListener* listener) {
@@ -20,8 +22,13 @@ void EventPublisher::RemoveListener(EventListener* listener) {
 }
 
 void EventPublisher::DispatchEvent(const GameEvent& event) {
+  using Watch = std::chrono::steady_clock;
+  bool isSample =
+      trace && event.type != GameEventType::SOCKET_GOT_PACKET && Utility::RandomRange(0.0f, 1.0f) < traceShare;
+  auto start = isSample ? Watch::now() : Watch::time_point();
   Deliver(general, event);
   if (auto found = byType.find(event.type); found != byType.end()) Deliver(found->second, event);
+  if (isSample) trace(event.type, std::chrono::duration<double>(Watch::now() - start).count());
 }
 
 void EventPublisher::Deliver(Listeners& listeners, const GameEvent& event) {

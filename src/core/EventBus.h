@@ -140,6 +140,10 @@ class EventPublisher {
     DispatchEvent({type, {std::move(first), std::move(second)}});
   }
 
+  // Who reports how long things take fills this in. It hears of few dispatches, and of none with a packet.
+  static inline void (*trace)(GameEventType type, double seconds) = nullptr;
+  static inline float traceShare = 0.00001f;
+
  private:
   using Listeners = std::vector<std::shared_ptr<EventListener*>>;
   static void Deliver(Listeners& listeners, const GameEvent& event);

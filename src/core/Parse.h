@@ -45,6 +45,10 @@ E ParseEnum(std::string_view text, E otherwise = {}) {
 // "1.2.3" is 1002003. Throws for a part that is no number.
 int GetVersionInt(std::string_view version);
 
+// The screen of a link: "Popup_Shop" of "Popup_Shop:3:1".
+inline std::string_view WithoutToken(std::string_view link) { return link.substr(0, link.find(':')); }
+inline bool ComparePopupName(std::string_view a, std::string_view b) { return WithoutToken(a) == WithoutToken(b); }
+
 // Texts in data files write a line break as a backslash and an n.
 std::string WithLineBreaks(std::string_view text);
 

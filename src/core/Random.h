@@ -51,6 +51,13 @@ T PickOne(const std::vector<T>& items) {
 }
 
 template <class T>
+std::vector<T> PickMultiple(std::vector<T> items, size_t count) {
+  Shuffle(items);
+  items.erase(items.begin() + std::min(count, items.size()), items.end());
+  return items;
+}
+
+template <class T>
 std::vector<T> PickMultipleUsingSeed(std::vector<T> items, size_t count, int seed) {
   SeededRandom random(seed);
   Shuffle(items, [&](int n) { return random.Next(n); });

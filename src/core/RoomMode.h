@@ -13,6 +13,9 @@ constexpr int FIELD = 1, ONI_ROOM = 2, TIME_LIMITED = 3, MOONLIGHT = 4, TIME_LIM
 constexpr bool IsRaid(int mode) { return mode > RAID_0 && mode <= RAID_MAX; }
 constexpr bool IsClan(int mode) { return mode > CLAN_0 && mode <= CLAN_MAX; }
 constexpr bool IsRank(int mode) { return mode > RANK_0 && mode <= RANK_MAX; }
+constexpr bool IsRankConquest(int mode) { return mode == RANK_CONQUER; }
+constexpr bool IsChaos(int mode) { return mode == CHAOS; }
+constexpr bool IsFallen(int mode) { return mode == FALLEN; }
 constexpr bool IsCoop(int mode) { return IsRaid(mode) || IsClan(mode) || mode == MOONLIGHT || mode == EVENT_WAVE; }
 
 }  // namespace RoomMode

@@ -11,6 +11,7 @@
 class SmartXmlNode {
  public:
   explicit SmartXmlNode(const pugi::xml_node& node);
+  SmartXmlNode(std::string_view name, std::string_view text) : name(name), text(text), nameKey(name) {}
 
   const std::string& Name() const { return name; }
   StringKey NameKey() const { return nameKey; }

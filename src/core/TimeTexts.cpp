@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "core/Localization.h"
+#include "core/RoomMode.h"
+#include "engine/base/Guard.h"
 
 namespace {
 
@@ -41,6 +43,12 @@ std::string Over(bool showEndText) { return showEndText ? L("TextTimeLeft_End") 
 std::string Utility::BeautyTime(int seconds) {
   if (seconds >= day) return SFormat("{0}d {1}h", seconds / day, seconds % day / hour);
   return SFormat("{0:00}:{1:00}", seconds / minute, seconds % minute);
+}
+
+std::string Utility::BeautyTime2(float seconds) {
+  constexpr double slack = 1e-7;  // 0.29f lies just below 0.29
+  int hundredths = Saturate<int>(std::max(seconds, 0.0f) * 100.0 * (1 + slack));
+  return SFormat("{0:00}:{1:00}.{2:00}", hundredths / 100 / minute, hundredths / 100 % minute, hundredths % 100);
 }
 
 std::string Utility::BeautyTime3(int seconds) {
@@ -90,4 +98,36 @@ std::string Utility::ToPrettyFormatAgo(int64_t time) {
 
 std::string Utility::TimeHour(int seconds) {
   return seconds < hour ? L("Under_F", "1" + L("Time_Hour")) : std::to_string(seconds / hour) + L("Time_Hour");
+}
+
+std::string Utility::ToPrettyFormat(int64_t time, bool showDigits) {
+  if (time >= day) {
+    int64_t days = time / day + (time % day >= day / 2);
+    return SFormat("{0} {1}", days, L(days == 1 ? "Time_Day" : "Time_Days"));
+  }
+  int64_t hours = time / hour, minutes = time % hour / minute;
+  if (hours > 0) {
+    std::string word = L(hours == 1 ? "Time_Hour" : "Time_Hours");
+    return showDigits ? SFormat("{0:n1} {1} ", float(hours) + float(minutes) / 60, word)
+                      : SFormat("{0} {1} ", hours, word);
+  }
+  return minutes > 0 ? SFormat("{0} {1} ", minutes, L(minutes == 1 ? "Time_Minute" : "Time_Minutes"))
+                     : L("Time_JustNow");
+}
+
+std::string Utility::ToLeftTimeFormat(int64_t seconds) {
+  if (seconds == 0) return "";
+  int64_t time = std::clamp<int64_t>(seconds, -90, INT32_MAX) + 90;
+  if (time >= day) return L("String_DayLeft", time / day);
+  return L("String_TimeLeft", SFormat("{0:00}:{1:00}", time / hour, time % hour / minute));
+}
+
+std::string Utility::ToRoomStateString(int roomState) {
+  constexpr std::pair<int, const char*> names[] = {{RoomState::IDLE, "RoomState_Idle"},
+                                                   {RoomState::FINAL_READY, "RoomState_FinalReady"},
+                                                   {RoomState::PLAYING, "RoomState_Playing"},
+                                                   {RoomState::WILL_ENDED, "RoomState_WillEnded"},
+                                                   {RoomState::ENDED, "RoomState_Ended"}};
+  auto found = std::ranges::find(names, roomState, &std::pair<int, const char*>::first);
+  return found == std::end(names) ? "" : L("RoomState", L(found->second));
 }

@@ -25,6 +25,8 @@ ENUM(UnitStat, HP, HP_PERCENT, HP_REGEN, HP_REGEN_PERCENT, MP, MP_PERCENT, MP_RE
 namespace GlobalConstants {
 
 inline bool IsStatPercent(UnitStat stat) { return NameOf(stat).ends_with("_PERCENT"); }
+inline bool IsElement(UnitStat stat) { return NameOf(stat).starts_with("ELEMENT_"); }
+inline bool IsStatZen(UnitStat stat) { return NameOf(stat).starts_with("SUB_"); }
 
 // -1 where less is better: players see such a change with its sign turned.
 inline int GetStatSign(UnitStat stat) {

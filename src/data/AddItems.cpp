@@ -17,14 +17,6 @@ std::string CountText(ItemID id, int count, int minCount, int top, bool isSure) 
   return count < 2 ? "" : std::to_string(count);
 }
 
-void Check(const AddItem& line) {
-  const char* fault = line.weight > 0 && line.group == 0 ? "AddItem.weight is bigger than 0 but AddItem.group is 0"
-                      : line.weight < 0                  ? "AddItem.weight is less than 0"
-                      : line.probPercent < 0             ? "AddItem.probPercent is less than 0"
-                                                         : nullptr;
-  if (fault) throw std::runtime_error(fault);
-}
-
 using Lines = std::vector<const AddItem*>;
 
 // The lines that are drawn by weight, with the groups in the order of their first lines.
@@ -40,6 +32,12 @@ std::vector<Lines> Groups(const std::vector<AddItem>& lines) {
 }
 
 }  // namespace
+
+AddItem::AddItem() {
+  if (weight > 0 && group == 0) throw std::runtime_error("AddItem.weight is bigger than 0 but AddItem.group is 0");
+  if (weight < 0) throw std::runtime_error("AddItem.weight is less than 0");
+  if (probPercent < 0) throw std::runtime_error("AddItem.probPercent is less than 0");
+}
 
 const Picture* AddItem::GetSprite() const {
   if (!sprite.name.empty()) return sprite.Get();
@@ -59,7 +57,7 @@ bool AddItem::IsValid() const {
 AddItems::AddItems(const TableElement& element, const FieldName& name) {
   for (const SmartXmlNode& child : element.Children(name.entry.one)) {
     TableElement entry(child);
-    Check(lines.emplace_back());
+    lines.emplace_back();
   }
   for (const Lines& group : Groups(lines)) {
     float sum = 0;

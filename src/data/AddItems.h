@@ -41,6 +41,8 @@ struct AddItem {
   FIELD(bool, clientBold);
   FIELD(SpritePath, sprite);  // in place of the item's own
 
+  AddItem();  // throws for a line that could never be drawn
+
   float Prob() const { return probPercent / 100; }
   int MostCount() const { return maxCount + (bonusPercent > 0); }
   const Picture* GetSprite() const;

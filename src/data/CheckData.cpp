@@ -6,6 +6,7 @@
 #include <pugixml.hpp>
 #include <set>
 
+#include "core/Parse.h"
 #include "data/Document.h"
 #include "data/GameData.h"
 #include "data/LoadData.h"
@@ -45,7 +46,7 @@ bool HasSound(const std::string& name) {
   return std::ranges::any_of(ListContent("sounds"), [&](const std::string& sound) { return sound.starts_with(file); });
 }
 
-bool HasScreen(const std::string& link) { return HasTemplate(link.substr(0, link.find(':'))); }
+bool HasScreen(const std::string& link) { return HasTemplate(Utility::WithoutToken(link)); }
 
 // Content without any bodies, such as a server's, may name them all the same.
 bool HasLayout(const std::string& name) { return HasTemplate(name) || ListContent("units").empty(); }
@@ -119,11 +120,10 @@ void CheckLabels(Faults& faults) {
 
 // --- The documents themselves
 
-// A field's own name, one with a language behind it, or what says how a value depends on levels
+// A field's own name, or that of a text with a language behind it
 bool IsKnown(std::string_view name, const std::unordered_set<StringKey>& fields) {
-  static const std::unordered_set<StringKey> ofValues{"Level", "Grade", "Increment", "Type", "MaxLevel"};
   StringKey key(name), withoutLanguage(name.substr(0, name.rfind('_')));
-  return fields.contains(key) || fields.contains(withoutLanguage) || ofValues.contains(key);
+  return fields.contains(key) || fields.contains(withoutLanguage.Localized());
 }
 
 void CheckNames(const pugi::xml_node& element, const std::string& path, const TableNotes& notes, Faults& faults) {

@@ -117,3 +117,16 @@ int GameData::SumTo(std::string_view key, int level) const {
   if (level < 1 || level > int(curve.size())) return 0;
   return int(std::accumulate(curve.begin(), curve.begin() + level, 0u));
 }
+
+std::vector<int> GameData::GetIntSumArray(std::string_view key) const {
+  std::vector<int> sums = GetIntArray(key);
+  std::partial_sum(sums.begin(), sums.end(), sums.begin(), [](int64_t a, int b) { return Saturate<int>(a + b); });
+  return sums;
+}
+
+std::vector<int64_t> GameData::GetLongSumArray(std::string_view key) const {
+  std::vector<int64_t> sums = GetLongArray(key);
+  std::partial_sum(sums.begin(), sums.end(), sums.begin(),
+                   [](long double a, int64_t b) { return Saturate<int64_t>(a + b); });
+  return sums;
+}

@@ -36,6 +36,8 @@ class GameData {
   const std::vector<float>& GetFloatArray(std::string_view key) const { return Find(floatArrays, key); }
   const std::vector<bool>& GetBoolArray(std::string_view key) const { return Find(boolArrays, key); }
   const std::vector<std::string>& GetStringArray(std::string_view key) const { return Find(stringArrays, key); }
+  std::vector<int> GetIntSumArray(std::string_view key) const;  // each with all before it
+  std::vector<int64_t> GetLongSumArray(std::string_view key) const;
   const std::map<std::string, std::string>& GetDict(std::string_view key) const { return Find(dicts, key); }
   const std::unordered_set<StringKey>& GetHashSet(std::string_view key) const { return Find(sets, key); }
 

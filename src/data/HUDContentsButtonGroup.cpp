@@ -10,7 +10,9 @@ std::map<ResourceType, ConditionValue<int>> HUDContentsButtonParam::ReadNoticeTa
   for (StringKey kind : {name.whole.one, name.whole.list, name.whole.equation}) {
     for (const SmartXmlNode& node : element->Children(kind)) {
       ResourceType type = ResourceType::ACHIEVEMENT;
-      TableElement(node).Read("Type", type);
+      TableElement entry(node);
+      entry.NoteLevels();
+      entry.Read("Type", type);
       const SmartXmlNode* lists[] = {&node};
       targets[type] =
           kind == name.whole.equation ? ConditionValue<int>::FromEquation(node) : ConditionValue<int>::FromLists(lists);

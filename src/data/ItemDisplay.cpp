@@ -20,8 +20,11 @@ std::string DescGroup::Fill(const std::string& text, int level) const {
 
 std::string DescGroup::ToString(int level) const { return Utility::SFormat(format, GetName(level), GetDesc(level)); }
 
+StatGroup::StatGroup() {
+  if (isPercent) percentStat = UnitStat::UNKNOWN;
+}
+
 UnitStat StatGroup::PercentOf(UnitStat stat) {
-  if (GlobalConstants::IsStatPercent(stat)) return UnitStat::UNKNOWN;
   return Utility::ParseEnum(std::string(NameOf(stat)) + "_PERCENT", UnitStat::UNKNOWN);
 }
 
@@ -37,9 +40,10 @@ std::string StatGroup::GetEquation(FormatArguments values) const {
 
 int LayoutGroupParams::ReadConstraintCount() {
   const TableElement* element = TableElement::Current();
-  const SmartXmlNode* constraint =
-      element && element->Has("Constraint") ? element->node.GetChild("Constraint") : nullptr;
   int count = 1;
+  if (!element) return count;
+  element->Read("ConstraintCount", count);
+  const SmartXmlNode* constraint = element->node.GetChild("Constraint");
   if (constraint) TableElement(*constraint).Read("Count", count);
   return count;
 }
@@ -56,6 +60,6 @@ bool ReadTableText(std::string_view text, LayoutGroupParams::Padding& value) {
 
 ItemRank::ItemRank() {
   const TableElement* element = TableElement::Current();
-  if (element && skinName.empty()) skinName = element->node.GetChildText("Name");
+  if (element && skinName.empty()) element->Read("Name", skinName);
   std::ranges::replace(skinName, ' ', '_');
 }

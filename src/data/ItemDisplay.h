@@ -30,7 +30,7 @@ struct DescGroup {
 struct StatGroup {
   FIELD(UnitStat, mainStat);
   FIELD(bool, isPercent, GlobalConstants::IsStatPercent(mainStat));
-  FIELD(UnitStat, percentStat, PercentOf(mainStat));  // multiplies the main stat, unless that is a percentage itself
+  FIELD(UnitStat, percentStat, PercentOf(mainStat));  // multiplies the main stat, unless the line is a percentage
   FIELD(List<UnitStat>, subStats);                    // more of such percentages
   FIELD(int, order);
   FIELD(int, subGroup);
@@ -43,12 +43,14 @@ struct StatGroup {
   FIELD_FROM("ShowPlayerInfo", bool, isShowPlayerInfo);
   FIELD(SpritePath, sprite);
 
+  StatGroup();
+
   std::string GetValueString(float value, int limit) const;
   // The value of `descEquation` with these numbers in its placeholders.
   std::string GetEquation(FormatArguments values) const;
 
  private:
-  static UnitStat PercentOf(UnitStat stat);  // UNKNOWN for a percentage
+  static UnitStat PercentOf(UnitStat stat);  // UNKNOWN when it has none
 };
 
 // One more picture
@@ -73,7 +75,7 @@ struct LayoutGroupParams {
   FIELD(std::optional<Vec2>, spacing);
   FIELD(std::optional<GridAlignment>, alignment);
   FIELD(std::optional<GridConstraint>, constraint);
-  int constraintCount = ReadConstraintCount();  // <Constraint Count="5">
+  int constraintCount = ReadConstraintCount();  // <Constraint Count="5">, else ConstraintCount
 
  private:
   static int ReadConstraintCount();

@@ -12,6 +12,7 @@ template <class Entry>
 std::vector<Entry> ReadLeveledValues(const TableElement& element, const FieldName& name) {
   auto make = [](const SmartXmlNode& node) {
     TableElement current(node);
+    current.NoteLevels();
     Entry entry;
     if (!entry.IsKnown()) LogWarning("{} is for nothing that is known", current.Where());
     return entry;

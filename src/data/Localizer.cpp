@@ -25,7 +25,9 @@ Routine Localizer::Load() {
     LogError("Texts: {}", error.what());
     co_return;
   }
-  auto read = InBackground([document, language = GetLanguage()] { return Localizer(document, language); });
+  auto read = InBackground([document = std::move(document), language = GetLanguage()]() mutable {
+    return Localizer(std::move(document), language);
+  });
   co_await Until{[read] { return read->has_value(); }};
   if (!(*read)->texts.empty()) std::swap(Get(), **read);
   LogInfo("Loaded {} strings", Get().texts.size());
@@ -80,6 +82,12 @@ std::vector<std::string> Localizer::GetList(std::string_view key, int first, int
     if (!TryGetPlain(one)) break;
     list.push_back(*TryGetString(one));
   }
+  return list;
+}
+
+std::vector<std::string> Localizer::GetRawList(std::string_view key) const {
+  std::vector<std::string> list;
+  while (const std::string* text = TryGetPlain(fmt::format("{}_{}", key, list.size() + 1))) list.push_back(*text);
   return list;
 }
 

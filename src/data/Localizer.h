@@ -41,6 +41,7 @@ class Localizer {
   void AddString(const std::string& key, const std::string& text);
 
   std::vector<std::string> GetList(std::string_view key, int first = 1, int last = INT_MAX) const;
+  std::vector<std::string> GetRawList(std::string_view key) const;  // the texts for all languages
   std::vector<Color> GetColorList(std::string_view key) const;
 
  private:
@@ -56,6 +57,10 @@ class Localizer {
 
 // Without formatting; `otherwise` when there is no such text.
 std::string LRaw(std::string_view key, std::string_view otherwise);
+// The same, formatted when there are arguments.
+std::string LOr(std::string_view key, std::string_view otherwise, const auto&... arguments) {
+  return sizeof...(arguments) == 0 ? LRaw(key, otherwise) : Utility::SFormat(LRaw(key, otherwise), arguments...);
+}
 // The label of a stat
-inline std::string L(UnitStat stat) { return L(NameOf(stat)); }
+std::string L(UnitStat stat, const auto&... arguments) { return L(NameOf(stat), arguments...); }
 std::string LOrdinal(int number);  // "1st", "22nd"

@@ -15,6 +15,13 @@ SpritePath ItemPrices::GivenSprite() {
   return sprite;
 }
 
+const DescGroup* ResourceItem::DescGroupByLevel(int level) const {
+  for (const DescGroup& line : descGroups | std::views::reverse) {
+    if (line.level == level && level != -1) return &line;
+  }
+  return nullptr;
+}
+
 const MaterialItem* ResourceItem::MainMaterialItem() const {
   const MaterialItem* main = materialItems.empty() ? nullptr : &materialItems[0];
   for (const MaterialItem& material : materialItems) {

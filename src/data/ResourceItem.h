@@ -6,13 +6,15 @@
 #include "data/ResourceBase.h"
 #include "data/UnitEffects.h"
 
-// The texts "ResourceItem_Type_WEAPON" and so on are their names.
 ENUM(ItemType, UNKNOWN, AVATAR, PET, WEAPON, CARD, BUFF, MATERIAL, FISH, PLANT, NODE, ITEM, STAT, CLAN_STAT,
      CLAN_MASTER_STAT, ACHIEVEMENT_STAT, SPAWN, SPAWN_PET, SPAWN_RELIC, EMOTION, EMBLEM, CLAN_EMBLEM, SEASON_PASS,
      EVENT_PASS, RUBY, TIER, RANK_SEASON, RANKING, CLAN_RANKING, POTION, GACHA, SET, COUPON, DAMAGE_SKIN, TITLE,
      TITLE_SET, PREFIX, SHURIKEN_TRAIL, GAME_BOARD, FARM, BODY, WRIST_GUARD, BOOTS, CIRCLET, CAPE, PENDANT, RING, GEAR,
      GEAR_SKIN, CAPE_SKIN, TALISMAN, BRACELET, UTILITY, NOTICE, TICKET, BONUS, BOARD, RECIPE, ACHIEVEMENT, SYSTEM,
      ATTENDANCE, EVENT_SPECIAL_BONUS)
+std::string L(ItemType type, const auto&... arguments) {
+  return L("ResourceItem_Type_" + std::string(NameOf(type)), arguments...);
+}
 ENUM(ContentsPopupType, ROOT, RANKING, SHOP, GAME_PASS, ACHIEVEMENT, COLLECTION, CUSTOM1)
 ENUM(GearType, UNKNOWN, BOW, SWORD, SPEAR)
 
@@ -109,7 +111,8 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   FIELD(List<AddItemGroup>, mailDecomposeAddItemGroups);
   FIELD(List<MaterialItem>, materialItems);
 
-  const MaterialItem* MainMaterialItem() const;  // the last primary one, else the first
+  const DescGroup* DescGroupByLevel(int level) const;  // the last one; null when there is none
+  const MaterialItem* MainMaterialItem() const;        // the last primary one, else the first
   std::vector<ItemID> AwakenMaterialIDs(int step) const;
   const std::string& PopupName(ContentsPopupType type = ContentsPopupType::ROOT) const;  // "" for none
 

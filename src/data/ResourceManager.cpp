@@ -4,6 +4,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/Parse.h"
 #include "core/TimeRecordScope.h"
 #include "data/Document.h"
 #include "data/FrameSlice.h"
@@ -13,7 +14,7 @@
 namespace {
 
 // "Popup_Shop" of "Popup_Shop:3"
-StringKey ScreenOf(std::string_view link) { return StringKey(link.substr(0, link.find(':'))); }
+StringKey ScreenOf(std::string_view link) { return StringKey(Utility::WithoutToken(link)); }
 
 // Null, and a line in the log, when there is a fault in it.
 template <class Record>

@@ -7,6 +7,9 @@
 ENUM(MapType, NONE, LOBBY, PLAZA, DUNGEON, ONI_ROOM, TIME_LIMITED, TIME_LIMITED_WORLD, TIME_LIMITED_REALM, MOONLIGHT,
      TUTORIAL, CHAOS, FALLEN, REALM, RAID_GOD, RAID_EVENT, RAID_GLOBAL, MISSION, MISSION_WITH_SCENE, CLAN, RANK_HONOR,
      RANK_CONQUER, EVENT_WAVE, DEV)
+std::string L(MapType type, const auto&... arguments) {
+  return L("Map_Type_" + std::string(NameOf(type)), arguments...);
+}
 
 // A place where players can be.
 struct ResourceMap : ResourceBase {

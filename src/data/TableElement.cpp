@@ -13,12 +13,15 @@ namespace {
 
 template <size_t count>
 bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
+  std::array<float, count> given;
   size_t read = 0;
   for (auto part : text | std::views::split(',')) {
     if (read == count) break;
-    if (!ReadTableText({part.begin(), part.end()}, *numbers[read++])) return false;
+    if (!ReadTableText({part.begin(), part.end()}, given[read++])) return false;
   }
-  return read == count;
+  if (read < count) return false;
+  for (size_t i = 0; i < count; i++) *numbers[i] = given[i];
+  return true;
 }
 
 constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y"};
@@ -31,8 +34,8 @@ size_t Place(StringKey name) { return std::hash<StringKey>()(name) % 512; }
 
 bool ReadTableText(std::string_view text, bool& value) {
   StringKey word(Utility::Trim(text));
-  value = word == "true";
-  return value || word == "false";
+  if (word != "true" && word != "false") return false;
+  return value = word == "true", true;
 }
 
 bool ReadTableText(std::string_view text, std::string& value) { return value = text, true; }
@@ -40,7 +43,9 @@ bool ReadTableText(std::string_view text, Vec2& value) { return ReadNumbers<2>(t
 bool ReadTableText(std::string_view text, Vec3& value) { return ReadNumbers<3>(text, {&value.x, &value.y, &value.z}); }
 
 bool ReadTableText(std::string_view text, Color& value) {
-  return Color::Parse(text, value) || Color::Parse("#" + std::string(text), value);
+  Color given;
+  if (!Color::Parse(text, given) && !Color::Parse("#" + std::string(text), given)) return false;
+  return value = given, true;
 }
 
 bool ReadTableText(std::string_view text, DateTime& value) {
@@ -76,6 +81,20 @@ const std::string* TableElement::Text(StringKey name) const {
   const std::string* attribute = node.GetAttribute(name);
   const SmartXmlNode* child = attribute ? nullptr : node.GetChild(name);
   return child ? &child->Text() : attribute;
+}
+
+const SmartXmlNode* TableElement::Child(StringKey name) const {
+  WarnOfAttribute(name);
+  return Has(name) ? node.GetChild(name) : nullptr;
+}
+
+void TableElement::WarnOfAttribute(StringKey name) const {
+  const std::string* text = Has(name) ? node.GetAttribute(name) : nullptr;
+  if (text) LogWarning("{}: \"{}\" cannot be read from an attribute, it needs an element", Where(), *text);
+}
+
+void TableElement::NoteLevels() const {
+  if (tableNotes) tableNotes->names[Path()].insert({"Level", "Grade", "Increment", "Type", "MaxLevel"});
 }
 
 void TableElement::Refuse(std::string_view field, std::string_view text) const {

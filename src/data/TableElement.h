@@ -1,6 +1,7 @@
 #pragma once
 // How fields (see TableFields.h) take their values out of an element of a game table.
 #include <bitset>
+#include <cmath>
 #include <concepts>
 #include <map>
 #include <memory>
@@ -35,7 +36,7 @@ struct FieldName {
   Forms whole, entry;
 };
 
-// Texts of values. False when a text does not fit.
+// Texts of values. False when a text does not fit, and then the value stays.
 bool ReadTableText(std::string_view text, bool& value);  // "True", "false"
 bool ReadTableText(std::string_view text, std::string& value);
 bool ReadTableText(std::string_view text, Vec2& value);  // "3,4"
@@ -47,8 +48,9 @@ template <class T>
   requires std::integral<T> || std::floating_point<T>
 bool ReadTableText(std::string_view text, T& value) {
   auto number = Utility::TryParse<T>(text);
-  if (number) value = *number;
-  return number.has_value();
+  bool fits = number && std::isfinite(*number);
+  if (fits) value = *number;
+  return fits;
 }
 template <NamedEnum E>  // a name, whatever its case, or a number
 bool ReadTableText(std::string_view text, E& value) {
@@ -94,7 +96,10 @@ class TableElement {
 
   bool Has(StringKey name) const;                 // an attribute or a child
   const std::string* Text(StringKey name) const;  // of the attribute or the first child; null when there is none
-  auto Children(StringKey name) const { return Has(name), node.GetChildren(name); }
+  // For what only an element can hold: an attribute of that name is warned about.
+  auto Children(StringKey name) const { return WarnOfAttribute(name), node.GetChildren(name); }
+  const SmartXmlNode* Child(StringKey name) const;  // the first; null when there is none
+  const std::string& Content() const { return isContentRead = true, node.Text(); }
 
   // Takes the value from what has the field's name; false when nothing has.
   template <class T>
@@ -114,6 +119,7 @@ class TableElement {
   // For the content checker. `type` is how the field's declaration calls it.
   template <class T>
   void Note(std::string_view field, std::string_view type, const T& value) const;
+  void NoteLevels() const;  // the element is read as a ConditionValue too
 
   // What to do with a text that does not fit. A field of the record itself is warned about and keeps its default; an
   // entry fails, for the default might mean something else there. Names that only newer programs know never fail.
@@ -128,6 +134,7 @@ class TableElement {
  private:
   template <class T>
   void ReadItems(const FieldName& name, std::vector<T>& items) const;
+  void WarnOfAttribute(StringKey name) const;
   std::string Path() const;  // "Item/AddItem"
   void AddLink(std::string_view field, std::string_view type, std::string_view to) const;
 
@@ -135,6 +142,7 @@ class TableElement {
 
   const TableElement* const outer;
   std::bitset<512> names;  // of all attributes and children: most fields are absent from most elements
+  mutable bool isContentRead = false;
 };
 
 // --- templates
@@ -160,10 +168,19 @@ void TableElement::ReadItems(const FieldName& name, std::vector<T>& items) const
     for (StringKey key : {name.whole.one, name.entry.list}) {
       if (const std::string* text = Text(key)) ParseItems(name.text, *text, items);
     }
-    for (const SmartXmlNode& child : Children(name.entry.one)) ParseItems(name.text, child.Text(), items);
+    if (!Has(name.entry.one)) return;
+    ParseItems(name.text, node.GetAttributeText(name.entry.one), items);
+    for (const SmartXmlNode& child : node.GetChildren(name.entry.one)) ParseItems(name.text, child.Text(), items);
   } else {
     for (StringKey key : {name.entry.one, name.whole.one}) {
-      for (const SmartXmlNode& child : Children(key)) {
+      if (!Has(key)) continue;
+      if (const std::string* text = node.GetAttribute(key)) {  // an entry that has nothing but its content
+        SmartXmlNode child(name.text, *text);
+        TableElement item(child);
+        T entry;
+        item.isContentRead ? items.push_back(std::move(entry)) : Warn(name.text, *text);
+      }
+      for (const SmartXmlNode& child : node.GetChildren(key)) {
         TableElement item(child);
         items.emplace_back();
       }
@@ -181,7 +198,7 @@ bool TableElement::Read(const FieldName& name, std::optional<T>& value) const {
 
 template <class T>
 bool TableElement::Read(const FieldName& name, std::unique_ptr<const T>& value) const {
-  const SmartXmlNode* child = Has(name.whole.one) ? node.GetChild(name.whole.one) : nullptr;
+  const SmartXmlNode* child = Child(name.whole.one);
   if (!child) return false;
   TableElement entry(*child);
   value = std::make_unique<const T>();
@@ -193,10 +210,10 @@ bool TableElement::Read(const FieldName& name, ConditionValue<T>& value) const {
   auto& [one, list, equation, repeat] = name.whole;
   int forms = Has(one) + Has(list) + Has(equation) + Has(repeat);
   if (forms == 0) return false;
+  WarnOfAttribute(repeat);
   try {
     T otherwise = value.Empty() ? value.Get(1) : T();
-    const std::string* list = node.GetAttribute(one);
-    value = list ? ConditionValue<T>::FromList(*list, otherwise) : ConditionValue<T>(node, one, otherwise);
+    value = ConditionValue<T>(node, one, otherwise);
     return true;
   } catch (const std::exception& error) {
     Refuse(name.text, error.what());

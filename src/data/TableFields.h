@@ -11,6 +11,7 @@
 //   };
 //
 // MakeRecord<Wave>(element) takes them from an element, whatever the case of A-Z in its names; Wave() has the defaults.
+// What a child element says with its text alone, an attribute of the same name can say.
 // A value that cannot be read is logged and gives the default. A broken entry of a list throws: whoever reads the table
 // leaves that record out. All this belongs to the main thread.
 #include "data/TableElement.h"
@@ -79,10 +80,10 @@ T ReadContent(std::string_view name, std::string_view type) {
   const TableElement* element = TableElement::Current();
   if (!element) return value;
   if constexpr (TableText<T>) {
-    element->Parse(name, element->node.Text(), value);
+    element->Parse(name, element->Content(), value);
   } else {
     std::vector<typename T::value_type> items;
-    element->ParseItems(name, element->node.Text(), items);
+    element->ParseItems(name, element->Content(), items);
     value = std::move(items);
   }
   element->Note(name, type, value);
@@ -92,8 +93,7 @@ template <class T>
 T ReadEntry(const FieldName& name) {
   static const SmartXmlNode none{pugi::xml_node()};
   const TableElement* element = TableElement::Current();
-  const SmartXmlNode* child =
-      element && element->Has(name.whole.one) ? element->node.GetChild(name.whole.one) : nullptr;
+  const SmartXmlNode* child = element ? element->Child(name.whole.one) : nullptr;
   TableElement entry(child ? *child : none);
   return T();
 }

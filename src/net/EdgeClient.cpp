@@ -4,6 +4,7 @@
 
 #include "net/Client.h"
 #include "net/Link.h"
+#include "net/SoundNumbers.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
 
@@ -38,8 +39,11 @@ std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
     case Packet::CompressedPackedUnitPackets: {
       auto compressed = Utility::Get<network::CompressedPackedUnitPackets>(packet);
       auto units = std::make_unique<PackedUnitPackets>();
-      if (units->ParseFromString(Utility::Decompress(compressed.packet()))) return units;
-      throw std::runtime_error("a compressed batch of units does not read as one");
+      if (!units->ParseFromString(Utility::Decompress(compressed.packet()))) {
+        throw std::runtime_error("a compressed batch of units does not read as one");
+      }
+      MakeNumbersSound(*units);
+      return units;
     }
     default:
       return nullptr;

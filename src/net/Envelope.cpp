@@ -5,6 +5,7 @@
 
 #include <stdexcept>
 
+#include "net/SoundNumbers.h"
 #include "net/messages/packet.pb.h"
 
 using google::protobuf::Message;
@@ -37,6 +38,7 @@ bool Utility::Read(const network::Packet& packet, Message& message) {
     if (!message.MergeFromString(field.length_delimited())) return false;
     found = true;
   }
+  MakeNumbersSound(message);
   return found;
 }
 

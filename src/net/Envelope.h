@@ -23,7 +23,7 @@ int TypeOf(const google::protobuf::Message& message);
 network::Packet MakePacket(const google::protobuf::Message& message, uint64_t id = 0);
 
 // Reads what the envelope holds as the record that the caller expects. False when it holds nothing or something that
-// does not read as such.
+// does not read as such. Its floats are finite and bounded: see SoundNumbers.h.
 bool Read(const network::Packet& packet, google::protobuf::Message& message);
 [[noreturn]] void ThrowUnreadable(const network::Packet& packet, const google::protobuf::Message& wanted);
 

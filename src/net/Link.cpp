@@ -24,6 +24,13 @@ namespace {
 
 constexpr int patience = 5000;  // milliseconds for finding a host, and for reaching each of its addresses
 
+// The years that the servers' short times, which count from 2020, can tell with room to spare.
+bool IsPlausibleDate(double seconds) {
+  using namespace std::chrono;
+  DateTime date = Utility::FromSeconds(seconds);
+  return date >= sys_days(2020y / 1 / 1) && date < sys_days(2080y / 1 / 1);
+}
+
 auto& links = *new std::vector<Link*>;  // outlives all of them
 
 // Finding a host cannot be interrupted, so it has a thread of its own, which nobody waits for.
@@ -209,7 +216,7 @@ void Link::Handle(network::Packet& packet) {
 // A clock that is nearly right moves halfway to what the ping says, so that one late ping doesn't make it jump.
 void Link::HandlePing(const network::Packet& packet) {
   auto ping = Utility::Get<network::Ping>(packet);
-  if (ping.has_time()) {
+  if (IsPlausibleDate(ping.time())) {
     double sample = ping.time() - Utility::GetSystemTime();
     ahead = std::abs(sample - ahead) > 5 ? sample : (sample + ahead) / 2;
   }

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "core/Config.h"
+#include "core/EventBus.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/files/Threads.h"
@@ -50,5 +51,9 @@ void PlatformManager::InitCrashReporting() {
   if (isStarted) return;
   isStarted = Guard("PlatformManager", "InitCrashReporting",
                     [] { Platform().crashReports->Start({.address = Config::Get().crashReportAddress}); });
-  if (isStarted) nextListener = SetLogListener(HearLog);
+  if (!isStarted) return;
+  nextListener = SetLogListener(HearLog);
+  EventPublisher::trace = [](GameEventType type, double seconds) {
+    Platform().crashReports->Trace(std::string(NameOf(type)), "DispatchEvent", seconds);
+  };
 }

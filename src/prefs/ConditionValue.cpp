@@ -54,6 +54,21 @@ T Attribute(const SmartXmlNode& node, StringKey key, T otherwise) {
   return text ? Utility::Parse<T>(*text) : otherwise;
 }
 
+constexpr int mostGrades = 100, mostLevels = 999'999;
+
+// Throws for what no table can mean.
+int KeyOf(int level, int grade) {
+  if (level < -mostLevels || level > mostLevels) throw std::out_of_range("there is no level " + std::to_string(level));
+  if (grade < -mostGrades || grade > mostGrades) throw std::out_of_range("there is no grade " + std::to_string(grade));
+  return ConditionValue<int>::GetKey(level, grade);
+}
+
+// For looking up: what lies beyond finds no entry.
+int NearestKey(int level, int grade) {
+  return ConditionValue<int>::GetKey(std::clamp(level, -mostLevels, mostLevels),
+                                     std::clamp(grade, -mostGrades - 1, mostGrades + 1));
+}
+
 int GradeOf(const SmartXmlNode& list) {
   StringKey type(list.GetAttributeText("Type"));
   return type == "out" ? 0 : type == "in" ? 1 : type == "merge" ? 2 : Attribute(list, "Grade", 0);
@@ -86,7 +101,7 @@ struct ConditionValue<T>::Table {
       LogWarning("{}: {}", node.Name(), error.what());
     }
     int level = Attribute(node, "Level", 1), grade = repeatMaxGrade < 0 ? Attribute(node, "Grade", 0) : 0;
-    for (int last = std::max(grade, repeatMaxGrade); grade <= last; grade++) Set(GetKey(level, grade), value);
+    for (int last = std::max(grade, repeatMaxGrade); grade <= last; grade++) Set(KeyOf(level, grade), value);
     increment = Attribute(node, "Increment", 0.0);
   }
 
@@ -95,13 +110,17 @@ struct ConditionValue<T>::Table {
   }
 
   void AddList(const SmartXmlNode& node) {
-    AddValues(node.Text(), GetKey(Attribute(node, "Level", 1), GradeOf(node)));
+    AddValues(node.Text(), KeyOf(Attribute(node, "Level", 1), GradeOf(node)));
     increment = Attribute(node, "Increment", 0.0);
   }
 
   void SetEquation(const SmartXmlNode& node) {
-    equation = node.Text();
+    SetEquation(node.Text());
     maxLevel = Attribute(node, "MaxLevel", 0);
+  }
+
+  void SetEquation(std::string_view text) {
+    equation = text;
     CalculateEquation(equation, 1);  // throws now rather than when a player needs the value
   }
 
@@ -130,6 +149,8 @@ ConditionValue<T>::ConditionValue(T otherwise) : ConditionValue(Table{std::move(
 template <class T>
 ConditionValue<T>::ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise) {
   Table made{std::move(otherwise)};
+  for (StringKey key : {name, name + "List"}) made.AddValues(record.GetAttributeText(key), GetKey(1, 0));
+  if (auto* text = record.GetAttribute(name + "Equation")) made.SetEquation(*text);
   const SmartXmlNode* repeat = record.GetChild(name + "Repeat");
   int repeatMaxGrade = repeat ? Attribute(*repeat, "MaxGrade", -1) : -1;
   for (auto& node : record.GetChildren(name)) made.AddValue(node, repeatMaxGrade);
@@ -164,7 +185,7 @@ T ConditionValue<T>::Get(int level, int grade) const {
   if (!table) return T();
   auto& [otherwise, entries, increment, equation, maxLevel] = *table;
   if (maxLevel > 0) level = std::min(level, maxLevel);
-  int key = GetKey(std::clamp(level, 1 - gradeNumber, gradeNumber - 1), grade);
+  int key = NearestKey(level, grade);
   auto next = std::ranges::lower_bound(entries, key, {}, &Entry::first);
   if (next != entries.end() && next->first == key) return next->second;
   if (!equation.empty() && grade == 0) return Convert<T>(CalculateEquation(equation, level));
@@ -177,6 +198,18 @@ T ConditionValue<T>::Get(int level, int grade) const {
   }
   auto& [foundKey, found] = *(next == entries.begin() ? next : std::prev(next));
   return GetGrade(foundKey) == grade ? found : otherwise;
+}
+
+template <class T>
+void ConditionValue<T>::Set(T value, int level, int grade) {
+  Table made = table ? *table : Table{};
+  made.Set(KeyOf(level, grade), std::move(value));
+  *this = ConditionValue(std::move(made));
+}
+
+template <class T>
+bool ConditionValue<T>::ContainsKey(int level, int grade) const {
+  return std::ranges::binary_search(Entries(), NearestKey(level, grade), {}, &Entry::first);
 }
 
 template <class T>

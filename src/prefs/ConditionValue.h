@@ -21,24 +21,32 @@ class ConditionValue {
   //   <PriceList Level="1" Type="out|in|merge">1,2,3</PriceList>  values of successive levels, of grade 0, 1 or 2
   //   <PriceEquation MaxLevel="30">2*x^2+10</PriceEquation>       for grade 0
   //   <PriceRepeat MaxGrade="2"/>                                 single values hold for grades 0 to 2
-  // Throws when one cannot be read.
+  // and, before those, from its attributes Price="1,2,3", PriceList and PriceEquation. Throws when one cannot be read.
   ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise = {});
   static ConditionValue FromList(std::string_view values, T otherwise = {});  // of successive levels: "1,2,3"
   static ConditionValue FromLists(std::span<const SmartXmlNode* const> lists, T otherwise = {});
   static ConditionValue FromEquation(const SmartXmlNode& equation, T otherwise = {});
 
   T Get(int level, int grade = 0) const;
-  // The sum of the values for `out` at grade 0 and `in` at grade 1.
+  // The sum of the values for `out` at grade 0, `in` at grade 1 and, with its ratio, `merge` at grade 2.
   struct Levels {
-    int out, in;
+    int out, in, merge = 0;
   };
   float Get(Levels levels, float outRatio, float inRatio) const
     requires std::is_arithmetic_v<T>
   {
     return float(Get(levels.out, 0)) * outRatio + float(Get(levels.in, 1)) * inRatio;
   }
+  float Get(Levels levels, float outRatio, float inRatio, float mergeRatio) const
+    requires std::is_arithmetic_v<T>
+  {
+    return Get(levels, outRatio, inRatio) + float(Get(levels.merge, 2)) * mergeRatio;
+  }
+  void Set(T value, int level, int grade = 0);  // copies of this one stay as they are
 
   bool Empty() const;
+  bool Has() const { return !Entries().empty(); }
+  bool ContainsKey(int level, int grade = 0) const;
   int Count() const;                          // the highest level of an equation, else the number of entries
   const std::vector<Entry>& Entries() const;  // by GetKey, ascending
 

@@ -12,6 +12,7 @@ namespace {
 struct Reader {
   std::string_view equation, rest;
   double x;
+  int depth = 0;
 
   double Sum() {
     double sum = Product();
@@ -38,6 +39,14 @@ struct Reader {
   }
 
   double Factor() {
+    constexpr int deepest = 64;  // of signs and brackets within each other
+    if (++depth > deepest) Fail();
+    double factor = BareFactor();
+    depth--;
+    return factor;
+  }
+
+  double BareFactor() {
     if (Take('-')) return -Factor();
     if (Take('+')) return Factor();
     if (Take('x')) return Take('^') ? std::pow(x, Number()) : x;

@@ -7,9 +7,11 @@
 #include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/Localization.h"
+#include "core/Parse.h"
 #include "data/ResourceAudio.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
+#include "engine/controls/DragDrop.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -41,13 +43,14 @@ GameManager& GameManager::Get() {
 GameManager::GameManager() {
   current = this;
   TranslateText = [](std::string_view key) { return L(key); };
+  DragDropParent::anyLifted = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
   clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
   platformHooks.handlePause = Client::SetPaused;
   platformHooks.giveReward = [this](std::function<void()> give) {
-    scene ? scene->SetADCallback(std::move(give)) : give();
+    scene ? scene->SetADCallback({nullptr, std::move(give)}) : give();
   };
   platformHooks.handlePushToken = [this](const std::string& token) { HandlePushToken(token); };
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
@@ -142,7 +145,7 @@ std::vector<Ref<UIPopup>> GameManager::Popups() {
 }
 
 Ref<UIPopup> GameManager::GetPopup(std::string_view link) {
-  std::string_view name = link.substr(0, link.find(':'));
+  std::string_view name = Utility::WithoutToken(link);
   for (const Ref<UIPopup>& popup : Popups()) {
     if (popup->node->name.starts_with(name)) return popup;
   }
@@ -386,7 +389,8 @@ float GameManager::KeyboardHeight() const {
 }
 
 const Picture* GameManager::GetMedalSprite(int level) const {
-  std::string name = "medal-" + std::to_string(std::clamp(level, 1, 100));
+  constexpr const char* tones[] = {"wood", "steel", "green", "blue", "violet", "red", "amber"};  // up to level 100
+  std::string name = std::string("star-medal:") + tones[(std::clamp(level, 1, 100) - 1) * std::size(tones) / 100];
   return HasPicture(name) ? FindPicture(name) : nullptr;
 }
 

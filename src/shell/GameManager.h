@@ -66,9 +66,8 @@ class GameManager final : public PopupHost, public GameSettings {
 
   // --- Sounds by the name that the game tables give them, or by their own
   void PlayFX(std::string_view name) override;
-  void PlayMusic(std::string_view name) override { PlayMusic(name, false); }
-  void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty);
-  void PlayPopupMusic(std::string_view name);  // of a screen, until PlayBGMAuto
+  void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty = false);  // what plays already goes on
+  void PlayPopupMusic(std::string_view name) override;                       // of a screen, until PlayBGMAuto
   void PlayBGMAuto();
 
   // --- Calls at a time of the world server, in seconds. Another one with the same name takes its place.

@@ -19,6 +19,7 @@ constexpr const char* failure = "Failed to fetch request.";
 struct Request {
   std::string url;  // as the caller gave it
   WebRequest web;
+  Keep owner;
   HttpCallback callback;
   HttpOptions options;
 };
@@ -68,7 +69,8 @@ void Send(const Request& request) {
   });
 }
 
-void Begin(const std::string& url, const HttpForm* form, bool isUpload, HttpCallback callback, HttpOptions options) {
+void Begin(Object* owner, const std::string& url, const HttpForm* form, bool isUpload, HttpCallback callback,
+           HttpOptions options) {
   WebRequest web{.url = url.starts_with("/") ? Config::Get().fixWebHost + url : url, .multipart = isUpload};
   web.headers = {{"X-Version", std::to_string(Utility::GetVersionInt(CurrentBundleVersion::version))},
                  {"X-OS", "android"},
@@ -80,21 +82,22 @@ void Begin(const std::string& url, const HttpForm* form, bool isUpload, HttpCall
     web.form.push_back({"x", "y"});  // the services want at least one field
     if (isUpload && IsOurs(web.url)) web.form.push_back({"Authorization", token});
   }
-  Send({url, std::move(web), std::move(callback), options});
+  Send({url, std::move(web), Keep(owner), std::move(callback), options});
 }
 
 }  // namespace
 
-void HttpGet(const std::string& url, HttpCallback callback, HttpOptions options) {
-  Begin(url, nullptr, false, std::move(callback), options);
+void HttpGet(Object* owner, const std::string& url, HttpCallback callback, HttpOptions options) {
+  Begin(owner, url, nullptr, false, std::move(callback), options);
 }
 
-void HttpPost(const std::string& url, const HttpForm& form, HttpCallback callback, HttpOptions options) {
-  Begin(url, &form, false, std::move(callback), options);
+void HttpPost(Object* owner, const std::string& url, const HttpForm& form, HttpCallback callback, HttpOptions options) {
+  Begin(owner, url, &form, false, std::move(callback), options);
 }
 
-void HttpPostUpload(const std::string& url, const HttpForm& form, HttpCallback callback, HttpOptions options) {
-  Begin(url, &form, true, std::move(callback), options);
+void HttpPostUpload(Object* owner, const std::string& url, const HttpForm& form, HttpCallback callback,
+                    HttpOptions options) {
+  Begin(owner, url, &form, true, std::move(callback), options);
 }
 
 std::string GetLoginToken() { return Secrets().Get("LOGIN_TOKEN"); }

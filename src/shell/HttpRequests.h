@@ -9,7 +9,10 @@
 #include <utility>
 #include <vector>
 
-// Called once. After a failure there is no reply, and the message says why.
+class Object;
+
+// Called once, also when the owner was destroyed meanwhile. After a failure there is no reply, and the message says
+// why.
 using HttpCallback = std::function<void(const nlohmann::json* reply, int status, const std::string& message)>;
 using HttpForm = std::vector<std::pair<std::string, std::string>>;
 
@@ -18,8 +21,10 @@ struct HttpOptions {
   bool retry = false;   // who has read that tries again. Needs `verbose`.
 };
 
-void HttpGet(const std::string& url, HttpCallback callback, HttpOptions options = {});
-void HttpPost(const std::string& url, const HttpForm& form, HttpCallback callback, HttpOptions options = {});
-void HttpPostUpload(const std::string& url, const HttpForm& form, HttpCallback callback, HttpOptions options = {});
+void HttpGet(Object* owner, const std::string& url, HttpCallback callback, HttpOptions options = {});
+void HttpPost(Object* owner, const std::string& url, const HttpForm& form, HttpCallback callback,
+              HttpOptions options = {});
+void HttpPostUpload(Object* owner, const std::string& url, const HttpForm& form, HttpCallback callback,
+                    HttpOptions options = {});
 
 std::string GetLoginToken();  // "" when there is none

@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "data/ItemDisplay.h"
+#include "engine/elements/Label.h"
+#include "engine/elements/Rows.h"
+#include "engine/frame/Tween.h"
+
 namespace Utility {
 
 std::vector<Node*> GetRecycleChildren(Node* cell, int count, Node* emptyCell, bool useTemplateCell) {
@@ -33,5 +38,65 @@ void AdjustPosWithPivotChange(Node& node, Vec2 newPivot) {
 }
 
 float MinSliderValue(float value, float min, float down) { return value < down ? 0 : std::max(value, min); }
+
+void SetTextAndWidth(Label& label, std::string_view text, Node* target, float padding) {
+  label.SetText(text);
+  (target ? target : &*label.node)->SetWidth(label.WishWidth().preferred + padding);
+}
+
+namespace {
+
+Borders ToBorders(LayoutGroupParams::Padding edges) {
+  return {float(edges.left), float(edges.top), float(edges.right), float(edges.bottom)};
+}
+Align Across(GridAlignment alignment) { return Align(int(alignment) % 3); }  // left, middle or right
+Align Down(GridAlignment alignment) { return Align(int(alignment) / 3); }
+
+}  // namespace
+
+void ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout) {
+  if (layout.padding) line.padding = ToBorders(*layout.padding);
+  if (layout.alignment) {
+    line.justify = Across(*layout.alignment);
+    line.align = Down(*layout.alignment);
+    if (!dynamic_cast<Row*>(&line)) std::swap(line.justify, line.align);
+  }
+  line.node->LayoutChanged();
+}
+
+void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout) {
+  grid.cell = layout.cellSize.value_or(grid.cell);
+  grid.gap = layout.spacing.value_or(grid.gap);
+  if (layout.padding) grid.padding = ToBorders(*layout.padding);
+  if (layout.alignment) grid.align = Across(*layout.alignment);
+  if (layout.constraint) {
+    grid.columns = layout.constraint == GridConstraint::FixedColumnCount ? layout.constraintCount : 0;
+    grid.rows = layout.constraint == GridConstraint::FixedRowCount ? layout.constraintCount : 0;
+  }
+  grid.node->LayoutChanged();
+}
+
+Node* DOMoveCell(const Node* cell, Node* target, CellFlight how) {
+  if (!cell || !target) return nullptr;
+  Node* copy = cell->Clone(how.parent ? how.parent : target);
+  copy->SetLayoutShare({.ignored = true});
+  copy->SetAnchor({0.5f, 0.5f});
+  copy->SetSize(cell->Size());
+  copy->touchable = copy->interactable = false;
+  copy->SetGlobalPosition(target->GlobalPosition());
+  Vec2 goal = copy->Position();
+  copy->SetGlobalPosition(cell->GlobalPosition());
+
+  float end = how.reverse ? 1 : 0;
+  copy->opacity = 1 - end;
+  copy->SetScale(1 - end);
+  FadeTo(copy, end, how.duration);
+  ScaleTo(copy, end, how.duration);
+  MoveTo(copy, goal, how.duration).Then([copy, done = std::move(how.onComplete)] {
+    copy->Destroy();
+    done();
+  });
+  return copy;
+}
 
 }  // namespace Utility

@@ -3,6 +3,12 @@
 #include <vector>
 
 #include "engine/object/Node.h"
+#include "engine/object/OwnedCall.h"
+
+class Grid;
+class Label;
+class Line;
+struct LayoutGroupParams;
 
 namespace Utility {
 
@@ -17,6 +23,22 @@ void DestroyAllChildren(Node& node, bool onlyActive = true);
 
 // The node stays where it is.
 void AdjustPosWithPivotChange(Node& node, Vec2 newPivot);
+
+// Makes `target`, or the label itself, as wide as the words and the padding.
+void SetTextAndWidth(Label& label, std::string_view text, Node* target = nullptr, float padding = 0);
+
+// As a game table wants it; what that leaves out stays.
+void ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout);
+void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout);
+
+// A copy of the cell flies to the target and dwindles, or grows with `reverse`. Returns it; null when one of them is.
+struct CellFlight {
+  float duration = 0.5f;
+  Node* parent = nullptr;  // of the copy; else the target
+  bool reverse = false;
+  OwnedCall<> onComplete = {};
+};
+Node* DOMoveCell(const Node* cell, Node* target, CellFlight how = {});
 
 // What a bar shows: little progress is seen as `min`, and none as none.
 float MinSliderValue(float value, float min = 0, float down = 0.01f);

@@ -3,6 +3,7 @@
 // tests, nothing happens.
 #include <string_view>
 
+#include "core/Localization.h"
 #include "engine/object/Node.h"
 
 class UIPopup;
@@ -28,7 +29,7 @@ class PopupHost {
 
   virtual void PlayFX(std::string_view name) {}
   void PlayClick() { PlayFX("click"); }
-  virtual void PlayMusic(std::string_view name) {}  // what plays already goes on
+  virtual void PlayPopupMusic(std::string_view name) {}  // until the scene's own is asked for again
 
   // Brings the player's new stats to the field soon. Several calls become one.
   virtual void LoginEdgeQuick() {}
@@ -42,3 +43,7 @@ class PopupHost {
 
   static PopupHost* current;
 };
+
+namespace Utility {
+void ToToast(std::string_view key, const auto&... arguments) { PopupHost::Get().ShowToast(L(key, arguments...)); }
+}  // namespace Utility

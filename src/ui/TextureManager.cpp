@@ -44,7 +44,7 @@ void TextureManager::LoadImage(const std::string& url, PictureHolder* image, Loa
   auto show = [this, url, image = Ref(image), fail = options.fail,
                callback = std::move(callback)](const Picture* picture) {
     if (image && std::erase(wanted, std::pair(image, url)) == 0) return;
-    if (!picture) picture = fail;
+    if (!picture) picture = fail ? fail : FindPicture("photo-camera-ink");
     if (image) image->SetPicture(picture);
     if (callback) callback(picture);
   };
@@ -63,6 +63,7 @@ void TextureManager::RequestLoadImage(Object* owner, const std::string& url, boo
 
 void TextureManager::Download(const std::string& url) {
   SendWebRequest(nullptr, {.url = url}, [this, url](const WebReply& reply) {
+    if (reply.result != WebResult::Ok) return Answer(url, {});
     auto decode = [body = reply.body] {
       return DecodePicture({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
     };

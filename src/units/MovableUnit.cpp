@@ -56,6 +56,10 @@ void MovableUnit::Leave(bool isSeen) {
   DropShots();
   if (emotion) emotion->Destroy();
   Ref<Node> place = node;
+  // The node will serve another unit, whom nobody has meant.
+  GameContainer* field = GameContainer::Get();
+  if (field && field->camera && field->camera->target == place) field->camera->target = nullptr;
+  if (MyPlayerUnit* me = MyPlayerUnit::Get(); me && me->moveTarget == place) me->moveTarget = nullptr;
   if (unitSkin) GiveBack(unitSkin->node);
   Destroy();
   GiveBack(place.Get());
@@ -166,7 +170,7 @@ void MovableUnit::SetNextIdleSound() {
 int64_t MovableUnit::ID() const { return tunit->id(); }
 int MovableUnit::UnitType() const { return tunit->type(); }
 bool MovableUnit::IsDead() const { return tunit->dead(); }
-bool MovableUnit::IsMonster() const { return UnitType() == Type::PET && tunit->parent_player_id() <= 0; }
+bool MovableUnit::IsMonster() const { return UnitType() == Type::ENEMY && tunit->parent_player_id() <= 0; }
 bool MovableUnit::BelongsTo(int64_t playerID) const { return playerID > 0 && tunit->parent_player_id() == playerID; }
 
 float MovableUnit::UnitScale() const { return resUnit->unitScale * multiplyUnitScale; }

@@ -17,6 +17,7 @@
 #include "data/Tag.h"
 #include "data/UnitEffects.h"
 #include "engine/object/Node.h"
+#include "net/rules/Units.h"
 #include "units/skills/SkillCast.h"
 
 class Body;
@@ -43,9 +44,9 @@ ENUM(LookDirection, NONE, LEFT, RIGHT)
 class MovableUnit : public Component {
   FIELDS(Component)
  public:
-  // Whoever is not a player's character is a PET for the servers. Real pets have an owner.
+  // Of ::UnitType. Monsters, townspeople and pets that fight are all an ENEMY for the servers; pets have an owner.
   struct Type {
-    static constexpr int PLAYER = 0, PET = 1;
+    static constexpr int PLAYER = ::UnitType::PLAYER, ENEMY = ::UnitType::ENEMY;
   };
 
   // False, and logged, for a kind that was made for a newer version of the game.

@@ -85,7 +85,7 @@ void GameContainer::RefreshWave() {
   const network::TRoom& room = Room::Get()->TRoom();
   if (room.wave() == 0 && room.state() < RoomState::PLAYING) wave = -1;
   if (std::exchange(wave, room.wave()) == room.wave()) return;
-  const ResourceMap::Wave* entry = Utility::TryGet(resMap->waves, wave - 1);
+  const ResourceMap::Wave* entry = Utility::TryGet(resMap->waves, wave - 1LL);
   if (wave >= 1 && !entry) return;
   auto* dialog = ResourceDialog::Get(entry ? entry->dialogID : resMap->dialogID);
   if (dialog) Popup_UnitDialog::Show(*dialog);

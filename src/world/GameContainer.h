@@ -31,6 +31,7 @@ class Packet;
 class Say;
 class ShowGotItems;
 class TDropItem;
+class TField;
 class TItem;
 class TUnit;
 class UnitAttacked;
@@ -124,7 +125,7 @@ class GameContainer : public EventBehaviour {
   void HandleWelcome(const network::WelcomeField& welcome);
   void EndField();
   Routine LoadMap(std::shared_ptr<const network::WelcomeField> welcome);
-  void MakeMap(int seed);
+  void MakeMap(const network::TField& field);
   void FillField(const network::WelcomeField& welcome);
   void OfferTown();
 

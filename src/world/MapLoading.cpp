@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 
 #include "core/Localization.h"
-#include "core/Random.h"
 #include "core/TownMap.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -12,6 +11,7 @@
 #include "engine/template/Template.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
+#include "net/rules/Units.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -34,11 +34,6 @@ void RememberHuntingField(const ResourceMap& map) {
   if (map.type != MapType::DUNGEON) return;
   Preferences().SetInt(fmt::format("Popup_QuickMove_LastDungeonMapID_World_{}", map.world), map.id);
   Preferences().Flush();
-}
-
-// A map may have several looks: everybody in the same field sees the same one.
-const std::string& ChooseFile(const ResourceMap& map, int seed) {
-  return At(map.fileNames, map.fileNames.empty() ? 0 : SeededRandom(seed).Next() % int(map.fileNames.size()));
 }
 
 // The list of a welcome may name the player once more.
@@ -74,24 +69,26 @@ void GameContainer::EndField() {
 
 Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welcome) {
   resMap = ResourceMap::Get(welcome->field().data_id());
-  Guard("GameContainer", "a map", [&] { MakeMap(welcome->field().seed()); });
+  Guard("GameContainer", "a map", [&] { MakeMap(welcome->field()); });
   co_await Frames(1);          // by then all that the map brought has started
-  QuickMove::HandleArrival();  // who hears that the map is there may go on to the next
+  QuickMove::HandleArrival();  // who hears what has waited, or that the map is there, may go on to the next
   if (mapRoot) Guard("GameContainer", "a field", [&] { FillField(*welcome); });
   co_await Frames(1);  // and so have the units
   EdgeClient::Get().ProcessGatheredPackets();
   if (EdgeClient::Get().IsGathering()) co_return;  // what has waited leads somewhere else
-  if (!mapRoot) OfferTown();
-  if (mapRoot && Room::Get() && Room::Get()->State() == RoomState::IDLE) StartScene(RoomState::IDLE);
+  if (!mapRoot) co_return OfferTown();
+  ProcessUnitPackets();
+  gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
+  if (Room::Get() && Room::Get()->State() == RoomState::IDLE) StartScene(RoomState::IDLE);
 }
 
-void GameContainer::MakeMap(int seed) {
+void GameContainer::MakeMap(const network::TField& field) {
   if (!resMap) throw std::runtime_error("the tables have no such map");
   RememberHuntingField(*resMap);
   if (resMap->type != MapType::LOBBY && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.Clear();
   Room::PlayMusic(*resMap);
 
-  Node* map = Instantiate(ChooseFile(*resMap, seed), node);
+  Node* map = Instantiate(At(resMap->fileNames, SceneFileOf(field, resMap->fileNames.size())), node);
   mapRoot = map->Get<MapRoot2>();
   if (!mapRoot) {
     map->Destroy();
@@ -125,19 +122,19 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);
   RefreshWave();
-  gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
 }
 
 // The player is nowhere: back to where it surely works, or out.
 void GameContainer::OfferTown() {
+  static constexpr auto offerAgain = [](bool entered) {
+    if (!entered && Get()) Get()->OfferTown();  // there is nothing else to tap on
+  };
   bool isTown = resMap && resMap->id == townMapID;
   GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {
     if (isTown)
       SceneLoader::Get().GoScene(SceneLoader::login, true);
     else
-      QuickMove::JoinTown({.done = [](bool entered) {
-        if (!entered && Get()) Get()->OfferTown();  // there is nothing else to tap on
-      }});
+      QuickMove::JoinTown({.done = {nullptr, offerAgain}});
   });
 }
 

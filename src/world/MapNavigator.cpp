@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "core/Localization.h"
+#include "core/Parse.h"
 #include "core/TownMap.h"
 #include "data/ResourceDialog.h"
 #include "data/ResourceManager.h"
@@ -169,7 +170,7 @@ std::string MapNavigator::Words(const ResourceMap* destination, const std::strin
     case Type::COMING_SOON:
       return L("ComingSoon");
     case Type::SHOW_POPUP:
-      return L(popupName.substr(0, popupName.find(':')));
+      return L(Utility::WithoutToken(popupName));
     case Type::SHOW_DIALOG:
     case Type::SHOW_DIALOG2:
       return L("ShowDialog");

@@ -34,9 +34,12 @@ void MapRoot2::CreateWalls() {
   surround(skillThroughWallSize, FieldLayer::Wall);
 
   if (innerBoundsSize.x <= 0 || innerBoundsSize.y <= 0) return;
-  constexpr Vec2 inset{2, 2};
+  constexpr float depth = 2, thinnest = 0.5f;  // skills reach so far into it, but through no long one
   const Rect inner = Around(innerBoundsOffset, innerBoundsSize);
   CreateWall(inner.Min(), inner.Max(), FieldLayer::SkillThroughWall);
+  if (std::max(inner.width, inner.height) <= 2 * depth) return;
+  auto insetOf = [](float side) { return side > 2 * depth ? depth : std::max((side - thinnest) / 2, 0.0f); };
+  const Vec2 inset{insetOf(inner.width), insetOf(inner.height)};
   CreateWall(inner.Min() + inset, inner.Max() - inset, FieldLayer::Wall);
 }
 

@@ -11,6 +11,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/rules/Rooms.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -60,11 +61,7 @@ const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id());
 
 // --- Players
 
-const network::TPlayer* Room::GetRoomPlayer(int64_t id) const {
-  auto& players = troom->players();
-  auto found = std::ranges::find(players, id, &network::TPlayer::id);
-  return found == players.end() ? nullptr : &*found;
-}
+const network::TPlayer* Room::GetRoomPlayer(int64_t id) const { return FindPlayer(*troom, id); }
 
 const network::TPlayer* Room::GetOtherTRoomPlayer(size_t offset) const {
   const network::TPlayer* last = nullptr;
@@ -75,6 +72,8 @@ const network::TPlayer* Room::GetOtherTRoomPlayer(size_t offset) const {
   }
   return last;
 }
+
+void Room::ObserveNextPlayer() { Publish(GameEventType::MY_ROOM_UPDATED); }
 
 // --- What the player wears
 
@@ -105,6 +104,9 @@ void Room::SetMe(network::TPlayer updated) {
   if (!updated.has_private_()) updated.set_allocated_private_(me->release_private_());
   if (!updated.has_game()) updated.set_allocated_game(me->release_game());
   if (!updated.has_clan()) updated.set_allocated_clan(me->release_clan());
+  for (network::TPlayer& listed : *troom->mutable_players()) {
+    if (listed.id() == updated.id()) listed = updated;
+  }
   StoreMe(std::move(updated));
   if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->ClearSkillStackCoolTime();
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
@@ -151,8 +153,8 @@ void Room::HandleEvent(const GameEvent& event) {
 }
 
 void Room::HandleRoomUpdated(const network::TRoom& updated) {
-  auto found = std::ranges::find(updated.players(), me->id(), &network::TPlayer::id);
-  if (found == updated.players().end()) return;  // of a room that the player has left
+  const network::TPlayer* found = FindPlayer(updated, me->id());
+  if (!found) return;  // of a room that the player has left
   network::TRoomModeVariables before = troom->mode_variables();
   SetRoom(updated);
   SetMe(*found);
@@ -177,22 +179,18 @@ void Room::HandleVariables(const network::TRoomModeVariables& variables) {
 }
 
 void Room::HandlePlayerJoined(const network::TPlayer& player) {
-  if (!GetRoomPlayer(player.id())) *troom->add_players() = player;
+  AddPlayer(*troom, player);
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
 
 void Room::HandlePlayerUpdated(const network::TPlayer& player) {
-  auto& players = *troom->mutable_players();
-  auto known = std::ranges::find(players, player.id(), &network::TPlayer::id);
-  if (known != players.end()) *known = player;
+  UpdatePlayer(*troom, player);
   if (player.id() == me->id()) return SetMe(player);
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
 
 void Room::HandlePlayerLeft(int64_t id) {
-  auto& players = *troom->mutable_players();
-  auto left = std::ranges::remove(players, id, &network::TPlayer::id);
-  players.erase(left.begin(), left.end());
+  RemovePlayer(*troom, id);
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
 

@@ -35,6 +35,8 @@ class Room final : EventListener {
   const network::TPlayer* GetRoomPlayer(int64_t id) const;               // null when there is none, like
   const network::TPlayer* GetOtherTRoomPlayer(size_t offset = 0) const;  // this; the last one for those beyond
 
+  void ObserveNextPlayer();  // tells those who show the room
+
   // --- What the player wears in this room. On training maps these are copies, to try things on.
   const ItemList& MyEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
   int GetMyEquipItemLevel(int itemID) const;  // 1 for what the player does not wear

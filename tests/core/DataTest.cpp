@@ -2,9 +2,11 @@
 
 #include <fstream>
 
+#include "core/Collections.h"
 #include "core/Config.h"
 #include "core/Encoding.h"
 #include "core/LazyLoad.h"
+#include "core/LegacyIDs.h"
 #include "core/Parse.h"
 #include "core/SmartXmlNode.h"
 #include "engine/files/Content.h"
@@ -111,4 +113,21 @@ TEST(Config, TakesWhatItsDocumentSets) {
   config.Read("<Config><ChainID>three</ChainID><SNSID>me</SNSID>");  // damaged: the end is missing
   EXPECT_EQ(config.chainID, 3);
   EXPECT_EQ(config.fixHost, "10.0.0.5:24001");
+}
+
+TEST(CyclicList, StaysAsItIsForABadIndex) {
+  CyclicList<int> list(3);
+  for (int number : {1, 2, 3, 4}) list.Add(number);
+  EXPECT_THROW(list.RemoveAt(3), std::exception);
+  EXPECT_THROW(list[-1], std::exception);
+  EXPECT_FALSE(list.Remove(1));
+  EXPECT_TRUE(list.Remove(3));
+  EXPECT_EQ(std::vector(list.begin(), list.end()), (std::vector{2, 4}));
+}
+
+TEST(LegacyStat, HasExactNames) {
+  for (auto [name, stat] :
+       {std::pair{"magicDefense", 3}, {"custom32", 132}, {"custom0", -1}, {"Attack", -1}, {"", -1}}) {
+    EXPECT_EQ(LegacyStat::FromString(name), stat) << name;
+  }
 }

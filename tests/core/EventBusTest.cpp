@@ -90,3 +90,13 @@ TEST(EventBus, ComponentsHearFromStartToDestroy) {
   RunFrame();
   worldEvents.DispatchEvent(MAP_LOADED);
 }
+
+TEST(EventBus, TimesSomeDispatchesButNeverPackets) {
+  static std::vector<GameEventType> timed;
+  EventPublisher::trace = [](GameEventType type, double) { timed.push_back(type); };
+  float share = std::exchange(EventPublisher::traceShare, 2);
+  for (auto type : {GameEventType::SOCKET_GOT_PACKET, GameEventType::MAP_LOADED}) EventPublisher().DispatchEvent(type);
+  EventPublisher::traceShare = share;
+  EventPublisher::trace = nullptr;
+  EXPECT_EQ(timed, std::vector{GameEventType::MAP_LOADED});
+}

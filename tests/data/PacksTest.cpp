@@ -212,6 +212,19 @@ TEST_F(Packs, ADamagedPackIsBroughtAgain) {
   EXPECT_THAT(asked, ElementsAre("Maps"));
 }
 
+TEST_F(Packs, DamageThatShowsLateIsMendedAtTheNextSignIn) {
+  EXPECT_EQ(Start(), "ready");
+  std::string pack = ReadTestFile(folder / "device/Units.assetpack");
+  pack[pack.size() - 1000] ^= 1;  // in the noise, which is stored as it is
+  WriteTestFile(folder / "device/Units.assetpack", pack);
+  EXPECT_EQ(Start(), "ready");
+  EXPECT_EQ(ReadContent("units/hero.bin"), std::nullopt);
+  RunPosted();
+  EXPECT_EQ(RunScene(), "ready");
+  EXPECT_THAT(asked, ElementsAre("Units"));
+  EXPECT_EQ(ReadContent("units/hero.bin"), Noise(200000));
+}
+
 TEST_F(Packs, ADownloadGoesOnWhileTheSceneStartsAnew) {
   change = [](HttpReply& reply) { reply.bytesPerSecond = 400000; };
   manager.emplace(folder / "device", Url(), Url());

@@ -218,12 +218,44 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
   SetLanguage("English");
 }
 
+TEST(Records, KeepTheirDefaultsForWhatCannotBeRead) {
+  Listening listening;
+  auto item = Make<ResourceItem>(R"(<Item ShowGotItems="1" GearSpineOffset="5" SpriteScale="nan"><Visible/></Item>)");
+  EXPECT_TRUE(item->visible && item->showGotItems);
+  EXPECT_EQ(item->gearSpineOffset, ResourceItem().gearSpineOffset);
+  EXPECT_EQ(item->spriteScale, 1);
+  EXPECT_EQ(logged.size(), 3u) << "an empty one is no fault";
+}
+
+TEST(Records, DropNoAttributeInSilence) {
+  Listening listening;
+  auto item = Make<ResourceItem>(R"(<Item PopupName="Popup_Fan" ChildItemID="4" Tag="BOSS" LevelUpPriceEquation="5*x"
+      LevelUpCountList="1,3"><ChildItemID>5</ChildItemID><Rank Name="Old Hand"/>
+      <LayoutGroup Key="a" Constraint="FixedColumnCount" ConstraintCount="4"/></Item>)");
+  EXPECT_EQ(item->PopupName(), "Popup_Fan");
+  EXPECT_THAT(item->childItemIDs, ElementsAre(4, 5));
+  EXPECT_TRUE(item->ContainsTag(Tag::BOSS));
+  EXPECT_EQ(item->levelUpPrice.Get(3), 15);
+  EXPECT_EQ(item->levelUpCount.Get(2), 3);
+  EXPECT_EQ(item->ranks[0].skinName, "Old_Hand");
+  EXPECT_EQ(item->layoutGroupByKey[0].constraintCount, 4);
+  EXPECT_THAT(logged, IsEmpty());
+
+  for (std::string name : {"AddItem", "MaterialItem", "AddStat", "UltimateShurikenOption", "LevelUpPriceRepeat"}) {
+    logged.clear();
+    EXPECT_TRUE(Make<ResourceItem>("<Item " + name + "='77'/>")->materialItems.empty());
+    EXPECT_THAT(logged, ElementsAre(HasSubstr("77"))) << name;
+  }
+}
+
 TEST(Records, RefuseListsWithABrokenEntry) {
   for (auto bad : {R"(<Item><AddItem ID="1" Weight="5"/></Item>)", R"(<Item><AddItem ID="1" ProbPercent="-1"/></Item>)",
                    R"(<Item><AddItem ID="1" Group="2"/></Item>)", R"(<Item><AddItem ID="one"/></Item>)",
                    R"(<Item><AchievementID>1 and 2</AchievementID></Item>)"}) {
     EXPECT_THROW(Make<ResourceItem>(bad), std::exception) << bad;
   }
+  EXPECT_THROW(Make<ResourceAchievement>(R"(<Achievement><AddItem Weight="5"/></Achievement>)"), std::exception);
+  EXPECT_THROW(Make<ResourceUnit>(R"(<Unit><DropAddItem ProbPercent="-1"/></Unit>)"), std::exception);
   EXPECT_THROW(Make<ResourceBuff>(R"(<Buff><UseSkill>none</UseSkill></Buff>)"), std::exception);
 }
 
@@ -392,7 +424,7 @@ TEST_F(Tables, AreCheckedForWhatIsMissing) {
   Write("Items",
         R"(<Item ID="1" Type="WEAPON" Sprite="no-such-picture" DefaultSkillID="8" LevelUpItemID="1,2" Prcie="5">
     <AddItem ID="77"/><Fan_Korean/></Item> <Item ID="1" Type="WEAPON" Tags="WEPON"/>)");
-  Write("Buffs", R"(<Buff ID="3" Sound="no-such-sound" StatusKey="NoText" Time="5"/>)");
+  Write("Buffs", R"(<Buff ID="3" Sound="no-such-sound" StatusKey="NoText" Time="5" Increment="1" Time_Korean="6"/>)");
   WriteTestFile(folder / "texts/Strings.xml",
                 R"(<Strings><String Key="ResourceItem_Type_WEAPON">Weapon</String></Strings>)");
   WriteTestFile(folder / "texts/BannedKeywords.txt", "x");
@@ -404,6 +436,7 @@ TEST_F(Tables, AreCheckedForWhatIsMissing) {
                   "Item 1: levelUpItemID: there is no item 2", "Item 1/AddItem 77: id: there is no item 77",
                   "Buff 3: sound: there is no sound no-such-sound", "Buff 3: statusKey: there is no text NoText",
                   "Item 1: no field is called Prcie", "Item 1: no field is called Fan_Korean",
+                  "Buff 3: no field is called Increment", "Buff 3: no field is called Time_Korean",
                   "Items: 1 is there twice", "ITEM 1 has an unknown tag"));
 }
 

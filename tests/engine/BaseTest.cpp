@@ -34,3 +34,10 @@ TEST(Guard, EndsOnlyTheCallThatFailed) {
   EXPECT_EQ(Ratio(3, 0), 0);
   EXPECT_EQ(Ratio(3.0f, 2), 1.5f);
 }
+
+TEST(Saturate, EndsAtTheEndsOfTheRange) {
+  static_assert(Saturate<int>(-2.9) == -2 && Saturate<int>(3e38f) == INT32_MAX && Saturate<int>(-3e9) == INT32_MIN);
+  static_assert(Saturate<int>(2147483648.0f) == INT32_MAX && Saturate<int64_t>(1e19f) == INT64_MAX);
+  static_assert(Saturate<int>(UINT64_MAX) == INT32_MAX && Saturate<uint32_t>(-1) == 0);
+  EXPECT_EQ(Saturate<int>(std::numeric_limits<float>::quiet_NaN()), 0);
+}

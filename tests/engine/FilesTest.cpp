@@ -73,7 +73,8 @@ TEST(ContentPack, SurvivesAnyDamage) {
       std::string damaged = pack;
       damaged[i] = char(damaged[i] ^ change);
       auto read = open(damaged);
-      if (read.contains("packed")) EXPECT_EQ(read["packed"], files.at("packed")) << i;
+      EXPECT_TRUE(std::ranges::includes(files, read)) << "nothing wrong is read: " << i;
+      EXPECT_NE(read, files) << "and all damage is noticed: " << i;
     }
   }
 }

@@ -126,6 +126,26 @@ TEST_F(Storage, SecretsAreEncryptedForTheirOwnerAndNeverLogged) {
   EXPECT_EQ(logged.find("4711"), std::string::npos);
 }
 
+TEST_F(Storage, ADamagedKeyCostsNoSecret) {
+  OpenProtectedFiles(folder.path)->Set("GUEST_SNS_ID", "guest");
+  const std::string whole = ReadTestFile(folder / "secrets.key");
+  std::string flipped = whole;
+  flipped[3] ^= 1;
+  for (const char* copy : {"secrets.key", "secrets.key.previous", "secrets.key"}) {  // each is mended in time
+    for (const std::string& bytes : {flipped, whole.substr(0, 9), whole.substr(0, 32)}) {
+      WriteTestFile(folder / copy, bytes);
+      EXPECT_EQ(OpenProtectedFiles(folder.path)->Get("GUEST_SNS_ID"), "guest") << copy;
+    }
+  }
+
+  // Without any key the newest secrets are put aside, for a key that turns up again.
+  OpenProtectedFiles(folder.path)->Set("LOGIN_TOKEN", "newer");
+  const std::string newest = ReadTestFile(folder / "secrets");
+  for (const char* copy : {"secrets.key", "secrets.key.previous"}) fs::remove(folder / copy);
+  OpenProtectedFiles(folder.path);
+  EXPECT_EQ(ReadTestFile(folder / "secrets.damaged"), newest);
+}
+
 TEST_F(Storage, TheUserFolderIsChosenAtStart) {
   setenv("XDG_DATA_HOME", folder.path.c_str(), true);
   setenv("USER_FOLDER", "", true);

@@ -87,7 +87,7 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_EQ(edgeLogins, 1);
 
   std::string heard;
-  game.scene->LoginEdgeServer({.done = [&](bool worked) { heard += worked ? "yes" : "no"; }});
+  game.scene->LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are

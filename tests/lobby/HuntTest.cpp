@@ -42,6 +42,7 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
   const int64_t coins = Me().Private().game_money();
   ASSERT_TRUE(Survives(1.5 * minutes, [] { return Me().Level() >= 2; }));
   EXPECT_GT(Me().Private().game_money(), coins);
+  EXPECT_GT(Me().temporaryGotItems.gold, 0) << "of which the edge server tells";
 
   MyAccount().RaiseTo(ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
   GoTo(blossomPath);

@@ -15,6 +15,7 @@
 #include "lobby/chores/AutoCare.h"
 #include "lobby/chores/LobbyActions.h"
 #include "lobby/chores/RecordedScreens.h"
+#include "lobby/chores/Reviews.h"
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/ScreenButton.h"
 #include "lobby/popups/Popup_PowerUp.h"
@@ -57,6 +58,11 @@ struct LobbyTest : ShellTest {
     if (level == LogLevel::Error) errors.push_back(line);
   });
 
+  // Features fill these in once, when the program starts.
+  const decltype(lobbyHooks) hooksBefore = lobbyHooks;
+  const decltype(showGotItems) showBefore = showGotItems;
+  const decltype(QuickMove::tellGuides) tellBefore = QuickMove::tellGuides;
+
   LobbyTest() {
     isFailing = true;
     errors.clear();
@@ -72,8 +78,9 @@ struct LobbyTest : ShellTest {
   ~LobbyTest() override {
     isFailing = false;
     SetLogListener(listenerBefore);
-    lobbyHooks = {};
-    showGotItems = [](auto&) {};
+    lobbyHooks = hooksBefore;
+    showGotItems = showBefore;
+    QuickMove::tellGuides = tellBefore;
     Room::Destroy();
     ResetScene();
     ForgetTemplates();
@@ -93,7 +100,7 @@ struct LobbyTest : ShellTest {
     RunFrames(2);
   }
   // The player leads it, and has done 300 of 400 damage.
-  static void EnterRoom(int state, int wave = 0, double timerUntilAt = 0) {
+  static void EnterRoom(int state, int wave = 0, double timerUntilAt = 0, int bystanders = 0) {
     network::JoinRoom::Result joined;
     network::TRoom& room = *joined.mutable_room();
     room.set_state(state);
@@ -106,6 +113,7 @@ struct LobbyTest : ShellTest {
       player.mutable_public_()->set_name("Player" + std::to_string(id));
       player.mutable_game()->set_damage(damage);
     }
+    for (int i = 0; i < bystanders; i++) room.add_players()->set_id(10 + i);
     *joined.mutable_me() = room.players(0);
     roomHooks.begin(joined);
     Tell(GameEventType::MY_ROOM_UPDATED);
@@ -122,16 +130,16 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   LoadTables({{"Maps", R"(<Map ID="1"/>)"}});
   Login();
   OpenLobby(1);
+  hasMail = true;
+  mail.Refresh();
+  RunFrames(longEnough);
+  EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mailbox));
+  EXPECT_FALSE(MainBadges::IsMenuShown());  // the mailbox has a button of its own
+
   hasMission = true;
   Tell(GameEventType::MY_PLAYER_UPDATED);
   RunFrames(longEnough);
   EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mission));
-  EXPECT_FALSE(MainBadges::IsMenuShown());  // missions do not count for it
-
-  hasMail = true;
-  mail.Refresh();
-  RunFrames(1);
-  EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mailbox));
   EXPECT_TRUE(MainBadges::IsMenuShown());
   GameManager::Get().topBadge.Set(false);
   EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mailbox));
@@ -306,6 +314,55 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
   EXPECT_THAT(read(BoardPage::DAMAGES, 2, RoomState::PLAYING, state), ElementsAre("leads", "fights"));
   EXPECT_THAT(read(BoardPage::TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
               ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
+}
+
+TEST_F(LobbyTest, TheDisplayFollowsAPhoneThatIsTurned) {
+  LoadTables({});
+  OpenLobby();
+  SetScreen({1920, 1080});
+  RunFrames(2);
+  EXPECT_NEAR(Part("TopCanvas").GlobalRect().width, TheScreen().size.x, 1);
+}
+
+TEST_F(LobbyTest, TheBoardOfAFullRoomScrolls) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="PLAZA"/>)"}});
+  Login();
+  OpenLobby(1);
+  EnterRoom(RoomState::IDLE, 0, 0, 48);
+  Panel_BulletinBoard::Get()->Fold();
+  Panel_BulletinBoard::Get()->Show(BoardPage::DAMAGES);
+  RunFrames(2);
+  EXPECT_LT(Part("Board").Size().y, 520);
+  auto& table = *Part("Lines").Get<UITableView>();
+  table.ScrollsToBottom();
+  EXPECT_TRUE(std::ranges::any_of(table.content->Children(), [](Node* cell) {
+    return cell->IsActive() && cell->Find<Label>("Rank")->Text() == "50";
+  }));
+}
+
+TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
+  LoadTables({});
+  OpenLobby();
+  FieldHud::Get().ShowField(false);
+  RunFrames(1);
+  network::TUnit boss;
+  boss.set_id(7);
+  LobbyHud::Get()->unitInspector->Show(boss, false);
+  RunFrames(1);
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, 1);
+  EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
+}
+
+TEST_F(LobbyTest, AReviewIsAskedForAfterAWeekAndAfterAMonth) {
+  LoadTables({});
+  for (auto [days, dialogs] : {std::pair<int, std::vector<int>>{6, {}}, {8, {12610}}, {20, {}}, {31, {12620}}}) {
+    network::LoginResult login;
+    login.mutable_player()->mutable_public_()->set_created_at(uint32_t(worldClock.Time()) - days * 24 * 60 * 60);
+    MyPlayer& me = Login(login);
+    RecordReviewDialog();
+    EXPECT_EQ(me.recordedLazyShowDialogs.Get(), dialogs) << days;
+    me.recordedLazyShowDialogs.Clear();
+  }
 }
 
 TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {

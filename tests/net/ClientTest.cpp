@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cmath>
 
 #include "TestServer.h"
 #include "engine/frame/Time.h"
@@ -19,7 +20,7 @@ namespace {
 class ClientTest : public testing::Test, public EventListener {
  protected:
   ClientTest() {
-    StopClock(1000);
+    StopClock(1'750'000'000);
     worldClock = edgeClock = {};
     worldEvents.AddListener(this);
     edgeEvents.AddListener(this);
@@ -223,6 +224,14 @@ TEST_F(ClientTest, PingsAreAnsweredAndSetTheClock) {
   EXPECT_EQ(server.Receive().type(), Packet::Ping);
   Frame();
   EXPECT_NEAR(worldClock.ahead, 1002, 0.5);
+  for (double senseless : {double(NAN), double(INFINITY), -3e38, 1e9}) {
+    network::Ping message;
+    message.set_time(senseless);
+    server.Send(message);
+    server.Receive();
+    Frame();
+    EXPECT_NEAR(worldClock.ahead, 1002, 0.5) << senseless;
+  }
 
   Client::SetPaused(true);
   server.Send(network::Ping());
@@ -336,6 +345,38 @@ TEST_F(ClientTest, UnitsComeInTheOrderOfTheirUse) {
   Frame();
   Connect(edge);
   EXPECT_TRUE(edge.TakeUnitPackets().batches.empty());
+}
+
+TEST_F(ClientTest, NumbersArriveFiniteAndBounded) {
+  Connect(edge);
+  network::PackedUnitPackets batch;
+  auto& move = *batch.add_unit_moves();
+  move.set_pos_x(NAN);
+  move.set_pos_y(-12.5f);
+  move.set_vel_x(-3e38f);
+  move.set_timestamp(INFINITY);
+  batch.add_unit_part_updates()->mutable_unit()->set_move_speed(NAN);
+  server.Send(batch);
+  network::CompressedPackedUnitPackets compressed;
+  compressed.set_packet(Utility::Compress(batch.SerializeAsString()));
+  server.Send(compressed);
+  server.Send(network::Ping());
+  server.Receive();
+  Frame();
+
+  UnitPackets units = edge.TakeUnitPackets();
+  for (auto& arrived : {units.batches.at(0), units.batches.at(1)}) {
+    EXPECT_EQ(arrived.unit_moves(0).pos_x(), 0);
+    EXPECT_EQ(arrived.unit_moves(0).pos_y(), -12.5f);
+    EXPECT_EQ(arrived.unit_moves(0).vel_x(), -1e4f);
+    EXPECT_EQ(arrived.unit_moves(0).timestamp(), UINT32_MAX);
+    EXPECT_FALSE(arrived.unit_part_updates(0).unit().has_move_speed()) << "so the unit keeps its speed";
+  }
+
+  network::GetStats::Result sheet;  // stats may be huge
+  for (float stat : {NAN, 5e20f, INFINITY}) sheet.add_stats(stat);
+  auto stats = Utility::Get<network::GetStats::Result>(Utility::MakePacket(sheet)).stats();
+  EXPECT_EQ(std::vector(stats.begin(), stats.end()), (std::vector{0.0f, 5e20f, 1e30f}));
 }
 
 TEST_F(ClientTest, TooLongABatchEndsTheConnection) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "prefs/LevelCurve.h"
 #include "prefs/LevelEquation.h"
 
 namespace {
@@ -74,8 +75,27 @@ TEST(ConditionValue, CountsAndListsItsEntries) {
 
 TEST(ConditionValue, RefusesWhatCannotBeRead) {
   for (auto bad : {"<Price Level='one'>1</Price>", "<PriceList>1,2,</PriceList>", "<PriceRepeat MaxGrade=''/>",
-                   "<PriceEquation>2*y</PriceEquation>"}) {
+                   "<PriceEquation>2*y</PriceEquation>", "<Price>1</Price><PriceRepeat MaxGrade='2000000000'/>",
+                   "<Price Grade='2148'>1</Price>", "<PriceList Level='2147483647'>1,2</PriceList>"}) {
     EXPECT_THROW(Price(bad), std::exception) << bad;
+  }
+  for (char opening : {'(', '-'}) EXPECT_THROW(CalculateEquation(std::string(1 << 20, opening), 1), std::exception);
+}
+
+TEST(ConditionValue, ChangesOnlyItsOwnEntries) {
+  auto value = Price("<Price>1</Price><PriceList Type='in'>10</PriceList>"), copy = value;
+  value.Set(100, 3, 2);
+  EXPECT_TRUE(value.ContainsKey(3, 2));
+  EXPECT_FALSE(copy.ContainsKey(3, 2));
+  EXPECT_EQ(value.Get({1, 1, 3}, 1, 2, 3), 321);
+}
+
+TEST(LevelCurve, FindsTheLevelOfATotal) {
+  auto curve = ConditionValue<int>::FromList("100,200,0");
+  for (auto [total, level, exp] : {std::array{250, 2, 150}, {300, 3, 0}, {1000, 3, 700}}) {
+    EXPECT_EQ(Utility::GetLevelEXP(total, curve).level, level);
+    EXPECT_EQ(Utility::GetLevelEXP(total, curve).exp, exp);
+    EXPECT_EQ(Utility::GetBaseEXP(level, curve) + exp, total);
   }
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/Localization.h"
+#include "data/ResourceItem.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
@@ -71,6 +72,18 @@ TEST_F(Dialogs, AlertsShowWhatFits) {
     alert->Hide();
   }
   EXPECT_TRUE(answers.empty());
+}
+
+TEST_F(Dialogs, AnAlertSellsAnItemAtItsOwnPriceAlsoOnPaper) {
+  ResourceItem item;
+  item.cashPrice = 100;
+  auto alert = Popup_Alert::Show<Popup_Alert_Realm>();
+  EXPECT_EQ(alert->node->name, "Popup_Alert_Realm");
+  EXPECT_FALSE(alert->node->Find("YesBuy")->IsActive());
+  alert->SetBuyInfo(item).SetCallback(nullptr, note);
+  EXPECT_EQ(TextOf(*alert, "Price"), "100");
+  alert->OnOK();
+  EXPECT_THAT(answers, ElementsAre("yes"));
 }
 
 TEST_F(Dialogs, AlertsAnswerOnce) {

@@ -62,7 +62,7 @@ TEST_F(HttpTest, EveryRequestIsAnsweredOnce) {
            {"[]", "-1 The reply cannot be read", true},
        }) {
     host->answer = [&](const HttpRequest&) { return HttpReply{.body = body}; };
-    HttpGet("/news", note);
+    HttpGet(nullptr, "/news", note);
     EXPECT_TRUE(Until([&] { return !heard.empty(); })) << body;
     EXPECT_EQ(heard, std::vector{expected}) << body;
     EXPECT_EQ(bool(game.GetPopup<Popup_Alert>()), alerts) << body;
@@ -79,7 +79,7 @@ TEST_F(HttpTest, RepeatsTheSameRequest) {
     requests.push_back(request);
     return requests.size() == 1 ? HttpReply{.status = 500} : HttpReply{.body = R"({"status": 0})"};
   };
-  HttpPostUpload("/picture", {{"name", "lamp"}}, note, {.retry = true});
+  HttpPostUpload(nullptr, "/picture", {{"name", "lamp"}}, note, {.retry = true});
   ASSERT_TRUE(Until([&] { return bool(game.GetPopup<Popup_Alert>()); }));
   EXPECT_TRUE(heard.empty());
   game.GetPopup<Popup_Alert>()->OnOK();
@@ -96,7 +96,7 @@ TEST_F(HttpTest, OnlyItsOwnHostLearnsWhoThePlayerIs) {
     isTold = request.headers.contains("authorization");
     return HttpReply{.body = R"({"status": 0})"};
   });
-  HttpGet("http://127.0.0.1:" + std::to_string(stranger.Port()) + "/", note);
+  HttpGet(nullptr, "http://127.0.0.1:" + std::to_string(stranger.Port()) + "/", note);
   EXPECT_TRUE(Until([&] { return !heard.empty(); }));
   EXPECT_FALSE(isTold);
 }

@@ -25,11 +25,15 @@ struct ItemTest : ShellTest {
           <AddStat Key="HP" Increment="10">10</AddStat></Item>
         <Item ID="6"><Type>TICKET</Type></Item>
         <Item ID="7"><RealPrice>50</RealPrice></Item>
+        <Item ID="-46" Param1="0,0,1,0.25"/>
+        <Item ID="8" Tags="MERGE_LOW_LEVEL"/><Item ID="9" Tags="AVATAR_CARD"/>
         <Item ID="1000">
           <StatGroup MainStat="ATTACK"><Name>Attack</Name><SubStat>SUB_ATTACK_1_PERCENT</SubStat>
             <Desc>{0} of {1}, {2} and {3}; {-2}</Desc><DescEquation>{1}*2</DescEquation></StatGroup>
           <StatGroup MainStat="REALM_ATTACK"><Name>Realm attack</Name><Desc>{1}</Desc></StatGroup>
           <StatGroup MainStat="DEFENSE"><MaxDisPlayValue>100</MaxDisPlayValue><Desc>{-1}%</Desc></StatGroup>
+          <StatGroup MainStat="REALM_DEFENSE"><Desc>{0} counts as {1}: {-1}%</Desc></StatGroup>
+          <StatGroup MainStat="ELEMENT_FIRE" IsPercent="true"/>
         </Item>)"},
                 {"Maps", R"(<Map ID="1"/><Map ID="2"><Tag>REALM</Tag></Map>)"},
                 {"Strings", R"(
@@ -77,7 +81,7 @@ TEST_F(ItemTest, ShowsItsOptionsInLines) {
       {"prefix", ToPrefixOptionStats(gear), "Health +7"},
       {"sub, without deprecated and unknown ones", ToSubOptionStats(gear), "Critical +4%"},
       {"sub, one level on", ToSubOptionStats(gear, 1), "Critical +5%"},
-      {"element", ToElementOptionStats(gear), "Fire +4"},
+      {"element", ToElementOptionStats(gear), "Fire +4%"},
       {"orbs, with their range", orbs, "Health +20+10..+30|Empty "},
       {"nothing", ToMainOptionStats(plain), ""},
       {"nothing to choose from", ToSubOptionStats(plain), ""},
@@ -134,6 +138,24 @@ TEST_F(ItemTest, RisesWhenThePlayerCanPay) {
   }
 }
 
+TEST_F(ItemTest, MergesByTagsAndLevels) {
+  struct Case {
+    int from, to, levelsApart;
+    bool merges;
+  };
+  for (auto [from, to, levelsApart, merges] : {Case{3, 3, 0, true},
+                                               {3, 3, 1, false},
+                                               {3, 4, 0, false},
+                                               {8, 8, 1, true},
+                                               {8, 8, 2, false},
+                                               {3, 9, 5, true},
+                                               {9, 9, 0, false}}) {
+    network::TItem source = Item(1, from), target = Item(2, to);
+    target.set_level(source.level() + levelsApart);
+    EXPECT_EQ(CanMergeCard(source, target), merges) << from << " " << to << " " << levelsApart;
+  }
+}
+
 TEST_F(ItemTest, HasWords) {
   network::TItem item = Item(1, 1, 1);
   auto timeLeft = [&](double hours) {
@@ -166,9 +188,14 @@ TEST_F(ItemTest, ExplainsStats) {
   EXPECT_EQ(GetTotalValue(lines[2], stats), 100);
   EXPECT_EQ(GetDescription(lines[2], stats), "50%");
 
+  set(UnitStat::ELEMENT_FIRE, 10);
+  set(UnitStat::ELEMENT_FIRE_PERCENT, 100);
+  EXPECT_EQ(GetTotalValue(lines[4], stats), 10);
+
   playState.map = ResourceMap::Get(2);  // a realm, which counts in other units
   set(UnitStat::REALM_ATTACK, 7);
   EXPECT_EQ(GetTotalValue(lines[0], stats), 7);
   EXPECT_EQ(OnThisMap(lines[0]).name, "Realm attack");
   EXPECT_EQ(GetDescription(lines[0], stats), "7");
+  EXPECT_EQ(GetDescription(lines[2], stats), "100 counts as 25: 20%");
 }

@@ -72,12 +72,32 @@ TEST_F(ShellTest, JoinsThatCannotBeSent) {
   std::vector<bool> answers;
   auto done = [&](bool entered) { answers.push_back(entered); };
   for (int i = 0; i < 2; i++) {  // there is no connection; the second try is not held up by the first
-    QuickMove::JoinRoom(*ResourceMap::Get(1), {.done = done});
+    QuickMove::JoinRoom(*ResourceMap::Get(1), {.done = {nullptr, done}});
     EXPECT_FALSE(QuickMove::IsLoading());
   }
-  QuickMove::JoinRoom(*ResourceMap::Get(2), {.done = done});  // locked
+  QuickMove::JoinRoom(*ResourceMap::Get(2), {.done = {nullptr, done}});  // locked
   EXPECT_EQ(answers, std::vector<bool>(3, false));
   ResetScene();  // with what the player was told
+}
+
+TEST_F(ShellTest, AJoinKeepsTheScreenThatWaitsForIt) {
+  LoadTables({{"Maps", R"(<Map ID="1" BattlePower="5"/>)"}});
+  Login();
+  struct Screen : Component {
+    std::shared_ptr<int> memory = std::make_shared<int>();
+  };
+  auto* screen = Scene()->Add("screen")->Add<Screen>();
+  std::weak_ptr memory = screen->memory;
+  std::string heard;
+  auto done = [&](bool) { heard = memory.expired() ? "freed" : "kept"; };
+  QuickMove::JoinRoom(*ResourceMap::Get(1), {.isCheckPower = true, .done = {screen, done}});
+  screen->node->Destroy();
+  RunFrame();
+  GameManager::Get().GetPopup<Popup_Alert>()->OnOK();
+  EXPECT_EQ(heard, "kept");
+  ResetScene();
+  RunFrame();
+  EXPECT_TRUE(memory.expired());
 }
 
 // There is no connection, but the guides hear which map was asked for. The player has level 0 and no power.
@@ -89,7 +109,7 @@ TEST_F(ShellTest, JoinsLeadWhereTheTablesSay) {
       <Map ID="10" PrimeMapID="3" BattlePower="5"/> <Map ID="11" PrimeMapID="12"/> <Map ID="12" BattlePower="5"/>)"}});
   Login();
   static int asked;
-  QuickMove::tellGuides = [](int map) { asked = map; };
+  auto tellBefore = std::exchange(QuickMove::tellGuides, [](int map) { asked = map; });
   struct Case {
     const char* what;
     int map, entered;  // 0: none, or not before the player has answered
@@ -105,5 +125,6 @@ TEST_F(ShellTest, JoinsLeadWhereTheTablesSay) {
     QuickMove::JoinRoom(*ResourceMap::Get(map), {.isCheckPower = true});
     EXPECT_EQ(asked, entered) << what;
   }
+  QuickMove::tellGuides = tellBefore;
   ResetScene();
 }

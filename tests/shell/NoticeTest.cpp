@@ -21,7 +21,7 @@ struct NoticeTest : ShellTest {
         <Item ID="7"><PopupName>Popup_Event:2</PopupName><EventID>9</EventID></Item>
         <Item ID="8"><EventChildItemID>7</EventChildItemID></Item>
         <Item ID="9"><EventChildItemID>9</EventChildItemID></Item>
-        <Item ID="30"/><Item ID="31"/><Item ID="40"/><Item ID="41"><ParentID>40</ParentID></Item>
+        <Item ID="-47"/><Item ID="30"/><Item ID="31"/><Item ID="40"/><Item ID="41"><ParentID>40</ParentID></Item>
         <Item ID="97"><HUDContentsButtonGroup Key="Contents2">
           <Param ID="always"/>
           <Param ID="level"><AppearValidator><MinLevel>5</MinLevel></AppearValidator></Param>
@@ -31,6 +31,7 @@ struct NoticeTest : ShellTest {
         </HUDContentsButtonGroup></Item>)"},
                 {"Achievements", R"(
         <Achievement ID="1"><Type>NORMAL</Type><EventPopup>Popup_Event:2</EventPopup><EventID>9</EventID></Achievement>)"},
+                {"GameData", R"(<IntArray Key="ConquerMinutes">10,60</IntArray>)"},
                 {"Maps", R"(<Map ID="1"><ConquerAchievementID>1</ConquerAchievementID></Map>)"}});
   }
 };
@@ -39,6 +40,11 @@ network::TItem With(network::TItem item, int param1, int param2 = 0, int level =
   item.set_param1(param1);
   item.set_param2(param2);
   item.set_level(level);
+  return item;
+}
+
+network::TItem Timed(network::TItem item, int secondsFromNow) {
+  item.set_until_at(uint32_t(worldClock.Time() + secondsFromNow));
   return item;
 }
 
@@ -55,7 +61,10 @@ TEST_F(NoticeTest, ShowsWhatThePlayerCanDo) {
   };
   Case cases[] = {
       {"a farm without seeds", 2, {Item(1, 2)}, false},
-      {"a farm with a harvest", 2, {With(Item(1, 2), 5)}, true},
+      {"a farm that grows", 2, {Timed(With(Item(1, 2), 5), 10)}, false},
+      {"a farm with a harvest", 2, {Timed(With(Item(1, 2), 5), -10)}, true},
+      {"a locker that fills", -47, {Timed(Item(1, -47), -59 * 60)}, false},
+      {"a full one", -47, {Timed(Item(1, -47), -61 * 60)}, true},
       {"a recipe", 3, {Item(1, 30, 2), Item(2, 31)}, true},
       {"a recipe with too little", 3, {Item(1, 30, 1), Item(2, 31)}, false},
       {"a recipe for one of a family", 4, {Item(1, 41)}, true},

@@ -197,6 +197,8 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
   EXPECT_EQ(Count(GameEventType::MY_PLAYER_LEVEL_UP), 1u);
   rise(3, 20);
   EXPECT_EQ(Count(GameEventType::MY_PLAYER_LEVEL_UP), 1u);
+  rise(INT32_MIN, 0);
+  EXPECT_LT(gains.own.level, 0);
 
   network::ShowGotItems got;
   got.set_show_popup(false);
@@ -208,6 +210,23 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
   Push(got);
   EXPECT_EQ(gains.oniGem, 7);
   EXPECT_EQ(gains.gacha, (std::map<int, int64_t>{{20, 5}}));
+}
+
+TEST_F(PlayerTest, TakesTheSingleRecordOfAPushBeforeItsList) {
+  MyPlayer& player = Login();
+  network::CashItemUpdated items;
+  *items.mutable_item() = Item(1, 40, 5);
+  *items.add_items() = Item(1, 40, 7);
+  Push(items);
+  EXPECT_EQ(player.GetItemCount(40), 7);
+
+  network::AchievementUpdated goals;
+  goals.mutable_achievement()->set_id(1);
+  goals.add_achievements()->set_id(2);
+  events.clear();
+  Push(goals);
+  ASSERT_EQ(Count(GameEventType::MY_ACHIEVEMENT_UPDATED), 2u);
+  EXPECT_EQ(events.back().args[0].As<network::TAchievement>()->id(), 2);
 }
 
 TEST_F(PlayerTest, KnowsItsPets) {

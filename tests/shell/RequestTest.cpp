@@ -54,7 +54,7 @@ TEST_F(RequestTest, UsesItems) {
   // The field hears of a utility's many changes once, when all are there.
   network::CashItemUpdated change;
   *change.mutable_item() = Item(8, 2);
-  server.Send(change);
+  Push(change);
   network::UseCashItem::Result result;
   *result.add_add_items() = Item(0, 2, 3);
   server.Send(result, packet.id());

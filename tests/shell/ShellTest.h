@@ -23,6 +23,7 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/PushHandlers.h"
 
 // What the model asks of the game around it.
 struct TestHost final : PopupHost {
@@ -87,7 +88,9 @@ struct ShellTest : testing::Test, EventListener {
     return *MyPlayer::Get();
   }
   static void Push(const google::protobuf::Message& message) {
-    worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(message));
+    network::Packet packet = Utility::MakePacket(message);
+    if (!GameManager::Get().scene) PushHandlers::Handle(packet);  // as that would
+    worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, packet);
   }
 
   TestHost host;

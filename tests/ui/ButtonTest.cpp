@@ -1,4 +1,5 @@
 #include "../engine/InputTools.h"
+#include "engine/controls/Selectable.h"
 #include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/controls/StateTransitions.h"
@@ -76,6 +77,43 @@ TEST_F(ButtonTest, OneThatIsOffSaysWhyNow) {
   button->GetInteractor().Update(true, "poor").Apply();
   Tap(middle);
   EXPECT_EQ(Heard(), (Lines{"pressed", "clicked", "click", "inside"}));
+}
+
+TEST_F(ButtonTest, OneThatIsOffMayShowWhyAndOfferAWayOut) {
+  auto* reason = Make<Label>("reason", {200, 0, 100, 100});
+  auto refresh = [&](bool isRich) {
+    button->GetInteractor(reason).Update(isRich, "poor").Update(isRich, button, [this] { Hear("shop"); }).Apply();
+  };
+  refresh(false);
+  Pass();
+  Tap(middle);
+  EXPECT_EQ(Heard(), (Lines{"off", "toast poor", "shop"}));
+  EXPECT_EQ(reason->Text(), "poor");
+  refresh(true);
+  EXPECT_EQ(reason->Text(), "");
+}
+
+TEST_F(ButtonTest, KeysMoveTheSelectionAndClick) {
+  auto* first = button->node->Add<Selectable>();
+  auto* near = Make<AnimatedButton>("near", {200, 0, 100, 100});
+  auto* far = Make<AnimatedButton>("far", {400, 0, 100, 100});
+  for (auto* one : {far, near}) one->node->Add<Selectable>();
+  near->click.Add(near, [this] { Hear("near"); });
+  auto press = [](Key key) { PushKeyStroke(key), Pass(); };
+  Pass();
+  Tap(middle);
+  EXPECT_EQ(first->State(), "selected");
+  Heard();
+  press(Key::Right);
+  EXPECT_EQ(first->State(), "highlighted") << "the pointer is still there";
+  press(Key::Enter);
+  EXPECT_EQ(Heard(), (Lines{"near", "click"}));
+  near->SetInteractable(false);
+  EXPECT_EQ(first->FindSelectable({1, 0})->node, far->node);
+  EXPECT_EQ(first->FindSelectable({-1, 0}), nullptr);
+  first->mode = NavigationMode::Horizontal;
+  first->wrapAround = true;
+  EXPECT_EQ(first->FindSelectable({-1, 0})->node, far->node);
 }
 
 TEST_F(ButtonTest, ButtonsOfAGroupClickOneAfterTheOther) {

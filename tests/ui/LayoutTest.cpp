@@ -1,4 +1,5 @@
 #include "../engine/InputTools.h"
+#include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
 #include "ui/layout/RadialLayout.h"
 
@@ -15,13 +16,16 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
     parent->SetParent(SceneCanvas());
     return node;
   };
-  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0"; });
+  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0", one.narrowPosition = "-8 0"; });
   Node* hidden = make([](Landscape& one) { one.showInLandscape = false; });
   SetScreen({1920, 1080});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
+  SetScreen({2048, 1536});
+  Pass();
+  EXPECT_EQ(moved->Position(), (Vec2{-8, 0}));
   SetScreen({1080, 1920});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
@@ -40,6 +44,19 @@ TEST_F(LayoutTest, ChildrenShareACircle) {
       places += std::to_string(int(std::round(at.x))) + "," + std::to_string(int(std::round(at.y))) + " ";
   }
   EXPECT_EQ(places, "0,100 -100,0 0,-100 100,0 ");
+}
+
+TEST_F(LayoutTest, ACopyOfACellFliesToItsTarget) {
+  Node *cell = SceneCanvas()->Add("cell"), *target = SceneCanvas()->Add("target");
+  cell->SetPosition({-100, 0});
+  target->SetPosition({300, 200});
+  bool isThere = false;
+  Ref<Node> copy = Utility::DOMoveCell(cell, target, {.onComplete = {nullptr, [&] { isThere = true; }}});
+  EXPECT_EQ(copy->GlobalPosition(), cell->GlobalPosition());
+  for (int i = 0; i < 24; i++) Pass();
+  EXPECT_NEAR(copy->GlobalPosition().x, target->GlobalPosition().x, 20);
+  for (int i = 0; i < 3; i++) Pass();
+  EXPECT_TRUE(isThere && !copy);
 }
 
 }  // namespace

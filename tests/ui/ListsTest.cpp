@@ -4,7 +4,7 @@
 #include "engine/controls/Button.h"
 #include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITableView.h"
+#include "ui/lists/UIMultiSectionTableView.h"
 
 namespace {
 
@@ -248,8 +248,49 @@ TEST_F(ListsTest, RowsThatAllExistAppearTwoAFrame) {
   Pass();
   Pass();
   EXPECT_EQ(Filled(), "5 ");
-  Fill(table, 7);
-  EXPECT_EQ(Filled(), "0 1 2 3 4 5 6 ") << "later at once";
+  Fill(table, 10);
+  EXPECT_EQ(Filled(), "0 1 2 3 4 5 6 7 8 9 ") << "later at once";
+}
+
+TEST_F(ListsTest, AListReachesItsEndAndStaysThere) {
+  UITableView* table = MakeTable();
+  table->paddingTop = 40;
+  table->paddingBottom = 30;
+  Fill(table, 10);
+  table->ScrollsToBottom();
+  EXPECT_EQ(Seen(table), "5@-80 6@20 7@120 8@220 9@320 ");
+  Fill(table, 12);
+  EXPECT_EQ(Seen(table), "7@-80 8@20 9@120 10@220 11@320 ");
+  table->node->SetSize({300, 250});
+  Pass();
+  EXPECT_EQ(Seen(table), "9@-80 10@20 11@120 ");
+  EXPECT_FALSE(table->IsScrolling());
+}
+
+TEST_F(ListsTest, AListEndsBeforeARowThatCannotBeMeasured) {
+  struct Rows : Component, UIAdvancedTableViewDelegate {
+    int NumberOfRows() override { return 50; }
+    int PrefabIndexForRow(int row) override { return row == 2 ? 7 : 0; }
+    void RefreshCellForRow(int row, Node& cell) override { cell.name = std::to_string(row); }
+  };
+  UITableView* table = MakeTable();
+  table->Initialize(table->node->Add<Rows>());
+  table->ScrollsToIndex(30);
+  EXPECT_EQ(Seen(table), "0@0 1@100 ");
+}
+
+TEST_F(ListsTest, SectionsHaveATemplateEach) {
+  auto* table = Make<UIMultiSectionTableView>("table", {0, 0, 300, 450});
+  table->content = table->node->Add("Content");
+  for (float height : {100, 10, 50}) AddTemplate(table, {Auto, height});
+  table->headerCell = AddTemplate(table, {Auto, 30});
+  table->Initialize(table,
+                    {.rows = [](int section) { return std::array{2, 0, 30}[size_t(section)]; },
+                     .fill = [](int section, int row, Node& cell) { cell.name = fmt::format("{}.{}", section, row); }});
+  EXPECT_TRUE(Seen(table).starts_with("Row@0 0.0@30 0.1@130 2.0@230 2.1@280 ")) << Seen(table);
+  table->ScrollsTo(2, 10);
+  table->ScrollsTo(1, 0);
+  EXPECT_TRUE(Seen(table).find("2.10@225") != std::string::npos) << Seen(table);
 }
 
 // --- short lists

@@ -75,11 +75,48 @@ TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
   bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
   TapTab(1);
   bar->Select(1);
-  EXPECT_EQ(Heard(), (Lines{"locked", "locked"}));
+  bar->SelectSilently(1);
+  EXPECT_EQ(Heard(), (Lines{"locked", "locked", "locked"}));
   EXPECT_EQ(bar->Selected(), 0);
   bar->RemoveTabLock(1);
   TapTab(1);
   EXPECT_EQ(Heard(), Lines{"1"});
+}
+
+TEST_F(TabsTest, ValidatorsMayRefuse) {
+  Open();
+  bool isFree = false;
+  bar->SetTabEnableValidator(UITabBar::anyTab, bar, [&] { return isFree; }, [this] { heard.push_back("busy"); });
+  bar->SetTabEnableValidator(2, bar, [] { return false; });
+  bar->AddTabDisableCallback(2, bar, [this] { heard.push_back("never"); });
+  TapTab(2);
+  isFree = true;
+  TapTab(2);
+  TapTab(1);
+  bar->RemoveTabEnableValidator(2);
+  TapTab(2);
+  EXPECT_EQ(Heard(), (Lines{"busy", "never", "1", "2"}));
+}
+
+TEST_F(TabsTest, ABarWorksBeforeItIsFirstShown) {
+  bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
+  bar->Select(2);
+  Open();
+  EXPECT_EQ(Page(), "page 2");
+  TapTab(1);
+  EXPECT_EQ(Heard(), Lines{"locked"});
+}
+
+TEST_F(TabsTest, APageHearsThatItsTabWasSelected) {
+  struct Page : Component, IUITabBarPage {
+    void OnTabEnabled() override { times++; }
+    int times = 0;
+  };
+  Open();
+  auto* page = bar->GetTab(1)->pageObjects[0]->Add<Page>();
+  TapTab(1);
+  TapTab(2);
+  EXPECT_EQ(page->times, 1);
 }
 
 TEST_F(TabsTest, TabsAreMadeAndReused) {
@@ -143,6 +180,13 @@ TEST_F(TabsTest, APagerIsSwiped) {
   pager->SetReachable(0, 1);
   swipe(290, 20, 0.1);
   bar->Select(2);
+  EXPECT_EQ(bar->Selected(), 1);
+  pager->SetReachable(0, 2);
+  EXPECT_EQ(bar->Selected(), 1) << "the default page";
+  pager->SetLocked(true);
+  swipe(290, 20, 0.1);
+  bar->Select(0);
+  EXPECT_EQ(seen(), 300);
   EXPECT_EQ(bar->Selected(), 1);
 }
 

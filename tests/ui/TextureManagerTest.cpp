@@ -28,6 +28,7 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
   std::atomic<int> downloads = 0;
   HttpServer server([&](const HttpRequest& request) {
     downloads++;
+    if (request.path == "/gone") return HttpReply{.status = 404, .body = png};
     return HttpReply{.body = request.path == "/huge" ? huge : request.path == "/text" ? "no picture" : png};
   });
   auto url = [&](const std::string& path) { return "http://127.0.0.1:" + std::to_string(server.Port()) + path; };
@@ -54,14 +55,28 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
 
   load(url("/a"), two);  // known by now
   EXPECT_EQ(answers, 4);
-  for (const std::string& bad : {url("/huge"), url("/text"), std::string("images/a.png"), std::string()}) {
+  for (const std::string& bad :
+       {url("/huge"), url("/text"), url("/gone"), std::string("images/a.png"), std::string()}) {
     int before = answers;
     load(bad, one);
     EXPECT_TRUE(answered(before + 1));
     EXPECT_EQ(one->shown.back(), "missing") << bad;
   }
-  EXPECT_EQ(downloads, 4);
+  EXPECT_EQ(downloads, 5);
+  AddPicture("photo-camera-ink", Pixels(1, 1));
+  manager.LoadImage("", one);
+  EXPECT_EQ(one->shown.back(), "photo-camera-ink");
   manager.Clear();
   ResetScene();
   FreeDestroyed();
+}
+
+TEST(Pixels, ComeFromGifAndBmpToo) {
+  std::vector<uint8_t> gif{'G', 'I', 'F', '8', '9', 'a', 1, 0, 1, 0, 0x80, 0, 0, 255, 0, 0, 0, 0,    0, '!', 0xF9, 4,
+                           0,   0,   0,   0,   0,   ',', 0, 0, 0, 0, 1,    0, 1, 0,   0, 2, 2, 0x44, 1, 0,   ';'};
+  std::vector<uint8_t> bmp{'B', 'M', 30, 0, 0, 0, 0, 0, 0, 0,  26, 0, 0, 0,   12,
+                           0,   0,   0,  1, 0, 1, 0, 1, 0, 24, 0,  0, 0, 255, 0};
+  for (auto& file : {gif, bmp}) EXPECT_EQ(DecodePicture(file).data, (std::vector<Color32>{{255, 0, 0, 255}}));
+  gif[33] = bmp[19] = 0x7F;  // far too wide
+  for (auto& file : {gif, bmp}) EXPECT_TRUE(DecodePicture(file).Empty());
 }

@@ -93,6 +93,10 @@ TEST_F(HitTest, NumbersTellWhatHasHit) {
   EXPECT_EQ(words(Strike(Me, 1234567)), "1M");
   Color plain = Strike(OthersPet, 5)->txtNormal->color;
   EXPECT_NE(Strike(OthersPet, 5, 2)->txtNormal->color, plain) << "a spell";
+  network::TUnit bomb = Unit(OthersPet).TUnit();
+  bomb.set_type(UnitType::BOMB);
+  Unit(OthersPet).HandleTUnit(bomb, false);
+  EXPECT_NE(Strike(OthersPet, 5)->txtNormal->color, plain) << "no enemy";
   int64_t hp = Unit(Monster).TUnit().hp();
   EXPECT_EQ(words(Strike(Me, 0)), "Damage_Miss");
   EXPECT_EQ(words(Strike(Me, -5)), "Damage_Miss");

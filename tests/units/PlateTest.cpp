@@ -50,7 +50,7 @@ class PlateTest : public UnitTest {
     network::TUnit record;
     record.set_id(id);
     record.set_data_id(kind);
-    record.set_type(kind == Avatar ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
+    record.set_type(kind == Avatar ? MovableUnit::Type::PLAYER : MovableUnit::Type::ENEMY);
     record.set_player_id(kind == Avatar ? id : 0);
     record.set_name(kind == Avatar ? "Mina" : "");
     record.set_team_tag(1);

@@ -24,6 +24,22 @@ TEST_F(UnitTest, KeepsWhatANewRecordDoesNotTell) {
   EXPECT_FALSE(unit.HasBuffByDataID(7)) << "an empty list is news";
 }
 
+TEST_F(UnitTest, NobodyFollowsTheNextUnitOnTheSameNode) {
+  MovableUnit& me = AddUnit(1, true);
+  field->ResetCameraTarget();
+  field->DestroyUnit(me);
+  AddUnit(2);
+  EXPECT_FALSE(field->camera->target);
+}
+
+TEST_F(UnitTest, WhoHasNoFallStopsRunningWhenDead) {
+  MovableUnit& unit = AddUnit(2);
+  unit.AddState(UnitState::RUNNING);
+  ASSERT_EQ(unit.unitSkin->spines[0]->Playing(0), "run");
+  Change(unit, [](network::TUnit& record) { record.set_dead(true); });
+  EXPECT_EQ(unit.unitSkin->spines[0]->Playing(0), "idle");
+}
+
 TEST_F(UnitTest, BodiesAreUsedAgainAsNew) {
   MovableUnit& first = AddUnit(1, false, {3, 0});
   UnitSkin* body = first.unitSkin.Get();

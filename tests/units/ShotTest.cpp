@@ -59,7 +59,11 @@ class ShotTest : public UnitTest {
           Period='0.1'/>
       <Skill ID='14' Tags='SHOT,MAP_RANDOM_POSITION,RANDOM_POSITION,PERIODIC_RANDOM_DIRECTION' Period='0.1'/>
       <Skill ID='15' Prefab='Pinwheel' Tags='SHOT' TangentSpeed='5' MinShotDistance='2' MaxShotDistance='2'/>
-      <Skill ID='16' Prefab='Pinwheel' Tags='SHOT,IGNORE_WALL' Velocity='20'/>)"}});
+      <Skill ID='16' Prefab='Pinwheel' Tags='SHOT,IGNORE_WALL' Velocity='20'/>
+      <Skill ID='17' Prefab='Pinwheel' Tags='SHOT,FOLLOW_SENDER' TangentSpeed='5' ShotOffset='2,0.7,0'/>
+      <Skill ID='18' Prefab='Spark' Time='0.01'>
+        <ConsecutiveUseSkill>18</ConsecutiveUseSkill><ConsecutiveUseSkill>18</ConsecutiveUseSkill>
+      </Skill>)"}});
     sender = &AddUnit(1, false, {9, 9});
     witness = Scene()->Add<Witness>();
     witness->field = field;
@@ -161,6 +165,28 @@ TEST_F(ShotTest, LeapsOnToThoseWhomItHasNotHit) {
   }
   EXPECT_THAT(order, ElementsAre(2, 3, 4));
   Room::Destroy();
+}
+
+TEST_F(ShotTest, FollowUpsDoNotMultiplyWithoutEnd) {
+  Cast(18);
+  for (int frame = 0; frame < 12; frame++) Pass();
+  EXPECT_GT(sender->ShotSkills().size(), 100u);
+  EXPECT_LE(sender->ShotSkills().size(), 256u);
+}
+
+TEST_F(ShotTest, CirclesAsFastAroundACasterWhoWalks) {
+  auto angleAfter = [&](int seed, Vec2 step) {
+    Node* shot = Cast(17, seed).node;
+    for (int frame = 0; frame < 24; frame++) {
+      sender->ClearState(sender->position + step, {1, 0});
+      Pass(1 / 60.0);
+    }
+    Vec2 way = shot->GlobalPosition() - sender->Center();
+    return std::atan2(way.y, way.x);
+  };
+  float standing = angleAfter(1, {});
+  EXPECT_LT(standing, -0.5f);
+  EXPECT_NEAR(angleAfter(2, {0.08f, 0}), standing, 0.15f);
 }
 
 TEST_F(ShotTest, CirclesItsCasterClockwise) {

@@ -62,6 +62,38 @@ TEST_F(MapLoadingTest, NewsWaitForTheMap) {
   EXPECT_EQ(field->node->AllInChildren<MapRoot2>().size(), 1u);
 }
 
+TEST_F(MapLoadingTest, WhoHearsOfTheMapSeesWhatCameMeanwhile) {
+  struct Watcher : EventListener {
+    void HandleEvent(const GameEvent&) override {
+      MovableUnit* late = GameContainer::Get()->GetUnitByID(5);
+      hp = late ? late->TUnit().hp() : -1;
+    }
+    int64_t hp = 0;
+  } watcher;
+  gameEvents.AddGameEventListener(GameEventType::MAP_LOADED, &watcher);
+  Welcome(1, 6);
+  Join(5);
+  network::UnitPartUpdated hurt;
+  hurt.mutable_unit()->set_id(5);
+  hurt.mutable_unit()->set_hp(77);
+  server.Send(hurt);
+  server.Send(network::Ping());
+  server.Receive();  // all of it has arrived
+  ASSERT_TRUE(Passes([&] { return watcher.hp != 0; }));
+  EXPECT_EQ(watcher.hp, 77);
+}
+
+TEST_F(MapLoadingTest, AJoinThatBringsNoRoomHasFailed) {
+  std::optional<bool> hasEntered;
+  QuickMove::JoinTown({.done = {nullptr, [&](bool entered) { hasEntered = entered; }}});
+  network::JoinRoom::Result empty;
+  empty.set_status(0);
+  server.Send(empty, server.Receive().id());
+  ASSERT_TRUE(Passes([&] { return hasEntered.has_value(); }));
+  EXPECT_FALSE(*hasEntered);
+  EXPECT_FALSE(QuickMove::IsLoading());
+}
+
 TEST_F(MapLoadingTest, AMapThatCannotBeLoadedHoldsNothingUp) {
   for (int missing : {2, 3}) {
     Welcome(missing, 5);
@@ -89,7 +121,8 @@ TEST_F(MapLoadingTest, OnlyTheLastOfTwoWelcomesOpensItsScene) {
   next.mutable_field()->set_data_id(6);
   server.Send(next);
   std::this_thread::sleep_for(std::chrono::milliseconds(50));  // so that it waits behind the first
-  ASSERT_TRUE(Passes([&] { return Count(GameEventType::MAP_LOADED) == 2; }));
+  ASSERT_TRUE(Passes([&] { return Count(GameEventType::MAP_LOADED) > 0; }));
+  EXPECT_EQ(playState.map, ResourceMap::Get(6));
   Pass(0.5);
   EXPECT_EQ(Heard<network::StartGame>().size(), 1u);
 }
@@ -137,6 +170,11 @@ TEST_F(MapLoadingTest, WallsStandAroundTheField) {
     EXPECT_EQ(isSolid(place.x, FieldLayer::SkillThroughWall), place.stopsUnits) << place.x;
     EXPECT_EQ(isSolid(place.x, FieldLayer::Wall), place.stopsSkills) << place.x;
   }
+  Node* thin = Node::New("thin");
+  thin->Add<MapRoot2>()->innerBoundsSize = {5, 1};
+  thin->SetParent(field->node);
+  Frame();
+  EXPECT_TRUE(isSolid(0, FieldLayer::Wall)) << "a long thin block stops skills";
   field->node->Destroy();
   EXPECT_FALSE(isSolid(edge + 3, FieldLayer::Wall));
 }

@@ -55,6 +55,14 @@ struct RoomTest : ShellTest {
 
 }  // namespace
 
+TEST_F(RoomTest, ThePlayersOwnEntryKeepsWhatAnUpdateLeavesOut) {
+  network::TRoom record = Record(RoomState::IDLE);
+  record.mutable_players(0)->mutable_public_()->set_name("Mina");
+  Enter(record);
+  Update(Record(RoomState::IDLE));
+  EXPECT_EQ(Room::Get()->GetRoomPlayer(1)->public_().name(), "Mina");
+}
+
 TEST_F(RoomTest, ARunFromStartToEnd) {
   Enter(Record(RoomState::IDLE));
   for (int state : {RoomState::FINAL_READY, RoomState::PLAYING, RoomState::PLAYING, RoomState::WILL_ENDED}) {

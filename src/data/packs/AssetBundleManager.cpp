@@ -165,6 +165,7 @@ void AssetBundleManager::Replace(AssetBundleRef& bundle) {
   Preferences().WriteNow();
   fs::rename(bundle.NewPath(), bundle.path);
   bundle.SetLocalMD5(bundle.md5);
+  bundle.loadedMD5.clear();  // what is loaded may be a damaged copy of the same
   Preferences().Flush();
 }
 
@@ -177,7 +178,15 @@ Routine AssetBundleManager::LoadAll(ProgressCallback onProgress) {
 }
 
 Routine AssetBundleManager::Load(AssetBundleRef* bundle) {
-  auto opened = InBackground([path = bundle->path] { return std::make_shared<const ContentPack>(path); });
+  // Most files are read long after this. When one is damaged, the next sign-in brings the pack again.
+  auto forget = [onDevice = AssetBundleRef{.name = bundle->name}] {
+    PostToMain([onDevice] {
+      onDevice.SetLocalMD5("");
+      Preferences().Flush();
+    });
+  };
+  auto opened =
+      InBackground([path = bundle->path, forget] { return std::make_shared<const ContentPack>(path, forget); });
   co_await Until([opened] { return opened->has_value(); });
   std::shared_ptr<const ContentPack> content = **opened;
   bool isGood = content != nullptr;

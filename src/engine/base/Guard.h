@@ -1,6 +1,8 @@
 #pragma once
 // The engine calls into game code only through a guard: an error ends that one call and the frame goes on.
+#include <concepts>
 #include <cstddef>
+#include <limits>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
@@ -35,4 +37,15 @@ template <class A, class B>
 constexpr auto Ratio(A a, B b) {
   using Result = std::common_type_t<A, B>;
   return b == 0 ? Result(0) : Result(a) / Result(b);
+}
+
+// A number from data, a server or a player as a whole one of type T: the nearest end of T's range for what lies beyond
+// it, 0 for NaN. For sums and differences of ints, widen first: Saturate<int>(int64_t(a) - b).
+template <std::integral T, class From>
+constexpr T Saturate(From value) {
+  constexpr T least = std::numeric_limits<T>::min(), most = std::numeric_limits<T>::max();
+  if constexpr (std::integral<From>)
+    return std::cmp_less(value, least) ? least : std::cmp_greater(value, most) ? most : T(value);
+  else
+    return value != value ? 0 : value <= From(least) ? least : value >= From(most) ? most : T(value);
 }

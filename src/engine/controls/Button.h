@@ -41,6 +41,7 @@ class Button : public Control {
   };
   virtual Motion PressMotion() const { return {}; }
   std::string_view State() const override;
+  void Submit() override { Click(false); }
 
  private:
   Routine Repeat();

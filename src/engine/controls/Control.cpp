@@ -1,6 +1,7 @@
 #include "engine/controls/Control.h"
 
 #include "engine/controls/Contents.h"
+#include "engine/controls/Selectable.h"
 
 // The node's flag would also switch off the controls inside this one, and leave it silent when it is pressed.
 void Control::TakeOverFlag() {
@@ -24,7 +25,9 @@ void Control::SetInteractable(bool on) {
 void Control::Refresh() {
   if (enabledObject) enabledObject->SetActive(interactable);
   if (disabledObject) disabledObject->SetActive(!interactable);
+  std::string_view state = State();
+  if (auto* selectable = state.empty() ? node->Get<Selectable>() : nullptr) state = selectable->State();
   for (Component* component : node->Components()) {
-    if (auto* look = dynamic_cast<StateHolder*>(component)) look->ShowState(State());
+    if (auto* look = dynamic_cast<StateHolder*>(component)) look->ShowState(state);
   }
 }

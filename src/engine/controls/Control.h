@@ -18,10 +18,12 @@ class Control : public Component, public TouchHandler {
   // Makes the look fit the state.
   virtual void Refresh();
   virtual std::string_view State() const { return interactable ? "" : "off"; }
+  virtual void Submit() {}  // a key does what a tap would, see Selectable
 
   Maybe<Node> enabledObject, disabledObject;  // each is shown only in its state
 
  private:
+  friend class Selectable;
   void TakeOverFlag();
 
   bool interactable = true;

@@ -31,6 +31,7 @@ void DragDropObject::OnBeginDrag(const Touch& touch) {
   parent->pointerEnterObject = this;
   parent->floatingObject = copy->Add<DragDropFloatingObject>();
   parent->floatingObject->Initialize(*this, touch);
+  if (DragDropParent::anyLifted) DragDropParent::anyLifted();
   parent->lifted();
 }
 

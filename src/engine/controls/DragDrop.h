@@ -13,7 +13,8 @@ class DragDropParent : public Component {
   Ref<DragDropFloatingObject> floatingObject;  // the copy that follows the finger
   Ref<DragDropObject> pointerEnterObject;      // where it would be dropped: the last cell that the finger came to
   Event<> lifted;
-  Event<int, int> onSwapIndex;  // target, dragged
+  static inline void (*anyLifted)() = nullptr;  // for the game's sound
+  Event<int, int> onSwapIndex;                  // target, dragged
 
   void OnEndDrag();
 };

@@ -19,6 +19,7 @@ class Toggle : public ValueControl<bool> {
   void Assign(bool to, bool tells) override;
   void Refresh() override;
   std::string_view State() const override;
+  void Submit() override { Set(!value); }
 };
 
 // Of its active toggles at most one is on, and exactly one when switching off is not allowed.

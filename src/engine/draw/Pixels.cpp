@@ -22,8 +22,34 @@ uint32_t BigEndian(std::span<const uint8_t> bytes, size_t at, int count) {
   return value;
 }
 
+uint32_t LittleEndian(std::span<const uint8_t> bytes, size_t at, int count) {
+  return __builtin_bswap32(BigEndian(bytes, at, count)) >> (32 - 8 * count);
+}
+
+// Of the largest part of a GIF up to its first frame, which may claim more than the head does.
+Size SizeOfGif(std::span<const uint8_t> file) {
+  uint32_t flags = BigEndian(file, 10, 1);
+  size_t at = 13 + (flags & 0x80 ? 3 << ((flags & 7) + 1) : 0);  // behind the palette
+  while (BigEndian(file, at, 1) == '!') {                        // an extension: its kind, then blocks with their sizes
+    for (at += 2; BigEndian(file, at, 1) != 0;) at += 1 + BigEndian(file, at, 1);
+    at++;
+  }
+  if (BigEndian(file, at, 1) != ',') return {};
+  return {std::max(LittleEndian(file, 6, 2), LittleEndian(file, at + 5, 2)),
+          std::max(LittleEndian(file, 8, 2), LittleEndian(file, at + 7, 2))};
+}
+
+Size SizeOfBmp(std::span<const uint8_t> file) {
+  constexpr uint32_t oldHead = 12;
+  if (LittleEndian(file, 14, 4) == oldHead) return {LittleEndian(file, 18, 2), LittleEndian(file, 20, 2)};
+  uint32_t height = LittleEndian(file, 22, 4);  // below 0 when the top row comes first
+  return {LittleEndian(file, 18, 4), std::min(height, 0 - height)};
+}
+
 // Read before decoding: a small file can claim a picture that fills the memory.
 Size SizeOf(std::span<const uint8_t> file) {
+  if (BigEndian(file, 0, 3) == 0x474946) return SizeOfGif(file);
+  if (BigEndian(file, 0, 2) == 0x424D) return SizeOfBmp(file);
   bool isPng = BigEndian(file, 0, 4) == 0x89504E47, isJpeg = BigEndian(file, 0, 2) == 0xFFD8;
   if (isPng) return {BigEndian(file, 16, 4), BigEndian(file, 20, 4)};
   // JPEG: a list of segments, one of which describes the frame.

@@ -1,5 +1,6 @@
 #include "engine/figures/Sprite.h"
 
+#include "engine/base/Guard.h"
 #include "engine/draw/PictureTones.h"
 #include "engine/draw/Shapes.h"
 #include "engine/figures/SkeletonPlayer.h"
@@ -68,5 +69,5 @@ void SortByY::Activated() {
 void SortByY::Follow() {
   constexpr float stepsPerUnit = 64;  // orders reach from -32767 to 32767, so maps may be 1000 units high
   float y = node->GlobalPosition().y + offset;
-  node->order = int(std::clamp(-y * stepsPerUnit, -32767.0f, 32767.0f));
+  node->order = std::clamp(Saturate<int>(-y * stepsPerUnit), -32767, 32767);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -10,13 +11,15 @@
 // newer one takes its place on the disk.
 class ContentPack {
  public:
-  explicit ContentPack(const std::filesystem::path& path);  // throws when it is missing or damaged
+  // Throws when it is missing or its index is damaged. `onDamage` hears of a damaged file, on the thread that reads it.
+  explicit ContentPack(const std::filesystem::path& path, std::function<void()> onDamage = {});
   ~ContentPack();
   ContentPack(const ContentPack&) = delete;
 
   struct File {
     uint64_t offset;
     uint32_t packedSize, size;  // equal when it is stored as it is
+    uint32_t checksum;          // of the bytes in the pack
   };
   const std::map<std::string, File, std::less<>>& Files() const { return files; }
 
@@ -29,6 +32,7 @@ class ContentPack {
   std::string Unpack(const File& file) const;
 
   std::filesystem::path path;
+  std::function<void()> onDamage;
   int handle;
   std::map<std::string, File, std::less<>> files;
 };

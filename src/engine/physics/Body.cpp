@@ -59,7 +59,7 @@ Body::~Body() { Physics().Remove(id); }
 
 BodyId Body::Id() {
   if (!Physics().Has(id)) {
-    found = shown = node->GlobalPosition();
+    NotePlace();
     id = Physics().Add(kind, found, node);
     Physics().SetEnabled(id, IsEnabled());
   }
@@ -68,7 +68,7 @@ BodyId Body::Id() {
 
 void Body::Activated() {
   Physics().SetEnabled(Id(), true);
-  found = shown = node->GlobalPosition();
+  NotePlace();
   Physics().Place(id, found);
   BodyLoop::bodies.push_back(this);
 }
@@ -91,10 +91,25 @@ Vec2 Body::Position() {
 std::span<const Vec2> Body::Normals() { return Physics()[Id()].normals; }
 
 void Body::TakePlace() {
+  if (FollowParent()) return;
+  NotePlace();
+  Physics().Place(Id(), found);
+}
+
+void Body::NotePlace() {
+  found = shown = node->GlobalPosition();
+  foundInParent = node->Position();
+}
+
+// What its parent carries along keeps its own motion. False when code has put it elsewhere.
+bool Body::FollowParent() {
   Vec2 now = node->GlobalPosition();
-  if (now == found) return;
-  Physics().Place(Id(), now);
-  found = shown = now;
+  if (now == found) return true;
+  if (node->Position() != foundInParent || !Physics().Has(id)) return false;
+  Physics().Shift(id, now - found);
+  shown += now - found;
+  found = now;
+  return true;
 }
 
 void Body::TakeFields() {
@@ -104,11 +119,11 @@ void Body::TakeFields() {
 }
 
 void Body::ShowAt(float share) {
-  if (kind == BodyKind::Static) return;
+  if (kind == BodyKind::Static || !FollowParent()) return;
   const BodyState& state = Physics()[id];
   Vec2 place = Lerp(state.before, state.position, share);
-  if (place == shown || node->GlobalPosition() != found) return;  // code has put it elsewhere
+  if (place == shown) return;
   node->SetGlobalPosition(place);
+  NotePlace();
   shown = place;
-  found = node->GlobalPosition();
 }

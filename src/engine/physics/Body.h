@@ -35,12 +35,15 @@ class Body : public Component {
 
   BodyId Id();
   void TakePlace();
+  void NotePlace();
+  bool FollowParent();
   void TakeFields();
   void ShowAt(float share);
 
   BodyId id;
   std::vector<Collider*> colliders;  // the active ones
   Vec2 shown, found;                 // where the node was put last, and where it then was
+  Vec2 foundInParent;
 };
 
 // What components on the node of a body hear of its contacts: they derive from this beside Component.

@@ -62,6 +62,14 @@ void PhysicsWorld::Place(BodyId id, Vec2 position) {
   RefreshShapes(body);
 }
 
+void PhysicsWorld::Shift(BodyId id, Vec2 by) {
+  BodyRecord& body = bodies[id];
+  body.position += by;
+  body.before += by;
+  if (body.target) *body.target += by;
+  RefreshShapes(body);
+}
+
 ShapeId PhysicsWorld::Add(BodyId body, const Shape& shape, int layer, bool solid) {
   CheckLayer(layer);
   BodyRecord& owner = bodies[body];

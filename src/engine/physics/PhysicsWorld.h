@@ -68,6 +68,7 @@ class PhysicsWorld {
   void SetEnabled(BodyId id, bool enabled);
   void SetVelocity(BodyId id, Vec2 velocity) { bodies[id].velocity = velocity; }
   void Place(BodyId id, Vec2 position);                                    // at once
+  void Shift(BodyId id, Vec2 by);                                          // at once, with its last step and its next
   void MoveTo(BodyId id, Vec2 position) { bodies[id].target = position; }  // within the next step
 
   // The shape is seen from the body's position, and lies in one of 32 layers. Sectors are never solid.

@@ -29,6 +29,13 @@ std::string RandomBytes(size_t count) {
   return bytes;
 }
 
+// The key as its file holds it: with what shows that it is whole.
+std::string WithDigest(const std::string& key) {
+  std::string digest(32, 0);
+  Check(EVP_Digest(key.data(), key.size(), Bytes(digest), nullptr, EVP_sha256(), nullptr) == 1);
+  return key + digest;
+}
+
 using CipherContext = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
 // The result is the nonce, the encrypted text and the tag that proves it unchanged.
@@ -72,13 +79,11 @@ class ProtectedFiles : public ProtectedStore {
   void Set(const std::string& name, const std::string& value) override {
     if (Get(name) == value) return;
     secrets[name] = value;
-    Write();
+    file.Write(Encrypted());
   }
 
   void Delete(const std::string& name) override {
-    if (!secrets.erase(name)) return;
-    Write();
-    Write();  // the version before must not hold it either
+    if (secrets.erase(name)) file.WriteBoth(Encrypted());
   }
 
   std::string Conceal(std::string text) const override {
@@ -90,20 +95,20 @@ class ProtectedFiles : public ProtectedStore {
   }
 
  private:
+  // All secrets are lost with the key, so it is kept twice.
   void LoadKey(const SafeFile& keyFile) {
     bool found = keyFile.Read([this](const std::string& bytes) {
-      Check(bytes.size() == keySize);
-      key = bytes;
+      key = bytes.substr(0, keySize);
+      Check(key.size() == keySize && (bytes == WithDigest(key) || bytes == key));  // older versions wrote no digest
     });
-    if (found) return;
-    key = RandomBytes(keySize);
-    keyFile.Write(key);
+    if (!found) key = RandomBytes(keySize);
+    keyFile.WriteBoth(WithDigest(key));
   }
 
-  void Write() const {
+  std::string Encrypted() const {
     std::string text;
     json::to_cbor(secrets, text);
-    file.Write(Encrypt(text, key));
+    return Encrypt(text, key);
   }
 
   using Entries = std::map<std::string, std::string>;

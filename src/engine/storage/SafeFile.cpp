@@ -18,8 +18,8 @@ bool SafeFile::Read(const std::function<void(const std::string&)>& load) const {
       load(ReadFile(version).value());
       return true;
     } catch (const std::exception&) {  // not logged: its text may quote the content
-      LogError("{} is damaged; it is kept as {}", version.native(), Beside(".damaged").native());
-      fs::rename(version, Beside(".damaged"), ignored);
+      LogError("{0} is damaged; it is kept as {0}.damaged", version.native());
+      fs::rename(version, version.native() + ".damaged", ignored);
     }
   }
   return false;
@@ -38,4 +38,9 @@ bool SafeFile::Write(std::string_view bytes) const {
     LogError("{} cannot be written: {}", path.native(), error.code().message());
     return false;
   }
+}
+
+void SafeFile::WriteBoth(std::string_view bytes) const {
+  if (ReadFile(path) != bytes) Write(bytes);
+  if (ReadFile(Beside(".previous")) != bytes) Write(bytes);
 }

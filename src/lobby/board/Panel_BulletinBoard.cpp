@@ -4,12 +4,14 @@
 #include "engine/elements/Bar.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
-#include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(Panel_BulletinBoard)
 
 namespace {
+
+constexpr float lineHeight = 46, barHeight = 38;
+constexpr float mostHeight = 8.5f * lineHeight;  // the stick stays free, and half a line tells that there are more
 
 BoardPage NextPage(int page, int step) {
   constexpr int count = int(BoardPage::REWARDS) + 1;
@@ -38,8 +40,10 @@ void Panel_BulletinBoard::NextType(int step) {
 }
 
 void Panel_BulletinBoard::Show(BoardPage page) {
+  bool isOther = page != ShownPage();
   type.Set(int(page));
   Refresh();
+  if (isOther) tableLines->ScrollsToTop();
 }
 
 void Panel_BulletinBoard::Fold() {
@@ -96,11 +100,15 @@ void Panel_BulletinBoard::Refresh() {
   Content content = BoardPages::Read(ShownPage());
   txtTitle->SetText(content.title);
   txtSubTitle->SetText(content.subTitle);
-  size_t next = 0;
-  for (Node* cell : Utility::GetRecycleChildren(cellLine.Get(), int(content.lines.size()))) {
-    ShowLine(*cell, content.lines[next++]);
-  }
+  lines = std::move(content.lines);
+  float height = 0;
+  for (int row = 0; row < NumberOfRows(); row++) height += GetHeightForRow(row);
+  tableLines->node->SetSize({Auto, std::min(height, mostHeight)});
+  tableLines->vertical = height > mostHeight;
+  tableLines->Initialize(this);
 }
+
+float Panel_BulletinBoard::GetHeightForRow(int row) { return lineHeight + (At(lines, row).share ? barHeight : 0); }
 
 void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   auto name = cell.Find<Label>("Name");

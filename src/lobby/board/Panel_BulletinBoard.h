@@ -11,11 +11,12 @@
 #include "engine/elements/Tooltip.h"
 #include "prefs/GamePrefs.h"
 #include "ui/controls/AnimatedButton.h"
+#include "ui/lists/UITableView.h"
 
 ENUM(BoardPage, TRACKED_ACHS, LEVEL_PACKAGE, TIME_LIMITED_PARTY, DAMAGES, REWARDS)
 
-class Panel_BulletinBoard : public EventBehaviour {
-  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, cellLine, tooltip)
+class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDelegate {
+  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, tableLines, tooltip)
   ACTIONS(NextType)
  public:
   static Panel_BulletinBoard* Get() { return instance.Get(); }
@@ -52,6 +53,9 @@ class Panel_BulletinBoard : public EventBehaviour {
  private:
   static BoardPage ShownPage();
   void Slide(float seconds);
+  int NumberOfRows() override { return int(lines.size()); }
+  float GetHeightForRow(int row) override;
+  void RefreshCellForRow(int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
   void ShowLine(Node& cell, const Line& line);
   void Explain(Node& cell, const Line& line);
 
@@ -61,8 +65,10 @@ class Panel_BulletinBoard : public EventBehaviour {
   Ref<AnimatedButton> btInfos;  // folds it; it stands elsewhere, with these two
   Ref<Label> txtFolded;
   Ref<Node> imgArrow;
-  Ref<Node> board, cellLine;
+  Ref<Node> board;
+  Ref<UITableView> tableLines;
   Ref<Tooltip> tooltip;
+  std::vector<Line> lines;
   double nextSecond = 0;  // Time().utc
 };
 

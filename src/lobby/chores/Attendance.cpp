@@ -17,10 +17,9 @@ void HandleAttendanceReward(const network::ShowEventAttendance& reward) {
   constexpr const char* board = "Popup_Event";
   const ResourceItem* sheet = ResourceItem::Get(reward.event_item_id());
   if (!sheet || !sheet->autoReward) {
+    OwnedCall<> next{nullptr, [] { lobbyHooks.checkAttendance(false); }};
     return showGotItems(
-        {.items = ToPointers(reward.items()), .title = reward.title(), .body = reward.body(), .closed = [] {
-           lobbyHooks.checkAttendance(false);
-         }});
+        {.items = ToPointers(reward.items()), .title = reward.title(), .body = reward.body(), .closed = next});
   }
   // By the whole name: those of other screens begin alike.
   auto isBoard = [](const Ref<UIPopup>& popup) { return popup->node->name == board; };

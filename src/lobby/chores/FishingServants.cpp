@@ -20,9 +20,8 @@ namespace {
 
 constexpr int track = 1;  // of the figure's actions
 
-// The server does not know of servants: each client makes the same number for one, out of reach of the others.
 int64_t ServantID(const network::GameEventTriggered& event) {
-  return event.unit_id() + int32_t(uint32_t(event.item_data_id()) * uint32_t(INT32_MAX));
+  return FishingServantID(event.unit_id(), event.item_data_id());
 }
 
 // Until a fish bites: the same for everybody who watches.
@@ -38,7 +37,7 @@ void Begin(GameContainer& field, const network::GameEventTriggered& event, const
   if (!player) return;
   network::TUnit record;
   record.set_id(ServantID(event));
-  record.set_type(int(MovableUnit::Type::PET));
+  record.set_type(UnitType::PET);
   record.set_data_id(kind.id);
   record.set_parent_player_id(event.player_id());
   record.set_team_tag(player->TUnit().team_tag());

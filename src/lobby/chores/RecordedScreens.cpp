@@ -36,7 +36,7 @@ void RecordedScreens::EndMissions() {
     if (!isRunning) continue;
     network::DisableAchievement request;
     request.set_id(id);
-    WorldClient::Get().SendPacket(nullptr, request, {}, {.failed = [](int) {}});
+    WorldClient::Get().SendPacket(nullptr, request, {}, {.failed = [](int) {}, .skipRefreshEdge = true});
     auto* dialog = ResourceAchievement::Get(id)->showDialogs.Find(whenGivenUp);
     if (dialog) (dialog->lazy ? me.recordedLazyShowDialogs : me.recordedShowDialogs).Add(dialog->id);
   }

@@ -5,31 +5,18 @@
 #include "engine/elements/Rows.h"
 #include "engine/template/Template.h"
 #include "shell/player/Conditions.h"
+#include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(ContentsButtons)
 REGISTER(HUDContentsButton)
 
-static void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout) {
-  grid.cell = layout.cellSize.value_or(grid.cell);
-  grid.gap = layout.spacing.value_or(grid.gap);
-  if (auto edges = layout.padding) {
-    grid.padding = {float(edges->left), float(edges->top), float(edges->right), float(edges->bottom)};
-  }
-  if (layout.alignment) grid.align = Align(int(*layout.alignment) % 3);  // left, middle or right
-  if (layout.constraint) {
-    grid.columns = layout.constraint == GridConstraint::FixedColumnCount ? layout.constraintCount : 0;
-    grid.rows = layout.constraint == GridConstraint::FixedRowCount ? layout.constraintCount : 0;
-  }
-  grid.node->LayoutChanged();
-}
-
 void ContentsButtons::Refresh() {
   const ResourceItem* item = ResourceItem::Get(ItemIDs::HUD_CONTENTS_BUTTON_GROUP);
   const HUDContentsButtonGroup* found = item ? item->HUDContentsButtonGroups.Find(group) : nullptr;
   if (!found) return;
-  if (found->layoutGroupParams) ApplyLayoutGroup(*node->GetOrAdd<Grid>(), *found->layoutGroupParams);
+  if (found->layoutGroupParams) Utility::ApplyLayoutGroup(*node->GetOrAdd<Grid>(), *found->layoutGroupParams);
   for (const HUDContentsButtonParam* param : found->GetButtonParams()) {
     const Node* file = param->prefab.Get();
     Node* added = param->id == "PAD" ? node->Add("PAD")
@@ -42,14 +29,20 @@ void ContentsButtons::Refresh() {
 void HUDContentsButton::Initialize(const HUDContentsButtonParam& given) {
   param = &given;
   imgIcon->SetPicture(param->iconSprite.Get());
-  txtLabel->SetText(param->name);
-  auto* button = node->Get<AnimatedButton>();
+  SetName(param->name);
+  button = node->Get<AnimatedButton>();
   button->click.Set(this, [this] { OnClick(); });
-  NoticeSystem::AddListener(button, GetNoticeTargetResources(*param));
+  button->clickDisabled.Set(this, [this] { OnClickDisabled(); });
+  NoticeSystem::AddListener(button.Get(), GetNoticeTargetResources(*param));
+  Initialize();
 }
 
 void HUDContentsButton::OnClick() { OpenScreen(param->args); }
-bool HUDContentsButton::IsValid() const { return param && IsVisible(*param) && HasScreen(param->args); }
+
+bool HUDContentsButton::IsValid() const {
+  return param && IsVisible(*param) && (param->args.empty() || HasScreen(param->args));
+}
+
 void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
 
 void HUDContentsButton::HandleEvent(const GameEvent& event) {

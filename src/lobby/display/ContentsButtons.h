@@ -5,6 +5,7 @@
 #include "data/HUDContentsButtonGroup.h"
 #include "engine/elements/Image.h"
 #include "ui/controls/AnimatedButton.h"
+#include "ui/texts/TextTimer.h"
 
 // Fills its grid with the buttons of a group, laid out as the group says.
 class ContentsButtons : public EventBehaviour {
@@ -16,12 +17,15 @@ class ContentsButtons : public EventBehaviour {
 };
 
 class HUDContentsButton : public EventBehaviour {
-  FIELDS(EventBehaviour, imgIcon, txtLabel)
+  FIELDS(EventBehaviour, imgIcon, txtLabel, timer)
  public:
   void Initialize(const HUDContentsButtonParam& param);
+  void SetName(std::string_view name) { txtLabel->SetText(name); }
 
   // Features that have more to show override these.
+  virtual void Initialize() {}  // when it has its `param`
   virtual void OnClick();
+  virtual void OnClickDisabled() {}
   virtual bool IsValid() const;
 
   void HandleEvent(const GameEvent& event) override;
@@ -29,8 +33,8 @@ class HUDContentsButton : public EventBehaviour {
 
  protected:
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize
-
- private:
+  Ref<AnimatedButton> button;
   Maybe<Image> imgIcon;
   Maybe<Label> txtLabel;
+  Maybe<TextTimer> timer;  // for those that count down
 };

@@ -3,6 +3,7 @@
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
@@ -21,6 +22,7 @@ void GoodsPanel::Refresh() {
   const ResourceItem* item = ResourceItem::Get(chosen);
   if (item) imgGold->SetPicture(item->sprite.Get());
   imgGold->node->SetScale(item ? item->spriteScale : 1);
-  txtGold->SetText(ShortAmount(me->GetItemCount(chosen), 3));
+  int64_t count = me->GetItemCount(chosen);
+  txtGold->SetText(MarkIfFull(chosen, count, ShortAmount(count, 3)));
   txtRuby->SetText(ShortAmount(me->CashMoney(), 3));
 }

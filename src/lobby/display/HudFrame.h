@@ -6,8 +6,10 @@
 class HudFrame : public Component {
  public:
   void Activated() override { Place(); }
-  void Resized() override { Place(); }
+  void LateUpdate() override;
 
  private:
   void Place();
+
+  Rect free;  // of the screen, when it was placed
 };

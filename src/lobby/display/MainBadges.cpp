@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Guard.h"
+#include "engine/frame/Time.h"
+#include "lobby/display/MenuNotices.h"
 #include "shell/BadgeSource.h"
 
 namespace {
@@ -13,25 +15,25 @@ using Setting = GameSettings::Setting<bool> GameSettings::*;
 struct Entry {
   GameFlag GameSettings::* flag;
   Setting row;            // which the player can switch off
-  bool isInMenu = false;  // the menu's own button shows it too
+  bool isInMenu = false;  // its button is there, so the menu's own shows it too
 };
 
 // By MainBadge, without None
 constexpr Entry badges[] = {
     {&GameSettings::friendsBadgeFlag, nullptr, true},
-    {&GameSettings::mailboxBadgeFlag, &GameSettings::topBadge, true},
-    {&GameSettings::clanBadgeFlag, &GameSettings::topBadge, true},
-    {&GameSettings::eventBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::mailboxBadgeFlag, &GameSettings::topBadge},
+    {&GameSettings::clanBadgeFlag, &GameSettings::topBadge},
+    {&GameSettings::eventBadgeFlag, &GameSettings::topBadge},
     {&GameSettings::achievementsBadgeFlag, &GameSettings::topBadge, true},
-    {&GameSettings::petBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::petBadgeFlag, &GameSettings::topBadge},
     {&GameSettings::collectionBadgeFlag, &GameSettings::topBadge, true},
-    {&GameSettings::missionBadgeFlag, &GameSettings::topBadge},
-    {&GameSettings::gachaBadgeFlag, &GameSettings::bottomBadge},
+    {&GameSettings::missionBadgeFlag, &GameSettings::topBadge, true},
+    {&GameSettings::gachaBadgeFlag, &GameSettings::bottomBadge, true},
     {&GameSettings::shopBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::statsBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::weaponBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::inventoryBadgeFlag, &GameSettings::bottomBadge},
-    {&GameSettings::rankHonorBadgeFlag, nullptr},
+    {&GameSettings::rankHonorBadgeFlag, nullptr, true},
 };
 
 struct Change {
@@ -61,16 +63,21 @@ bool IsShown(const Entry& badge) {
 bool MainBadges::IsShown(MainBadge badge) { return badge != None && ::IsShown(Of(badge)); }
 
 bool MainBadges::IsMenuShown() {
-  return GameManager::Get().topBadge.Get() &&
-         std::ranges::any_of(badges, [](const Entry& badge) { return badge.isInMenu && ::IsShown(badge); });
+  auto isThere = [](const Entry& badge) { return badge.isInMenu && ::IsShown(badge); };
+  return GameManager::Get().topBadge.Get() && (hasMenuNotice || std::ranges::any_of(badges, isThere));
 }
 
 void MainBadges::Begin() {
+  hasMenuNotice = false;
   for (const Entry& badge : badges) (GameManager::Get().*badge.flag).Clear();
   waiting.assign(BadgeSource::All().begin(), BadgeSource::All().end());
 }
 
 void MainBadges::HandleEvent(GameEventType type) {
+  constexpr double secondsToGather = 0.5;
+  bool concernsNotices = type == GameEventType::MY_PLAYER_ITEM_UPDATED ||
+                         type == GameEventType::MY_ACHIEVEMENT_UPDATED || type == GameEventType::MAP_LOADED;
+  if (concernsNotices && noticesDueAt == 0) noticesDueAt = Time().real + secondsToGather;
   if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // these two may go off too
   if (type == GameEventType::MY_PLAYER_UPDATED) Ask(Mailbox);
   for (const Change& change : changes) {
@@ -89,6 +96,11 @@ void MainBadges::Ask(MainBadge badge) {
 }
 
 void MainBadges::AskNext() {
+  if (noticesDueAt > 0 && noticesDueAt <= Time().real) {
+    noticesDueAt = 0;
+    Guard("MainBadges", "the menu's notices", [] { hasMenuNotice = MenuNotices::HasAny(); });
+    return;
+  }
   if (waiting.empty()) return;
   const BadgeSource* next = waiting.front();
   waiting.pop_front();

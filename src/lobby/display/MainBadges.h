@@ -13,7 +13,7 @@ ENUM(MainBadge, None, Friends, Mailbox, Clan, Event, Achievements, Pet, Collecti
 class MainBadges {
  public:
   static bool IsShown(MainBadge badge);  // as the player's settings want it
-  static bool IsMenuShown();             // one of those that stand for what is in the menu
+  static bool IsMenuShown();             // something in the menu wears a dot
 
   void Begin();  // all sources are asked anew
   // A badge that is off may come on after this event.
@@ -23,5 +23,8 @@ class MainBadges {
  private:
   void Ask(MainBadge badge);
 
+  static inline bool hasMenuNotice = false;  // see MenuNotices
+
   std::deque<const BadgeSource*> waiting;
+  double noticesDueAt = 0;  // Time().real; 0: nothing has changed
 };

@@ -6,6 +6,7 @@
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/base/Guard.h"
 #include "lobby/popups/Popup_PowerUp.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -75,7 +76,7 @@ void PlayerBlock::RefreshPower() {
   if (std::abs(now - power) < least) return;
   bool hasGrown = power > 0 && now > power;
   power = now;
-  txtPower->SetText(ShortAmount(int64_t(now)));
+  txtPower->SetText(ShortAmount(Saturate<int64_t>(now)));
   if (hasGrown) CountUp();
 }
 

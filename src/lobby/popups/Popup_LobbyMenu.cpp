@@ -1,21 +1,18 @@
 #include "lobby/popups/Popup_LobbyMenu.h"
 
-#include "core/ItemIDs.h"
-#include "data/ResourceManager.h"
 #include "lobby/DuelLadder.h"
 #include "lobby/LobbyHooks.h"
 #include "lobby/Scene_Lobby.h"
+#include "lobby/display/MenuNotices.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(Popup_LobbyMenu)
 
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
-  const auto& relics = ResourceManager::Get().GetItemsByType(ItemType::SPAWN_RELIC);
-  NoticeSystem::AddListener(btConquests.Get(), ResourceItem::Get(ItemIDs::CONQUER_REWARD));
-  NoticeSystem::AddListener(btRelics.Get(), {relics.begin(), relics.end()});
+  NoticeSystem::AddListener(btConquests.Get(), MenuNotices::Conquests());
+  NoticeSystem::AddListener(btRelics.Get(), MenuNotices::Relics());
   if (!lobbyHooks.enablePowerSaving) btPowerSaving->node->SetActive(false);
   ShowTravel();
   ShowDuels();
@@ -25,11 +22,7 @@ void Popup_LobbyMenu::Started() {
 void Popup_LobbyMenu::ShowTravel() {
   bool isAllowed = !LobbyHud::Get() || LobbyHud::Get()->AllowsTravel();
   btQuickMove->GetInteractor().Update(isAllowed, "Lobby_NoTravel").Apply();
-  const ResourceMap* here = playState.map;
-  if (!here || (here->type != MapType::LOBBY && !here->IsHuntable())) return;
-  std::vector<const ResourceBase*> around;
-  std::ranges::copy_if(here->GetRelativeMaps(), std::back_inserter(around), &ResourceMap::visible);
-  NoticeSystem::AddListener(btQuickMove.Get(), around);
+  NoticeSystem::AddListener(btQuickMove.Get(), MenuNotices::Travel());
 }
 
 void Popup_LobbyMenu::ShowDuels() {

@@ -7,6 +7,7 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -25,7 +26,9 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
   for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
     const ResourceItem& item = *items[next++];
     cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
-    cell->Find<Label>("Label")->SetText(ShortAmount(MyPlayer::Get()->GetItemCount(item.id)));
+    cell->Find("Icon")->SetScale(item.spriteScale);
+    int64_t count = MyPlayer::Get()->GetItemCount(item.id);
+    cell->Find<Label>("Label")->SetText(MarkIfFull(item.id, count, ShortAmount(count)));
     cell->Find("Chosen")->SetActive(item.id == chosen);
     cell->Get<AnimatedButton>()->click.Set(this, [this, id = item.id] { Choose(id); });
   }

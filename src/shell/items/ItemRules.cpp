@@ -8,17 +8,12 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Scene_Base.h"
 
-const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::Get(item.data_id()); }
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
-
-int64_t GetItemCount(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  int64_t more = data && data->type == ItemType::TICKET ? item.param3() : 0;
-  return std::max<int64_t>(item.count(), item.int64_count()) + more;
-}
 
 bool IsValid(const network::TItem& item, bool checkCount, bool checkUntilAt) {
   if (checkCount && GetItemCount(item) < 1) return false;
@@ -27,30 +22,12 @@ bool IsValid(const network::TItem& item, bool checkCount, bool checkUntilAt) {
 
 // --- Levels
 
-namespace {
-
-// Of items whose kind has no highest level, each has its own.
-int OwnMaxLevel(const network::TItem& item) { return item.has_option() ? item.option().max_level() : 1; }
-
-}  // namespace
-
-int GetMaxLevel(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  int own = OwnMaxLevel(item);
-  return data && data->maxLevel < INT_MAX ? std::max(data->maxLevel, own) : own;
-}
-
 int GetMaxLevelWithExtend(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   return std::max(GetMaxLevel(item), data ? data->extendedMaxLevel : 0);
 }
 
 int GetMaxLevelDef(const ResourceItem& item) { return item.extendedMaxLevel ? item.extendedMaxLevel : item.maxLevel; }
-
-bool IsDefaultMaxLevel(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  return data && item.level() >= (data->maxLevel < INT_MAX ? data->maxLevel : OwnMaxLevel(item));
-}
 
 bool CanExtendLevel(const network::TItem& item) {
   return IsDefaultMaxLevel(item) && item.level() < GetData(item)->extendedMaxLevel;
@@ -65,10 +42,11 @@ bool CanLevelUp(const network::TItem& item) {
     int itemID;
     int64_t count;
   };
+  auto material = [&](auto& id, auto& count) { return Cost{std::max(id.Get(level), 0), count.Get(level)}; };
   Cost costs[] = {{ItemIDs::RUBY, data->levelUpCashPrice.Get(level)},
                   {ItemIDs::COIN, data->levelUpPrice.Get(level)},
-                  {data->levelUpItemID.Get(level), data->levelUpCount.Get(level)},
-                  {data->levelUpSubItemID.Get(level), data->levelUpSubCount.Get(level)}};
+                  material(data->levelUpItemID, data->levelUpCount),
+                  material(data->levelUpSubItemID, data->levelUpSubCount)};
   return std::ranges::all_of(costs, [&](const Cost& cost) {
     return cost.itemID == 0 || cost.count <= 0 || player->GetItemCount(cost.itemID) >= cost.count;
   });
@@ -87,16 +65,16 @@ float GetExpRatio(const network::TItem& item) {
   return std::clamp(float(item.exp()) / float(required), 0.0f, 1.0f);
 }
 
-int GetOptionLevel(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  return data && data->ContainsTag(Tag::FORCE_LEVEL_STATS) ? item.level() : item.option().main_option_level();
-}
-
-int GetMainOptionMaxLevel(const ResourceItem& item) {
-  auto& chances = item.mainOptionLevelUpProbPercent;
-  int level = 1;
-  while (level <= chances.Count() && chances.Get(level) > 0) level++;
-  return level;
+bool CanMergeCard(const network::TItem& source, const network::TItem& target) {
+  const ResourceItem *from = GetData(source), *to = GetData(target);
+  if (source.id() == target.id() || !from || !to || from->ContainsTag(Tag::AVATAR_CARD)) return false;
+  if (to->ContainsTag(Tag::AVATAR_CARD)) return true;
+  auto both = [&](Tag tag) { return from->ContainsTag(tag) && to->ContainsTag(tag); };
+  auto either = [&](Tag tag) { return from->ContainsTag(tag) || to->ContainsTag(tag); };
+  int64_t apart = std::abs(int64_t(source.level()) - target.level());
+  if (apart != 0) return apart == 1 && both(Tag::MERGE_LOW_LEVEL);
+  return from == to || both(Tag::CLOVER_CARD) || either(Tag::MERGE_ANYTHING) || either(Tag::SWITCH_ANYTHING) ||
+         from->ContainsTag(Tag::MERGE_AND_DUPLICATE) || from->ContainsTag(Tag::MERGE_AND_UPGRADE);
 }
 
 // --- Slots
@@ -114,17 +92,6 @@ bool IsTamaRegistered(const network::TItem& item) {
   return std::ranges::any_of(item.option().tamas(), [](auto& tama) { return tama.id() > 0; });
 }
 
-std::vector<int64_t> GetRegisteredIDs(const network::TItem& item) {
-  std::vector<int64_t> ids;
-  for (auto& orb : item.option().orbs()) {
-    if (orb.data_id() > 0) ids.push_back(orb.id());
-  }
-  for (auto& tama : item.option().tamas()) {
-    if (tama.id() > 0) ids.push_back(tama.id());
-  }
-  return ids;
-}
-
 // --- Marks
 
 bool IsWorn(const network::TItem& item) { return playState.wornItems.contains(item.id()); }
@@ -135,16 +102,6 @@ bool IsLocked(const network::TItem& item) {
 }
 
 // --- What it gives
-
-const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  if (!data) return nullptr;
-  bool isTama = data->ContainsTag(Tag::TAMA) && item.has_option();
-  int level = isTama ? item.option().main_option_level() : item.level();
-  auto fits = [&](const AddItemGroup& group) { return group.level == 0 || group.level == level; };
-  auto found = std::ranges::find_if(data->decomposeAddItemGroups, fits);
-  return found == data->decomposeAddItemGroups.end() ? nullptr : &*found;
-}
 
 AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level) {
   switch (item.type) {
@@ -170,6 +127,7 @@ const ResourceItem* FindInEvent(const ResourceItem& event, auto fits) {
 
 }  // namespace
 
+const ResourceItem* GetEventItem(const ResourceItem& item) { return ResourceItem::Get(item.eventID); }
 const ResourceItem* GetEventShopItem(const ResourceItem& event) {
   return FindInEvent(event, [](auto* item) { return item->ContainsTag(Tag::CLIENT_EVENT_SHOP); });
 }
@@ -196,7 +154,9 @@ const ItemRank* GetRank(int rankPoint, bool* isLast) {
 
 const ResourceItem* GetTierByRankLevel(int rankLevel) {
   int tier = rankLevel == 0 ? 0 : 1;
-  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(worldClock.Date()) : nullptr;
+  auto scene = GameManager::Get().scene;
+  DateTime sceneStart = scene && scene->startAt != DateTime() ? scene->startAt : worldClock.Date();
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(sceneStart) : nullptr;
   if (season) {
     auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
     if (found != season->addItemGroups.end()) tier = found->id;

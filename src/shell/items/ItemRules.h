@@ -40,6 +40,7 @@ int GetLevelUpRemainExp(const network::TItem& item);
 float GetExpRatio(const network::TItem& item);   // from 0 to 1
 int GetOptionLevel(const network::TItem& item);  // at which its main stats are read
 int GetMainOptionMaxLevel(const ResourceItem& item);
+bool CanMergeCard(const network::TItem& source, const network::TItem& target);
 
 // --- Slots for orbs and tamas
 bool HasOrbSlot(const network::TItem& item);
@@ -69,13 +70,14 @@ struct AcquisitionReward {
 AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level);  // of a catch or a harvest of that level
 
 // --- What belongs to an event; null when there is none
+const ResourceItem* GetEventItem(const ResourceItem& item);  // the event itself
 const ResourceItem* GetEventShopItem(const ResourceItem& event);
 const ResourceItem* GetEventPointItem(const ResourceItem& event);
 const ResourceItem* GetEventRankingItem(const ResourceItem& event);
 
 // --- The ladder of ranked duels
 const ItemRank* GetRank(int rankPoint, bool* isLast = nullptr);  // null when no rank has that many points
-const ResourceItem* GetTierByRankLevel(int rankLevel);           // in the season that runs
+const ResourceItem* GetTierByRankLevel(int rankLevel);           // in the season that ran when the scene began
 
 // What a unit wears, in the order in which screens show it.
 std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes);

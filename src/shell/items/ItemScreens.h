@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/ResourceItem.h"
+#include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
 
 namespace network {
@@ -21,7 +22,7 @@ struct GotItems {
   ItemList items;
   int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
   std::string title, body;
-  std::function<void()> closed = {};  // once the player has seen them
+  OwnedCall<> closed = {};  // once the player has seen them
 };
 // The inventory, which has the screens for it, fills this in.
 inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

@@ -9,12 +9,15 @@
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemRules.h"
+#include "ui/texts/GameTexts.h"
 
 std::string GetName(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   if (!data) return "";
   return item.level() > 0 ? Utility::SFormat("{0} Lv.{1}", data->name, item.level()) : data->name;
 }
+
+std::string GetNameByGrade(const ResourceItem& item) { return Utility::ToGradeColoring(item.name, item.grade); }
 
 std::string GetGearName(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
@@ -33,7 +36,10 @@ std::string GetItemCountText(const network::TItem& item, bool toFitted, int unit
 
 std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
   if (toFitted && count <= 1) return "";
-  std::string text = Utility::ToUnitString(count, unitCountLimit);
+  return MarkIfFull(dataID, count, Utility::ToUnitString(count, unitCountLimit));
+}
+
+std::string MarkIfFull(int dataID, int64_t count, std::string text) {
   bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;

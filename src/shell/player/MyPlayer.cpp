@@ -8,7 +8,6 @@
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/clans.pb.h"
-#include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Clans.h"
 #include "net/rules/Players.h"
@@ -47,8 +46,6 @@ void MyPlayer::FillHooks() {
 }
 
 void MyPlayer::Begin(const network::LoginResult& login) {
-  worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
-
   // There is a player from now on, and all of it is known before anybody hears so.
   SetItems(ToPointers(login.player().private_bag().items()));
   auto first = std::make_shared<network::TPlayer>(login.player());
@@ -238,33 +235,7 @@ void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(b
   });
 }
 
-// --- What the world server tells
-
-void MyPlayer::HandleEvent(const GameEvent& event) {
-  const auto* packet = event.args[0].As<network::Packet>();
-  if (!packet) return;
-  switch (packet->type()) {
-    case network::Packet::PlayerUpdated:
-      return SetPlayer(std::move(*Utility::Get<network::PlayerUpdated>(*packet).mutable_player()));
-    case network::Packet::PlayerPartUpdated:
-      return HandlePartUpdated(Utility::Get<network::PlayerPartUpdated>(*packet).player());
-    case network::Packet::CashItemUpdated: {
-      auto update = Utility::Get<network::CashItemUpdated>(*packet);
-      if (update.has_item()) *update.add_items() = update.item();
-      return HandleItemsUpdated(ToPointers(update.items()));
-    }
-    case network::Packet::AchievementUpdated: {
-      auto update = Utility::Get<network::AchievementUpdated>(*packet);
-      if (update.has_achievement()) *update.add_achievements() = update.achievement();
-      return HandleAchievementsUpdated(ToPointers(update.achievements()));
-    }
-    case network::Packet::ShowGotItems: {
-      auto got = Utility::Get<network::ShowGotItems>(*packet);
-      bool isOnlyLogged = got.show_log() && !got.show_popup() && !got.show_conquer_rewards();
-      if (isOnlyLogged) temporaryGotItems.Add(got);
-    }
-  }
-}
+// --- What servers tell
 
 void MyPlayer::HandlePartUpdated(const network::TPlayerPrivatePart& part) {
   auto updated = std::make_shared<network::TPlayer>(*player);

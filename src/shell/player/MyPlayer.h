@@ -34,7 +34,7 @@ struct ItemUse {
 using GotItemsCallback = std::function<void(const ItemList& items)>;
 
 // What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
-class MyPlayer final : public PlayerItems, public PlayerAchievements, EventListener {
+class MyPlayer final : public PlayerItems, public PlayerAchievements {
  public:
   static MyPlayer* Get() { return current.get(); }  // null before the first login
   // After every login of the world server. Nothing stays of who was signed in before.
@@ -91,16 +91,18 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements, EventListe
   bool SkipRefreshEdge() const { return skipRefreshEdge; }
   void SetSkipRefreshEdge(bool skip);
 
+  // --- What servers push comes in here by itself (PlayerPushes.cpp). A screen needs these only for records in a reply.
+  void HandleTItemUpdated(const ItemPtr& item) { HandleItemsUpdated({item}); }
+  void HandleItemsUpdated(const ItemList& items);
+  void HandleAchievementsUpdated(const AchievementList& achievements);
+  void HandlePartUpdated(const network::TPlayerPrivatePart& part);
+
  private:
   MyPlayer() = default;
 
   static void FillHooks();
   void Begin(const network::LoginResult& login);
-  void HandleEvent(const GameEvent& event) override;
-  void HandleItemsUpdated(const ItemList& items);
-  void HandleAchievementsUpdated(const AchievementList& achievements);
   void ReplacePets(const ItemList& items);
-  void HandlePartUpdated(const network::TPlayerPrivatePart& part);
   void RefreshEdge();
 
   static inline std::unique_ptr<MyPlayer> current;

@@ -5,6 +5,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
@@ -39,7 +40,7 @@ Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
 }
 
 Answer CheckFarm(const MyPlayer& player, const ResourceItem& item) {
-  const network::TItem& plot = *player.GetOrCreateItem(item.id);
+  const network::TItem& plot = *player.GetOrCreateItem(item.id, false);  // its time is that of the harvest
   bool isOwn = item.initialOpen || GetItemCount(plot) > 0, isPlanted = plot.param1() != 0;
   return isOwn && isPlanted && worldClock.Time() >= plot.until_at() ? Answer(true) : Answer();
 }
@@ -75,8 +76,8 @@ Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
   double now = worldClock.Time();
-  double fullAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD)->until_at() +
-                  60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);
+  double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
+  double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);
   if (now < fullAt) return {};
   for (const ItemPtr& bonus : player.GetItemsByTag(Tag::BONUS_CONQUER_MINUTES)) {
     const ResourceItem* data = GetData(*bonus);
@@ -109,7 +110,7 @@ Answer CheckType(const MyPlayer& player, const ResourceItem& item) {
 
 // Achievements that belong to the same event or target, among those of the item's own screen.
 bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
-  std::string_view link = item.PopupName(), screen = link.substr(0, link.find(':'));
+  std::string_view screen = Utility::WithoutToken(item.PopupName());
   auto& achievements = ResourceManager::Get().GetAchievementsByEventPopup(screen);
   return std::ranges::any_of(achievements, [&](const ResourceAchievement* achievement) {
     bool belongs = (item.eventID != 0 && item.eventID == achievement->eventID) ||
@@ -156,7 +157,7 @@ bool HasReceivableRewards(const ResourceItem& pass) {
     return std::ranges::any_of(std::array{1, 2}, [&](int place) {
       const ResourceItem* track = ResourceItem::Get(pass.targetItemID.Get(place));
       return track && worldClock.Time() <= player->GetOrCreateItem(track->id)->until_at() &&
-             std::ranges::any_of(track->achievementIDs, isCompleted);
+             std::ranges::any_of(track->achievementIDs | std::views::take(pass.achievementIDs.size()), isCompleted);
     });
   }
   bool hasLevels = pass.type == ItemType::SEASON_PASS || pass.type == ItemType::EVENT_PASS;

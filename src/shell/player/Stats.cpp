@@ -96,7 +96,8 @@ std::string GetDescription(const StatGroup& line, const Stats& stats) {
   if (line.desc.empty() || shown.desc.empty() || shown.mainStat == UnitStat::UNKNOWN) return "";
 
   float total = GetTotalValue(line, stats), main = stats[shown.mainStat];
-  if (IsInRealm() && shown.mainStat == UnitStat::REALM_DEFENSE) main = total = GetRealmDefense(total);
+  float defense = total;
+  if (IsInRealm() && shown.mainStat == UnitStat::REALM_DEFENSE) main = defense = GetRealmDefense(total);
   std::vector<float> values{main};
   if (shown.percentStat != UnitStat::UNKNOWN) values.push_back(stats[shown.percentStat]);
   for (UnitStat stat : shown.subStats) values.push_back(stats[stat]);
@@ -107,7 +108,7 @@ std::string GetDescription(const StatGroup& line, const Stats& stats) {
     numbers.push_back(ToShortText(value));
   }
   std::string desc = shown.desc;
-  Replace(desc, "{-1}", FormatArgument(GlobalConstants::GetDefensePercent(total)).ToText("0.##"));
+  Replace(desc, "{-1}", FormatArgument(GlobalConstants::GetDefensePercent(defense)).ToText("0.##"));
   if (desc.find("{-2}") != desc.npos) {
     Replace(desc, "{-2}", shown.GetEquation(std::vector<FormatArgument>(numbers.begin(), numbers.end())));
   }

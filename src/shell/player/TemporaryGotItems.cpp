@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
+#include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemRules.h"
@@ -43,9 +44,10 @@ void TemporaryGotItems::Progress::SetExp(int64_t exp) {
 }
 
 void TemporaryGotItems::Progress::SetLevel(int before, int now, const std::vector<int64_t>& expCurve) {
-  level += now - before;
+  level = Saturate<int>(int64_t(level) + now - before);
   ofLevels = 0;
-  for (int passed = std::max(1, now - level); passed < now && passed <= int(expCurve.size()); passed++) {
+  for (int64_t passed = std::max<int64_t>(1, int64_t(now) - level); passed < now && passed <= std::ssize(expCurve);
+       passed++) {
     ofLevels += double(expCurve[passed - 1]);
   }
 }

@@ -17,20 +17,16 @@ namespace {
 
 GameManager& Game() { return GameManager::Get(); }
 
-void End(const RoomEntry& how, bool entered) {
-  if (how.done) how.done(entered);
-}
-
 void WarnAndThen(const ResourceMap& map, const RoomEntry& how, std::function<void()> goOn) {
   if (!how.isCheckPower) return goOn();
-  QuickMove::CheckPower(map, [how, goOn](bool agrees) { agrees ? goOn() : End(how, false); });
+  QuickMove::CheckPower(nullptr, map, [how, goOn](bool agrees) { agrees ? goOn() : how.done(false); });
 }
 
 }  // namespace
 
-bool QuickMove::CheckPower(const ResourceMap& map, std::function<void(bool)> answer) {
+bool QuickMove::CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool)> answer) {
   if (playState.power >= float(map.battlePower)) return answer(true), true;
-  Game().ShowAlert(nullptr, AlertType::YES_NO, L("Popup_QuickMove_Warning"),
+  Game().ShowAlert(owner, AlertType::YES_NO, L("Popup_QuickMove_Warning"),
                    [answer = std::move(answer)](int button) { answer(button == UIPopup::OK); });
   return false;
 }
@@ -64,7 +60,7 @@ void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) 
     const ResourceMap* target = Resolve(map, reasons);
     if (!target) {
       if (!reasons.empty()) Game().ShowAlert(reasons);
-      End(how, false);
+      how.done(false);
     } else if (passed.contains(target->id) || target->ContainsTag(Tag::CREATE_ROOM)) {
       Enter(*target, how);
     } else {
@@ -86,12 +82,13 @@ void Send(const Request& request, const RoomEntry& how) {
   auto fail = [how](int) {
     QuickMove::HandleArrival();
     Game().ShowToast(L(std::to_string(StatusCode::FAILED)));
-    End(how, false);
+    how.done(false);
   };
-  auto hear = [how](const network::JoinRoom::Result& result) {
+  auto hear = [how, fail](const network::JoinRoom::Result& result) {
     bool worked = Game().HandleCommonStatus(result);
+    if (worked && !result.has_room()) return fail(StatusCode::FAILED);
     if (!worked) QuickMove::HandleArrival();
-    End(how, worked);
+    how.done(worked);
   };
   EdgeClient::Get().SendPacket(nullptr, request, hear, {.failed = fail, .withLoading = how.withLoading});
 }
@@ -112,7 +109,7 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
 }  // namespace
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading) return End(how, false);
+  if (isLoading) return how.done(false);
   WarnAndThen(map, how, [&map, how] {
     isLoading = true;
     Send(Creation(map, how), how);
@@ -121,7 +118,7 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  if (isLoading) return End(how, false);
+  if (isLoading) return how.done(false);
   isLoading = true;
   network::JoinRoom request;
   request.set_map_id(mapID);
@@ -133,7 +130,7 @@ void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
-  if (isLoading) return End(how, false);
+  if (isLoading) return how.done(false);
   isLoading = true;
   network::JoinRoom request;
   request.set_id(channelID);

@@ -1,7 +1,7 @@
 #pragma once
 // The one way into other rooms, which every screen takes that sends the player somewhere:
 //
-//   QuickMove::JoinRoom(*map, {.isCheckPower = true, .done = [this](bool entered) { ... }});
+//   QuickMove::JoinRoom(*map, {.isCheckPower = true, .done = {this, [this](bool entered) { ... }}});
 //
 // The server decides; what it answers brings the scene of the new room. Until its map is there, no other one can be
 // joined.
@@ -10,6 +10,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/object/OwnedCall.h"
 #include "prefs/GamePrefs.h"
 
 struct ResourceMap;
@@ -21,9 +22,9 @@ struct RoomEntry {
   std::optional<int64_t> id = {};  // one of the map's rooms; else one that has space
   std::string spawner = {};        // where the player comes in: "PortalPrev", "PortalNext", "[FLAG]" ...
   bool isForce = false;
-  bool withLoading = true;                      // shows the loading indicator until the server answers
-  bool isCheckPower = false;                    // warns those who are too weak for the map
-  std::function<void(bool entered)> done = {};  // always called, once
+  bool withLoading = true;    // shows the loading indicator until the server answers
+  bool isCheckPower = false;  // warns those who are too weak for the map
+  OwnedCall<bool> done = {};  // hears whether the player has entered; always called, once
 
   // For rooms that are opened for the player
   std::string name = {};  // "SINGLE" to play alone
@@ -44,7 +45,7 @@ class QuickMove {
   static void JoinTown(RoomEntry how = {});
 
   // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
-  static bool CheckPower(const ResourceMap& map, std::function<void(bool goOn)> answer);
+  static bool CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool goOn)> answer);
 
   static bool IsLoading() { return isLoading; }  // on the way to another room
   static void HandleArrival() { isLoading = false; }

@@ -36,7 +36,7 @@ void SceneLoader::Destroyed() {
   EdgeClient::Get().Close();
 }
 
-void SceneLoader::LoadScene(std::string_view next, bool forced, bool animating, std::function<void()> onLoad) {
+void SceneLoader::LoadScene(std::string_view next, bool forced, bool animating, OwnedCall<> onLoad) {
   if (!IsLoading() && (forced || next != name)) Begin(next, animating, std::move(onLoad));
 }
 
@@ -46,7 +46,7 @@ void SceneLoader::GoScene(std::string_view next, bool forced) {
   Begin(next, false, {});
 }
 
-void SceneLoader::Begin(std::string_view next, bool animating, std::function<void()> onLoad) {
+void SceneLoader::Begin(std::string_view next, bool animating, OwnedCall<> onLoad) {
   LogInfo("Load {}", next);
   GiveKeyboard(nullptr);
   SceneCanvas()->interactable = false;  // what ends takes no more taps
@@ -55,7 +55,7 @@ void SceneLoader::Begin(std::string_view next, bool animating, std::function<voi
   change = Run(Change(std::string(next), animating, std::move(onLoad)));
 }
 
-Routine SceneLoader::Change(std::string next, bool animating, std::function<void()> onLoad) {
+Routine SceneLoader::Change(std::string next, bool animating, OwnedCall<> onLoad) {
   if (animating) co_await FadeTo(node, 1, fadeSeconds).SetRealTime();
   co_await Frames(1);  // who asked for it may be part of the scene that ends
   ResetScene();
@@ -66,6 +66,6 @@ Routine SceneLoader::Change(std::string next, bool animating, std::function<void
   }
   name = next;
   Instantiate(next, SceneCanvas())->name = next;
-  if (onLoad) Guard("SceneLoader", "onLoad", onLoad);
+  Guard("SceneLoader", "onLoad", onLoad);
   if (node->opacity > 0) FadeTo(node, 0, fadeSeconds).SetRealTime();
 }

@@ -1,11 +1,11 @@
 #pragma once
 // Changes scenes. The current one ends completely before the next one begins. What servers say meanwhile waits, and the
 // new scene hears it when it starts.
-#include <functional>
 #include <string>
 #include <string_view>
 
 #include "engine/frame/Routine.h"
+#include "engine/object/OwnedCall.h"
 
 // Its node is the black cover.
 class SceneLoader final : public Component {
@@ -16,7 +16,7 @@ class SceneLoader final : public Component {
 
   // Through black. Nothing happens while another scene is on its way, nor, unless `forced`, when it is this one
   // already.
-  void LoadScene(std::string_view name, bool forced = false, bool animating = true, std::function<void()> onLoad = {});
+  void LoadScene(std::string_view name, bool forced = false, bool animating = true, OwnedCall<> onLoad = {});
   // At once, also in the place of one that is on its way.
   void GoScene(std::string_view name, bool forced = false);
 
@@ -27,8 +27,8 @@ class SceneLoader final : public Component {
   void Destroyed() override;
 
  private:
-  void Begin(std::string_view next, bool animating, std::function<void()> onLoad);
-  Routine Change(std::string next, bool animating, std::function<void()> onLoad);
+  void Begin(std::string_view next, bool animating, OwnedCall<> onLoad);
+  Routine Change(std::string next, bool animating, OwnedCall<> onLoad);
 
   std::string name;
   RoutineHandle change;

@@ -1,5 +1,6 @@
 #include "shell/scenes/Scene_Base.h"
 
+#include "core/Config.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/ResourceMap.h"
@@ -29,6 +30,14 @@ constexpr int lobbyMode = 1;
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
 EdgeClient& Edge() { return EdgeClient::Get(); }
+
+// For developers; "" for other events.
+std::string_view ConnectionNews(GameEventType type) {
+  using enum GameEventType;
+  bool isOne = type == SOCKET_CONNECTED || type == SOCKET_DISCONNECTED || type == SOCKET_CONNECT_FAILED ||
+               type == EDGE_SOCKET_CONNECTED || type == EDGE_SOCKET_DISCONNECTED || type == EDGE_SOCKET_CONNECT_FAILED;
+  return isOne ? NameOf(type) : "";
+}
 
 }  // namespace
 
@@ -75,15 +84,17 @@ void Scene_Base::Vibrate() {
   if (Game().vibration.Get()) PlatformManager::Vibrate();
 }
 
-void Scene_Base::SetADCallback(std::function<void()> callback) {
+void Scene_Base::SetADCallback(OwnedCall<> callback) {
   constexpr int frames = 3;
-  if (auto before = std::exchange(adCallback, std::move(callback))) before();
+  std::exchange(adCallback, std::move(callback))();
   adCallbackCountdown = frames;
 }
 
 // --- Events
 
 void Scene_Base::HandleEvent(const GameEvent& event) {
+  if (std::string_view name = ConnectionNews(event.type); !name.empty() && Utility::IsDebugMode())
+    Game().ShowToast(name);
   switch (event.type) {
     case GameEventType::SOCKET_CONNECTED:
       return WorldConnected();
@@ -155,6 +166,7 @@ void Scene_Base::EdgeConnectFailed() {
   if (!World().IsConnected()) return;
   if (--servers.edgeRetries < 1) {
     Game().HideLoading();
+    std::exchange(servers.onLoginEdge, {})(false);
     return EdgeUnreachable();
   }
   LogInfo("Reconnect to Edge Server... {}", servers.edgeRetries);

@@ -3,9 +3,8 @@
 // connections: it hands over what they bring, brings back the ones that are lost, and signs in on both servers.
 //   Scene_Base.cpp    the frame, and what every scene does when a connection ends
 //   ServerLogins.cpp  from a connection to the world server to a place in the field
-#include <functional>
-
 #include "core/Clock.h"
+#include "engine/object/OwnedCall.h"
 #include "ui/UIPanel.h"
 
 namespace network {
@@ -16,7 +15,7 @@ class Packet;
 
 // How to sign in on the edge server again, so that the field learns what the player has changed.
 struct EdgeLogin {
-  std::function<void(bool worked)> done = {};  // always called, once
+  OwnedCall<bool> done = {};  // hears whether it worked; always called, once
   bool withLoading = false;
   bool silent = true;   // else the player enters the field anew
   bool forced = false;  // at once. Without it, `done` and `withLoading`, several calls become one.
@@ -28,16 +27,16 @@ class Scene_Base : public UIPanel {
   Maybe<Node> trPopup;  // the parent of screens; else they lie above everything
   DateTime startAt;     // when the scene began, for the world server
 
-  virtual bool OnBack();                               // the back key; false when nobody had a use for it
-  void Vibrate();                                      // if the player wants that
-  void SetADCallback(std::function<void()> callback);  // runs it a few frames later; the one before it at once
+  virtual bool OnBack();                     // the back key; false when nobody had a use for it
+  void Vibrate();                            // if the player wants that
+  void SetADCallback(OwnedCall<> callback);  // runs it a few frames later; the one before it at once
 
   // --- Servers
   void Login();  // on the world server, with GameManager::GetSNSID
   void LoginEdgeServer(EdgeLogin how = {});
   // To another edge server, or to the same once more: the player enters the field there. False, as `done` then hears
   // too, when there is no such server and, unless `forced`, while the player is somewhere else than in a lobby.
-  bool ConnectEdgeServer(int id, bool forced = false, std::function<void(bool worked)> done = {});
+  bool ConnectEdgeServer(int id, bool forced = false, OwnedCall<bool> done = {});
   void FollowFriend(int64_t playerID, bool withLoading);
   void QuitJoinLobby();  // when the game ends: the player comes back in the lobby
 
@@ -73,7 +72,7 @@ class Scene_Base : public UIPanel {
   void SendEdgeLogin(EdgeLogin how);
   static void HandleEdgeLogin(const network::LoginEdge_Result& result);
 
-  std::function<void()> adCallback;
+  OwnedCall<> adCallback;
   int adCallbackCountdown = 0;
   bool joinLobby = false;
 
@@ -85,7 +84,7 @@ class Scene_Base : public UIPanel {
     double edgeBlockedUntil = 0;  // after a change of servers, so that the old one lets go of the player
     double silentLoginAt = 0;     // 0: none is due
     bool isTutorial = false;      // the next edge login begins the tutorial
-    std::function<void(bool)> onLoginEdge;
+    OwnedCall<bool> onLoginEdge;
   };
   static Servers servers;
 };

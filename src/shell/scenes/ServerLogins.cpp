@@ -68,6 +68,7 @@ void Scene_Base::Login() {
 void Scene_Base::HandleLoginResult(const network::LoginResult& result) {
   servers.worldLogined = StatusCode::IsSuccess(result.status());
   if (!servers.worldLogined) return HandleRefusal(result.status(), result.message());
+  if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   World().logined = true;
   Game().HandleLoginResult(result);
   LoggedIn(result);
@@ -88,6 +89,7 @@ void Scene_Base::HandleRefusal(int status, const std::string& message) {
     case StatusCode::SAME_IP_JOIN_BLOCKED:
     case StatusCode::GUEST_JOIN_BLOCKED:
     case StatusCode::IP_JOIN_BLOCKED:
+      if (Game().GetSNSID() == StoredAccount(LoginType::GUEST)) ForgetGuest();
       ForgetLoginType();  // another account may be welcome
   }
   ShowAlertAndLogin(message.empty() ? L("AlertLoginFailed") : message);
@@ -109,9 +111,9 @@ void Scene_Base::EnterEdgeServer() {
 
 void Scene_Base::ChooseEdgeServer() { SceneLoader::Get().GoScene(SceneLoader::login, true); }
 
-bool Scene_Base::ConnectEdgeServer(int id, bool forced, std::function<void(bool)> done) {
+bool Scene_Base::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
   auto refuse = [&] {
-    if (done) done(false);
+    done(false);
     return false;
   };
   if (!forced && playState.map && playState.map->type != MapType::LOBBY) {
@@ -124,7 +126,7 @@ bool Scene_Base::ConnectEdgeServer(int id, bool forced, std::function<void(bool)
   auto address = ParseAddress(!fixed.empty() ? fixed : server != known.end() ? server->host() : "");
   if (!address) return refuse();
 
-  servers.onLoginEdge = std::move(done);
+  std::exchange(servers.onLoginEdge, std::move(done))(false);  // who waited for another server
   servers.isTutorial = !IsTutorialEnded();
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, id);
   Preferences().Flush();
@@ -143,7 +145,7 @@ void Scene_Base::LoginEdgeServer(EdgeLogin how) {
   // A connection that comes back signs in by itself, and then the field learns everything anew.
   if (!Edge().IsConnected() || !servers.worldLogined) {
     servers.silentLoginAt = 0;
-    if (how.done) how.done(false);
+    how.done(false);
   } else if (how.done || how.withLoading || !how.silent || how.forced || servers.isTutorial) {
     SendEdgeLogin(std::move(how));
   } else {
@@ -156,11 +158,15 @@ void Scene_Base::SendEdgeLogin(EdgeLogin how) {
   auto login = MakeLogin<network::LoginEdge>();
   login.set_silent(how.silent);
   if (std::exchange(servers.isTutorial, false)) login.set_tutorial(true);
-  auto end = [done = std::move(how.done)](const network::LoginEdge::Result& result) {
-    if (done) done(StatusCode::IsSuccess(result.status()));
+  auto end = [done = how.done](const network::LoginEdge::Result& result) {
+    done(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
-  auto fail = [end](int status) {
+  auto fail = [end, done = how.done](int status) {
+    if (Edge().logined) {  // only the reply is missing, and the player stays in the field
+      clientHooks.showFailure(status);
+      return done(false);
+    }
     network::LoginEdge::Result nothing;
     nothing.set_status(status);
     end(nothing);
@@ -170,11 +176,12 @@ void Scene_Base::SendEdgeLogin(EdgeLogin how) {
 
 void Scene_Base::HandleEdgeLogin(const network::LoginEdge::Result& result) {
   bool worked = StatusCode::IsSuccess(result.status());
-  if (auto told = std::exchange(servers.onLoginEdge, {})) told(worked);
+  std::exchange(servers.onLoginEdge, {})(worked);
   if (worked) {
     Game().edgeServerID = result.server_id();
     Edge().logined = true;
     servers.edgeRetries = retries;
+    if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");
     gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
   } else if (Edge().IsConnected()) {  // else it comes back by itself
     Edge().CloseSilently();

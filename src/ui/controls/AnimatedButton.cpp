@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "engine/controls/Contents.h"
+#include "engine/figures/Clips.h"
 #include "engine/frame/Time.h"
 #include "ui/Nodes.h"
 #include "ui/PopupHost.h"
@@ -18,13 +19,14 @@ void AnimatedButton::OnPress(const Touch& touch) {
 void AnimatedButton::Click(bool isRepeated) {
   ButtonGroup* group = buttonGroup ? buttonGroup.Get() : node->GetInParents<ButtonGroup>();
   double& availableAt = group ? group->clickAvailableAt : clickAvailableAt;
-  if (Time().utc < availableAt) return;
+  if (Time().real < availableAt) return;
   if (!IsInteractable()) {
+    if (auto* clips = node->Get<Clips>(); clips && !disabledClickFeedback.empty()) clips->Play(disabledClickFeedback);
     clickDisabled();
     if (!notInteractableMessageKey.empty()) PopupHost::Get().ShowToast(L(notInteractableMessageKey));
-    return;
+    return notInteractableAction();
   }
-  availableAt = Time().utc + (group ? group->clickDelay : clickDelay);
+  availableAt = Time().real + (group ? group->clickDelay : clickDelay);
   if (repeats && (isRepeated || !HasRepeated())) autoClick();
   click();
   PopupHost::Get().PlayFX(clickSound);
@@ -62,7 +64,16 @@ ButtonInteractor& ButtonInteractor::Update(bool condition, std::string_view mess
   return *this;
 }
 
+ButtonInteractor& ButtonInteractor::Update(bool condition, Component* owner, std::function<void()> action) {
+  interactable &= condition;
+  if (!condition && action) actionOwner = owner, notInteractableAction = std::move(action);
+  return *this;
+}
+
 void ButtonInteractor::Apply() {
+  if (reason) reason->SetText(notInteractableMessageKey.empty() ? "" : L(notInteractableMessageKey));
+  button.notInteractableAction.Clear();
+  if (notInteractableAction) button.notInteractableAction.Add(actionOwner, std::move(notInteractableAction));
   button.notInteractableMessageKey = std::move(notInteractableMessageKey);
   button.SetInteractable(interactable);
 }

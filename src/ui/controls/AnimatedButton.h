@@ -18,12 +18,13 @@ ENUM(AnimateType, Center, Vertical, Horizontal)
 // The game's button: it sounds, says why it is off, and may wear a badge or a lock.
 class AnimatedButton : public Button {
   FIELDS(Button, animateType, clickDelay, buttonGroup, clickSound, autoClick, pressAccel, pressAccelMinDelay, badge,
-         lockedObject, isLocked)
+         lockedObject, isLocked, disabledClickFeedback)
  public:
   AnimateType animateType = AnimateType::Center;
   float clickDelay = 0;            // seconds until it can be clicked again
   Maybe<ButtonGroup> buttonGroup;  // else the nearest above, if there is one
   std::string clickSound = "click";
+  std::string disabledClickFeedback;  // one of the Clips on its node, which plays when it is clicked in vain
 
   // For one that `repeats`: a step, by a tap or by each repetition. `click` comes with each of them too, and once more
   // when a longer press ends.
@@ -33,7 +34,8 @@ class AnimatedButton : public Button {
 
   // Says when it may be used, and what a click tells while it may not:
   //   btMerge->GetInteractor().Update(count >= 3, "Popup_Merge_NotEnough").Update(!isBusy).Apply();
-  ButtonInteractor GetInteractor();
+  // `reason` shows the same words all the while.
+  ButtonInteractor GetInteractor(Label* reason = nullptr);
 
   Maybe<Badge> badge;
   void SetBadges(bool on) { badge->SetCount(on ? 0 : -1); }
@@ -54,21 +56,27 @@ class AnimatedButton : public Button {
 
   Maybe<Node> lockedObject;  // shown only then
   bool isLocked = false, isPale = false;
-  double clickAvailableAt = 0;
+  double clickAvailableAt = 0;  // Time().real
   std::string notInteractableMessageKey;
+  Event<> notInteractableAction;
 };
 
 class ButtonInteractor {
  public:
-  explicit ButtonInteractor(AnimatedButton& button) : button(button) {}
+  ButtonInteractor(AnimatedButton& button, Label* reason) : button(button), reason(reason) {}
   // Of the conditions that fail, the last one with a key is told.
   ButtonInteractor& Update(bool condition, std::string_view messageKey = {});
+  // And the last one with an action has that called by a click, such as to open the shop.
+  ButtonInteractor& Update(bool condition, Component* owner, std::function<void()> action);
   void Apply();
 
  private:
   AnimatedButton& button;
+  Label* reason;
   bool interactable = true;
   std::string notInteractableMessageKey;
+  Component* actionOwner = nullptr;
+  std::function<void()> notInteractableAction;
 };
 
-inline ButtonInteractor AnimatedButton::GetInteractor() { return ButtonInteractor(*this); }
+inline ButtonInteractor AnimatedButton::GetInteractor(Label* reason) { return {*this, reason}; }

@@ -10,10 +10,20 @@ class LayoutCoverParent : public Component {
 
 // Moves with the content of a scrolled view, but slower or faster, so that it seems to lie deeper.
 class UIScrollFollower : public Component {
-  FIELDS(Component, rectContent, speed)
+  FIELDS(Component, rectContent, speed, multiplySizeValue)
  public:
   Ref<Node> rectContent;
   float speed = 0.5f;
+  Vec2 multiplySizeValue;  // its size as a multiple of the content's; 0 keeps its own
 
-  void Follow() override { node->SetY(rectContent ? rectContent->Position().y * speed : 0); }
+  void Follow() override;
+};
+
+// Moves so that the middle of `target` and all that is shown below it lies on its own anchor.
+class CenterPivotFitter : public Component {
+  FIELDS(Component, target)
+ public:
+  Maybe<Node> target;
+
+  void Follow() override;
 };

@@ -16,6 +16,16 @@ void TabView::Created() {
   for (Node* page : content->Children()) pages.push_back(page);
   last = std::max(int(pages.size()) - 1, 0);
   PlacePages();
+  tabs->onChanged.Add(this, [this] {
+    int page = tabs->Selected();
+    if (page != tabs->PrevSelected() && page < int(pages.size())) IUITabBarPage::Tell(*At(pages, page));
+  });
+}
+
+void TabView::SetLocked(bool on) {
+  horizontal = !on;
+  if (on) LetGo();
+  tabs->SetTabEnableValidator(UITabBar::anyTab, this, [on] { return !on; });
 }
 
 void TabView::SetReachable(int newFirst, int newLast) {
@@ -23,8 +33,11 @@ void TabView::SetReachable(int newFirst, int newLast) {
   last = std::clamp(newLast, first, std::max(int(pages.size()) - 1, 0));
   for (int i = 0; i < int(pages.size()); i++) tabs->GetTab(i)->SetLocked(i < first || i > last);
   PlacePages();
-  tabs->Select(last);
-  ShowPage(float(last));
+  bool wasLocked = !horizontal;
+  if (wasLocked) SetLocked(false);
+  tabs->Select(std::clamp(tabs->defaultSet, first, last));
+  if (wasLocked) SetLocked(true);
+  ShowPage(float(tabs->Selected()));
 }
 
 // Each is as wide as the view.

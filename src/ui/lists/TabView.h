@@ -11,8 +11,10 @@ class TabView : public ScrollView {
 
   Maybe<UITabBar> tabs;
 
-  // Only these pages exist for the player, who is taken to the last one. The other tabs are locked.
+  // Only these pages exist for the player, who is taken to the bar's default one, or the nearest. The other tabs are
+  // locked.
   void SetReachable(int first, int last);
+  void SetLocked(bool on);  // meanwhile neither a swipe, a tab nor code turns the page
 
   void Created() override;
   void Started() override { ShowPage(float(tabs->Selected())); }

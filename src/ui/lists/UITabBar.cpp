@@ -9,6 +9,15 @@
 REGISTER(UITabElement)
 REGISTER(UITabBar)
 
+void IUITabBarPage::Tell(Node& page) {
+  for (Component* component : page.AllInChildren<Component>()) {
+    auto* listener = dynamic_cast<IUITabBarPage*>(component);
+    if (!listener) continue;
+    Guard(component->TypeName(), "OnTabEnabled", [&] { listener->OnTabEnabled(); });
+    return;
+  }
+}
+
 // --- a tab
 
 void UITabElement::Click(bool isRepeated) {
@@ -32,14 +41,16 @@ void UITabElement::Refresh() {
 
 void UITabBar::Created() {
   SetUp();
-  selected = prevSelected = Nearest(Stored());  // more tabs may come, so this is not what the player has chosen
+  if (!wasSelected) selected = prevSelected = Nearest(Stored());  // tabs may have come since
   ShowSelected();
 }
 
 void UITabBar::SetUp() {
   if (firstTab) return;
   for (UITabElement* tab : node->AllInChildren<UITabElement>()) tabs.push_back(tab);
-  if (!tabs.empty()) firstTab = tabs.front()->node;
+  if (tabs.empty()) return;
+  firstTab = tabs.front()->node;
+  selected = prevSelected = Nearest(Stored());  // more tabs may come, so this is not what the player has chosen
 }
 
 void UITabBar::AllocateTabs(int count) {
@@ -53,13 +64,44 @@ void UITabBar::AllocateTabs(int count) {
   ShowSelected();
 }
 
-Maybe<UITabElement> UITabBar::GetTab(int index) const {
+Maybe<UITabElement> UITabBar::GetTab(int index) {
   return index >= 0 && index < Count() ? tabs[size_t(index)].Get() : nullptr;
 }
 
 void UITabBar::SetTabLock(int index, Component* owner, std::function<void()> refused) {
   GetTab(index)->clickDisabled.Set(owner, std::move(refused));
   GetTab(index)->SetLocked(true);
+}
+
+void UITabBar::SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
+                                     std::function<void()> refused) {
+  validators[index].owner = owner;
+  validators[index].allows = std::move(allows);
+  if (refused) AddTabDisableCallback(index, owner, std::move(refused));
+}
+
+void UITabBar::AddTabDisableCallback(int index, Component* owner, std::function<void()> refused) {
+  validators[index].refused.Add(owner, std::move(refused));
+}
+
+// The entry stays: this may be called by one who hears of a refusal.
+void UITabBar::RemoveTabEnableValidator(int index) {
+  validators[index].allows = {};
+  validators[index].refused.Clear();
+}
+
+bool UITabBar::IsRefused(int index) {
+  for (int which : {anyTab, index}) {
+    auto found = validators.find(which);
+    if (found == validators.end() || !found->second.owner) continue;
+    if (auto allows = found->second.allows; !allows || allows()) continue;
+    found->second.refused();
+    return true;
+  }
+  Maybe<UITabElement> tab = GetTab(index);
+  if (!tab || !tab->IsLocked()) return false;
+  tab->clickDisabled();
+  return true;
 }
 
 // --- the selection
@@ -79,13 +121,12 @@ void UITabBar::Choose(const UITabElement* tab) {
 }
 
 void UITabBar::Select(int index) {
-  Maybe<UITabElement> tab = GetTab(Nearest(index));
-  if (tab && tab->IsLocked()) return tab->clickDisabled();
-  SelectSilently(index);
-  onChanged();
+  if (SelectSilently(index)) onChanged();
 }
 
-void UITabBar::SelectSilently(int index) {
+bool UITabBar::SelectSilently(int index) {
+  if (IsRefused(Nearest(index))) return false;
+  wasSelected = true;
   prevSelected = selected;
   selected = Nearest(index);
   if (!saveSelectedKey.empty()) {
@@ -94,6 +135,14 @@ void UITabBar::SelectSilently(int index) {
   }
   ShowSelected();
   ScrollToSelected();
+  SlideMarker();
+  for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
+    if (page) IUITabBarPage::Tell(*page);
+  }
+  return true;
+}
+
+void UITabBar::SlideMarker() {
   if (!marker || markerNow.size == Vec2{}) return;  // it was never seen
   sliding.Stop();
   markerBefore = markerNow;

@@ -5,9 +5,20 @@
 //
 //   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
 #include <algorithm>
+#include <map>
 
 #include "engine/elements/Label.h"
 #include "ui/controls/AnimatedButton.h"
+
+// What a component on a page, or below it, inherits to hear that the page's tab was selected.
+class IUITabBarPage {
+ public:
+  virtual void OnTabEnabled() = 0;
+  static void Tell(Node& page);  // the first one there
+
+ protected:
+  ~IUITabBarPage() = default;
+};
 
 class UITabElement : public AnimatedButton {
   FIELDS(AnimatedButton, label, pageObjects, lockedObjects)
@@ -39,19 +50,28 @@ class UITabBar : public Component {
   // After each selection, by the player or by code. A listener may select another tab, or the one before.
   Event<> onChanged;
 
-  int Selected() const { return selected; }
+  // All of this works before the bar is first shown, as on a hidden page.
+  int Selected() { return SetUp(), selected; }
   int PrevSelected() const { return prevSelected; }
-  void Select(int index);  // the nearest there is; a locked tab refuses as if it were tapped
-  void SelectSilently(int index);
-  void Reset();  // selects the stored tab, else the default one
+  void Select(int index);          // the nearest there is; a locked tab refuses as if it were tapped
+  bool SelectSilently(int index);  // false when it was refused
+  void Reset();                    // selects the stored tab, else the default one
 
   // As many tabs as `count`, made from the first one. Fill them, then Reset.
   void AllocateTabs(int count);
-  int Count() const { return int(tabs.size()); }
-  Maybe<UITabElement> GetTab(int index) const;
+  int Count() { return SetUp(), int(tabs.size()); }
+  Maybe<UITabElement> GetTab(int index);
   // From now on the tab calls `refused` in place of being selected.
   void SetTabLock(int index, Component* owner, std::function<void()> refused);
   void RemoveTabLock(int index) { GetTab(index)->SetLocked(false); }
+
+  // Before each selection of this tab, or of `anyTab`, `allows` is asked. It takes the place of the one before; those
+  // who hear of its refusals add up.
+  static constexpr int anyTab = -1;
+  void SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
+                             std::function<void()> refused = {});
+  void AddTabDisableCallback(int index, Component* owner, std::function<void()> refused);
+  void RemoveTabEnableValidator(int index);
 
   void Created() override;
   void Follow() override;
@@ -60,16 +80,26 @@ class UITabBar : public Component {
   friend class UITabElement;
   void SetUp();
   void Choose(const UITabElement* tab);
+  bool IsRefused(int index);  // and those who want to know were told
   int Stored() const;
-  int Nearest(int index) const { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
+  int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
   void ShowSelected();
   void ScrollToSelected();
+  void SlideMarker();
 
   struct Place {
     Vec2 middle, size;
   };
 
+  struct Validator {
+    Ref<Component> owner;
+    std::function<bool()> allows;
+    Event<> refused;
+  };
+
   Ref<Node> firstTab;
+  std::map<int, Validator> validators;  // by tab
+  bool wasSelected = false;             // by anybody
   std::vector<Ref<UITabElement>> tabs;
   int selected = 0, prevSelected = 0;
   Place markerNow, markerBefore;

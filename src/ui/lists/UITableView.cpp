@@ -106,6 +106,8 @@ void UITableView::Bind(Component* newOwner, std::shared_ptr<UIAdvancedTableViewD
       if (!child->LayoutShare().ignored && std::ranges::count(cellTemplates, child) == 0) child->Destroy();
     }
     if (!reuseCells && IsActive()) mostRows = 1, lastFrame = Time().frame;
+  } else {
+    mostRows = INT_MAX;
   }
   if (PlainRows::HearsClicks(delegate.get()) != PlainRows::HearsClicks(newDelegate.get())) {
     for (const Row& row : rows) PutAway(row);
@@ -127,6 +129,7 @@ void UITableView::ReloadData() {
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
   if (!IsDragged()) KeepInside();
+  if (aimedRow == theEnd) ScrollToAim();
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
 }
@@ -142,6 +145,7 @@ void UITableView::LateUpdate() {
     mostRows += 2;
     ShowRows();
   }
+  if (mostRows >= count) mostRows = INT_MAX;
   ScrollView::LateUpdate();
 }
 
@@ -217,11 +221,12 @@ void UITableView::Measure() {
   ends.clear();
   std::vector<float> ofTemplates(cellTemplates.size());
   Guard(owner->TypeName(), "the heights of rows", [&] {
-    count = delegate->NumberOfRows();
-    for (int row = 0; row < count; row++) {
+    // Only what was measured counts: the list ends before a row that fails.
+    for (int wanted = delegate->NumberOfRows(); count < wanted; count++) {
+      float height = HeightOf(count, ofTemplates);
       // At least 1: of rows without a height all would be seen, and exist.
-      if (row % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);
-      ends.back() = std::max(ends.back(), BeginOf(ends.size() - 1) + HeightOf(row, ofTemplates));
+      if (count % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);
+      ends.back() = std::max(ends.back(), BeginOf(ends.size() - 1) + height);
     }
   });
 }
@@ -304,8 +309,9 @@ void UITableView::ScrollToAim() {
   if (!delegate || aimedRow < 0) return;
   float view = Along(ViewArea().Size()), most = Length() - view;
   if (most <= 0) return;
-  float begin = BeginOf(aimedRow < count ? size_t(aimedRow / columns) : ends.size());
-  float by = std::clamp(begin - 2 * float(paddingTop) - (1 - aimedPivot) * view, 0.0f, most) - Offset();
+  float wanted = most;
+  if (aimedRow < count) wanted = BeginOf(size_t(aimedRow / columns)) - 2 * float(paddingTop) - (1 - aimedPivot) * view;
+  float by = std::clamp(wanted, 0.0f, most) - Offset();
   bool isBackwards = direction == ListDirection::BottomToTop || direction == ListDirection::LeftToRight;
   if (isBackwards) by = -by;
   MoveContent(IsVertical() ? Vec2{0, by} : Vec2{by, 0});

@@ -47,7 +47,7 @@ class UITableView : public ScrollView {
 
   // These hold until the player scrolls, also when the list gets another size, as on a page that is not seen yet.
   void ScrollsToTop() { Aim(0, 1); }
-  void ScrollsToBottom() { Aim(count, 0); }
+  void ScrollsToBottom() { Aim(theEnd, 0); }  // and stays there while rows are added
   // Brings a row to this place of the view: 1 its beginning, 0 its end. Twice the padding stays free before it.
   void ScrollsToIndex(int row, float pivot = 1);
   bool IsScrolling() const;  // away from its end, so that new rows there can't be seen
@@ -64,6 +64,7 @@ class UITableView : public ScrollView {
  private:
   class Content;
   struct PlainRows;
+  static constexpr int theEnd = INT_MAX;  // as a row to aim at
   struct Row {
     int index, kind;
     Ref<Node> cell;

@@ -11,8 +11,15 @@
 
 REGISTER(Popup_Alert)
 
+Ref<Popup_Alert> Popup_Alert::Show(std::string_view file, Type type) {
+  Ref<Popup_Alert> alert = dynamic_cast<Popup_Alert*>(PopupHost::Get().ShowPopup(file).Get());
+  if (alert) alert->Initialize(nullptr, type, "", {});
+  return alert;
+}
+
 void Popup_Alert::Created() {
   UIPopup::Created();
+  SetButtonType(Type::OK);
   btCurrency->node->SetActive(false);
   panelItems->SetActive(false);
 }
@@ -22,7 +29,7 @@ void Popup_Alert::Initialize(Object* owner, Type type, std::string_view text, Ca
   SetDesc(text);
   SetButtonType(type);
   if (type == Type::YES_BUY_NO) cashPrice < 0 ? SetBuyInfo(price) : SetCashBuyInfo(cashPrice);
-  both = {Keep(owner), std::move(callback)};
+  SetCallback(owner, std::move(callback));
   SetTitle(L("Alert"));
   if (timer > 0) Run(CountDown(timer));
 }
@@ -44,6 +51,11 @@ void Popup_Alert::Answer(CallBackIndex answer) {
     if (call) Guard(TypeName(), "an answer", [&] { call(answer); });
   }
   Hide();
+}
+
+Popup_Alert& Popup_Alert::SetCallback(Object* owner, Callback callback) {
+  both = {Keep(owner), std::move(callback)};
+  return *this;
 }
 
 Popup_Alert& Popup_Alert::SetOkCallback(Object* owner, std::function<void()> callback) {
@@ -137,6 +149,8 @@ Popup_Alert& Popup_Alert::SetCashBuyInfo(int64_t price) {
   ShowPrice(GlobalData::Get().spriteRuby, price);
   return *this;
 }
+
+Popup_Alert& Popup_Alert::SetBuyInfo(const ResourceItem& wanted) { return SetBuyInfoBundleCount(wanted, 1); }
 
 Popup_Alert& Popup_Alert::SetBuyInfoBundleCount(const ResourceItem& wanted, int64_t count) {
   if (wanted.price > 0) return SetBuyInfo(count * wanted.price);

@@ -26,6 +26,12 @@ class Popup_Alert : public UIPopup {
   using Type = AlertType;
   using Section = std::pair<std::string, std::string>;  // title, text
 
+  // Opens the alert that looks as the file of this marker says: Popup_Alert::Show<Popup_Alert_Realm>()->SetTitle(...)
+  template <class Marker>
+  static Ref<Popup_Alert> Show(Type type = Type::OK) {
+    return Show(Marker::file, type);
+  }
+
   // `callback` hears OK or NO, once, even if its owner was destroyed meanwhile. A price of -1 is none; that in cash
   // goes before the other one. After `timer` seconds, which the title counts down, the answer is NO.
   void Initialize(Object* owner, Type type, std::string_view text, Callback callback, int64_t price = -1,
@@ -50,6 +56,7 @@ class Popup_Alert : public UIPopup {
   Popup_Alert& SetPriceText(std::string_view text);
   Popup_Alert& SetBuyText(std::string_view text);
 
+  Popup_Alert& SetCallback(Object* owner, Callback callback);  // in the place of the one given to Initialize
   // These come after `callback`.
   Popup_Alert& SetOkCallback(Object* owner, std::function<void()> callback);
   Popup_Alert& SetNoCallback(Object* owner, std::function<void()> callback);
@@ -60,6 +67,7 @@ class Popup_Alert : public UIPopup {
   void OnCancel() override { OnNo(); }
 
  private:
+  static Ref<Popup_Alert> Show(std::string_view file, Type type);
   void ShowSections(const std::vector<Section>& sections, bool areWhole);
   void ShowPrice(const Picture* currency, int64_t price);
   void Answer(CallBackIndex answer);
@@ -76,4 +84,9 @@ class Popup_Alert : public UIPopup {
   Ref<Node> goDesc, goItem;  // the first ones, from which all others are copied
   Ref<Button> btOK, btYes, btYesBuy, btYesShop, btNo, btCurrency;
   Ref<Image> imgPriceType;
+};
+
+// An alert on paper, for the guides of realms and seasons.
+struct Popup_Alert_Realm {
+  static constexpr std::string_view file = "Popup_Alert_Realm";
 };

@@ -1,12 +1,11 @@
 #include "ui/texts/CountdownText.h"
 
-#include <algorithm>
-#include <climits>
 #include <cmath>
 
 #include "core/Clock.h"
 #include "core/Localization.h"
 #include "core/TimeTexts.h"
+#include "engine/base/Guard.h"
 
 std::string CountdownFormat::ToText(int seconds) const {
   auto wrapped = [&](const std::string& text) { return formatKey.empty() ? text : L(formatKey, text); };
@@ -23,5 +22,5 @@ std::string CountdownFormat::ToText(int seconds) const {
   return std::to_string(seconds);
 }
 
-int SecondsBetween(double from, double to) { return int(std::clamp<double>(std::ceil(to - from), INT_MIN, INT_MAX)); }
+int SecondsBetween(double from, double to) { return Saturate<int>(std::ceil(to - from)); }
 int SecondsUntil(double serverTime) { return SecondsBetween(edgeClock.Time(), serverTime); }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/Colors.h"
 #include "core/Localization.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
@@ -123,12 +124,12 @@ std::string ElementStatToSpriteString(UnitStat element) { return InText(GlobalDa
 // --- amounts
 
 std::string ColorText(std::string_view text, Color color) {
-  Color32 bytes = color;
-  return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", bytes.r, bytes.g, bytes.b, text);
+  return fmt::format("<color=#{}>{}</color>", ToHexEx(color), text);
 }
 
-Color GetFigureColor(double current, double target) {
-  return current >= target ? GlobalData::Get().enoughColor : GlobalData::Get().scarceColor;
+Color GetFigureColor(double current, double target, std::optional<Color> overrideScarceColor) {
+  return current >= target ? GlobalData::Get().enoughColor
+                           : overrideScarceColor.value_or(GlobalData::Get().scarceColor);
 }
 
 std::string GetInfiniteSign(const Label& label) {

@@ -1,5 +1,6 @@
 #pragma once
 // Short texts that many screens show: levels, who is online, grades, elements, amounts.
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -44,7 +45,8 @@ std::string ElementStatToSpriteString(UnitStat element);
 
 // --- Amounts
 std::string ColorText(std::string_view text, Color color);
-Color GetFigureColor(double current, double target);  // enough, or too little
-std::string GetInfiniteSign(const Label& label);      // as high as its digits
+Color GetFigureColor(double current, double target,
+                     std::optional<Color> overrideScarceColor = {});  // enough, or too little
+std::string GetInfiniteSign(const Label& label);                      // as high as its digits
 
 }  // namespace Utility

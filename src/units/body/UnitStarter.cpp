@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
@@ -56,6 +57,7 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   unit = &newUnit;
   ChooseHelper();
   SetCanvasUIEnabled(true);
+  plate->opacity = txtBareName->node->opacity = 1;
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
@@ -95,7 +97,9 @@ void UnitStarter::Refresh() {
   const network::TPlayer* player = FindPlayer(isPlayer ? record.player_id() : record.parent_player_id());
   const std::string name = Name(player);
   const bool hasPlate = helper.naming == Naming::Plate;
-  (hasPlate ? txtName : txtBareName)->SetText(name);
+  auto& label = hasPlate ? txtName : txtBareName;
+  // One that a player has chosen may happen to be the key of a text.
+  name == EscapeTags(record.name()) ? label->SetLiteralText(record.name()) : label->SetText(name);
   GameContainer* field = GameContainer::Get();
   const bool isAway = field && field->resMap && field->resMap->type != MapType::LOBBY;
   const bool hidesFight = isAway && helper.kind == UnitKind::Me;  // the player knows the own name
@@ -106,6 +110,11 @@ void UnitStarter::Refresh() {
   ShowClan(known);
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
   txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
+}
+
+Node* UnitStarter::ShownName() const {
+  if (plate && plate->IsActive()) return plate.Get();
+  return txtBareName && txtBareName->IsActive() && !txtBareName->Text().empty() ? txtBareName->node : nullptr;
 }
 
 std::string UnitStarter::Name(const network::TPlayer* player) const {
@@ -260,7 +269,7 @@ void UnitStarter::Update() {
 }
 
 void UnitStarter::ShowRespawn() {
-  int left = int(std::ceil(unit->TUnit().respawn_at() - edgeClock.Time()));
+  int left = Saturate<int>(std::ceil(unit->TUnit().respawn_at() - edgeClock.Time()));
   if (left <= 0) return txtRespawn->node->SetActive(false);
   txtRespawn->SetText(Utility::BeautyTime(left));
 }

@@ -57,6 +57,7 @@ class UnitStarter : public Component, public EventListener {
   void UpdateDamageStatistics(int64_t damage);                                        // by the player
   void ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity);  // a number flies off
 
+  Node* ShownName() const;  // its plate or its bare name; null while it shows neither
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);
 

@@ -160,7 +160,7 @@ void MyPlayerUnit::CheckOverlap() {
   float ownRange = AttackRange();
   if (skill == 0 || !Room::Get() || ownRange <= 0) return;
   for (MovableUnit* unit : field->Units()) {
-    if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
+    if (unit->UnitType() != Type::ENEMY || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
     if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
     unit->nextOverlapAt = Time().utc + TUnit().attack_interval();
     network::UnitAttacked& touch = field->AddUnitAttack();

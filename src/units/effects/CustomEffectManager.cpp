@@ -146,10 +146,15 @@ class SkillCustomEffects final : public CustomEffects {
  public:
   static constexpr uint32_t noBuff = 0;  // they stay when the buff ends
 
-  void Created() override {
+  // Anew for each flight: the trail of the last one has gone to another shot.
+  void FindSprites() {
+    if (!sprites.empty()) return;
     for (Sprite* sprite : node->AllInChildren<Sprite>()) sprites.push_back({sprite, sprite->color, sprite->dark});
   }
-  void Deactivated() override { Remove(noBuff); }
+  void Deactivated() override {
+    Remove(noBuff);
+    sprites.clear();
+  }
 
  private:
   struct Original {
@@ -208,6 +213,7 @@ void CustomEffectManager::AddToSkill(Node& shot, const ResourceSkill& resSkill, 
   auto add = [&](auto entries) {
     for (const auto& entry : entries) {
       auto* effects = shot.GetOrAdd<SkillCustomEffects>();
+      effects->FindSprites();
       effects->ground = sender.SkillRoom(field->node);
       effects->Add(entry, SkillCustomEffects::noBuff);
     }

@@ -35,7 +35,7 @@ float NumberOpacity(bool isMine, bool concernsMe) {
 int DamageSkinOf(const MovableUnit& attacker, const network::UnitAttacked& attack) {
   const network::TPlayer* player = Room::Get() ? Room::Get()->GetRoomPlayer(attacker.TUnit().player_id()) : nullptr;
   if (player) return player->public_().damage_skin_data_id();
-  if (attacker.UnitType() == MovableUnit::Type::PLAYER) return ItemIDs::DEFAULT_DAMAGE_SKIN;
+  if (attacker.UnitType() != UnitType::ENEMY) return ItemIDs::DEFAULT_DAMAGE_SKIN;
   const ResourceBuff* buff = ResourceBuff::Get(attack.data_buff_id());
   const ResourceSkill* skill = ResourceSkill::Get(attack.data_skill_id());
   bool isMagic = (buff && buff->ContainsTag(Tag::MAGIC_DAMAGE)) || (skill && skill->ContainsTag(Tag::MAGIC_DAMAGE));
@@ -165,6 +165,8 @@ void MovableUnit::HandleDead(bool create) {
       unitSkin->ClearAnimation();
       unitSkin->SetAnimation(0, resUnit->deadAnimation, resUnit->deadAnimationLoop);
     });
+  } else {
+    unitSkin->SetUnitStateAnimation(0, 1);  // it does not run on
   }
   if (resUnit->deadFadeOutDuration > 0) {
     unitSkin->HandleFadeOut(resUnit->deadFadeOutDuration, resUnit->deadFadeOutDelay);

@@ -154,9 +154,11 @@ void ShotSkill::SkillDone(MovableUnit* lastHitUnit, bool destroy) {
 
 // Other players' clients tell theirs.
 void ShotSkill::CastFollowUps(MovableUnit* lastHitUnit) {
+  constexpr size_t mostShots = 256;  // of one caster in the air: a table can let each be followed by two
   const bool isMine = sender->isLocalPlayer;
   if (!isMine && sender->UnitType() == MovableUnit::Type::PLAYER) return;
   for (const UseSkill& entry : resSkill->consecutiveUseSkills) {
+    if (!sender || sender->ShotSkills().size() >= mostShots) return;
     if (!IsValid(entry, level, lastHitUnit, [this] { return NextRandomFloat(); })) continue;
     SkillCast cast{.dataID = entry.id,
                    .level = level,

@@ -199,7 +199,7 @@ void MovableUnit::CastChained(const ResourceSkill& resSkill, const SkillCast& ca
     if (!IsValid(entry, *this, cast.level, false)) return;
     CastEntry(entry, next);
     me->MarkSkillStackCooling(resSkill.id);
-  } else if (UnitType() == Type::PET && !resSkill.useSkills.empty()) {
+  } else if (UnitType() == Type::ENEMY && !resSkill.useSkills.empty()) {
     // The server tells those of other players one by one.
     next.forced = true;
     next.send = false;

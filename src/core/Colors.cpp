@@ -1,0 +1,13 @@
+#include "core/Colors.h"
+
+#include <fmt/format.h>
+
+Color Utility::ColorFrom(uint32_t argb) {
+  auto part = [&](int shift) { return float(argb >> shift & 0xFF) / 255; };
+  return {part(16), part(8), part(0), argb == 0 ? 1 : part(24)};
+}
+
+uint32_t Utility::ToColor(Color32 c) { return uint32_t(c.a) << 24 | c.r << 16 | c.g << 8 | c.b; }
+
+std::string Utility::ToHex(Color32 c) { return fmt::format("{}{:02X}", ToHexEx(c), c.a); }
+std::string Utility::ToHexEx(Color32 c) { return fmt::format("{:02X}{:02X}{:02X}", c.r, c.g, c.b); }

@@ -1,0 +1,16 @@
+#pragma once
+// Colours as numbers and texts. Color::Parse reads the texts.
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Color.h"
+
+namespace Utility {
+
+Color ColorFrom(uint32_t argb);  // 0 is opaque black
+uint32_t ToColor(Color32 color);
+
+std::string ToHex(Color32 color);    // "RRGGBBAA"
+std::string ToHexEx(Color32 color);  // "RRGGBB"
+
+}  // namespace Utility

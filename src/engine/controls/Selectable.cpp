@@ -1,0 +1,80 @@
+#include "engine/controls/Selectable.h"
+
+#include "engine/frame/Time.h"
+#include "engine/stage/DrawList.h"
+
+REGISTER(Selectable)
+
+void Selectable::Activated() {
+  control = node->Get<Control>();
+  all.push_back(this);
+}
+
+void Selectable::Deactivated() {
+  std::erase(all, this);
+  isPointerInside = false;
+  if (Current() == this) current = nullptr;
+  Show();
+}
+
+bool Selectable::IsUsable() const { return control && control->IsInteractable() && mode != NavigationMode::None; }
+
+std::string_view Selectable::State() const {
+  return Current() == this ? "selected" : isPointerInside ? "highlighted" : "";
+}
+
+void Selectable::Show() {
+  if (control) control->Refresh();
+}
+
+void Selectable::SetCurrent(Selectable* to) {
+  Ref<Selectable> before = std::exchange(current, to);
+  selectedInFrame = Time().frame;
+  if (before) before->Show();
+  if (to) to->Show();
+}
+
+void Selectable::Update() {
+  Node* under = node->GlobalRect().Contains(PointerInCanvas()) ? TouchedAt(PointerInCanvas()) : nullptr;
+  bool isInside = under && under->GetInParents<Selectable>() == this;
+  if (isInside != std::exchange(isPointerInside, isInside)) Show();
+  if (PointerWentDown() && isInside && IsUsable()) return Select();
+  if (Current() != this) return;
+  if (PointerWentDown() || !control || !control->IsInteractable()) return SetCurrent(nullptr);
+  if (selectedInFrame != Time().frame) FollowKeys();
+}
+
+void Selectable::FollowKeys() {
+  constexpr std::pair<Key, Vec2> arrows[] = {
+      {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
+  for (auto [key, direction] : arrows) {
+    if (Selectable* next = KeyWentDown(key) ? FindSelectable(direction) : nullptr) return next->Select();
+  }
+  if (KeyWentDown(Key::Enter)) control->Submit();
+}
+
+Selectable* Selectable::FindSelectable(Vec2 direction) const {
+  using enum NavigationMode;
+  bool isAcross = direction.x != 0;
+  if (mode == Automatic || mode == (isAcross ? Horizontal : Vertical)) return FindNearest(direction);
+  if (mode != Explicit) return nullptr;
+  Maybe<Node> named =
+      isAcross ? (direction.x < 0 ? selectOnLeft : selectOnRight) : (direction.y < 0 ? selectOnDown : selectOnUp);
+  return named && named->IsActive() ? named->Get<Selectable>() : nullptr;
+}
+
+// Of those ahead, the one that lies near and straight; else, to wrap around, the one that lies farthest behind.
+Selectable* Selectable::FindNearest(Vec2 direction) const {
+  Rect area = node->GlobalRect();
+  Vec2 edge = area.Center() + direction * area.Size() * 0.5f;
+  Selectable *ahead = nullptr, *behind = nullptr;
+  float nearest = 0, farthest = 0;
+  for (Selectable* other : all) {
+    if (other == this || !other->IsUsable()) continue;
+    Vec2 way = other->node->GlobalRect().Center() - edge;
+    float along = Dot(way, direction), squared = way.LengthSquared();
+    if (along > 0 && along / squared > nearest) nearest = along / squared, ahead = other;
+    if (-along * squared > farthest) farthest = -along * squared, behind = other;
+  }
+  return ahead ? ahead : wrapAround && mode != NavigationMode::Automatic ? behind : nullptr;
+}

@@ -1,0 +1,43 @@
+// What either server says about the player by itself.
+#include "net/messages/account.pb.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/PushHandlers.h"
+
+namespace {
+
+// A push may have a single record and a list: the list is the newer.
+template <class Record>
+auto InOrder(const Record* single, const google::protobuf::RepeatedPtrField<Record>& list) {
+  auto all = ToPointers(list);
+  if (single) all.insert(all.begin(), std::make_shared<const Record>(*single));
+  return all;
+}
+
+void UpdatePlayer(const network::PlayerUpdated& push) {
+  if (MyPlayer* me = MyPlayer::Get()) me->SetPlayer(push.player());
+}
+
+void UpdatePart(const network::PlayerPartUpdated& push) {
+  if (MyPlayer* me = MyPlayer::Get()) me->HandlePartUpdated(push.player());
+}
+
+void UpdateItems(const network::CashItemUpdated& push) {
+  auto* single = push.has_item() ? &push.item() : nullptr;
+  if (MyPlayer* me = MyPlayer::Get()) me->HandleItemsUpdated(InOrder(single, push.items()));
+}
+
+void UpdateAchievements(const network::AchievementUpdated& push) {
+  auto* single = push.has_achievement() ? &push.achievement() : nullptr;
+  if (MyPlayer* me = MyPlayer::Get()) me->HandleAchievementsUpdated(InOrder(single, push.achievements()));
+}
+
+void CountLoot(const network::ShowGotItems& push) {
+  bool isOnlyLogged = push.show_log() && !push.show_popup() && !push.show_conquer_rewards();
+  if (isOnlyLogged && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.Add(push);
+}
+
+const PushHandlers pushes{UpdatePlayer, UpdatePart, UpdateItems, UpdateAchievements, CountLoot};
+
+}  // namespace
