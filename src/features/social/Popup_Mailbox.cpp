@@ -102,7 +102,7 @@ void Popup_Mailbox::RequestGet(bool withLoading) {
     Refresh();
   };
   auto failed = [this](int status) {
-    GameManager::Get().HandleCommonStatus(status, "");
+    GameManager::Get().ShowToast(TextOfStatus(status));
     Hide();
   };
   SendPacket(network::GetMailbox(), reply, {.failed = failed, .withLoading = withLoading, .checkDestroyed = true});
@@ -127,6 +127,6 @@ void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
     bool hasWorked = GameManager::Get().HandleCommonStatus(result);
     if (Alive() && (hasWorked || result.status() == StatusCode::INVENTORY_FULL)) RequestGet(false);
   };
-  auto failed = [](int status) { GameManager::Get().HandleCommonStatus(status, ""); };
+  auto failed = [](int status) { GameManager::Get().ShowToast(TextOfStatus(status)); };
   SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
 }

@@ -28,9 +28,10 @@ std::vector<network::TItem> Prizes(size_t count) {
 }
 
 void OpenBox(int box) {
+  int64_t before = Owned(box);
   Give(box, 1);
   MyPlayer::Get()->UseCashItemByDataID(nullptr, box, {}, [box](auto& items) { ShowReceived(items, {.source = box}); });
-  WaitFor("the box to be used up", [box] { return Owned(box) == 0; });
+  WaitFor("the box to be used up", [=] { return Owned(box) == before; });
 }
 
 void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }

@@ -18,14 +18,14 @@ struct Mailbox : testing::Test {
     network::TItem gift;
     gift.set_data_id(tea);
     gift.set_count(2);
-    SendMail(MyAccount(), {"<b>For you</b>", {gift}});
+    SendMail(MyAccount(), {"For you", {gift}});
   }
 };
 
 TEST_F(Mailbox, AGiftIsTakenOnceAndShown) {
   int64_t before = Owned(tea);
   OpenLink("Popup_Mailbox");
-  Sees("Cell_Mail/~<b>For you</b>");
+  Sees("Cell_Mail/~For you");
   EXPECT_TRUE(IsSwitchedOff("DecomposeAll"));
   TapOn("Cell_Mail/Complete");
   TapOn("Popup_GotItems_Simple/OK");
@@ -40,8 +40,7 @@ TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
   TapOn("Popup_Alert/OK");
   LoseNextReply(network::ReadMail());
   TapOn("Cell_Mail/Complete");
-  Pass(replyTimeOut);
-  TapOn("Popup_Alert/OK");
+  Sees("Popup_Toast");
   TapOn("ReceiveAll");
   Sees("NoMail");
 }
