@@ -8,13 +8,13 @@
 #include <set>
 #include <stdexcept>
 
-#include "core/Constants.h"
 #include "core/Encoding.h"
-#include "core/ItemIDs.h"
-#include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "server/Handlers.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Stats.h"
+#include "server/model/Items.h"
+#include "server/model/Slots.h"
 
 using google::protobuf::Message;
 
@@ -22,20 +22,10 @@ namespace {
 
 bool Same(const Message& a, const Message& b) { return a.SerializeAsString() == b.SerializeAsString(); }
 
-// Up to the next level; 0 at the highest.
-int64_t ExperienceFor(int level) {
-  const GameData& data = GameData::Get();
-  return data.MaxLevel() > 1 ? data.GetEXP(level) : 40 + 20 * int64_t(level) * level;
-}
-
-void AddExperience(network::TPlayer& player, int64_t count) {
-  auto& own = *player.mutable_private_();
-  int level = std::max(player.public_().level(), 1);
-  int64_t experience = own.exp() + count;
-  for (int64_t next; (next = ExperienceFor(level)) > 0 && experience >= next; level++) experience -= next;
-  own.set_exp(std::max<int64_t>(experience, 0));
-  own.set_max_exp(ExperienceFor(level));
-  player.mutable_public_()->set_level(level);
+// A piece that is used up stays until the client has heard of it.
+bool IsGone(const network::TItem& item) {
+  const ResourceItem* row = item.has_count() && item.count() == 0 ? GetData(item) : nullptr;
+  return row && IsPiece(*row);
 }
 
 network::PlayerPartUpdated PartOf(const network::TPlayer& player) {
@@ -72,13 +62,7 @@ void TellItems(Peer& client, const network::TPlayer& now, const network::TPlayer
     auto before = known.extract(item.id());
     if (before.empty() || before.mapped() != item.SerializeAsString()) *update.add_items() = item;
   }
-  if (known.empty()) {
-    if (update.items_size() > 0) client.Send(update);
-    return;
-  }
-  network::PlayerUpdated whole;  // the one way to say that an item is gone
-  *whole.mutable_player() = now;
-  client.Send(whole);
+  if (update.items_size() > 0) client.Send(update);
 }
 
 void TellPlayer(Peer& client, const network::TPlayer& now, const network::TPlayer& told) {
@@ -93,6 +77,12 @@ void TellPlayer(Peer& client, const network::TPlayer& now, const network::TPlaye
   TellItems(client, now, told);
 }
 
+bool HasLostItems(const network::TPlayer& now, const network::TPlayer& told) {
+  std::set<int64_t> ids;
+  for (auto& item : now.private_bag().items()) ids.insert(item.id());
+  return std::ranges::any_of(told.private_bag().items(), [&](auto& item) { return !ids.contains(item.id()); });
+}
+
 void TellAchievements(Peer& client, const network::TAccount& now, const network::TAccount& told) {
   network::AchievementUpdated update;
   for (int i = 0; i < now.achievements_size(); i++) {
@@ -100,20 +90,6 @@ void TellAchievements(Peer& client, const network::TAccount& now, const network:
     if (!isKnown) *update.add_achievements() = now.achievements(i);
   }
   if (update.achievements_size() > 0) client.Send(update);
-}
-
-// In the tab of the bag where the item belongs; -1 for what does not lie in the bag.
-int FreeSlot(const network::TPlayer& player, int dataID) {
-  const ResourceItem* item = ResourceItem::Get(dataID);
-  if (!item || !item->ContainsTag(Tag::INVENTORY_ITEM)) return -1;
-  std::set<int> taken;
-  for (const network::TItem& other : player.private_bag().items()) {
-    const ResourceItem* known = ResourceItem::Get(other.data_id());
-    if (known && known->inventoryIndex == item->inventoryIndex) taken.insert(other.slot());
-  }
-  int slot = 0;
-  while (taken.contains(slot)) slot++;
-  return slot;
 }
 
 }  // namespace
@@ -132,65 +108,45 @@ Account::~Account() = default;
 network::TPlayer& Account::Player() { return *now->mutable_player(); }
 
 network::TItem* Account::FindItem(int64_t id) {
-  auto& items = *Player().mutable_private_bag()->mutable_items();
-  auto found = std::ranges::find(items, id, &network::TItem::id);
-  return found == items.end() ? nullptr : &*found;
+  for (network::TItem& item : *Player().mutable_private_bag()->mutable_items()) {
+    if (item.id() == id && !IsGone(item)) return &item;
+  }
+  return nullptr;
 }
 
 network::TItem* Account::FindItemByDataID(int dataID) {
-  auto& items = *Player().mutable_private_bag()->mutable_items();
-  auto found = std::ranges::find(items, dataID, &network::TItem::data_id);
-  return found == items.end() ? nullptr : &*found;
-}
-
-int64_t Account::CountOf(int dataID) {
-  if (dataID == ItemIDs::COIN) return now->player().private_().game_money();
-  if (dataID == ItemIDs::RUBY) return now->player().private_().cash_money();
-  network::TItem* item = FindItemByDataID(dataID);
-  return item ? item->count() : 0;
-}
-
-void Account::Add(int dataID, int64_t count) {
-  auto& own = *Player().mutable_private_();
-  if (dataID == ItemIDs::COIN) return own.set_game_money(std::min(own.game_money() + count, Constants::MAX_GAME_MONEY));
-  if (dataID == ItemIDs::RUBY) return own.set_cash_money(own.cash_money() + count);
-  if (dataID == ItemIDs::EXP) return AddExperience(Player(), count);
-  network::TItem* item = FindItemByDataID(dataID);
-  if (!item) {
-    item = Player().mutable_private_bag()->add_items();
-    item->set_id(accounts.MakeID());
-    item->set_data_id(dataID);
-    item->set_slot(FreeSlot(Player(), dataID));
+  for (network::TItem& item : *Player().mutable_private_bag()->mutable_items()) {
+    if (item.data_id() == dataID && !IsGone(item)) return &item;
   }
-  item->set_count(int(std::min<int64_t>(item->count() + count, Constants::MAX_ITEM_COUNT)));
+  return nullptr;
 }
 
-void Account::Take(int dataID, int64_t count) {
-  if (count < 1) throw Refusal{StatusCode::BAD_REQUEST};
-  if (CountOf(dataID) < count) {
-    throw Refusal{dataID == ItemIDs::COIN   ? StatusCode::NOT_ENOUGH_GAME_MONEY
-                  : dataID == ItemIDs::RUBY ? StatusCode::NOT_ENOUGH_CASH_MONEY
-                                            : StatusCode::NOT_ENOUGH_ITEM};
-  }
-  Add(dataID, -count);
-}
-
-void Account::RaiseTo(int level) {
-  const network::TPlayer& player = Player();
-  while (player.public_().level() < level && player.private_().max_exp() > 0) {
-    Add(ItemIDs::EXP, player.private_().max_exp() - player.private_().exp());
-  }
+network::TPlayer Account::AsSeenByOthers() {
+  network::TPlayer seen = Player();
+  seen.clear_private_();
+  seen.clear_private_bag();
+  seen.mutable_details()->set_power(PowerOf(*this));
+  *seen.mutable_details()->mutable_weapons() = seen.game().equip_items();
+  return seen;
 }
 
 void Account::Tell() {
   if (Same(*now, *told)) return;
   accounts.changed = true;
-  if (client) {
-    TellPlayer(*client, now->player(), told->player());
-    TellAchievements(*client, *now, *told);
+  RefreshCopies(*this);
+  if (client) TellPlayer(*client, now->player(), told->player());
+  auto& items = *Player().mutable_private_bag()->mutable_items();
+  items.erase(std::remove_if(items.begin(), items.end(), IsGone), items.end());
+  if (client && HasLostItems(now->player(), told->player())) {
+    network::PlayerUpdated whole;  // the one way to take a record from the client
+    *whole.mutable_player() = now->player();
+    client->Send(whole);
   }
+  if (client) TellAchievements(*client, *now, *told);
   *told = *now;
 }
+
+void Account::Undo() { *now = *told; }
 
 // --- All of them
 

@@ -40,18 +40,17 @@ class Account {
   }
   KeptRecords kept;
 
-  // What is owned, by the ids of the item table. Currencies and experience count too.
-  network::TItem* FindItem(int64_t id);  // null when there is none
+  // Records of what is owned; null when there is none. model/Items.h counts, gives and takes.
+  network::TItem* FindItem(int64_t id);
   network::TItem* FindItemByDataID(int dataID);
-  int64_t CountOf(int dataID);
-  void Add(int dataID, int64_t count);   // below 0 takes away
-  void Take(int dataID, int64_t count);  // throws a Refusal when there is less
-  void RaiseTo(int level);               // with as much experience as that takes
+
+  network::TPlayer AsSeenByOthers();
 
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
 
   void Tell();
+  void Undo();  // what was changed in the record since then
 
  private:
   friend class Accounts;

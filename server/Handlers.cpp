@@ -21,13 +21,20 @@ int ReplyTo(int request) {
   return reply ? reply->number() : 0;
 }
 
+// A few replies have something else in that field.
+bool HasRoomForMessage(int request) {
+  const auto* reply = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(
+      "network." + Packet::Type_Name(Packet::Type(request)) + ".Result");
+  return !reply || !reply->FindFieldByNumber(2) || reply->FindFieldByNumber(2)->name() == "message";
+}
+
 }  // namespace
 
 // All replies begin alike, so any of them can be written as this one.
 std::string Refuse(const Packet& request, const Refusal& refusal) {
   network::Signup::Result result;  // all replies begin alike
   result.set_status(refusal.status);
-  result.set_message(refusal.message);
+  if (HasRoomForMessage(request.type())) result.set_message(refusal.message);
   Packet reply;
   reply.set_id(request.id());
   reply.set_type(ReplyTo(request.type()));
@@ -45,17 +52,22 @@ void HandlerTable::Add(int type, std::source_location place, Handler handler) {
   handlers[type] = std::move(handler);
 }
 
-std::string HandlerTable::Answer(Peer& me, const Packet& packet) const try {
+void StopForTwo(const char* what, int number) {
+  fmt::print(stderr, "Two {} {}\n", what, number);
+  std::_Exit(EXIT_FAILURE);
+}
+
+std::string HandlerTable::Answer(Peer& me, const Packet& packet, const Refused& refused) const try {
   auto handler = handlers.find(packet.type());
   if (handler == handlers.end()) {
     LogInfo("No handler for message {} {}", packet.type(), Packet::Type_Name(packet.type()));
-    return Refuse(packet, {StatusCode::CANNOT_DO_NOW});
+    throw Refusal{StatusCode::CANNOT_DO_NOW};
   }
   auto reply = handler->second(me, packet);
   return reply ? MakeFrame(Utility::MakePacket(*reply, packet.id())) : "";
 } catch (const Refusal& refusal) {
-  return Refuse(packet, refusal);
+  return Refuse(packet, {refusal.status, refused(refusal)});
 } catch (const std::exception& error) {
   LogError("Message {}: {}", packet.type(), error.what());
-  return Refuse(packet, {StatusCode::FAILED});
+  return Refuse(packet, {StatusCode::FAILED, refused({StatusCode::FAILED, "Refusal_Other"})});
 }

@@ -7,6 +7,8 @@
 //
 // The first argument says which server it belongs to. One that cannot do what it is asked throws a Refusal: the client
 // gets its status and message in the usual reply. So it does, without any handler, for what nobody has written yet.
+// On the world server a refusal also undoes what the handler has done to its own account and to what is shared. Other
+// accounts stay as it left them, so change those last.
 #include <concepts>
 #include <functional>
 #include <map>
@@ -21,19 +23,24 @@
 
 struct Refusal {
   int status;
-  std::string message = {};  // players see it
+  std::string message = {};  // players see it: a key of the texts, or words. Without one the status has its own
 };
 
 std::string Refuse(const network::Packet& request, const Refusal& refusal);  // the reply as a frame, if it has one
 
+// For what is registered twice, before main begins.
+[[noreturn]] void StopForTwo(const char* what, int number);
+
 class HandlerTable {
  public:
+  using Refused = std::function<std::string(const Refusal&)>;
   // Returns the reply, if there is one.
   using Handler = std::function<std::unique_ptr<google::protobuf::Message>(Peer&, const network::Packet&)>;
 
   void Add(int type, std::source_location place, Handler handler);
   // The reply as a frame, "" when there is none.
-  std::string Answer(Peer& me, const network::Packet& packet) const;
+  // `refused` undoes what has to be undone, and gives the words for the player.
+  std::string Answer(Peer& me, const network::Packet& packet, const Refused& refused) const;
 
  private:
   std::map<int, Handler> handlers;

@@ -4,11 +4,13 @@
 
 #include "core/Clock.h"
 #include "core/Config.h"
+#include "core/Random.h"
 #include "net/rules/Servers.h"
 #include "server/Calendar.h"
 #include "server/Http.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
+#include "server/model/Dice.h"
 
 namespace {
 
@@ -35,6 +37,7 @@ LocalServers::LocalServers(ServerOptions given)
     : options(std::move(given)), accounts(options.folder), turnAt(Utility::GetSystemTime()) {
   options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
   options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
+  Dice::Seed(options.seed ? options.seed : Utility::RandomRange(1, INT32_MAX));
   OnServersStart::Call(*this);
   BeginDay(*this);
   if (options.packs.empty()) return;

@@ -12,5 +12,6 @@ struct Mishaps {
   std::map<int, int> heard;         // how many have come
 
   // As HandlerTable::Answer, but for these.
-  std::string Answer(const HandlerTable& handlers, Peer& me, const network::Packet& packet);
+  std::string Answer(const HandlerTable& handlers, Peer& me, const network::Packet& packet,
+                     const HandlerTable::Refused& refused);
 };

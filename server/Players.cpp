@@ -9,6 +9,8 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/model/Items.h"
 
 namespace {
 
@@ -54,7 +56,21 @@ void WorldPlayer::SignOut() {
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
-  std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet);
+  Account* const asker = account;
+  KeptRecords::Snapshot kept, shared = servers.accounts.shared.TakeSnapshot();
+  if (asker) {
+    RemoveExpired(*asker);
+    asker->Tell();
+    kept = asker->kept.TakeSnapshot();
+  }
+  std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet, [&](const Refusal& refusal) {
+    servers.accounts.shared.Restore(shared);
+    if (asker) {
+      asker->Undo();
+      asker->kept.Restore(kept);
+    }
+    return WordsFor(asker, refusal);
+  });
   if (account) account->Tell();  // what the reply is about is known before it comes
   if (MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
   SendFrame(reply);
@@ -82,5 +98,6 @@ bool EdgePlayer::MayRelay(const google::protobuf::Message& message) {
 }
 
 void EdgePlayer::Handle(const network::Packet& packet) {
-  SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet));
+  auto explain = [this](const Refusal& refusal) { return WordsFor(account, refusal); };
+  SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet, explain));
 }

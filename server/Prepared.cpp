@@ -10,17 +10,20 @@
 #include "data/ResourceManager.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
-#include "server/world/SignIn.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "server/model/Levels.h"
+#include "server/world/account/SignIn.h"
 
 namespace {
 
 constexpr int beginnerLevel = 3, veteranLevel = 60;
 
 void FillPurse(Account& account) {
-  account.Add(ItemIDs::COIN, 50'000'000);
-  account.Add(ItemIDs::RUBY, 90'000);
+  Give(account, ItemIDs::COIN, 50'000'000);
+  Give(account, ItemIDs::RUBY, 90'000);
   for (const ResourceItem* goods : ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE)) {
-    if (account.CountOf(goods->id) == 0) account.Add(goods->id, 10'000);
+    if (CountOf(account, goods->id) == 0) Give(account, goods->id, 10'000);
   }
 }
 
@@ -31,37 +34,42 @@ void FillBag(Account& account) {
   for (const ResourceItem* item : ResourceManager::Get().GetItemsByTag(Tag::INVENTORY_ITEM)) {
     bool isPiled = item->type == ItemType::MATERIAL || item->type == ItemType::POTION ||
                    item->type == ItemType::TICKET || item->type == ItemType::GACHA;
-    if (account.CountOf(item->id) > 0 || given[item->type]++ >= ofEachType) continue;
-    account.Add(item->id, isPiled ? stack : 1);
-    if (!isPiled) account.FindItemByDataID(item->id)->set_level(1);
+    if (CountOf(account, item->id) > 0 || given[item->type]++ >= ofEachType) continue;
+    Give(account, item->id, isPiled ? stack : 1);
+  }
+}
+
+// What takes no room in the bag
+void FillCollections(Account& account) {
+  constexpr int ofEach = 6;
+  const ResourceManager& tables = ResourceManager::Get();
+  for (auto* rows :
+       {&tables.GetItemsByType(ItemType::WEAPON), &tables.GetItemsByTag(Tag::ORB), &tables.GetItemsByTag(Tag::TAMA)}) {
+    for (const ResourceItem* item : *rows | std::views::take(ofEach))
+      Give(account, item->id, IsPiece(*item) ? 1 : ofEach);
   }
 }
 
 void OpenMaps(Account& account) {
-  auto& reached = *account.Record().mutable_achievements();
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    for (int id : map->achievementIDs) {
-      auto known = std::ranges::find(reached, id, &network::TAchievement::id);
-      network::TAchievement& goal = known != reached.end() ? *known : *reached.Add();
-      goal.set_id(id);
-      goal.set_state(ResourceAchievement::State::COMPLETED);
-    }
+    for (int id : map->achievementIDs) AchievementOf(account, id).set_state(GoalState::COMPLETED);
   }
 }
 
 void BeVeteran(Account& account, LocalServers&) {
   constexpr double daysPlayed = 100;
-  account.RaiseTo(veteranLevel);
+  RaiseTo(account, veteranLevel);
   account.Player().mutable_public_()->set_created_at(uint32_t(Utility::GetSystemTime() - daysPlayed * 86400));
   FillPurse(account);
   FillBag(account);
+  FillCollections(account);
   OpenMaps(account);
 }
 
 auto& Shares() {
   static std::map<std::string, std::vector<std::function<void(Account&, LocalServers&)>>> shares{
       {"new", {}},
-      {"beginner", {[](Account& account, LocalServers&) { account.RaiseTo(beginnerLevel); }}},
+      {"beginner", {[](Account& account, LocalServers&) { RaiseTo(account, beginnerLevel); }}},
       {"veteran", {BeVeteran}}};
   return shares;
 }

@@ -12,7 +12,6 @@
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
 #include "server/Accounts.h"
-#include "server/Goals.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -20,6 +19,10 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
+#include "server/model/Bag.h"
+#include "server/model/Dice.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
 
 using Utility::RandomRange;
 
@@ -36,27 +39,30 @@ constexpr struct {
 
 // --- What a kill gives
 
-network::TItem& AddItem(network::ShowGotItems& got, int dataID, int64_t count) {
-  network::TItem& item = *got.add_items();
-  item.set_data_id(dataID);
-  item.set_count(int(std::min<int64_t>(count, INT32_MAX)));
-  item.set_int64_count(count);
-  return item;
+Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
+  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+  double coins = double(known ? known->bounty : 5 * dead.record->level()) * (0.8 + 0.4 * Dice::Share());
+  Gifts loot;
+  *loot.Add() =
+      GiftOf(ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
+  std::vector<AddItem> lines = known ? known->dropAddItems : List<AddItem>();
+  for (AddItem& line : lines) line.probPercent *= 1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100;
+  loot.MergeFrom(Draw(killer.player->Me(), lines));
+  return loot;
 }
 
-network::ShowGotItems DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
-  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+// What finds no room in the bag is left behind.
+network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
+  Account& account = killer.player->Me();
   network::ShowGotItems got;
   got.set_unit_id(dead.ID());
   got.set_show_log(true);
   got.set_show_popup(false);
-  float coins = float(known ? known->bounty : 5 * dead.record->level()) * RandomRange(0.8f, 1.2f);
-  AddItem(got, ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
-  float luck = 1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100;
-  for (const ::AddItem& line : known ? known->dropAddItems : List<::AddItem>()) {
-    if (RandomRange(0.0f, 1.0f) < line.Prob() * luck) {
-      AddItem(got, line.id, RandomRange(line.minCount, line.maxCount + 1));
-    }
+  for (const network::TItem& find : DrawLoot(killer, dead)) {
+    if (const ResourceItem* row = GetData(find); row && !HasRoom(account, *row))
+      got.set_inventory_full(true);
+    else
+      got.mutable_items()->MergeFrom(Give(account, find));
   }
   return got;
 }
@@ -84,10 +90,8 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   EdgePlayer& player = *killer.player;
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
-  network::ShowGotItems got = DrawLoot(killer, dead);
-  for (const network::TItem& item : got.items()) player.Me().Add(item.data_id(), item.int64_count());
-  CountDefeat(player.Me(), room.place.mapID, dead.record->data_id());
-  for (auto& item : got.items()) CountFind(player.Me(), room.place.mapID, item.data_id(), item.int64_count());
+  network::ShowGotItems got = TakeLoot(killer, dead);
+  for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) CountDeed(player.Me(), {deed, dead.record->data_id()});
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     EdgeUnit* winner = room.Find(killerID);
     if (isBoss)
@@ -98,7 +102,7 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
 
   int before = killer.record->level();
   float experience = float(known ? known->rewardEXP : 10 * dead.record->level());
-  player.Me().Add(ItemIDs::EXP, int64_t(experience * (1 + killer.Stat(UnitStat::EXP_PERCENT) / 100)));
+  Give(player.Me(), ItemIDs::EXP, int64_t(experience * (1 + killer.Stat(UnitStat::EXP_PERCENT) / 100)));
   room.Refresh(player);
   if (killer.record->level() == before) return;
   killer.Heal();

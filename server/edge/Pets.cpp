@@ -11,7 +11,7 @@
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
-#include "server/world/PetSlots.h"
+#include "server/world/pets/PetSlots.h"
 
 namespace {
 

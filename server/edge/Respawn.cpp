@@ -12,6 +12,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/model/Items.h"
 
 namespace {
 
@@ -21,10 +22,7 @@ constexpr int getawayBuffs[] = {3002, 3008};  // for who gets up among the monst
 constexpr const char* gladToBeBack = "/emotion 11001";
 
 // In the system's time; 0: never. The client counts down to it.
-network::TItem& AutoRespawn(Account& account) {
-  account.Add(ItemIDs::AUTO_RESPAWN, 0);
-  return *account.FindItemByDataID(ItemIDs::AUTO_RESPAWN);
-}
+network::TItem& AutoRespawn(Account& account) { return RecordOf(account, ItemIDs::AUTO_RESPAWN); }
 
 void Revive(EdgePlayer& me) {
   me.Unit().record->set_dead(false);
@@ -33,7 +31,7 @@ void Revive(EdgePlayer& me) {
 }
 
 void UseTicket(EdgePlayer& me) {
-  me.Me().Take(ItemIDs::TICKET_REVIVE, 1);
+  Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
   Revive(me);
   for (int buffID : getawayBuffs) AddBuff(me.Room(), me.Unit(), buffID);
   network::Say line;
@@ -45,8 +43,8 @@ void UseTicket(EdgePlayer& me) {
 // There one gets back the tickets that cost an advert.
 void GoToTown(EdgePlayer& me) {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
-  int64_t missing = ticket ? int64_t(ticket->param1.Get(1)) - me.Me().CountOf(ticket->id) : 0;
-  if (missing > 0) me.Me().Add(ticket->id, missing);
+  int64_t missing = ticket ? int64_t(ticket->param1.Get(1)) - CountOf(me.Me(), ticket->id) : 0;
+  if (missing > 0) Give(me.Me(), ticket->id, missing);
 
   EdgeRoom& room = me.Room();
   const ResourceMap* map = ResourceMap::Get(room.place.mapID);

@@ -38,6 +38,7 @@ constexpr std::pair<UnitStat, UnitStat> percents[] = {
     {UnitStat::MP_REGEN, UnitStat::MP_REGEN_PERCENT},
     {UnitStat::MOVE_SPEED, UnitStat::MOVE_SPEED_PERCENT},
     {UnitStat::ATTACK, UnitStat::ATTACK_PERCENT},
+    {UnitStat::ATTACK, UnitStat::SUB_ATTACK_2_PERCENT},
     {UnitStat::ATTACK_INTERVAL, UnitStat::ATTACK_INTERVAL_PERCENT},
     {UnitStat::DEFENSE, UnitStat::DEFENSE_PERCENT},
 };
@@ -77,8 +78,10 @@ std::vector<float> StatsOf(const ResourceUnit* unit, int level, float speed) {
 
 float TotalOf(const std::vector<float>& stats, UnitStat stat) {
   float total = stats[size_t(stat)];
-  auto found = std::ranges::find(percents, stat, &std::pair<UnitStat, UnitStat>::first);
-  return found == std::end(percents) ? total : std::max(total * (1 + stats[size_t(found->second)] / 100), 0.0f);
+  for (auto [raised, percent] : percents) {
+    if (raised == stat) total = std::max(total * (1 + stats[size_t(percent)] / 100), 0.0f);
+  }
+  return total;
 }
 
 void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {

@@ -9,9 +9,12 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "server/Goals.h"
+#include "server/Players.h"
 #include "server/Tables.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/Triggers.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
 
 using network::Packet;
 
@@ -364,21 +367,25 @@ TEST_F(ServerTest, QuestsGoStepByStep) {
     request.set_id(id);
     return player.world.Ask<network::GetAchievementReward::Result>(request).status() == StatusCode::SUCCESS;
   };
-  CountDefeat(account, reedBank, blot);
-  CountDefeat(account, townMapID, blot);
+  auto defeat = [&](int mapID, int unitID) {
+    for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) CountDeed(account, {deed, unitID, 1, mapID});
+  };
+  account.Player().mutable_public_()->set_current_map_id(reedBank);
+  defeat(reedBank, blot);
+  defeat(townMapID, blot);
   EXPECT_EQ(done(conquest), 1);
   EXPECT_EQ(done(defeatBlots), 0);  // the oil comes first
 
-  CountFind(account, reedBank, oil, 4);
+  Give(account, oil, 4);
   EXPECT_FALSE(takeReward(bringOil));
-  CountFind(account, reedBank, oil, 4);
+  Give(account, oil, 4);
   int64_t coins = account.Player().private_().game_money();
   EXPECT_TRUE(takeReward(bringOil));
   EXPECT_FALSE(takeReward(bringOil));
   EXPECT_EQ(account.Player().private_().game_money(), coins + 200);
 
-  CountDefeat(account, reedBank, blot);
-  CountDefeat(account, reedBank, blot + 10);
+  defeat(reedBank, blot);
+  defeat(reedBank, blot + 10);
   EXPECT_EQ(done(defeatBlots), 1);
   EXPECT_EQ(done(quest), 1);
   LoadRows("", "", "");
@@ -443,7 +450,8 @@ TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
   EXPECT_FALSE(pet(2));
   EXPECT_EQ(use(0, 0), StatusCode::CANNOT_DO_NOW);
   Account& account = *servers->accounts.Find(player.ID());
-  account.Player().mutable_public_()->mutable_support_pets(1)->clear_option();  // its time is over
+  account.FindItem(petID)->clear_option();  // its time is over
+  account.Tell();
   ASSERT_TRUE(pet(0.2));
 
   const int64_t left = pet(0)->ID();
@@ -474,7 +482,8 @@ TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
 }
 
 TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
-  LoadRows(R"(<Map ID="10000" Mode="1" Type="LOBBY"/><Map ID="10001" Mode="1" Type="DUNGEON"/>)", "", "");
+  LoadRows(R"(<Map ID="10000" Mode="1" Type="LOBBY"/><Map ID="10001" Mode="1" Type="DUNGEON"/>)", "",
+           R"(<Item ID="-36"/>)");
   Player player(*this);
   player.Enter();
   auto plant = [&](int mapID) {
@@ -492,6 +501,20 @@ TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
   const network::TItem& flag = *servers->accounts.Find(player.ID())->FindItemByDataID(ItemIDs::MAP_FLAG);
   EXPECT_EQ(std::tuple(flag.count(), flag.param1(), flag.param2(), flag.param3()), std::tuple(1, 10001, -3, 8));
   LoadRows("", "", "");
+}
+
+void Echo(EdgePlayer& me, const network::GameEventTriggered& event) { me.Send(event); }
+const TriggerHandlers triggers{{9001, Echo}};
+
+TEST_F(ServerTest, GameEventsGoToWhoListedTheirType) {
+  Player player(*this);
+  player.Enter();
+  network::GameEventTriggered event;
+  for (int type : {9002, 9001}) {
+    event.set_type(type);
+    player.edge.Send(event);
+  }
+  EXPECT_EQ(player.edge.Await<network::GameEventTriggered>().type(), 9001);
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {

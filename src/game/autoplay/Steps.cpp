@@ -17,6 +17,7 @@
 #include "net/messages/packet.pb.h"
 #include "server/LocalServers.h"
 #include "server/Mishaps.h"
+#include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -247,12 +248,15 @@ Account& MyAccount() {
 }
 
 void Give(int dataID, int64_t count, Where where) {
-  MyAccount().Add(dataID, count);
+  if (count < 0)
+    Pay(MyAccount(), dataID, -count);
+  else
+    Give(MyAccount(), dataID, count);
   MyAccount().Tell();
   AwaitAnswer(where);
 }
 
-int64_t Owned(int dataID) { return MyAccount().CountOf(dataID); }
+int64_t Owned(int dataID) { return CountOf(MyAccount(), dataID); }
 
 void AllowError(const std::string& words) { Session::Get().allowedErrors.push_back(words); }
 

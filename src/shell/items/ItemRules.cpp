@@ -13,14 +13,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
 
-const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::Get(item.data_id()); }
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
-
-int64_t GetItemCount(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  int64_t more = data && data->type == ItemType::TICKET ? item.param3() : 0;
-  return std::max<int64_t>(item.count(), item.int64_count()) + more;
-}
 
 bool IsValid(const network::TItem& item, bool checkCount, bool checkUntilAt) {
   if (checkCount && GetItemCount(item) < 1) return false;
@@ -29,30 +22,12 @@ bool IsValid(const network::TItem& item, bool checkCount, bool checkUntilAt) {
 
 // --- Levels
 
-namespace {
-
-// Of items whose kind has no highest level, each has its own.
-int OwnMaxLevel(const network::TItem& item) { return item.has_option() ? item.option().max_level() : 1; }
-
-}  // namespace
-
-int GetMaxLevel(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  int own = OwnMaxLevel(item);
-  return data && data->maxLevel < INT_MAX ? std::max(data->maxLevel, own) : own;
-}
-
 int GetMaxLevelWithExtend(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   return std::max(GetMaxLevel(item), data ? data->extendedMaxLevel : 0);
 }
 
 int GetMaxLevelDef(const ResourceItem& item) { return item.extendedMaxLevel ? item.extendedMaxLevel : item.maxLevel; }
-
-bool IsDefaultMaxLevel(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  return data && item.level() >= (data->maxLevel < INT_MAX ? data->maxLevel : OwnMaxLevel(item));
-}
 
 bool CanExtendLevel(const network::TItem& item) {
   return IsDefaultMaxLevel(item) && item.level() < GetData(item)->extendedMaxLevel;
@@ -90,18 +65,6 @@ float GetExpRatio(const network::TItem& item) {
   return std::clamp(float(item.exp()) / float(required), 0.0f, 1.0f);
 }
 
-int GetOptionLevel(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  return data && data->ContainsTag(Tag::FORCE_LEVEL_STATS) ? item.level() : item.option().main_option_level();
-}
-
-int GetMainOptionMaxLevel(const ResourceItem& item) {
-  auto& chances = item.mainOptionLevelUpProbPercent;
-  int level = 1;
-  while (level <= chances.Count() && chances.Get(level) > 0) level++;
-  return level;
-}
-
 bool CanMergeCard(const network::TItem& source, const network::TItem& target) {
   const ResourceItem *from = GetData(source), *to = GetData(target);
   if (source.id() == target.id() || !from || !to || from->ContainsTag(Tag::AVATAR_CARD)) return false;
@@ -129,17 +92,6 @@ bool IsTamaRegistered(const network::TItem& item) {
   return std::ranges::any_of(item.option().tamas(), [](auto& tama) { return tama.id() > 0; });
 }
 
-std::vector<int64_t> GetRegisteredIDs(const network::TItem& item) {
-  std::vector<int64_t> ids;
-  for (auto& orb : item.option().orbs()) {
-    if (orb.data_id() > 0) ids.push_back(orb.id());
-  }
-  for (auto& tama : item.option().tamas()) {
-    if (tama.id() > 0) ids.push_back(tama.id());
-  }
-  return ids;
-}
-
 // --- Marks
 
 bool IsWorn(const network::TItem& item) { return playState.wornItems.contains(item.id()); }
@@ -150,16 +102,6 @@ bool IsLocked(const network::TItem& item) {
 }
 
 // --- What it gives
-
-const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  if (!data) return nullptr;
-  bool isTama = data->ContainsTag(Tag::TAMA) && item.has_option();
-  int level = isTama ? item.option().main_option_level() : item.level();
-  auto fits = [&](const AddItemGroup& group) { return group.level == 0 || group.level == level; };
-  auto found = std::ranges::find_if(data->decomposeAddItemGroups, fits);
-  return found == data->decomposeAddItemGroups.end() ? nullptr : &*found;
-}
 
 AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level) {
   switch (item.type) {

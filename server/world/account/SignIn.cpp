@@ -1,8 +1,7 @@
 // From a client's first word to a character with a name.
-#include "server/world/SignIn.h"
+#include "server/world/account/SignIn.h"
 
 #include "core/Clock.h"
-#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "engine/text/Utf8.h"
@@ -15,10 +14,14 @@
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "server/model/Levels.h"
+#include "server/model/Slots.h"
 
 namespace {
 
-constexpr int achievementCompleted = 100, weaponSlots = 5;
+constexpr int weaponSlots = 5;
 constexpr size_t longestName = 10;
 
 constexpr struct {
@@ -40,19 +43,15 @@ constexpr std::pair<int, int> startingPotions[] = {{ItemIDs::TUTORIAL_FIRST_EQUI
 constexpr int startingGear = 31013, startingTitle = 140002;
 
 void Dress(Account& account) {
-  for (int dataID : {startingGear, startingTitle}) account.Add(dataID, 1);
-  network::TItem& gear = *account.FindItemByDataID(startingGear);
-  gear.set_level(1);
-  network::TUnitClothes& clothes = *account.Player().mutable_clothes();
-  while (clothes.equipments_size() < EquipSlot::COUNT) clothes.add_equipments();
-  *clothes.mutable_equipments(EquipSlot::GEAR) = gear;
+  for (int dataID : {startingGear, startingTitle}) Give(account, dataID);
+  if (ResourceItem::Get(startingGear)) Wear(account, RecordOf(account, startingGear));
   account.Player().mutable_public_()->set_title_data_id(startingTitle);
 }
 
 // What everybody begins with. The tutorial counts as played.
 void Begin(Account& account) {
-  for (auto& item : startingItems) account.Add(item.dataID, item.count);
-  account.Add(ItemIDs::EXP, 0);
+  for (auto& item : startingItems) Give(account, item.dataID, item.count);
+  AddExperience(account, ItemIDs::EXP, 0);
 
   network::TPlayer& player = account.Player();
   auto& known = *player.mutable_public_();
@@ -65,20 +64,17 @@ void Begin(Account& account) {
   *known.mutable_avatar() = *account.FindItemByDataID(ItemIDs::DEFAULT_AVATAR1);
 
   for (auto [dataID, count] : startingPotions) {
-    account.Add(dataID, count);
+    Give(account, dataID, count);
     *player.mutable_private_()->add_equip_items() = *account.FindItemByDataID(dataID);
   }
   for (int dataID : startingWeapons) {
-    account.Add(dataID, 1);
-    account.FindItemByDataID(dataID)->set_level(1);
+    Give(account, dataID);
     *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
   }
   while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
   Dress(account);
 
-  auto& tutorial = *account.Record().add_achievements();
-  tutorial.set_id(AchIDs::TUTORIAL_ENDED);
-  tutorial.set_state(achievementCompleted);
+  AchievementOf(account, AchIDs::TUTORIAL_ENDED).set_state(GoalState::COMPLETED);
   OnNewAccount::Call(account);
 }
 
@@ -107,7 +103,8 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
     account = &NewAccount(me.servers, login, request.chain_id());
     if (!options.newPlayersAs.empty()) Prepare(me.servers, *account, options.newPlayersAs);
   }
-  account->RaiseTo(options.level);
+  RaiseTo(*account, options.level);
+  account->Record().set_language(request.language());
   account->Player().mutable_public_()->set_country(request.country());
   BeginDay(me.servers);
   me.SignIn(*account);

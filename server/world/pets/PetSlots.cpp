@@ -1,28 +1,46 @@
-#include "server/world/PetSlots.h"
+#include "server/world/pets/PetSlots.h"
 
 #include "core/Clock.h"
+#include "data/PetGenes.h"
 #include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Subjects.h"
+#include "server/model/Dice.h"
+#include "server/world/items/Requests.h"
 
 using network::TItem;
 
 namespace {
 
+constexpr int back = 0, out = 1;
+
+// It is not hungry. One that genes put together has a form of each part and a colour for each but the last.
+void BeBorn(Making& pet) {
+  constexpr int parts = 7, forms = 3, colors = 6;
+  network::TItemPetOption& state = *pet.item.mutable_option()->mutable_pet_option();
+  state.set_fullness(pet.row.maxFullness);
+  if (!pet.row.ContainsTag(Tag::NFT)) return;
+  std::vector<int> genes;
+  for (int i = 0; i < 2 * parts - 1; i++)
+    genes.push_back(i < parts ? Dice::Between(1, forms) : Dice::Between(0, colors - 1));
+  state.set_genes(PetGenes::Make(TomoType::Rozoz, genes).Record());
+}
+
 void GiveFirstPet(Account& account) {
   constexpr int swallow = 61001, firstToSupport = -1;
-  const ResourceItem* kind = ResourceItem::Get(swallow);
-  if (!kind) return;
-  account.Add(swallow, 1);
-  TItem& pet = *account.FindItemByDataID(swallow);
-  pet.set_level(1);
-  pet.mutable_option()->mutable_pet_option()->set_fullness(kind->maxFullness);
-  CallOut(account, pet, firstToSupport);
+  if (!ResourceItem::Get(swallow)) return;
+  Give(account, swallow);
+  CallOut(account, RecordOf(account, swallow), firstToSupport);
+}
+
+void CallOutOrPutBack(Using& use) {
+  use.request.param1() == out ? CallOut(use.me, use.Owned(), use.request.param2()) : PutBack(use.me, use.Owned());
 }
 
 const OnNewAccount onNewAccount{GiveFirstPet};
+const RulesByKind rules{{ItemType::PET, BeBorn}, {ItemType::PET, CallOutOrPutBack, {back, out}}};
 
 }  // namespace
 

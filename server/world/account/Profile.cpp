@@ -55,26 +55,19 @@ network::GetPlayerName::Result GetNames(WorldPlayer& me, const network::GetPlaye
   return result;
 }
 
-network::TPlayer AsSeenByOthers(Account& account) {
-  network::TPlayer player = account.Player();
-  player.clear_private_();
-  player.clear_private_bag();
-  return player;
-}
-
 network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::GetPlayerInfo& request) {
   Account* account = request.player_id() ? me.servers.accounts.Find(request.player_id())
                                          : me.servers.accounts.FindByName(request.player_name());
   if (!account) throw Refusal{StatusCode::NOT_FOUND_USER};
   network::GetPlayerInfo::Result result;
-  *result.mutable_player() = AsSeenByOthers(*account);
+  *result.mutable_player() = account->AsSeenByOthers();
   return result;
 }
 
 network::SearchPlayer::Result SearchPlayer(WorldPlayer& me, const network::SearchPlayer& request) {
   network::SearchPlayer::Result result;
   if (Account* found = me.servers.accounts.FindByName(request.keyword()))
-    *result.add_players() = AsSeenByOthers(*found);
+    *result.add_players() = found->AsSeenByOthers();
   return result;
 }
 

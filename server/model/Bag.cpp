@@ -1,0 +1,51 @@
+#include "server/model/Bag.h"
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "server/model/Items.h"
+
+using network::TItem;
+
+namespace {
+
+bool LiesIn(const TItem& item, int tab) {
+  const ResourceItem* row = item.slot() >= 0 ? GetData(item) : nullptr;
+  return row && row->inventoryIndex == tab;
+}
+
+// -1 when there is none
+int FreeSlot(Account& account, int tab) {
+  std::vector<bool> isTaken(size_t(SlotsOfTab(tab)));
+  for (const TItem& item : account.Player().private_bag().items()) {
+    if (LiesIn(item, tab) && item.slot() < std::ssize(isTaken)) isTaken[size_t(item.slot())] = true;
+  }
+  auto free = std::find(isTaken.begin(), isTaken.end(), false);
+  return free == isTaken.end() ? -1 : int(free - isTaken.begin());
+}
+
+}  // namespace
+
+int SlotsOfTab(int tab) {
+  constexpr int withoutRow = 100;
+  const ResourceItem* bag = ResourceItem::Get(ItemIDs::INVENTORY);
+  return bag ? std::max(int((tab == InventoryType::EQUIPMENT ? bag->param2 : bag->param1).Get(1)), 0) : withoutRow;
+}
+
+TItem* ItemIn(Account& account, int tab, int slot) {
+  for (TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
+    if (item.slot() == slot && LiesIn(item, tab)) return &item;
+  }
+  return nullptr;
+}
+
+bool HasRoom(Account& account, const ResourceItem& row) {
+  if (!row.ContainsTag(Tag::INVENTORY_ITEM)) return true;
+  const TItem* stack = IsPiece(row) ? nullptr : account.FindItemByDataID(row.id);
+  return (stack && stack->slot() >= 0) || FreeSlot(account, row.inventoryIndex) >= 0;
+}
+
+void PutIntoBag(Account& account, TItem& item) {
+  const ResourceItem* row = GetData(item);
+  if (item.slot() >= 0 || !row || !row->ContainsTag(Tag::INVENTORY_ITEM)) return;
+  item.set_slot(FreeSlot(account, row->inventoryIndex));
+}

@@ -1,0 +1,13 @@
+#pragma once
+// The slots of the bag. Its tabs are as large as the row ItemIDs::INVENTORY says.
+
+class Account;
+struct ResourceItem;
+namespace network {
+class TItem;
+}
+
+int SlotsOfTab(int tab);                                      // see InventoryType
+network::TItem* ItemIn(Account& account, int tab, int slot);  // null when it is empty
+bool HasRoom(Account& account, const ResourceItem& row);      // for one more of these
+void PutIntoBag(Account& account, network::TItem& item);      // into the first free slot, if it needs one

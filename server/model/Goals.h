@@ -1,0 +1,54 @@
+#pragma once
+// Achievements, missions, quests and the steps of passes. A subject only says what a player did; which goals that
+// brings nearer stands in their rows: the deed's tag, `Param1` (about what; 0 for anything), `CurrentMapID` (where; 0
+// for anywhere) and `CompleteParam1` (how much).
+//
+//   CountDeed(me, {Tag::ACH_WIN, mapID});
+//   ReachInDeed(me, {Tag::ACH_RAID_GLOBAL_DAMAGE, 0, damage});
+//
+// Counted already: what is given (ACH_GOT_ITEM, _WEAPON, _PET, _NEW_PET, _NEW_AVATAR), bought (ACH_BUY_CASH_ITEM),
+// raised (ACH_LEVEL_UP_ITEM; the level reached as ACH_LEVEL_UP_ITEM_CONDITION, the player's own about ItemIDs::EXP),
+// defeated (ACH_DEFEAT_MONSTER, CONQUER) and claimed of daily and weekly goals (ACH_DAILY_REWARD, ACH_WEEKLY_REWARD).
+#include <cstdint>
+#include <initializer_list>
+
+#include "data/ResourceAchievement.h"
+
+class Account;
+namespace network {
+class TAchievement;
+}
+
+using GoalState = ResourceAchievement::State;
+
+struct Deed {
+  Tag tag;
+  int what = 0;
+  int64_t count = 1;
+  int mapID = 0;  // 0: where the player is
+};
+
+void CountDeed(Account& account, Deed deed);    // so much more
+void ReachInDeed(Account& account, Deed deed);  // so much, unless it was more before
+
+// For subjects that keep a tally of their own:  const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, AddPoints}};
+class DeedListeners {
+ public:
+  struct Listener {
+    Tag tag;
+    void (*hear)(Account&, const Deed&);
+  };
+  DeedListeners(std::initializer_list<Listener> listeners);
+};
+
+// --- One goal
+
+// Without a record it runs if its row is open from the start, which a mission never is.
+int StateOfGoal(Account& account, int id);
+bool HasAchieved(Account& account, int id);                      // whether the reward is taken or not
+network::TAchievement& AchievementOf(Account& account, int id);  // begun if need be
+int TargetOf(const ResourceAchievement& goal);
+
+void AdvanceGoal(Account& account, const ResourceAchievement& goal, int64_t more = 1);  // if it runs
+void RestartGoal(Account& account, const ResourceAchievement& goal, int state = GoalState::DOING);
+void RestartGoals(Account& account, AchievementType type);  // those that are open from the start

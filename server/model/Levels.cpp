@@ -1,0 +1,62 @@
+#include "server/model/Levels.h"
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+
+using Own = network::TPlayerPrivate;
+using Known = network::TPlayerPublic;
+
+namespace {
+
+constexpr struct Ladder {
+  int experienceID, pointID;
+  const char* curve;  // in the tunables: from each level to the next
+  int (Known::*level)() const;
+  void (Known::*setLevel)(int);
+  int64_t (Own::*experience)() const;
+  void (Own::*setExperience)(int64_t);
+  void (Own::*setNeeded)(int64_t);
+} ladders[] = {
+    {ItemIDs::EXP, ItemIDs::LEVEL_POINT, "EXPs", &Known::level, &Known::set_level, &Own::exp, &Own::set_exp,
+     &Own::set_max_exp},
+    {ItemIDs::WORLD_EXP, ItemIDs::WORLD_LEVEL_POINT, "WorldEXPs", &Known::world_level, &Known::set_world_level,
+     &Own::world_exp, &Own::set_world_exp, &Own::set_max_world_exp},
+    {ItemIDs::REALM_EXP, ItemIDs::REALM_LEVEL_POINT, "RealmEXPs", &Known::realm_level, &Known::set_realm_level,
+     &Own::realm_exp, &Own::set_realm_exp, &Own::set_max_realm_exp},
+};
+
+const Ladder* LadderOf(int dataID) { return std::ranges::find(ladders, dataID, &Ladder::experienceID); }
+
+}  // namespace
+
+bool IsExperience(int dataID) { return LadderOf(dataID) != std::end(ladders); }
+
+void AddExperience(Account& account, int dataID, int64_t count) {
+  if (!IsExperience(dataID)) return;
+  const Ladder& ladder = *LadderOf(dataID);
+  const std::vector<int64_t>& curve = GameData::Get().GetLongArray(ladder.curve);
+  Own& own = *account.Player().mutable_private_();
+  Known& known = *account.Player().mutable_public_();
+
+  const int before = std::max((known.*ladder.level)(), 1);
+  int level = before;
+  auto needed = [&] { return Utility::GetSafe(curve, level - 1); };
+  int64_t experience = (own.*ladder.experience)() + std::min(count, Constants::MAX_GAME_MONEY);
+  for (; level < std::ssize(curve) && experience >= needed(); level++) experience -= needed();
+  (own.*ladder.setExperience)(curve.empty() ? experience : std::min(experience, needed()));
+  (own.*ladder.setNeeded)(needed());
+  (known.*ladder.setLevel)(level);
+  if (level == before) return;
+  Give(account, ladder.pointID, level - before);
+  ReachInDeed(account, {Tag::ACH_LEVEL_UP_ITEM_CONDITION, dataID, level});
+}
+
+void RaiseTo(Account& account, int level) {
+  const network::TPlayer& player = account.Player();
+  while (player.public_().level() < std::min(level, GameData::Get().MaxLevel())) {
+    AddExperience(account, ItemIDs::EXP, player.private_().max_exp() - player.private_().exp());
+  }
+}

@@ -1,0 +1,24 @@
+#include "server/model/Mail.h"
+
+#include "core/ItemIDs.h"
+#include "server/model/Items.h"
+#include "server/model/Periods.h"
+#include "server/model/model.pb.h"
+
+void SendMail(Account& account, const Posting& posting) {
+  constexpr uint32_t secondsOfDay = 24 * 60 * 60;
+  for (size_t i = 0; i < std::max<size_t>(posting.gifts.size(), 1); i++) {
+    network::TMail& mail = *account.Kept<network::TMailbox>().add_mails();
+    mail.set_id(account.accounts.MakeID());
+    mail.set_text(posting.text);
+    mail.set_created_at(ServerSeconds());
+    if (posting.days > 0) mail.set_until_at(ServerSeconds() + uint32_t(posting.days) * secondsOfDay);
+    if (i < posting.gifts.size()) *mail.mutable_item() = posting.gifts[i];
+    if (!posting.sender) continue;
+    mail.set_sender_id(posting.sender->Player().id());
+    mail.set_sender_name(posting.sender->Player().public_().name());
+  }
+  network::TItem& badge = RecordOf(account, ItemIDs::BADGE_MAILS);
+  badge.set_count(1);
+  badge.set_param1(1);
+}

@@ -1,0 +1,53 @@
+#include "server/model/Options.h"
+
+#include "server/model/Dice.h"
+#include "server/model/Items.h"
+
+namespace {
+
+float WeightOf(const WeaponOptionGroup& group) { return group.enabled ? group.weight : 0; }
+
+void Set(network::TItemWeaponOption& option, const WeaponOptionGroup& group, int level) {
+  option.set_id(group.id);
+  option.set_level(std::clamp(level, 1, std::max(group.maxLevel, 1)));
+}
+
+}  // namespace
+
+const ResourceItem& OptionSourceOf(const ResourceItem& row) {
+  const ResourceItem* source = ResourceItem::Get(row.parentOption);
+  return source ? *source : row;
+}
+
+void RollOptions(network::TItem& item, const ResourceItem& row) {
+  constexpr int64_t lockedTamaSlot = -1;
+  if (!IsPiece(row) && row.parentOption == 0) return;
+  const ResourceItem& source = OptionSourceOf(row);
+  network::TItemOption& option = *item.mutable_option();
+
+  // As if it had been raised to its level
+  int main = Dice::Between(row.mainOptionInitMinLevel, row.mainOptionInitMaxLevel);
+  option.set_main_option_level(main + std::max(item.level() - 1, 0));
+  for (int left = Dice::Between(row.optionInitMinCount, row.optionInitMaxCount); left > 0; left--) {
+    if (const WeaponOptionGroup* group = DrawSubOption(option, row)) Set(*option.add_weapon_options(), *group, 1);
+  }
+  if (auto* element =
+          row.elementOptionInitMaxLevel > 0 ? Dice::Pick(source.weaponElementOptionGroups, WeightOf) : nullptr) {
+    int level = Dice::Between(row.elementOptionInitMinLevel, row.elementOptionInitMaxLevel);
+    Set(*option.mutable_weapon_element_option(), *element, level);
+  }
+  if (auto* prefix =
+          Dice::Chance(row.prefixOptionProbPercent) ? Dice::Pick(source.weaponPrefixOptionGroups, WeightOf) : nullptr) {
+    option.set_weapon_prefix_option_id(prefix->id);
+  }
+  for (int left = Dice::Between(row.minOrbSlot, row.maxOrbSlot); left > 0; left--) option.add_orbs();
+  for (int i = 0; i < row.maxTamaSlot; i++) option.add_tamas()->set_id(i < row.minTamaSlot ? 0 : lockedTamaSlot);
+  if (row.maxDurability > 0) option.set_durability(row.maxDurability);
+}
+
+const WeaponOptionGroup* DrawSubOption(const network::TItemOption& option, const ResourceItem& row) {
+  return Dice::Pick(OptionSourceOf(row).weaponOptionGroups, [&](const WeaponOptionGroup& group) {
+    bool isThere = std::ranges::count(option.weapon_options(), group.id, &network::TItemWeaponOption::id) > 0;
+    return isThere ? 0 : WeightOf(group);
+  });
+}

@@ -1,0 +1,16 @@
+#pragma once
+// What makes one piece differ from another of its kind.
+#include "data/ResourceItem.h"
+
+namespace network {
+class TItem;
+class TItemOption;
+}  // namespace network
+
+// Whose pools a row draws from: those of its `parentOption`, else its own.
+const ResourceItem& OptionSourceOf(const ResourceItem& row);
+
+// Of a new one: main option, sub options, element, prefix, sockets and durability, as far as the row has them.
+void RollOptions(network::TItem& item, const ResourceItem& row);
+// A sub option that it does not have yet, by weight; null when none is left.
+const WeaponOptionGroup* DrawSubOption(const network::TItemOption& option, const ResourceItem& row);

@@ -1,0 +1,104 @@
+#include "server/model/Scores.h"
+
+#include <algorithm>
+
+#include "server/Accounts.h"
+#include "server/Handlers.h"
+#include "server/model/model.pb.h"
+
+using network::TRanking;
+using Score = network::TScores::Score;
+
+namespace {
+
+auto& AllRules() {
+  static std::map<int, decltype(BoardRules::Rule::rows)> all;
+  return all;
+}
+
+// The one that begins takes the place of the one before the last.
+Score& Running(Account& account, int board, Period period) {
+  auto& scores = *account.Kept<network::TScores>().mutable_scores();
+  std::vector<Score*> past;
+  for (Score& one : scores) {
+    if (one.board() != board || one.period() != int(period)) continue;
+    if (one.number() == NumberOf(period)) return one;
+    past.push_back(&one);
+  }
+  Score& score = past.size() < 2 ? *scores.Add() : *std::ranges::min(past, {}, &Score::number);
+  score.set_board(board);
+  score.set_period(int(period));
+  score.set_number(NumberOf(period));
+  score.set_value(0);
+  return score;
+}
+
+void Change(Account& account, int board, auto change) {
+  for (Period period : {Period::EVER, Period::DAY, Period::WEEK, Period::TWO_WEEKS}) {
+    Score& score = Running(account, board, period);
+    score.set_value(change(score.value()));
+  }
+}
+
+RankingRows RowsOfScores(Account& asker, const network::GetRankings& request) {
+  Period period = request.daily()      ? Period::DAY
+                  : request.weekly()   ? Period::WEEK
+                  : request.biweekly() ? Period::TWO_WEEKS
+                                       : Period::EVER;
+  return RowsOfPlayers(asker.accounts, [&](Account& one, TRanking& row) {
+    std::optional<int64_t> score = ScoreOf(one, request.type(), period);
+    row.set_score(score.value_or(0));
+    row.set_score_float(float(row.score()));
+    return score.has_value();
+  });
+}
+
+}  // namespace
+
+void AddScore(Account& account, int board, int64_t more) {
+  Change(account, board, [=](int64_t before) { return before + more; });
+}
+void RaiseScore(Account& account, int board, int64_t best) {
+  Change(account, board, [=](int64_t before) { return std::max(before, best); });
+}
+void SetScore(Account& account, int board, int64_t score) {
+  Change(account, board, [=](int64_t) { return score; });
+}
+
+std::optional<int64_t> ScoreOf(Account& account, int board, Period period, int number) {
+  if (number == 0) number = NumberOf(period);
+  for (const Score& one : account.Kept<network::TScores>().scores()) {
+    if (one.board() == board && one.period() == int(period) && one.number() == number) return one.value();
+  }
+  return std::nullopt;
+}
+
+// --- Boards
+
+RankingRows RowsOfPlayers(Accounts& accounts, const std::function<bool(Account&, TRanking&)>& fill) {
+  RankingRows rows;
+  for (Account& one : accounts.All()) {
+    TRanking row;
+    if (one.Player().public_().name().empty() || !fill(one, row)) continue;
+    *row.mutable_player() = one.AsSeenByOthers();
+    rows.push_back(std::move(row));
+  }
+  return rows;
+}
+
+BoardRules::BoardRules(std::initializer_list<Rule> rules) {
+  for (auto [board, rows] : rules) {
+    if (!AllRules().emplace(board, rows).second) StopForTwo("rules for the board", board);
+  }
+}
+
+RankingRows Standings(Account& asker, const network::GetRankings& request) {
+  auto rule = AllRules().find(request.type());
+  RankingRows rows = (rule == AllRules().end() ? RowsOfScores : rule->second)(asker, request);
+  if (const int64_t clanID = asker.Player().public_().clan_id(); request.is_clan_rankings()) {
+    std::erase_if(rows, [&](const TRanking& row) { return clanID == 0 || row.player().public_().clan_id() != clanID; });
+  }
+  std::ranges::stable_sort(rows, std::greater(),
+                           [](const TRanking& row) { return std::pair(row.score(), row.score_float()); });
+  return rows;
+}

@@ -1,0 +1,113 @@
+#include "server/world/account/Residents.h"
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "server/LocalServers.h"
+#include "server/Words.h"
+#include "server/accounts.pb.h"
+#include "server/model/Dice.h"
+#include "server/model/Items.h"
+#include "server/model/Levels.h"
+#include "server/model/Scores.h"
+#include "server/model/Slots.h"
+#include "server/model/model.pb.h"
+#include "server/world/account/SignIn.h"
+
+namespace {
+
+constexpr int lowestLevel = 2, highestLevel = 72, levelsOfGrade = 12, secondsOfDay = 24 * 60 * 60;
+
+int LevelOf(Account& account) { return account.Player().public_().level(); }
+
+// From 1 to `most`, as far as the resident has come.
+int ShareOf(Account& account, int most) {
+  return std::max(int(double(most) * LevelOf(account) / highestLevel * (0.6 + 0.4 * Dice::Share())), 1);
+}
+
+// Of those that such a level may have, rather a better one. Null when there is none.
+const ResourceItem* Choose(Account& account, ItemType type) {
+  const int level = LevelOf(account);
+  auto* chosen = Dice::Pick(ResourceManager::Get().GetItemsByType(type), [&](const ResourceItem* row) {
+    bool isNew = CountOf(account, row->id) == 0 || type == ItemType::AVATAR;
+    return isNew && row->visible && row->minLevel <= level && row->grade <= 1 + level / levelsOfGrade ? row->grade : 0;
+  });
+  return chosen ? *chosen : nullptr;
+}
+
+network::TItem* Get(Account& account, ItemType type) {
+  const ResourceItem* row = Choose(account, type);
+  if (!row) return nullptr;
+  network::TItem gift = GiftOf(row->id);
+  if (row->maxLevel < INT_MAX) gift.set_level(ShareOf(account, row->maxLevel));
+  Give(account, gift);
+  return account.FindItemByDataID(row->id);
+}
+
+void Dress(Account& account) {
+  network::TPlayerPublic& known = *account.Player().mutable_public_();
+  if (const network::TItem* avatar = Get(account, ItemType::AVATAR)) *known.mutable_avatar() = *avatar;
+  if (const network::TItem* title = Get(account, ItemType::TITLE)) known.set_title_data_id(title->data_id());
+  if (const network::TItem* emblem = Get(account, ItemType::EMBLEM)) known.set_emblem_data_id(emblem->data_id());
+  for (int slot = 0; slot < EquipSlot::COUNT; slot++) {
+    if (EquipSlot::IsSkinSlot(slot) && Dice::Chance(70)) continue;
+    if (const network::TItem* piece = Get(account, ItemType(int(ItemType::BODY) + slot))) Wear(account, *piece);
+  }
+  for (network::TItem& slot : *account.Player().mutable_game()->mutable_equip_items()) {
+    if (const network::TItem* better = Dice::Chance(40) ? Get(account, ItemType::WEAPON) : nullptr) slot = *better;
+    network::TItem* weapon = account.FindItem(slot.id());
+    if (weapon) weapon->set_level(ShareOf(account, GetMaxLevel(*weapon)));
+  }
+}
+
+void MoveIn(LocalServers& servers, const std::string& name, int level) {
+  constexpr int firstChain = 1, greetings = 8;
+  Account& account = NewAccount(servers, MakeSecret(), firstChain);
+  account.Kept<network::TResident>().set_moved_in_at(ServerSeconds());
+  account.Kept<network::TMailbox>().Clear();
+  network::TPlayer& player = account.Player();
+  player.mutable_public_()->set_name(name);
+  player.mutable_public_()->set_created_at(ServerSeconds() - uint32_t(level * 2 * secondsOfDay));
+  player.mutable_details()->set_introduction(
+      WordsFor(nullptr, "Resident_Introduction_" + std::to_string(Dice::Between(1, greetings))));
+  RaiseTo(account, level);
+  Dress(account);
+  OnNewResident::Call(account);
+  account.Record().clear_achievements();  // nobody will ever look
+  account.Tell();
+}
+
+// What they did while nobody watched. A board's row says in `param4` what the best of them scores in a day. The ladder
+// of duels has rules of its own.
+void PlayToday(LocalServers& servers) {
+  constexpr int usualBest = 1000;
+  for (Account* resident : Residents(servers)) {
+    resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
+                                                                uint32_t(Dice::Between(600, secondsOfDay)));
+    for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
+      if (row->rankingID == RankingIDs::RANK_HONOR || ScoreOf(*resident, row->rankingID, Period::DAY)) continue;
+      RaiseScore(*resident, row->rankingID,
+                 ShareOf(*resident, row->param4.Empty() ? usualBest : int(row->param4.Get(1))));
+    }
+  }
+}
+
+const OnServersStart onServersStart{PlayToday};
+const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { PlayToday(servers); }};
+
+}  // namespace
+
+std::vector<Account*> Residents(LocalServers& servers) {
+  const std::vector<std::string>& names = GameData::Get().GetStringArray("Residents");
+  std::vector<Account*> residents;
+  for (int i = 0; i < std::ssize(names); i++) {
+    int level = lowestLevel + (highestLevel - lowestLevel) * i / std::max(int(names.size()) - 1, 1);
+    if (!servers.accounts.FindByName(names[i])) MoveIn(servers, names[i], level);
+    if (Account* account = servers.accounts.FindByName(names[i]); IsResident(*account)) residents.push_back(account);
+  }
+  return residents;
+}
+
+bool IsResident(Account& account) { return account.Kept<network::TResident>().has_moved_in_at(); }

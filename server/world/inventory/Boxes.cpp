@@ -1,0 +1,17 @@
+#include "server/world/items/Requests.h"
+
+namespace {
+
+bool IsBox(const ResourceItem& row) {
+  return row.ContainsTag(Tag::INVENTORY_ITEM) && row.addItems.Count() > 0 && row.type != ItemType::RECIPE;
+}
+
+void Open(Using& use) {
+  const int count = std::min(use.request.cnt(), mostAtOnce);
+  Remove(use.me, use.Owned(), count);
+  use.Show(Give(use.me, use.row.addItems, count));
+}
+
+const RulesByKind rules{{IsBox, Open}};
+
+}  // namespace

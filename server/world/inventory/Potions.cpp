@@ -1,0 +1,26 @@
+#include "server/world/items/Requests.h"
+
+namespace {
+
+constexpr int putIntoSlot = 1, takeFromSlot = 2;
+
+// It takes effect on the edge server, which wants a proof that it was paid for.
+void Drink(Using& use) {
+  Pay(use.me, use.row.id, use.request.cnt());
+  use.Show(Give(use.me, use.row.addItems, std::min(use.request.cnt(), mostAtOnce)));
+  if (use.request.request_hash()) use.result.set_hash(use.me.used[use.row.id] = MakeSecret());
+}
+
+void SetQuickSlot(Using& use) {
+  auto& slots = *use.me.Player().mutable_private_()->mutable_equip_items();
+  const int index = use.request.param2();
+  if (index < 0 || index >= slots.size()) throw Refusal{StatusCode::BAD_REQUEST};
+  slots[index] = use.request.param1() == putIntoSlot ? use.Owned() : network::TItem();
+}
+
+const RulesByKind rules{{ItemType::POTION, Drink},
+                        {ItemType::BUFF, Drink},
+                        {ItemType::POTION, SetQuickSlot, {putIntoSlot, takeFromSlot}},
+                        {ItemType::BUFF, SetQuickSlot, {putIntoSlot, takeFromSlot}}};
+
+}  // namespace

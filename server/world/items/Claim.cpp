@@ -1,0 +1,87 @@
+// The rewards of goals, and progress that only the client sees.
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "server/Players.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+
+using network::GetAchievementReward;
+using network::TAchievement;
+
+namespace {
+
+// Nobody is believed about what the servers count themselves.
+bool MayBeReported(const ResourceAchievement& goal) {
+  auto isCounted = [](Tag tag) {
+    bool isDeed = tag >= Tag::ACH_WIN && tag <= Tag::ACH_SPAWN_PET_LEVEL_EXP && tag != Tag::ACH_RECOMMEND_SHOP_ITEM;
+    return isDeed || tag == Tag::CONQUER || tag == Tag::ACH_DAILY_REWARD || tag == Tag::ACH_WEEKLY_REWARD;
+  };
+  return goal.ContainsTag(Tag::CLIENT_ACHIEVEMENT) ||
+         (goal.subIDs.empty() && std::ranges::none_of(goal.tags, isCounted));
+}
+
+void Report(WorldPlayer& player, const network::AchievementUpdated& report) {
+  Account& me = player.Me();
+  auto advance = [&](const ResourceAchievement* goal) {
+    if (goal && MayBeReported(*goal)) AdvanceGoal(me, *goal);
+  };
+  advance(ResourceAchievement::Get(report.achievement().id()));
+  if (auto tag = ParseEnum<Tag>(report.tag()))
+    std::ranges::for_each(ResourceManager::Get().GetAchievementsByTag(*tag), advance);
+}
+
+GetAchievementReward::Result Claim(WorldPlayer& player, const GetAchievementReward& request) {
+  Account& me = player.Me();
+  const ResourceAchievement* goal = ResourceAchievement::Get(request.id());
+  if (!goal || !IsRunning(goal->startAt, goal->untilAt)) throw Refusal{StatusCode::NOT_EXIST_ACHIEVEMENT};
+  GetAchievementReward::Result result;
+  Claiming claim{{player, me, *goal, request, result}};
+  if (!FollowRule(claim)) ClaimByTable(claim);
+  return result;
+}
+
+// For who holds the daily pass that is paid for
+void ClaimExtra(Claiming& claim) {
+  TAchievement& own = AchievementOf(claim.me, claim.row.id);
+  bool holdsPass = CountOf(claim.me, ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS_BUYABLE) > 0;
+  if (!holdsPass || own.state() < GoalState::COMPLETED || own.param3() != 0) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  own.set_param3(1);
+  claim.Show(Give(claim.me, claim.row.specialAddItems));
+}
+
+const Handlers handlers{Report, Claim};
+
+}  // namespace
+
+void ClaimByTable(Claiming& claim) {
+  if (claim.request.special()) return ClaimExtra(claim);
+  const ResourceItem* box = ResourceItem::Get(claim.row.rewardItemID);
+  const AddItemGroup* chosen =
+      box ? box->addItemGroups.Find(AchievementOf(claim.me, claim.row.id).reward_id()) : nullptr;
+  CloseGoal(claim);
+  const std::vector<AddItem>& own = claim.row.addItems;
+  claim.Show(Give(claim.me, chosen                             ? chosen->addItems.Values()
+                            : box && box->addItems.Count() > 0 ? box->addItems.Values()
+                                                               : own));
+}
+
+void CloseGoal(Claiming& claim) {
+  Account& me = claim.me;
+  const ResourceAchievement& goal = claim.row;
+  TAchievement& own = AchievementOf(me, goal.id);
+  if (claim.request.buy() && own.state() == GoalState::DOING && goal.cashPrice > 0) {
+    Pay(me, ItemIDs::RUBY, goal.cashPrice);
+    AdvanceGoal(me, goal, TargetOf(goal) - own.param1());
+  }
+  if (own.state() != GoalState::COMPLETED) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  own.set_state(GoalState::GOT_REWARD);
+  if (goal.ContainsTag(Tag::REPEAT)) {
+    own.set_param1(std::max(own.param1() - TargetOf(goal), 0));
+    own.set_state(own.param1() >= TargetOf(goal) ? GoalState::COMPLETED : GoalState::DOING);
+  }
+  const ResourceAchievement* quest = goal.IsMission() ? nullptr : ResourceAchievement::Get(goal.mainID);
+  if (quest) AdvanceGoal(me, *quest);
+  if (goal.type == AchievementType::DAILY) CountDeed(me, {Tag::ACH_DAILY_REWARD, goal.id});
+  if (goal.type == AchievementType::WEEKLY) CountDeed(me, {Tag::ACH_WEEKLY_REWARD, goal.id});
+}

@@ -1,0 +1,68 @@
+#include "server/Players.h"
+#include "server/world/items/Requests.h"
+
+using network::CreateItem;
+using network::TItem;
+
+namespace {
+
+// A material may name a family.
+bool ServesAs(const TItem& item, const MaterialItem& material) {
+  const ResourceItem& row = RowOf(item.data_id());
+  bool isOfKind =
+      row.id == material.id || row.materialParentID == material.id || (IsPiece(row) && row.parentID == material.id);
+  return isOfKind && (!IsPiece(row) || item.level() >= material.level);
+}
+
+CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
+  CreateItem::Result result;
+  Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), request, result}};
+  if (request.cnt() < 1 || request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (!FollowRule(craft, request.param1())) CraftByTable(craft);
+  return result;
+}
+
+const Handlers handlers{Craft};
+
+}  // namespace
+
+void CraftByTable(Crafting& craft) {
+  const CreateItem& request = craft.request;
+  bool inherits = craft.row.ContainsTag(Tag::INHERIT_OPTION) || craft.row.ContainsTag(Tag::INHERIT_SPECIAL_OPTION);
+  network::TItemOption heritage;
+  if (inherits) {
+    bool isUsedUp = std::ranges::count(request.selected_item_ids(), request.inherit_option_item_id()) > 0;
+    if (!isUsedUp || request.cnt() != 1) throw Refusal{StatusCode::BAD_REQUEST};
+    *heritage.mutable_weapon_options() =
+        OwnedItem(craft.me, request.inherit_option_item_id()).option().weapon_options();
+  }
+  PayForCraft(craft);
+  Gifts products = Draw(craft.me, craft.row.addItems.Values(), request.cnt());
+  if (inherits && !products.empty()) products[0].mutable_option()->MergeFrom(heritage);
+  craft.Show(Give(craft.me, products));
+}
+
+void PayForCraft(Crafting& craft) {
+  const ResourceItem& recipe = craft.row;
+  const int times = craft.request.cnt();
+  if (recipe.type != ItemType::RECIPE) throw Refusal{StatusCode::INVALID_ITEM_DATA};
+  ClaimOffer(craft.me, recipe, times);
+
+  std::vector<TItem*> chosen;
+  for (int64_t id : craft.request.selected_item_ids()) chosen.push_back(&OwnedItem(craft.me, id));
+  std::vector<MaterialItem> materials = recipe.materialItems;
+  std::ranges::stable_sort(materials, std::greater(), &MaterialItem::level);  // the choosiest first
+  Bill bill;
+  for (const MaterialItem& material : materials) {
+    int64_t needed = int64_t(material.count) * times;
+    for (TItem*& item : chosen) {
+      if (needed < 1 || !item || !ServesAs(*item, material)) continue;
+      Remove(craft.me, *std::exchange(item, nullptr));
+      needed--;
+    }
+    bill.push_back({material.id, needed});
+  }
+  Pay(craft.me, bill);
+  if (std::ranges::any_of(chosen, std::identity())) throw Refusal{StatusCode::BAD_REQUEST};
+  Pay(craft.me, PriceOf(recipe), times);
+}

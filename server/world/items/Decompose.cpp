@@ -1,0 +1,40 @@
+#include "server/Players.h"
+#include "server/model/Options.h"
+#include "server/world/items/Requests.h"
+
+using network::DecomposeItem;
+using network::TItem;
+
+namespace {
+
+// One item has a count; of several the whole stacks go.
+DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& request) {
+  Account& me = player.Me();
+  DecomposeItem::Result result;
+  auto decompose = [&](TItem& item, int count) {
+    if (count < 1 || count > item.count()) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
+    Decomposing one{{player, me, RowOf(item.data_id()), request, result}, item, std::min(count, mostAtOnce)};
+    if (!FollowRule(one)) DecomposeByTable(one);
+  };
+  if (request.item_ids().empty()) decompose(OwnedItem(me, request.item_id()), request.cnt());
+  for (int64_t id : request.item_ids()) decompose(OwnedItem(me, id), OwnedItem(me, id).count());
+  return result;
+}
+
+const Handlers handlers{Decompose};
+
+}  // namespace
+
+void DecomposeByTable(Decomposing& decomposition) {
+  Account& me = decomposition.me;
+  TItem& item = decomposition.item;
+  const AddItemGroup* remains = GetDecomposeAddItemGroup(item);
+  if (!remains) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  Remove(me, item, decomposition.count);
+  decomposition.Show(Give(me, remains->addItems, decomposition.count));
+  if (!IsPiece(decomposition.row)) return;
+  for (auto& option : item.option().weapon_options()) {
+    const WeaponOptionGroup* group = OptionSourceOf(decomposition.row).weaponOptionGroups.Find(option.id());
+    if (group) decomposition.Show(Give(me, group->decomposeAddItems));
+  }
+}

@@ -1,0 +1,56 @@
+#include "core/RankingIDs.h"
+#include "server/Accounts.h"
+#include "server/Handlers.h"
+#include "server/Players.h"
+#include "server/edge/Stats.h"
+#include "server/model/Scores.h"
+
+using network::GetRankings;
+using network::TPlayerPublic;
+using network::TRanking;
+
+namespace {
+
+constexpr int mostRows = 100;
+
+GetRankings::Result GetBoard(WorldPlayer& player, const GetRankings& request) {
+  const network::TPlayer& me = player.Me().Player();
+  const RankingRows rows = Standings(player.Me(), request);
+  GetRankings::Result result;
+  uint64_t sum = 0;
+  for (int i = 0, place = 0; i < std::ssize(rows); i++) {
+    const TRanking& row = rows[i];
+    bool isTied = i > 0 && row.score() == rows[i - 1].score() && row.score_float() == rows[i - 1].score_float();
+    if (!isTied) place = i + 1;
+    sum += uint64_t(row.score());
+    if (!request.only_my_ranking() && i < mostRows) *result.add_rankings() = row;
+    if (row.has_clan() ? row.clan().id() != me.public_().clan_id() : row.player().id() != me.id()) continue;
+    *result.mutable_my_ranking() = row;
+    result.set_my_rank(place);
+  }
+  result.set_score_sum(int64_t(sum));
+  return result;
+}
+
+RankingRows ByPower(Account& asker, const GetRankings&) {
+  return RowsOfPlayers(asker.accounts, [](Account& one, TRanking& row) {
+    row.set_score_float(PowerOf(one));
+    row.set_score(int64_t(row.score_float()));
+    return true;
+  });
+}
+
+template <auto Level>
+RankingRows ByLevel(Account& asker, const GetRankings&) {
+  return RowsOfPlayers(asker.accounts, [](Account& one, TRanking& row) {
+    row.set_score((one.Player().public_().*Level)());
+    return row.score() > 0;
+  });
+}
+
+const Handlers handlers{GetBoard};
+const BoardRules boards{{RankingIDs::PLAYER_POWER, ByPower},
+                        {RankingIDs::PLAYER_LEVEL, ByLevel<&TPlayerPublic::level>},
+                        {RankingIDs::PLAYER_WORLD_LEVEL, ByLevel<&TPlayerPublic::world_level>}};
+
+}  // namespace

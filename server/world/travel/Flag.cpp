@@ -1,0 +1,21 @@
+#include "core/ItemIDs.h"
+#include "data/ResourceMap.h"
+#include "server/world/items/Requests.h"
+
+namespace {
+
+// On a hunting field, at a place in whole units; without a map it is taken away.
+void PlantFlag(Using& use) {
+  const network::UseCashItem& request = use.request;
+  const ResourceMap* map = ResourceMap::Get(request.param1());
+  bool isThere = map && map->IsHuntable() && map->id == use.me.Player().public_().current_map_id();
+  if (request.param1() != 0 && !isThere) throw Refusal{StatusCode::BAD_REQUEST};
+  network::TItem& flag = use.Owned();
+  flag.set_param1(request.param1());
+  flag.set_param2(request.param2());
+  flag.set_param3(request.param3());
+}
+
+const RulesByKind rules{{ItemIDs::MAP_FLAG, PlantFlag}};
+
+}  // namespace

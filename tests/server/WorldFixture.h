@@ -1,0 +1,81 @@
+#pragma once
+// For tests of the world server's rules: one player who is signed in, with a few rows or with the game's own tables.
+#include <fmt/format.h>
+#include <google/protobuf/text_format.h>
+
+#include <optional>
+
+#include "../engine/TestTools.h"
+#include "Visitor.h"
+#include "engine/files/Content.h"
+#include "net/messages/account.pb.h"
+#include "server/Tables.h"
+#include "server/model/Items.h"
+
+struct WorldFixture : testing::Test {
+  static constexpr double day = 86'400, wednesday = 1'750'248'000;  // noon of 18 June 2025
+
+  WorldFixture() { StopClock(wednesday); }
+  ~WorldFixture() override {
+    Stop();
+    LoadRows({});
+  }
+
+  void StartWith(const std::string& items, const std::string& achievements = "") {
+    LoadRows({{"Items", items}, {"Achievements", achievements}});
+    Restart();
+  }
+  void StartWithContent() {
+    SetContentFolder("build/content");
+    LoadTables();
+    Restart();
+  }
+  void Restart(const std::string& language = "English") {
+    Stop();
+    servers.emplace(ServerOptions{.folder = folder.path, .seed = 7});
+    world.emplace(*servers, servers->options.worldPort);
+    network::Login request;
+    request.set_sns_id("somebody");
+    request.set_language(language);
+    login = world->Ask<network::LoginResult>(request);
+    account = servers->accounts.Find(login.player().id());
+  }
+
+  // A request in the text form of its message: Ask<network::BuyCashItem>("item_id: {} cnt: 3", id)
+  template <class Request, class... Arguments>
+  typename Request::Result Ask(fmt::format_string<Arguments...> format, Arguments&&... arguments) {
+    return world->Ask<typename Request::Result>(
+        Make<Request>(fmt::format(format, std::forward<Arguments>(arguments)...)));
+  }
+  template <class Message>
+  static Message Make(const std::string& text) {
+    Message message;
+    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &message)) << text;
+    return message;
+  }
+
+  Account& Me() { return *account; }
+  int64_t Count(int dataID) { return CountOf(Me(), dataID); }
+  int64_t GivePiece(int dataID) { return Give(Me(), dataID)[0].id(); }
+
+  TempFolder folder;
+  std::optional<LocalServers> servers;
+  std::optional<Visitor> world;
+  network::LoginResult login;
+
+ private:
+  void Stop() {
+    world.reset();
+    servers.reset();
+  }
+  void LoadRows(std::map<std::string, std::string> tables) {
+    for (std::string name :
+         {"GameData", "Maps", "Units", "Items", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
+      WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + tables[name] + "</All>");
+    }
+    SetContentFolder(folder.path);
+    LoadTables();
+  }
+
+  Account* account = nullptr;
+};
