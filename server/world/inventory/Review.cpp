@@ -43,6 +43,7 @@ void CraftCandidates(Crafting& craft) {
   }
 }
 
-const RulesByKind rules{{Tag::REROLL_GACHA, BeginReview}, {Tag::REROLL_GACHA, Accept}, {MakesCandidates, CraftCandidates}};
+const RulesByKind rules{
+    {Tag::REROLL_GACHA, BeginReview}, {Tag::REROLL_GACHA, Accept}, {MakesCandidates, CraftCandidates}};
 
 }  // namespace

@@ -43,7 +43,8 @@ network::SortInventoryItem::Result Sort(WorldPlayer& player, const network::Sort
   }
   std::ranges::sort(items, {}, [&](const TItem* item) {
     const ResourceItem& row = RowOf(item->data_id());
-    return std::tuple(request.grade_desc() ? -row.grade : row.grade, row.type, item->data_id(), -item->level(), item->id());
+    return std::tuple(request.grade_desc() ? -row.grade : row.grade, row.type, item->data_id(), -item->level(),
+                      item->id());
   });
   for (int slot = 0; TItem * item : items) item->set_slot(slot++);
   return {};

@@ -44,7 +44,8 @@ void OwnedItemScreen::Use(int count, std::optional<int> choice) {
   if (choice) request.set_param1(*choice);
   auto reply = [this, choice, source = resItem->id](const network::UseCashItem::Result& result) {
     if (GameManager::Get().HandleCommonStatus(result, GameManager::Notice::None))
-      ShowReceived(result.add_items(), {.source = source, .form = choice ? ReceivedForm::Grid : ReceivedForm::BySource});
+      ShowReceived(result.add_items(),
+                   {.source = source, .form = choice ? ReceivedForm::Grid : ReceivedForm::BySource});
     if (choice && Alive()) Hide();
   };
   SendPacket(request, reply, {.withLoading = choice.has_value(), .skipRefreshEdge = true});

@@ -214,9 +214,8 @@ void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
     int64_t id = item && GetData(*item) ? item->id() : 0;
     id ? cell.Refresh(*item) : cell.Refresh(nullptr);
     cell.node->Find("Hint")->SetActive(!id);
-    cell.bt->click.Set(this, [this, id] {
-      id ? OpenScreenOrSay(fmt::format("Popup_EquipmentInfo:{}", id)) : ShowEquipmentTab();
-    });
+    cell.bt->click.Set(
+        this, [this, id] { id ? OpenScreenOrSay(fmt::format("Popup_EquipmentInfo:{}", id)) : ShowEquipmentTab(); });
   }
 }
 
@@ -229,8 +228,9 @@ void Popup_Inventory::RefreshAvatar(const network::TUnitClothes& clothes) {
   std::tuple look(avatarID, gear.id(), gear.level(), skin.id());
   if (std::exchange(oldLook, look) == look) return;
   const ResourceItem* avatar = ResourceItem::Get(avatarID);
-  avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID),
-                   gear.id() < 1 ? nullptr : skin.data_id() > 0 ? &skin : &gear);
+  avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() < 1        ? nullptr
+                                                                               : skin.data_id() > 0 ? &skin
+                                                                                                    : &gear);
 }
 
 void Popup_Inventory::OnClickAvatar() {

@@ -23,7 +23,8 @@ void PickPiece() {
   Node& list = Sees("Popup_RegisterEquipment/Pieces");
   Pass(0.5);
   for (Cell_Item* cell : list.AllInChildren<Cell_Item>()) {
-    bool fits = cell->node->IsActive() && cell->titem && !IsWorn(*cell->titem) && !cell->node->Find("Dimmed")->IsActive();
+    bool fits =
+        cell->node->IsActive() && cell->titem && !IsWorn(*cell->titem) && !cell->node->Find("Dimmed")->IsActive();
     if (!fits) continue;
     return TapOn(fmt::format("Popup_RegisterEquipment/Slot#{}", cell->titem->slot() + 1));
   }

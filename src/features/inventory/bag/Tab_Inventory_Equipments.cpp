@@ -16,7 +16,8 @@ namespace {
 constexpr const char* decomposeScreen = "Popup_DecomposeEquipment";
 constexpr const char* orbOrderTexts[] = {"Popup_Inventory_ByGrade", "Popup_Inventory_ByExtracted",
                                          "Popup_Inventory_ByAge", "Popup_Inventory_BySpecial"};
-constexpr const char* tamaOrderTexts[] = {"Popup_Inventory_ByAge", "Popup_Inventory_ByGrade", "Popup_Inventory_ByLevel"};
+constexpr const char* tamaOrderTexts[] = {"Popup_Inventory_ByAge", "Popup_Inventory_ByGrade",
+                                          "Popup_Inventory_ByLevel"};
 
 }  // namespace
 

@@ -42,7 +42,8 @@ void Tab_Inventory_Items::Refresh() {
 }
 
 void Tab_Inventory_Items::RefreshEquippedItems() {
-  for (int slot = 0; slot < std::ssize(equippedItems); slot++) At(equippedItems, slot)->Refresh(QuickSlots::ItemIn(slot));
+  for (int slot = 0; slot < std::ssize(equippedItems); slot++)
+    At(equippedItems, slot)->Refresh(QuickSlots::ItemIn(slot));
 }
 
 void Tab_Inventory_Items::OnAutoPotionSettings(int slot) {

@@ -1,5 +1,6 @@
 #pragma once
-// The screens on which the player picks the pieces that a recipe takes. `picked` hears their ids, unless it is cancelled.
+// The screens on which the player picks the pieces that a recipe takes. `picked` hears their ids, unless it is
+// cancelled.
 #include <cstdint>
 #include <vector>
 

@@ -155,7 +155,8 @@ void Popup_Craft::RefreshPrice() {
   const ResourceItem& recipe = order->recipe;
   int64_t rubies = int64_t(recipe.cashPrice) * order->Count();
   int64_t coins = int64_t(std::min<__int128>(__int128(recipe.price) * order->Count(), INT64_MAX));
-  ShowPrice(*btCraft->node, rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN, rubies > 0 ? rubies : std::max<int64_t>(coins, 0));
+  ShowPrice(*btCraft->node, rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN,
+            rubies > 0 ? rubies : std::max<int64_t>(coins, 0));
   if (rubies < 1 && coins < 1) btCraft->node->Find<Label>("Amount")->SetText(L("Free"));
   BlockCraftReason reason = order->Check();
   btCraft->GetInteractor()
@@ -172,11 +173,12 @@ void Popup_Craft::OnMaterial(int row, const MaterialItem& material) {
   }
   if (row != inheritRow) return Pick(row, material);
   bool isSpecial = order->recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION);
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO,
-                               L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
-                               [this, material](int answer) {
-                                 if (answer == OK && Alive()) Pick(inheritRow, material);
-                               });
+  GameManager::Get().ShowAlert(
+      this, AlertType::YES_NO,
+      L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
+      [this, material](int answer) {
+        if (answer == OK && Alive()) Pick(inheritRow, material);
+      });
 }
 
 void Popup_Craft::Pick(int row, const MaterialItem& material) {

@@ -57,7 +57,8 @@ void Popup_RegisterEquipment::Created() {
 }
 
 void Popup_RegisterEquipment::Refresh() {
-  cellWanted->Refresh(ResourceItem::Get(targetParentID)).txtDesc->SetText(L("Popup_RegisterEquipment_Level", targetLevel));
+  cellWanted->Refresh(ResourceItem::Get(targetParentID))
+      .txtDesc->SetText(L("Popup_RegisterEquipment_Level", targetLevel));
   txtRegistered->SetText(L("Popup_RegisterEquipment_Registered", registered.size(), requiredCount));
   btOk->GetInteractor().Update(std::ssize(registered) == requiredCount, "Popup_RegisterEquipment_Pick").Apply();
   grid->Refresh();

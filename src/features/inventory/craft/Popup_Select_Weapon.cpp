@@ -44,7 +44,8 @@ const ItemPtr& WeaponOf(int dataID) { return MyPlayer::Get()->GetOrCreateItem(da
 }  // namespace
 
 void PickWeapons(int targetMaterialParentID, int64_t targetCount, Picked picked) {
-  GameManager::Get().ShowPopup<Popup_Select_Weapon>()->Initialize(targetMaterialParentID, targetCount, std::move(picked));
+  GameManager::Get().ShowPopup<Popup_Select_Weapon>()->Initialize(targetMaterialParentID, targetCount,
+                                                                  std::move(picked));
 }
 
 void Popup_Select_Weapon::Initialize(int targetMaterialParentID, int64_t count, Picked picked) {
@@ -108,7 +109,8 @@ void Popup_Select_Weapon::OnOffer(int dataID) {
 void Popup_Select_Weapon::OnOK() {
   std::vector<int64_t> ids;
   for (auto [dataID, count] : selected) {
-    if (const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(dataID)) ids.insert(ids.end(), size_t(count), weapon->id());
+    if (const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(dataID))
+      ids.insert(ids.end(), size_t(count), weapon->id());
   }
   callback(ids);
   Hide();

@@ -78,7 +78,8 @@ CraftOrder::CraftOrder(const ResourceItem& recipe) : recipe(recipe) {
     int count = IsPickedPiece(material) ? std::min(material.count, mostPieces) : 1;
     for (int i = 0; i < count; i++) rows.push_back(material);
   }
-  std::ranges::stable_sort(rows, {}, [](const MaterialItem& row) { return IsPickedPiece(row) ? INT_MIN : int(row.id); });
+  std::ranges::stable_sort(rows, {},
+                           [](const MaterialItem& row) { return IsPickedPiece(row) ? INT_MIN : int(row.id); });
   if (!Inherits() || rows.empty()) return;
   inherit = rows.front();
   rows.erase(rows.begin());

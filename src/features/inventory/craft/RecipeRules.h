@@ -42,8 +42,8 @@ class CraftOrder {
 
   const ResourceItem& recipe;
   const ResourceItem* result = nullptr;
-  std::vector<MaterialItem> rows;       // pieces first, a row for each
-  std::optional<MaterialItem> inherit;  // the piece that hands its options on; it has no row
+  std::vector<MaterialItem> rows;                         // pieces first, a row for each
+  std::optional<MaterialItem> inherit;                    // the piece that hands its options on; it has no row
   std::map<int, std::vector<int64_t>> registeredItemIDs;  // by row
 
   int Count() const { return craftCount; }
