@@ -8,14 +8,13 @@ const star = (x, y, outer, inner, points) =>
 const glow = (a, x, y, r, color, op = 0.7) => a.fill(circle(x, y, r), { rad: [x, y, r], stops: [[0, color, op], [1, color, 0]] });
 
 /* frames and marks */
-pic('scene-mask', [96, 96], [34, 34, 34, 34], a => a.fill(rect(2, 2, 92, 92, 26), '#FFFFFF'));
 pic('scene-frame', [96, 96], [34, 34, 34, 34], a => {
-  a.line(rect(3, 3, 90, 90, 26), INK, 6);
-  a.line(rect(8, 8, 80, 80, 21), '#F2B944', 2.5, { op: 0.8 });
+  a.line(rect(6, 6, 84, 84, 14), INK, 11);
+  a.line(rect(11, 11, 74, 74, 9), '#F2B944', 2.5);
 });
 pic('scene-chosen', [96, 96], [34, 34, 34, 34], a => {
-  a.line(rect(6, 6, 84, 84, 26), INK, 12);
-  a.line(rect(6, 6, 84, 84, 26), '#FFD766', 7);
+  a.line(rect(8, 8, 80, 80, 14), INK, 16);
+  a.line(rect(9, 9, 78, 78, 13), '#FFD766', 9);
 });
 pic('event-mark', [150, 150], null, a => a.solid(star(75, 73, 70, 58, 14), '#D13822', { ink: 6, shade: [4, 4] }));
 pic('rank-ribbon', [200, 76], [70, 0, 70, 0], a => a.solid(polygon('6,8 194,8 172,37 194,66 6,66 28,37'), '#B5702A', { ink: 6, shade: [0, 6], light: [0, 4] }));
@@ -76,7 +75,7 @@ for (const [name, view] of Object.entries(views))
     [[310, 150, 130], [360, 100, 170], [420, 50, 240]].forEach(([y, height, step], i) => a.fill(hills(y, height, step, view.peaks && i < 2), mix(view.sky[1], view.land, 0.35 + i * 0.3)));
     for (const feature of view.with.split(' ')) features[feature](a, mix(view.land, INK, 0.25));
     times(46, () => a.fill(circle(rnd() * 960, rnd() * 440, 1.5 + rnd() * 2.5), view.specks, { op: 0.4 + rnd() * 0.5 }));
-  }, { pixels: 0.7 });
+  }, { pixels: 0.9 });
 
 /* the tower, floor by floor */
 pic('tower-floor', [520, 170], null, a => {
