@@ -49,7 +49,8 @@ void OwnedItemScreen::Use(int count, std::optional<int> choice) {
                    {.source = source, .form = choice ? ReceivedForm::Grid : ReceivedForm::BySource});
     if (choice && Alive()) Hide();
   };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = choice.has_value(), .skipRefreshEdge = true});
+  SendPacket(request, reply,
+             {.failed = clientHooks.showFailure, .withLoading = choice.has_value(), .skipRefreshEdge = true});
 }
 
 void OwnedItemScreen::Open(std::string_view screen) { ShowPopup(fmt::format("{}:{}", screen, itemID)); }
