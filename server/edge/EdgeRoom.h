@@ -29,7 +29,7 @@ class EdgeRoom {
   const Place place;
   const std::unique_ptr<network::TRoom> record;  // without its players; UpdateRoom tells what has changed in it
   double time = 0;                               // seconds since it was opened
-  std::unique_ptr<RoomRun> run;  // what is played in it; never null
+  std::unique_ptr<RoomRun> run;                  // what is played in it; never null
 
   // --- Players. Who enters hears of the room at the end of the turn, after the reply to the request for it. That reply
   // may tell already which room it is: then it is what Introduce returns.
@@ -47,7 +47,7 @@ class EdgeRoom {
   // --- Units
   EdgeUnit& Add(const Inhabitant& one, Vec2 position);
   void Remove(EdgeUnit& unit);
-  EdgeUnit* Find(int64_t unitID);  // null when there is none
+  EdgeUnit* Find(int64_t unitID);     // null when there is none
   std::vector<EdgeUnit*> Monsters();  // that are alive
   void WalkTo(EdgeUnit& unit, Vec2 goal);
   void LookAt(EdgeUnit& unit, Vec2 point);

@@ -300,7 +300,9 @@ void RoomRun::Settle(EdgePlayer& player) {
   if (HasWon()) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
 }
 
-void RoomRun::Reward(EdgePlayer& player, const Gifts& given) { room.GameOf(player).mutable_rewards()->MergeFrom(given); }
+void RoomRun::Reward(EdgePlayer& player, const Gifts& given) {
+  room.GameOf(player).mutable_rewards()->MergeFrom(given);
+}
 
 // What each has done and got stays until the next start, for those who are still reading the result.
 void RoomRun::Reset() {

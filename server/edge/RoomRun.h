@@ -36,25 +36,25 @@ class RoomRun {
   network::TRoom& record;
 
   // --- What a mode may set in its constructor
-  bool isGame = true;          // else a place: it outlasts its players, and nobody wins or loses there
-  bool startsByItself;         // as rooms for one do, unless the map has a scene that starts it; else the master does
-  bool admitsLate = false;     // players may come while it is played
-  bool hasResidents = false;   // monsters live at their homes and come back, as on a hunting field
-  bool wakesInTown = false;    // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
-  bool playsAgain;             // after the end it waits for the next start, as rooms for several do
-  double getReady = 3;         // seconds from the start to the play
+  bool isGame = true;         // else a place: it outlasts its players, and nobody wins or loses there
+  bool startsByItself;        // as rooms for one do, unless the map has a scene that starts it; else the master does
+  bool admitsLate = false;    // players may come while it is played
+  bool hasResidents = false;  // monsters live at their homes and come back, as on a hunting field
+  bool wakesInTown = false;   // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
+  bool playsAgain;            // after the end it waits for the next start, as rooms for several do
+  double getReady = 3;        // seconds from the start to the play
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
-  virtual void Admit(EdgePlayer& player);   // throws a Refusal: for a map that is locked, or without Price
-  virtual Bill Price();                     // of a run, paid at its start: the map's tickets
+  virtual void Admit(EdgePlayer& player);      // throws a Refusal: for a map that is locked, or without Price
+  virtual Bill Price();                        // of a run, paid at its start: the map's tickets
   virtual void Entered(EdgePlayer& player) {}  // before the player hears of the room: the place to set a team
-  virtual void Begin() { SpawnBoss(); }     // the map's timer runs from now on
-  virtual void Step() {}                    // ten times a second while it is played
+  virtual void Begin() { SpawnBoss(); }        // the map's timer runs from now on
+  virtual void Step() {}                       // ten times a second while it is played
   virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
   virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
-  virtual void Cleared() {}                 // no monster is left
-  virtual void AllFell() { Lose(); }        // and none of the players will get up
+  virtual void Cleared() {}                               // no monster is left
+  virtual void AllFell() { Lose(); }                      // and none of the players will get up
   virtual void TimeUp() { Lose(); }
   virtual void Left(EdgePlayer& player) {}  // has just gone
   // The end, for each player: keeps Result() as the record that allows skips, and gives what it earns.
@@ -74,12 +74,12 @@ class RoomRun {
   void SetTimer(double seconds);  // from now; 0 for none
   network::TRoomModeVariables& Variables();
   void SetModeVariable(const std::string& key, int value);
-  void AddScore(EdgePlayer& player, int more);            // to the player's own and to the room's
-  void Reward(EdgePlayer& player, const Gifts& given);    // lists it on the result: Reward(p, Give(p.Me(), lines))
+  void AddScore(EdgePlayer& player, int more);          // to the player's own and to the room's
+  void Reward(EdgePlayer& player, const Gifts& given);  // lists it on the result: Reward(p, Give(p.Me(), lines))
 
   // These go for the players wherever they are, and don't come back. Level 0 is the map's `FieldLevel`.
   EdgeUnit& Spawn(int unitID, Vec2 position, int level = 0);
-  void SpawnMonsters(int count, int level = 0);  // the map's `MonsterID`s in turn, around the place "Boss"
+  void SpawnMonsters(int count, int level = 0);        // the map's `MonsterID`s in turn, around the place "Boss"
   EdgeUnit* SpawnBoss(int level = 0, int unitID = 0);  // the map's, at that place; null when it has none
   void RemoveMonsters();
   int64_t bossID = 0;  // of its unit

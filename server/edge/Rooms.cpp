@@ -126,7 +126,7 @@ network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetM
   return {};
 }
 
-const Handlers handlers{JoinRoom, CreateRoom, JoinField,  LeaveRoom, FollowFriend,
-                        GetRooms, EditRoom,   KickPlayer, StartGame, EndGame, SetVariable};
+const Handlers handlers{JoinRoom, CreateRoom, JoinField, LeaveRoom, FollowFriend, GetRooms,
+                        EditRoom, KickPlayer, StartGame, EndGame,   SetVariable};
 
 }  // namespace

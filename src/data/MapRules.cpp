@@ -48,7 +48,8 @@ const ResourceMap& GetFirstMapOfWorld(const ResourceMap& map) {
 }
 
 int GetEntryLeftTime(DateTime now) {
-  return int(std::chrono::floor<std::chrono::seconds>(DateManager::StartOfWeek(now) + std::chrono::weeks(1) - now).count());
+  return int(
+      std::chrono::floor<std::chrono::seconds>(DateManager::StartOfWeek(now) + std::chrono::weeks(1) - now).count());
 }
 
 int GetRequireTicketCount(const ResourceMap& first, DateTime now) {

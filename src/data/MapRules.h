@@ -10,7 +10,7 @@ int GetRewardMultiplier(const ResourceMap& map);
 
 // --- Reward groups. Their ids are floors, waves or percents of the boss's health.
 
-constexpr int chestGroups = 1'000'000;  // added to a floor
+constexpr int chestGroups = 1'000'000;                                // added to a floor
 const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id);  // null when there is none
 bool IsRewardedByDamage(const ResourceMap& map);
 // What a result earns, the highest first: the one group that it has reached or, where they add up, all of them.

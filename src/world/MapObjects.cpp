@@ -4,8 +4,8 @@
 #include <numbers>
 
 #include "core/EventBehaviour.h"
-#include "engine/figures/Particles.h"
 #include "engine/elements/Plain.h"
+#include "engine/figures/Particles.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
 #include "world/GameContainer.h"
@@ -55,13 +55,13 @@ class SynchronizedSpinner : public Component {
   }
 
  private:
-  Maybe<Node> pivotNode;  // "pivot" is every node's own
+  Maybe<Node> pivotNode;                                      // "pivot" is every node's own
   float rotateRadius = 0, rotatePeriod = 0, rotatePhase = 0;  // world units, seconds a turn, degrees
 };
 REGISTER(SynchronizedSpinner)
 
-// Counts the kills until the next boss: the outer ring fills over the first half, the inner one over the second, and the
-// disc over all of them.
+// Counts the kills until the next boss: the outer ring fills over the first half, the inner one over the second, and
+// the disc over all of them.
 class BossSpawnLeftCount : public EventBehaviour {
   FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
  public:

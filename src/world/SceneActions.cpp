@@ -157,7 +157,9 @@ Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovem
   co_await Frames(1);
 }
 
-Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion, Popup_Mask::FadeType fadeType) {
-  RoutineHandle fade = GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, fadeType);
+Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion,
+                            Popup_Mask::FadeType fadeType) {
+  RoutineHandle fade =
+      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, fadeType);
   if (waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
 }

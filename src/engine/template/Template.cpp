@@ -57,7 +57,8 @@ bool IsCapital(char c) { return c >= 'A' && c <= 'Z'; }
 
 class Reader {
  public:
-  Reader(File& file, std::string path, std::string_view derived) : file(file), path(std::move(path)), derived(derived) {}
+  Reader(File& file, std::string path, std::string_view derived)
+      : file(file), path(std::move(path)), derived(derived) {}
 
   void Read(const std::string& content) {
     text = content;
@@ -349,7 +350,7 @@ class Reader {
 
   File& file;
   std::string path, text;
-  std::string_view derived;  // the class that the root tag <Derived> stands for
+  std::string_view derived;     // the class that the root tag <Derived> stands for
   std::vector<Component*> own;  // the components that this file names
   std::vector<std::function<void()>> later;
   bool isComplete = false;

@@ -34,7 +34,8 @@ void ModeManagerBase::HandleEvent(const GameEvent& event) {
     case ROOM_STATE_UPDATED:
       return HandleStateChanged();
     case MY_ROOM_UPDATED:
-      if (std::exchange(lastUpdatedTime, TRoom().timer()) != lastUpdatedTime) wasHandleUrgent = wasHandleTimeOut = false;
+      if (std::exchange(lastUpdatedTime, TRoom().timer()) != lastUpdatedTime)
+        wasHandleUrgent = wasHandleTimeOut = false;
       if (State() == RoomState::PLAYING) HandleStateChanged();  // which has no event of its own
       return Refresh();
     case MY_MODE_VARIABLES_UPDATED:

@@ -57,7 +57,7 @@ class ModeManagerBase : public ModePanel {
   static int State() { return Room::Get()->State(); }
   static bool IsMaster();
   static std::string GetRoomStateText();
-  int GetRespawnsAllowed() const;  // for as many players as there are
+  int GetRespawnsAllowed() const;                                        // for as many players as there are
   static std::string GetRespawnText(int allowed, bool clamped = false);  // "2/3"
 
   static constexpr Color warningColor{1, 0.29f, 0, 1};

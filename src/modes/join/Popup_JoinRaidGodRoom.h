@@ -1,6 +1,6 @@
 #pragma once
-// Where the player chooses the difficulty of a room, sees its rewards and its ticket, and enters. Every join screen that
-// works so derives from it, and opens by the link "Popup_JoinX:MAP": a map, or with `Mode` 0 the head of a group.
+// Where the player chooses the difficulty of a room, sees its rewards and its ticket, and enters. Every join screen
+// that works so derives from it, and opens by the link "Popup_JoinX:MAP": a map, or with `Mode` 0 the head of a group.
 //
 //   <Popup_JoinX use="JoinWindow"> what it adds stands below the rewards </Popup_JoinX>
 //
@@ -18,9 +18,9 @@
 #include "units/body/UnitFigure.h"
 
 class Popup_JoinRaidGodRoom : public UIPopup {
-  FIELDS(UIPopup, txtHeaders, txtDesc, txtRecommendedLevel, txtDifficulty, btDifficultyLeft, btDifficultyRight, objEvent,
-         txtEvent, rewards, btPlay, goBlockPlay, txtBlockPlay, isTicket, imgTicket, imgTickets, txtTicketCount,
-         txtTicketCounts, txtTicketResetTimeLeft, btSkip, imgScene, boss)
+  FIELDS(UIPopup, txtHeaders, txtDesc, txtRecommendedLevel, txtDifficulty, btDifficultyLeft, btDifficultyRight,
+         objEvent, txtEvent, rewards, btPlay, goBlockPlay, txtBlockPlay, isTicket, imgTicket, imgTickets,
+         txtTicketCount, txtTicketCounts, txtTicketResetTimeLeft, btSkip, imgScene, boss)
   ACTIONS(OnJoin, OnCreateRoom, OnSetDifficult, OnSkip)
  public:
   void Initialize(int mapID);  // closes for a map that is unknown, or a group without any

@@ -89,7 +89,8 @@ void Popup_RaidSkip::RefreshPrice() {
   else if (inRubies)
     txtTicketCount->SetText(Utility::ToMoneyNum(resTicket->cashPrice * std::max<int64_t>(runs, 1)));
   else
-    txtTicketCount->SetText(Utility::SFormat("{0}/{1}", runs * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
+    txtTicketCount->SetText(
+        Utility::SFormat("{0}/{1}", runs * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
   btPlay->GetInteractor()
       .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
       .Update(isCleared, "Popup_RaidSkip_NoClear")
@@ -120,7 +121,6 @@ void Popup_RaidSkip::Play(int runs) {
     isAsking = false;
     if (Alive()) Refresh();
   };
-  SendPacket(
-      request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
-      {.failed = end, .withLoading = true, .skipRefreshEdge = true});
+  SendPacket(request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
+             {.failed = end, .withLoading = true, .skipRefreshEdge = true});
 }

@@ -1,10 +1,10 @@
 // More tickets for rubies, a few a day.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "items/cells/Cell_Item.h"
 #include "modes/join/JoinRules.h"
 #include "net/StatusCode.h"
 #include "shell/GameManager.h"
-#include "items/cells/Cell_Item.h"
 #include "ui/controls/Stepper.h"
 
 namespace {

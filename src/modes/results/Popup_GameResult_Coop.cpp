@@ -184,11 +184,11 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   if (avatar) row.Find<Image>("Icon")->SetPicture(avatar->spriteIcon.Get());
   row.Find("Top")->SetActive(player.id() == MyPlayer::Get()->ID());
 
-  std::string text =
-      Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
-      : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
-      : Has(Tag::GAME_RESULT_DAMAGE_TEXT) ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
-                                          : "";
+  std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
+                     : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
+                     : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
+                         ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
+                         : "";
   const float share = float(Ratio(double(game.damage()), total));
   row.Find<Label>("Amount")->SetText(text);
   Bar& bar = *row.Find<Bar>("Damage");
@@ -221,7 +221,8 @@ void Popup_GameResult_Coop::InitRewards() {
 // --- What next
 
 void Popup_GameResult_Coop::InitAgain() {
-  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && resMap->type != MapType::MISSION && resMap->type != MapType::MOONLIGHT);
+  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && resMap->type != MapType::MISSION &&
+                           resMap->type != MapType::MOONLIGHT);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   bool mayPlay = !ticket || GetTicketCount(ticket->id) > 0 || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Update(!isJoining).Apply();
