@@ -48,7 +48,7 @@ network::ExtendLevelItem::Result Extend(WorldPlayer& player, const network::Exte
   TItem& item = OwnedPiece(player.Me(), request.target_item_id());
   const ResourceItem& row = RowOf(item.data_id());
   if (item.level() < GetMaxLevel(item)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_BelowCap"};
-  if (!CanExtendLevel(item)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+  if (item.level() >= row.extendedMaxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
   const int step = ExtensionStep(row, item.level());
   Pay(player.Me(), {{row.extendLevelItemID.Get(step), row.extendLevelCount.Get(step)}});
   item.mutable_option()->set_max_level(item.level() + 1);

@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/equipment/GrowthRules.h"
+#include "features/inventory/InventoryRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
@@ -36,11 +37,6 @@ const TItem* GetWornInSlotOf(const ResourceItem& row) {
   auto& worn = GetWornClothes().equipments();
   int slot = EquipSlot::GetSlot(int(row.type));
   return slot >= 0 && slot < worn.size() && GetData(worn[slot]) ? &worn[slot] : nullptr;
-}
-
-bool IsInDuelPreset(const TItem& item) {
-  return std::ranges::any_of(MyPlayer::Get()->Private().rank_honor_presets(),
-                             [&](auto& preset) { return std::ranges::count(preset.clothes_item_ids(), item.id()) > 0; });
 }
 
 // --- Mending
@@ -84,7 +80,7 @@ ItemList PickForDecomposition(DecomposeType type, int maxGrade) {
   ItemList inBag;
   for (auto& [slot, item] : me.GetItemsByInventory(InventoryType::EQUIPMENT)) inBag.push_back(item);
   return Only(inBag, [&](const TItem& item) {
-    bool isKept = IsWorn(item) || IsTamaRegistered(item) || IsLocked(item) || IsInDuelPreset(item);
+    bool isKept = IsTamaRegistered(item) || !WhyNotDecomposable(item).empty();
     return !isKept && GradeOf(item) <= maxGrade && GetDecomposeAddItemGroup(item);
   });
 }

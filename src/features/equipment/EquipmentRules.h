@@ -6,7 +6,6 @@
 // --- Wearing
 const network::TUnitClothes& GetWornClothes();              // as the field knows them
 const network::TItem* GetWornInSlotOf(const ResourceItem&);  // null when that place is empty
-bool IsInDuelPreset(const network::TItem& item);
 
 // --- Mending
 ItemList GetRepairMaterials();  // those that the player has had, in the order in which they came

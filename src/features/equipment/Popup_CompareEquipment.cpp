@@ -3,7 +3,9 @@
 #include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
 #include "net/messages/items.pb.h"
+#include "shell/PlayState.h"
 #include "net/messages/units.pb.h"
+#include "shell/items/ItemTexts.h"
 
 // A piece beside the one that is worn in its place, and what the change would do to the player's power.
 class Popup_CompareEquipment : public ItemScreen {
@@ -27,7 +29,8 @@ REGISTER(Popup_CompareEquipment)
 namespace {
 
 void ShowSide(Node& side, const network::TItem& item) {
-  side.Get<Cell_Equipment>()->Refresh(item);
+  side.Find<Cell_Equipment>("Piece")->Refresh(item);
+  side.Find<Label>("Name")->SetText(GetGearName(item));
   side.Find<OptionList>("MainOptions")->Show(ToRows(GetMainLines(item)));
   side.Find<OptionList>("SubOptions")->Show(ToRows(ToSubOptionStats(item)));
 }
@@ -48,7 +51,7 @@ void Popup_CompareEquipment::Started() {
   auto reply = [this](const network::GetClothesPower::Result& result) {
     if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
     SetContentActive(true);
-    ShowPower(result.new_power() - MyPlayer::Get()->stats.power);
+    ShowPower(result.new_power() - playState.power);
   };
   auto failed = [this](int status) {
     clientHooks.showFailure(status);

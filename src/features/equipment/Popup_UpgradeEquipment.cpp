@@ -90,7 +90,7 @@ void Popup_UpgradeEquipment::Refresh() {
   txtLevel->SetText(Utility::SFormat("Lv.{0}", titem->level()));
   txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear, durability) : "");
   txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", offer.wear) : "");
-  txtRecipe->SetText(offer.state == UpgradeState::UPGRADE  ? L("Popup_UpgradeEquipment_Recipe")
+  txtRecipe->SetText(offer.state == UpgradeState::UPGRADE  ? ""
                      : offer.state == UpgradeState::EXTEND ? L("Popup_UpgradeEquipment_Recipe_Extend")
                                                            : L("Popup_EquipmentInfo_FullUpgrade"));
   materials->Show(offer.costs);

@@ -3,6 +3,7 @@
 #include "features/equipment/OptionRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "features/inventory/Inventory.h"
+#include "features/inventory/InventoryRules.h"
 #include "items/ValueTexts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
@@ -167,8 +168,7 @@ void EquipmentStatTab::OnEquip() {
 
 void EquipmentStatTab::OnDecompose() {
   if (*isEquipped) return Utility::ToToast("Popup_EquipmentInfo_DecomposeAlert");
-  if (IsLocked(Item())) return Utility::ToToast("Popup_EquipmentInfo_DecomposeLockedAlert");
-  if (IsInDuelPreset(Item())) return Utility::ToToast("-122");
+  if (std::string reason = WhyNotDecomposable(Item()); !reason.empty()) return Utility::ToToast(reason);
   if (!Inventory::IsOpen()) return OpenScreenOrSay("Popup_Inventory:1");
   Inventory::SelectOrDeselectEquipmentToDecompose(Screen().titem);
   Screen().Hide();

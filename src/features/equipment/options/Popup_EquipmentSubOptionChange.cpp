@@ -211,10 +211,11 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
   isChoosing = target.has_value();
 
   auto reply = [this](const network::UseCashItem::Result& result) {
-    isChoosing &= GameManager::Get().HandleCommonStatus(result);
+    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    isChoosing &= hasWorked;
     Reread();
     Refresh();
-    if (result.status() < StatusCode::SUCCESS) return;
+    if (!hasWorked) return;
     PlayFX("ui_spin");
     if (Node* row = Utility::GetSafe(rows, selected)) {
       row->Find<Particles>("Success")->Restart();

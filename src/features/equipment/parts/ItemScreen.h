@@ -1,6 +1,7 @@
 #pragma once
 // A screen about one item. Its link has the item's id, and it redraws once a frame when the player has changed, but not
 // while `blockHide` is set. It closes when the item is gone.
+#include "core/NumberTexts.h"
 #include "net/Client.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemRules.h"

@@ -1,5 +1,6 @@
 #include "features/equipment/parts/Parts.h"
 
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "engine/stage/Drawable.h"
 #include "features/equipment/EquipmentRules.h"
