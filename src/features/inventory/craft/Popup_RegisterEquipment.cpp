@@ -4,6 +4,7 @@
 #include "features/inventory/craft/Pickers.h"
 #include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 
 class Popup_RegisterEquipment : public UIPopup {
   FIELDS(UIPopup, grid, cellWanted, txtRegistered, btOk)
@@ -13,6 +14,7 @@ class Popup_RegisterEquipment : public UIPopup {
   Picked callback;
 
   void Created() override;
+  void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::LOCKED_EQUIPMENT_UPDATED || event.type == GameEventType::MY_PLAYER_UPDATED)
@@ -54,6 +56,14 @@ void Popup_RegisterEquipment::Created() {
     cell.ShowSelected(item && std::ranges::count(registered, item->id()) > 0);
   });
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnItem(item); });
+}
+
+// It begins at the first piece that can be picked.
+void Popup_RegisterEquipment::Started() {
+  UIPopup::Started();
+  for (auto& [slot, item] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
+    if (!IsDisabled(*item) && !IsWorn(*item)) return grid->node->Get<UITableView>()->ScrollsToIndex(slot);
+  }
 }
 
 void Popup_RegisterEquipment::Refresh() {
