@@ -93,7 +93,7 @@ ROAD(Gear, .as = smith) {
   Rig(true);
   TapOn("UpgradePage/Upgrade");
   TakePicture("upgrade-succeeds", 0.8);
-  TakePicture("upgrade-what-grew", 1.4);
+  TakePicture("upgrade-what-grew", 1.15);
   WaitUntilIdle();
   Expect(Piece(robe).level() == 7);
   Rig(false);

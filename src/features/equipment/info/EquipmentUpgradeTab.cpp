@@ -79,7 +79,7 @@ void EquipmentUpgradeTab::Refresh() {
   panelUpgradeMaterials->SetActive(offer.state != UpgradeState::FULL);
   txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe") : L("Popup_UpgradeEquipment_Recipe_Extend"));
   materials->Show(offer.costs);
-  txtReduceDurability->node->SetActive(Screen().resItem->maxDurability > 0);
+  txtReduceDurability->node->SetActive(canRise && Screen().resItem->maxDurability > 0);
   txtReduceDurability->SetText(L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear));
   txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", Screen().titem->level() + 1, Screen().resItem->extendedMaxLevel));
   RefreshLevels();

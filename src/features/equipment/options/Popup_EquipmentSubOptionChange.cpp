@@ -15,7 +15,7 @@
 // under review is never kept here: the ticket's record says so.
 class Popup_EquipmentSubOptionChange : public ItemScreen {
   FIELDS(ItemScreen, stage, mainOptions, bar, objOption, btTicketInfo, btUnlockTicketInfo, goRerollCount,
-         txtLeftRerollLimit, btAddRerollCount, objActions, btTicket, btChooseChange, objConfirm, goClose)
+         txtDescInfo, txtLeftRerollLimit, btAddRerollCount, objActions, btTicket, btChooseChange, objConfirm, goClose)
   ACTIONS(OnTab, OnDescInfo, OnTicket, OnChooseChange, OnAddRerollCount, OnConfirm)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -44,7 +44,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   Ref<OptionList> mainOptions;
   Ref<UITabBar> bar;
   Ref<Node> objOption, goRerollCount, objActions, objConfirm, goClose;
-  Ref<Label> txtLeftRerollLimit;
+  Ref<Label> txtDescInfo, txtLeftRerollLimit;
   Ref<AnimatedButton> btTicketInfo, btUnlockTicketInfo, btAddRerollCount, btTicket, btChooseChange;
 
   std::vector<OptionSlot> slots;
@@ -79,6 +79,7 @@ void Popup_EquipmentSubOptionChange::Refresh() {
 
   stage->Show(titem);
   mainOptions->Show(ToRows(GetMainLines(*titem)));
+  txtDescInfo->SetText(review ? L("Popup_EquipmentSubOptionChange_Review") : L("Popup_EquipmentSubOptionChange_Detail_Info"));
   RefreshTickets();
   rows = Utility::GetRecycleChildren(objOption.Get(), int(slots.size()));
   for (size_t i = 0; i < rows.size(); i++) RefreshRow(*rows[i], int(i));

@@ -81,7 +81,7 @@ void RequestWear(UIPopup* screen, const network::TItem& item, bool isPutOn, std:
   request.set_param1(isPutOn);
   auto answered = [=](Outcome outcome) {
     if (!outcome.hasWorked) return;
-    UIPopup::PlayFX(Utility::SFormat("Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_0{0}.wav", isPutOn ? 1 : 3));
+    UIPopup::PlayFX(isPutOn ? "USER_INTERFACE_Bubble_Click_01" : "USER_INTERFACE_Bubble_Click_03");
     done();
   };
   Change(screen, request, answered, {.withLoading = true});

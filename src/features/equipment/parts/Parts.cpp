@@ -2,7 +2,6 @@
 
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
-#include "engine/stage/Drawable.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/OptionRules.h"
 #include "net/messages/items.pb.h"
@@ -50,7 +49,7 @@ REGISTER(BusyOverlay)
 Tween BusyOverlay::Enter(std::vector<Ref<Node>> nodes) {
   node->GetInParents<UIPopup>()->blockHide = true;
   lifted = std::move(nodes);
-  for (auto& one : lifted) Lift(one.Get(), Layer::Inherited, node->order + 5);
+  for (auto& one : lifted) one->order = node->order + 5;  // within the screen, so that alerts still cover it
   goDimmed->SetActive(true);
   goDimmed->opacity = 0;
   return FadeTo(goDimmed.Get(), darkness, dimmingFadeDuration).SetEase(dimmingFadeEase);
@@ -65,7 +64,7 @@ void BusyOverlay::End() {
   if (!goDimmed || !IsBusy()) return;
   goDimmed->SetActive(false);
   for (auto& one : std::exchange(lifted, {})) {
-    if (one) Lower(one.Get());
+    if (one) one->order = InheritedOrder;
   }
   if (UIPopup* screen = node->GetInParents<UIPopup>()) screen->blockHide = false;
 }
