@@ -5,7 +5,6 @@
 
 namespace {
 
-
 void Set(network::TItemWeaponOption& option, const WeaponOptionGroup& group, int level) {
   option.set_id(group.id);
   option.set_level(std::clamp(level, 1, std::max(group.maxLevel, 1)));

@@ -23,7 +23,8 @@ network::RepairItem::Result Repair(WorldPlayer& player, const network::RepairIte
   TItem& item = OwnedPiece(player.Me(), request.item_id());
   const ResourceItem& row = RowOf(item.data_id());
   int64_t durability = item.option().durability();
-  if (durability >= row.maxDurability) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EquipmentInfo_AlreadyMaxDurability"};
+  if (durability >= row.maxDurability)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EquipmentInfo_AlreadyMaxDurability"};
   if (request.selected_material_items().empty()) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
   for (const TItem& material : request.selected_material_items()) {
     const int64_t perUnit = RepairPerUnit(RowOf(material.data_id()), row);

@@ -19,7 +19,8 @@ void GiveMaterials(Account& account) {
 // "veteran+smith" wears good pieces and has better ones, and tamas to smelt and to set.
 void BeSmith(Account& account) {
   GiveMaterials(account);
-  for (int id : {1600301, 1600302, 1600303, 1600304, 1600305, 1600306, 1600307}) Wear(account, GivePiece(account, id, 4));
+  for (int id : {1600301, 1600302, 1600303, 1600304, 1600305, 1600306, 1600307})
+    Wear(account, GivePiece(account, id, 4));
   Wear(account, GivePiece(account, 1600002, 3));
   GivePiece(account, 31008, 9);
   network::TItem& robe = GivePiece(account, 1600501, 6);

@@ -33,6 +33,7 @@ void DecomposeByTable(Decomposing& decomposition) {
   Remove(me, item, decomposition.count);
   decomposition.Show(Give(me, remains->addItems, decomposition.count));
   if (!IsPiece(decomposition.row)) return;
-  auto* prefix = OptionSourceOf(decomposition.row).weaponPrefixOptionGroups.Find(item.option().weapon_prefix_option_id());
+  auto* prefix =
+      OptionSourceOf(decomposition.row).weaponPrefixOptionGroups.Find(item.option().weapon_prefix_option_id());
   if (prefix) decomposition.Show(Give(me, prefix->decomposeAddItems));
 }

@@ -43,7 +43,8 @@ struct Place {
       for (int skillID : row.weaponReplaceSkillDataIDs) all.push_back({skillID, 1});
     }
     std::erase_if(all, [&](Candidate one) {
-      return sub ? std::ranges::count(option.weapon_options(), one.id, &network::TItemWeaponOption::id) > 0 : one.id == id;
+      return sub ? std::ranges::count(option.weapon_options(), one.id, &network::TItemWeaponOption::id) > 0
+                 : one.id == id;
     });
     return all;
   }
@@ -93,7 +94,8 @@ void EndReview(Using& use) {
   TItem& ticket = *use.item;
   if (TItem* item = use.me.FindItem(RerollTargetID(ticket)); item && use.request.param1() == 1) {
     Place place(*item->mutable_option(), ticket.param2());
-    if (place.id != 0 && std::ranges::count(place.Candidates(RowOf(item->data_id())), ticket.param3(), &Candidate::id)) {
+    if (place.id != 0 &&
+        std::ranges::count(place.Candidates(RowOf(item->data_id())), ticket.param3(), &Candidate::id)) {
       place.Become(ticket.param3());
     }
   }
@@ -109,7 +111,8 @@ void Reroll(Using& use) {
   TItem& item = OwnedPiece(use.me, use.request.target_item_id());
   const ResourceItem& row = RowOf(item.data_id());
   const Place place(*item.mutable_option(), use.request.param2());
-  if (place.id == 0 || row.rerollUtilityID.Get(1) != use.row.id) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  if (place.id == 0 || row.rerollUtilityID.Get(1) != use.row.id)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
   const int result = use.request.cnt() == 0 ? Choose(place, row, use.request.param3()) : Roll(use, place, row);
   SetRerollTargetID(ticket, item.id());
   ticket.set_param2(place.id);
@@ -129,7 +132,8 @@ void Unlock(Using& use) {
 void AddRerollCount(Using& use) {
   TItem& item = OwnedPiece(use.me, use.request.target_item_id());
   const ResourceItem& row = RowOf(item.data_id());
-  if (row.addRerollCost == INT_MAX || MayChoose(item.option(), row)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  if (row.addRerollCost == INT_MAX || MayChoose(item.option(), row))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
   Pay(use.me, {{use.row.id, row.addRerollCost}});
   item.mutable_option()->set_reroll_cnt(item.option().reroll_cnt() + 1);
 }

@@ -100,7 +100,8 @@ std::string GetDecomposeQuestion(const ItemList& items) {
   int top = 0;
   for (const ItemPtr& item : items) top = std::max(top, GradeOf(*item));
   std::string text = L("Popup_DecomposeEquipment_DecomposeConfirm", items.size());
-  if (top >= preciousGrade) text += "\n" + L("Popup_DecomposeEquipment_DecomposeAlert", Utility::ToGradeText(top, false));
+  if (top >= preciousGrade)
+    text += "\n" + L("Popup_DecomposeEquipment_DecomposeAlert", Utility::ToGradeText(top, false));
   if (std::ranges::any_of(items, [](const ItemPtr& item) { return IsOrbRegistered(*item); })) {
     text += "\n" + L("Popup_DecomposeEquipment_DecomposeAlert_Orb");
   }

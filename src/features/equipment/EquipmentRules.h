@@ -4,7 +4,7 @@
 #include "shell/items/ItemRules.h"
 
 // --- Wearing
-const network::TUnitClothes& GetWornClothes();              // as the field knows them
+const network::TUnitClothes& GetWornClothes();               // as the field knows them
 const network::TItem* GetWornInSlotOf(const ResourceItem&);  // null when that place is empty
 
 // --- Mending

@@ -16,10 +16,12 @@ std::vector<OptionSlot> GetOptionSlots(const TItem& item) {
   if (!row) return {};
   const network::TItemOption& option = item.option();
   std::vector<OptionSlot> slots;
-  for (auto& sub : option.weapon_options()) slots.push_back({OptionSlot::SUB, int(slots.size()), sub.id(), sub.level()});
+  for (auto& sub : option.weapon_options())
+    slots.push_back({OptionSlot::SUB, int(slots.size()), sub.id(), sub.level()});
   const bool isGraded = HasGradedOptions(*row);
   const int places = isGraded ? row->optionMaxCount : GameData::Get().GetInt("EquipmentSubOptionMaxCount", 0);
-  for (int i = int(slots.size()); i < places; i++) slots.push_back({isGraded ? OptionSlot::LOCKED : OptionSlot::EMPTY, i});
+  for (int i = int(slots.size()); i < places; i++)
+    slots.push_back({isGraded ? OptionSlot::LOCKED : OptionSlot::EMPTY, i});
   if (auto& element = option.weapon_element_option(); element.id() != 0) {
     slots.push_back({.kind = OptionSlot::ELEMENT, .id = element.id(), .level = element.level()});
   }
@@ -83,7 +85,8 @@ std::vector<OptionChoice> GetOptionChoices(const TItem& item, const OptionSlot& 
   const std::vector<OptionSlot> slots = GetOptionSlots(item);
   std::vector<OptionChoice> choices;
   auto offer = [&](int id) {
-    choices.push_back({id, std::ranges::any_of(slots, [&](auto& one) { return one.kind == slot.kind && one.id == id; })});
+    choices.push_back(
+        {id, std::ranges::any_of(slots, [&](auto& one) { return one.kind == slot.kind && one.id == id; })});
   };
   if (row && slot.kind == OptionSlot::WEAPON_SKILL) {
     for (int id : row->weaponReplaceSkillDataIDs) offer(id);

@@ -3,8 +3,8 @@
 #include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
 #include "net/messages/items.pb.h"
-#include "shell/PlayState.h"
 #include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
 #include "shell/items/ItemTexts.h"
 
 // A piece beside the one that is worn in its place, and what the change would do to the player's power.

@@ -80,9 +80,12 @@ void Popup_DecomposeEquipment::Refresh() {
     if (isTama) {
       cell.RefreshForTama(item);
     } else {
-      cell.Refresh(item).bt->click.Set(this, [item] { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
+      cell.Refresh(item).bt->click.Set(this,
+                                       [item] { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
     }
-    cell.node->Find<Button>("Deselect")->click.Set(this, [item] { Inventory::SelectOrDeselectEquipmentToDecompose(item); });
+    cell.node->Find<Button>("Deselect")->click.Set(this, [item] {
+      Inventory::SelectOrDeselectEquipmentToDecompose(item);
+    });
   });
 
   Yield yield = GetDecomposeYield(items);

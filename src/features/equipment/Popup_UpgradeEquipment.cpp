@@ -139,12 +139,12 @@ void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, con
 void Popup_UpgradeEquipment::RefreshNotice() {
   const SubOptionChange change = SubOptionWillModify(*resItem, titem->level());
   const bool lacksSome = titem->option().weapon_options_size() < resItem->optionInitMaxCount;
-  txtSubOptionWillModify->SetText(
-      change == SubOptionChange::NONE  ? ""
-      : lacksSome                      ? L("Popup_UpgradeEquipment_SubOptionWillAdded")
-      : change == SubOptionChange::ONE ? L("Popup_UpgradeEquipment_SubOptionWillModify")
-      : change == SubOptionChange::ALL ? L("Popup_UpgradeEquipment_AllSubOptionsWillModify")
-                                       : L("Popup_UpgradeEquipment_AllSubOptionsWillModify_WithElementalOption"));
+  txtSubOptionWillModify->SetText(change == SubOptionChange::NONE  ? ""
+                                  : lacksSome                      ? L("Popup_UpgradeEquipment_SubOptionWillAdded")
+                                  : change == SubOptionChange::ONE ? L("Popup_UpgradeEquipment_SubOptionWillModify")
+                                  : change == SubOptionChange::ALL
+                                      ? L("Popup_UpgradeEquipment_AllSubOptionsWillModify")
+                                      : L("Popup_UpgradeEquipment_AllSubOptionsWillModify_WithElementalOption"));
 }
 
 void Popup_UpgradeEquipment::RefreshChance() {
@@ -163,8 +163,8 @@ void Popup_UpgradeEquipment::RefreshChance() {
   const int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
   cellSubMaterial->Refresh(offer.booster);
   txtSubMaterialDesc->SetText(L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance - offer.Chance(0)));
-  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", offer.booster->name, boosters,
-                                                owned > 0 ? "gain" : "loss", owned));
+  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", offer.booster->name,
+                                                boosters, owned > 0 ? "gain" : "loss", owned));
 }
 
 void Popup_UpgradeEquipment::RefreshButtons() {
@@ -225,7 +225,8 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   RefreshButtons();
   do {
     co_await PlayUpgradeAnimation(isLooping);
-    if (WhyNot() != UpgradeBlock::NONE && std::exchange(isUpgradeLooping, false)) Utility::ToToast(GetAlertKey(WhyNot()));
+    if (WhyNot() != UpgradeBlock::NONE && std::exchange(isUpgradeLooping, false))
+      Utility::ToToast(GetAlertKey(WhyNot()));
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   co_await overlay->Leave();

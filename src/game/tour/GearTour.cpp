@@ -1,8 +1,8 @@
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
-#include "shell/PlayState.h"
 #include "server/model/Dice.h"
 #include "server/model/Items.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
 // Equipment: wearing, upgrading and mending it, its options and its tamas.

@@ -78,7 +78,8 @@ TEST(Equipment, WhatIsLockedIsNeitherChosenNorPicked) {
 
   int chosen = 0;
   for (int dataID : {robe, wing}) {
-    ShowEquipmentInfo(MyPlayer::Get()->GetItemByDataID(dataID), EquipmentMode::REGISTER, {nullptr, [&] { chosen += dataID; }});
+    ShowEquipmentInfo(MyPlayer::Get()->GetItemByDataID(dataID), EquipmentMode::REGISTER,
+                      {nullptr, [&] { chosen += dataID; }});
     TapOn("StatPage/Register");
     CloseScreens();
   }

@@ -18,7 +18,9 @@ struct Game : Session {
 };
 
 // Of several of a kind the one that came last, as the server has it.
-inline network::TItem& Piece(int dataID) { return OwnedItem(MyAccount(), MyPlayer::Get()->GetOrCreateItem(dataID)->id()); }
+inline network::TItem& Piece(int dataID) {
+  return OwnedItem(MyAccount(), MyPlayer::Get()->GetOrCreateItem(dataID)->id());
+}
 inline void Open(const std::string& screen, int64_t id) {
   Pass(0.2);
   OpenLink(screen + ":" + std::to_string(id));
@@ -28,6 +30,7 @@ inline void WaitUntilIdle() {
   WaitFor("the end of the work", [] { return !IsBusy(); }, 300);
 }
 inline void CanBeClosed(const std::string& screen) {
+  SeesNoMore("Popup_Toast");
   PressBack();
   SeesNoMore(screen);
 }

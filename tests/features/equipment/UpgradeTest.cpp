@@ -16,7 +16,8 @@ struct Anvil {
   }
 };
 constexpr Anvil anvils[] = {
-    {"Popup_EquipmentInfo", "UpgradePage/Upgrade", "UpgradePage/AutoUpgrade", "SupportCount/More", "UpgradePage/Extend"},
+    {"Popup_EquipmentInfo", "UpgradePage/Upgrade", "UpgradePage/AutoUpgrade", "SupportCount/More",
+     "UpgradePage/Extend"},
     {"Popup_UpgradeEquipment", "Popup_UpgradeEquipment/Upgrade", "AutoLevelUp", "Boosters/More", "UpgradeExtend"}};
 
 int Attempts() { return CountSent(network::LevelUpItem()); }
@@ -56,13 +57,14 @@ TEST(GearUpgrade, GoesOnWithThisPieceUpToItsCapAndSpendsBoostersOnce) {
     Game game;
     const int64_t id = Piece(robe).id(), clovers = Owned(clover);
     Piece(robe).set_level(18);
-    Give(robe, 1);  // another one, which came later
+    const int64_t otherID = Give(MyAccount(), robe).at(0).id();
     anvil.Open(id);
     TapOn(anvil.more);
     TapOn(anvil.more);
     TapOn(anvil.automatic);
-    WaitUntilIdle();
-    EXPECT_EQ(std::pair(OwnedItem(MyAccount(), id).level(), Piece(robe).level()), std::pair(20, 1));
+    network::TItem& other = OwnedItem(MyAccount(), otherID);
+    for (; IsBusy(); Pass(0.1)) other.set_exp(other.exp() + 1);  // so it is the latest record of its kind
+    EXPECT_EQ(std::pair(OwnedItem(MyAccount(), id).level(), other.level()), std::pair(20, 1));
     EXPECT_EQ(Owned(clover), clovers - 2);
     EXPECT_GE(OwnedItem(MyAccount(), id).option().weapon_options(0).level(), 2);
     TapOn(anvil.extend);

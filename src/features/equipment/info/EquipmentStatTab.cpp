@@ -76,7 +76,8 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
   auto socket = std::ranges::find_if(orbs, [](auto& orb) { return !GetData(orb); }) - orbs.begin();
   auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
   btRegisterOrb->node->SetActive(true);
-  btRegisterOrb->click.Set(this, [=, this] { OpenScreenOrSay(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
+  btRegisterOrb->click.Set(this,
+                           [=, this] { OpenScreenOrSay(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
 }
 
 void EquipmentStatTab::RefreshSubOptionStats() {

@@ -84,14 +84,13 @@ void EquipmentTamaTab::RefreshAction() {
     return materials->Show({{ItemIDs::RUBY, rubies}, {itemID, itemID > 0 ? count : 0}});
   };
   const Action action = NextAction();
-  const bool canPay = action == Action::Create
-                          ? offer(L("Create"), L("Popup_EquipmentInfo_Tama_Materials_Create"), row.tamaUnlockCashPrice,
-                                  row.tamaUnlockItemID, row.tamaUnlockCount)
-                      : action == Action::Release
-                          ? offer(L("Release"), L("Popup_EquipmentInfo_Tama_Materials_Release"),
-                                  row.tamaReleaseCashPrice, row.tamaReleaseItemID, row.tamaReleaseCount)
-                          : offer(L("Register"), L("Popup_EquipmentInfo_Tama_Materials_Register"),
-                                  row.tamaRegisterCashPrice, row.tamaRegisterItemID, row.tamaRegisterCount);
+  const bool canPay =
+      action == Action::Create    ? offer(L("Create"), L("Popup_EquipmentInfo_Tama_Materials_Create"),
+                                          row.tamaUnlockCashPrice, row.tamaUnlockItemID, row.tamaUnlockCount)
+      : action == Action::Release ? offer(L("Release"), L("Popup_EquipmentInfo_Tama_Materials_Release"),
+                                          row.tamaReleaseCashPrice, row.tamaReleaseItemID, row.tamaReleaseCount)
+                                  : offer(L("Register"), L("Popup_EquipmentInfo_Tama_Materials_Register"),
+                                          row.tamaRegisterCashPrice, row.tamaRegisterItemID, row.tamaRegisterCount);
   const bool registers = action == Action::Register;
   btnTama->GetInteractor()
       .Update(canPay, GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL))

@@ -56,12 +56,15 @@ OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next 
 
 std::string GetExpectedModifyString(const network::TItem& item, const ResourceItem& row) {
   switch (SubOptionWillModify(row, item.level())) {
-    case SubOptionChange::ONE: return L("Popup_UpgradeEquipment_SubOptionWillModify");
-    case SubOptionChange::ALL: return L("Popup_UpgradeEquipment_AllSubOptionsWillModify");
+    case SubOptionChange::ONE:
+      return L("Popup_UpgradeEquipment_SubOptionWillModify");
+    case SubOptionChange::ALL:
+      return L("Popup_UpgradeEquipment_AllSubOptionsWillModify");
     case SubOptionChange::ALL_AND_SPECIAL:
       return L("Popup_UpgradeEquipment_AllSubOptionsWillModify") + "\n" +
              L("Popup_UpgradeEquipment_SpecialOptionWillAdded");
-    case SubOptionChange::NONE: break;
+    case SubOptionChange::NONE:
+      break;
   }
   bool lacksSome = row.type != ItemType::GEAR && item.option().weapon_options_size() < row.optionInitMaxCount;
   return lacksSome ? L("Popup_UpgradeEquipment_SubOptionWillAdded") : "";
@@ -77,11 +80,13 @@ void EquipmentUpgradeTab::Refresh() {
   panelNeedExtend->SetActive(offer.state == UpgradeState::EXTEND);
   panelFullUpgrade->SetActive(offer.state == UpgradeState::FULL);
   panelUpgradeMaterials->SetActive(offer.state != UpgradeState::FULL);
-  txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe") : L("Popup_UpgradeEquipment_Recipe_Extend"));
+  txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
+                                       : L("Popup_UpgradeEquipment_Recipe_Extend"));
   materials->Show(offer.costs);
   txtReduceDurability->node->SetActive(canRise && Screen().resItem->maxDurability > 0);
   txtReduceDurability->SetText(L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear));
-  txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", Screen().titem->level() + 1, Screen().resItem->extendedMaxLevel));
+  txtNextCap->SetText(
+      L("Popup_EquipmentInfo_NextCap", Screen().titem->level() + 1, Screen().resItem->extendedMaxLevel));
   RefreshLevels();
   RefreshPreview();
   supportCount->SetRange(0, offer.MostBoosters());
@@ -137,7 +142,8 @@ void EquipmentUpgradeTab::RefreshButtons() {
   btAutoUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
   btExtend->node->SetActive(state == UpgradeState::EXTEND);
   btUpgrade->node->Parent()->SetActive(state != UpgradeState::FULL);
-  for (auto& button : {btUpgrade, btExtend}) button->GetInteractor().Update(reason.empty(), reason).Update(!isBusy).Apply();
+  for (auto& button : {btUpgrade, btExtend})
+    button->GetInteractor().Update(reason.empty(), reason).Update(!isBusy).Apply();
   btAutoUpgrade->GetInteractor().Update(reason.empty(), reason).Update(!isBusy || isRepeating).Apply();
   btAutoUpgrade->node->Find<Label>("Label")->SetText(isRepeating ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
                                                                  : L("Popup_UpgradeEquipment_AutoUpgrade"));
@@ -227,7 +233,8 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
   txtExpected->SetText("");
   for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration);
   std::vector<Node*> lines = preview->Show(rows);
-  for (size_t line : changed) Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger));
+  for (size_t line : changed)
+    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger));
   co_await Seconds(duration + delay);
 }
 

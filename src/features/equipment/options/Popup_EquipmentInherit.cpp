@@ -26,7 +26,8 @@ class Popup_EquipmentInherit_Alert : public UIPopup {
 };
 REGISTER(Popup_EquipmentInherit_Alert)
 
-void Popup_EquipmentInherit_Alert::Initialize(const ItemPtr& targetItem, const ItemPtr& sourceItem, UIPopup* parentPopup) {
+void Popup_EquipmentInherit_Alert::Initialize(const ItemPtr& targetItem, const ItemPtr& sourceItem,
+                                              UIPopup* parentPopup) {
   target = targetItem;
   source = sourceItem;
   parent = parentPopup;
@@ -126,7 +127,8 @@ void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& g
   auto judged = [&](const std::string& text, bool isLoss) {
     return &giver == titem.get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
   };
-  column.Find<Label>("Level")->SetText(judged(Utility::SFormat("Lv.{0}", giver.level()), titem->level() > giver.level()));
+  column.Find<Label>("Level")->SetText(
+      judged(Utility::SFormat("Lv.{0}", giver.level()), titem->level() > giver.level()));
   column.Find<Label>("Damage")->SetText(judged(damageText, !own.empty() && own[0].value > lines[0].value));
 
   OptionRows rows;
@@ -145,5 +147,6 @@ void Popup_EquipmentInherit::Choose(int64_t id) {
 }
 
 void Popup_EquipmentInherit::OnInherit() {
-  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(titem, MyPlayer::Get()->GetItem(sourceID), this);
+  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(titem, MyPlayer::Get()->GetItem(sourceID),
+                                                                           this);
 }

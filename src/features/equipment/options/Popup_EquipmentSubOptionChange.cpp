@@ -14,8 +14,8 @@
 // Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. Whether a result is
 // under review is never kept here: the ticket's record says so.
 class Popup_EquipmentSubOptionChange : public ItemScreen {
-  FIELDS(ItemScreen, stage, mainOptions, bar, objOption, btTicketInfo, btUnlockTicketInfo, goRerollCount,
-         txtDescInfo, txtLeftRerollLimit, btAddRerollCount, objActions, btTicket, btChooseChange, objConfirm, goClose)
+  FIELDS(ItemScreen, stage, mainOptions, bar, objOption, btTicketInfo, btUnlockTicketInfo, goRerollCount, txtDescInfo,
+         txtLeftRerollLimit, btAddRerollCount, objActions, btTicket, btChooseChange, objConfirm, goClose)
   ACTIONS(OnTab, OnDescInfo, OnTicket, OnChooseChange, OnAddRerollCount, OnConfirm)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -79,7 +79,8 @@ void Popup_EquipmentSubOptionChange::Refresh() {
 
   stage->Show(titem);
   mainOptions->Show(ToRows(GetMainLines(*titem)));
-  txtDescInfo->SetText(review ? L("Popup_EquipmentSubOptionChange_Review") : L("Popup_EquipmentSubOptionChange_Detail_Info"));
+  txtDescInfo->SetText(review ? L("Popup_EquipmentSubOptionChange_Review")
+                              : L("Popup_EquipmentSubOptionChange_Detail_Info"));
   RefreshTickets();
   rows = Utility::GetRecycleChildren(objOption.Get(), int(slots.size()));
   for (size_t i = 0; i < rows.size(); i++) RefreshRow(*rows[i], int(i));
@@ -144,8 +145,9 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
 
   const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(*resItem, slot.id) : nullptr;
   const bool isDeprecated = group && group->deprecated;
-  const bool canPay = unlocks ? ShowPrice(*btTicket->node, resItem->addOptionsUtilityID, resItem->addOptionsUtilityCount)
-                              : ShowPrice(*btTicket->node, resItem->rerollUtilityID.Get(1), resItem->rerollCost);
+  const bool canPay = unlocks
+                          ? ShowPrice(*btTicket->node, resItem->addOptionsUtilityID, resItem->addOptionsUtilityCount)
+                          : ShowPrice(*btTicket->node, resItem->rerollUtilityID.Get(1), resItem->rerollCost);
   btTicket->node->Find<Label>("Label")->SetText(unlocks ? L("Popup_EquipmentSubOptionChange_Unlock")
                                                         : L("Popup_EquipmentSubOptionChange_Change"));
   btTicket->GetInteractor()
@@ -156,7 +158,8 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
       .Apply();
   btChooseChange->GetInteractor()
       .Update(slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
-      .Update(isDeprecated || GetRerollsLeft(*titem) == 0, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
+      .Update(isDeprecated || GetRerollsLeft(*titem) == 0,
+              "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
       .Apply();
 }
 
@@ -222,7 +225,8 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
       row->Find<Particles>("Success")->Restart();
       Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
     }
-    PlatformManager::LogEvent("Change_Option", {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    PlatformManager::LogEvent("Change_Option",
+                              {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
     if (isChoosing) OnConfirm(true);
   };
   auto failed = [this](int status) {

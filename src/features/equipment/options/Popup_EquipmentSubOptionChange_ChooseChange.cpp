@@ -27,7 +27,8 @@ class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {
 REGISTER(Popup_EquipmentSubOptionChange_ChooseChange)
 
 void ShowChooseChange(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
-  GameManager::Get().ShowPopup<Popup_EquipmentSubOptionChange_ChooseChange>()->Initialize(item, slot, std::move(picked));
+  GameManager::Get().ShowPopup<Popup_EquipmentSubOptionChange_ChooseChange>()->Initialize(item, slot,
+                                                                                          std::move(picked));
 }
 
 void Popup_EquipmentSubOptionChange_ChooseChange::Initialize(const ItemPtr& item, const OptionSlot& slot,

@@ -22,7 +22,8 @@ void GearStage::Show(const ItemPtr& item) {
 }
 
 Tween GearStage::Glow(float to, float seconds) {
-  return Animate(this, cell->imgIcon->dark.r, to, seconds, [this](float now) { cell->imgIcon->dark = {now, now, now}; });
+  return Animate(this, cell->imgIcon->dark.r, to, seconds,
+                 [this](float now) { cell->imgIcon->dark = {now, now, now}; });
 }
 
 Routine GearStage::Strike(float speed) {
