@@ -47,6 +47,8 @@ class Monkey {
  public:
   explicit Monkey(int seed) : dice(seed) {}
 
+  Ref<UIPopup> home;  // it does not close this one on purpose
+
   void Act() {
     constexpr struct {
       int chance;
@@ -62,6 +64,7 @@ class Monkey {
 
   // By the back key, else by whatever the screen offers.
   void LeaveAllScreens() {
+    home = nullptr;
     TheServers().mishaps = {};
     for (int tries = 0; IsSignedIn(); tries++) {
       WaitFor("the loading indicator to go", [] { return !GameManager::Get().IsLoading(); }, 3 * replyTimeOut);
@@ -79,6 +82,7 @@ class Monkey {
   Node* ChooseTarget() {
     std::vector<Node*> targets;
     for (const Node* root : {Always(), Scene()}) CollectTargets(*root, targets);
+    std::erase_if(targets, [this](Node* one) { return home && one->name == "Close" && one->IsBelow(&*home->node); });
     std::map<std::string, std::vector<Node*>> alike;
     for (Node* target : targets) alike[PathOf(*target)].push_back(target);
     if (alike.empty()) return nullptr;
@@ -138,6 +142,7 @@ class Monkey {
   }
 
   void Back() {
+    if (home && home.Get() == TopScreen()) return;
     LogInfo("The monkey goes back");
     PressBack();
   }
@@ -169,11 +174,16 @@ class Monkey {
 
 void MonkeyAround(double seconds, int seed, const std::string& screen) {
   Monkey monkey(seed);
-  const bool staysOnScreen = screen != "lobby";
-  if (staysOnScreen) OpenSample(screen);
-  for (double end = Time().real + seconds; Time().real < end && IsSignedIn();) {
-    monkey.Act();
-    if (staysOnScreen && !TopScreen()) GameManager::Get().ShowPopup(screen);
+  if (screen != "lobby") {
+    OpenSample(screen);
+    monkey.home = GameManager::Get().GetPopup(screen);
   }
+  for (double end = Time().real + seconds; Time().real < end && IsSignedIn();) monkey.Act();
   monkey.LeaveAllScreens();
+}
+
+bool HasWayOut(const std::string& screen) {
+  constexpr std::string_view endedByOthers[] = {"Popup_Loading", "Popup_Mask", "Popup_SelectCharacter",
+                                                "Popup_UpdateRequired"};
+  return std::ranges::count(endedByOthers, screen) == 0;
 }

@@ -6,3 +6,4 @@
 // In a Session. Fails on a logged error, a loading indicator that stays, and a screen that cannot be left.
 // It begins on that screen, as its SAMPLE opens it, or else in the "lobby".
 void MonkeyAround(double seconds, int seed, const std::string& screen);
+bool HasWayOut(const std::string& screen);  // false for the few that a signed-in player is not meant to close

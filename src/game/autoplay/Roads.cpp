@@ -193,6 +193,7 @@ int PlayMonkeys(std::vector<std::string> screens, double seconds, const fs::path
                 ChangeOutset change) {
   if (screens == std::vector<std::string>{"all"}) {
     screens = ScreensOfContent();
+    std::erase_if(screens, std::not_fn(HasWayOut));
     screens.push_back("lobby");
   }
   std::vector<std::string> names;
