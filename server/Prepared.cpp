@@ -13,7 +13,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
-#include "server/world/SignIn.h"
+#include "server/world/account/SignIn.h"
 
 namespace {
 

@@ -10,6 +10,8 @@ int64_t GetUsableCount(int dataID) {
   return me.GetItemCount(dataID) + (isTicket ? me.GetOrCreateItem(dataID)->param3() : 0);
 }
 
+int Utility::MaterialInfo::DataID() const { return resMaterial ? resMaterial->id : 0; }
+
 bool Utility::MaterialInfo::HasEnoughMaterial() const {
   return resMaterial && MyPlayer::Get()->GetItemCount(resMaterial->id) >= requiredCount;
 }

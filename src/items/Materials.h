@@ -3,6 +3,7 @@
 //
 //   std::vector<Utility::MaterialInfo> costs{{ResourceItem::Get(ItemIDs::COIN), 500}, {stone, 3}};
 //   btUpgrade->GetInteractor().Update(Utility::HasEnoughMaterials(costs), "NotEnoughMaterial").Apply();
+//   costRow->Show(costs);                                   see cells/Cell_Cost.h
 #include <cstdint>
 #include <span>
 
@@ -17,6 +18,7 @@ struct MaterialInfo {
   const ResourceItem* resMaterial = nullptr;  // nobody has enough of what the tables lack
   int64_t requiredCount = 0;
 
+  int DataID() const;  // 0 without a row
   bool HasEnoughMaterial() const;
 };
 

@@ -5,6 +5,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/model/Levels.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
@@ -44,7 +45,7 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
   EXPECT_GT(Me().Private().game_money(), coins);
   EXPECT_GT(Me().temporaryGotItems.gold, 0) << "of which the edge server tells";
 
-  MyAccount().RaiseTo(ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
+  RaiseTo(MyAccount(), ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
   GoTo(blossomPath);
   ASSERT_TRUE(Survives(10 * minutes, [this] { return lampDropID != 0; }));
   EXPECT_TRUE(GameContainer::Get()->GetDropItemByID(lampDropID));

@@ -9,8 +9,10 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "server/Players.h"
 #include "server/Tables.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/Triggers.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 
@@ -499,6 +501,20 @@ TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
   const network::TItem& flag = *servers->accounts.Find(player.ID())->FindItemByDataID(ItemIDs::MAP_FLAG);
   EXPECT_EQ(std::tuple(flag.count(), flag.param1(), flag.param2(), flag.param3()), std::tuple(1, 10001, -3, 8));
   LoadRows("", "", "");
+}
+
+void Echo(EdgePlayer& me, const network::GameEventTriggered& event) { me.Send(event); }
+const TriggerHandlers triggers{{9001, Echo}};
+
+TEST_F(ServerTest, GameEventsGoToWhoListedTheirType) {
+  Player player(*this);
+  player.Enter();
+  network::GameEventTriggered event;
+  for (int type : {9002, 9001}) {
+    event.set_type(type);
+    player.edge.Send(event);
+  }
+  EXPECT_EQ(player.edge.Await<network::GameEventTriggered>().type(), 9001);
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {

@@ -14,7 +14,7 @@
 #include "server/model/Scores.h"
 #include "server/model/Slots.h"
 #include "server/model/model.pb.h"
-#include "server/world/SignIn.h"
+#include "server/world/account/SignIn.h"
 
 namespace {
 

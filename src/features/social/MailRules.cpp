@@ -14,7 +14,7 @@ bool CanDecompose(const network::TMail& mail) {
 
 std::string GetExpiryText(const network::TMail& mail, double now) {
   if (mail.until_at() == 0) return "";
-  int seconds = int(std::clamp(mail.until_at() - now, 0.0, double(INT_MAX)));
+  int seconds = Saturate<int>(mail.until_at() - now);
   return seconds < 1 ? L("Expired") : L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2));
 }
 

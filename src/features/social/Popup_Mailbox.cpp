@@ -3,6 +3,7 @@
 #include "features/social/MailRules.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
+#include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
@@ -102,7 +103,7 @@ void Popup_Mailbox::RequestGet(bool withLoading) {
     Refresh();
   };
   auto failed = [this](int status) {
-    GameManager::Get().HandleCommonStatus(status, "");
+    clientHooks.showFailure(status);
     Hide();
   };
   SendPacket(network::GetMailbox(), reply, {.failed = failed, .withLoading = withLoading, .checkDestroyed = true});
@@ -127,6 +128,5 @@ void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
     bool hasWorked = GameManager::Get().HandleCommonStatus(result);
     if (Alive() && (hasWorked || result.status() == StatusCode::INVENTORY_FULL)) RequestGet(false);
   };
-  auto failed = [](int status) { GameManager::Get().HandleCommonStatus(status, ""); };
-  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
 }

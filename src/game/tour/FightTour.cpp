@@ -3,6 +3,7 @@
 #include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
 #include "server/Accounts.h"
+#include "server/model/Levels.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -66,7 +67,7 @@ ROAD(Fight, .as = "beginner", .map = reedBank) {
 }
 
 ROAD(Boss, .as = "beginner") {
-  MyAccount().RaiseTo(20);  // spares the hours in between
+  RaiseTo(MyAccount(), 20);  // spares the hours in between
   GoTo(blossomPath);
   Ref<MovableUnit> boss = GameContainer::Get()->GetUnitByDataID(lampback);
   WaitFor("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);

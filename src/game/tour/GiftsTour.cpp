@@ -4,6 +4,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
@@ -13,6 +14,7 @@
 namespace {
 
 constexpr int teaKeeper = 1001, tea = 50609, robe = 31001, emberPinwheel = 10205, warmth = 3001;
+constexpr int chest = 1490001, lantern = 1490002;
 
 std::vector<network::TItem> Prizes(size_t count) {
   constexpr std::pair<int, int> all[] = {{emberPinwheel, 1}, {ItemIDs::COIN, 12'500}, {tea, 3},    {10204, 2},
@@ -23,6 +25,13 @@ std::vector<network::TItem> Prizes(size_t count) {
     items[i].set_count(all[i % std::size(all)].second);
   }
   return items;
+}
+
+void OpenBox(int box) {
+  int64_t before = Owned(box);
+  Give(box, 1);
+  MyPlayer::Get()->UseCashItemByDataID(nullptr, box, {}, [box](auto& items) { ShowReceived(items, {.source = box}); });
+  WaitFor("the box to be used up", [=] { return Owned(box) == before; });
 }
 
 void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }
@@ -50,27 +59,47 @@ SAMPLE(Popup_ItemTooltip) { Popup_ItemTooltip::Show(robe); }
 SAMPLE(Popup_Dialog) { OpenLink("Popup_Dialog:1001"); }
 SAMPLE(Popup_Dialog2) { OpenLink("Popup_Dialog2:1450003"); }
 
+ROAD(Mail, .as = "beginner") {
+  WaitFor("the mail's badge", [] { return GameManager::Get().mailboxBadgeFlag.Get(); });
+  TapOn("Mail");
+  Sees("Mails/Cell_Mail");
+  TakePicture("mailbox");
+  Expect(!GameManager::Get().mailboxBadgeFlag.Get(), "no badge once the player has looked");
+
+  TapOn("Cell_Mail#1/Complete");
+  TakePicture("one-gift");
+  TapOn("Popup_GotItems_Simple/OK");
+
+  TapOn("ReceiveAll");
+  TakePicture("all-gifts", 1);
+  TapOn("Cell_Received#2/Item");
+  Sees("Popup_ItemTooltip");
+  TakePicture("gift-explained");
+  PressBack();
+  TapOn("Popup_GotItems_Simple/OK");
+  Sees("NoMail");
+  Expect(IsSwitchedOff("ReceiveAll"));
+  TakePicture("empty");
+}
+
 ROAD(Received) {
-  ShowReceived(Prizes(8), {.form = ReceivedForm::Box});
+  OpenBox(chest);
   TakePicture("chest", 0.65);
   TakePicture("chest-opens", 0.75);
   TakePicture("chest-items", 2);
-  TapOn("Cell_Received#1/Item");
-  TakePicture("weapon-explained");
-  PressBack();
   TapOn("Popup_GotItems/OK");
 
-  ShowReceived(Prizes(2), {.form = ReceivedForm::Reveal});
+  OpenBox(lantern);
   TakePicture("lantern", 6);
   Sees("Popup_GotItemsSpecial/OK");
   TakePicture("revealed");
-  TapOn("Popup_GotItemsSpecial/OK");
-  Sees("Popup_GotItemsSpecial/~12500");
   TapOn("Popup_GotItemsSpecial/OK");
   SeesNoMore("Popup_GotItemsSpecial");
 
   ShowReceived(Prizes(3), {.title = "Blossom Path is lit", .desc = "The town thanks you.", .bonus = {false, true}});
   TakePicture("list", 1);
+  TapOn("Cell_Received#1/Item");
+  TakePicture("weapon-explained");
 }
 
 ROAD(Tooltips) {

@@ -1,6 +1,7 @@
 #include "data/ResourceMap.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
+#include "server/model/Goals.h"
 #include "shell/rooms/QuickMove.h"
 
 // The display, for a player who was made up: the town, a fight, the menu.
@@ -56,6 +57,8 @@ static void MeetWave() {
 
 // What the board has counted on the hunt. It is still turned to that page.
 static void CountGains() {
+  constexpr int bringOil = 1001;  // with some luck it would end meanwhile, in a conversation
+  AchievementOf(MyAccount(), bringOil).set_state(GoalState::DISABLED);
   GoTo(reedBank);
   Pass(20);
   TapOn("Hud/Infos");

@@ -9,6 +9,7 @@ class ReceivedGrid : public Component {
  public:
   void Show(ReceivedItems items, float cellWidth, float gap = 0);
   bool HasMoreBelow() const;
+  float SpareHeight() const { return mostHeight - table->node->Height(); }
 
  private:
   Ref<UITableView> table;

@@ -82,6 +82,6 @@ std::vector<EffectBlock> GetEffectBlocks(const network::TItem& item) {
 std::string GetBuffTitle(const network::TBuff& buff) {
   const ResourceBuff* data = GetData(buff);
   if (!data) return "";
-  int seconds = int(data->time.Get({buff.out_level(), buff.in_level()}, 1, 1));
+  int seconds = Saturate<int>(data->time.Get({buff.out_level(), buff.in_level()}, 1, 1));
   return seconds > 0 ? data->name + " (" + Utility::BeautyTimeHHMMSS(seconds, 1) + ")" : data->name;
 }

@@ -112,7 +112,7 @@ void Popup_ItemTooltip::ShowItem(const network::TItem& item) {
 
   cellItem->node->SetActive(true);
   cellItem->Refresh(data);
-  std::string kind = L("ResourceItem_Type_" + std::string(NameOf(data->type)));
+  std::string kind = L(data->type);
   txtKind->SetText(data->grade > 0 ? Utility::ToGradeText(data->grade, false) + " · " + kind : kind);
   if (Tag element = Utility::GetElementTag(*data); element != Tag::UNKNOWN) {
     txtNote->SetText(Utility::ElementStatToSpriteString(element) + " " + L(NameOf(element)));
@@ -147,7 +147,7 @@ void Popup_ItemTooltip::ShowBuff(const network::TBuff& buff) {
 }
 
 void Popup_ItemTooltip::ShowTimeLeft() {
-  int seconds = int(std::clamp(buffEnd - worldClock.Time(), 0.0, double(INT_MAX)));
+  int seconds = Saturate<int>(buffEnd - worldClock.Time());
   txtKind->SetText(seconds > 0 ? L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2)) : "");
 }
 

@@ -1,3 +1,4 @@
+#include "engine/stage/DrawList.h"
 #include "features/progression/conversations/Conversations.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
@@ -27,6 +28,14 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   TapOn("Speech");
   EXPECT_EQ(ended, (DialogAnswers{{offer, 3}}));
   EXPECT_EQ(hidden, 1);
+}
+
+TEST_F(Conversation, ItsGiftCoversAllOfIt) {
+  Begin(offer);
+  TapOn("Actions/~Something sweet");
+  Node& gift = Sees("Popup_GotItems_Simple");
+  Pass(0.5);
+  EXPECT_TRUE(TouchedAt(Sees("Speaker/goPortrait").GlobalPosition())->IsBelow(&gift));
 }
 
 TEST_F(Conversation, TakesItsLoadingIndicatorAlong) {

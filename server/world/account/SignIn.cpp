@@ -1,5 +1,5 @@
 // From a client's first word to a character with a name.
-#include "server/world/SignIn.h"
+#include "server/world/account/SignIn.h"
 
 #include "core/Clock.h"
 #include "core/ItemIDs.h"

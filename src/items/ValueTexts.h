@@ -1,0 +1,10 @@
+#pragma once
+// A value of a table at a level, followed in green by that of the next level where it differs: "12.5(→13)".
+#include <string>
+#include <string_view>
+
+#include "prefs/ConditionValue.h"
+
+// Both values times `mul`, if that is above 0.
+std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul);
+std::string ColorStatAdd(std::string_view format, const ConditionValue<int>& values, int level, int additionalValue);

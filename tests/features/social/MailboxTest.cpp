@@ -1,0 +1,55 @@
+#include "net/messages/social.pb.h"
+#include "server/model/Mail.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int tea = 50609;
+
+struct Mailbox : testing::Test {
+  Session game;
+
+  Mailbox() {
+    Ask([] {
+      network::ReadMail all;
+      all.set_mail_id(-1);
+      return all;
+    }());
+    network::TItem gift;
+    gift.set_data_id(tea);
+    gift.set_count(2);
+    SendMail(MyAccount(), {"For you", {gift}});
+  }
+};
+
+TEST_F(Mailbox, AGiftIsTakenOnceAndShown) {
+  int64_t before = Owned(tea);
+  OpenLink("Popup_Mailbox");
+  Sees("Cell_Mail/~For you");
+  EXPECT_TRUE(IsSwitchedOff("DecomposeAll"));
+  TapOn("Cell_Mail/Complete");
+  TapOn("Popup_GotItems_Simple/OK");
+  Sees("NoMail");
+  EXPECT_EQ(Owned(tea), before + 2);
+}
+
+TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
+  OpenLink("Popup_Mailbox");
+  RefuseNext(network::ReadMail());
+  TapOn("ReceiveAll");
+  TapOn("Popup_Alert/OK");
+  LoseNextReply(network::ReadMail());
+  TapOn("Cell_Mail/Complete");
+  Sees("Popup_Toast");
+  TapOn("ReceiveAll");
+  Sees("NoMail");
+}
+
+TEST_F(Mailbox, ClosesWhenTheListDoesNotCome) {
+  RefuseNext(network::GetMailbox());
+  OpenLink("Popup_Mailbox");
+  TapOn("Popup_Alert/OK");
+  SeesNoMore("Popup_Mailbox");
+}
+
+}  // namespace
