@@ -1,5 +1,5 @@
-// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both. What friends and clans
-// write is stored; channels and rooms are remembered while the servers run.
+// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both. What friends and
+// clans write is stored; channels and rooms are remembered while the servers run.
 #include <list>
 #include <set>
 

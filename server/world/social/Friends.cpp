@@ -85,8 +85,10 @@ network::GetFriends::Result GetFriends(WorldPlayer& player, const network::GetFr
 network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFriend& request) {
   Account& me = player.Me();
   Account& other = OtherPlayer(me, request.player_id());
-  if (HasBlocked(me, IDOf(other)) || HasBlocked(other, IDOf(me))) throw Refusal{StatusCode::FORBIDDEN, "Social_Unwelcome"};
-  if (std::max(Known(me).friends_size(), Known(other).friends_size()) >= GameData::Get().GetInt("MaxFriends", INT_MAX)) {
+  if (HasBlocked(me, IDOf(other)) || HasBlocked(other, IDOf(me)))
+    throw Refusal{StatusCode::FORBIDDEN, "Social_Unwelcome"};
+  if (std::max(Known(me).friends_size(), Known(other).friends_size()) >=
+      GameData::Get().GetInt("MaxFriends", INT_MAX)) {
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
   }
   AskToBeFriends(me, other);
@@ -194,7 +196,7 @@ void GiveEmotions(Account& account) {
 
 // Every third of the residents
 void Befriend(Account& account, LocalServers& servers) {
-  for (int i = 0; Account* resident : Residents(servers)) {
+  for (int i = 0; Account * resident : Residents(servers)) {
     if (i++ % 3 != 2) continue;
     AskToBeFriends(account, *resident);
     AskToBeFriends(*resident, account);

@@ -12,9 +12,9 @@
 #include "units/controls/DpadController.h"
 
 class LobbyHud : public EventBehaviour, public FieldHud {
-  FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas,
-         cgDimmed, waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup,
-         panelEventFishing, afkRewardPanel)
+  FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
+         waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
+         afkRewardPanel)
   ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene

@@ -26,10 +26,10 @@ bool IsMe(int64_t playerID) { return MyPlayer::Get() && MyPlayer::Get()->ID() ==
 // --- One line
 
 ChatLine ChatMessage::Of(const network::TChatMessage& record) {
-  return std::make_shared<const ChatMessage>(ChatMessage{
-      record.id(), record.type(), record.sender_id(), record.sender_name(), record.sender_rank(), record.sender_grade(),
-      record.sender_emblem_id(), record.text(), record.created_at(), LocalDateOf(record.created_at()), record.param1(),
-      record.param2()});
+  return std::make_shared<const ChatMessage>(
+      ChatMessage{record.id(), record.type(), record.sender_id(), record.sender_name(), record.sender_rank(),
+                  record.sender_grade(), record.sender_emblem_id(), record.text(), record.created_at(),
+                  LocalDateOf(record.created_at()), record.param1(), record.param2()});
 }
 
 ChatLine ChatMessage::OfClient(int type, std::string senderName, std::string text, uint32_t createdAt) {

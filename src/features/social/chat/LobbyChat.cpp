@@ -367,7 +367,8 @@ void LobbyChat::RowClicked(int row) {
     if (!GameManager::Get().HandleCommonStatus(result)) return;
     if (const auto& clan = MyPlayer::Get()->Clan(); clan && isClan) {
       auto member = std::ranges::find(clan->players(), result.player().id(), &network::TPlayer::id);
-      if (member != clan->players().end() && member->has_clan()) *result.mutable_player()->mutable_clan() = member->clan();
+      if (member != clan->players().end() && member->has_clan())
+        *result.mutable_player()->mutable_clan() = member->clan();
     }
     ShowPlayerMenu(isClan ? PlayerMenuType::CLAN : PlayerMenuType::FIELD, result.player());
   };
@@ -404,5 +405,6 @@ void LobbyChat::OnSubmit() {
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait) GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), {1, 0, 0, 1});
   if (verdict != SendThrottle::Verdict::Send || selectedChat->id == 0) return;
-  ChatManager::Get().SendMessage(selectedChat->id, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
+  ChatManager::Get().SendMessage(selectedChat->id,
+                                 line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }

@@ -1,4 +1,5 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
+#include "core/NumberTexts.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "shell/items/ItemTexts.h"

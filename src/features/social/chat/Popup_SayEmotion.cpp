@@ -38,8 +38,9 @@ void Popup_SayEmotion::Started() {
   }
   if (emotions.empty() || std::abs(worldClock.Time() - closedAt) < pause) return Hide();
   imgCircle->share = 0;
-  Animate(imgCircle.Get(), 0, 1, fillSeconds, [ring = imgCircle](float share) { ring->share = share; })
-      .SetEase(Ease::Linear);
+  Animate(imgCircle.Get(), 0, 1, fillSeconds, [ring = imgCircle](float share) {
+    ring->share = share;
+  }).SetEase(Ease::Linear);
   for (int i = 0; i < std::ssize(emotions); i++) Add(*emotions[size_t(i)], i, int(emotions.size()));
   SetPosition();
 }

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "engine/controls/DropDown.h"
 #include "engine/elements/Surface.h"
 #include "features/social/Requests.h"
@@ -27,7 +28,9 @@ class Popup_LobbyChat_SelectFriend : public UIPopup {
  public:
   OwnedCall<int64_t> callback;
 
-  void Refresh() override { FriendManager::Get().WhenLoaded({this, [this] { Fill(); }}, true); }
+  void Refresh() override {
+    FriendManager::Get().WhenLoaded({this, [this] { Fill(); }}, true);
+  }
 
  private:
   void Fill() {

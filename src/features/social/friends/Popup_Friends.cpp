@@ -173,10 +173,10 @@ void Popup_Friends::Refresh() {
   }
   RefreshTop();
   table->Initialize(this, int(players.size()), [this, players, tab](int row, Popup_Friends_Cell& cell) {
-    cell.Initialize(At(players, row), tab, {this, [this](bool) { isStale = true; }},
-                    {this, [this](bool hasChanged) {
-                       if (hasChanged && IsOpen()) GetFriend();
-                     }});
+    cell.Initialize(At(players, row), tab, {this, [this](bool) { isStale = true; }}, {this, [this](bool hasChanged) {
+                                                                                        if (hasChanged && IsOpen())
+                                                                                          GetFriend();
+                                                                                      }});
   });
   tabbar->GetTab(int(FriendsTab::LIST))->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
   tabbar->GetTab(int(FriendsTab::REQUESTED))->SetBadges(known.badgeNewFriends);

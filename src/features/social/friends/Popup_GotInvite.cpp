@@ -49,7 +49,9 @@ void Popup_GotInvite::Initialize(const network::InviteMakgora& invitation) {
 void Popup_GotInvite::Started() {
   constexpr float secondsToAnswer = 10;
   UIPopup::Started();
-  Animate(this, 1, 0, secondsToAnswer, [this](float left) { sliderTimer->Jump(left); }).SetEase(Ease::Linear);
+  Animate(this, 1, 0, secondsToAnswer, [bar = sliderTimer](float left) {
+    if (bar) bar->Jump(left);
+  }).SetEase(Ease::Linear);
   After(this, secondsToAnswer, [this] { OnCancel(); });
 }
 

@@ -1,4 +1,5 @@
 // A gift to a clan mate: first which item, then how much of it.
+#include "core/NumberTexts.h"
 #include "engine/controls/Slider.h"
 #include "engine/text/Markup.h"
 #include "features/social/Requests.h"
@@ -88,9 +89,10 @@ std::string Popup_SendGift::Say(const char* key, int count) const {
 }
 
 void Popup_SendGift::OnOK() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, Say("Popup_SendGift_Alert_Send", sendCount), [this](int answer) {
-    if (answer == OK) SendFrom(0, sendCount);
-  });
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, Say("Popup_SendGift_Alert_Send", sendCount),
+                               [this](int answer) {
+                                 if (answer == OK) SendFrom(0, sendCount);
+                               });
 }
 
 // A request moves one step, so there are as many as it takes. The player reads how much has really gone.

@@ -46,8 +46,8 @@ MenuButtons MenuButtons::Of(const MenuFacts& facts) {
       .kickRoomPlayer = (type == INFO || type == PARTY) && facts.isRoomMaster,
       .addFriend = type != INFO && !isFriend && !isFollowing,
       .message = type != INFO && isFriend,
-      .playWith = (type == CLAN || type == FRIENDS) && facts.hasRoom && (isFriend || facts.isClanMate) &&
-                  !facts.isRoomStarted,
+      .playWith =
+          (type == CLAN || type == FRIENDS) && facts.hasRoom && (isFriend || facts.isClanMate) && !facts.isRoomStarted,
       .removeFriend = type == FRIENDS && isFriend,
       .invite = ((type == FRIENDS && isFriend) || type == CLAN) && facts.isRoomIdle,
       .kickClan = leads || (helpsToLead && facts.maySubMasterKick && targetRole < facts.myRole),

@@ -1,12 +1,14 @@
 // The profile of a player: how that one looks, what is worn and carried, ranks, honour and a few words.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RoomMode.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "engine/figures/Particles.h"
 #include "engine/text/Markup.h"
+#include "features/equipment/Equipment.h"
 #include "features/social/Requests.h"
 #include "features/social/players/MenuRules.h"
 #include "items/cells/Cell_Card.h"
@@ -36,7 +38,13 @@ ItemPtr ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index
   return isThere ? std::make_shared<const TItem>(items[index]) : nullptr;
 }
 
-void ShowEquipment(Node& slot, const ItemPtr& item) { slot.GetInChildren<Cell_Equipment>()->Refresh(item); }
+void ShowEquipment(Node& slot, const ItemPtr& item) {
+  Cell_Equipment& cell = *slot.GetInChildren<Cell_Equipment>();
+  cell.Refresh(item);
+  cell.bt->click.Set(&cell, [item] {
+    if (item) ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS);
+  });
+}
 
 std::string RankText(int rank) { return rank < 1 ? "-" : L("Rank_F", rank); }
 
@@ -79,16 +87,16 @@ REGISTER(Panel_RankHonorPreset)
 void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset) {
   constexpr int characters = 3, weaponsOfEach = 3, equipments = 10;
   node->SetActive(true);
-  for (int i = 0; Node* slot : Utility::GetRecycleChildren(goCharacter.Get(), characters)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), characters)) {
     ItemPtr avatar = ItemAt(preset.avatar_items(), i++);
     slot->Find<Image>("Icon")->SetPicture(avatar ? GetData(*avatar)->sprite.Get() : nullptr);
   }
-  for (int i = 0; Node* slot : Utility::GetRecycleChildren(goWeapon.Get(), characters * weaponsOfEach)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goWeapon.Get(), characters * weaponsOfEach)) {
     auto [group, index] = std::div(i++, weaponsOfEach);
     ItemPtr weapon = group < preset.weapons_size() ? ItemAt(preset.weapons(group).weapon_items(), index) : nullptr;
     slot->GetInChildren<Cell_Card>()->Refresh(weapon, false);
   }
-  for (int i = 0; Node* slot : Utility::GetRecycleChildren(goEquipment.Get(), equipments)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), equipments)) {
     ShowEquipment(*slot, ItemAt(preset.clothes_items(), i++));
   }
   const std::vector<bool>& chains = GameData::Get().GetBoolArray("CombatPetAvailable");
@@ -233,7 +241,8 @@ void Popup_PlayerInfo::ShowInformation() {
   figure->Show(*player);
 
   txtHonor->SetText((known.honor() >= 1 ? "+" : "") + std::to_string(known.honor()));
-  for (auto& vote : {btHonorUp, btHonorDown}) vote->GetInteractor().Update(!IsMe(), "Popup_PlayerInfo_OwnHonor").Apply();
+  for (auto& vote : {btHonorUp, btHonorDown})
+    vote->GetInteractor().Update(!IsMe(), "Popup_PlayerInfo_OwnHonor").Apply();
 
   const std::string& words = player->details().introduction();
   txtIntroduction->SetLiteralText(words.empty() ? L("Popup_PlayerInfo_NoIntroduction") : words);
@@ -266,7 +275,7 @@ void Popup_PlayerInfo::ShowWeapons() {
   constexpr int slots = 5;
   auto& weapons = player->details().weapons();
   panelDecks->SetActive(!weapons.empty());
-  for (int i = 0; Node* slot : Utility::GetRecycleChildren(goDeckSlot.Get(), slots)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goDeckSlot.Get(), slots)) {
     slot->Get<Cell_Card>()->Refresh(ItemAt(weapons, i++), false);
   }
 }
@@ -286,7 +295,7 @@ void Popup_PlayerInfo::ShowEquipments() {
                                      ? std::vector{BODY, WRIST_GUARD, BOOTS, CIRCLET}
                                      : std::vector{CAPE, PENDANT, RING, GEAR, TALISMAN, BRACELET};
   const std::vector<const TItem*> worn = SortClothesEquipmentsForUI(player->clothes());
-  for (size_t i = 0; Node* slot : Utility::GetRecycleChildren(goEquipmentSlot.Get(), int(slots.size()))) {
+  for (size_t i = 0; Node * slot : Utility::GetRecycleChildren(goEquipmentSlot.Get(), int(slots.size()))) {
     const TItem* item = Utility::GetSafe(worn, slots[i++]);
     ShowEquipment(*slot, item && GetData(*item) ? std::make_shared<const TItem>(*item) : nullptr);
   }
@@ -310,7 +319,8 @@ void Popup_PlayerInfo::RequestStats() {
   network::GetStats request;
   request.set_unit_id(unit->TUnit().id());
   auto reply = [this](const network::GetStats::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) ShowStats(Stats(result.stats()));
+    if (GameManager::Get().HandleCommonStatus(result))
+      ShowStats(Stats({result.stats().data(), size_t(result.stats_size())}));
   };
   SendPacketToEdge(request, reply, {.checkDestroyed = true});
 }
@@ -324,7 +334,7 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
   }
   std::ranges::stable_sort(groups, {}, &StatGroup::order);
   moreStats.clear();
-  for (size_t i = 0; Node* line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
+  for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
     const StatGroup& group = *groups[i];
     line->Find<Image>("Icon")->SetPicture(group.sprite.Get());
     line->Find<Label>("Stat")->SetText(group.name);
