@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "engine/input/PushInput.h"
 #include "features/social/Requests.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/players/Players.h"
@@ -26,10 +27,12 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   Company mina("Mina");
   JoinChannel(mina);
   TapOn("Chat/Closed");
+  TapOn("Chat/Input");
   takeChatCommand = [](const std::string& line) { return line == "/mine"; };
   for (std::string line : {std::string(80, 'a'), {"/mine"}, {"you bastard"}, {"/ bastard"}, {"four"}, {"five"}}) {
-    Say(line);
-    Pass(0.3);
+    PushWords(line);
+    PushKeyStroke(Key::Enter);
+    Pass(0.4);
   }
   takeChatCommand = [](const std::string&) { return false; };
   std::vector<std::string> heard;

@@ -91,7 +91,8 @@ TEST(Gifts, FiveFriendsADayGetOneEach) {
   Sees("Popup_Alert/~all of today's gifts");
   CloseScreens();
   ShowPlayerMenu(PlayerMenuType::FRIENDS, *friends[6]);
-  EXPECT_TRUE(IsSwitchedOff("Popup_PlayerMenu/Give"));
+  TapOn("Popup_PlayerMenu/Give");
+  Sees("Popup_Toast/~all of today");
   SkipTime(oneDay);
   EXPECT_EQ(gifts.RemainSendPossibleCount(), 5);
 }
@@ -102,7 +103,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   JoinOneClan(mina);
   ChooseGift(mina, letter, 77);
   for (int count = 1; count < 20; count++) {
-    ASSERT_EQ(TextOf("Popup_SendGift/Paper/Count"), std::to_string(count));
+    ASSERT_EQ(TextOf("Popup_SendGift/Amount"), std::to_string(count));
     TapOn("CountPlus");
   }
   EXPECT_TRUE(IsSwitchedOff("CountPlus"));
@@ -133,7 +134,7 @@ TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   EXPECT_EQ(Sees("Popup_PlayerInfo/Name").Get<Label>()->Words().LetterCount(), 7);
   TapOn("HonorDown");
   TapOn("Popup_Alert/Yes");
-  Sees("Honor~-1");
+  Sees("Popup_PlayerInfo/~-1");
   TapOn("HonorUp");
   Sees("Popup_Alert/~voted on this player");
   CloseScreens();

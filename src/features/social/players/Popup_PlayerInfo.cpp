@@ -240,7 +240,7 @@ void Popup_PlayerInfo::ShowInformation() {
   txtAvatarName->SetText(unit ? unit->name : "");
   figure->Show(*player);
 
-  txtHonor->SetText((known.honor() >= 1 ? "+" : "") + std::to_string(known.honor()));
+  txtHonor->SetLiteralText((known.honor() >= 1 ? "+" : "") + std::to_string(known.honor()));
   for (auto& vote : {btHonorUp, btHonorDown})
     vote->GetInteractor().Update(!IsMe(), "Popup_PlayerInfo_OwnHonor").Apply();
 
@@ -338,8 +338,8 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
     const StatGroup& group = *groups[i];
     line->Find<Image>("Icon")->SetPicture(group.sprite.Get());
     line->Find<Label>("Stat")->SetText(group.name);
-    line->Find<Label>("Value")->SetText(group.GetValueString(GetTotalValue(group, stats), 2) +
-                                        (group.isPercent ? "%" : ""));
+    line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
+                                               (group.isPercent ? "%" : ""));
     if (i++ >= statsAtFirst) moreStats.push_back(line);
   }
   OnStatsOpen(false);
