@@ -19,7 +19,8 @@ std::vector<OptionSlot> GetOptionSlots(const TItem& item) {
   for (auto& sub : option.weapon_options())
     slots.push_back({OptionSlot::SUB, int(slots.size()), sub.id(), sub.level()});
   const bool isGraded = HasGradedOptions(*row);
-  const int places = isGraded ? row->optionMaxCount : GameData::Get().GetInt("EquipmentSubOptionMaxCount", 0);
+  int places = row->optionMaxCount;
+  if (!isGraded) places = std::min(places, GameData::Get().GetInt("EquipmentSubOptionMaxCount", 0));
   for (int i = int(slots.size()); i < places; i++)
     slots.push_back({isGraded ? OptionSlot::LOCKED : OptionSlot::EMPTY, i});
   if (auto& element = option.weapon_element_option(); element.id() != 0) {

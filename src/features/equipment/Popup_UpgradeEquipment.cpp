@@ -12,7 +12,7 @@
 
 // The anvil: upgrades one piece, by hand or automatically, with all of its options in view.
 class Popup_UpgradeEquipment : public ItemScreen {
-  FIELDS(ItemScreen, stage, overlay, txtGuideDesc, txtLevel, panelPiece, txtNoPiece, mainOptions, subOptions,
+  FIELDS(ItemScreen, stage, overlay, txtGuideDesc, txtLevel, panelPiece, panelNoPiece, mainOptions, subOptions,
          specialOptions, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe, materials,
          panelSubMaterial, cellSubMaterial, txtSubMaterialDesc, txtSubMaterialCount, subMaterialCount, txtProbPercent,
          txtProbFailLimit, btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend)
@@ -25,7 +25,7 @@ class Popup_UpgradeEquipment : public ItemScreen {
   UpgradeOffer Offer() const { return {*titem, *resItem}; }
   UpgradeBlock WhyNot() const { return titem ? Offer().WhyNot() : UpgradeBlock::NULL_ITEM; }
   void RefreshOptions();
-  void ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines);
+  void ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines, bool isNew);
   void RefreshNotice();
   void RefreshChance();
   void RefreshButtons();
@@ -41,16 +41,17 @@ class Popup_UpgradeEquipment : public ItemScreen {
 
   Ref<GearStage> stage;
   Ref<BusyOverlay> overlay;
-  Ref<Node> panelPiece, panelSubMaterial;
+  Ref<Node> panelPiece, panelNoPiece, panelSubMaterial;
   Ref<OptionList> mainOptions, subOptions, specialOptions;
-  Ref<Label> txtGuideDesc, txtLevel, txtNoPiece, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert,
-      txtRecipe, txtSubMaterialDesc, txtSubMaterialCount, txtProbPercent, txtProbFailLimit;
+  Ref<Label> txtGuideDesc, txtLevel, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe,
+      txtSubMaterialDesc, txtSubMaterialCount, txtProbPercent, txtProbFailLimit;
   Ref<CostRow> materials;
   Ref<Cell_Item> cellSubMaterial;
   Ref<Stepper> subMaterialCount;
   Ref<AnimatedButton> btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend;
 
   ItemPtr prevTItem;              // as it was last drawn
+  ItemPtr grownFrom;              // as it was before its last level
   bool isUpgradeLooping = false;  // another attempt follows the one that runs
   bool isExtending = false;
 };
@@ -77,8 +78,9 @@ void Replace(Label& label, const std::string& before, float scale, float delay) 
 
 void Popup_UpgradeEquipment::Refresh() {
   stage->Show(titem);
+  stage->node->SetActive(bool(titem));
   panelPiece->SetActive(bool(titem));
-  txtNoPiece->node->SetActive(!titem);
+  panelNoPiece->SetActive(!titem);
   txtGuideDesc->SetText(titem && resItem->type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
                                                                  : L("Popup_UpgradeEquipment_Info"));
   RefreshButtons();
@@ -111,29 +113,35 @@ void Popup_UpgradeEquipment::RefreshOptions() {
     btInfo->node->SetActive(true);
     btInfo->click.Set(this, [=] { Popup_ItemTooltip::Show(weapon->name, ResourceSkill::Get(skillID)->desc); });
   }
-  if (prevTItem && prevTItem->level() > 0 && prevTItem->level() != titem->level()) ShowGrowth(mainLines, subLines);
+  const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != titem->level();
+  if (isNew) grownFrom = prevTItem;
+  if (grownFrom) ShowGrowth(mainLines, subLines, isNew);
 }
 
-void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines) {
+// What the last level has brought stays golden; when it is new it comes line by line.
+void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines,
+                                        bool isNew) {
   constexpr float step = 0.3f;
   float delay = 0;
-  Replace(*txtLevel, Utility::SFormat("Lv.{0}", prevTItem->level()), 2, delay);
+  if (isNew) Replace(*txtLevel, Utility::SFormat("Lv.{0}", grownFrom->level()), 2, delay);
   auto show = [&](const std::vector<Node*>& nodes, const OptionLines& before, const OptionLines& now) {
     for (size_t i = 0; i < now.size(); i++) {
-      auto old = std::ranges::find(before, now[i].stat, &OptionData::stat);
+      const bool wasThere = i < before.size();
+      if (wasThere && before[i].value == now[i].value) continue;
       auto value = nodes[i]->Find<Label>("Value");
-      if (old != before.end() && old->value == now[i].value) continue;
       value->SetText("<color=gold>" + now[i].valueString + "</color>");
-      if (old != before.end()) {
-        Replace(*value, old->valueString, 3, delay += step);
+      if (!isNew) continue;
+      delay += step;
+      if (wasThere) {
+        Replace(*value, before[i].valueString, 3, delay);
       } else {
         nodes[i]->opacity = 0;
-        FadeTo(nodes[i], 1, step).SetDelay(delay += step);
+        FadeTo(nodes[i], 1, step).SetDelay(delay);
       }
     }
   };
-  show(mainLines, GetMainLines(*prevTItem), GetMainLines(*titem));
-  show(subLines, ToSubOptionStats(*prevTItem), ToSubOptionStats(*titem));
+  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*titem));
+  show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*titem));
 }
 
 void Popup_UpgradeEquipment::RefreshNotice() {

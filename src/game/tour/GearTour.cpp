@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int robe = 1600501, gauntlets = 1600502, light = 1600002, lightning = 10202, stone = 50615;
+constexpr int wing = 31008, coatWithSockets = 1600001;
 constexpr const char* smith = "veteran+smith";
 
 // Of several the last one that came.
@@ -43,7 +44,7 @@ void OpenChoices() {
 }
 
 void OpenInheritance() {
-  Give(31008, 1);
+  Give(wing, 1);
   Show("Popup_EquipmentInherit", light);
   TapOn("Popup_EquipmentInherit/Table/Cell_Equipment#1");
 }
@@ -132,6 +133,21 @@ ROAD(Gear, .as = smith) {
   TapOn("UpgradePage/Extend");
   WaitUntilIdle();
   Expect(GetMaxLevel(Piece(gauntlets)) == 21);
+  OnServer(gauntlets).set_level(30);
+  TakePicture("fully-upgraded");
+  CloseScreens();
+
+  Open("Popup_EquipmentInfo", wing);
+  TapOn("StatPage/Equip");
+  TapOn("Popup_CompareEquipment/Equip");
+  OpenLink("Popup_Inventory:1");
+  TakePicture("on-the-figure", 3);
+  CloseScreens();
+  Show("Popup_EquipmentInfo", coatWithSockets);
+  TakePicture("sockets");
+  CloseScreens();
+  OpenLink("Popup_EquipmentInfo:" + std::to_string(Piece(gauntlets).id()) + ":VIEW_ONLY_WITH_OPTIONS");
+  TakePicture("only-to-look-at");
 }
 
 ROAD(GearOptions, .as = smith) {

@@ -2,6 +2,7 @@
 #include "features/equipment/EquipmentRules.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
+#include "server/model/Slots.h"
 #include "shell/PlayState.h"
 #include "tests/features/equipment/Smith.h"
 
@@ -140,4 +141,17 @@ TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {
   TapOn("Popup_Alert/YesBuy");
   EXPECT_EQ(GetMaxLevel(OwnedItem(MyAccount(), id)), 12);
   CanBeClosed("Popup_Inventory");
+}
+
+TEST(Equipment, MonstersDropSomethingForEveryPlaceInSeveralGrades) {
+  Game game;
+  std::map<ItemType, std::set<int>> grades;
+  for (int monster : {2001, 2011, 2002, 2012, 2003}) {
+    for (const network::TItem& drop : Draw(MyAccount(), ResourceUnit::Get(monster)->dropAddItems, 3000)) {
+      const ResourceItem& row = RowOf(drop.data_id());
+      if (IsEquipment(row)) grades[row.type].insert(row.grade);
+    }
+  }
+  EXPECT_EQ(grades.size(), 10u);
+  for (auto& [type, found] : grades) EXPECT_GE(found.size(), 3u) << NameOf(type);
 }

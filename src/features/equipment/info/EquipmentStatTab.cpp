@@ -70,6 +70,7 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
     std::string icon = GetSpriteString(orb, emptyOrb);
     rows.push_back({ByFormat("OrbOptionFormat", line.optionName, line.valueString, line.valueRangeString, icon)});
   }
+  subOptions->node->Find<Label>("Title")->SetText(L("Popup_EquipmentInfo_Orbs"));
   std::vector<Node*> lines = subOptions->Show(rows);
   if (!firstEmpty || !Screen().IsOwnersView()) return;
   auto& orbs = Item().option().orbs();

@@ -7,7 +7,7 @@
 
 // Spends a utility that counts as a re-roll, on the way to choosing an option.
 class Popup_Utility_Add_Reroll_Count : public ItemScreen {
-  FIELDS(ItemScreen, cellItem, txtDesc, txtLeftCount, cellUtility, btUse)
+  FIELDS(ItemScreen, cellItem, txtDesc, txtLeftCount, cellUtility, txtUtility, btUse)
   ACTIONS(OnUse)
  public:
   void Refresh() override;
@@ -18,9 +18,8 @@ class Popup_Utility_Add_Reroll_Count : public ItemScreen {
  private:
   void OnUse();
 
-  Ref<Cell_Item> cellItem;
-  Ref<Label> txtDesc, txtLeftCount;
-  Ref<Cell_Cost> cellUtility;
+  Ref<Cell_Item> cellItem, cellUtility;
+  Ref<Label> txtDesc, txtLeftCount, txtUtility;
   Ref<AnimatedButton> btUse;
   bool isAsking = false;
 };
@@ -38,10 +37,11 @@ void Popup_Utility_Add_Reroll_Count::Refresh() {
   cellItem->Refresh(resItem);
   txtDesc->SetText(L("Popup_Utility_Add_Reroll_Count_Desc", resItem->name));
   txtLeftCount->SetText(actionGetLeftCount(*titem, "cf4e00"));
-  cellUtility->node->SetActive(isForSale);
+  const ItemCost cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, resItem->addRerollCost);
+  cellUtility->Refresh(ResourceItem::Get(cost.dataID));
+  txtUtility->SetText(isForSale ? ToHaveNeedText(cost.Have(), cost.need) : Utility::ToMoneyNum(cost.Have()));
   btUse->GetInteractor()
-      .Update(cellUtility->Show(ItemIDs::UTILITY_ADD_REROLL_COUNT, resItem->addRerollCost),
-              "Popup_Utility_Add_Reroll_Count_Toast_NoItem")
+      .Update(cost.IsEnough(), "Popup_Utility_Add_Reroll_Count_Toast_NoItem")
       .Update(GetRerollsLeft(*titem) > 0, "Popup_Utility_Add_Reroll_Count_Toast_OptionChoosable")
       .Update(isForSale, "Popup_Utility_Add_Reroll_Count_Toast_NoAddRerollCount")
       .Apply();

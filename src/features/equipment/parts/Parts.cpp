@@ -1,5 +1,6 @@
 #include "features/equipment/parts/Parts.h"
 
+#include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "features/equipment/EquipmentRules.h"
@@ -18,7 +19,9 @@ REGISTER(GearStage)
 void GearStage::Show(const ItemPtr& item) {
   cell->Refresh(item);
   imgLight->node->SetActive(cell->resItem);
-  if (cell->resItem) imgLight->color = GlobalData::Get().GetGradeColor(cell->resItem->grade);
+  if (!cell->resItem) return;
+  imgLight->color = GlobalData::Get().GetGradeColor(cell->resItem->grade);
+  if (EquipSlot::GetSlot(int(cell->resItem->type)) < 0) node->Find("HasNotDurability")->SetActive(false);  // a pet
 }
 
 Tween GearStage::Glow(float to, float seconds) {
