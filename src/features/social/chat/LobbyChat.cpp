@@ -136,9 +136,9 @@ void LobbyChat::Update() {
   const float height = std::min(ChatOptions::PanelHeight(), TheScreen().SafeArea().height - buttons - lifted - top);
   panelOpen->SetY(lifted);
   if (std::abs(panelOpen->WantedSize().y - height) > 0.01f) panelOpen->SetHeight(height);
-  if (isInput && (isCovered || (PointerWentDown() && !panelOpen->GlobalRect().Contains(PointerInCanvas())))) {
-    OnInput(false);
-  }
+  if (!isInput) return;
+  const bool isLeft = PointerWentDown() && !panelOpen->GlobalRect().Contains(PointerInCanvas());
+  if (isCovered || isLeft || (!input->IsFocused() && input->Value().empty())) OnInput(false);
 }
 
 void LobbyChat::LateUpdate() {
@@ -401,6 +401,7 @@ void LobbyChat::OnSubmit() {
   const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
   const std::string line(Utility::Trim(CutCodePoints(input->Value(), 0, isGM ? std::string::npos : mostLetters)));
   input->SetSilently("");
+  if (isInput) input->Focus();
   if (line.empty() || takeChatCommand(line)) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait) GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), {1, 0, 0, 1});

@@ -67,7 +67,8 @@ void ShowFriendChat(const network::TPlayer& player) {
 }
 
 void Popup_FriendChat::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (PlayerPtr known = FriendManager::Get().friends.Find(Utility::Parse<int64_t>(At(tokens, 0)))) Initialize(*known);
+  if (PlayerPtr known = FriendManager::Get().friends.Find(Utility::TryParse<int64_t>(At(tokens, 0)).value_or(-1)))
+    Initialize(*known);
 }
 
 void Popup_FriendChat::Initialize(const network::TPlayer& player) {

@@ -120,7 +120,7 @@ class Popup_PlayerInfo : public UIPopup {
  public:
   void Initialize(int64_t playerID);  // once more, to show what has changed
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    Initialize(Utility::Parse<int64_t>(At(tokens, 0)));
+    Initialize(Utility::TryParse<int64_t>(At(tokens, 0)).value_or(-1));
   }
   void Created() override;
   void Refresh() override;

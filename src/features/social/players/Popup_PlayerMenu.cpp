@@ -87,7 +87,7 @@ void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& 
 }
 
 void Popup_PlayerMenu::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  int64_t id = Utility::Parse<int64_t>(At(tokens, 0));
+  int64_t id = Utility::TryParse<int64_t>(At(tokens, 0)).value_or(-1);
   const network::TPlayer* player = Room::Get() ? Room::Get()->GetRoomPlayer(id) : nullptr;
   if (player) Initialize(Utility::ParseEnum<PlayerMenuType>(Utility::GetSafe(tokens, 1)), *player, {});
 }
