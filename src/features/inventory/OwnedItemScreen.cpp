@@ -4,6 +4,7 @@
 
 #include "core/Parse.h"
 #include "items/received/Received.h"
+#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemTexts.h"
@@ -48,7 +49,8 @@ void OwnedItemScreen::Use(int count, std::optional<int> choice) {
                    {.source = source, .form = choice ? ReceivedForm::Grid : ReceivedForm::BySource});
     if (choice && Alive()) Hide();
   };
-  SendPacket(request, reply, {.withLoading = choice.has_value(), .skipRefreshEdge = true});
+  SendPacket(request, reply,
+             {.failed = clientHooks.showFailure, .withLoading = choice.has_value(), .skipRefreshEdge = true});
 }
 
 void OwnedItemScreen::Open(std::string_view screen) { ShowPopup(fmt::format("{}:{}", screen, itemID)); }

@@ -10,6 +10,7 @@
 
 #include "core/Config.h"
 #include "core/Constants.h"
+#include "core/RandomSeed.h"
 #include "data/GameData.h"
 #include "data/LoadData.h"
 #include "data/ResourceManager.h"
@@ -28,6 +29,7 @@
 #include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 #include "engine/web/Web.h"
+#include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
 #include "net/Client.h"
@@ -105,6 +107,7 @@ Session& Session::Get() {
 Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
+  Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();
   listenerBefore = SetLogListener(KeepErrors);
@@ -154,7 +157,7 @@ void Session::SetUpServers() {
   } else {
     Await(LoadData());
   }
-  options = std::make_unique<ServerOptions>(ServerOptions{.folder = FolderOf(outset) / "server"});
+  options = std::make_unique<ServerOptions>(ServerOptions{.folder = FolderOf(outset) / "server", .seed = outset.seed});
   if (outset.keptIn.empty()) fs::remove_all(options->folder);
   fs::create_directories(options->folder);
 
@@ -222,7 +225,9 @@ void Session::StartServers() {
 
 void Session::Frame(Where where) {
   AdvanceClock(frameSeconds);
+  const double beforeServers = ThreadMilliseconds();
   Exchange();
+  const double ofServers = ThreadMilliseconds() - beforeServers;
   if (!program) {  // which has these among the steps of a frame
     for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
     UpdateInput();
@@ -230,6 +235,7 @@ void Session::Frame(Where where) {
   }
   RunFrame();
   if (!program) CollectStage();
+  if (frameEnded) frameEnded(ofServers);
   for (const std::string& error : TakeErrors()) {
     auto allows = [&](const std::string& words) { return error.find(words) != error.npos; };
     if (std::ranges::none_of(allowedErrors, allows)) Fail("an error was logged: " + error, where);

@@ -22,13 +22,15 @@ void OpenOwned(const std::string& screen, int dataID) {
 void PickPiece() {
   Node& list = Sees("Popup_RegisterEquipment/Pieces");
   Pass(0.5);
+  Cell_Item* first = nullptr;
   for (Cell_Item* cell : list.AllInChildren<Cell_Item>()) {
-    bool fits =
-        cell->node->IsActive() && cell->titem && !IsWorn(*cell->titem) && !cell->node->Find("Dimmed")->IsActive();
-    if (!fits) continue;
-    return TapOn(fmt::format("Popup_RegisterEquipment/Slot#{}", cell->titem->slot() + 1));
+    if (!cell->node->IsActive() || !cell->titem || IsWorn(*cell->titem)) continue;
+    if (!cell->node->Find("Dimmed")->IsActive() && (!first || cell->titem->slot() < first->titem->slot())) first = cell;
   }
-  Expect(false, "a piece that fits");
+  Expect(first, "a piece that fits");
+  first->node->name = "Fitting";
+  TapOn("Popup_RegisterEquipment/Fitting");
+  TapOn("Popup_EquipmentInfo/Register");
 }
 
 SAMPLE(Popup_Item) { OpenOwned("Popup_Item", greatTonic); }
@@ -101,7 +103,7 @@ ROAD(Bag, .as = "beginner") {
   Expect(QuickSlots::DataIDIn(1) == elixir && GameManager::Get().autoPotionForHP2.Get());
 }
 
-ROAD(Craft) {
+ROAD(Craft, .as = "veteran+smith") {
   TapOn("Hud/~Bag");
   TapOn("GearTab");
   TakePicture("gear-tab");

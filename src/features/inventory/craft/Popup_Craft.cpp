@@ -13,6 +13,7 @@
 #include "items/cells/Cell_Cost.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
@@ -136,7 +137,8 @@ void Popup_Craft::FillMaterial(int row, const MaterialItem& material, Cell_Item&
   const bool isPiece = row == inheritRow || IsPickedPiece(material), isPicked = isPiece || IsPickedWeapon(material);
   const int64_t have = isPicked ? order->Registered(row) : GetUsableCount(material.id), need = order->Required(row);
   line.Refresh(kind);
-  if (isPiece && have > 0) line.Refresh(MyPlayer::Get()->GetItem(At(order->registeredItemIDs[row], 0)));
+  if (isPiece && have > 0)
+    line.Refresh(MyPlayer::Get()->GetItem(At(order->registeredItemIDs[row], 0))).RefreshCountText("");
   if (isPiece && have == 0 && kind) line.txtName->SetText(GetPieceName(*kind, material.level));
   line.txtDesc->SetText(isPiece ? L(have > 0 ? "Popup_Craft_Picked" : "Popup_Craft_PickPiece") : "");
   line.node->Get<Surface>()->SetLook(have >= need ? "on" : "rest");
@@ -199,6 +201,6 @@ void Popup_Craft::OnCraft() {
     Refresh();
     PlatformManager::LogEvent("Craft", {{"Item_Id", std::to_string(id)}});
   };
-  auto failed = [](int status) { GameManager::Get().HandleCommonStatus(status, ""); };
-  SendPacket(order->ToRequest(), reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+  SendPacket(order->ToRequest(), reply,
+             {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
 }

@@ -1,9 +1,11 @@
 // Picks pieces out of the equipment bag.
 #include "core/Constants.h"
+#include "features/equipment/Equipment.h"
 #include "features/inventory/bag/SlotGrid.h"
 #include "features/inventory/craft/Pickers.h"
 #include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 
 class Popup_RegisterEquipment : public UIPopup {
   FIELDS(UIPopup, grid, cellWanted, txtRegistered, btOk)
@@ -13,6 +15,7 @@ class Popup_RegisterEquipment : public UIPopup {
   Picked callback;
 
   void Created() override;
+  void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::LOCKED_EQUIPMENT_UPDATED || event.type == GameEventType::MY_PLAYER_UPDATED)
@@ -56,6 +59,14 @@ void Popup_RegisterEquipment::Created() {
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnItem(item); });
 }
 
+// It begins at the first piece that can be picked.
+void Popup_RegisterEquipment::Started() {
+  UIPopup::Started();
+  for (auto& [slot, item] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
+    if (!IsDisabled(*item) && !IsWorn(*item)) return grid->node->Get<UITableView>()->ScrollsToIndex(slot);
+  }
+}
+
 void Popup_RegisterEquipment::Refresh() {
   cellWanted->Refresh(ResourceItem::Get(targetParentID))
       .txtDesc->SetText(L("Popup_RegisterEquipment_Level", targetLevel));
@@ -74,7 +85,10 @@ void Popup_RegisterEquipment::OnItem(const ItemPtr& item) {
   if (IsDisabled(*item)) return;
   if (IsWorn(*item)) return Utility::ToToast("Popup_RegisterEquipment_EquippedAlert");
   if (std::erase(registered, item->id()) > 0) return Refresh();
-  Register(item->id());
+  auto confirmed = [this, id = item->id()] {
+    if (Alive()) Register(id);
+  };
+  ShowEquipmentInfo(item, EquipmentMode::REGISTER, {this, confirmed});
 }
 
 void Popup_RegisterEquipment::Register(int64_t id) {

@@ -95,7 +95,7 @@ void Popup_Select_Weapon::FillOffer(int dataID, Cell_Card& card) {
   card.Refresh(weapon).ShowDimmed(IsBlocked(*weapon));
   int remaining = weapon->count() - PickedOf(dataID), upgradeCount = card.resItem->upgradeCount;
   float share = remaining < 1 ? 0 : std::max(leastSeen, float(remaining) / float(std::max(upgradeCount, 1)));
-  card.SetSlider({fmt::format("{}/{}", remaining, upgradeCount), share});
+  card.SetSlider({upgradeCount > 0 ? fmt::format("{}/{}", remaining, upgradeCount) : std::to_string(remaining), share});
 }
 
 void Popup_Select_Weapon::OnOffer(int dataID) {
