@@ -7,7 +7,7 @@
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
-#include "modes/travel/Travel.h"
+#include "modes/travel/TravelRules.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
@@ -144,11 +144,12 @@ void Tab_Pet_Dispatch::OnChangePet(int slot) {
 }
 
 void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
-  ChooseDispatchMap(this, petID, [this, slot, petID](int mapID) {
+  auto place = [this, slot, petID](int mapID) {
     if (IsMapTaken(mapID))
       return GameManager::Get().ShowToast(L(std::to_string(StatusCode::ALREADY_PET_CONQUERING_MAP)));
     UsePet(this, petID, PetUse::JOIN_DISPATCH, slot, mapID);
-  });
+  };
+  PickDispatchMap(petID, {this, place});
 }
 
 void Tab_Pet_Dispatch::OnSubmit(int slot) {
