@@ -21,7 +21,7 @@ class Tab_Pet_Manage : public PetPage {
   ItemList Selected() const;
   void OnSelect();
   void OnRelease();
-  void Release();
+  void SendRelease();
 
   Ref<PetGrid> cellReleases;
   Ref<RewardRow> tableReleaseResult;
@@ -79,13 +79,13 @@ void Tab_Pet_Manage::OnSelect() {
 
 void Tab_Pet_Manage::OnRelease() {
   auto isPrecious = [](const ItemPtr& pet) { return GetData(*pet)->grade > highestUnasked; };
-  if (std::ranges::none_of(Selected(), isPrecious)) return Release();
+  if (std::ranges::none_of(Selected(), isPrecious)) return SendRelease();
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Manage_ReleaseAlert"), [this](int answer) {
-    if (answer == UIPopup::OK && Alive()) Release();
+    if (answer == UIPopup::OK && Alive()) SendRelease();
   });
 }
 
-void Tab_Pet_Manage::Release() {
+void Tab_Pet_Manage::SendRelease() {
   network::DecomposeItem request;
   for (const ItemPtr& pet : Selected()) request.add_item_ids(pet->id());
   if (request.item_ids().empty()) return;
