@@ -136,7 +136,8 @@ void Popup_ResetAwaken::Refresh() {
   const ResourceItem* row = utility ? GetData(*utility) : nullptr;
   if (!row || !row->ContainsTag(Tag::UTILITY_RESET_WEAPONS)) return Hide();
   cell->Refresh(row);
-  ShowAmounts(*table, GetResetReturns(*row, [](int dataID) -> auto& { return *MyPlayer::Get()->GetOrCreateItem(dataID); }));
+  ShowAmounts(*table,
+              GetResetReturns(*row, [](int dataID) -> auto& { return *MyPlayer::Get()->GetOrCreateItem(dataID); }));
 }
 
 void Popup_ResetAwaken::OnReset() {

@@ -65,7 +65,8 @@ void Panel_WeaponDescs::SetDescs() {
     for (const DescGroup& group : groups) lines.push_back(Describe(group, GetDisplayLevel(*weapon)));
   };
   if (page == Page::Default) toggleAwaken3Desc->Value() ? add(row.ultimateShurikenDescGroups) : add(row.descGroups);
-  tableDefaultDesc->Initialize(lines, [](const std::string& line, Node& cell) { cell.Find<Label>("Text")->SetText(line); });
+  tableDefaultDesc->Initialize(lines,
+                               [](const std::string& line, Node& cell) { cell.Find<Label>("Text")->SetText(line); });
   txtDesc->SetText(TextOf(page));
 }
 

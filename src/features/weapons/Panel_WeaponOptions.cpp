@@ -12,8 +12,8 @@ namespace {
 
 const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
   auto& all = GlobalData::Get().spriteStatsGroup;
-  const Picture* ofAwakening[] = {all.spriteMultiShot,  all.spriteMultiShotAngle, all.spritePenetrationCnt,
-                                  all.spriteVelocity,   all.spritePrefabSize,     all.spriteMpCost,
+  const Picture* ofAwakening[] = {all.spriteMultiShot, all.spriteMultiShotAngle, all.spritePenetrationCnt,
+                                  all.spriteVelocity,  all.spritePrefabSize,     all.spriteMpCost,
                                   all.spriteStack};
   const Picture* ofUltimate[] = {all.spriteMultiShot,
                                  all.spritePenetrationCnt,
@@ -58,7 +58,8 @@ std::vector<WeaponOptionLine> Panel_WeaponOptions::Lines() const {
 
 int Panel_WeaponOptions::Points() const {
   auto& option = weapon->option();
-  return IsUltimate(*weapon) ? option.ultimate_shuriken_option().option_point() : option.shuriken_option().option_point();
+  return IsUltimate(*weapon) ? option.ultimate_shuriken_option().option_point()
+                             : option.shuriken_option().option_point();
 }
 
 void Panel_WeaponOptions::Draw() {

@@ -48,5 +48,6 @@ void Panel_WeaponReview::OnConfirm() {
     ShowInField(true);
     if (screen->Alive()) screen->Hide();
   };
-  screen->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"), [=] { screen->Ask(request, done, {.withLoading = true}); });
+  screen->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
+                  [=] { screen->Ask(request, done, {.withLoading = true}); });
 }

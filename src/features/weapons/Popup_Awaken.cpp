@@ -37,7 +37,9 @@ class Popup_Awaken : public WeaponScreen {
   void ShowMaterials(const ItemAmounts& materials);
 
   void OnTab();
-  void OnSliderInfo() { Popup_ItemTooltip::Show(L("Popup_Awaken_Content_Tooltip"), L("Popup_Awaken_Content_Tooltip_Desc")); }
+  void OnSliderInfo() {
+    Popup_ItemTooltip::Show(L("Popup_Awaken_Content_Tooltip"), L("Popup_Awaken_Content_Tooltip_Desc"));
+  }
   void OnRegister(int more);
   void OnAwaken();
   void OnReAwaken();
@@ -132,7 +134,9 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     const int id = material->id;
     const int64_t owned = MyPlayer::Get()->GetItemCount(id), offered = materials.CountOf(id);
     Cell_Item& item = *cell.GetInChildren<Cell_Item>();
-    item.Refresh(material).ShowSelected(!showsDone && id == selectedMaterialDataID).ShowDimmed(showsDone && offered == 0);
+    item.Refresh(material)
+        .ShowSelected(!showsDone && id == selectedMaterialDataID)
+        .ShowDimmed(showsDone && offered == 0);
     item.bt->click.Set(this, [this, id] {
       if (ShowsDone()) return void(Popup_ItemTooltip::Show(id));
       selectedMaterialDataID = id == selectedMaterialDataID ? none : id;

@@ -253,7 +253,7 @@ void Popup_Weapon::SelectSlot(size_t index) {
     isStale = true;
     hasWorked ? SetChangeInfo(result.old_power(), result.new_power()) : SetChangeInfo(0, 0);
   };
-  SendPacketToEdge(request, reply, {.withLoading = true, .checkDestroyed = true});
+  SendPacketToEdge(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
 }
 
 namespace {
@@ -272,7 +272,11 @@ int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* ki
 
 std::string Compared(double before, double after, const std::string& text) {
   before = std::trunc(before), after = std::trunc(after);
-  return Utility::SFormat("<color=#{0}>{1}</color>", after < before ? "8A0000" : after > before ? "008D08" : "372121", text);
+  return Utility::SFormat("<color=#{0}>{1}</color>",
+                          after < before   ? "8A0000"
+                          : after > before ? "008D08"
+                                           : "372121",
+                          text);
 }
 
 using InfoRow = std::pair<const char*, std::string>;
@@ -314,10 +318,12 @@ void Popup_Weapon::OnEquip() {
 void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   TakeOffPets({weapon->data_id()});
   if (!IsInGym()) {
-    MyPlayer::Get()->UseCashItem(this, weapon->id(), {.param1 = int(index)}, [](const ItemList&) { ShowInField(true); });
+    MyPlayer::Get()->UseCashItem(this, weapon->id(), {.param1 = int(index)},
+                                 [](const ItemList&) { ShowInField(true); });
   } else if (const ItemList equipped = GetEquippedWeapons(); index < equipped.size()) {
     for (size_t other = 0; other < equipped.size(); other++) {
-      if (equipped[other]->data_id() == weapon->data_id()) Room::Get()->SetMyPlayerTempEquipItem(other, equipped[index]);
+      if (equipped[other]->data_id() == weapon->data_id())
+        Room::Get()->SetMyPlayerTempEquipItem(other, equipped[index]);
     }
     Room::Get()->SetMyPlayerTempEquipItem(index, weapon);
     if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();

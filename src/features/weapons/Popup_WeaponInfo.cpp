@@ -22,9 +22,9 @@ using network::TItem;
 using Utility::SFormat;
 
 class Popup_WeaponInfo : public WeaponScreen {
-  FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, txtNotOwned, anim, fxLevelUps,
-         tab, tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, cellGold, btLevelUp,
-         btUpgrade, btAwaken, btUltimateLevelUp, goControlLevel, btDecompose, btEquip)
+  FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, txtNotOwned, anim,
+         fxLevelUps, tab, tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, cellGold,
+         btLevelUp, btUpgrade, btAwaken, btUltimateLevelUp, goControlLevel, btDecompose, btEquip)
   ACTIONS(OnTab, OnWeaponType, OnLevelUp, OnUpgrade, OnAwaken, OnAwakenBlocked, OnUltimateLevelUp, OnDecompose,
           OnGymLevel, OnEquip)
  public:
@@ -115,8 +115,8 @@ void Popup_WeaponInfo::Refresh() {
   if (!keepsCell) cell->Refresh(weapon, false);
   SetPanelIcon();
   tab->node->SetActive(row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled);
-  tab->GetTab(optionsTab)->label->SetText(
-      L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
+  tab->GetTab(optionsTab)
+      ->label->SetText(L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
   tab->GetTab(optionsTab)->SetBadges(HasOptionPoints(*weapon));
   const bool canChangeOptions = IsInGym() ? row->testable : IsOwned(*weapon) && row->grade >= awakenGrade;
   panelOptions->Show(weapon, canChangeOptions && !isUnderReview);
@@ -198,7 +198,7 @@ void Popup_WeaponInfo::SetLevelUpButton() {
   ShowCount(*btLevelUp, row,
             isHighest ? "MAX" : SFormat("{0}/{1}", weapon->count(), isPossible ? std::to_string(required) : "???"));
   btLevelUp->GetInteractor()
-      .Update(hasGold, "-1")
+      .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
       .Update(!IsAsking())
@@ -208,11 +208,13 @@ void Popup_WeaponInfo::SetLevelUpButton() {
 void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
   btUpgrade->SetInteractable(isUpgradable);
-  ShowCount(*btUpgrade, row, SFormat("{0}/{1}", weapon->count(), isUpgradable ? std::to_string(row->upgradeCount) : "???"));
+  ShowCount(*btUpgrade, row,
+            SFormat("{0}/{1}", weapon->count(), isUpgradable ? std::to_string(row->upgradeCount) : "???"));
 }
 
 void Popup_WeaponInfo::SetUltimateLevelUpButton() {
-  const int level = weapon->option().ultimate_shuriken_option().level(), material = row->levelUpUltimateItemID.Get(level);
+  const int level = weapon->option().ultimate_shuriken_option().level(),
+            material = row->levelUpUltimateItemID.Get(level);
   const int64_t held = MyPlayer::Get()->GetItemCount(material), required = row->levelUpUltimateCount.Get(level);
   const bool hasNext = HasNextUltimateLevel(*weapon, *row);
   ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? SFormat("{0}/{1}", held, required) : "MAX");

@@ -16,6 +16,8 @@ class Popup_Weapon_Presets : public WeaponScreen {
 
  private:
   std::vector<int> WeaponsOf(int row) const;
+  bool IsEmpty(int row) const { return std::ranges::none_of(WeaponsOf(row), std::identity()); }
+  int CountPresets() const { return (int(weaponDataIDs.size()) + weaponSlotCount - 1) / weaponSlotCount; }
   void TakePresets(const auto& result);
   void OnNewPreset();
   void OnSave(int row);
@@ -45,7 +47,7 @@ void Popup_Weapon_Presets::Started() {
     SetContentActive(true);
   };
   auto failed = [this](int status) {
-    GameManager::Get().ShowToast(L(std::to_string(status)));
+    clientHooks.showFailure(status);
     Hide();
   };
   SendPacket(network::GetSavedWeapons(), reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
@@ -62,11 +64,11 @@ void Popup_Weapon_Presets::Refresh() {
   };
   const ItemList equipped = GetEquippedWeapons();
   for (size_t i = 0; i < myDecks.size(); i++) show(*myDecks[i], i < equipped.size() ? equipped[i] : nullptr);
-  const int count = (int(weaponDataIDs.size()) + weaponSlotCount - 1) / weaponSlotCount;
-  itemsTable->Initialize(this, count, [this, show](int row, Node& cell) {
+  itemsTable->Initialize(this, CountPresets(), [this, show](int row, Node& cell) {
     cell.Find<Label>("Title")->SetText(L("Popup_Weapon_Presets_Preset", row + 1));
     cell.Find<AnimatedButton>("Save")->click.Set(this, [this, row] { OnSave(row); });
     cell.Find<AnimatedButton>("Load")->click.Set(this, [this, row] { OnLoad(row); });
+    cell.Find<AnimatedButton>("Load")->GetInteractor().Update(!IsEmpty(row), "Popup_Weapon_Presets_IsEmpty").Apply();
     int position = 0;
     for (Cell_Card* card : cell.AllInChildren<Cell_Card>()) {
       show(*card, MyPlayer::Get()->GetOrCreateItem(Utility::GetSafe(WeaponsOf(row), position++)));
@@ -74,11 +76,16 @@ void Popup_Weapon_Presets::Refresh() {
   });
 }
 
-// The server hears the same as for saving over the first one, so the same question comes first when there is one.
-void Popup_Weapon_Presets::OnNewPreset() { weaponDataIDs.empty() && !IsInGym() ? Save(0) : OnSave(0); }
+// Into the first empty one. When there is none it takes the place of the first, if the player agrees.
+void Popup_Weapon_Presets::OnNewPreset() {
+  int row = 0;
+  while (row < CountPresets() && !IsEmpty(row)) row++;
+  OnSave(row < CountPresets() ? row : 0);
+}
 
 void Popup_Weapon_Presets::OnSave(int row) {
   if (IsInGym()) return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_SaveBlocked_Gym"));
+  if (IsEmpty(row)) return Save(row);
   Confirm(L("Popup_Weapon_Presets_SaveAlert", row + 1), [this, row] { Save(row); });
 }
 

@@ -102,7 +102,8 @@ bool IsWithSpawnedPet(const std::vector<int>& weaponIDs) {
 void TakeOffPets(const std::vector<int>& weaponIDs) {
   constexpr int setWeapon = 4;
   for (const ItemPtr& pet : PetsWith(weaponIDs)) {
-    MyPlayer::Get()->UseCashItem(nullptr, pet->id(), {.param1 = setWeapon, .withLoading = true, .skipRefreshEdge = true});
+    MyPlayer::Get()->UseCashItem(nullptr, pet->id(),
+                                 {.param1 = setWeapon, .withLoading = true, .skipRefreshEdge = true});
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // What the screens of the weapons have in common: one request at a time, and one redraw a frame after pushes.
 #include "data/WeaponGrowth.h"
+#include "net/Client.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemRules.h"
 
@@ -39,7 +40,7 @@ void WeaponScreen::Ask(const Request& request, std::function<void(const typename
   SetAsking(true);
   options.failed = [this](int status) {
     SetAsking(false);
-    GameManager::Get().ShowToast(L(std::to_string(status)));
+    clientHooks.showFailure(status);
   };
   auto reply = [this, done, notice](const typename Request::Result& result) {
     SetAsking(false);
@@ -53,7 +54,7 @@ void WeaponScreen::Ask(const Request& request, std::function<void(const typename
 bool IsInGym();
 ItemPtr GetWeapon(int dataID);  // never null: of level 0 when the player does not have it
 bool IsOwned(const network::TItem& weapon);
-ItemList GetEquippedWeapons();  // by slot
+ItemList GetEquippedWeapons();                // by slot
 void TryInGym(const network::TItem& weapon);  // in place of the copy, also in its slot
 
 void ShowInField(bool withStats = false);  // after a weapon or a slot has changed

@@ -50,7 +50,8 @@ void Rotation::Update() {
 void ParticleScript_eco::Update() { node->SetRotation(std::fmod(node->Rotation() + speed * Time().delta, 360.0f)); }
 
 void PeriodicShaker::Update() {
-  const float period = curveX.IsEmpty() || curveY.IsEmpty() ? 0 : std::max(curveX.keys.back().at, curveY.keys.back().at);
+  const float period =
+      curveX.IsEmpty() || curveY.IsEmpty() ? 0 : std::max(curveX.keys.back().at, curveY.keys.back().at);
   if (period <= 0) return;
   const float time = float(std::fmod(Time().real, double(period)));
   node->SetPosition(initPos + Vec2{curveX.At(time), curveY.At(time)} * magnitude);

@@ -4,6 +4,7 @@
 //
 //   <Sprite picture="rune" Rotation.speed="90" DeactiveInTime.lifetime="2"/>
 #include "engine/figures/Curve.h"
+#include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"

@@ -1,7 +1,6 @@
 // Which ultimate skill each element has, and whether they fire by themselves.
 #include "engine/controls/Toggle.h"
 #include "engine/figures/Particles.h"
-#include "engine/template/Template.h"
 #include "shell/GameManager.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/texts/GameTexts.h"
@@ -53,7 +52,7 @@ void Popup_Ultimate::Refresh() {
   const Tag element = Utility::GetElementTags()[size_t(tab->Selected())];
   const ResourceItem* item = ResourceItem::Get(GetUltimateSkillItemDataID(element));
   goIcon->DestroyChildren();
-  if (item && item->uiPrefab) Instantiate(item->uiPrefab.Name(), goIcon.Get());
+  if (const Node* emblem = item ? item->uiPrefab.Get() : nullptr) emblem->Clone(goIcon.Get());
   txtName->SetText(item ? item->name : "");
   txtDesc->SetText(item ? item->desc : "");
   txtEquip->SetText(L(IsCharged(element) ? "Popup_Ultimate_Equipped" : "Popup_Ultimate_NoWeapon"));
