@@ -114,7 +114,9 @@ void Popup_WeaponInfo::Refresh() {
   groupUnderReview->node->SetActive(isUnderReview);
   if (!keepsCell) cell->Refresh(weapon, false);
   SetPanelIcon();
-  tab->node->SetActive(row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled);
+  const bool hasOptions = row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled;
+  tab->node->SetActive(hasOptions);
+  anim->node->SetHeight(hasOptions ? 320 : 500);
   tab->GetTab(optionsTab)
       ->label->SetText(L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
   tab->GetTab(optionsTab)->SetBadges(HasOptionPoints(*weapon));

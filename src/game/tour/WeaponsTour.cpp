@@ -25,11 +25,13 @@ std::string GiveOne(int dataID) {
 }
 
 void CloseReceived() {
-  Pass(4);
-  while (CountShown("Popup_GotItems") + CountShown("Popup_GotItemsSpecial") + CountShown("Popup_GotItems_Simple") > 0) {
-    PressBack();
-    Pass(1);
+  Pass(0.5);
+  std::string screen = "Popup_GotItems";
+  for (const char* other : {"Popup_GotItemsSpecial", "Popup_GotItems_Simple"}) {
+    if (CountShown(other) > 0) screen = other;
   }
+  TapOn(screen + "/OK");
+  SeesNoMore(screen);
 }
 
 void AwakenWith(const std::string& material) {
@@ -46,6 +48,7 @@ void LevelUp(int times) {
 
 void GoAmongEnemies() {
   MyPlayerUnit& me = *MyPlayerUnit::Get();
+  me.equipSkillDisabled = true;
   WaitFor("an enemy", [&] { return me.GetClosestEnemy(1e6f); });
   WaitFor(
       "an enemy nearby",
@@ -55,6 +58,7 @@ void GoAmongEnemies() {
         return me.GetClosestEnemy(16);
       },
       60);
+  CloseScreens();  // of a quest that was done on the way
 }
 
 }  // namespace
@@ -75,7 +79,7 @@ ROAD(Weapons) {
   LevelUp(1);
   TakePicture("weapon-level", 0.15);
   Expect(Weapon(stormStar).level() == level + 1, "a level");
-  PressBack();
+  TapOn("Popup_WeaponInfo/Close");
 
   TapOn("Cards/WeaponCard#1");
   TapOn("Popup_WeaponInfo/Upgrade");
@@ -93,7 +97,7 @@ ROAD(Weapons) {
   TapOn("Popup_Weapon/Presets");
   TakePicture("presets-none");
   TapOn("NewPreset");
-  PressBack();
+  TapOn("Popup_Weapon_Presets/Close");
   TapOn("Grades/Tab#2");
   TakePicture("weapons-transcendent");
   TapOn("Transcendent/Card#1");
@@ -127,13 +131,13 @@ ROAD(Awakening) {
   AwakenWith("Materials/Material#1/Cell_Item");
   TakePicture("awakened");
   for (const char* step : {"2", "3"}) {
-    PressBack();
+    TapOn("Popup_Awaken/Close");
     LevelUp(3);
     TapOn("Actions/Awaken");
     TapOn(std::string("Popup_Awaken/AwakenTab#") + step);
     AwakenWith(*step == '2' ? "Materials/Material#3/Cell_Item" : "");
   }
-  PressBack();
+  TapOn("Popup_Awaken/Close");
   TapOn("Actions/UltimateLevelUp");
   TapOn("Choices/Option#4");
   TapOn("OptionUpgrade");
@@ -193,7 +197,7 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
   TapOn("Elements/Tab#1");
   TapOn("Popup_Ultimate/After");
   TakePicture("ultimate-chosen");
-  PressBack();
+  TapOn("Popup_Ultimate/Close");
   GoAmongEnemies();
   WaitFor(
       "that throws charge the fire",
@@ -231,11 +235,12 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
 }
 
 // Each weapon's skill, as it looks on the field.
-ROAD(WeaponSkills, .as = "veteran+ultimate", .map = reedBank) {
+ROAD(WeaponSkills, .map = reedBank) {
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   for (const ResourceItem* weapon : GetVisibleWeapons(1, awakenGrade)) {
     GoAmongEnemies();
-    Expect(me.UseSkill({.dataID = weapon->defaultSkillID, .level = 1, .forced = true}), weapon->name);
+    const Vec2 way = (me.GetClosestEnemy(1e6f)->position - me.position).Normalized();
+    Expect(me.UseSkill({.dataID = weapon->defaultSkillID, .level = 1, .dir = way, .forced = true}), weapon->name);
     Pass(ResourceSkill::Get(weapon->defaultSkillID)->time > 1.05f ? 0.5 : 0.16);
     TakePicture("skill-" + std::to_string(weapon->id), 0);
     Pass(2);
