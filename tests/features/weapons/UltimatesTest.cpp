@@ -81,7 +81,7 @@ TEST_F(EffectParts, AFanOpensFromAboveToTheRight) {
   Pass(0.1);
   for (auto [place, isInside] : {std::pair<Vec2, bool>{{2, 2}, true}, {{-2, 2}, false}, {{2, -2}, false}}) {
     std::vector<FoundShape> found;
-    Physics().Find(Circle(node->Position() + place, 0.1f), AllLayers, found);
+    Physics().Find(Hull::Circle(0.1f, node->Position() + place), PhysicsWorld::AllLayers, found);
     EXPECT_EQ(!found.empty(), isInside) << place.x << " " << place.y;
   }
 }
@@ -89,7 +89,7 @@ TEST_F(EffectParts, AFanOpensFromAboveToTheRight) {
 TEST_F(EffectParts, ABeamEndsAtAWall) {
   Beam* beam = node->Add<Beam>();
   RaycastBasedMesh* ray = node->Add<RaycastBasedMesh>();
-  ray->targetLayer.bits = AllLayers;
+  ray->targetLayer.bits = PhysicsWorld::AllLayers;
   ray->trFollowEndPos = node->Add("End");
   node->SetActive(true);
   Pass(0.1);

@@ -20,7 +20,7 @@ constexpr int pinwheel = 10201, stormStar = 10202, sling = 1700011, ember = 1020
 
 TItem& OnServer(int dataID) { return OwnedWeapon(MyAccount(), dataID); }
 int InSlot(int slot) { return MyAccount().Player().game().equip_items(slot).data_id(); }
-bool Works(const auto& request) { return Ask(request).status() == StatusCode::OK; }
+bool Works(const auto& request) { return StatusCode::IsSuccess(Ask(request).status()); }
 
 network::AwakenItem Awakening(int step, int material, int count) {
   network::AwakenItem request;
