@@ -116,6 +116,7 @@ ROAD(Weapons) {
 }
 
 ROAD(Awakening) {
+  Give(plume, 5);
   OpenLink("Popup_WeaponInfo:1700071");
   TakePicture("weapon-transcendent");
   TapOn("Pages/SubTab#2");

@@ -1,6 +1,7 @@
 #include "features/weapons/Weapons.h"
 
 #include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
 #include "data/WeaponGrowth.h"
 #include "features/weapons/WeaponMarks.h"
 #include "items/ValueTexts.h"
@@ -15,8 +16,8 @@ using network::TItem;
 
 namespace {
 
-constexpr int pinwheel = 10201, stormStar = 10202, sling = 1700011, ember = 10205, plume = 1700071, cinnabar = 1700101,
-              amber = 1700102, whetstone = 1700106, shard = 1700107;
+constexpr int pinwheel = 10201, stormStar = 10202, umbrella = 10204, sling = 1700011, ember = 10205, plume = 1700071,
+              cinnabar = 1700101, amber = 1700102, whetstone = 1700106, shard = 1700107;
 
 TItem& OnServer(int dataID) { return OwnedWeapon(MyAccount(), dataID); }
 int InSlot(int slot) { return MyAccount().Player().game().equip_items(slot).data_id(); }
@@ -72,6 +73,7 @@ TEST(WeaponRules, PartingReturnsCopiesOfferingsAndWhetstones) {
 
 TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Session game({.as = "beginner"});
+  Give(umbrella, -1);
   EXPECT_FALSE(HasUpgradableWeapon());
   Give(sling, 2);
   EXPECT_TRUE(CheckNewItem(RowOf(sling)));
@@ -163,7 +165,7 @@ TEST(WeaponScreens, AHeldOfferingEndsWithItsButton) {
   OpenLink("Popup_Awaken:1700071");
   TapOn("Material#1/Cell_Item");
   HoldOn("Popup_Awaken/Register", 4);
-  EXPECT_EQ(TextOf("Experience"), "100/100\n");
+  EXPECT_EQ(TextOf("Experience"), "100/100");
   TapOn("Popup_Awaken/AwakenTab#2");
   Sees("~Complete the step before it first.");
   TapOn("Popup_Awaken/Wake");
@@ -218,12 +220,8 @@ TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
   TapOn("NewPreset");
   const int first = InSlot(0);
   *MyAccount().Player().mutable_game()->mutable_equip_items(0) = OnServer(sling);
-  auto& items = *MyAccount().Player().mutable_private_bag()->mutable_items();
-  TItem& pet = *std::ranges::find_if(items, [](const TItem& item) {
-    return GetData(item) && GetData(item)->type == ItemType::PET && !MyPlayer::Get()->IsSpawned(item.id());
-  });
-  const int64_t petID = pet.id();
-  pet.mutable_option()->mutable_pet_option()->set_equip_item_data_id(first);
+  const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
+  MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(first);
   auto carried = [&] { return MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(); };
   Pass(0.5);
   TapOn("Preset#1/Load");
