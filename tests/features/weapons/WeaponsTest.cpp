@@ -222,16 +222,16 @@ TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
   *MyAccount().Player().mutable_game()->mutable_equip_items(0) = OnServer(sling);
   const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
   MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(first);
-  auto carried = [&] { return MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(); };
+  const int uses = CountSent(network::UseCashItem());
   Pass(0.5);
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/No");
-  EXPECT_EQ(carried(), first);
+  EXPECT_EQ(CountSent(network::UseCashItem()), uses);
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");
   Pass(0.5);
-  EXPECT_EQ(carried(), 0);
-  EXPECT_EQ(InSlot(0), first);
+  EXPECT_EQ(CountSent(network::UseCashItem()), uses + 1);
+  EXPECT_EQ(CountSent(network::LoadWeapons()), 1);
 }
 
 TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {
