@@ -11,6 +11,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
+#include "server/world/items/Requests.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -201,9 +202,14 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   auto proof = me.Me().used.extract(request.data_id());
   EdgeUnit& unit = me.Unit();
   network::TUnit& record = *unit.record;
-  if (proof.empty() || proof.mapped() != request.hash() || record.dead()) return;
   const ResourceItem* item = ResourceItem::Get(request.data_id());
-  if (!item) return;
+  if (!item || record.dead()) return;
+  if (item->ContainsTag(Tag::AD_SHOP) && item->buyable && item->maxCount > 0) {  // an advert has paid for it
+    ClaimOffer(me.Me(), *item, 1);
+    Give(me.Me(), item->addItems);
+  } else if (proof.empty() || proof.mapped() != request.hash()) {
+    return;
+  }
   auto fill = [](float fixed, float percent, int64_t now, int64_t most) {
     return std::min(now + int64_t(fixed + percent / 100 * float(most)), most);
   };

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ranges>
 
+#include "shell/StoreHooks.h"
 #include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/Localization.h"
@@ -280,6 +281,7 @@ void GameManager::HandleLoginResult(network::LoginResult result) {
   DestroyRoom();
   if (const std::string& token = PlatformManager::GetPushToken(); !token.empty()) HandlePushToken(token);
   PlatformManager::LoadIpCountry();
+  storeHooks.signedIn();
 }
 
 void GameManager::LoginEdgeQuick() {

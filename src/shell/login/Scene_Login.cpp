@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "shell/StoreHooks.h"
 #include "core/Config.h"
 #include "core/Constants.h"
 #include "core/Format.h"
@@ -119,6 +120,7 @@ Routine Scene_Login::LoadContent() {
   }
   for (Label* label : node->AllInChildren<Label>()) label->Translate();
   AdManager::Initialize();
+  storeHooks.tablesLoaded();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();
   ShowProgress("", -1);
