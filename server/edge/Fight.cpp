@@ -11,7 +11,6 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/rules/Units.h"
-#include "server/world/items/Requests.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -24,6 +23,7 @@
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/world/items/Requests.h"
 
 using Utility::RandomRange;
 

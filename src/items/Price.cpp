@@ -1,9 +1,9 @@
 #include "items/Price.h"
 
-#include "core/RealPrice.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
+#include "core/RealPrice.h"
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "items/cells/Cell_Cost.h"

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <ranges>
 
-#include "shell/StoreHooks.h"
 #include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/Localization.h"
@@ -26,6 +25,7 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "shell/PlayState.h"
+#include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/popups/Popup_CenterLabel.h"

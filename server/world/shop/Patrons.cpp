@@ -31,7 +31,8 @@ void AddPoints(Giving& giving) {
   const ResourceItem& row = giving.row;
   TItem& own = PatronOf(giving.me);
   int64_t exp = own.exp() + giving.count;
-  while (own.level() < row.maxLevel && row.requiredEXP.Get(own.level()) > 0 && exp >= row.requiredEXP.Get(own.level())) {
+  while (own.level() < row.maxLevel && row.requiredEXP.Get(own.level()) > 0 &&
+         exp >= row.requiredEXP.Get(own.level())) {
     exp -= row.requiredEXP.Get(own.level());
     own.set_level(own.level() + 1);
     for (const AddItemGroup& reward : row.addItemGroups) {

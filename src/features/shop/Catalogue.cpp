@@ -138,7 +138,8 @@ bool IsRandomSlot(const ResourceItem& offer) {
 }
 
 bool Sells(const ResourceItem& page, int offerID) {
-  return std::ranges::any_of(page.addItemGroups, [&](const AddItemGroup& row) { return row.addItems.Contains(offerID); });
+  return std::ranges::any_of(page.addItemGroups,
+                             [&](const AddItemGroup& row) { return row.addItems.Contains(offerID); });
 }
 
 int ServerWeekday() {

@@ -239,7 +239,7 @@ void Popup_Shop::RefreshCellForRow(int index, Node& cell) {
   cell.Find<Label>("TitleText")->SetText(row.group->title);
   cell.Find("SubTitleText")->SetActive(!row.group->subTitle.empty());
   cell.Find<Label>("SubTitleText")->SetText(row.group->subTitle);
-  for (size_t i = 0; Node* slot : cell.Find("Offers")->Children()) {
+  for (size_t i = 0; Node * slot : cell.Find("Offers")->Children()) {
     const Offer offer = i < row.offers.size() ? ResolveOffer(*row.offers[i++]) : Offer();
     slot->SetActive(offer.resItem);
     RefreshItemCell(*slot, offer);

@@ -73,7 +73,9 @@ void PurchaseManager::Init() {
     if (!error.empty()) LogWarning("The store has not started: {}", error);
   };
   events.completed = [](const Purchase& purchase) { Get().HandleCompleted(purchase); };
-  events.failed = [](const std::string& productID, const std::string& reason) { Get().HandleFailed(productID, reason); };
+  events.failed = [](const std::string& productID, const std::string& reason) {
+    Get().HandleFailed(productID, reason);
+  };
   Guard("PurchaseManager", "the store's start", [&] { Platform().store->Start(std::move(products), events); });
   LogInfo("PurchaseManager Initialized");
 }

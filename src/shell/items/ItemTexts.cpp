@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/RealPrice.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/RealPrice.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"

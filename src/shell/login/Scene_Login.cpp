@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "shell/StoreHooks.h"
 #include "core/Config.h"
 #include "core/Constants.h"
 #include "core/Format.h"
@@ -24,6 +23,7 @@
 #include "platform/AdManager.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/StoreHooks.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_SelectEdgeServer.h"

@@ -37,7 +37,7 @@ void ShowProbsInfo(const std::vector<const ResourceItem*>& rows) {
 void Popup_ProbsInfo::Refresh() {
   const bool isWeaponTable = !rows;
   const auto shown = rows.value_or(GetRateRows(Tag::SPAWN_SHURIKEN));
-  for (size_t i = 0; Node* block : Utility::GetRecycleChildren(goBlock.Get(), int(shown.size()))) {
+  for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(shown.size()))) {
     const ResourceItem& row = *shown[i++];
     std::vector<const AddItem*> lines;
     for (const AddItem& line : row.addItems.Values()) {
@@ -45,7 +45,7 @@ void Popup_ProbsInfo::Refresh() {
       if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
     }
     block->Find<Label>("Heading")->SetText(row.name);
-    for (size_t j = 0; Node* cell : Utility::GetRecycleChildren(block->Find("Row"), int(lines.size()))) {
+    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Row"), int(lines.size()))) {
       ShowLine(*lines[j++], *cell, isWeaponTable);
       cell->Find("Line")->SetActive(j < lines.size());
     }
@@ -61,7 +61,8 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell, bool isWeaponTab
   const AddItem* first = isWeaponTable && result.type == ItemType::GACHA ? result.addItems.GetSafe(0) : nullptr;
   const ResourceItem* weapon = first ? ResourceItem::Get(first->id) : nullptr;
   const float chance = ChanceOf(line);
-  cell.Find<Image>("Icon")->SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade) : GetIcon(result));
+  cell.Find<Image>("Icon")->SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade)
+                                              : GetIcon(result));
   cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
   cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
   cell.Find("ProbZero")->SetActive(chance <= 0);

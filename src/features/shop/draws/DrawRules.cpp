@@ -35,7 +35,8 @@ bool IsSoldFor(const ResourceItem& product, int currencyID) {
                                                           {ItemIDs::SPAWN_PET_TICKET, &ItemPrices::spawnPetTicketPrice},
                                                           {ItemIDs::ROZUR, &ItemPrices::rozurPrice},
                                                           {ItemIDs::SILK, &ItemPrices::silkPrice}};
-  return std::ranges::all_of(prices, [&](auto& price) { return price.first != currencyID || product.*price.second >= 0; });
+  return std::ranges::all_of(prices,
+                             [&](auto& price) { return price.first != currencyID || product.*price.second >= 0; });
 }
 
 bool HasTicketsFor(const ResourceItem* product) {
@@ -48,7 +49,8 @@ std::vector<const ResourceAchievement*> GetSpawnLevelAchs(Tag kind) {
   if (kind == Tag::SPAWN_SKIN) {
     if (const ResourceAchievement* goal = ResourceAchievement::Get(skinCeilingID)) goals.push_back(goal);
   } else if (const bool isPet = kind == Tag::SPAWN_PET; isPet || kind == Tag::SPAWN_SHURIKEN) {
-    for (auto* goal : ResourceManager::Get().GetAchievementsByTag(isPet ? Tag::ACH_SPAWN_PET : Tag::ACH_SPAWN_LEVEL_EXP)) {
+    for (auto* goal :
+         ResourceManager::Get().GetAchievementsByTag(isPet ? Tag::ACH_SPAWN_PET : Tag::ACH_SPAWN_LEVEL_EXP)) {
       if (goal->visible && goal->type == AchievementType::NORMAL && (!isPet || goal->targetPopup == "Popup_Gacha"))
         goals.push_back(goal);
     }
@@ -76,7 +78,8 @@ int GetSpawnEXPNeeded(Tag kind) {
 // --- Free draws
 
 AdvertDraw GetSpawnAD(Tag kind) {
-  auto found = std::ranges::find_if(Tagged(kind), [](auto* one) { return one->ContainsTag(Tag::AD_SHOP) && IsOnSale(*one); });
+  auto found =
+      std::ranges::find_if(Tagged(kind), [](auto* one) { return one->ContainsTag(Tag::AD_SHOP) && IsOnSale(*one); });
   if (found == Tagged(kind).end()) return {};
   const ResourceItem& product = **found;
   const int64_t delayedUntil = DelayOf(product).Get();
@@ -135,7 +138,8 @@ bool IsDailyLimitReached(const ResourceItem& product) { return product.dailyLimi
 std::vector<const ResourceItem*> GetBonusItems(Tag tag) {
   std::vector<const ResourceItem*> owned;
   const DrawKind* kind = DrawKind::Of(tag);
-  if (kind && kind->bonus) std::ranges::copy_if(Tagged(*kind->bonus), std::back_inserter(owned), OwnsItem, &ResourceItem::id);
+  if (kind && kind->bonus)
+    std::ranges::copy_if(Tagged(*kind->bonus), std::back_inserter(owned), OwnsItem, &ResourceItem::id);
   return owned;
 }
 

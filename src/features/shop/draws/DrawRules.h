@@ -1,6 +1,6 @@
 #pragma once
-// What can be drawn, for what, and how far the player is. A kind of draw is known by its tag: SPAWN_SHURIKEN, SPAWN_PET,
-// SPAWN_SKIN or SPAWN_RELIC.
+// What can be drawn, for what, and how far the player is. A kind of draw is known by its tag: SPAWN_SHURIKEN,
+// SPAWN_PET, SPAWN_SKIN or SPAWN_RELIC.
 #include <vector>
 
 #include "data/ResourceAchievement.h"
@@ -23,7 +23,7 @@ struct AdvertDraw {
   double freeAt = 0;  // when it is blocked: server seconds
   bool IsFree() const { return product && !limitReached && !delayed; }
 };
-AdvertDraw GetSpawnAD(Tag kind);                // the badge is looked at again when a block ends
+AdvertDraw GetSpawnAD(Tag kind);                    // the badge is looked at again when a block ends
 void DelayAdvertDraw(const ResourceItem& product);  // after one was watched
 void RefreshGachaBadge();
 

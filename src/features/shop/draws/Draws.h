@@ -9,7 +9,8 @@
 class Node;
 
 // Turns the cards of one draw. `closed` hears the product that the player wants to draw next, or null.
-void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed = {});
+void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip,
+                     OwnedCall<const ResourceItem*> closed = {});
 
 // The chances in these rows, a block each.
 void ShowProbsInfo(const std::vector<const ResourceItem*>& rows);

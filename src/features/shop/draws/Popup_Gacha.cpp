@@ -29,11 +29,11 @@ constexpr float fadeSeconds = 0.3f;
 // By tab
 constexpr struct Altar {
   int otherCurrencyID;  // than rubies
-  const char *sound, *opening, *closing;
+  const char *sound, *opening;
   float seconds;
-} altars[] = {{ItemIDs::SPAWN_TICKET, "summon", "Open", "Close", 2},
-              {ItemIDs::SPAWN_PET_TICKET, "summon_pet", "Summon", "Idle", 2},
-              {ItemIDs::SILK, "summon_skin", "Open", "Idle", 3}};
+} altars[] = {{ItemIDs::SPAWN_TICKET, "summon", "Open", 2},
+              {ItemIDs::SPAWN_PET_TICKET, "summon_pet", "Summon", 2},
+              {ItemIDs::SILK, "summon_skin", "Open", 3}};
 
 bool IsLocked(Tag kind) {
   const int goal = kind == Tag::SPAWN_PET ? GameData::Get().GetInt(petLockKey, 0) : 0;
@@ -63,7 +63,8 @@ void ExplainStreak(Tag kind) {
 float ExtraEXPOf(const ResourceItem& product) {
   if (product.ContainsTag(Tag::AD_SHOP) || product.recipeID != 0) return 0;
   const Tag kind = DrawKindOf(product);
-  const int exp = kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
+  const int exp =
+      kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
   const float percent = GetBonusEXP(kind);
   return percent > 0 ? percent * float(exp) / 100 : float(exp - product.exp);
 }
@@ -160,7 +161,8 @@ void Popup_Gacha::Refresh() {
 
 void Popup_Gacha::HandleEvent(const GameEvent& event) {
   using enum GameEventType;
-  isStale |= event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
+  isStale |=
+      event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
 }
 
 void Popup_Gacha::LateUpdate() {
@@ -212,7 +214,7 @@ void Popup_Gacha::RefreshSpawnCells() {
   txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
   txtTimeLeftBlockedAD->SetEndAction(this, [this] { isStale = true; });
   txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
-  for (int i = 0; Node* cell : cells) {
+  for (int i = 0; Node * cell : cells) {
     const ResourceItem* product = Utility::GetSafe(choices.products, i++);
     cell->SetActive(product);
     if (!product) continue;
@@ -238,7 +240,8 @@ void Popup_Gacha::OnCeilRewards() {
   network::GetAchievementReward request;
   request.set_id(goal->id);
   auto reply = [goal](const network::GetAchievementReward::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) ShowReceived(result.add_items(), {.source = goal->addItems[0].id});
+    if (GameManager::Get().HandleCommonStatus(result))
+      ShowReceived(result.add_items(), {.source = goal->addItems[0].id});
   };
   SendPacket(request, reply, {.skipRefreshEdge = true});
 }
@@ -266,7 +269,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
     Run(Reveal(product, ToPointers(result.add_items()), extraEXP));
   };
   auto failed = [this](int status) {
-    GameManager::Get().HandleCommonStatus(status, L(std::to_string(status)));
+    clientHooks.showFailure(status);
     Undo();
   };
   const RequestOptions options{.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true};
@@ -298,7 +301,7 @@ Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float e
   auto closed = [this, index, skip, extraEXP](const ResourceItem* again) {
     if (extraEXP > 0) Utility::ToToast("Popup_Gacha_BonusEXPToast", extraEXP);
     if (!Alive()) return;
-    if (!skip) At(stages, index)->Play(At(altars, index).closing);
+    if (!skip) At(stages, index)->Play("Idle");
     ShowControls(true);
     Refresh();
     if (again) OnDraw(again);
@@ -318,4 +321,5 @@ void Popup_Gacha::ShowControls(bool on) {
     FadeTo(group, on ? 1 : 0, fadeSeconds);
     group->touchable = on;
   }
+  tab->node->touchable = on;
 }

@@ -15,7 +15,8 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 class DrawnCard : public Component {
-  FIELDS(Component, clips, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, txtName, goFresh)
+  FIELDS(Component, animation, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, txtName,
+         goFresh)
  public:
   void Deal(Tag kind, const network::TItem& drawn) {
     row = GetData(drawn);
@@ -34,12 +35,14 @@ class DrawnCard : public Component {
     txtTimes->SetText(GetItemCount(drawn) > 1 ? Utility::SFormat("x{0}", GetItemCount(drawn)) : "");
     for (const Ref<Image>& glow : glows) glow->color = txtName->color;
     glows[0]->node->SetActive(isHighlight || isPet);
-    clips->Play("gacha_appear");
+    animation->Play("gacha_appear");
   }
 
   void Turn() {
     isOpen = true;
-    clips->Play(!isHighlight ? "gacha_show_normal" : imgEgg->node->IsActiveSelf() ? "gacha_egg_show" : "gacha_show");
+    animation->Play(!isHighlight                   ? "gacha_show_normal"
+                    : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
+                                                   : "gacha_show");
     UIPopup::PlayFX("getReward");
     bt->click.Set(this, [this] { Popup_ItemTooltip::Show(row->id); });
   }
@@ -51,7 +54,7 @@ class DrawnCard : public Component {
   Ref<AnimatedButton> bt;
 
  private:
-  Ref<Clips> clips;
+  Ref<Clips> animation;
   Ref<Cell_Item> cellCard, cellPet, cellSkin, cellItem;
   Ref<Image> imgBack, imgEgg;
   std::vector<Ref<Image>> glows;  // the first shows before it is turned
@@ -138,7 +141,8 @@ Routine Popup_GachaResult::Reveal() {
   if (!isSkipping) co_await Seconds(0.4);
   if (kind == Tag::SPAWN_PET) {
     btOpenAll->node->SetActive(true);
-    co_await Until{[this] { return !opening.IsRunning() && std::ranges::all_of(cards, [](auto& card) { return card->isOpen; }); }};
+    co_await Until{
+        [this] { return !opening.IsRunning() && std::ranges::all_of(cards, [](auto& card) { return card->isOpen; }); }};
     btOpenAll->node->SetActive(false);
   } else {
     co_await TurnCards();

@@ -75,6 +75,7 @@ void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
     state.limit = GetUntilAtText(row) + "\n" + state.limit;
   if (!state.buyable && state.reason.empty() && parts.Has("Disabled") && parts.Has("DisabledReason"))
     std::swap(state.reason, state.limit);
+  if (!state.buyable && state.reason.empty()) state.reason = L("Item_SoldOut");
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
   parts.Write("Limit", state.limit);
   parts.Write("DisabledReason", comesAgain ? "" : state.reason);
@@ -121,7 +122,8 @@ void Buy(int buyID, int quantity, int choice, OwnedCall<> resultAction) {
   request.set_item_id(buyID);
   request.set_param1(choice);
   request.set_cnt(quantity);
-  WorldClient::Get().SendPacket(nullptr, request, [resultAction](const network::BuyCashItem::Result&) { resultAction(); },
+  WorldClient::Get().SendPacket(nullptr, request,
+                                [resultAction](const network::BuyCashItem::Result&) { resultAction(); },
                                 {.withLoading = true, .skipRefreshEdge = true});
   PlatformManager::LogEvent("Buy_Item", {{"Item_Id", buyID}});
 }

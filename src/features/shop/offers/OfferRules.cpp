@@ -24,10 +24,11 @@ void CheckCounters(const ResourceItem& row, OfferState& state) {
   const struct {
     int most, period, firstCounter;
     const char* key;
-  } limits[] = {{row.dailyLimit, today, ItemIDs::DAILY_BUY_LIMIT_0, "Item_DailyLimit"},
-                {row.weeklyLimit, DateManager::GetYearWeekInteger(), ItemIDs::WEEKLY_BUY_LIMIT_0, "Item_WeeklyLimit"},
-                {row.monthlyLimit, DateManager::GetYearMonthInteger(), ItemIDs::MONTHLY_BUY_LIMIT_0, "Item_MonthlyLimit"},
-                {row.ContainsTag(Tag::AD_SHOP) ? row.maxCount : 0, today, 0, "Item_DailyLimit"}};
+  } limits[] = {
+      {row.dailyLimit, today, ItemIDs::DAILY_BUY_LIMIT_0, "Item_DailyLimit"},
+      {row.weeklyLimit, DateManager::GetYearWeekInteger(), ItemIDs::WEEKLY_BUY_LIMIT_0, "Item_WeeklyLimit"},
+      {row.monthlyLimit, DateManager::GetYearMonthInteger(), ItemIDs::MONTHLY_BUY_LIMIT_0, "Item_MonthlyLimit"},
+      {row.ContainsTag(Tag::AD_SHOP) ? row.maxCount : 0, today, 0, "Item_DailyLimit"}};
   for (auto [most, period, firstCounter, key] : limits) {
     if (most < 1) continue;
     const int64_t left = int64_t(most) - CountedIn(period, Saturate<int>(int64_t(firstCounter) + row.id));
@@ -44,8 +45,8 @@ void CheckCounters(const ResourceItem& row, OfferState& state) {
 // True when the player has had it.
 bool CheckOnlyOnce(const ResourceItem& row, OfferState& state) {
   const bool isOnce = row.ContainsTag(Tag::ONLY_ONCE) || (IsRecipeOffer(row) && row.maxCount == 1);
-  const bool isHad = (isOnce && OwnsItem(row.id)) ||
-                     (row.type == ItemType::EVENT_PASS && Me().GetOrCreateItem(row.id)->param1() == 1);
+  const bool isHad =
+      (isOnce && OwnsItem(row.id)) || (row.type == ItemType::EVENT_PASS && Me().GetOrCreateItem(row.id)->param1() == 1);
   if (isOnce || isHad) state.limit = L("Item_OnlyOnce");
   state.buyable &= !isHad;
   return isHad;

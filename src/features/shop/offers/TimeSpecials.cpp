@@ -20,7 +20,9 @@
 namespace {
 
 auto& Records() { return Scene_Lobby::clientTimeLimitedShopItems; }
-std::string RecordOf(const TimeSpecial& special) { return Utility::SFormat("{0}|{1}", special.itemID, special.untilAt); }
+std::string RecordOf(const TimeSpecial& special) {
+  return Utility::SFormat("{0}|{1}", special.itemID, special.untilAt);
+}
 
 std::optional<TimeSpecial> ReadRunning(std::string_view record) {
   const size_t bar = record.find('|');
@@ -77,8 +79,8 @@ void EndTimeSpecial(const TimeSpecial& special) {
 
 // The card of one offer.
 class RecommendShopItem : public EventBehaviour {
-  FIELDS(EventBehaviour, imgBanner, txtTitle, txtDesc, panelSticker, txtSticker, panelVIPPoint, txtVIPPoint, cellMainItem,
-         txtMainItem, listSubItems, panelTimer, txtTimeLeft, btBuy)
+  FIELDS(EventBehaviour, imgBanner, txtTitle, txtDesc, panelSticker, txtSticker, panelVIPPoint, txtVIPPoint,
+         cellMainItem, txtMainItem, listSubItems, panelTimer, txtTimeLeft, btBuy)
  public:
   void Initialize(const TimeSpecial& shown, OwnedCall<> bought);
   void HandleEvent(const GameEvent& event) override;

@@ -79,7 +79,7 @@ Routine Claim(const PassClaim& claim, Harvest* harvest) {
 
 PassData::PassData(const ResourceItem& row)
     : passItem(&row),
-      kind(row.ContainsTag(Tag::GAME_PASS_WORKS_ONLY_ACH)          ? Kind::Achievements
+      kind(row.ContainsTag(Tag::GAME_PASS_WORKS_ONLY_ACH)        ? Kind::Achievements
            : row.id == ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS ? Kind::Daily
                                                                  : Kind::Level) {
   const ResourceManager& tables = ResourceManager::Get();
@@ -134,7 +134,8 @@ std::string PassData::GetStepString(int step) const {
 
 int PassData::GetStepPrice() const {
   if (reached || IsPassAllComplete() || passItem->param2.Count() == 0) return 0;
-  return Saturate<int>(passItem->param2.Get(passItem->ContainsTag(Tag::PRICE_BY_COUNT) ? Item().count() : Item().level()));
+  return Saturate<int>(
+      passItem->param2.Get(passItem->ContainsTag(Tag::PRICE_BY_COUNT) ? Item().count() : Item().level()));
 }
 
 // --- Tracks
@@ -237,7 +238,7 @@ SharedGoals SharedGoals::Of(const ResourceItem& pass, int64_t value) {
 
 const ResourceItem* GetSeasonPass(int tab) {
   const ResourceManager& tables = ResourceManager::Get();
-  return tab == dailyTab ? tables.GetDailySeasonPass()
+  return tab == dailyTab     ? tables.GetDailySeasonPass()
          : tab == monthlyTab ? tables.GetMonthlySeasonPass()
                              : tables.GetEventPass();
 }
@@ -267,7 +268,7 @@ Routine ClaimInTurn(std::vector<PassClaim> claims, bool tellsRefusals) {
     const Waiting waiting;
     for (size_t i = 0; i < claims.size() && !harvest.isBrokenOff; i++) co_await Claim(claims[i], &harvest);
   }
-  if (harvest.isBrokenOff) Utility::ToToast(std::to_string(StatusCode::FAILED));
+  if (harvest.isBrokenOff) clientHooks.showFailure(StatusCode::FAILED);
   ShowReceived(std::move(harvest.items));
 }
 

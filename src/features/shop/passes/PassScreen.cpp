@@ -20,7 +20,8 @@ class PassRewardCell : public Component {
     goCompleted->SetActive(state == PassData::State::Completed);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
-    txtRewardDesc->SetText(isTaken ? "" : GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step)));
+    txtRewardDesc->SetText(isTaken ? ""
+                                   : GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step)));
   }
 
   Ref<Cell_Item> cellReward;
@@ -54,7 +55,8 @@ void PassScreen::OnTabSelected() {
 
 void PassScreen::ScrollToStep() {
   tablePassReward->Stop();
-  if (auto pass = CurrentPass()) tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
+  if (auto pass = CurrentPass())
+    tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
 }
 
 void PassScreen::ShowPass(const PassData& pass) {
@@ -66,7 +68,8 @@ void PassScreen::ShowPass(const PassData& pass) {
   goTimerPass->SetActive(pass.GetUntilAt() > 0);
   txtTimeLeft->SetTargetTimeAt(pass.GetUntilAt());
   btReceiveAll->node->Get<Surface>()->SetLook(pass.GetClaims().empty() ? "off" : "reward");
-  tablePassReward->Initialize(this, pass.GetMaxStep(), [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
+  tablePassReward->Initialize(this, pass.GetMaxStep(),
+                              [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
 }
 
 void PassScreen::ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share) {
@@ -96,7 +99,7 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   skip->node->SetActive(price > 0);
   skip->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(price));
   skip->click.Set(this, [this, pass] { AskToBuyStep(this, pass); });
-  for (int track = 0; Node* column : Utility::GetRecycleChildren(row.Find("Track"), pass.TrackCount())) {
+  for (int track = 0; Node * column : Utility::GetRecycleChildren(row.Find("Track"), pass.TrackCount())) {
     PassRewardCell& cell = *column->Get<PassRewardCell>();
     cell.Show(pass, step, track);
     column->opacity = isReached || pass.StateOf(step, track) != PassData::State::Doing ? 1 : 0.7f;

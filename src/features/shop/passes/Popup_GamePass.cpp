@@ -1,7 +1,7 @@
 // Passes that a link names, as tabs. Their words and pictures stand in their rows, by key.
+#include "core/DateManager.h"
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
-#include "core/DateManager.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/Price.h"
@@ -41,8 +41,9 @@ class PassBuyButton : public Component {
 
   void ShowCaption() {
     const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.Time());
-    txtPriceInfo->SetText(Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
-                                           GetProductPrice(pass->GetTrackPaidItem(track)), Utility::BeautyTimeHHMMSS(left, 2)));
+    txtPriceInfo->SetText(
+        Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
+                         GetProductPrice(pass->GetTrackPaidItem(track)), Utility::BeautyTimeHHMMSS(left, 2)));
   }
 
   Ref<Image> imgBack;
@@ -92,7 +93,8 @@ void Popup_GamePass::InitializeUsingToken(const std::vector<std::string>& tokens
     const size_t semicolon = token.find(';');
     if (semicolon != token.npos) wanted = Utility::TryParse<int>(token.substr(semicolon + 1));
     const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(token.substr(0, semicolon)).value_or(0));
-    if (row && row->visible && (!row->ContainsTag(Tag::HIDE_PASS_IF_INVALID_TIME_AT) || Utility::CheckStartUntilAt(*row)))
+    if (row && row->visible &&
+        (!row->ContainsTag(Tag::HIDE_PASS_IF_INVALID_TIME_AT) || Utility::CheckStartUntilAt(*row)))
       passData.emplace_back(*row);
   }
   tabPass->AllocateTabs(int(passData.size()));

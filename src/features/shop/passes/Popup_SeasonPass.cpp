@@ -18,7 +18,8 @@ constexpr struct MonthlyPassContentKeys {
     {"Popup_SeasonPass_Daily_UntilAt", "Popup_SeasonPass_Daily", "Popup_SeasonPass_Daily_Desc",
      "Popup_SeasonPass_Daily_Succeed", "Popup_SeasonPass_Daily_Succeed", "Popup_SeasonPass_Promotion_Daily"},
     {"Popup_SeasonPass_Monthly_UntilAt", "Popup_SeasonPass_Monthly", "Popup_SeasonPass_Monthly_Desc",
-     "Popup_SeasonPass_Monthly_Succeed", "Popup_SeasonPass_Monthly_MissionSucceed", "Popup_SeasonPass_Promotion_Monthly"},
+     "Popup_SeasonPass_Monthly_Succeed", "Popup_SeasonPass_Monthly_MissionSucceed",
+     "Popup_SeasonPass_Promotion_Monthly"},
     {"Popup_SeasonPass_Event_UntilAt", "Popup_SeasonPass_Event", "Popup_SeasonPass_Event_Desc",
      "Popup_SeasonPass_Event_Succeed", "Popup_SeasonPass_Event_MissionSucceed", "Popup_SeasonPass_Promotion_Event"}};
 
@@ -55,6 +56,8 @@ REGISTER(Popup_SeasonPass)
 
 void Popup_SeasonPass::Created() {
   PassScreen::Created();
+  tabPass->AllocateTabs(std::size(contentKeys));
+  for (int i = 0; auto& keys : contentKeys) tabPass->GetTab(i++)->label->SetText(keys.title);
   if (!MonthlyPassAvailable() || !GetSeasonPass(monthlyTab))
     tabPass->SetTabLock(monthlyTab, this, [] { Utility::ToToast("ComingSoon"); });
   tabPass->SetTabEnableValidator(
