@@ -30,6 +30,7 @@ void PickPiece() {
   Expect(first, "a piece that fits");
   first->node->name = "Fitting";
   TapOn("Popup_RegisterEquipment/Fitting");
+  TapOn("Popup_EquipmentInfo/Register");
 }
 
 SAMPLE(Popup_Item) { OpenOwned("Popup_Item", greatTonic); }
