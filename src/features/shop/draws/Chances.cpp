@@ -45,7 +45,7 @@ void Popup_ProbsInfo::Refresh() {
       if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
     }
     block->Find<Label>("Heading")->SetText(row.name);
-    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Row"), int(lines.size()))) {
+    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Chance"), int(lines.size()))) {
       ShowLine(*lines[j++], *cell, isWeaponTable);
       cell->Find("Line")->SetActive(j < lines.size());
     }

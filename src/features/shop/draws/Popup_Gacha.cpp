@@ -318,7 +318,7 @@ void Popup_Gacha::Undo() {
 void Popup_Gacha::ShowControls(bool on) {
   for (Node* group : {cgTop.Get(), cgBottom.Get()}) {
     StopTweens(group);
-    FadeTo(group, on ? 1 : 0, fadeSeconds);
+    FadeTo(group, on ? 1 : 0.25f, fadeSeconds);
     group->touchable = on;
   }
   tab->node->touchable = on;
