@@ -103,7 +103,7 @@ ROAD(Bag, .as = "beginner") {
   Expect(QuickSlots::DataIDIn(1) == elixir && GameManager::Get().autoPotionForHP2.Get());
 }
 
-ROAD(Craft) {
+ROAD(Craft, .as = "veteran+smith") {
   TapOn("Hud/~Bag");
   TapOn("GearTab");
   TakePicture("gear-tab");
