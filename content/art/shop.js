@@ -18,7 +18,6 @@ pic('shop-burst', [120, 120], null, a => {
   const points = [...Array(28)].map((_, i) => [Math.cos, Math.sin].map(f => 60 + f((i * Math.PI) / 14) * (i % 2 ? 45 : 54)).join() + '!');
   a.solid(S(points.join(' ')), c.vermilion, { ink: 7, shade: [4, 5] });
 });
-pic('shop-arrow', [44, 48], null, a => a.line(open('15,8! 31,24! 15,40!'), c.ink, 10));
 pic('pass-knot', [96, 96], null, a => {
   a.solid(circle(48, 47, 41), c.gold, { ink: 8, shade: [4, 6], light: [2, 3] });
   a.fill(circle(48, 47, 31), '#2C3370');

@@ -124,8 +124,9 @@ const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};
 // A third of the way on each
 const Prepared veteran("veteran", [](Account& account) {
   for (const ResourceItem* pass : RunningPasses()) {
-    for (const ResourceAchievement* mission : MissionsOf(*pass) | std::views::take(MissionsOf(*pass).size() / 3))
-      AdvanceGoal(account, *mission, TargetOf(*mission));
+    const auto& missions = MissionsOf(*pass);
+    for (const ResourceAchievement* mission : missions)
+      AdvanceGoal(account, *mission, TargetOf(*missions[missions.size() / 3]) * 3 / 4);
   }
 });
 

@@ -143,6 +143,7 @@ void Popup_Shop::Activated() {
 }
 
 void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  GameManager::Get().HideAllPopupByType<Popup_Shop>(this);  // the plus beside the rubies leads here too
   const std::string wanted = Utility::GetSafe(tokens, 0);
   const int id = Utility::TryParse<int>(wanted).value_or(0);
   Initialize(id == ItemIDs::RUBY   ? Search::RUBY

@@ -131,7 +131,7 @@ ROAD(Shop) {
   TapOn("PagesOn");
   TakePicture("rubies");
   TapOn("Offer~Thank You/~Thank You");
-  TakeGoods();
+  Sees("Popup_GotItems_Simple");
   CloseScreens();
   OpenLink("Popup_Shop");
   TapOn("VIPLink");

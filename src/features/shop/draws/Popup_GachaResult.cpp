@@ -131,7 +131,10 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
 
 Routine Popup_GachaResult::Reveal() {
   constexpr size_t fewCards = 3;
-  if (items.size() <= fewCards) goCard->Parent()->SetScale(items.size() == 1 ? 1.8f : 1.25f);
+  if (Node& table = *goCard->Parent(); items.size() <= fewCards) {
+    table.Get<Grid>()->columns = std::max(int(items.size()), 1);
+    table.SetScale(items.size() == 1 ? 1.8f : 1.25f);
+  }
   co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
   for (ItemPtr item : items) {
     DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();

@@ -8,6 +8,7 @@
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/notices.pb.h"
 #include "shell/items/ItemTexts.h"
+#include "ui/badges/NoticeSystem.h"
 
 namespace {
 
@@ -203,6 +204,7 @@ REGISTER(Popup_SeasonPass_Promotion_Event)
 class HUD_SeasonPass : public HUDContentsButton {
   FIELDS(HUDContentsButton)
  public:
+  void Initialize() override { NoticeSystem::ClearListener(button.Get()); }
   void Refresh() override {
     HUDContentsButton::Refresh();
     if (IsValid()) button->SetBadges(std::ranges::any_of(std::array{dailyTab, monthlyTab, eventTab}, SeasonPassHasNew));
