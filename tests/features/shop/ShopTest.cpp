@@ -214,9 +214,11 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   std::map<int, int64_t> byGrade;
   for (const auto result = Ask(request); const network::TItem& card : result.add_items())
     byGrade[GetData(card)->grade] += GetItemCount(card);
+  int64_t all = 0;  // with those of the streak
+  for (auto [grade, count] : byGrade) all += count;
   for (int grade : {1, 2}) {
     const float shown = ChanceOf(*GetRateRows(Tag::SPAWN_SHURIKEN)[0]->addItems.GetSafe(grade - 1));
-    EXPECT_NEAR(100.0 * byGrade[grade] / slips, shown, 2.5);
+    EXPECT_NEAR(100.0 * byGrade[grade] / all, shown, 2.5);
   }
   EXPECT_LT(GetSpawnEXPNeeded(Tag::SPAWN_SHURIKEN), 1);
   EXPECT_TRUE(GetCeiling(Tag::SPAWN_SHURIKEN).claimable);
