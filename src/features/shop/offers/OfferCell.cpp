@@ -75,7 +75,7 @@ void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
     state.limit = GetUntilAtText(row) + "\n" + state.limit;
   if (!state.buyable && state.reason.empty() && parts.Has("Disabled") && parts.Has("DisabledReason"))
     std::swap(state.reason, state.limit);
-  if (!state.buyable && state.reason.empty()) 
+  if (!state.buyable && state.reason.empty())
     state.reason = L(row.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut");
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
   parts.Write("Limit", state.limit);
