@@ -74,8 +74,8 @@ const hopping = {
   fall: { time: 0.45, poses: { 0: { Body: -10 }, 1: { Body: -70, Head: -14, LegNear: -30, lift: -16 } } },
 };
 
-// `forms`: the colours of each. The portrait is the head with all that is on it.
-function family(name, parts, forms, motions = hopping) {
+// `forms`: the colours of each. The portrait is the head with all that is on it, and the parts named in `also`.
+function family(name, parts, forms, { motions = hopping, also = [] } = {}) {
   const looks = forms.map((colors, i) => ({ ...colors, form: i + 1 }));
   const inForm = (look, draw) => a => {
     const usual = { ...P };
@@ -87,14 +87,14 @@ function family(name, parts, forms, motions = hopping) {
   const own = parts.map(one => ({ ...one, draw: a => inForm(looks[chosen.form - 1], one.draw)(a) }));
   body(name, own, { motions, palette: chosen, skins: { second: { form: 2 }, third: { form: 3 } } });
   for (const look of looks) {
-    const seen = parts.filter(one => (one.name === 'Head' || one.parent === 'Head') && !one.blinks && (one.name !== 'Crown' || look.form === 3));
+    const seen = parts.filter(one => (['Head', ...also].includes(one.name) || one.parent === 'Head') && !one.blinks && (one.name !== 'Crown' || look.form === 3));
     piece(`pet-${name}-${look.form}`, inForm(look, a => seen.forEach(one => one.draw(a))), { pixels: 1.25 });
   }
 }
 
 /* Pip, the swallow that everybody begins with */
 const swallow = bodyCalled('swallow');
-family('pip', [...swallow.parts.slice(0, 3), scarf(22, -150), ...swallow.parts.slice(3), crown(56, -246)], [{}, { accent: K.red }, { accent: '#8048C0' }], swallow.motions);
+family('pip', [...swallow.parts.slice(0, 3), scarf(22, -150), ...swallow.parts.slice(3), crown(56, -246)], [{}, { accent: K.red }, { accent: '#8048C0' }], { motions: swallow.motions });
 
 /* Mochi, the rabbit from the moon */
 const longEar = (x, lean, color) => a => {
@@ -195,7 +195,7 @@ family('pebble', [
   { fur: '#B8D484', belly: '#F7E9CB', shell: '#9A6238' },
   { fur: '#8FDCC4', belly: '#FFF8E8', shell: '#3B74C8', accent: '#D13822' },
   { fur: '#F0D88C', belly: '#FFF8E8', shell: '#2E8A6A', accent: '#8048C0' },
-]);
+], { also: ['Body', 'LegFar', 'LegBack', 'LegNear'] });
 
 /* Cinder, a fox whose tail burns */
 family('cinder', [

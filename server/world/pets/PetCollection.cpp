@@ -39,11 +39,15 @@ void RewardGrade(Account& account, const Deed& deed) {
 
 const DeedListeners listeners{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, RewardMastery}, {Tag::ACH_GOT_NEW_PET, RewardGrade}};
 
-// The first form of each family, two spare ones of the plainest, and plenty of all that pets take.
+// The first form of each family, two spare ones of the plainest, and plenty of all that pets take. Only the plainest are
+// still new in the collection.
 const Prepared veteran("veteran", [](Account& account) {
   constexpr int plenty = 200;
   for (const ResourceItem* pet : ResourceManager::Get().GetItemsByType(ItemType::PET)) {
     if (pet->parentID == pet->id) Give(account, pet->id, (pet->grade == 1 ? 3 : 1) - CountOf(account, pet->id));
+  }
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_GOT_ITEM)) {
+    if (const ResourceItem* item = ResourceItem::Get(goal->param1); item && item->grade > 1) GiveBonus(account, *goal);
   }
   for (const ResourceItem* item : ResourceManager::Get().GetItemsByTag(Tag::PET_ITEM)) Give(account, item->id, plenty);
 });

@@ -51,11 +51,9 @@ void Tab_Pet_Info::Refresh() {
   ShowSpecial(*pet);
   ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
   goCombatWeapon->SetActive(fights);
-  if (!fights) return ShowSupportStats(*pet);
-  tabSupportSubOption->node->SetActive(false);
-  btSubOptionChange->node->SetActive(false);
-  ShowWeapon(*pet);
-  ShowStats(*panelStats, CombatStatLines(*pet));
+  fights ? ShowCombatStats(*pet) : ShowSupportStats(*pet);
+  constexpr float mostRoom = 440;  // the rest is for the list
+  details->node->SetHeight(std::min(details->node->Find("Content")->Height(), mostRoom));
 }
 
 // One that was chosen stays so until it is called out or gone.
@@ -85,6 +83,13 @@ void Tab_Pet_Info::ShowSupportStats(const TItem& pet) {
   const bool showsOptions = tabSupportSubOption->Selected() == 1;
   btSubOptionChange->node->SetActive(showsOptions);
   ShowStats(*panelStats, showsOptions ? SubOptionLines(pet) : SupportStatLines(pet));
+}
+
+void Tab_Pet_Info::ShowCombatStats(const TItem& pet) {
+  tabSupportSubOption->node->SetActive(false);
+  btSubOptionChange->node->SetActive(false);
+  ShowWeapon(pet);
+  ShowStats(*panelStats, CombatStatLines(pet));
 }
 
 void Tab_Pet_Info::ShowWeapon(const TItem& pet) {

@@ -9,7 +9,7 @@
 class Tab_Pet_Info : public PetPage {
   FIELDS(PetPage, tabMain, goGroupEnabled, goGroupDisabled, cellMain, condition, btSpawn, txSpawn, goSpecialStats,
          btSpecialStatsChange, goSpecialSkill, tabSupportSubOption, panelStats, btSubOptionChange, goCombatWeapon,
-         panelCombatWeaponEquipped, panelCombatWeaponNone, cellWeapon, txtWeaponName, pets)
+         panelCombatWeaponEquipped, panelCombatWeaponNone, cellWeapon, txtWeaponName, details, pets)
   ACTIONS(OnSpawn, OnFeed, OnGrowth, OnSkillChange, OnSubOptionChange, OnChooseWeapon, OnWeaponInfo, OnUnequip)
  public:
   Ref<UITabBar> tabMain;
@@ -26,6 +26,7 @@ class Tab_Pet_Info : public PetPage {
   void KeepSelection(const ItemList& candidates);
   void ShowSpecial(const network::TItem& pet);
   void ShowSupportStats(const network::TItem& pet);
+  void ShowCombatStats(const network::TItem& pet);
   void ShowWeapon(const network::TItem& pet);
 
   void OnSpawn();
@@ -47,6 +48,7 @@ class Tab_Pet_Info : public PetPage {
   Ref<UITabBar> tabSupportSubOption;
   Ref<GameObjectGenerator> panelStats;
   Ref<Cell_Card> cellWeapon;
+  Ref<ScrollView> details;
   Ref<PetGrid> pets;
 
   std::array<int64_t, PetSlots::COUNT> selectedIDs{};  // by slot

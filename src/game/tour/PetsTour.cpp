@@ -46,10 +46,9 @@ ROAD(Pets) {
   TakePicture("skill-learnt");
   PressBack();
 
-  Give(1700021, 1);
   TapOn("GiveWeapon");
   TakePicture("weapons");
-  TapOn("Popup_Weapon/Cards/Cell~1/2");
+  TapOn("Popup_Weapon/Cards/WeaponCard#2");
   Sees("panelCombatWeaponEquipped");
   TapOn("Info/Spawn");
   Sees("Info/Spawn/~Call back");

@@ -9,7 +9,6 @@
 #include "server/model/Goals.h"
 #include "tests/Playing.h"
 #include "ui/lists/UITabBar.h"
-#include "world/Room.h"
 
 using namespace SamplePets;
 using network::TItem;
@@ -68,13 +67,15 @@ TEST(Pets, OneThatFightsKillsForItsOwner) {
   Session game({.map = reedBank});
   ASSERT_EQ(Use(cinder, PetUse::SPAWN, 1), StatusCode::SUCCESS);
   Pass(0.5);
-  EdgeRoom& room = *TheServers().rooms.Find(Room::Get()->ID());
+  EdgeRoom& room = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
   EdgeUnit &me = *room.Players()[0]->unit, &pet = *room.Find(me.pets.at(MyPet(cinder).id()));
+  OpenLink("Popup_Pet:2");
+  Pass(0.5);
   EXPECT_EQ(pet.Stat(UnitStat::ATTACK), Utility::GetMyPetStats(MyPet(cinder))[size_t(UnitStat::ATTACK)]);
 
   me.player->Me().Player().mutable_game()->clear_equip_items();  // so that the player does nothing
   GoTo(reedBank);
-  EdgeRoom& again = *TheServers().rooms.Find(Room::Get()->ID());
+  EdgeRoom& again = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
   const int64_t coins = Owned(ItemIDs::COIN);
   again.Add({.dataID = 2001}, again.Players()[0]->unit->position + Vec2{5, 0});
   WaitFor("the pet's loot", [=] { return Owned(ItemIDs::COIN) > coins; }, 10);
