@@ -52,8 +52,8 @@ int TraitOf(const PetGenes& genes, TomoTraitType type) {
   int total = 0;
   for (const ResourceTomo::Part& part : genes.Kind()->parts) {
     const int form = genes.Of(part.slot);
-    bool matches = part.slot != TomoPartType::Body && part.slot != TomoPartType::Charm &&
-                   form == genes.Of(TomoPartType::Body);
+    bool matches =
+        part.slot != TomoPartType::Body && part.slot != TomoPartType::Charm && form == genes.Of(TomoPartType::Body);
     for (auto& trait : part.traits) {
       if (form != 0 && trait.type == type) total += (matches ? 2 : 1) * trait.value.Get(form);
     }

@@ -39,8 +39,8 @@ void RewardGrade(Account& account, const Deed& deed) {
 
 const DeedListeners listeners{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, RewardMastery}, {Tag::ACH_GOT_NEW_PET, RewardGrade}};
 
-// The first form of each family, two spare ones of the plainest, and plenty of all that pets take. Only the plainest are
-// still new in the collection.
+// The first form of each family, two spare ones of the plainest, and plenty of all that pets take. Only the plainest
+// are still new in the collection.
 const Prepared veteran("veteran", [](Account& account) {
   constexpr int plenty = 200;
   for (const ResourceItem* pet : ResourceManager::Get().GetItemsByType(ItemType::PET)) {

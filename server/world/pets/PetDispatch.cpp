@@ -87,7 +87,8 @@ StartStopPetConquers::Result StartOrStop(WorldPlayer& player, const StartStopPet
 }
 
 const OnNewAccount onNewAccount{GiveSlots};
-const RulesByKind rules{{ItemType::PET, Join, {PetUse::JOIN_DISPATCH}}, {ItemType::PET, Leave, {PetUse::LEAVE_DISPATCH}}};
+const RulesByKind rules{{ItemType::PET, Join, {PetUse::JOIN_DISPATCH}},
+                        {ItemType::PET, Leave, {PetUse::LEAVE_DISPATCH}}};
 const Handlers handlers{StartOrStop};
 
 }  // namespace

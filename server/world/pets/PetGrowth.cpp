@@ -77,8 +77,7 @@ void Learn(Crafting& craft) {
 }
 
 void Release(Decomposing& release) {
-  if (release.row.ContainsTag(Tag::NFT))
-    throw Refusal{StatusCode::FORBIDDEN, "Tab_Pet_Manage_ReleaseSelectFailed_NFT"};
+  if (release.row.ContainsTag(Tag::NFT)) throw Refusal{StatusCode::FORBIDDEN, "Tab_Pet_Manage_ReleaseSelectFailed_NFT"};
   RefuseIfBusy(release.me, release.item);
   Remove(release.me, release.item);
   release.Show(Give(release.me, ReleaseLinesOf(release.item)));

@@ -44,7 +44,8 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
 
   for (const AddItem& line : map.conquerAddItems.Values()) {
     if (!work.isRewarding || !Utility::CheckStartUntilAt(line)) continue;
-    auto kind = std::ranges::find_if(plainAndBig, [&](auto& ids) { return ids.first == line.id || ids.second == line.id; });
+    auto kind =
+        std::ranges::find_if(plainAndBig, [&](auto& ids) { return ids.first == line.id || ids.second == line.id; });
     if (kind == std::end(plainAndBig)) {
       rewards.push_back({line.id, amountOf(line, float(work.surplus))});
       continue;

@@ -30,7 +30,7 @@ struct PetSlots {
   static constexpr int TAB_SUPPORT_A = 0, TAB_SUPPORT_B = 1, TAB_COMBAT_A = 2, TAB_COMBAT_B = 3;
   static constexpr int TAB_COUNT_BY_TYPE = 2, COUNT = 4;
 };
-int64_t PetInSlot(int slot);    // 0 for none
+int64_t PetInSlot(int slot);     // 0 for none
 ItemList PetsForSlot(int slot);  // of its kind, without the one in the other slot of that kind
 
 // Calls it out, or back when it `isSpawned`. A toast says why that cannot be now.

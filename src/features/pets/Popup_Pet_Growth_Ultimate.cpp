@@ -35,7 +35,7 @@ class Popup_Pet_Growth_Ultimate : public PetPopup {
   void SetUpEvent(const ResourceItem* event);
   int Index() { return std::clamp(selectedPetIndex->Get(), 0, int(resPets.size()) - 1); }
   const ResourceItem& Kind() { return *resPets[size_t(Index())]; }
-  ItemPtr Owned();  // null when the player has none
+  ItemPtr Owned();         // null when the player has none
   PetProgress Progress();  // with the steps that were not sent yet
 
   void RefreshPreview(const ItemPtr& pet, int level);
@@ -137,9 +137,8 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
   const PetStatLines options = pet && Kind().parentOption > 0 ? SubOptionLines(*pet) : PetStatLines();
   if (options.empty()) {
     tabInfo->SelectSilently(0);
-    tabInfo->SetTabLock(optionsTab, this, [] {
-      GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2);
-    });
+    tabInfo->SetTabLock(optionsTab, this,
+                        [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
   } else {
     tabInfo->RemoveTabLock(optionsTab);
   }
@@ -172,7 +171,8 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
   }
   if (isUpgradable) return void(ShowPrice(*btUpgrade->node, ItemIDs::RUBY, std::max(recipe->cashPrice, 0)));
 
-  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level)) : ShowFull(*sliderExp, "MAX");
+  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level))
+             : ShowFull(*sliderExp, "MAX");
   std::vector<int> items = GrowthItemsOf(kind);
   std::erase_if(items, [](int dataID) { return !ResourceItem::Get(dataID); });
   btGrowths->Initialize(items, [this, isGrowable](const int& dataID, AnimatedButton& button) {
@@ -183,7 +183,8 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
 void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, AnimatedButton& button, bool isGrowable) {
   const int64_t owned = MyPlayer::Get()->GetItemCount(item.id);
   button.node->Find<Image>("Coin")->SetPicture(GetIcon(item));
-  button.node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
+  button.node->Find<Label>("Amount")->SetText(
+      Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
   button.SetInteractable(owned > 0);
   button.clickDisabled.Set(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));

@@ -88,7 +88,8 @@ void Cell_PetDispatch::Show(int slot) {
 void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
   tableRewards->Initialize(rewards, [](const DispatchReward& reward, Node& line) {
     auto toText = [&](float amount) {
-      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount) : Utility::ToUnitString(double(amount));
+      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount)
+                                            : Utility::ToUnitString(double(amount));
     };
     line.Find<Cell_Item>("Item")->Refresh(ResourceItem::Get(reward.dataID));
     line.Find<Label>("Amount")->SetText(toText(reward.amount));
@@ -106,7 +107,9 @@ void Cell_PetDispatch::ShowTimeLeft() {
   const bool isOver = endsAt != 0 && shownSeconds < 1;
   txtDuration->SetText(isOver ? L("Tab_Pet_Dispatch_List_Duration_Ended")
                               : L("Tab_Pet_Dispatch_List_Duration", endsAt ? Utility::BeautyTime3(shownSeconds) : "-"));
-  txtSubmit->SetText(L(isOver ? "Tab_Pet_Dispatch_Complete" : endsAt ? "Tab_Pet_Dispatch_Stop" : "Tab_Pet_Dispatch_Start"));
+  txtSubmit->SetText(L(isOver   ? "Tab_Pet_Dispatch_Complete"
+                       : endsAt ? "Tab_Pet_Dispatch_Stop"
+                                : "Tab_Pet_Dispatch_Start"));
   btSubmit->node->Get<Surface>()->SetLook(isOver ? "reward" : endsAt || !goOccupied->IsActiveSelf() ? "plain" : "main");
 }
 
@@ -136,7 +139,8 @@ void Tab_Pet_Dispatch::OnChangePet(int slot) {
   auto chosen = [this, slot, before](int64_t id) {
     if (id < 0 || !Alive()) return;
     if (before)
-      UsePet(this, id ? id : before->pet->id(), id ? PetUse::JOIN_DISPATCH : PetUse::LEAVE_DISPATCH, slot, before->mapID);
+      UsePet(this, id ? id : before->pet->id(), id ? PetUse::JOIN_DISPATCH : PetUse::LEAVE_DISPATCH, slot,
+             before->mapID);
     else if (id > 0)
       ChooseMap(slot, id);
   };
@@ -157,9 +161,10 @@ void Tab_Pet_Dispatch::OnSubmit(int slot) {
   const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
   if (!dispatch) return game.ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_None"));
   if (dispatch->startedAt != 0) {
-    game.ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Dispatch_StopDispatchAlert"), [this, slot, dispatch](int answer) {
-      if (answer == UIPopup::OK) StartOrStop(slot, *dispatch);
-    });
+    game.ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Dispatch_StopDispatchAlert"),
+                   [this, slot, dispatch](int answer) {
+                     if (answer == UIPopup::OK) StartOrStop(slot, *dispatch);
+                   });
     return;
   }
   const int least = GetData(*dispatch->pet)->conquerMinCloseness;

@@ -40,8 +40,14 @@ TEST(PetRules, TheSheetFollowsOwnerLevelAndGenes) {
   using enum UnitStat;
   Session game;
   PetSheet owner{};
-  for (auto [stat, value] : {std::pair(HP, 1000.0f), {HP_PERCENT, 50}, {SUB_HP_1_PERCENT, 25}, {ATTACK, 10},
-                             {ATTACK_PERCENT, -300}, {DEFENSE, 100}, {IGNORE_DEFENSE, 7}, {IGNORE_MAGIC_RESIST, 7}})
+  for (auto [stat, value] : {std::pair(HP, 1000.0f),
+                             {HP_PERCENT, 50},
+                             {SUB_HP_1_PERCENT, 25},
+                             {ATTACK, 10},
+                             {ATTACK_PERCENT, -300},
+                             {DEFENSE, 100},
+                             {IGNORE_DEFENSE, 7},
+                             {IGNORE_MAGIC_RESIST, 7}})
     owner[size_t(stat)] = value;
   const PetSheet fox = PetSheetOf(Pet(cinder, 5), owner);
   EXPECT_EQ(Of(fox, HP), 1875);
@@ -95,7 +101,9 @@ TEST(PetRules, GrowthEndsAtTheHighestLevelAndTakesOnlyLesserKin) {
 TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   Session game;
   const ResourceMap& map = *ResourceMap::Get(10101);
-  auto after = [&](int minutes, int remaining) { return WorkOf(Pet(quill, 1, 0, 50), &map, 1000, 1000 + minutes * 60, remaining); };
+  auto after = [&](int minutes, int remaining) {
+    return WorkOf(Pet(quill, 1, 0, 50), &map, 1000, 1000 + minutes * 60, remaining);
+  };
   const DispatchWork early = after(10, 30), later = after(100, 30), over = after(5000, 0);
   EXPECT_FALSE(early.isRewarding);
   EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), map, early).size(), 1u) << "only rubies";
