@@ -4,6 +4,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/Random.h"
+#include "data/MapRules.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -130,6 +131,13 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   });
 }
 
+float Adaptation(const ResourceMap& map, const EdgeUnit& attacker, const EdgeUnit& target) {
+  if (map.fieldAdaptiveForce < 1 || !attacker.player == !target.player) return 1;
+  const EdgeUnit& player = attacker.player ? attacker : target;
+  const AdaptiveEffect effect = GetAdaptiveEffect(player.Stat(UnitStat::ADAPTIVE_FORCE), map.fieldAdaptiveForce);
+  return float(attacker.player ? effect.dealtPercent : effect.takenPercent) / 100;
+}
+
 // The weapon from which that skill comes; null when the player wears none such.
 const network::TItem* WeaponOf(const EdgeUnit& attacker, const ResourceSkill* skill) {
   if (!attacker.player || !skill) return nullptr;
@@ -146,6 +154,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
+  force *= Adaptation(room.run->map, attacker, target);
   int64_t damage = std::max(int64_t(force), int64_t(1));
   const int64_t lost = std::min(damage, target.record->hp());
   target.record->set_hp(target.record->hp() - lost);
