@@ -77,7 +77,7 @@ TEST(Raid, TicketsComeBackByDayOrWeek) {
 
 TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   Session game;
-  const int64_t before = Owned(raidTicket);
+  SpendAll(raidTicket);
   OpenLink("Popup_Raid_BuyTicket:160003");
   RefuseNext(network::BuyCashItem());
   TapOn("Popup_Raid_BuyTicket/OK");
@@ -86,7 +86,7 @@ TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   OpenLink("Popup_Raid_BuyTicket:160003");
   TapOn("Popup_Raid_BuyTicket/Most");
   TapOn("Popup_Raid_BuyTicket/OK");
-  EXPECT_EQ(Owned(raidTicket), before + 3);
+  EXPECT_EQ(Owned(raidTicket), 3);
   CloseScreens();
   OpenLink("Popup_Raid_BuyTicket:160003");
   EXPECT_TRUE(IsSwitchedOff("Popup_Raid_BuyTicket/OK"));
@@ -209,6 +209,7 @@ TEST(ModeManager, HearsEachCountdownOnce) {
   watcher.SetActiveByResMap(*playState.map);
   WaitForState(RoomState::PLAYING);
   EdgeRoom& room = MyServerRoom();
+  room.run->RemoveMonsters();
   auto standAtZero = [&](float timer) {  // paused, so that the server does not end it
     room.record->set_timer(timer);
     room.record->set_timer_paused_at(room.record->timer_until_at());

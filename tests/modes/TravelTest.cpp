@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/MapRules.h"
+#include "game/autoplay/Company.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "modes/tower/TowerRules.h"
@@ -9,7 +10,6 @@
 #include "server/edge/FocusHunt.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
-#include "game/autoplay/Company.h"
 #include "tests/Playing.h"
 
 namespace {
@@ -34,10 +34,10 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   Session game({.as = "beginner"});
   RestartGoal(MyAccount(), *ResourceAchievement::Get(61001), GoalState::COMPLETED);
   Pass(0.5);
-  OpenLink("Popup_QuickMove:10102");
-  Sees("SubMaps/~from level 5");
+  OpenLink("Popup_QuickMove:2000121");
+  Sees("SubMaps/Reasons~Blossom Path");
   EXPECT_TRUE(IsSwitchedOff("Popup_QuickMove/QuickPlay"));
-  TapOn("SubMaps/~Reed Bank");
+  TapOn("Strip/Road~Reed Bank");
   const int64_t coins = Owned(ItemIDs::COIN);
   TapOn("Details/Claim");
   EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);

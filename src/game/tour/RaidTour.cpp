@@ -45,7 +45,6 @@ ROAD(Raid) {
   TakePicture("tickets");
   TapOn("Popup_Raid_BuyTicket/OK");
   Expect(Owned(partyTicket) == 2);
-  if (CountShown("Popup_GotItems_Simple")) PressBack();
   TapOn("Popup_JoinThunderGodRoom/Play");
   ArrivesIn(stormDrummer);
 

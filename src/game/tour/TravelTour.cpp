@@ -31,7 +31,7 @@ ROAD(Travel) {
   TapOn("Popup_QuickMove/Difficulty/~Normal");
   TapOn("Strip/Road~Snow Line");
   TapOn("SubMaps/~Snow Line");
-  TapOn("Details/Monsters/Icon");
+  TapOn("Details/Monsters/Monster");
   TakePicture("details");
   TapOn("Details/Stage/Name");
   TapOn("Popup_QuickMove/QuickPlay");

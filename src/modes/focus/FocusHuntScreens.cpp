@@ -70,7 +70,9 @@ class Popup_FocusHunt : public UIPopup {
 
   void Refresh() override {
     state.Update();
-    auto isPass = [](const ItemPtr& item) { return GetData(*item)->type == ItemType::BONUS && GetItemCount(*item) > 0; };
+    auto isPass = [](const ItemPtr& item) {
+      return GetData(*item)->type == ItemType::BONUS && GetItemCount(*item) > 0;
+    };
     const bool hasPass = std::ranges::any_of(MyPlayer::Get()->GetItemsByTag(Tag::BONUS_FOCUS_HUNT_MINUTES), isPass);
     txtPremium->SetText(hasPass ? L("Popup_FocusHunt_Premium_Enabled") : L("Popup_FocusHunt_Premium_Disabled"));
     txtTime->SetText(Utility::BeautyTimeMMSS(state.seconds, 1) + " / " + Utility::BeautyTimeMMSS(SecondsOfADay(), 1));
@@ -90,7 +92,8 @@ class Popup_FocusHunt : public UIPopup {
     if (const double wait = toggleAvailableAt.Get() - now; wait > 0 && wait <= delay) {
       const int seconds = int(std::ceil(wait));
       if (seconds > delay) return;
-      return game.ShowToast(state.isOn ? L("Popup_FocusHunt_Disable_F", seconds) : L("Popup_FocusHunt_Enable_F", seconds));
+      return game.ShowToast(state.isOn ? L("Popup_FocusHunt_Disable_F", seconds)
+                                       : L("Popup_FocusHunt_Enable_F", seconds));
     }
     toggleAvailableAt.Set(now + delay);
     game.ShowToast(state.isOn ? L("Popup_FocusHunt_Disabled") : L("Popup_FocusHunt_Enabled"));

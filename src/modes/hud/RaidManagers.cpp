@@ -1,5 +1,5 @@
-// The older displays of raids. No map shows their panels any more, since Panel_ModeManagerCommon serves those rooms, but
-// the bars of what a team has to protect are theirs, and stand outside of the panels.
+// The older displays of raids. No map shows their panels any more, since Panel_ModeManagerCommon serves those rooms,
+// but the bars of what a team has to protect are theirs, and stand outside of the panels.
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MovableUnit.h"
@@ -44,7 +44,8 @@ REGISTER(ModeManagerMultiRaid)
 void ModeManagerMultiRaid::UpdateDefenseUnit(const MovableUnit& unit) {
   const network::TUnit& record = unit.TUnit();
   const float share = float(Ratio(double(record.hp()), record.max_hp()));
-  if (auto known = defenseUnits.find(record.id()); known != defenseUnits.end()) return known->second.sliderHp->Set(share);
+  if (auto known = defenseUnits.find(record.id()); known != defenseUnits.end())
+    return known->second.sliderHp->Set(share);
   std::erase_if(defenseUnits, [](auto& entry) {
     const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
     if (guarded && !guarded->IsDead()) return false;

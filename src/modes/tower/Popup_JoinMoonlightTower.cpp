@@ -108,7 +108,9 @@ void Popup_JoinMoonlightTower::Refresh() {
         selectedWave = At(floors, row);
         Refresh();
       });
-  btMoonlightChest->GetInteractor().Update(GetHighestFloor(*resMap) > 0, "Popup_JoinMoonlightTower_ShouldClear").Apply();
+  btMoonlightChest->GetInteractor()
+      .Update(GetHighestFloor(*resMap) > 0, "Popup_JoinMoonlightTower_ShouldClear")
+      .Apply();
   InitPremium();
   ShowSelected();
   KeyRefresh();
@@ -152,9 +154,10 @@ void Popup_JoinMoonlightTower::ShowSelected() {
 void Popup_JoinMoonlightTower::KeyRefresh() {
   const TowerKeys keys = GetTowerKeys(*resMap);
   txtKeyCount->SetText(Utility::SFormat("{0}<color=#FFFFFFA0>/{1}</color>", keys.count, keys.limit));
-  txtKeyTimer->SetText(keys.count >= keys.limit
-                           ? L("Popup_JoinMoonlightTower_KeysFull")
-                           : CountdownFormat{.count = 2, .formatKey = "Popup_JoinMoonlightTower_NextKey"}.ToText(keys.secondsToNext));
+  txtKeyTimer->SetText(
+      keys.count >= keys.limit
+          ? L("Popup_JoinMoonlightTower_KeysFull")
+          : CountdownFormat{.count = 2, .formatKey = "Popup_JoinMoonlightTower_NextKey"}.ToText(keys.secondsToNext));
   btPlay->GetInteractor()
       .Update(keys.count >= selectedWave->cost, "Popup_JoinMoonlightTower_NotEnoughKeys")
       .Update(selectedWave->floor == GetHighestFloor(*resMap) + 1, "Popup_JoinMoonlightTower_NotPlayable")
@@ -167,7 +170,8 @@ void Popup_JoinMoonlightTower::OnPlay() {
     asksBeforePlay.Set(!neverAgain);
     if (isConfirmed && Alive()) Play();
   };
-  GameManager::Get().ShowPopup<Popup_JoinMoonlightTower_PlayWarring>()->Initialize({this, answered}, selectedWave->cost);
+  GameManager::Get().ShowPopup<Popup_JoinMoonlightTower_PlayWarring>()->Initialize({this, answered},
+                                                                                   selectedWave->cost);
 }
 
 void Popup_JoinMoonlightTower::Play() {

@@ -33,7 +33,8 @@ void Panel_MapDetails::ShowHead() {
     txtName->SetText(name);
 
   std::string info = map->desc;
-  if (map->requiredConquerPower > 0) info += "\n" + L("Popup_QuickMove_RequiredConquerPower", map->requiredConquerPower);
+  if (map->requiredConquerPower > 0)
+    info += "\n" + L("Popup_QuickMove_RequiredConquerPower", map->requiredConquerPower);
   if (map->conquerPetMinGrade > 0) {
     info += "\n" + L("Popup_QuickMove_ConquerPetMinGrade", Utility::ToGradeText(map->conquerPetMinGrade));
   }
@@ -72,7 +73,8 @@ void Panel_MapDetails::ShowLevels() {
   ShowRequirement(*btPower, power, L("Popup_QuickMove_RecommendPower"), power);
 }
 
-void Panel_MapDetails::ShowRequirement(AnimatedButton& row, std::string_view value, std::string title, std::string help) {
+void Panel_MapDetails::ShowRequirement(AnimatedButton& row, std::string_view value, std::string title,
+                                       std::string help) {
   row.node->Find<Label>("Count")->SetText(value);
   Explain(row, title, help);
 }

@@ -23,7 +23,8 @@ class Popup_ConqueredInfo : public UIPopup {
     lines->Initialize(Localizer::Get().GetList("Popup_ConqueredInfo_Desc"),
                       [](const std::string& line, Label& label) { label.SetText(line); });
     txtTopConquered->SetText(top ? std::string(top->name) : L("Popup_ConqueredInfo_TopConquered_Empty"));
-    goConquering->SetActive(here && here->conquerAchievementID > 0 && me.IsAchievementDoing(here->conquerAchievementID));
+    goConquering->SetActive(here && here->conquerAchievementID > 0 &&
+                            me.IsAchievementDoing(here->conquerAchievementID));
     if (here) txtConquering->SetText(here->name);
     ShowRewards(ResourceAchievement::Get(resMap->conquerAchievementID));
   }

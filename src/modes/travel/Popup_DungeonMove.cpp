@@ -188,7 +188,8 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
 std::string Popup_DungeonMove::GetAvailableText(const ResourceMap& map) {
   if (map.type == MapType::DEV) return "";
   if (map.type == MapType::TIME_LIMITED) {
-    return L("Popup_DungeonMove_RemainingTime", Utility::BeautyTimeHHMMSS(Saturate<int>(remainedSecondsByMap[map.id]), 2));
+    return L("Popup_DungeonMove_RemainingTime",
+             Utility::BeautyTimeHHMMSS(Saturate<int>(remainedSecondsByMap[map.id]), 2));
   }
   if (map.type != MapType::MOONLIGHT) return GetTicketText(map);
   const TowerKeys keys = GetTowerKeys(map);

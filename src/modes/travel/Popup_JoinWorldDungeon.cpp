@@ -73,9 +73,8 @@ void Popup_JoinWorldDungeon::OnJoin() {
   auto end = [this](int status, const std::string& message = "") {
     GameManager::Get().HandleCommonStatus(status, message) && Alive() ? Enter() : SetJoining(false);
   };
-  SendPacket(
-      request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
-      {.failed = end});
+  SendPacket(request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
+             {.failed = end});
 }
 
 // The edge server learns of the opening from a new login.

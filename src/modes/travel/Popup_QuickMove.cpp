@@ -23,7 +23,9 @@ constexpr int secondTownID = 12000;
 bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
 }
-bool HasRewardWaiting(const ResourceMap* map) { return MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID); }
+bool HasRewardWaiting(const ResourceMap* map) {
+  return MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID);
+}
 bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY; }
 
 }  // namespace
@@ -141,7 +143,9 @@ void Popup_QuickMove::InitWorldList() {
   std::vector<DropDown::Option> options;
   for (int world : ResourceManager::Get().GetMapWorlds()) {
     auto& maps = ResourceManager::Get().GetMapsByWorld(world);
-    const ResourceMap* town = world == 0 ? ResourceMap::Get(townMapID) : maps.empty() ? nullptr : maps[0]->GetLobbyMap();
+    const ResourceMap* town = world == 0     ? ResourceMap::Get(townMapID)
+                              : maps.empty() ? nullptr
+                                             : maps[0]->GetLobbyMap();
     if (world < 0 || (!town && maps.empty())) continue;
     firsts.push_back(town ? town : maps[0]);
     options.push_back({firsts.back()->worldName});
@@ -158,7 +162,8 @@ void Popup_QuickMove::InitTowns() {
   const ResourceMap* second = ResourceMap::Get(secondTownID);
   auto isDone = [](int id) { return MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); };
   ShowTown(*btTown, GetTownFor(*selected));
-  ShowTown(*btSecondTown, selected->isLobby && second && std::ranges::all_of(second->achievementIDs, isDone) ? second : nullptr);
+  ShowTown(*btSecondTown,
+           selected->isLobby && second && std::ranges::all_of(second->achievementIDs, isDone) ? second : nullptr);
   btChannels->node->SetActive(!dispatchPet && playState.map && IsTown(*playState.map));
   btWorlds->node->SetActive(!dispatchPet);
 }
@@ -173,7 +178,8 @@ void Popup_QuickMove::ShowTown(AnimatedButton& button, const ResourceMap* town) 
 // From a town it is the field where the player was last.
 void Popup_QuickMove::SelectFirstMap() {
   const ResourceMap* last = ResourceMap::Get(lastDungeonMapID.Get());
-  bool isNear = last && last->world == selected->world && last->ContainsTag(Tag::REALM) == selected->ContainsTag(Tag::REALM);
+  bool isNear =
+      last && last->world == selected->world && last->ContainsTag(Tag::REALM) == selected->ContainsTag(Tag::REALM);
   if (IsTown(*selected) && isNear && !forceSelected) selected = last;
   if (!IsTown(*selected) && !selected->IsHuntable()) selected = ResourceMap::Get(townMapID);
 }
@@ -218,14 +224,16 @@ void Popup_QuickMove::SelectRoad(const ResourceMap& main) {
 
 void Popup_QuickMove::ScrollToSelected() {
   if (road) strip->ScrollsToIndex(int(std::ranges::find(mainMaps, road) - mainMaps.begin()), 0.5f);
-  if (auto at = std::ranges::find(rows, selected); at != rows.end()) subMaps->ScrollsToIndex(int(at - rows.begin()), 0.5f);
+  if (auto at = std::ranges::find(rows, selected); at != rows.end())
+    subMaps->ScrollsToIndex(int(at - rows.begin()), 0.5f);
 }
 
 // --- Drawing
 
 void Popup_QuickMove::HandleEvent(const GameEvent& event) {
   bool isOfFlag = event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() == ItemIDs::MAP_FLAG;
-  if (isOfFlag || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED || event.type == GameEventType::MY_STATS_UPDATED) {
+  if (isOfFlag || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ||
+      event.type == GameEventType::MY_STATS_UPDATED) {
     Refresh();
   }
 }
@@ -282,11 +290,15 @@ void Popup_QuickMove::RefreshPlayButtons() {
   btDispatch->node->SetActive(!travels);
   if (dispatchPet) {
     std::string lock = GetDispatchLock(map, *dispatchPet);
-    return btDispatch->GetInteractor().Update(!IsTown(map) && map.conquerAchievementID > 0).Update(lock.empty(), lock).Apply();
+    return btDispatch->GetInteractor()
+        .Update(!IsTown(map) && map.conquerAchievementID > 0)
+        .Update(lock.empty(), lock)
+        .Apply();
   }
   std::string reasons;
   const bool isLocked = IsLockedForTravel(map, reasons);
-  for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay}) button->GetInteractor().Update(!isLocked, reasons).Apply();
+  for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay})
+    button->GetInteractor().Update(!isLocked, reasons).Apply();
   btGoFlag->SetInteractable(flag && flag != playState.map);
   txtFlagMap->SetText(flag ? "<color=#ffd700>" + flag->name + "</color>" : "");
 }

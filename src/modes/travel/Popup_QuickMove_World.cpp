@@ -1,6 +1,6 @@
 // The worlds side by side, and after them the realm. One that has just opened is revealed first.
-#include "data/GameData.h"
 #include "core/TownMap.h"
+#include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/figures/Particles.h"
@@ -44,7 +44,8 @@ struct Range {
 }  // namespace
 
 class Popup_QuickMove_World : public UIPopup {
-  FIELDS(UIPopup, strip, worlds, goInformation, goFields, txtName, txtLevel, txtAdaptive, txtLock, sliderConquered, btJoin)
+  FIELDS(UIPopup, strip, worlds, goInformation, goFields, txtName, txtLevel, txtAdaptive, txtLock, sliderConquered,
+         btJoin)
   ACTIONS(OnJoin)
  public:
   void Refresh() override;
@@ -126,13 +127,14 @@ void Popup_QuickMove_World::OnWorld(int index) {
   for (Ref<Node>& card : cards) {
     const bool isIt = card == At(cards, index);
     card->Find("Outline")->SetActive(isIt);
-    StopTweens(card.Get());
+    StopTweens(card.Get(), true);
     SizeTo(card.Get(), {isIt ? unfolded : folded, card->WantedSize().y}, isIt ? 0.44f : 0.22f)
         .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
   }
   const float wanted = Ratio(float(index), float(cards.size() - 1));
-  Animate(this, strip->Position().x, wanted, 0.44f, [this](float x) { strip->SetHorizontalPosition(x); })
-      .SetEase(Ease::OutCubic);
+  Animate(this, strip->Position().x, wanted, 0.44f, [view = strip](float x) {
+    if (view) view->SetHorizontalPosition(x);
+  }).SetEase(Ease::OutCubic);
   ShowInformation(map);
   if (IsRealm(map)) OpenScreenOrSay("Popup_JoinRealm:" + std::to_string(map.id));
 }
@@ -156,8 +158,9 @@ void Popup_QuickMove_World::ShowFields(int world) {
     const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
     if (conquest) {
       const MyPlayer& me = *MyPlayer::Get();
-      done += me.IsAchievementCompletedOrGotReward(conquest->id) ? conquest->completeParam1
-                                                                 : me.GetOrCreateAchievementByDataID(conquest->id)->param1();
+      done += me.IsAchievementCompletedOrGotReward(conquest->id)
+                  ? conquest->completeParam1
+                  : me.GetOrCreateAchievementByDataID(conquest->id)->param1();
       all += conquest->completeParam1;
     }
     if (map->ContainsTag(Tag::MAIN) && !conquest) continue;
@@ -184,7 +187,8 @@ void Popup_QuickMove_World::ShowFields(int world) {
 void Popup_QuickMove_World::OnJoin() {
   const ResourceMap* map = At(resMaps, selectedWorld);
   if (IsRealm(*map)) return OnWorld(selectedWorld);
-  if (map->type != MapType::LOBBY && map->world > 0 && GameData::Get().GetBool("Popup_QuickMove_World_MapSave", false)) {
+  if (map->type != MapType::LOBBY && map->world > 0 &&
+      GameData::Get().GetBool("Popup_QuickMove_World_MapSave", false)) {
     const int64_t id = Preferences().GetInt(Utility::SFormat("Popup_QuickMove_LastDungeonMapID_World_{0}", map->world));
     const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
     if (last && !Utility::CheckLock(*last)) map = last;

@@ -44,7 +44,8 @@ void Popup_SelectChannel::Initialize() {
   network::GetRooms request;
   request.set_map_id(resMap->id);
   auto reply = [this](const network::GetRooms::Result& result) {
-    GameManager::Get().HandleCommonStatus(result) ? ShowRooms({result.rooms().begin(), result.rooms().end()}) : OnCancel();
+    GameManager::Get().HandleCommonStatus(result) ? ShowRooms({result.rooms().begin(), result.rooms().end()})
+                                                  : OnCancel();
   };
   auto failed = [this](int status) {
     GameManager::Get().HandleCommonStatus(status, "");
@@ -68,10 +69,9 @@ void Popup_SelectChannel::ShowRooms(std::vector<network::TRoomStub> rooms) {
     std::string name = room ? L("Popup_Channels_Channel", row - solo + 1) : L("Popup_Channels_SinglePlay");
     if (room && !room->name().empty()) name += " (" + room->name() + ")";
     cell.Find<Label>("Name")->SetLiteralText(name);
-    cell.Find<Label>("Online")->SetText(
-        room ? Utility::SFormat("{0}/{1}{2}", room->players(), room->max_players(),
-                                room->players() < room->max_players() ? "" : " (MAX)")
-             : "-/-");
+    cell.Find<Label>("Online")->SetText(room ? Utility::SFormat("{0}/{1}{2}", room->players(), room->max_players(),
+                                                                room->players() < room->max_players() ? "" : " (MAX)")
+                                             : "-/-");
   };
   table->Initialize(this, int(rooms.size()) + solo, fill, [=, this](int row) {
     if (row >= solo) return Join(At(rooms, row - solo).id());

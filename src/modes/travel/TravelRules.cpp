@@ -60,7 +60,9 @@ bool IsDispatchedTo(const ResourceMap& map) {
                              [&](const network::TItem& pet) { return pet.id() > 0 && pet.param1() == map.id; });
 }
 
-const ResourceMap* GetFlagMap() { return ResourceMap::Get(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->param1()); }
+const ResourceMap* GetFlagMap() {
+  return ResourceMap::Get(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->param1());
+}
 
 const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag) {
   for (int id : map.achievementIDs) {
@@ -73,7 +75,8 @@ const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag) {
 std::string GetRepeatText(const ResourceMap& map) {
   constexpr int most = 99;
   const ResourceAchievement* goal = FindRequirement(map, Tag::ACCUMULATE);
-  int count = goal ? Ratio(MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1) : 0;
+  int count =
+      goal ? Ratio(MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1) : 0;
   return count < 2 ? "" : Utility::SFormat("x{0}{1}", std::min(count, most), count > most ? "+" : "");
 }
 

@@ -15,15 +15,15 @@ void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen);
 // --- Roads
 using MapList = std::vector<const ResourceMap*>;
 MapList GetMainMaps(const ResourceMap& around, bool isHard);  // of its world or of the realms, by group
-MapList GetSubMaps(const ResourceMap& main);                  // the visible ones; a main map that is a field comes first
+MapList GetSubMaps(const ResourceMap& main);  // the visible ones; a main map that is a field comes first
 const ResourceMap* GetTownFor(const ResourceMap& map);
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons);  // and so is the one that stands in for it
 bool IsLockedForTravel(const ResourceMap& map);
 std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet);  // the reason; "" when it may go
 bool IsDispatchedTo(const ResourceMap& map);
-const ResourceMap* GetFlagMap();  // null without a flag
-std::string GetRepeatText(const ResourceMap& map);  // "x15", "x99+"; "" below twice
+const ResourceMap* GetFlagMap();                                              // null without a flag
+std::string GetRepeatText(const ResourceMap& map);                            // "x15", "x99+"; "" below twice
 const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  // the first of its achievements with it
 
 // Whether tickets have to be spent on the map's world first: Popup_JoinWorldDungeon
