@@ -20,11 +20,14 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/Pets.h"
+#include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/Weapons.h"
 #include "server/model/Bag.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/world/items/Requests.h"
 
 using Utility::RandomRange;
 
@@ -138,28 +141,28 @@ float Adaptation(const ResourceMap& map, const EdgeUnit& attacker, const EdgeUni
   return float(attacker.player ? effect.dealtPercent : effect.takenPercent) / 100;
 }
 
-// The weapon from which that skill comes; null when the player wears none such.
-const network::TItem* WeaponOf(const EdgeUnit& attacker, const ResourceSkill* skill) {
-  if (!attacker.player || !skill) return nullptr;
-  auto& slots = attacker.player->Me().Player().game().equip_items();
-  auto found = std::ranges::find(slots, int(skill->defaultItemID), &network::TItem::data_id);
-  return found == slots.end() ? nullptr : &*found;
+void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
+  network::TUnit& record = *unit.record;
+  record.set_hp(std::min(record.hp() + int64_t(share * float(record.max_hp())), record.max_hp()));
+  *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report) {
   const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
   const network::TItem* weapon = WeaponOf(attacker, skill);
+  const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * RandomRange(0.9f, 1.1f);
+  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * RandomRange(0.9f, 1.1f);
   bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
-  force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
+  force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
   force *= Adaptation(room.run->map, attacker, target);
   int64_t damage = std::max(int64_t(force), int64_t(1));
   const int64_t lost = std::min(damage, target.record->hp());
   target.record->set_hp(target.record->hp() - lost);
   room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
+  if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);
 
   auto& result = *room.News().add_unit_attacks();
   result.set_attacker_id(attacker.ID());
@@ -216,9 +219,14 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   auto proof = me.Me().used.extract(request.data_id());
   EdgeUnit& unit = me.Unit();
   network::TUnit& record = *unit.record;
-  if (proof.empty() || proof.mapped() != request.hash() || record.dead()) return;
   const ResourceItem* item = ResourceItem::Get(request.data_id());
-  if (!item) return;
+  if (!item || record.dead()) return;
+  if (item->ContainsTag(Tag::AD_SHOP) && item->buyable && item->maxCount > 0) {  // an advert has paid for it
+    ClaimOffer(me.Me(), *item, 1);
+    Give(me.Me(), item->addItems);
+  } else if (proof.empty() || proof.mapped() != request.hash()) {
+    return;
+  }
   auto fill = [](float fixed, float percent, int64_t now, int64_t most) {
     return std::min(now + int64_t(fixed + percent / 100 * float(most)), most);
   };

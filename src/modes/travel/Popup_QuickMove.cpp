@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr int secondTownID = 12000;
-
 bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
 }

@@ -28,11 +28,10 @@ MapList GetSubMaps(const ResourceMap& main) {
 }
 
 const ResourceMap* GetTownFor(const ResourceMap& map) {
-  constexpr int secondTown = 12000;
   const ResourceMap* town = map.world > 0 || map.ContainsTag(Tag::REALM) ? map.GetLobbyMap() : nullptr;
   const int last = MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA)->param1();
-  if (!town && last > 0) town = ResourceMap::Get(last == secondTown && map.world == 0 ? townMapID : last);
-  return town && town->world == map.world ? town : ResourceMap::Get(map.world != 0 ? secondTown : townMapID);
+  if (!town && last > 0) town = ResourceMap::Get(last == secondTownID && map.world == 0 ? townMapID : last);
+  return town && town->world == map.world ? town : ResourceMap::Get(map.world != 0 ? secondTownID : townMapID);
 }
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons) {

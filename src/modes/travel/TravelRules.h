@@ -13,6 +13,7 @@ struct ResourceUnit;
 void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen);
 
 // --- Roads
+constexpr int secondTownID = 12000;
 using MapList = std::vector<const ResourceMap*>;
 MapList GetMainMaps(const ResourceMap& around, bool isHard);  // of its world or of the realms, by group
 MapList GetSubMaps(const ResourceMap& main);  // the visible ones; a main map that is a field comes first
