@@ -6,13 +6,13 @@
 #include <CLI/CLI.hpp>
 #include <atomic>
 #include <cstdlib>
-#include <ctime>
 #include <new>
 #include <vector>
 
 #include "Bench.h"
 #include "engine/files/Content.h"
 #include "engine/storage/UserFolder.h"
+#include "game/autoplay/FrameWatch.h"
 
 namespace {
 
@@ -21,12 +21,6 @@ std::atomic<size_t> allocations;
 std::vector<Benchmark>& Benchmarks() {
   static std::vector<Benchmark> list;
   return list;
-}
-
-double Milliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 // In a process of its own, so that what one leaves in memory does not slow the next down.
@@ -61,9 +55,9 @@ bool AddBenchmark(const Benchmark& benchmark) {
 Measured MeasureFrames(int count, const std::function<void()>& frame) {
   for (int i = 0; i < count / 10; i++) frame();
   size_t allocationsBefore = allocations;
-  double before = Milliseconds();
+  double before = ThreadMilliseconds();
   for (int i = 0; i < count; i++) frame();
-  return {(Milliseconds() - before) / count, double(allocations - allocationsBefore) / count};
+  return {(ThreadMilliseconds() - before) / count, double(allocations - allocationsBefore) / count};
 }
 
 int main(int argumentCount, char** arguments) {

@@ -48,7 +48,12 @@ void AddTo(const Purse& purse, Account& account, int64_t more) {
 }
 
 bool IsTicket(const ResourceItem* row) { return row && row->type == ItemType::TICKET; }
-bool IsExpired(const TItem& item) { return item.until_at() != 0 && item.until_at() <= ServerSeconds(); }
+
+// Of a weapon under review only the time for another draw ends.
+bool IsExpired(const TItem& item) {
+  if (item.until_at() == 0 || item.until_at() > ServerSeconds()) return false;
+  return !GetData(item) || !GetData(item)->ContainsTag(Tag::REROLL_GACHA);
+}
 
 TItem& AddRecord(Account& account, int dataID) {
   TItem& item = *account.Player().mutable_private_bag()->add_items();

@@ -12,6 +12,18 @@ void Open(Using& use) {
   use.Show(Give(use.me, use.row.addItems, count));
 }
 
-const RulesByKind rules{{IsBox, Open}};
+bool IsChoiceBox(const ResourceItem& row) {
+  return row.type == ItemType::GACHA && !row.addItemGroups.empty() && !IsBox(row);
+}
+
+void Choose(Using& use) {
+  const AddItemGroup* choice = use.row.addItemGroups.Find(use.request.param1());
+  if (!choice) throw Refusal{StatusCode::BAD_REQUEST};
+  const int count = std::min(use.request.cnt(), mostAtOnce);
+  Remove(use.me, use.Owned(), count);
+  use.Show(Give(use.me, choice->addItems, count));
+}
+
+const RulesByKind rules{{IsBox, Open}, {IsChoiceBox, Choose}};
 
 }  // namespace

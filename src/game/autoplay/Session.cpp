@@ -28,6 +28,7 @@
 #include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
 #include "engine/web/Web.h"
+#include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
 #include "net/Client.h"
@@ -222,7 +223,9 @@ void Session::StartServers() {
 
 void Session::Frame(Where where) {
   AdvanceClock(frameSeconds);
+  const double beforeServers = ThreadMilliseconds();
   Exchange();
+  const double ofServers = ThreadMilliseconds() - beforeServers;
   if (!program) {  // which has these among the steps of a frame
     for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
     UpdateInput();
@@ -230,6 +233,7 @@ void Session::Frame(Where where) {
   }
   RunFrame();
   if (!program) CollectStage();
+  if (frameEnded) frameEnded(ofServers);
   for (const std::string& error : TakeErrors()) {
     auto allows = [&](const std::string& words) { return error.find(words) != error.npos; };
     if (std::ranges::none_of(allowedErrors, allows)) Fail("an error was logged: " + error, where);

@@ -1,8 +1,8 @@
 #include "data/ResourceItem.h"
 #include "engine/input/PushInput.h"
+#include "game/tour/BagSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/player/MyPlayer.h"
@@ -17,17 +17,12 @@ namespace {
 
 constexpr int tea = 50609, sweet = 50610;
 
-// There is no shop and no bag yet, so it asks as they will.
-void BuyAndUse(int itemID) {
-  const ResourceItem* item = ResourceItem::Get(itemID);
-  network::BuyCashItem request;
-  request.set_item_id(itemID);
-  request.set_cnt(1);
-  WorldClient::Get().SendPacket(request);
-  WaitFor("the item", [=] { return MyPlayer::Get()->GetItemByDataID(itemID) != nullptr; });
+void Drink(int itemID) {
+  Give(itemID, 1);
   Potions::otherCooldownAt = 0;
-  WaitFor("its use", [=] { return Potions::Use(*item); });
-  WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(item->addBuffs[0]); });
+  OpenOwned("Popup_Item", itemID);
+  TapOn("Popup_Item/Use");
+  WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(ResourceItem::Get(itemID)->addBuffs[0]); });
 }
 
 // The monsters here would take too long, so it reports more hits than they have made.
@@ -50,7 +45,7 @@ void Fall() {
 }  // namespace
 
 static void TakeBuffs() {
-  for (int item : {tea, sweet}) BuyAndUse(item);
+  for (int item : {tea, sweet}) Drink(item);
   SeesNoMore("Popup_CenterLabel");
   PushKey(Key::D, true);
   TakePicture("buffs");

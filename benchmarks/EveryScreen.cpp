@@ -1,0 +1,190 @@
+// Every screen that there is, opened as its SAMPLE says, in a grown game: 20,000 items, 3,000 units, 5,000 goals, and a
+// veteran with 1,000 things in the bag. A figure is that of the slowest screen; the five slowest are named above it.
+// It is the longest frame less what that frame costs without the screen, with the submission of its picture.
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <pugixml.hpp>
+
+#include "Bench.h"
+#include "core/ItemIDs.h"
+#include "engine/stage/DrawList.h"
+#include "engine/stage/Stage.h"
+#include "engine/window/Window.h"
+#include "game/autoplay/FrameWatch.h"
+#include "game/autoplay/Samples.h"
+#include "game/autoplay/Steps.h"
+#include "lobby/display/MainBadges.h"
+#include "server/Prepared.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int firstCopy = 90'000'000, stacks = 500, pieces = 500;
+
+// Of screens whose first tab says little about the others
+constexpr const char* furtherTabs[] = {"Popup_Inventory:1", "Popup_Inventory:2"};
+
+// --- The grown game
+
+// Copies of the rows that fit, under new ids, until there are so many more.
+void Multiply(pugi::xml_node table, const char* fits, int more, int& id) {
+  pugi::xpath_node_set rows = table.select_nodes(fits);
+  for (int i = 0; i < more && !rows.empty(); i++) {
+    pugi::xml_node copy = table.append_copy(rows[size_t(i) % rows.size()].node());
+    copy.attribute("ID") = id++;
+    copy.remove_attribute("SpawnMapID");
+  }
+}
+
+void GrowTable(const fs::path& file, int count, const char* fits, void (*first)(pugi::xml_node, int&) = nullptr) {
+  pugi::xml_document document;
+  document.load_file(file.c_str());
+  pugi::xml_node table = document.document_element();
+  int id = firstCopy;
+  if (first) first(table, id);
+  Multiply(table, fits, count - int(table.select_nodes("*").size()), id);
+  document.save_file(file.c_str());
+}
+
+void GrowItems(pugi::xml_node table, int& id) {
+  Multiply(table, "*[@Type='MATERIAL' and @Tags='INVENTORY_ITEM']", stacks, id);
+  Multiply(table, "*[@InventoryIndex='2' and contains(@Tags, 'UNSTACKABLE_ITEM')]", 2000, id);
+  Multiply(table, "*[@Type='WEAPON']", 300, id);
+  Multiply(table, "*[@Type='RECIPE' and @Group]", 500, id);
+  pugi::xml_node bag = table.find_child_by_attribute("ID", std::to_string(ItemIDs::INVENTORY).c_str());
+  for (const char* page : {"Param1", "Param2"}) bag.attribute(page) = 1000;
+}
+
+// The sessions of this process find it in the place of the content.
+struct GrownGame {
+  const fs::path folder = fs::temp_directory_path() / fmt::format("bench_screens_{}", getpid());
+
+  GrownGame() {
+    fs::create_directories(folder / "build");
+    fs::copy("build/content", folder / "build/content", fs::copy_options::recursive);
+    fs::create_directory_symlink(fs::absolute("build/packs"), folder / "build/packs");
+    fs::current_path(folder);
+    GrowTable("build/content/tables/Items.xml", 20'000, "*[@Type='MATERIAL' and @Tags='INVENTORY_ITEM']", GrowItems);
+    GrowTable("build/content/tables/Units.xml", 3'000, "*[@Tags='ENEMY']");
+    GrowTable("build/content/tables/Achievements.xml", 5'000, "*[@Type='NORMAL']");
+  }
+  ~GrownGame() { fs::remove_all(folder); }
+};
+
+const Prepared hoarder("hoarder", [](Account& account) {
+  for (int i = 0; i < stacks + pieces; i++) Give(account, firstCopy + i, i < stacks ? 30 : 1);
+});
+const Outset asHoarder{.as = "veteran+hoarder"};
+
+// --- Measuring
+
+// The longest frame while `play` runs, of those that `counts`.
+double LongestFrame(const std::function<void()>& play, const std::function<bool()>& counts = {}) {
+  double longest = 0, last = ThreadMilliseconds();
+  struct Watching {
+    ~Watching() { frameEnded = nullptr; }
+  } watching;
+  frameEnded = [&](double ofServers) {
+    DrawStage(ActiveRenderer());
+    double spent = ThreadMilliseconds() - last - ofServers;
+    if (!counts || counts()) longest = std::max(longest, spent);
+    last = ThreadMilliseconds();
+  };
+  play();
+  return longest;
+}
+
+double Least(int times, const std::function<double()>& measure) {
+  double least = INFINITY;
+  for (int i = 0; i < times; i++) least = std::min(least, measure());
+  return least;
+}
+
+double QuietFrame() {
+  return Least(5, [] { return LongestFrame([] { Pass(0.1); }); });
+}
+
+// Money and an item change, as after a purchase.
+double FrameWithPush() {
+  return Least(3, [] {
+    Give(MyAccount(), ItemIDs::COIN);
+    Give(MyAccount(), firstCopy);
+    return LongestFrame([] { Pass(0.3); });
+  });
+}
+
+// For the first time, so with the reading of its file, and until what it asks for has come.
+double Opening(const std::string& screen) {
+  constexpr int framesToFill = 8;
+  double quiet = QuietFrame();
+  int frames = 0;
+  auto isOpening = [&] {
+    auto isIt = [&](auto& popup) { return popup->node->name == screen.substr(0, screen.find(':')); };
+    return std::ranges::any_of(GameManager::Get().Popups(), isIt) && frames++ < framesToFill;
+  };
+  return LongestFrame([&] { OpenSample(screen), Pass(0.3); }, isOpening) - quiet;
+}
+
+double Redrawing(const std::string& screen) {
+  double without = FrameWithPush();
+  OpenSample(screen);
+  Pass(0.5);
+  return FrameWithPush() - without;
+}
+
+// One session serves until a sample fails in what those before it have left.
+double OfSlowestScreen(double (*measure)(const std::string&)) {
+  GrownGame grown;
+  Window window("bench", 1080, 1920);
+  std::vector<std::string> screens = (Session(), AllScreens());  // which reads all their files
+  screens.insert(screens.end(), std::begin(furtherTabs), std::end(furtherTabs));
+  std::optional<Session> game(std::in_place, asHoarder);
+  Expect(MyPlayer::Get()->GetItems().size() > stacks + pieces, "a full bag");
+  std::vector<std::pair<double, std::string>> costs;
+  for (const std::string& screen : screens) {
+    for (bool isAgain : {false, true}) {
+      try {
+        costs.emplace_back(measure(screen), screen);
+        CloseScreens();
+        break;
+      } catch (const std::exception& error) {
+        if (isAgain) fmt::print(stderr, "{} was not measured: {}\n", screen, error.what());
+        game.reset();
+        game.emplace(asHoarder);
+      }
+    }
+  }
+  std::ranges::sort(costs, std::greater());
+  for (auto& [cost, screen] : costs | std::views::take(5)) fmt::print(stderr, "  {} {:.2f}\n", screen, cost);
+  fmt::print(stderr, "  the middle one of {} screens {:.2f}\n", costs.size(), At(costs, costs.size() / 2).first);
+  return At(costs, 0).first;
+}
+
+}  // namespace
+
+BENCH(OpenSlowestScreen, "ms", 8) { return OfSlowestScreen(Opening); }
+
+BENCH(RedrawSlowestScreen, "ms", 2) { return OfSlowestScreen(Redrawing); }
+
+// The lobby asks one source a frame, and the notices of the menu in another.
+BENCH(SlowestBadge, "ms", 4) {
+  GrownGame grown;
+  Session game(asHoarder);
+  MainBadges badges;
+  badges.Begin();
+  badges.HandleEvent(GameEventType::MAP_LOADED);
+  double slowest = 0;
+  for (int frame = 0; frame < 300; frame++) {
+    double before = ThreadMilliseconds();
+    badges.AskNext();
+    slowest = std::max(slowest, ThreadMilliseconds() - before);
+    game.Frame();
+  }
+  return slowest;
+}

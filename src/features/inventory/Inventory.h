@@ -1,0 +1,29 @@
+#pragma once
+// The bag, for the other features. Its links are "Popup_Inventory:TAB" and "Popup_Inventory:2|CRAFT TAB|ROW".
+#include "shell/items/ItemRules.h"
+
+namespace Inventory {
+
+constexpr int TAB_ITEMS = 0, TAB_EQUIPMENTS = 1, TAB_CRAFT = 2;
+
+bool IsOpen();
+void RefreshEquipments();
+
+// --- What is to be taken apart is picked in the bag, while Popup_DecomposeEquipment lies over the figure. That screen
+// is refreshed after each pick, and its closing ends the picking. Without an open bag these do nothing.
+ItemList SelectedItems();  // in the order in which they were picked
+void SelectOrDeselectEquipmentToDecompose(const ItemPtr& item);
+
+}  // namespace Inventory
+
+// What a component inherits that is added to the node "Smelting" of Popup_Inventory (see content/additions/). It takes
+// the place of the figure while the tamas are listed.
+class ITamaPanel {
+ public:
+  virtual void RefreshTamaSmelt(const ItemPtr& selectedTama) = 0;  // null for none
+  // Meanwhile the bag stands still: it cannot be closed or turned to another tab, and redraws only afterwards.
+  virtual bool IsSmelting() const = 0;
+
+ protected:
+  ~ITamaPanel() = default;
+};

@@ -1,0 +1,119 @@
+#include "features/inventory/InventoryRules.h"
+
+#include <fmt/format.h>
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "features/inventory/Inventory.h"
+#include "net/StatusCode.h"
+#include "net/messages/players.pb.h"
+#include "net/rules/Items.h"
+#include "shell/player/MyPlayer.h"
+
+using network::TItem;
+
+// --- Pages
+
+int SlotsOfPage(int page) {
+  constexpr int mostSlots = 100'000;
+  const ItemPtr& bag = MyPlayer::Get()->GetOrCreateItem(ItemIDs::INVENTORY);
+  return std::clamp(page == InventoryType::EQUIPMENT ? bag->param2() : bag->param1(), 0, mostSlots);
+}
+
+std::string GetSpaceText(int used, int total) {
+  return Utility::SFormat(used < total ? "{0}/{1}" : "<color=#FE7171>{0}</color>/{1}", used, total);
+}
+
+bool HasNewItems() {
+  return std::ranges::any_of(MyPlayer::Get()->GetItemsByType(ItemType::GACHA), [](const ItemPtr& box) {
+    return box->count() > 0 && MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, box->slot()) == box;
+  });
+}
+
+ItemPtr GetItemUnderReroll() {
+  const MyPlayer& me = *MyPlayer::Get();
+  for (int dataID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
+    const ItemPtr& ticket = me.GetItemByDataID(dataID);
+    if (!ticket || RerollTargetID(*ticket) == 0) continue;
+    const ItemPtr& target = me.GetItem(RerollTargetID(*ticket));
+    return target && target->count() > 0 ? target : nullptr;
+  }
+  return nullptr;
+}
+
+InventoryLink ParseInventoryLink(std::string_view token) {
+  std::vector<std::optional<int>> parts;
+  for (auto part : std::views::split(token, '|')) parts.push_back(Utility::TryParse<int>({part.begin(), part.end()}));
+  parts.resize(3);
+  if (parts[0] == Inventory::TAB_CRAFT && parts[1]) return {*parts[0], parts[1], parts[2]};
+  return {parts[0].value_or(-1)};
+}
+
+// --- Orbs and tamas
+
+namespace {
+
+// The highest key first, and of equal ones the older item.
+ItemList GetSorted(Tag tag, auto key) {
+  ItemList items = MyPlayer::Get()->GetItemsByTag(tag);
+  std::erase_if(items, [](const ItemPtr& item) { return GetItemCount(*item) < 1; });
+  std::ranges::sort(items, {}, [&](const ItemPtr& item) { return std::pair(-int64_t(key(*item)), item->id()); });
+  return items;
+}
+
+}  // namespace
+
+ItemList GetOrbs(OrbOrder order) {
+  return GetSorted(Tag::ORB, [order](const TItem& orb) -> int {
+    if (order == OrbOrder::GRADE) return GetData(orb)->grade;
+    if (order == OrbOrder::EXTRACTED) return orb.level();
+    return order == OrbOrder::SPECIALED && GetData(orb)->isSpecial;
+  });
+}
+
+ItemList GetTamas(TamaOrder order) {
+  return GetSorted(Tag::TAMA, [order](const TItem& tama) {
+    return order == TamaOrder::LEVEL ? tama.level() : order == TamaOrder::GRADE ? GetData(tama)->grade : 0;
+  });
+}
+
+std::string WhyNotDecomposable(const TItem& item) {
+  const MyPlayer& me = *MyPlayer::Get();
+  if (GetData(item) && GetData(item)->ContainsTag(Tag::TAMA))
+    return me.IsRegistered(item.id()) ? "Popup_EquipmentInfo_DecomposeTamaAlert" : "";
+  for (auto& preset : me.Private().rank_honor_presets()) {
+    if (std::ranges::count(preset.clothes_item_ids(), item.id()) > 0)
+      return std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_CLOTHES);
+  }
+  if (IsWorn(item)) return "Popup_EquipmentInfo_DecomposeAlert";
+  return IsLocked(item) ? "Popup_EquipmentInfo_DecomposeLockedAlert" : "";
+}
+
+// --- Boxes
+
+bool IsWeightedBox(const ResourceItem& item) {
+  auto hasWeight = [](const AddItem& line) { return line.weight > 0; };
+  return item.type == ItemType::GACHA && std::ranges::any_of(item.addItems.Values(), hasWeight);
+}
+
+bool IsChoiceBox(const ResourceItem& item) {
+  return item.type == ItemType::GACHA && !IsWeightedBox(item) && !item.addItemGroups.empty();
+}
+
+std::vector<BoxChance> GetBoxChances(const ResourceItem& box, int playerLevel) {
+  std::vector<BoxChance> chances;
+  float sum = 0;
+  for (const AddItem& line : box.addItems.Values()) {
+    if (line.minLevel > playerLevel || !ResourceItem::Get(line.id)) continue;
+    chances.push_back({&line});
+    sum += line.weight;
+  }
+  std::ranges::stable_sort(chances, {}, [](const BoxChance& chance) { return chance.line->weight; });
+  for (auto& [line, text] : chances) {
+    text = line->weight > 0 ? fmt::format("{}%", Utility::RoundDown(Ratio(line->weight, sum) * 100, 2))
+                            : L("Popup_Item_ZeroWeight");
+  }
+  return chances;
+}

@@ -1,0 +1,265 @@
+// The bag: the player in what is worn, and three tabs.
+#include <fmt/format.h>
+
+#include <set>
+
+#include "core/Constants.h"
+#include "core/NumberTexts.h"
+#include "data/ResourceUnit.h"
+#include "features/inventory/bag/Tab_Inventory_Equipments.h"
+#include "features/inventory/bag/Tab_Inventory_Items.h"
+#include "features/inventory/craft/Tab_Inventory_Craft.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/received/Received.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/texts/GameTexts.h"
+#include "ui/texts/Title.h"
+#include "units/MyPlayerUnit.h"
+#include "units/body/UnitFigure.h"
+#include "world/Room.h"
+
+using namespace Inventory;
+
+namespace {
+
+const BadgeSource newItems(&GameSettings::inventoryBadgeFlag, "Inventory_NewItem", HasNewItems);
+const BadgeSource gotGacha(&GameSettings::inventoryBadgeFlag, "Inventory_GotGacha", Tab_Inventory_Craft::HasNew);
+
+}  // namespace
+
+class Popup_Inventory : public UIPopup {
+  FIELDS(UIPopup, tab, items, equipments, craft, goods, goSpace, goHero, goSmelting, txtName, txtLevel, txtPower,
+         traTitle, avatarView, equippedFromInventory)
+  ACTIONS(OnShop, OnAvatar, OnClickAvatar)
+ public:
+  Ref<Tab_Inventory_Equipments> equipments;
+  bool isStale = false;  // it is drawn again at the end of this frame
+
+  void ShowCraftTab(int index, std::optional<int> row = {});
+  void ShowEquipmentTab();
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Hide() override;
+  void Created() override;
+  void Activated() override;
+  void Started() override;
+  void LateUpdate() override;
+
+ private:
+  bool ShowsTamas();
+  void RefreshTab();
+  void RefreshExpanding();
+  void RefreshPlayerInfo();
+  void RefreshStat();
+  void RefreshTitle();
+  void RefreshGear(const network::TUnitClothes& clothes);
+  void RefreshAvatar(const network::TUnitClothes& clothes);
+  void OnShop() { OpenScreenOrSay("Popup_Shop"); }
+  void OnAvatar() { OpenScreenOrSay("Popup_Closet"); }
+  void OnClickAvatar();
+
+  Ref<UITabBar> tab;
+  Ref<Tab_Inventory_Items> items;
+  Ref<Tab_Inventory_Craft> craft;
+  Ref<GoodsStrip> goods;
+  Ref<Node> goSpace, goHero, goSmelting, traTitle;
+  Ref<Label> txtName, txtLevel, txtPower;
+  Ref<UnitFigure> avatarView;
+  std::vector<Ref<Cell_Item>> equippedFromInventory;  // by EquipSlot::ToEquipmentSlot, in the order for screens
+
+  // What shows now
+  std::optional<int> oldTitleDataID;
+  std::optional<std::tuple<int, int64_t, int, int64_t>> oldLook;  // avatar, gear, its level, its skin
+  std::optional<std::set<int64_t>> oldEquipments;                 // in the quick slots
+};
+REGISTER(Popup_Inventory)
+
+// --- Life
+
+void Popup_Inventory::Created() {
+  UIPopup::Created();
+  for (Component* part : goSmelting->AllInChildren<Component>()) {
+    if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
+  }
+  for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
+    bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
+  tab->onChanged.Set(this, [this] { isStale = true; });
+  equipments->changed.Set(this, [this] { isStale = true; });
+}
+
+void Popup_Inventory::Activated() {
+  equipments->tabEquipments->SelectSilently(0);
+  items->goEquipItemToggle->SetActive(false);
+  oldEquipments.reset();
+  UIPopup::Activated();
+}
+
+void Popup_Inventory::Started() {
+  UIPopup::Started();
+  if (!IsOpen()) return;
+  if (ItemPtr item = GetItemUnderReroll()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
+}
+
+void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
+  if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
+  if (link.tab >= 0) tab->Select(link.tab);
+}
+
+void Popup_Inventory::ShowCraftTab(int index, std::optional<int> row) {
+  tab->Select(TAB_CRAFT);
+  if (tab->Selected() == TAB_CRAFT) craft->Show(index, row);
+}
+
+void Popup_Inventory::ShowEquipmentTab() {
+  if (tab->Selected() != TAB_EQUIPMENTS) tab->Select(TAB_EQUIPMENTS);
+  if (equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_ORB)
+    equipments->tabEquipments->Select(Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
+}
+
+void Popup_Inventory::Hide() {
+  if (blockHide) return;
+  if (equipments->IsDecomposing()) {
+    if (Ref<UIPopup> screen = GameManager::Get().GetPopup("Popup_DecomposeEquipment")) screen->Hide();
+  }
+  if (MyPlayer::Get()) {
+    newItems.Refresh();
+    gotGacha.Refresh();
+  }
+  UIPopup::Hide();
+}
+
+void Popup_Inventory::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  if (event.type == MY_STATS_UPDATED) return RefreshStat();
+  for (GameEventType type : {MY_PLAYER_UPDATED, MY_UNIT_UPDATED, ROOM_PLAYER_UPDATED, LOCKED_EQUIPMENT_UPDATED})
+    isStale |= event.type == type;
+}
+
+void Popup_Inventory::LateUpdate() {
+  blockHide = equipments->tamaPanel && equipments->tamaPanel->IsSmelting();
+  if (isStale && IsOpen() && !blockHide) Refresh();
+}
+
+// --- Drawing
+
+void Popup_Inventory::Refresh() {
+  isStale = false;
+  const MyPlayerUnit* unit = MyPlayerUnit::Get();
+  if (!unit || !MyPlayer::Get()) return Hide();
+  RefreshExpanding();
+  RefreshTab();
+  if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
+  RefreshPlayerInfo();
+  RefreshStat();
+  RefreshTitle();
+  RefreshGear(unit->TUnit().clothes());
+  RefreshAvatar(unit->TUnit().clothes());
+  tab->GetTab(TAB_ITEMS)->SetBadges(HasNewItems());
+  tab->GetTab(TAB_CRAFT)->SetBadges(Tab_Inventory_Craft::HasNew());
+}
+
+bool Popup_Inventory::ShowsTamas() {
+  return tab->Selected() == TAB_EQUIPMENTS &&
+         equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
+}
+
+// Recipes take the whole window, and the smelting panel takes the figure's place.
+void Popup_Inventory::RefreshExpanding() {
+  bool smelts = ShowsTamas() && equipments->tamaPanel;
+  goSmelting->SetActive(smelts);
+  goHero->SetActive(!smelts && tab->Selected() != TAB_CRAFT);
+  goSpace->SetActive(tab->Selected() != TAB_CRAFT);
+}
+
+void Popup_Inventory::RefreshTab() {
+  if (tab->Selected() == TAB_CRAFT) return craft->Refresh();
+  bool showsItems = tab->Selected() == TAB_ITEMS;
+  showsItems ? items->Refresh() : equipments->RefreshEquipments();
+  goSpace->Find<Label>("Label")->SetText(showsItems ? items->grid->SpaceText() : equipments->SpaceText());
+}
+
+void Popup_Inventory::RefreshPlayerInfo() {
+  txtName->SetLiteralText(MyPlayer::Get()->Name());
+  txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
+}
+
+// Fresh stats are asked for once at each opening, and when the quick slots have changed.
+void Popup_Inventory::RefreshStat() {
+  MyPlayer& me = *MyPlayer::Get();
+  txtPower->SetText(Utility::ToUnitString(playState.power));
+  std::set<int64_t> ids;
+  for (const network::TItem& entry : me.Private().equip_items()) ids.insert(entry.id());
+  if (std::exchange(oldEquipments, ids) != ids) me.UpdateStats(this);
+}
+
+void Popup_Inventory::RefreshTitle() {
+  int id = Room::Get() ? Room::Get()->Me().public_().title_data_id() : 0;
+  if (std::exchange(oldTitleDataID, id) != id) Utility::SetTitleUI(id, *traTitle, {0.5f, 0});
+}
+
+void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
+  auto worn = SortClothesEquipmentsForUI(clothes);
+  for (int slot = 0; slot < EquipSlot::COUNT; slot++) {
+    if (EquipSlot::IsSkinSlot(slot)) continue;
+    Cell_Item& cell = *At(equippedFromInventory, EquipSlot::ToEquipmentSlot(slot));
+    const network::TItem* item = Utility::GetSafe(worn, slot);
+    int64_t id = item && GetData(*item) ? item->id() : 0;
+    id ? cell.Refresh(*item) : cell.Refresh(nullptr);
+    cell.node->Find("Hint")->SetActive(!id);
+    cell.bt->click.Set(
+        this, [this, id] { id ? OpenScreenOrSay(fmt::format("Popup_EquipmentInfo:{}", id)) : ShowEquipmentTab(); });
+  }
+}
+
+void Popup_Inventory::RefreshAvatar(const network::TUnitClothes& clothes) {
+  auto wornAt = [&](int slot) -> const network::TItem& {
+    return slot < clothes.equipments_size() ? clothes.equipments(slot) : network::TItem::default_instance();
+  };
+  const network::TItem &gear = wornAt(EquipSlot::GEAR), &skin = wornAt(EquipSlot::GEAR_SKIN);
+  int avatarID = MyPlayer::Get()->Public().avatar().data_id();
+  std::tuple look(avatarID, gear.id(), gear.level(), skin.id());
+  if (std::exchange(oldLook, look) == look) return;
+  const ResourceItem* avatar = ResourceItem::Get(avatarID);
+  avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() < 1        ? nullptr
+                                                                               : skin.data_id() > 0 ? &skin
+                                                                                                    : &gear);
+}
+
+void Popup_Inventory::OnClickAvatar() {
+  if (avatarView->avatar->Play(0, "Stun1")) avatarView->avatar->Queue(0, "Idle", true);
+}
+
+// --- For the other features
+
+namespace {
+
+Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
+
+[[maybe_unused]] const bool hasHook = bool(showLastCraftTab = [] {
+  if (auto bag = OpenBag()) bag->ShowCraftTab(INT_MAX);
+});
+
+}  // namespace
+
+bool Inventory::IsOpen() { return bool(OpenBag()); }
+
+void Inventory::RefreshEquipments() {
+  if (auto bag = OpenBag()) bag->isStale = true;
+}
+
+ItemList Inventory::SelectedItems() { return OpenBag() ? OpenBag()->equipments->SelectedItems() : ItemList(); }
+
+void Inventory::SelectOrDeselectEquipmentToDecompose(const ItemPtr& item) {
+  Ref<Popup_Inventory> bag = OpenBag();
+  if (!bag) return;
+  bag->ShowEquipmentTab();
+  bag->equipments->SelectOrDeselectEquipmentToDecompose(item);
+}

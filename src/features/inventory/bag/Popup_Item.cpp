@@ -1,0 +1,34 @@
+// One item of the bag, with what can be done with it.
+#include "features/inventory/OwnedItemScreen.h"
+#include "net/messages/items.pb.h"
+#include "units/controls/Potions.h"
+
+class Popup_Item : public OwnedItemScreen {
+  FIELDS(OwnedItemScreen, txtKind, cgButtons, panelPotionButtons, panelGachaButtons, btUseAll, btEquip)
+  ACTIONS(OnUse, OnEquip)
+ private:
+  void Draw() override;
+  void OnUse(bool all);
+  void OnEquip() { Open("Popup_ItemEquip"); }
+
+  Ref<Label> txtKind;
+  Ref<Node> cgButtons, panelPotionButtons, panelGachaButtons;
+  Ref<AnimatedButton> btUseAll, btEquip;
+};
+REGISTER(Popup_Item)
+
+void Popup_Item::Draw() {
+  bool isPotion = resItem->type == ItemType::POTION;
+  bool isUtility = resItem->type == ItemType::UTILITY && !resItem->ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS);
+  txtKind->SetText(L(resItem->type));
+  cgButtons->interactable = !IsExpired();
+  panelPotionButtons->SetActive(isPotion || isUtility);
+  panelGachaButtons->SetActive(resItem->type == ItemType::GACHA);
+  btEquip->node->SetActive(isPotion);
+  btUseAll->node->SetActive(!isPotion);
+}
+
+void Popup_Item::OnUse(bool all) {
+  if (resItem->type != ItemType::POTION) return Use(all ? titem->count() : 1);
+  if (!Potions::Use(*resItem)) Utility::ToToast("Popup_Item_NotNow");
+}

@@ -1,0 +1,19 @@
+// Asks before a whole slot of the bag is thrown away.
+#include "features/inventory/OwnedItemScreen.h"
+#include "net/messages/items.pb.h"
+
+class Popup_ItemDump : public OwnedItemScreen {
+  FIELDS(OwnedItemScreen)
+ public:
+  void OnOK() override;
+};
+REGISTER(Popup_ItemDump)
+
+// The screen below closes when the item is gone.
+void Popup_ItemDump::OnOK() {
+  network::RemoveInventoryItem request;
+  request.set_slot(titem->slot());
+  request.set_inventory_index(resItem->inventoryIndex);
+  SendPacket(request);
+  Hide();
+}

@@ -1,0 +1,171 @@
+#include "features/inventory/bag/Tab_Inventory_Equipments.h"
+
+#include <fmt/format.h>
+
+#include "data/GameData.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/texts/GameTexts.h"
+
+REGISTER(Tab_Inventory_Equipments)
+
+namespace {
+
+constexpr const char* decomposeScreen = "Popup_DecomposeEquipment";
+constexpr const char* orbOrderTexts[] = {"Popup_Inventory_ByGrade", "Popup_Inventory_ByExtracted",
+                                         "Popup_Inventory_ByAge", "Popup_Inventory_BySpecial"};
+constexpr const char* tamaOrderTexts[] = {"Popup_Inventory_ByAge", "Popup_Inventory_ByGrade",
+                                          "Popup_Inventory_ByLevel"};
+
+}  // namespace
+
+void Tab_Inventory_Equipments::Created() {
+  tabEquipments->onChanged.Set(this, [this] { changed(); });
+  grid->filled.Set(this, [this](Cell_Item& cell) {
+    const ItemPtr& item = cell.titem;
+    cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowSelected(IsSelected(item));
+  });
+  grid->tapped.Set(this, [this](const ItemPtr& item) { OnEquipment(item); });
+}
+
+// --- The three lists
+
+void Tab_Inventory_Equipments::RefreshEquipments() {
+  const char* sortText = "Popup_Inventory_Sort";
+  switch (tabEquipments->Selected()) {
+    case TAB_EQUIPMENTS_ORB:
+      sortText = orbOrderTexts[int(orbOrder)];
+      RefreshOrbs();
+      break;
+    case TAB_EQUIPMENTS_TAMA:
+      sortText = tamaOrderTexts[int(tamaOrder)];
+      RefreshTama();
+      break;
+    default:
+      grid->canDrag = !decomposeMode;
+      grid->Refresh();
+  }
+  btSort->node->Find<Label>("Label")->SetText(L(sortText));
+}
+
+std::string Tab_Inventory_Equipments::SpaceText() {
+  if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
+  const ItemList& listed = tabEquipments->Selected() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
+  return fmt::format("{}/{}", listed.size(), Utility::GetInfiniteSign(*btSort->node->Find<Label>("Label")));
+}
+
+void Tab_Inventory_Equipments::RefreshOrbs() {
+  hasOrbItems = GetOrbs(orbOrder);
+  tableOrbs->Initialize(
+      this, int(hasOrbItems.size()), [this](int row, Cell_Item& cell) { cell.RefreshForOrb(At(hasOrbItems, row)); },
+      [this](int row) { OpenScreenOrSay(fmt::format("Popup_RegisterOrb:{}:VIEW_ONLY", At(hasOrbItems, row)->id())); });
+}
+
+void Tab_Inventory_Equipments::RefreshTama() {
+  hasTamaItems = GetTamas(tamaOrder);
+  // One that sits in equipment cannot be smelted.
+  auto isLoose = [](const ItemPtr& tama) { return !MyPlayer::Get()->IsRegistered(tama->id()); };
+  auto shown = std::ranges::find(hasTamaItems, selectedTama, &network::TItem::id);
+  if (shown == hasTamaItems.end() || !isLoose(*shown)) shown = std::ranges::find_if(hasTamaItems, isLoose);
+  ItemPtr tama = shown == hasTamaItems.end() ? nullptr : *shown;
+  selectedTama = tama ? tama->id() : 0;
+
+  auto fill = [this, isLoose](int row, Cell_Item& cell) {
+    const ItemPtr& one = At(hasTamaItems, row);
+    cell.RefreshForTama(one).ShowDimmed(!isLoose(one));
+    cell.ShowSelected(decomposeMode ? IsSelected(one) : one->id() == selectedTama);
+  };
+  tableTamas->Initialize(this, int(hasTamaItems.size()), fill, [this](int row) { OnTama(At(hasTamaItems, row)); });
+  if (tamaPanel) tamaPanel->RefreshTamaSmelt(tama);
+}
+
+void Tab_Inventory_Equipments::OnEquipment(const ItemPtr& item) {
+  if (decomposeMode) return PickToDecompose(item);
+  OpenScreenOrSay(fmt::format("Popup_EquipmentInfo:{}", item->id()));
+}
+
+void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
+  if (tableTamas->IsDragged()) return;
+  if (decomposeMode) return PickToDecompose(tama);
+  if (MyPlayer::Get()->IsRegistered(tama->id())) return Utility::ToToast("Popup_Inventory_TamaInUse");
+  selectedTama = tama->id();
+  changed();
+}
+
+void Tab_Inventory_Equipments::OnSortEquipments() {
+  if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->Sort();
+  if (tabEquipments->Selected() == TAB_EQUIPMENTS_ORB) orbOrder = NextOrder(orbOrder);
+  if (tabEquipments->Selected() == TAB_EQUIPMENTS_TAMA) tamaOrder = NextOrder(tamaOrder);
+  changed();
+}
+
+void Tab_Inventory_Equipments::OnUpgrade() {
+  auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->Player()->clothes());
+  auto first = std::ranges::find_if(worn, [](const network::TItem* item) { return GetData(*item); });
+  OpenScreenOrSay(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
+}
+
+void Tab_Inventory_Equipments::OnMerge() { OpenScreenOrSay("Popup_MergeOrb"); }
+
+// --- Taking apart
+
+void Tab_Inventory_Equipments::OnDecompose() {
+  bool areTamas = tabEquipments->Selected() == TAB_EQUIPMENTS_TAMA;
+  if (!HasScreen(decomposeScreen) || (areTamas && !GameData::Get().GetBool("CanUseTamaDecomposition", false))) {
+    GameManager::Get().ShowAlert(L("ComingSoon"));
+    return;
+  }
+  EnableDecomposeMode();
+}
+
+void Tab_Inventory_Equipments::EnableDecomposeMode() {
+  if (decomposeMode) return;
+  bool areTamas = tabEquipments->Selected() == TAB_EQUIPMENTS_TAMA;
+  Ref<UIPopup> screen = OpenScreen(fmt::format("{}:{}", decomposeScreen, areTamas ? "TAMA" : "EQUIPMENT"));
+  if (!screen) return;
+  auto setMode = [this](bool on) {
+    decomposeMode = on;
+    selectedItems.clear();
+    goDecomposeOverlay->SetActive(on);
+    changed();
+  };
+  setMode(true);
+  screen->onHide.Add(this, [setMode] { setMode(false); });
+}
+
+void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {
+  if (std::string reason = WhyNotDecomposable(*item); !reason.empty() && !IsSelected(item))
+    return Utility::ToToast(reason);
+  if (IsSelected(item) || !IsTamaRegistered(*item)) return SelectOrDeselectEquipmentToDecompose(item);
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
+                               [this, item](int answer) {
+                                 if (answer == UIPopup::OK && Alive()) SelectOrDeselectEquipmentToDecompose(item);
+                               });
+}
+
+void Tab_Inventory_Equipments::SelectOrDeselectEquipmentToDecompose(const ItemPtr& item) {
+  if (!item) return;
+  EnableDecomposeMode();
+  if (!decomposeMode) return;
+  if (std::erase(selectedItems, item->id()) == 0) {
+    selectedItems.push_back(item->id());
+    if (selectedTama == item->id()) selectedTama = 0;
+  }
+  if (Ref<UIPopup> screen = GameManager::Get().GetPopup(decomposeScreen)) screen->Refresh();
+  changed();
+}
+
+bool Tab_Inventory_Equipments::IsSelected(const ItemPtr& item) const {
+  return item && std::ranges::count(selectedItems, item->id()) > 0;
+}
+
+ItemList Tab_Inventory_Equipments::SelectedItems() const {
+  ItemList items;
+  for (int64_t id : selectedItems) {
+    const ItemPtr& item = MyPlayer::Get()->GetItem(id);
+    if (item && item->count() > 0) items.push_back(item);
+  }
+  return items;
+}

@@ -1,0 +1,51 @@
+#pragma once
+// The second tab of the bag: equipment, orbs and tamas, and the picking of what is to be taken apart.
+#include "features/inventory/Inventory.h"
+#include "features/inventory/InventoryRules.h"
+#include "features/inventory/bag/SlotGrid.h"
+#include "ui/lists/UITabBar.h"
+
+class Tab_Inventory_Equipments : public Component {
+  FIELDS(Component, tabEquipments, grid, tableOrbs, tableTamas, btSort, goDecomposeOverlay)
+  ACTIONS(OnSortEquipments, OnDecompose, OnUpgrade, OnMerge)
+ public:
+  static constexpr int TAB_EQUIPMENTS_EQUIPMENT = 0, TAB_EQUIPMENTS_ORB = 1, TAB_EQUIPMENTS_TAMA = 2;
+
+  Ref<UITabBar> tabEquipments;
+  ITamaPanel* tamaPanel = nullptr;  // of the same screen
+  Event<> changed;                  // the screen should be drawn again
+
+  void RefreshEquipments();
+  std::string SpaceText();
+
+  bool IsDecomposing() const { return decomposeMode; }
+  ItemList SelectedItems() const;
+  void SelectOrDeselectEquipmentToDecompose(const ItemPtr& item);
+
+  void Created() override;
+
+ private:
+  void RefreshOrbs();
+  void RefreshTama();
+  void OnEquipment(const ItemPtr& item);
+  void OnTama(const ItemPtr& tama);
+  void PickToDecompose(const ItemPtr& item);
+  void EnableDecomposeMode();
+  bool IsSelected(const ItemPtr& item) const;
+  void OnSortEquipments();
+  void OnDecompose();
+  void OnUpgrade();
+  void OnMerge();
+
+  Ref<SlotGrid> grid;
+  Ref<UITableView> tableOrbs, tableTamas;
+  Ref<AnimatedButton> btSort;
+  Ref<Node> goDecomposeOverlay;
+
+  ItemList hasOrbItems, hasTamaItems;
+  OrbOrder orbOrder = OrbOrder::ID;
+  TamaOrder tamaOrder = TamaOrder::LEVEL;
+  int64_t selectedTama = 0;
+  bool decomposeMode = false;
+  std::vector<int64_t> selectedItems;
+};

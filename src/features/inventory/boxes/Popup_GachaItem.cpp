@@ -1,0 +1,40 @@
+// A box with the chances of what is in it.
+#include "core/NumberTexts.h"
+#include "features/inventory/InventoryRules.h"
+#include "features/inventory/OwnedItemScreen.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
+
+class Popup_GachaItem : public OwnedItemScreen {
+  FIELDS(OwnedItemScreen, imgBox, txtCount, btOpenAll, tableItems)
+  ACTIONS(OnUse)
+ private:
+  void Draw() override;
+  void OnUse(bool all) { Use(all ? titem->count() : 1); }
+
+  Ref<Image> imgBox;
+  Ref<Label> txtCount;
+  Ref<AnimatedButton> btOpenAll;
+  Ref<UITableView> tableItems;
+
+  std::vector<BoxChance> chances;
+};
+REGISTER(Popup_GachaItem)
+
+void Popup_GachaItem::Draw() {
+  imgBox->SetPicture(resItem->spriteDetail.Get() ? resItem->spriteDetail.Get() : GetIcon(*resItem));
+  txtCount->SetText("x" + Utility::ToMoneyNum(titem->count()));
+  // What one box gives may change what the next one can.
+  auto isExclusive = [](const AddItem& line) { return !line.exclusiveItemIDs.empty(); };
+  btOpenAll->node->SetActive(std::ranges::none_of(resItem->addItems.Values(), isExclusive));
+
+  chances = GetBoxChances(*resItem, MyPlayer::Get()->Level());
+  tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {
+    auto& [line, chance] = At(chances, row);
+    Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(*line);
+    slot.Find<Label>("PrizeName")->SetText(prize.resItem->name);
+    slot.Find<Label>("Prob")->SetText(chance);
+    slot.Find("Info")->SetActive(!prize.resItem->desc.empty());
+  });
+}

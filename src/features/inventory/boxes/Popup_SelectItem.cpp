@@ -1,0 +1,84 @@
+// A box from which the player chooses.
+#include "engine/controls/Slider.h"
+#include "features/inventory/OwnedItemScreen.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/controls/Stepper.h"
+#include "ui/lists/UITableView.h"
+
+class Popup_SelectItem : public OwnedItemScreen {
+  FIELDS(OwnedItemScreen, tableOffers, count, sliderCount, btSelect)
+  ACTIONS(OnSelect)
+ public:
+  void Created() override;
+
+ private:
+  void Draw() override;
+  void OnOffer(int row);
+  void OnSelect();
+
+  Ref<UITableView> tableOffers;
+  Ref<Stepper> count;
+  Ref<Slider> sliderCount;
+  Ref<AnimatedButton> btSelect;
+
+  std::vector<const AddItemGroup*> offers;
+  const AddItemGroup* selected = nullptr;
+};
+REGISTER(Popup_SelectItem)
+
+namespace {
+
+const ResourceItem* OfferedBy(const AddItemGroup& group) {
+  const AddItem* first = group.addItems.GetSafe(0);
+  return first ? ResourceItem::Get(first->id) : nullptr;
+}
+
+// Only of a character a second one is of no use.
+bool IsOwned(const ResourceItem& item) {
+  return item.type == ItemType::AVATAR && MyPlayer::Get()->GetItemByDataID(item.id);
+}
+
+}  // namespace
+
+void Popup_SelectItem::Created() {
+  OwnedItemScreen::Created();
+  count->changed.Set(this, [this](int to) { sliderCount->SetSilently(float(to)); });
+  sliderCount->changed.Set(this, [this](float to) { count->SetSilently(int(std::lrint(to))); });
+}
+
+void Popup_SelectItem::Draw() {
+  count->SetRange(1, titem->count());
+  sliderCount->SetRange(1, float(titem->count()));
+  sliderCount->node->SetActive(titem->count() > 1);
+  btSelect->GetInteractor().Update(selected, "Popup_SelectItem_Choose").Apply();
+
+  offers.clear();
+  for (const AddItemGroup& group : resItem->addItemGroups) {
+    if (OfferedBy(group)) offers.push_back(&group);
+  }
+  auto fill = [this](int row, Cell_Item& offer) {
+    const AddItemGroup* group = At(offers, row);
+    offer.InitToReward(*group->addItems.GetSafe(0));
+    offer.node->Get<Surface>()->SetLook(group == selected ? "on" : "rest");
+    offer.node->Find("Chosen")->SetActive(group == selected);
+    offer.node->Find("Owned")->SetActive(IsOwned(*offer.resItem));
+  };
+  tableOffers->Initialize(this, int(offers.size()), fill, [this](int row) { OnOffer(row); });
+}
+
+void Popup_SelectItem::OnOffer(int row) {
+  if (IsOwned(*OfferedBy(*At(offers, row)))) return;
+  selected = At(offers, row);
+  Draw();
+}
+
+void Popup_SelectItem::OnSelect() {
+  int boxes = count->Value();
+  std::string question =
+      boxes < 2 ? L("Popup_SelectItem_Alert") : L("Popup_SelectItem_Alert2", OfferedBy(*selected)->name, boxes);
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [this, boxes, choice = selected->id](int answer) {
+    if (answer == OK && Alive()) Use(boxes, choice);
+  });
+}

@@ -1,0 +1,206 @@
+// Crafts one recipe: "Popup_Craft:ID".
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "data/ResourceManager.h"
+#include "features/inventory/craft/Pickers.h"
+#include "features/inventory/craft/RecipeRules.h"
+#include "items/Materials.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Cost.h"
+#include "items/received/Received.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+#include "ui/controls/Stepper.h"
+#include "ui/lists/UITableView.h"
+
+class Popup_Craft : public UIPopup {
+  FIELDS(UIPopup, cell, txtName, txtDesc, txtEquipmentInfo, panelInherit, cellInherit, goCandidate, tableRecipe,
+         craftCount, btCraft)
+  ACTIONS(OnSetMax, OnCraft)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Created() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_PLAYER_UPDATED; }
+  void LateUpdate() override {
+    if (isStale) Refresh();
+  }
+
+ private:
+  void RefreshInherit();
+  void RefreshPrice();
+  void FillMaterial(int row, const MaterialItem& material, Cell_Item& line);
+  void OnMaterial(int row, const MaterialItem& material);
+  void Pick(int row, const MaterialItem& material);
+  void OnSetMax() { craftCount->Set(GetMaxCraftCount(order->recipe)); }
+  void OnCraft();
+
+  Ref<Cell_Item> cell, cellInherit;
+  Ref<Label> txtName, txtDesc, txtEquipmentInfo;
+  Ref<Node> panelInherit, goCandidate;
+  Ref<UITableView> tableRecipe;
+  Ref<Stepper> craftCount;
+  Ref<AnimatedButton> btCraft;
+
+  std::optional<CraftOrder> order;
+  bool isStale = false;
+};
+REGISTER(Popup_Craft)
+
+namespace {
+
+constexpr int inheritRow = CraftOrder::REGISTER_INHERIT_OPTION;
+
+std::string GetPieceName(const ResourceItem& kind, int level) { return Utility::SFormat("{0} +{1}", kind.name, level); }
+
+// "" for what is no equipment
+std::string GetEquipmentInfo(const CraftOrder& order) {
+  const ResourceItem* result = order.result;
+  if (!result || EquipSlot::GetSlot(int(result->type)) < 0) return "";
+  std::vector<std::string> stats;
+  for (auto& stat : result->addStats.Stats()) stats.push_back(L("UnitStat_" + std::to_string(int(stat.key))));
+  int least = result->optionInitMinCount, most = result->optionInitMaxCount;
+  std::string text = L("Popup_Craft_MainOption_F", fmt::to_string(fmt::join(stats, ", "))) + "\n";
+  text += least == most ? L("Popup_Craft_SubOption_F", least) : L("Popup_Craft_SubOptionRange_F", least, most);
+  return order.Inherits() ? text + "\n<color=#FF2E1F>" + L("Popup_Craft_InheritOption") + "</color>" : text;
+}
+
+}  // namespace
+
+void Popup_Craft::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  const ResourceItem* recipe = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  if (!recipe) return Hide();
+  order.emplace(*recipe);
+}
+
+void Popup_Craft::Created() {
+  UIPopup::Created();
+  craftCount->changed.Set(this, [this](int count) {
+    order->SetCount(count);
+    isStale = true;
+  });
+}
+
+// --- Drawing
+
+void Popup_Craft::Refresh() {
+  isStale = false;
+  if (!order) return Hide();
+  cell->Refresh(&order->recipe);
+  cell->bt->click.Set(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
+  txtName->SetText(order->recipe.name);
+  txtDesc->SetText(order->result ? order->result->desc : order->recipe.desc);
+  txtEquipmentInfo->SetText(GetEquipmentInfo(*order));
+  RefreshInherit();
+  tableRecipe->Initialize(this, int(order->rows.size()),
+                          [this](int row, Cell_Item& line) { FillMaterial(row, At(order->rows, row), line); });
+  bool isSingle = order->Inherits() || std::ranges::any_of(order->rows, IsPickedPiece) ||
+                  (order->result && order->result->ContainsTag(Tag::CAN_NOT_MULTIPLE_CREATE));
+  craftCount->node->Parent()->SetActive(!isSingle);
+  RefreshPrice();
+}
+
+void Popup_Craft::RefreshInherit() {
+  panelInherit->SetActive(order->inherit.has_value());
+  if (!order->inherit) return;
+  const MaterialItem& material = *order->inherit;
+  FillMaterial(inheritRow, material, *cellInherit);
+  Recipes candidates;  // one of each name
+  for (const ResourceItem* kind : ResourceManager::Get().GetItemsByParent(material.id)) {
+    if (std::ranges::none_of(candidates, [&](auto* other) { return other->name == kind->name; }))
+      candidates.push_back(kind);
+  }
+  if (candidates.size() == 1 && order->Registered(inheritRow) == 0) {
+    cellInherit->Refresh(candidates[0]).txtName->SetText(GetPieceName(*candidates[0], material.level));
+    cellInherit->txtDesc->SetText(L("Popup_Craft_PickPiece"));
+    candidates.clear();
+  }
+  auto next = candidates.begin();
+  for (Node* one : Utility::GetRecycleChildren(goCandidate.Get(), candidates.size() > 1 ? int(candidates.size()) : 0)) {
+    const ResourceItem& kind = **next++;
+    one->Get<Cell_Item>()->Refresh(&kind).bt->click.Set(
+        this, [name = GetPieceName(kind, material.level)] { Popup_ItemTooltip::Show(name, ""); });
+  }
+}
+
+void Popup_Craft::FillMaterial(int row, const MaterialItem& material, Cell_Item& line) {
+  const ResourceItem* kind = ResourceItem::Get(material.id);
+  const bool isPiece = row == inheritRow || IsPickedPiece(material), isPicked = isPiece || IsPickedWeapon(material);
+  const int64_t have = isPicked ? order->Registered(row) : GetUsableCount(material.id), need = order->Required(row);
+  line.Refresh(kind);
+  if (isPiece && have > 0)
+    line.Refresh(MyPlayer::Get()->GetItem(At(order->registeredItemIDs[row], 0))).RefreshCountText("");
+  if (isPiece && have == 0 && kind) line.txtName->SetText(GetPieceName(*kind, material.level));
+  line.txtDesc->SetText(isPiece ? L(have > 0 ? "Popup_Craft_Picked" : "Popup_Craft_PickPiece") : "");
+  line.node->Get<Surface>()->SetLook(have >= need ? "on" : "rest");
+  line.node->Find<Label>("Value")->SetText(isPiece ? "" : ToHaveNeedText(have, need));
+  for (auto [name, isShown] : {std::pair("Select", have < 1), std::pair("Clear", have > 0)}) {
+    auto button = line.node->Find<Button>(name);
+    button->node->SetActive(isPicked && isShown);
+    button->click.Set(this, [this, row, material] { OnMaterial(row, material); });
+  }
+  line.node->Get<Button>()->click.Set(this, [this, row, material, isPicked] {
+    isPicked ? OnMaterial(row, material) : void(Popup_ItemTooltip::Show(material.id));
+  });
+}
+
+void Popup_Craft::RefreshPrice() {
+  const ResourceItem& recipe = order->recipe;
+  int64_t rubies = int64_t(recipe.cashPrice) * order->Count();
+  int64_t coins = int64_t(std::min<__int128>(__int128(recipe.price) * order->Count(), INT64_MAX));
+  ShowPrice(*btCraft->node, rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN,
+            rubies > 0 ? rubies : std::max<int64_t>(coins, 0));
+  if (rubies < 1 && coins < 1) btCraft->node->Find<Label>("Amount")->SetText(L("Free"));
+  BlockCraftReason reason = order->Check();
+  btCraft->GetInteractor()
+      .Update(reason == BlockCraftReason::NONE, "Popup_Craft_Alert_" + std::string(NameOf(reason)))
+      .Apply();
+}
+
+// --- Picking and crafting
+
+void Popup_Craft::OnMaterial(int row, const MaterialItem& material) {
+  if (order->Registered(row) > 0) {
+    order->registeredItemIDs.erase(row);
+    return Refresh();
+  }
+  if (row != inheritRow) return Pick(row, material);
+  bool isSpecial = order->recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION);
+  GameManager::Get().ShowAlert(
+      this, AlertType::YES_NO,
+      L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
+      [this, material](int answer) {
+        if (answer == OK && Alive()) Pick(inheritRow, material);
+      });
+}
+
+void Popup_Craft::Pick(int row, const MaterialItem& material) {
+  Picked picked(this, [this, row](const std::vector<int64_t>& ids) {
+    order->registeredItemIDs[row] = ids;
+    isStale = true;
+  });
+  if (IsPickedWeapon(material)) return PickWeapons(material.id, order->Required(row), picked);
+  PickEquipment(material.id, material.level, 1, order->AllRegistered(), picked);
+}
+
+void Popup_Craft::OnCraft() {
+  if (order->Check() != BlockCraftReason::NONE || MyPlayer::Get()->SkipRefreshEdge()) return;
+  auto reply = [this, id = int(order->recipe.id)](const network::CreateItem::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result) || !Alive()) return;
+    ShowReceived(result.add_items(), {.source = id, .title = L("Popup_GotItems")});
+    order->registeredItemIDs.clear();
+    Refresh();
+    PlatformManager::LogEvent("Craft", {{"Item_Id", std::to_string(id)}});
+  };
+  SendPacket(order->ToRequest(), reply,
+             {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
+}

@@ -1,0 +1,94 @@
+// Picks pieces out of the equipment bag.
+#include "core/Constants.h"
+#include "features/inventory/bag/SlotGrid.h"
+#include "features/inventory/craft/Pickers.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+class Popup_RegisterEquipment : public UIPopup {
+  FIELDS(UIPopup, grid, cellWanted, txtRegistered, btOk)
+ public:
+  int targetParentID = 0, targetLevel = 0, requiredCount = 1;
+  std::vector<int64_t> except;
+  Picked callback;
+
+  void Created() override;
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::LOCKED_EQUIPMENT_UPDATED || event.type == GameEventType::MY_PLAYER_UPDATED)
+      Refresh();
+  }
+  void OnOK() override {
+    callback(registered);
+    Hide();
+  }
+
+ private:
+  bool IsDisabled(const network::TItem& item) const;
+  void OnItem(const ItemPtr& item);
+  void Register(int64_t id);
+
+  Ref<SlotGrid> grid;
+  Ref<Cell_Item> cellWanted;
+  Ref<Label> txtRegistered;
+  Ref<AnimatedButton> btOk;
+
+  std::vector<int64_t> registered;
+};
+REGISTER(Popup_RegisterEquipment)
+
+void PickEquipment(int targetParentID, int targetLevel, int requiredCount, std::vector<int64_t> except, Picked picked) {
+  auto picker = GameManager::Get().ShowPopup<Popup_RegisterEquipment>();
+  picker->targetParentID = targetParentID;
+  picker->targetLevel = targetLevel;
+  picker->requiredCount = requiredCount;
+  picker->except = std::move(except);
+  picker->callback = std::move(picked);
+}
+
+void Popup_RegisterEquipment::Created() {
+  UIPopup::Created();
+  grid->filled.Set(this, [this](Cell_Item& cell) {
+    const ItemPtr& item = cell.titem;
+    cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowDimmed(item && IsDisabled(*item));
+    cell.ShowSelected(item && std::ranges::count(registered, item->id()) > 0);
+  });
+  grid->tapped.Set(this, [this](const ItemPtr& item) { OnItem(item); });
+}
+
+// It begins at the first piece that can be picked.
+void Popup_RegisterEquipment::Started() {
+  UIPopup::Started();
+  for (auto& [slot, item] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
+    if (!IsDisabled(*item) && !IsWorn(*item)) return grid->node->Get<UITableView>()->ScrollsToIndex(slot);
+  }
+}
+
+void Popup_RegisterEquipment::Refresh() {
+  cellWanted->Refresh(ResourceItem::Get(targetParentID))
+      .txtDesc->SetText(L("Popup_RegisterEquipment_Level", targetLevel));
+  txtRegistered->SetText(L("Popup_RegisterEquipment_Registered", registered.size(), requiredCount));
+  btOk->GetInteractor().Update(std::ssize(registered) == requiredCount, "Popup_RegisterEquipment_Pick").Apply();
+  grid->Refresh();
+}
+
+bool Popup_RegisterEquipment::IsDisabled(const network::TItem& item) const {
+  const ResourceItem* kind = GetData(item);
+  return !kind || kind->parentID != targetParentID || item.level() < targetLevel ||
+         std::ranges::count(except, item.id()) > 0;
+}
+
+void Popup_RegisterEquipment::OnItem(const ItemPtr& item) {
+  if (IsDisabled(*item)) return;
+  if (IsWorn(*item)) return Utility::ToToast("Popup_RegisterEquipment_EquippedAlert");
+  if (std::erase(registered, item->id()) > 0) return Refresh();
+  Register(item->id());
+}
+
+void Popup_RegisterEquipment::Register(int64_t id) {
+  if (std::ranges::count(registered, id) == 0) registered.push_back(id);
+  if (std::ssize(registered) > requiredCount) registered.erase(registered.begin());
+  Refresh();
+}

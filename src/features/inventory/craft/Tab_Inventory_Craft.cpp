@@ -1,0 +1,170 @@
+#include "features/inventory/craft/Tab_Inventory_Craft.h"
+
+#include <fmt/format.h>
+
+#include "data/ResourceMap.h"
+#include "items/cells/Cell_Item.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/texts/TextTimeLeft.h"
+
+REGISTER(Tab_Inventory_Craft)
+
+namespace {
+
+bool IsAboveLevel(const ResourceItem& recipe) { return recipe.minLevel > MyPlayer::Get()->Level(); }
+
+bool MayCraftHere() {
+  const ResourceMap* map = playState.map;
+  return map && (map->type == ResourceMap::Type::LOBBY || map->type == ResourceMap::Type::PLAZA || map->IsHuntable());
+}
+
+// Not every recipe of a group repeats what the group is called.
+std::string NameOf(const Recipes& recipes, auto field) {
+  auto named = std::ranges::find_if(recipes, [&](const ResourceItem* recipe) { return !(recipe->*field).empty(); });
+  return named == recipes.end() ? L("All") : (*named)->*field;
+}
+
+// Ten at a time, with a pause between. A lost reply ends its request as any other does.
+Routine ReceiveAll() {
+  constexpr size_t atOnce = 10;
+  struct Loading {
+    Loading() { UIPopup::ShowLoading(); }
+    ~Loading() { UIPopup::HideLoading(); }
+  } loading;
+  const ItemList items = GetItemsUnderReview();
+  auto waiting = std::make_shared<int>(0);
+  for (size_t sent = 1; const ItemPtr& item : items) {
+    network::UseCashItem request;
+    request.set_item_id(item->id());
+    auto reply = [waiting](const network::UseCashItem::Result& result) {
+      --*waiting;
+      GameManager::Get().HandleCommonStatus(result);
+    };
+    ++*waiting;
+    WorldClient::Get().SendPacket(nullptr, request, reply,
+                                  {.failed = [waiting](int) { --*waiting; }, .skipRefreshEdge = true});
+    if (sent++ % atOnce != 0) continue;
+    co_await Until{[waiting] { return *waiting == 0; }};
+    co_await Seconds{0.5};
+  }
+  co_await Until{[waiting] { return *waiting == 0; }};
+  GameManager::Get().scene->LoginEdgeServer({.done = {nullptr, [](bool hasWorked) {
+                                                        if (hasWorked) MyPlayer::Get()->UpdateStats(nullptr);
+                                                      }}});
+}
+
+}  // namespace
+
+// --- Tabs
+
+void Tab_Inventory_Craft::Created() {
+  groups = GetRecipeGroups(GameManager::Get().GetChainID());
+  const int last = int(groups.size());
+  tabBar->AllocateTabs(last + 1);
+  for (int i = 0; i < last; i++) tabBar->GetTab(i)->label->SetText(NameOf(At(groups, i), &ResourceItem::groupName));
+  tabBar->GetTab(last)->label->SetText(L("Popup_Craft_UnderReview"));
+  tabBar->onChanged.Set(this, [this] { OnTab(); });
+  tabBarContents->onChanged.Set(this, [this] { OnSubTab(); });
+  tabBar->Reset();
+}
+
+void Tab_Inventory_Craft::Show(int tab, std::optional<int> unfoldedRow) {
+  tabBar->Select(tab);
+  selectedRow = unfoldedRow.value_or(-1);
+  Refresh();
+}
+
+void Tab_Inventory_Craft::OnTab() {
+  bool reviews = tabBar->Selected() == std::ssize(groups);
+  goUnderReview->SetActive(reviews);
+  objContents->SetActive(!reviews);
+  if (reviews) return Refresh();
+  subGroups = GetSubGroups(At(groups, tabBar->Selected()));
+  tabBarContents->AllocateTabs(int(subGroups.size()));
+  for (int i = 0; i < std::ssize(subGroups); i++)
+    tabBarContents->GetTab(i)->label->SetText(NameOf(At(subGroups, i), &ResourceItem::subGroupName));
+  tabBarContents->Select(0);
+}
+
+void Tab_Inventory_Craft::OnSubTab() {
+  items = At(subGroups, tabBarContents->Selected());
+  selectedRow = -1;
+  Refresh();
+  tableContents->ScrollsToTop();
+}
+
+void Tab_Inventory_Craft::Refresh() {
+  rows = GetRecipeRows(items, selectedRow);
+  tableContents->Initialize(this);
+  RefreshUnderReview();
+}
+
+// --- Recipes
+
+void Tab_Inventory_Craft::RefreshCellForRow(int row, Node& cell) {
+  auto [recipe, index] = At(rows, row);
+  const bool isGroup = recipe->ContainsTag(Tag::CRAFT_GROUP), isDisabled = IsAboveLevel(*recipe);
+  const bool canCraft = !isGroup && !isDisabled && CraftAvailable(recipe) == BlockCraftReason::NONE;
+  Cell_Item& item = cell.Get<Cell_Item>()->Refresh(recipe).ShowDimmed(isDisabled).ShowLocked(isDisabled);
+  cell.Get<Surface>()->SetLook(canCraft ? "on" : "rest");
+  cell.Find("Available")->SetActive(canCraft);
+  cell.Find("NotAvailable")->SetActive(!canCraft && !isGroup && !isDisabled);
+  cell.Find("Arrow")->SetActive(isGroup);
+  cell.Find("Arrow")->SetRotation(index == selectedRow ? 90 : -90);
+  if (index < 0) {  // the first and the last line of its description
+    std::string_view desc = recipe->desc;
+    size_t firstEnd = desc.find('\n');
+    item.txtName->SetText(firstEnd == desc.npos ? "" : desc.substr(0, firstEnd));
+    item.txtDesc->SetText(desc.substr(desc.rfind('\n') + 1));
+  }
+  if (isDisabled) item.txtDesc->SetText(L("Craft_MinLevel", recipe->minLevel));
+}
+
+void Tab_Inventory_Craft::RowClicked(int row) {
+  auto [recipe, index] = At(rows, row);
+  if (IsAboveLevel(*recipe)) return;
+  if (recipe->ContainsTag(Tag::CRAFT_GROUP)) {
+    selectedRow = index == selectedRow ? -1 : index;
+    return Refresh();
+  }
+  if (!MayCraftHere()) return Utility::ToToast("Panel_Inventory_Craft_OnlyLobbyOrDungeon");
+  OpenScreen(fmt::format("Popup_Craft:{}", int(recipe->id)));
+}
+
+// --- Under review
+
+void Tab_Inventory_Craft::RefreshUnderReview() {
+  constexpr int oneDay = 86'400;
+  underReview = GetItemsUnderReview();
+  tabBar->GetTab(int(groups.size()))->SetBadges(!underReview.empty());
+  btnReceiveAll->GetInteractor().Update(!underReview.empty(), "Popup_Craft_UnderReview_Empty").Apply();
+  auto fill = [this](int row, Node& cell) {
+    const network::TItem& item = *At(underReview, row);
+    const ResourceItem* candidate = CandidateOf(item);
+    cell.Find<Cell_Item>("Card")->Refresh(candidate ? candidate : GetData(item));
+    Ref<TextTimeLeft> timeLeft = cell.Find<TextTimeLeft>("TimeLeft");
+    timeLeft->node->SetActive(item.until_at() != 0);
+    timeLeft->SetTargetTimeAt(item.until_at());
+    timeLeft->SetUpdateAction(this, [timeLeft](int seconds) {
+      timeLeft->node->Get<Label>()->color = seconds < oneDay ? Color{0.72f, 0.15f, 0.24f} : Color{0.4f, 0.31f, 0.35f};
+    });
+  };
+  tableUnderReview->Initialize(this, int(underReview.size()), fill, [this](int row) {
+    const network::TItem& item = *At(underReview, row);
+    if (CandidateOf(item)) OpenScreenOrSay(fmt::format("Popup_WeaponInfo:REVIEW:{}", item.id()));
+  });
+}
+
+void Tab_Inventory_Craft::OnReceiveAll() {
+  auto answered = [this](int answer) {
+    if (answer == UIPopup::OK && Alive() && !receiving.IsRunning()) receiving = Run(ReceiveAll());
+  };
+  GameManager::Get()
+      .ShowAlert(this, AlertType::YES_NO, L("Popup_Craft_UnderReview_ReceiveAll_Desc", underReview.size()), answered)
+      ->SetTitle(L("Popup_Craft_UnderReview_ReceiveAll_Title"));
+}

@@ -1,0 +1,58 @@
+// When the potion of a quick slot is drunk by itself: "Popup_AutoPotionSettings:SLOT".
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/Toggle.h"
+#include "features/inventory/potions/QuickSlots.h"
+#include "items/cells/Cell_Item.h"
+#include "shell/GameManager.h"
+
+class Popup_AutoPotionSettings : public UIPopup {
+  FIELDS(UIPopup, cell, toggleHP, toggleMP, txtAutoPotionHP, txtAutoPotionMP, slider)
+  ACTIONS(OnSwitch)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    slot = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0) != 0;
+  }
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+  }
+  void Created() override;
+  void Refresh() override;
+
+ private:
+  GamePrefs<float>& Threshold() { return slot ? GameManager::Get().autoPotionAt2 : GameManager::Get().autoPotionAt; }
+  GamePrefs<bool>& ForHP() { return slot ? GameManager::Get().autoPotionForHP2 : GameManager::Get().autoPotionForHP; }
+  GamePrefs<bool>& ForMP() { return slot ? GameManager::Get().autoPotionForMP2 : GameManager::Get().autoPotionForMP; }
+  void OnSwitch() {
+    if (!blockHide) ChoosePotion(slot);
+  }
+
+  Ref<Cell_Item> cell;
+  Ref<Toggle> toggleHP, toggleMP;
+  Ref<Label> txtAutoPotionHP, txtAutoPotionMP;
+  Ref<Slider> slider;
+
+  int slot = 0;
+};
+REGISTER(Popup_AutoPotionSettings)
+
+void Popup_AutoPotionSettings::Created() {
+  UIPopup::Created();
+  toggleHP->changed.Set(this, [this](bool on) { ForHP().Set(on); });
+  toggleMP->changed.Set(this, [this](bool on) { ForMP().Set(on); });
+  slider->changed.Set(this, [this](float share) {
+    Threshold().Set(share);
+    Refresh();
+  });
+}
+
+void Popup_AutoPotionSettings::Refresh() {
+  if (!cell->Refresh(QuickSlots::ItemIn(slot)).resItem) cell->txtName->SetText(L("Popup_AutoPotionSettings_Empty"));
+  toggleHP->SetSilently(ForHP().Get());
+  toggleMP->SetSilently(ForMP().Get());
+  slider->SetSilently(Threshold().Get());
+  int percent = int(Utility::RoundDown(slider->Value() * 100, 0));
+  txtAutoPotionHP->SetText(L("Popup_AutoPotionSettings_HP", percent));
+  txtAutoPotionMP->SetText(L("Popup_AutoPotionSettings_MP", percent));
+}

@@ -1,0 +1,74 @@
+// Chooses the potion for a quick slot: "Popup_PotionEquip:SLOT".
+#include "core/Constants.h"
+#include "core/Parse.h"
+#include "data/GameData.h"
+#include "features/inventory/potions/QuickSlots.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
+#include "ui/Guide_Object.h"
+#include "ui/UIPopup.h"
+#include "ui/lists/UITableView.h"
+
+class Popup_PotionEquip : public UIPopup {
+  FIELDS(UIPopup, txtSlot, tablePotions)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    slot = std::clamp(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0), 0, QuickSlots::count - 1);
+  }
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
+  }
+  void Refresh() override;
+
+ private:
+  void ListPotions();
+  void Equip(const ItemPtr& potion);
+
+  Ref<Label> txtSlot;
+  Ref<UITableView> tablePotions;
+
+  int slot = 0;
+  ItemList potions;  // one of each kind
+};
+REGISTER(Popup_PotionEquip)
+
+void Popup_PotionEquip::Refresh() {
+  ListPotions();
+  txtSlot->SetText(L("Popup_PotionEquip_Slot_F", slot + 1));
+  auto fill = [this](int row, Cell_Item& cell) {
+    ItemPtr potion = At(potions, row);
+    bool isInSlot = QuickSlots::DataIDIn(slot) == potion->data_id();
+    cell.Refresh(potion);
+    cell.node->Get<Surface>()->SetLook(isInSlot ? "on" : "rest");
+    cell.node->Get<Guide_Object>()->param1 = std::to_string(potion->data_id());
+    auto unEquip = cell.node->Find<Button>("UnEquip");
+    unEquip->node->SetActive(isInSlot);
+    unEquip->click.Set(this, [this, potion] { QuickSlots::UnEquip(*potion, slot); });
+  };
+  tablePotions->Initialize(this, int(potions.size()), fill, [this](int row) { Equip(At(potions, row)); });
+}
+
+// The most plentiful first, but no row moves while the player looks at it.
+void Popup_PotionEquip::ListPotions() {
+  ItemList before = std::exchange(potions, {});
+  auto placeIn = [](const ItemList& list, const ItemPtr& potion) {
+    return std::ranges::find(list, potion->data_id(), &network::TItem::data_id) - list.begin();
+  };
+  for (auto& [place, item] : MyPlayer::Get()->GetItemsByInventory(InventoryType::ITEM)) {
+    if (QuickSlots::Takes(*item) && placeIn(potions, item) == std::ssize(potions)) potions.push_back(item);
+  }
+  std::ranges::stable_sort(potions, {}, [&](auto& one) { return std::pair(placeIn(before, one), -one->count()); });
+}
+
+void Popup_PotionEquip::Equip(const ItemPtr& potion) {
+  int lesson = GameData::Get().GetInt("POTION_HOTKEY_REGISTRATION", 0);
+  if (!MyPlayer::Get()->IsAchievementCompleted(lesson)) ReportProgress(lesson);
+  auto close = [this] {
+    if (!Alive()) return;
+    blockHide = false;
+    Hide();
+  };
+  QuickSlots::Equip(*potion, slot, {.done = {this, close}});
+}

@@ -1,0 +1,228 @@
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "features/inventory/Inventory.h"
+#include "features/inventory/InventoryRules.h"
+#include "features/inventory/potions/QuickSlots.h"
+#include "game/tour/BagSteps.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/social.pb.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Items.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+using namespace BagItems;
+
+namespace {
+
+constexpr int tonic = 50607, moonWater = 50608, gloves = 31002;
+
+const network::TItem& Mine(int dataID) { return *MyPlayer::Get()->GetItemByDataID(dataID); }
+
+struct Bag : testing::Test {
+  Session game{{.as = "beginner"}};
+};
+
+TEST(BagLink, IgnoresWhatIsNoNumber) {
+  struct {
+    const char* token;
+    int tab;
+    std::optional<int> craftTab, craftRow;
+  } cases[] = {{"1", 1}, {"2|1|3", 2, 1, 3}, {"1|2", 1}, {"2|1|x", 2, 1}, {"2|x|3", 2}, {"x", -1}, {"", -1}};
+  for (auto& one : cases) {
+    InventoryLink link = ParseInventoryLink(one.token);
+    EXPECT_EQ(std::tie(link.tab, link.craftTab, link.craftRow), std::tie(one.tab, one.craftTab, one.craftRow))
+        << one.token;
+  }
+}
+
+TEST_F(Bag, KeepsItsTabAndFollowsALinkIntoARecipeGroup) {
+  OpenLink("Popup_Inventory:1");
+  TapOn("OrbsTab");
+  PressBack();
+  SeesNoMore("Popup_Inventory");
+  OpenLink("Popup_Inventory:x");
+  Sees("Equipments/Pieces");
+  CloseScreens();
+  OpenLink("Popup_Inventory:2|1");
+  Sees("Recipes/Recipe~Ink-dyed Robe");
+}
+
+TEST_F(Bag, ShowsAsManySlotsAsThereAreAndWhenTheyAreFull) {
+  RecordOf(MyAccount(), ItemIDs::INVENTORY).set_param1(7);
+  Pass(0.3);
+  OpenLink("Popup_Inventory");
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Slots/Slot"), 7);
+  EXPECT_EQ(GetSpaceText(22, 23), "22/23");
+  EXPECT_EQ(GetSpaceText(23, 23), "<color=#FE7171>23</color>/23");
+}
+
+TEST_F(Bag, ADragSwapsTwoSlots) {
+  const int first = Mine(tonic).slot(), second = Mine(moonWater).slot();
+  OpenLink("Popup_Inventory");
+  DragTo(SlotOf(tonic), SlotOf(moonWater));
+  Pass(0.3);
+  EXPECT_EQ(MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, first)->data_id(), moonWater);
+  EXPECT_EQ(MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, second)->data_id(), tonic);
+  EXPECT_EQ(CountShown("Popup_Item"), 0);
+}
+
+TEST_F(Bag, APotionDroppedOnTheOtherQuickSlotLeavesItsOwn) {
+  Give(reed, 3);
+  OpenLink("Popup_Inventory");
+  const int uses = CountSent(network::UseCashItem());
+  DragTo(SlotOf(moonWater), "Items/QuickSlot2");
+  DragTo(SlotOf(reed), "Items/QuickSlot1");
+  EXPECT_EQ(CountSent(network::UseCashItem()), uses);
+  DragTo(SlotOf(moonWater), "Items/QuickSlot1");
+  WaitFor("the change", [] { return QuickSlots::DataIDIn(0) == moonWater; });
+  EXPECT_EQ(QuickSlots::DataIDIn(1), 0);
+  EXPECT_EQ(CountSent(network::SwapInventoryItem()), 0);
+}
+
+TEST_F(Bag, ARefusedTakingOutEndsTheChangeAndTheChooserGoesOn) {
+  OpenLink("Popup_PotionEquip:0");
+  RefuseNext(network::UseCashItem());
+  TapOn("Potions/Potion~Moon Water");
+  TapOn("Popup_Alert/OK");
+  EXPECT_EQ(std::pair(QuickSlots::DataIDIn(0), QuickSlots::DataIDIn(1)), std::pair(tonic, moonWater));
+  TapOn("Potions/Potion~Heart Tonic/UnEquip");
+  WaitFor("an empty slot", [] { return QuickSlots::DataIDIn(0) == 0; });
+  TapOn("Potions/Potion~Heart Tonic");
+  SeesNoMore("Popup_PotionEquip");
+  EXPECT_EQ(QuickSlots::DataIDIn(0), tonic);
+}
+
+TEST_F(Bag, WithoutQuickSlotsItDoesNotAskForStatsWithoutEnd) {
+  MyAccount().Player().mutable_private_()->clear_equip_items();
+  Pass(2);
+  const int before = CountSent(network::GetStats());
+  OpenLink("Popup_Inventory");
+  Pass(5);
+  EXPECT_EQ(CountSent(network::GetStats()), before + 2);  // once: the plain ones and the raw ones
+}
+
+TEST_F(Bag, AutomaticPotionsHaveSettingsForEachSlot) {
+  GameManager::Get().autoPotionAt2.Set(0.456f);
+  OpenLink("Popup_AutoPotionSettings:1");
+  Sees("Popup_AutoPotionSettings/~45% health");
+  TapOn("Popup_AutoPotionSettings/MP");
+  TapOn("Popup_AutoPotionSettings/Threshold");
+  EXPECT_TRUE(GameManager::Get().autoPotionForMP2.Get());
+  EXPECT_FALSE(GameManager::Get().autoPotionForHP2.Get());
+  EXPECT_EQ(GameManager::Get().autoPotionAt.Get(), 0.5f);
+}
+
+TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {
+  MyAccount().FindItemByDataID(tonic)->set_until_at(uint32_t(worldClock.Time()) + 5);
+  Pass(0.3);
+  OpenOwned("Popup_Item", tonic);
+  EXPECT_FALSE(IsSwitchedOff("Popup_Item/Use"));
+  Session::Get().StopServers();  // which would take it away
+  Pass(7);
+  EXPECT_TRUE(IsSwitchedOff("Popup_Item/Use"));
+}
+
+TEST_F(Bag, ABuffIsDrunkFromItsScreenWhichClosesWithTheLastOne) {
+  constexpr int tea = 50609;
+  Give(tea, 1);
+  OpenOwned("Popup_Item", tea);
+  TapOn("Popup_Item/Use");
+  SeesNoMore("Popup_Item");
+  EXPECT_EQ(Owned(tea), 0);
+}
+
+TEST_F(Bag, ThrowsAwayTheItemThatWasAskedAboutWhereverItLiesNow) {
+  Give(reed, 3);
+  Give(parcel, 1);
+  OpenOwned("Popup_ItemDump", reed);
+  network::SortInventoryItem sort;
+  sort.set_inventory_index(InventoryType::ITEM);
+  sort.set_grade_desc(true);
+  Ask(sort);
+  TapOn("Popup_ItemDump/Yes");
+  Pass(0.3);
+  EXPECT_EQ(std::pair(Owned(reed), Owned(parcel)), (std::pair<int64_t, int64_t>(0, 1)));
+}
+
+TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
+  std::vector<std::string> texts;
+  for (auto& chance : GetBoxChances(*ResourceItem::Get(festivalBox), 1)) texts.push_back(chance.text);
+  EXPECT_EQ(texts, (std::vector<std::string>{"1%", "7%", "14%", "18%", "25%", "35%"}));
+
+  Give(festivalBox, 12);
+  WaitFor("the badge", [] { return GameManager::Get().inventoryBadgeFlag.Get(); });
+  OpenLink("Popup_Inventory");
+  TapOn(SlotOf(festivalBox));
+  LoseNextReply(network::UseCashItem());
+  TapOn("Popup_GachaItem/Open");
+  Pass(replyTimeOut);
+  EXPECT_EQ(Owned(festivalBox), 11);
+  TapOn("Popup_GachaItem/OpenAll");
+  TapOn("Popup_GotItems_Simple/OK");
+  TapOn("Popup_Inventory/Close");
+  EXPECT_FALSE(GameManager::Get().inventoryBadgeFlag.Get());
+}
+
+TEST_F(Bag, AChoiceBoxGivesOnlyWhatItOffers) {
+  Give(parcel, 2);
+  network::UseCashItem use;
+  use.set_item_id(Mine(parcel).id());
+  use.set_param1(99);
+  EXPECT_LT(Ask(use).status(), 0);
+  OpenOwned("Popup_SelectItem", parcel);
+  EXPECT_TRUE(IsSwitchedOff("Popup_SelectItem/Select"));
+  TapOn("Offers/Offer~Lasting Ember");
+  TapOn("Boxes/Most");
+  TapOn("Popup_SelectItem/Select");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_GotItems");
+  EXPECT_EQ(std::pair(Owned(ember), Owned(parcel)), (std::pair<int64_t, int64_t>(8, 0)));
+}
+
+TEST_F(Bag, WhatIsWornOrLockedCannotBePickedToBeTakenApart) {
+  Give(gloves, 1);
+  EXPECT_EQ(WhyNotDecomposable(Mine(gloves)), "");
+  MyAccount().FindItemByDataID(gloves)->set_param1(1);
+  Pass(0.3);
+  EXPECT_EQ(WhyNotDecomposable(Mine(gloves)), "Popup_EquipmentInfo_DecomposeLockedAlert");
+  MyAccount().Player().mutable_private_()->add_rank_honor_presets()->add_clothes_item_ids(Mine(gloves).id());
+  Pass(0.3);
+  EXPECT_EQ(WhyNotDecomposable(Mine(gloves)), "-122");
+  auto& worn = MyPlayer::Get()->Player()->clothes().equipments(EquipSlot::GEAR);
+  EXPECT_EQ(WhyNotDecomposable(worn), "Popup_EquipmentInfo_DecomposeAlert");
+}
+
+TEST_F(Bag, TamasAreListedInEachOrder) {
+  constexpr int river = 1600201, moon = 1600202;
+  for (auto [dataID, level] : {std::pair(river, 1), {moon, 2}, {river, 3}}) {
+    network::TItem gift = GiftOf(dataID);
+    gift.set_level(level);
+    Give(MyAccount(), gift);
+  }
+  Pass(0.3);
+  auto levels = [](TamaOrder order) {
+    std::vector<int> listed;
+    for (const ItemPtr& tama : GetTamas(order)) listed.push_back(tama->level());
+    return listed;
+  };
+  EXPECT_EQ(levels(TamaOrder::LEVEL), (std::vector{3, 2, 1}));
+  EXPECT_EQ(levels(NextOrder(TamaOrder::LEVEL)), (std::vector{1, 2, 3}));
+  EXPECT_EQ(levels(TamaOrder::GRADE), (std::vector{2, 1, 3}));
+}
+
+TEST_F(Bag, OnlyTheFirstTicketWithATargetNamesTheItemUnderReroll) {
+  for (int dataID : {gloves, ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION})
+    Give(dataID, 1);
+  SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION), Mine(gloves).id());
+  Pass(0.3);
+  EXPECT_EQ(GetItemUnderReroll()->data_id(), gloves);
+  SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_REROLL_WEAPON_OPTION), 2'147'483'652);
+  Pass(0.3);
+  EXPECT_FALSE(GetItemUnderReroll());
+}
+
+}  // namespace
