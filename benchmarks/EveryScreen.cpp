@@ -11,6 +11,7 @@
 #include "core/ItemIDs.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
 #include "engine/window/Window.h"
 #include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/Samples.h"
@@ -122,6 +123,10 @@ double FrameWithPush() {
 // For the first time, so with the reading of its file, and until what it asks for has come.
 double Opening(const std::string& screen) {
   constexpr int framesToFill = 8;
+  ForgetTemplates();
+  GoTo(townMapID);  // no screen is kept from before
+  Pass(3);
+  CloseScreens();
   double quiet = QuietFrame();
   int frames = 0;
   auto isOpening = [&] {

@@ -5,7 +5,10 @@
 std::string Mishaps::Answer(const HandlerTable& handlers, Peer& me, const network::Packet& packet,
                             const HandlerTable::Refused& refused) {
   heard[packet.type()]++;
-  if (auto refusal = refusals.extract(packet.type())) return Refuse(packet, refusal.mapped());
+  const int orAny = packet.id() != 0 ? anyRequest : packet.type();  // what wants no reply is no request
+  for (int type : {int(packet.type()), orAny}) {
+    if (auto refusal = refusals.extract(type)) return Refuse(packet, refusal.mapped());
+  }
   std::string reply = handlers.Answer(me, packet, refused);
-  return losses.erase(packet.type()) ? "" : reply;
+  return losses.erase(packet.type()) || losses.erase(orAny) ? "" : reply;
 }

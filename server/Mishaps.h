@@ -7,6 +7,8 @@
 #include "server/Handlers.h"
 
 struct Mishaps {
+  static constexpr int anyRequest = 0;  // in place of a type
+
   std::map<int, Refusal> refusals;  // the next such request is refused, and nothing is done
   std::set<int> losses;             // the next one is done, but its reply never arrives
   std::map<int, int> heard;         // how many have come

@@ -203,6 +203,12 @@ TItem& OwnedItem(Account& account, int64_t id) {
   return *item;
 }
 
+TItem& OwnedPiece(Account& account, int64_t id) {
+  TItem& item = OwnedItem(account, id);
+  if (GetItemCount(item) < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
+  return item;
+}
+
 TItem& RecordOf(Account& account, int dataID) {
   TItem* item = account.FindItemByDataID(dataID);
   return item ? *item : AddRecord(account, dataID);

@@ -23,10 +23,11 @@ network::TItem GiftOf(int dataID, int64_t count = 1);
 // --- What is there
 
 bool IsPiece(const ResourceItem& row);
-int64_t CountOf(Account& account, int dataID);            // of pieces: how many there are
-network::TItem& OwnedItem(Account& account, int64_t id);  // by an id from a request: throws a Refusal
-network::TItem& RecordOf(Account& account, int dataID);   // of a counter, a stat or a stack; begun if need be
-const ResourceItem& RowOf(int dataID);                    // throws a Refusal
+int64_t CountOf(Account& account, int dataID);             // of pieces: how many there are
+network::TItem& OwnedItem(Account& account, int64_t id);   // by an id from a request: throws a Refusal
+network::TItem& OwnedPiece(Account& account, int64_t id);  // the same, also when only its record is left
+network::TItem& RecordOf(Account& account, int dataID);    // of a counter, a stat or a stack; begun if need be
+const ResourceItem& RowOf(int dataID);                     // throws a Refusal
 
 // --- Giving. It never fails: what finds no room in the bag comes by mail. The result is for a reply's `add_items`.
 

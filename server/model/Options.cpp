@@ -5,14 +5,14 @@
 
 namespace {
 
-float WeightOf(const WeaponOptionGroup& group) { return group.enabled ? group.weight : 0; }
-
 void Set(network::TItemWeaponOption& option, const WeaponOptionGroup& group, int level) {
   option.set_id(group.id);
   option.set_level(std::clamp(level, 1, std::max(group.maxLevel, 1)));
 }
 
 }  // namespace
+
+float WeightOf(const WeaponOptionGroup& group) { return group.enabled ? group.weight : 0; }
 
 const ResourceItem& OptionSourceOf(const ResourceItem& row) {
   const ResourceItem* source = ResourceItem::Get(row.parentOption);
@@ -29,7 +29,7 @@ void RollOptions(network::TItem& item, const ResourceItem& row) {
   int main = Dice::Between(row.mainOptionInitMinLevel, row.mainOptionInitMaxLevel);
   option.set_main_option_level(main + std::max(item.level() - 1, 0));
   for (int left = Dice::Between(row.optionInitMinCount, row.optionInitMaxCount); left > 0; left--) {
-    if (const WeaponOptionGroup* group = DrawSubOption(option, row)) Set(*option.add_weapon_options(), *group, 1);
+    AddSubOption(option, row);
   }
   if (auto* element =
           row.elementOptionInitMaxLevel > 0 ? Dice::Pick(source.weaponElementOptionGroups, WeightOf) : nullptr) {
@@ -50,4 +50,21 @@ const WeaponOptionGroup* DrawSubOption(const network::TItemOption& option, const
     bool isThere = std::ranges::count(option.weapon_options(), group.id, &network::TItemWeaponOption::id) > 0;
     return isThere ? 0 : WeightOf(group);
   });
+}
+
+bool AddSubOption(network::TItemOption& option, const ResourceItem& row) {
+  const WeaponOptionGroup* group = DrawSubOption(option, row);
+  if (group) Set(*option.add_weapon_options(), *group, 1);
+  return group;
+}
+
+bool CanRise(const network::TItemWeaponOption& sub, const ResourceItem& row) {
+  const WeaponOptionGroup* group = OptionSourceOf(row).weaponOptionGroups.Find(sub.id());
+  return group && sub.level() < group->maxLevel;
+}
+
+bool RaiseSubOption(network::TItemOption& option, const ResourceItem& row) {
+  auto* lucky = Dice::Pick(option.weapon_options(), [&](auto& sub) { return CanRise(sub, row); });
+  for (auto& sub : *option.mutable_weapon_options()) sub.set_level(sub.level() + (&sub == lucky));
+  return lucky;
 }

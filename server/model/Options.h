@@ -5,6 +5,7 @@
 namespace network {
 class TItem;
 class TItemOption;
+class TItemWeaponOption;
 }  // namespace network
 
 // Whose pools a row draws from: those of its `parentOption`, else its own.
@@ -14,3 +15,7 @@ const ResourceItem& OptionSourceOf(const ResourceItem& row);
 void RollOptions(network::TItem& item, const ResourceItem& row);
 // A sub option that it does not have yet, by weight; null when none is left.
 const WeaponOptionGroup* DrawSubOption(const network::TItemOption& option, const ResourceItem& row);
+bool AddSubOption(network::TItemOption& option, const ResourceItem& row);    // such a one; false when none is left
+bool RaiseSubOption(network::TItemOption& option, const ResourceItem& row);  // any that can rise; false when none can
+bool CanRise(const network::TItemWeaponOption& sub, const ResourceItem& row);
+float WeightOf(const WeaponOptionGroup& group);  // 0 for one that is never drawn

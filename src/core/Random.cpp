@@ -3,6 +3,8 @@
 #include <cstdlib>
 #include <random>
 
+#include "core/RandomSeed.h"
+
 namespace {
 
 std::minstd_rand& Unseeded() {
@@ -40,6 +42,8 @@ int32_t SeededRandom::Next() {
   if (int32_t(value) < 0) value += INT32_MAX;
   return int32_t(table[first] = value);
 }
+
+void Utility::SeedRandom(int seed) { Unseeded().seed(uint32_t(SeededRandom(seed).Next())); }
 
 int Utility::RandomRange(int min, int max) {
   return max <= min ? min : std::uniform_int_distribution(min, max - 1)(Unseeded());

@@ -21,7 +21,8 @@ struct Arguments {
   std::string servers, map, pictures, keep;
   std::vector<std::string> names;  // of links or roads
   std::vector<std::pair<int, int64_t>> gifts;
-  int mapID = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
+  double monkeySeconds = 0;
+  int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
 
   void Change(Outset& outset) const {
     outset.as = as.value_or(outset.as);
@@ -29,6 +30,7 @@ struct Arguments {
     outset.language = language.value_or(outset.language);
     if (size) std::tie(outset.width, outset.height) = *size;
     if (mapID != 0) outset.map = mapID;
+    if (seed != 0) outset.seed = seed;
     outset.keptIn = keep;
   }
 };
@@ -43,6 +45,11 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_option("--user", to.program.userFolder, "keeps the player's files there, so that two games run side by side");
   app.add_option("--content", to.program.content, "reads the packed content from there");
   app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
+  CLI::Option* monkey = app.add_option("--monkey", to.monkeySeconds, "taps at random on a bad line, without a display")
+                            ->type_name("SECONDS");
+  app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby")->needs(monkey);
+  app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
+  app.add_option("-j", to.atOnce, "how many roads or monkeys at once")->check(CLI::PositiveNumber);
 
   app.add_subcommand("gallery", "shows every control, list, dialog and motion at work");
 
@@ -60,7 +67,6 @@ void Describe(CLI::App& app, Arguments& to) {
 
   CLI::App* tour = app.add_subcommand("tour", "plays by itself, without a display, with a picture of each station");
   tour->add_option("roads", to.names, "only these");
-  tour->add_option("-j", to.atOnce, "how many at once")->check(CLI::PositiveNumber);
   tour->add_option("--keep", to.keep, "a folder in which device and servers keep their files from run to run");
 
   for (CLI::App* unseen : {look, tour}) {
@@ -113,5 +119,9 @@ int main(int count, char** words) {
   auto folder = [&](const char* usual) { return arguments.pictures.empty() ? usual : arguments.pictures; };
   if (app.got_subcommand("look")) return Look(arguments.names, arguments.gifts, folder("build/look"), change);
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
+  if (arguments.monkeySeconds > 0) {
+    if (arguments.names.empty()) arguments.names = {"lobby"};
+    return PlayMonkeys(arguments.names, arguments.monkeySeconds, "build/monkey", arguments.atOnce, change);
+  }
   return Play(arguments, app.got_subcommand("gallery"));
 }

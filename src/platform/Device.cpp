@@ -2,6 +2,7 @@
 #include <SDL_clipboard.h>
 #include <SDL_error.h>
 #include <SDL_misc.h>
+#include <SDL_video.h>
 #include <SDL_power.h>
 #include <SDL_stdinc.h>
 
@@ -43,6 +44,8 @@ void PlatformManager::OpenURL(const std::string& url) {
   std::string_view page = std::string_view(url).substr(0, url.find('?'));  // what follows may be the player's own
   if (!CanOpen(url)) return LogWarning("{} is no address to open", page);
   LogInfo("Opening {}", page);
+  const char* display = SDL_GetCurrentVideoDriver();
+  if (!display || display == std::string_view("offscreen")) return;  // nobody is there to read it
   if (SDL_OpenURL(url.c_str()) != 0) LogWarning("{} does not open: {}", page, SDL_GetError());
 }
 

@@ -19,7 +19,7 @@ TEST(Screens, HaveFiles) {
   }
 }
 
-// Each for a veteran of its own, since a sample may play its way there.
+// Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.
 static void OpenEveryFourth(size_t first) {
   std::vector<std::string> screens = (Session(), AllScreens());
   EXPECT_GT(screens.size(), 20u);
@@ -30,6 +30,12 @@ static void OpenEveryFourth(size_t first) {
       OpenSample(screens[i]);
       Pass(0.5);
       CloseScreens();
+      for (const char* nonsense : {"", ":", ":x:y:z", ":0:0", ":-2147483648:-1", ":99999999999999999999:2147483647"}) {
+        LogInfo("Opening {}{}", screens[i], nonsense);
+        GameManager::Get().ShowPopup(screens[i] + nonsense);
+        Pass(0.2);
+        GameManager::Get().HideAllPopups();
+      }
     }) << screens[i];
   }
 }

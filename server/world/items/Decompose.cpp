@@ -33,8 +33,7 @@ void DecomposeByTable(Decomposing& decomposition) {
   Remove(me, item, decomposition.count);
   decomposition.Show(Give(me, remains->addItems, decomposition.count));
   if (!IsPiece(decomposition.row)) return;
-  for (auto& option : item.option().weapon_options()) {
-    const WeaponOptionGroup* group = OptionSourceOf(decomposition.row).weaponOptionGroups.Find(option.id());
-    if (group) decomposition.Show(Give(me, group->decomposeAddItems));
-  }
+  auto* prefix =
+      OptionSourceOf(decomposition.row).weaponPrefixOptionGroups.Find(item.option().weapon_prefix_option_id());
+  if (prefix) decomposition.Show(Give(me, prefix->decomposeAddItems));
 }

@@ -35,7 +35,7 @@ bool HasNewItems() {
 ItemPtr GetItemUnderReroll() {
   const MyPlayer& me = *MyPlayer::Get();
   for (int dataID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
-    const ItemPtr& ticket = me.GetItemByDataID(dataID);
+    const ItemPtr& ticket = me.GetItemByDataID(dataID, false);  // the last one has left its slot
     if (!ticket || RerollTargetID(*ticket) == 0) continue;
     const ItemPtr& target = me.GetItem(RerollTargetID(*ticket));
     return target && target->count() > 0 ? target : nullptr;

@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Monkey.h"
 #include "game/autoplay/Samples.h"
 #include "game/tour/Tour.h"
 #include "shell/GameManager.h"
@@ -112,10 +113,40 @@ void RemovePictures(const fs::path& folder) {
   }
 }
 
-std::vector<std::string> NotShown(const std::vector<std::string>& roads) {
+// False when one of them has failed.
+bool PlaySideBySide(const std::vector<std::string>& roads, const fs::path& folder, int atOnce, ChangeOutset change,
+                    bool namesPictures) {
+  std::vector<std::string> failed;
+  std::map<pid_t, std::pair<std::string, steady_clock::time_point>> running;
+  for (auto next = roads.begin(); next != roads.end() || !running.empty();) {
+    if (next != roads.end() && std::ssize(running) < atOnce) {
+      Road& road = Roads()[*next];
+      change(road.outset);
+      road.outset.pictures = folder / *next;
+      RemovePictures(road.outset.pictures);
+      running[Start(road)] = {*next++, steady_clock::now()};
+      continue;
+    }
+    int status = 0;
+    auto ended = running.extract(wait(&status));
+    if (!ended) continue;
+    auto& [name, begun] = ended.mapped();
+    std::chrono::duration<double> seconds = steady_clock::now() - begun;
+    fmt::print("{} {} ({:.1f} s)\n", name, status == 0 ? "ok" : "FAILED", seconds.count());
+    if (!Report(Roads()[name], status, namesPictures)) failed.push_back(name);
+  }
+  if (!failed.empty()) fmt::print("failed: {}\n", fmt::join(failed, " "));
+  return failed.empty();
+}
+
+std::vector<std::string> ScreensOfContent() {
   std::freopen("/dev/null", "w", stderr);  // the layouts miss their pictures here
   SetContentFolder("build/content");
-  std::vector<std::string> screens = AllScreens();
+  return AllScreens();
+}
+
+std::vector<std::string> NotShown(const std::vector<std::string>& roads) {
+  std::vector<std::string> screens = ScreensOfContent();
   for (const std::string& name : roads) {
     std::ifstream shown(Roads()[name].outset.pictures / "shown.txt");
     for (std::string screen; shown >> screen;) std::erase(screens, screen);
@@ -143,7 +174,7 @@ bool AddRoad(const char* name, void (*play)(), Outset outset) {
 }
 
 int PlayTour(std::vector<std::string> roads, const fs::path& folder, int atOnce, ChangeOutset change) {
-  std::vector<std::string> all, failed;
+  std::vector<std::string> all;
   for (auto& [name, road] : Roads()) all.push_back(name);
   const bool isWhole = roads.empty();
   if (isWhole) roads = all;
@@ -153,27 +184,28 @@ int PlayTour(std::vector<std::string> roads, const fs::path& folder, int atOnce,
     return 2;
   }
 
-  std::map<pid_t, std::pair<std::string, steady_clock::time_point>> running;
-  for (auto next = roads.begin(); next != roads.end() || !running.empty();) {
-    if (next != roads.end() && std::ssize(running) < atOnce) {
-      Road& road = Roads()[*next];
-      change(road.outset);
-      road.outset.pictures = folder / *next;
-      RemovePictures(road.outset.pictures);
-      running[Start(road)] = {*next++, steady_clock::now()};
-      continue;
-    }
-    int status = 0;
-    auto ended = running.extract(wait(&status));
-    if (!ended) continue;
-    auto& [name, begun] = ended.mapped();
-    std::chrono::duration<double> seconds = steady_clock::now() - begun;
-    fmt::print("{} {} ({:.1f} s)\n", name, status == 0 ? "ok" : "FAILED", seconds.count());
-    if (!Report(Roads()[name], status, !isWhole)) failed.push_back(name);
-  }
-  if (!failed.empty()) fmt::print("failed: {}\n", fmt::join(failed, " "));
+  const bool allWent = PlaySideBySide(roads, folder, atOnce, change, !isWhole);
   if (isWhole) fmt::print("not shown: {}\n", fmt::join(NotShown(roads), " "));
-  return !failed.empty();
+  return !allWent;
+}
+
+int PlayMonkeys(std::vector<std::string> screens, double seconds, const fs::path& folder, int atOnce,
+                ChangeOutset change) {
+  if (screens == std::vector<std::string>{"all"}) {
+    screens = ScreensOfContent();
+    std::erase_if(screens, std::not_fn(HasWayOut));
+    screens.push_back("lobby");
+  }
+  std::vector<std::string> names;
+  auto add = [&](const std::string& screen, const std::string& player) {
+    auto play = [=] { MonkeyAround(seconds, Session::Get().outset.seed, screen); };
+    Roads()[names.emplace_back(screen + "-" + player)] = {play, {.as = player}};
+  };
+  for (const std::string& screen : screens) {
+    add(screen, "veteran");
+    if (screen == "lobby") add(screen, "beginner");
+  }
+  return !PlaySideBySide(names, folder, atOnce, change, false);
 }
 
 int Look(const std::vector<std::string>& links, const std::vector<std::pair<int, int64_t>>& gifts,

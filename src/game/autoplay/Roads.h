@@ -1,5 +1,6 @@
 #pragma once
-// ./play tour and ./play look. Both return the program's exit code, and want a program that has not begun yet.
+// ./play tour, ./play look and ./play --monkey. All return the program's exit code, and want a program that has not
+// begun yet.
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -12,6 +13,10 @@ using ChangeOutset = std::function<void(Outset&)>;  // as the command line wants
 
 // These roads, or all, side by side. Each leaves its pictures and its log in a folder of its name.
 int PlayTour(std::vector<std::string> roads, const std::filesystem::path& folder, int atOnce, ChangeOutset change);
+
+// Sets a monkey to each of these screens, or to "all", as the veteran. In the "lobby" the beginner has one too.
+int PlayMonkeys(std::vector<std::string> screens, double seconds, const std::filesystem::path& folder, int atOnce,
+                ChangeOutset change);
 
 // A picture of each link. "Popup_Clan@Shop@Cell#2" taps on these elements first; "lobby" opens nothing.
 int Look(const std::vector<std::string>& links, const std::vector<std::pair<int, int64_t>>& gifts,

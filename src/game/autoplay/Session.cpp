@@ -10,6 +10,7 @@
 
 #include "core/Config.h"
 #include "core/Constants.h"
+#include "core/RandomSeed.h"
 #include "data/GameData.h"
 #include "data/LoadData.h"
 #include "data/ResourceManager.h"
@@ -106,6 +107,7 @@ Session& Session::Get() {
 Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
+  Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();
   listenerBefore = SetLogListener(KeepErrors);
@@ -155,7 +157,7 @@ void Session::SetUpServers() {
   } else {
     Await(LoadData());
   }
-  options = std::make_unique<ServerOptions>(ServerOptions{.folder = FolderOf(outset) / "server"});
+  options = std::make_unique<ServerOptions>(ServerOptions{.folder = FolderOf(outset) / "server", .seed = outset.seed});
   if (outset.keptIn.empty()) fs::remove_all(options->folder);
   fs::create_directories(options->folder);
 

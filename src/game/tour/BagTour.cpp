@@ -30,6 +30,7 @@ void PickPiece() {
   Expect(first, "a piece that fits");
   first->node->name = "Fitting";
   TapOn("Popup_RegisterEquipment/Fitting");
+  TapOn("Popup_EquipmentInfo/Register");
 }
 
 SAMPLE(Popup_Item) { OpenOwned("Popup_Item", greatTonic); }
@@ -102,7 +103,7 @@ ROAD(Bag, .as = "beginner") {
   Expect(QuickSlots::DataIDIn(1) == elixir && GameManager::Get().autoPotionForHP2.Get());
 }
 
-ROAD(Craft) {
+ROAD(Craft, .as = "veteran+smith") {
   TapOn("Hud/~Bag");
   TapOn("GearTab");
   TakePicture("gear-tab");

@@ -196,6 +196,20 @@ TEST_F(Bag, WhatIsWornOrLockedCannotBePickedToBeTakenApart) {
   EXPECT_EQ(WhyNotDecomposable(worn), "Popup_EquipmentInfo_DecomposeAlert");
 }
 
+TEST_F(Bag, PickingToTakeApartSkipsWhatIsWornAndEndsWithItsScreen) {
+  Give(gloves, 1);
+  OpenLink("Popup_Inventory:1");
+  TapOn("Equipments/Decompose");
+  TapOn(SlotOf(MyPlayer::Get()->Player()->clothes().equipments(EquipSlot::GEAR).data_id(), "Pieces"));
+  TapOn(SlotOf(gloves, "Pieces"));
+  ASSERT_EQ(Inventory::SelectedItems().size(), 1u);
+  EXPECT_EQ(Inventory::SelectedItems()[0]->data_id(), gloves);
+  SeesNoMore("Popup_Toast");
+  PressBack();
+  SeesNoMore("Equipments/Picking");
+  EXPECT_TRUE(Inventory::IsOpen() && Inventory::SelectedItems().empty());
+}
+
 TEST_F(Bag, TamasAreListedInEachOrder) {
   constexpr int river = 1600201, moon = 1600202;
   for (auto [dataID, level] : {std::pair(river, 1), {moon, 2}, {river, 3}}) {

@@ -1,5 +1,6 @@
 // Picks pieces out of the equipment bag.
 #include "core/Constants.h"
+#include "features/equipment/Equipment.h"
 #include "features/inventory/bag/SlotGrid.h"
 #include "features/inventory/craft/Pickers.h"
 #include "net/messages/items.pb.h"
@@ -84,7 +85,10 @@ void Popup_RegisterEquipment::OnItem(const ItemPtr& item) {
   if (IsDisabled(*item)) return;
   if (IsWorn(*item)) return Utility::ToToast("Popup_RegisterEquipment_EquippedAlert");
   if (std::erase(registered, item->id()) > 0) return Refresh();
-  Register(item->id());
+  auto confirmed = [this, id = item->id()] {
+    if (Alive()) Register(id);
+  };
+  ShowEquipmentInfo(item, EquipmentMode::REGISTER, {this, confirmed});
 }
 
 void Popup_RegisterEquipment::Register(int64_t id) {

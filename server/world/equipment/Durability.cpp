@@ -1,0 +1,42 @@
+// What is worn wears in fights, and is mended with materials.
+#include "data/GameData.h"
+#include "features/equipment/GrowthRules.h"
+#include "server/Players.h"
+#include "server/model/Dice.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+
+using network::TItem;
+
+namespace {
+
+void WearOut(Account& account, const Deed&) {
+  const float percent = GameData::Get().GetFloat("DurabilityWearPercent", 0);
+  for (const TItem& worn : account.Player().clothes().equipments()) {
+    TItem* item = worn.id() > 0 ? account.FindItem(worn.id()) : nullptr;
+    if (!item || item->option().durability() < 1 || !Dice::Chance(percent)) continue;
+    item->mutable_option()->set_durability(item->option().durability() - 1);
+  }
+}
+
+network::RepairItem::Result Repair(WorldPlayer& player, const network::RepairItem& request) {
+  TItem& item = OwnedPiece(player.Me(), request.item_id());
+  const ResourceItem& row = RowOf(item.data_id());
+  int64_t durability = item.option().durability();
+  if (durability >= row.maxDurability)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EquipmentInfo_AlreadyMaxDurability"};
+  if (request.selected_material_items().empty()) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
+  for (const TItem& material : request.selected_material_items()) {
+    const int64_t perUnit = RepairPerUnit(RowOf(material.data_id()), row);
+    if (perUnit < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+    Pay(player.Me(), material.data_id(), material.count());
+    durability = std::min<int64_t>(durability + perUnit * material.count(), row.maxDurability);
+  }
+  item.mutable_option()->set_durability(int(durability));
+  return {};
+}
+
+const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, WearOut}};
+const Handlers handlers{Repair};
+
+}  // namespace

@@ -1,0 +1,145 @@
+// Re-rolling and unlocking options, for items of every kind. An item needs only a `ParentOption`; its `RerollUtilityID`
+// and `AddOptionsUtilityID` name tickets with the tags below.
+//
+// A result waits on the ticket's record until the player decides: the item (see RerollTargetID), in `param2` the old
+// option and in `param3` the new one. After `RerollLimit` re-rolls one option may be chosen, and the count begins anew
+// towards the next limit.
+#include "core/ItemIDs.h"
+#include "net/rules/Items.h"
+#include "server/model/Dice.h"
+#include "server/model/Options.h"
+#include "server/world/items/Requests.h"
+
+using network::TItem;
+using network::TItemOption;
+
+namespace {
+
+struct Candidate {
+  int id;
+  float weight;
+};
+
+// An option by the id of its group or skill or, below 0, by the complement of its place among the sub-options.
+struct Place {
+  Place(TItemOption& option, int key) : option(option) {
+    auto& subs = *option.mutable_weapon_options();
+    for (int i = 0; i < subs.size(); i++) {
+      if (key == ~i || key == subs[i].id()) sub = &subs[i];
+    }
+    isElement = !sub && key > 0 && key == option.weapon_element_option().id();
+    id = sub ? sub->id() : isElement || key == option.weapon_replace_skill_data_id() ? key : 0;
+  }
+
+  // What it may become: nothing that the item has already.
+  std::vector<Candidate> Candidates(const ResourceItem& row) const {
+    std::vector<Candidate> all;
+    const ResourceItem& source = OptionSourceOf(row);
+    if (sub || isElement) {
+      for (auto& group : sub ? source.weaponOptionGroups : source.weaponElementOptionGroups) {
+        if (group.enabled) all.push_back({group.id, group.weight});
+      }
+    } else {
+      for (int skillID : row.weaponReplaceSkillDataIDs) all.push_back({skillID, 1});
+    }
+    std::erase_if(all, [&](Candidate one) {
+      return sub ? std::ranges::count(option.weapon_options(), one.id, &network::TItemWeaponOption::id) > 0
+                 : one.id == id;
+    });
+    return all;
+  }
+
+  void Become(int other) {
+    if (sub)
+      sub->set_id(other);
+    else if (isElement)
+      option.mutable_weapon_element_option()->set_id(other);
+    else
+      option.set_weapon_replace_skill_data_id(other);
+  }
+
+  TItemOption& option;
+  network::TItemWeaponOption* sub = nullptr;
+  bool isElement;
+  int id;  // 0: the item has no such option
+};
+
+bool MayChoose(const TItemOption& option, const ResourceItem& row) {
+  return option.reroll_cnt() >= row.rerollLimit.Get(option.reroll_limit_cnt() + 1);
+}
+
+int Choose(const Place& place, const ResourceItem& row, int wishedID) {
+  if (std::ranges::count(place.Candidates(row), wishedID, &Candidate::id) == 0) throw Refusal{StatusCode::BAD_REQUEST};
+  const WeaponOptionGroup* old = place.sub ? OptionSourceOf(row).weaponOptionGroups.Find(place.id) : nullptr;
+  if (old && old->deprecated) return wishedID;  // for nothing
+  if (!MayChoose(place.option, row)) {
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast"};
+  }
+  place.option.clear_reroll_cnt();
+  place.option.set_reroll_limit_cnt(place.option.reroll_limit_cnt() + 1);
+  return wishedID;
+}
+
+int Roll(Using& use, const Place& place, const ResourceItem& row) {
+  const std::vector<Candidate> candidates = place.Candidates(row);
+  const Candidate* drawn = Dice::Pick(candidates, [](Candidate one) { return one.weight; });
+  if (!drawn) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  Pay(use.me, {{use.row.id, row.rerollCost}});
+  place.option.set_reroll_cnt(place.option.reroll_cnt() + 1);
+  return drawn->id;
+}
+
+void EndReview(Using& use) {
+  if (!use.item || RerollTargetID(*use.item) == 0) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReview"};
+  TItem& ticket = *use.item;
+  if (TItem* item = use.me.FindItem(RerollTargetID(ticket)); item && use.request.param1() == 1) {
+    Place place(*item->mutable_option(), ticket.param2());
+    if (place.id != 0 &&
+        std::ranges::count(place.Candidates(RowOf(item->data_id())), ticket.param3(), &Candidate::id)) {
+      place.Become(ticket.param3());
+    }
+  }
+  SetRerollTargetID(ticket, 0);
+  ticket.clear_param2();
+  ticket.clear_param3();
+}
+
+// A result that was still waiting is dropped.
+void Reroll(Using& use) {
+  if (use.request.target_item_id() == 0) return EndReview(use);
+  TItem& ticket = RecordOf(use.me, use.row.id);
+  TItem& item = OwnedPiece(use.me, use.request.target_item_id());
+  const ResourceItem& row = RowOf(item.data_id());
+  const Place place(*item.mutable_option(), use.request.param2());
+  if (place.id == 0 || row.rerollUtilityID.Get(1) != use.row.id)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  const int result = use.request.cnt() == 0 ? Choose(place, row, use.request.param3()) : Roll(use, place, row);
+  SetRerollTargetID(ticket, item.id());
+  ticket.set_param2(place.id);
+  ticket.set_param3(result);
+}
+
+void Unlock(Using& use) {
+  TItem& item = OwnedPiece(use.me, use.request.target_item_id());
+  const ResourceItem& row = RowOf(item.data_id());
+  if (row.addOptionsUtilityID != use.row.id || row.addOptionsUtilityCount < 1 ||
+      item.option().weapon_options_size() >= row.optionMaxCount || !AddSubOption(*item.mutable_option(), row)) {
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  }
+  Pay(use.me, use.row.id, row.addOptionsUtilityCount);
+}
+
+void AddRerollCount(Using& use) {
+  TItem& item = OwnedPiece(use.me, use.request.target_item_id());
+  const ResourceItem& row = RowOf(item.data_id());
+  if (row.addRerollCost == INT_MAX || MayChoose(item.option(), row))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  Pay(use.me, {{use.row.id, row.addRerollCost}});
+  item.mutable_option()->set_reroll_cnt(item.option().reroll_cnt() + 1);
+}
+
+const RulesByKind rules{{Tag::UTILITY_REROLL_WEAPON_OPTION, Reroll},
+                        {Tag::UTILITY_ADD_WEAPON_OPTIONS, Unlock},
+                        {ItemIDs::UTILITY_ADD_REROLL_COUNT, AddRerollCount}};
+
+}  // namespace

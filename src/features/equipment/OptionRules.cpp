@@ -1,0 +1,119 @@
+#include "features/equipment/OptionRules.h"
+
+#include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceSkill.h"
+#include "net/messages/items.pb.h"
+#include "net/rules/Items.h"
+#include "shell/items/ItemOptions.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+
+using network::TItem;
+
+std::vector<OptionSlot> GetOptionSlots(const TItem& item) {
+  const ResourceItem* row = GetData(item);
+  if (!row) return {};
+  const network::TItemOption& option = item.option();
+  std::vector<OptionSlot> slots;
+  for (auto& sub : option.weapon_options())
+    slots.push_back({OptionSlot::SUB, int(slots.size()), sub.id(), sub.level()});
+  const bool isGraded = HasGradedOptions(*row);
+  int places = row->optionMaxCount;
+  if (!isGraded) places = std::min(places, GameData::Get().GetInt("EquipmentSubOptionMaxCount", 0));
+  for (int i = int(slots.size()); i < places; i++)
+    slots.push_back({isGraded ? OptionSlot::LOCKED : OptionSlot::EMPTY, i});
+  if (auto& element = option.weapon_element_option(); element.id() != 0) {
+    slots.push_back({.kind = OptionSlot::ELEMENT, .id = element.id(), .level = element.level()});
+  }
+  if (int skillID = option.weapon_replace_skill_data_id(); skillID > 0) {
+    slots.push_back({.kind = OptionSlot::WEAPON_SKILL, .id = skillID});
+  }
+  return slots;
+}
+
+bool HasGradedOptions(const ResourceItem& row) {
+  const ResourceItem* pools = ResourceItem::Get(row.parentOption);
+  return pools && std::ranges::any_of(pools->weaponOptionGroups, [](auto& group) { return group.clientGrade > 0; });
+}
+
+const WeaponOptionGroup* FindOptionGroup(const ResourceItem& row, int id) {
+  const ResourceItem* pools = ResourceItem::Get(row.parentOption);
+  if (!pools) return nullptr;
+  const WeaponOptionGroup* group = pools->weaponOptionGroups.Find(id);
+  return group ? group : pools->weaponElementOptionGroups.Find(id);
+}
+
+const ResourceItem* GetWeaponOfSkill(int skillID) {
+  const ResourceSkill* skill = ResourceSkill::Get(skillID);
+  return skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
+}
+
+OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
+  if (slot.kind == OptionSlot::WEAPON_SKILL) {
+    const ResourceItem* weapon = GetWeaponOfSkill(slot.id);
+    return weapon ? OptionText{weapon->name, "", weapon->sprite.Get()} : OptionText{L("UnitStat_Deprecated")};
+  }
+  const WeaponOptionGroup* group = FindOptionGroup(row, slot.id);
+  OptionLines lines = group && !group->deprecated ? ToOptionData(group->addStats, slot.level) : OptionLines();
+  if (lines.empty()) return {L("UnitStat_Deprecated")};
+  const Picture* icon = group->clientGrade > 0 ? GlobalData::Get().GetGearGradeSprite(group->clientGrade)
+                                               : GlobalData::Get().GetElementSprite(lines[0].stat);
+  return {ToOptionString(lines, "{0}"), ToOptionString(lines, "{1}"), icon};
+}
+
+// --- Choosing
+
+int64_t GetRerollsLeft(const TItem& item) {
+  const ResourceItem* row = GetData(item);
+  if (!row) return INT_MAX;
+  int limit = row->rerollLimit.Get(Saturate<int>(item.option().reroll_limit_cnt() + 1.0));
+  return std::max<int64_t>(int64_t(limit) - item.option().reroll_cnt(), 0);
+}
+
+std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view countHexColor) {
+  const int64_t left = GetRerollsLeft(item);
+  if (left == 0) return L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerollable", 0);
+  std::string count = std::to_string(left);
+  if (!countHexColor.empty()) count = "<color=#" + std::string(countHexColor) + ">" + count + "</color>";
+  return item.option().reroll_limit_cnt() > 0 ? L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerolled", count)
+                                              : L("Popup_EquipmentSubOptionChange_LeftRerollCount", count);
+}
+
+std::vector<OptionChoice> GetOptionChoices(const TItem& item, const OptionSlot& slot) {
+  const ResourceItem* row = GetData(item);
+  const ResourceItem* pools = row ? ResourceItem::Get(row->parentOption) : nullptr;
+  const std::vector<OptionSlot> slots = GetOptionSlots(item);
+  std::vector<OptionChoice> choices;
+  auto offer = [&](int id) {
+    choices.push_back(
+        {id, std::ranges::any_of(slots, [&](auto& one) { return one.kind == slot.kind && one.id == id; })});
+  };
+  if (row && slot.kind == OptionSlot::WEAPON_SKILL) {
+    for (int id : row->weaponReplaceSkillDataIDs) offer(id);
+  } else if (pools) {
+    auto& groups = slot.kind == OptionSlot::ELEMENT ? pools->weaponElementOptionGroups : pools->weaponOptionGroups;
+    if (!groups.Find(slot.id)) return {};
+    for (const WeaponOptionGroup& group : groups) {
+      if (group.enabled) offer(group.id);
+    }
+  }
+  std::ranges::stable_sort(choices, {}, &OptionChoice::isOwned);
+  return choices;
+}
+
+// --- The review
+
+ItemPtr GetRerollTicket(const ResourceItem& row) {
+  return MyPlayer::Get()->GetItemByDataID(row.rerollUtilityID.Get(1), false);
+}
+
+std::optional<OptionReview> GetOptionReview(const TItem& item) {
+  ItemPtr ticket = GetData(item) ? GetRerollTicket(*GetData(item)) : nullptr;
+  if (!ticket || item.id() == 0 || RerollTargetID(*ticket) != item.id()) return {};
+  const std::vector<OptionSlot> slots = GetOptionSlots(item);
+  auto rolled = std::ranges::find_if(slots, [&](const OptionSlot& slot) {
+    return slot.HasOption() && (slot.id == ticket->param2() || slot.ForRequest() == ticket->param2());
+  });
+  return OptionReview{rolled == slots.end() ? -1 : int(rolled - slots.begin()), ticket->param3()};
+}

@@ -1,0 +1,134 @@
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/UpgradeRules.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "features/inventory/Inventory.h"
+#include "net/messages/items.pb.h"
+#include "ui/popups/Popup_Alert.h"
+
+// In the bag: smelts the selected tama, which raises one of its options. Its levels are shown one lower than they are.
+class Panel_TamaSmelt : public Component, public ITamaPanel {
+  FIELDS(Component, overlay, panelTama, panelWork, txtNoTama, cellTama, goTamaLines, txtTamaName, txtCurrentTamaLevel,
+         txtNextTamaLevel, goLevels, goFullSmelted, txtRemainSmeltCount, txtMainOptionSmeltProb, materials,
+         btnTamaLevelExtend, btnTamaSmelt, psSmeltTamaResult, psSmeltTamaAttraction, smeltResultDelay,
+         smeltResultAttractionDelay, smeltResultApplyDelay, smeltApplyTextScale, smeltApplyTextDeltaMoveX,
+         smeltApplyTextDuration)
+  ACTIONS(OnClickTamaSmelt, OnExtend)
+ public:
+  void RefreshTamaSmelt(const ItemPtr& selectedTama) override;
+  bool IsSmelting() const override { return overlay->IsBusy(); }
+
+ private:
+  UIPopup* Bag() const { return node->GetInParents<UIPopup>(); }
+  void OnExtend();
+  void OnClickTamaSmelt();
+  Routine OnTamaSmelt();
+  Routine ShowSmelted(ItemPtr old, ItemPtr smelted);
+
+  Ref<BusyOverlay> overlay;
+  Ref<Node> panelTama, panelWork, goTamaLines, goLevels, goFullSmelted;
+  Ref<Cell_Item> cellTama;
+  Ref<Label> txtNoTama, txtTamaName, txtCurrentTamaLevel, txtNextTamaLevel, txtRemainSmeltCount, txtMainOptionSmeltProb;
+  Ref<CostRow> materials;
+  Ref<AnimatedButton> btnTamaLevelExtend, btnTamaSmelt;
+  std::vector<Ref<Particles>> psSmeltTamaResult;      // two for the first two grades, two for the others
+  std::vector<Ref<Particles>> psSmeltTamaAttraction;  // one for every three levels of the option
+  float smeltResultDelay = 0.33f, smeltResultAttractionDelay = 0.33f, smeltResultApplyDelay = 0.33f;
+  float smeltApplyTextScale = 2.5f, smeltApplyTextDeltaMoveX = 85, smeltApplyTextDuration = 0.5f;
+
+  ItemPtr tama;
+  std::vector<Node*> lines;
+  bool isExtending = false;
+};
+REGISTER(Panel_TamaSmelt)
+
+void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
+  tama = selected && GetData(*selected) && !MyPlayer::Get()->IsRegistered(selected->id()) ? selected : nullptr;
+  panelTama->SetActive(bool(tama));
+  txtNoTama->node->SetActive(!tama);
+  if (!tama) return;
+
+  const ResourceItem& row = *GetData(*tama);
+  const int level = tama->level(), cap = GetMaxLevel(*tama), optionLevel = tama->option().main_option_level();
+  const bool canExtend = level >= cap && CanExtendLevel(*tama), isFull = level >= cap && !canExtend;
+  cellTama->RefreshForTama(tama).RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
+  txtTamaName->SetText(row.name);
+  lines = Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
+  goFullSmelted->SetActive(isFull);
+  goLevels->SetActive(!isFull);
+  txtCurrentTamaLevel->SetText(Utility::SFormat("{0}{1}", level < 2 ? "" : "+", level - 1));
+  txtNextTamaLevel->SetText(Utility::SFormat("+{0}", level));
+  txtRemainSmeltCount->SetText(L("Popup_Inventory_Equipment_Tama_RemainSmeltingCount_F", cap - level));
+  txtMainOptionSmeltProb->SetText(Utility::SFormat("{0}%", row.mainOptionLevelUpProbPercent.Get(optionLevel)));
+
+  const bool canPay = materials->Show(GetLevelUpCosts(row, optionLevel));
+  btnTamaLevelExtend->node->SetActive(canExtend);
+  btnTamaSmelt->GetInteractor()
+      .Update(level < cap, isFull ? GetAlertKey(UpgradeBlock::MAX_LEVEL) : "Alert_Tama_Extend_Toast")
+      .Update(canPay, GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL))
+      .Apply();
+}
+
+void Panel_TamaSmelt::OnExtend() {
+  const ResourceItem& row = *GetData(*tama);
+  const ItemCost price = GetExtensionCost(row, tama->level());
+  auto answered = [this, extended = tama](int answer) {
+    if (answer != UIPopup::OK || !Alive() || std::exchange(isExtending, true)) return;
+    RequestExtension(Bag(), *extended, [this](Outcome) {
+      isExtending = false;
+      Inventory::RefreshEquipments();
+    });
+  };
+  GameManager::Get()
+      .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)
+      ->SetTitle(L("Alert_Tama_Extend_Title"))
+      .SetBuyInfo(price.dataID, price.need)
+      .SetBuyText(L("Extend"));
+}
+
+void Panel_TamaSmelt::OnClickTamaSmelt() {
+  if (tama && !IsSmelting()) Run(OnTamaSmelt());
+}
+
+Routine Panel_TamaSmelt::OnTamaSmelt() {
+  const ItemPtr old = tama;
+  UIPopup::PlayFX("tama_smelt_1");
+  co_await overlay->Enter({panelWork});
+  auto outcome = RequestLevelUp(Bag(), *old);
+  co_await Known(outcome);
+  const ItemPtr smelted = MyPlayer::Get()->GetItem(old->id());
+  if (outcome->hasWorked && smelted) co_await ShowSmelted(old, smelted);
+  co_await overlay->Leave();
+  Inventory::RefreshEquipments();
+}
+
+Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {
+  UIPopup::PlayFX("tama_smelt_2");
+  Shake(cellTama->imgIcon->node, smeltResultDelay, 8);
+  co_await Seconds(smeltResultDelay);
+
+  UIPopup::PlayFX("tama_smelt_3");
+  const int grade = GetData(*smelted)->grade, first = grade == 1 || grade == 2 ? 0 : 2;
+  for (int effect : {first, first + 1}) At(psSmeltTamaResult, effect)->Restart();
+  co_await Seconds(smeltResultAttractionDelay);
+
+  UIPopup::PlayFX("tama_smelt_4");
+  const int changed = std::min(FindSmeltedLine(*old, *smelted), int(lines.size()) - 1);
+  const int level = At(GetTamaLines(*smelted, false), changed).level;
+  Ref<Particles> attraction = Utility::GetClamped(psSmeltTamaAttraction, (level - 2) / 3);
+  attraction->target = At(lines, changed)->Find("Icon");
+  attraction->Restart();
+  co_await Seconds(smeltResultApplyDelay);
+
+  UIPopup::PlayFX("tama_smelt_5");
+  RefreshTamaSmelt(smelted);
+  Pop(cellTama->txtLevel->node, smeltApplyTextScale, smeltApplyTextDuration);
+  for (auto name : {"Text_OptionName", "Text_Option"}) {
+    Node* text = At(lines, changed)->Find(name);
+    Pop(text, smeltApplyTextScale, smeltApplyTextDuration);
+    text->SetX(smeltApplyTextDeltaMoveX);
+    MoveXTo(text, 0, smeltApplyTextDuration).SetEase(Ease::InOutBack);
+  }
+  co_await Seconds(2 * smeltApplyTextDuration);
+  UIPopup::PlayFX("tama_smelt_6");
+}

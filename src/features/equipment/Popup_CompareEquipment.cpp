@@ -1,0 +1,68 @@
+#include "core/Constants.h"
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/units.pb.h"
+#include "shell/PlayState.h"
+#include "shell/items/ItemTexts.h"
+
+// A piece beside the one that is worn in its place, and what the change would do to the player's power.
+class Popup_CompareEquipment : public ItemScreen {
+  FIELDS(ItemScreen, goEquipped, goToCompare, txtPowerToCompare, colorsPowerToCompare)
+  ACTIONS(OnEquip)
+ public:
+  void Started() override;
+
+ private:
+  void ShowPower(float difference);
+  void OnEquip() {
+    RequestWear(this, *titem, true, [this] { Hide(); });
+  }
+
+  Ref<Node> goEquipped, goToCompare;
+  Ref<Label> txtPowerToCompare;
+  std::vector<Color> colorsPowerToCompare;  // for a gain, for a loss
+};
+REGISTER(Popup_CompareEquipment)
+
+namespace {
+
+void ShowSide(Node& side, const network::TItem& item) {
+  side.Find<Cell_Equipment>("Piece")->Refresh(item);
+  side.Find<Label>("Name")->SetText(GetGearName(item));
+  side.Find<OptionList>("MainOptions")->Show(ToRows(GetMainLines(item)));
+  side.Find<OptionList>("SubOptions")->Show(ToRows(ToSubOptionStats(item)));
+}
+
+}  // namespace
+
+void Popup_CompareEquipment::Started() {
+  ItemScreen::Started();
+  const network::TItem* worn = titem ? GetWornInSlotOf(*resItem) : nullptr;
+  if (!worn) return Hide();
+  ShowSide(*goEquipped, *worn);
+  ShowSide(*goToCompare, *titem);
+  SetContentActive(false);
+
+  network::GetClothesPower request;
+  *request.mutable_new_clothes() = GetWornClothes();
+  *request.mutable_new_clothes()->mutable_equipments(EquipSlot::GetSlot(int(resItem->type))) = *titem;
+  auto reply = [this](const network::GetClothesPower::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+    SetContentActive(true);
+    ShowPower(result.new_power() - playState.power);
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Hide();
+  };
+  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+void Popup_CompareEquipment::ShowPower(float difference) {
+  const char* sign = difference > 0 ? "+" : difference < 0 ? "-" : "";
+  txtPowerToCompare->SetText(sign + Utility::ToUnitString(double(std::abs(difference)), 3));
+  txtPowerToCompare->color = At(colorsPowerToCompare, difference < 0);
+  Pop(txtPowerToCompare->node, 1.8f, 0.4f, 0, Ease::OutBack);
+}

@@ -1,0 +1,103 @@
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/GrowthRules.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "net/messages/items.pb.h"
+
+// Mends a piece with several materials at once. A material that is held down is counted up, a chosen one down.
+class Popup_RepairEquipment : public ItemScreen {
+  FIELDS(ItemScreen, stage, txtAddDurability, sliderDurability, txtDurability, tableSelectedMaterials, tableMaterials)
+  ACTIONS(OnRepair)
+ public:
+  void Refresh() override;
+
+ private:
+  int64_t AddedDurability() const;
+  int NextDurability() const;
+  int Chosen(int dataID) const;
+  void Choose(int dataID, int64_t count);
+  void BindHold(Cell_Item& cell, int dataID, int step);
+  Routine Count(int dataID, int step);
+  void OnRepair();
+
+  Ref<GearStage> stage;
+  Ref<Label> txtAddDurability, txtDurability;
+  Ref<Slider> sliderDurability;
+  Ref<UITableView> tableSelectedMaterials, tableMaterials;
+  std::vector<std::pair<int, int>> selectedMaterials;  // data id and amount, in the order in which they were chosen
+  RoutineHandle loop;
+};
+REGISTER(Popup_RepairEquipment)
+
+void Popup_RepairEquipment::Refresh() {
+  stage->Show(titem);
+  sliderDurability->Set(Ratio(float(NextDurability()), float(resItem->maxDurability)));
+  txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(resItem->maxDurability));
+  txtAddDurability->SetText("<color=gain>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
+
+  auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
+    const auto [dataID, count] = At(chosen, row);
+    cell.Refresh(ResourceItem::Get(dataID)).RefreshCountText(Utility::ToMoneyNum(count));
+    cell.node->Find<Button>("Remove")->click.Set(this, [this, dataID] { Choose(dataID, 0); });
+    BindHold(cell, dataID, -1);
+  };
+  tableSelectedMaterials->Initialize(this, int(selectedMaterials.size()), fillChosen);
+
+  ItemList owned = GetRepairMaterials();
+  std::erase_if(owned, [](const ItemPtr& item) { return GetItemCount(*item) < 1; });
+  tableMaterials->Initialize(this, int(owned.size()), [this, owned](int row, Node& line) {
+    const int dataID = At(owned, row)->data_id();
+    Cell_Item& cell = *line.Find<Cell_Item>("Material");
+    cell.Refresh(At(owned, row)).ShowSelected(Chosen(dataID) > 0);
+    line.Find<Label>("MaterialName")->SetText(cell.resItem->name);
+    line.Find<Label>("Gives")->SetText(L("Popup_RepairEquipment_Each", RepairPerUnit(*cell.resItem, *resItem)));
+    line.Find<Button>("Max")->click.Set(this, [this, dataID] { Choose(dataID, INT_MAX); });
+    BindHold(cell, dataID, 1);
+  });
+}
+
+int64_t Popup_RepairEquipment::AddedDurability() const {
+  int64_t sum = 0;
+  for (auto [dataID, count] : selectedMaterials) sum += count * RepairPerUnit(*ResourceItem::Get(dataID), *resItem);
+  return sum;
+}
+
+int Popup_RepairEquipment::NextDurability() const {
+  return int(std::min<int64_t>(titem->option().durability() + AddedDurability(), resItem->maxDurability));
+}
+
+int Popup_RepairEquipment::Chosen(int dataID) const {
+  auto found = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
+  return found == selectedMaterials.end() ? 0 : found->second;
+}
+
+void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
+  auto entry = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
+  if (entry == selectedMaterials.end()) entry = selectedMaterials.emplace(entry, dataID, 0);
+  entry->second = int(std::min(count, MyPlayer::Get()->GetItemCount(dataID)));
+  if (entry->second < 1) selectedMaterials.erase(entry);
+  Refresh();
+}
+
+void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
+  cell.bt->pressed.Set(this, [=, this] {
+    loop.Stop();
+    loop = Run(Count(dataID, step));
+  });
+  cell.bt->released.Set(this, [this](bool) { loop.Stop(); });
+}
+
+Routine Popup_RepairEquipment::Count(int dataID, int step) {
+  do {
+    Choose(dataID, int64_t(Chosen(dataID)) + step);
+    co_await Seconds(0.1);
+  } while (Chosen(dataID) > 0);
+}
+
+void Popup_RepairEquipment::OnRepair() {
+  if (selectedMaterials.empty()) return Utility::ToToast("-10");
+  AskFirst(this, L("Popup_RepairEquipment_Confirm", titem->option().durability(), NextDurability()), [this] {
+    RequestRepair(this, *titem, std::exchange(selectedMaterials, {}));
+    Refresh();
+  });
+}

@@ -1,0 +1,258 @@
+#include "core/ItemIDs.h"
+#include "data/ResourceSkill.h"
+#include "features/equipment/GrowthRules.h"
+#include "features/equipment/OptionRules.h"
+#include "features/equipment/UpgradeRules.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "items/Price.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "ui/controls/Stepper.h"
+
+// The anvil: upgrades one piece, by hand or automatically, with all of its options in view.
+class Popup_UpgradeEquipment : public ItemScreen {
+  FIELDS(ItemScreen, stage, overlay, txtGuideDesc, txtLevel, panelPiece, panelNoPiece, mainOptions, subOptions,
+         specialOptions, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe, materials,
+         panelSubMaterial, cellSubMaterial, txtSubMaterialDesc, txtSubMaterialCount, subMaterialCount, txtProbPercent,
+         txtProbFailLimit, btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend)
+  ACTIONS(RefreshChance, OnUpgrade, OnAutoUpgrade, OnOverlay, OnExtend, OnInfo)
+ public:
+  Popup_UpgradeEquipment() { needsItem = false; }
+  void Refresh() override;
+
+ private:
+  UpgradeOffer Offer() const { return {*titem, *resItem}; }
+  UpgradeBlock WhyNot() const { return titem ? Offer().WhyNot() : UpgradeBlock::NULL_ITEM; }
+  void RefreshOptions();
+  void ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines, bool isNew);
+  void RefreshNotice();
+  void RefreshChance();
+  void RefreshButtons();
+
+  void OnUpgrade() { Begin(false); }
+  void OnAutoUpgrade() { overlay->IsBusy() ? OnOverlay() : Begin(true); }
+  void OnOverlay();
+  void OnExtend();
+  void OnInfo();
+  void Begin(bool isLooping);
+  Routine Upgrade(bool isLooping);
+  Routine PlayUpgradeAnimation(bool isLooping);
+
+  Ref<GearStage> stage;
+  Ref<BusyOverlay> overlay;
+  Ref<Node> panelPiece, panelNoPiece, panelSubMaterial;
+  Ref<OptionList> mainOptions, subOptions, specialOptions;
+  Ref<Label> txtGuideDesc, txtLevel, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe,
+      txtSubMaterialDesc, txtSubMaterialCount, txtProbPercent, txtProbFailLimit;
+  Ref<CostRow> materials;
+  Ref<Cell_Item> cellSubMaterial;
+  Ref<Stepper> subMaterialCount;
+  Ref<AnimatedButton> btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend;
+
+  ItemPtr prevTItem;              // as it was last drawn
+  ItemPtr grownFrom;              // as it was before its last level
+  bool isUpgradeLooping = false;  // another attempt follows the one that runs
+  bool isExtending = false;
+};
+REGISTER(Popup_UpgradeEquipment)
+
+namespace {
+
+bool IsMoney(const ItemCost& cost) { return cost.dataID == ItemIDs::RUBY || cost.dataID == ItemIDs::COIN; }
+
+// The old words fade where they stand, and the new ones spring out of them.
+void Replace(Label& label, const std::string& before, float scale, float delay) {
+  Node* ghost = label.node->Clone(label.node);
+  ghost->DestroyChildren();
+  ghost->Stretch();
+  ghost->ignoresParents = true;
+  ghost->Get<Label>()->SetText(before);
+  FadeTo(ghost, 0, 0.3f).SetDelay(delay).Then([ghost] { ghost->Destroy(); });
+  label.node->opacity = 0;
+  FadeTo(label.node, 1, 0.1f).SetDelay(delay);
+  ScaleTo(label.node, 1, 0.5f).From({scale, scale}).SetEase(Ease::OutElastic).SetDelay(delay);
+}
+
+}  // namespace
+
+void Popup_UpgradeEquipment::Refresh() {
+  stage->Show(titem);
+  stage->node->SetActive(bool(titem));
+  panelPiece->SetActive(bool(titem));
+  panelNoPiece->SetActive(!titem);
+  txtGuideDesc->SetText(titem && resItem->type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
+                                                                 : L("Popup_UpgradeEquipment_Info"));
+  RefreshButtons();
+  if (!titem) return;
+
+  const UpgradeOffer offer = Offer();
+  const int durability = titem->option().durability();
+  const bool wears = resItem->maxDurability > 0 && offer.state == UpgradeState::UPGRADE;
+  txtLevel->SetText(Utility::SFormat("Lv.{0}", titem->level()));
+  txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear, durability) : "");
+  txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", offer.wear) : "");
+  txtRecipe->SetText(offer.state == UpgradeState::UPGRADE  ? ""
+                     : offer.state == UpgradeState::EXTEND ? L("Popup_UpgradeEquipment_Recipe_Extend")
+                                                           : L("Popup_EquipmentInfo_FullUpgrade"));
+  materials->Show(offer.costs);
+  subMaterialCount->SetRange(0, offer.MostBoosters());
+  RefreshOptions();
+  RefreshNotice();
+  RefreshChance();
+  prevTItem = titem;
+}
+
+void Popup_UpgradeEquipment::RefreshOptions() {
+  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*titem)));
+  std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*titem)));
+  std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*titem));
+  const int skillID = titem->option().weapon_replace_skill_data_id();
+  if (const ResourceItem* weapon = GetWeaponOfSkill(skillID)) {
+    auto btInfo = specialLines.back()->Find<AnimatedButton>("InfoButton");
+    btInfo->node->SetActive(true);
+    btInfo->click.Set(this, [=] { Popup_ItemTooltip::Show(weapon->name, ResourceSkill::Get(skillID)->desc); });
+  }
+  const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != titem->level();
+  if (isNew) grownFrom = prevTItem;
+  if (grownFrom) ShowGrowth(mainLines, subLines, isNew);
+}
+
+// What the last level has brought stays golden; when it is new it comes line by line.
+void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines,
+                                        bool isNew) {
+  constexpr float step = 0.3f;
+  float delay = 0;
+  if (isNew) Replace(*txtLevel, Utility::SFormat("Lv.{0}", grownFrom->level()), 2, delay);
+  auto show = [&](const std::vector<Node*>& nodes, const OptionLines& before, const OptionLines& now) {
+    for (size_t i = 0; i < now.size(); i++) {
+      const bool wasThere = i < before.size();
+      if (wasThere && before[i].value == now[i].value) continue;
+      auto value = nodes[i]->Find<Label>("Value");
+      value->SetText("<color=gold>" + now[i].valueString + "</color>");
+      if (!isNew) continue;
+      delay += step;
+      if (wasThere) {
+        Replace(*value, before[i].valueString, 3, delay);
+      } else {
+        nodes[i]->opacity = 0;
+        FadeTo(nodes[i], 1, step).SetDelay(delay);
+      }
+    }
+  };
+  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*titem));
+  show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*titem));
+}
+
+void Popup_UpgradeEquipment::RefreshNotice() {
+  const SubOptionChange change = SubOptionWillModify(*resItem, titem->level());
+  const bool lacksSome = titem->option().weapon_options_size() < resItem->optionInitMaxCount;
+  txtSubOptionWillModify->SetText(change == SubOptionChange::NONE  ? ""
+                                  : lacksSome                      ? L("Popup_UpgradeEquipment_SubOptionWillAdded")
+                                  : change == SubOptionChange::ONE ? L("Popup_UpgradeEquipment_SubOptionWillModify")
+                                  : change == SubOptionChange::ALL
+                                      ? L("Popup_UpgradeEquipment_AllSubOptionsWillModify")
+                                      : L("Popup_UpgradeEquipment_AllSubOptionsWillModify_WithElementalOption"));
+}
+
+void Popup_UpgradeEquipment::RefreshChance() {
+  const UpgradeOffer offer = Offer();
+  const bool canRise = offer.state == UpgradeState::UPGRADE;
+  const int boosters = subMaterialCount->Value();
+  const float chance = offer.Chance(boosters);
+  std::string text = L("Popup_EquipmentInfo_ProbPercent", chance);
+  if (!offer.IsCertain()) text += Utility::SFormat(" (MAX: {0}%)", offer.top);
+  txtProbPercent->SetText(canRise ? text : "");
+  bool hasLimit = canRise && offer.failuresLeft && !offer.IsCertain();
+  txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft) : "");
+
+  panelSubMaterial->SetActive(canRise && offer.booster);
+  if (!offer.booster) return;
+  const int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
+  cellSubMaterial->Refresh(offer.booster);
+  txtSubMaterialDesc->SetText(L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance - offer.Chance(0)));
+  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", offer.booster->name,
+                                                boosters, owned > 0 ? "gain" : "loss", owned));
+}
+
+void Popup_UpgradeEquipment::RefreshButtons() {
+  const std::optional<UpgradeOffer> offer = titem ? std::optional(Offer()) : std::nullopt;
+  auto is = [&](UpgradeState state) { return offer && offer->state == state; };
+  btUpgradeNull->node->SetActive(!offer);
+  btUpgradeMaxLevel->node->SetActive(is(UpgradeState::FULL));
+  btUpgradeExtend->node->SetActive(is(UpgradeState::EXTEND));
+  btUpgrade->node->SetActive(is(UpgradeState::UPGRADE));
+  btAutoLevelUp->node->SetActive(is(UpgradeState::UPGRADE));
+
+  const UpgradeBlock reason = WhyNot();
+  for (auto& button : {btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btAutoLevelUp}) {
+    button->GetInteractor().Update(reason == UpgradeBlock::NONE, GetAlertKey(reason)).Apply();
+  }
+  btAutoLevelUp->node->Find<Label>("Label")->SetText(isUpgradeLooping ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
+                                                                      : L("Popup_UpgradeEquipment_AutoUpgrade"));
+  if (is(UpgradeState::EXTEND)) {
+    bool canPay = ShowPrice(*btUpgradeExtend->node, offer->costs[0].dataID, offer->costs[0].need);
+    btUpgradeExtend->GetInteractor().Update(canPay, "Popup_UpgradeEquipment_ExtendAlert_NOT_ENOUGH_MATERIAL").Apply();
+  } else if (is(UpgradeState::UPGRADE)) {
+    auto price = std::ranges::find_if(offer->costs, IsMoney);
+    bool isFree = price == offer->costs.end();
+    ShowPrice(*btUpgrade->node, isFree ? ItemIDs::COIN : price->dataID, isFree ? 0 : price->need);
+    if (isFree) btUpgrade->node->Find<Label>("Amount")->SetText(L("Free"));
+  }
+}
+
+void Popup_UpgradeEquipment::OnOverlay() {
+  isUpgradeLooping = false;
+  RefreshButtons();
+}
+
+void Popup_UpgradeEquipment::OnExtend() {
+  if (std::exchange(isExtending, true)) return;
+  RequestExtension(this, *titem, [this](Outcome outcome) {
+    isExtending = false;
+    if (!outcome.hasWorked) return;
+    PlayFX("equipment_upgrade_success");
+    stage->ShowResult(true, "Equipment_Extended");
+  });
+}
+
+void Popup_UpgradeEquipment::OnInfo() {
+  auto [title, tabs, pages] = GetUpgradeGuide(resItem);
+  ShowHelp(title, tabs, pages);
+}
+
+void Popup_UpgradeEquipment::Begin(bool isLooping) {
+  if (!overlay->IsBusy()) Run(Upgrade(isLooping));
+}
+
+Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
+  std::vector<Ref<Node>> lifted{stage->node};
+  if (isLooping) lifted.push_back(btAutoLevelUp->node);
+  isUpgradeLooping = isLooping;
+  overlay->Enter(lifted);
+  RefreshButtons();
+  do {
+    co_await PlayUpgradeAnimation(isLooping);
+    if (WhyNot() != UpgradeBlock::NONE && std::exchange(isUpgradeLooping, false))
+      Utility::ToToast(GetAlertKey(WhyNot()));
+    if (isUpgradeLooping) Refresh();
+  } while (isUpgradeLooping);
+  co_await overlay->Leave();
+  Refresh();
+}
+
+Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {
+  PlayFX("equipment_upgrade");
+  stage->Glow(1, isLooping ? 0.25f : 0.8f);
+  auto outcome = RequestLevelUp(this, *titem, subMaterialCount->Value());
+  subMaterialCount->SetSilently(0);
+  co_await Seconds(isLooping ? 0.55 : 0.8);
+  co_await Known(outcome);
+  Reread();
+  isUpgradeLooping &= outcome->isAccepted;
+
+  PlayFX(outcome->hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  stage->ShowResult(outcome->hasWorked, outcome->hasWorked ? "Equipment_Success" : "Equipment_Failure");
+  stage->Glow(0, isLooping ? 0.1f : 0.2f);
+  if (isLooping) co_await Seconds(0.2);
+}

@@ -1,0 +1,184 @@
+#include "data/GameData.h"
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/OptionRules.h"
+#include "features/equipment/info/Popup_EquipmentInfo.h"
+#include "features/inventory/Inventory.h"
+#include "features/inventory/InventoryRules.h"
+#include "items/ValueTexts.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "shell/items/ItemTexts.h"
+#include "ui/OpenScreen.h"
+
+// What a piece gives, the ways to the screens that change it, and putting it on.
+class EquipmentStatTab : public EquipmentTab {
+  FIELDS(EquipmentTab, mainOptions, subOptions, specialOptions, panelTamaOptions, imgTama, txtTamaName, txtTamaOptions,
+         btTamaOption, txtDesc, panelShortcuts, btSubOptionChange, btUltimateOptionChange, btEquipmentInherit,
+         btOrbManagement, panelButtons, btDecompose, btEquip, btRegister)
+  ACTIONS(OnEquip, OnDecompose, OnRegister, OnTama, OnSubOptionChange, OnEquipmentInherit, OnClickOrbManagement)
+ public:
+  void Refresh() override;
+
+ private:
+  const network::TItem& Item() const { return *Screen().titem; }
+  std::string LinkTo(std::string_view screen) const { return Utility::SFormat("{0}:{1}", screen, Item().id()); }
+  void GoOnTo(const std::string& link);
+
+  void RefreshOrbOptionStats();
+  void RefreshSubOptionStats();
+  void RefreshSpecialOptions();
+  void RefreshTamaSummary();
+  void RefreshButtons();
+
+  void OnEquip();
+  void OnDecompose();
+  void OnRegister();
+  void OnTama() { Screen().tabBar->Select(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
+  void OnSubOptionChange(int tab) { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":" + std::to_string(tab)); }
+  void OnEquipmentInherit() { GoOnTo(LinkTo("Popup_EquipmentInherit")); }
+  void OnClickOrbManagement() { OpenScreenOrSay(LinkTo("Popup_ManageOrb")); }
+
+  Ref<OptionList> mainOptions, subOptions, specialOptions;
+  Ref<Node> panelTamaOptions, panelShortcuts, panelButtons;
+  Ref<Image> imgTama;
+  Ref<Label> txtTamaName, txtTamaOptions, txtDesc;
+  Ref<AnimatedButton> btTamaOption, btSubOptionChange, btUltimateOptionChange, btEquipmentInherit, btOrbManagement,
+      btDecompose, btEquip, btRegister;
+  std::optional<bool> isEquipped;  // known here before the field knows it
+};
+REGISTER(EquipmentStatTab)
+
+void EquipmentStatTab::Refresh() {
+  mainOptions->Show(ToRows(GetMainLines(Item()), "MainOptionFormat"));
+  if (Item().option().orbs().empty())
+    RefreshSubOptionStats();
+  else
+    RefreshOrbOptionStats();
+  RefreshSpecialOptions();
+  RefreshTamaSummary();
+  txtDesc->SetText(Screen().resItem->desc);
+  RefreshButtons();
+}
+
+void EquipmentStatTab::RefreshOrbOptionStats() {
+  auto& sprites = GameData::Get().spritesByKey;
+  const std::string emptyOrb = sprites.contains("EmptyOrb") ? sprites.at("EmptyOrb") : "";
+  OptionRows rows;
+  std::optional<size_t> firstEmpty;
+  for (auto& [orb, line] : ToOrbOptionStats(Item())) {
+    if (!orb && !firstEmpty) firstEmpty = rows.size();
+    std::string icon = GetSpriteString(orb, emptyOrb);
+    rows.push_back({ByFormat("OrbOptionFormat", line.optionName, line.valueString, line.valueRangeString, icon)});
+  }
+  subOptions->node->Find<Label>("Title")->SetText(L("Popup_EquipmentInfo_Orbs"));
+  std::vector<Node*> lines = subOptions->Show(rows);
+  if (!firstEmpty || !Screen().IsOwnersView()) return;
+  auto& orbs = Item().option().orbs();
+  auto socket = std::ranges::find_if(orbs, [](auto& orb) { return !GetData(orb); }) - orbs.begin();
+  auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
+  btRegisterOrb->node->SetActive(true);
+  btRegisterOrb->click.Set(this,
+                           [=, this] { OpenScreenOrSay(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
+}
+
+void EquipmentStatTab::RefreshSubOptionStats() {
+  OptionRows rows = ToRows(ToSubOptionStats(Item()), "SubOptionFormat");
+  int freePlaces = Screen().resItem->optionMaxCount - Item().option().weapon_options_size();
+  rows.insert(rows.end(), size_t(std::max(freePlaces, 0)), {.isLocked = true});
+  subOptions->Show(rows);
+}
+
+void EquipmentStatTab::RefreshSpecialOptions() {
+  std::vector<Node*> lines = specialOptions->Show(GetSpecialRows(Item()));
+  const ResourceItem* weapon = GetWeaponOfSkill(Item().option().weapon_replace_skill_data_id());
+  if (!weapon) return;
+  auto btInfo = lines.back()->Find<AnimatedButton>("InfoButton");
+  btInfo->node->SetActive(true);
+  btInfo->click.Set(this, [weapon] {
+    if (weapon->specialDescs.empty()) return void(Popup_ItemTooltip::Show(weapon->id));
+    const DescGroup& special = weapon->specialDescs[0];
+    const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
+    auto value = [&](const ConditionValue<float>& param) { return ColorStatMul("{0:0.#}", param, level, 0); };
+    Popup_ItemTooltip::Show("", Utility::SFormat(special.desc, level, value(special.param1), value(special.param2),
+                                                 value(special.param3), value(special.param4)));
+  });
+}
+
+void EquipmentStatTab::RefreshTamaSummary() {
+  panelTamaOptions->SetActive(HasTamaSlot(Item()));
+  btTamaOption->node->SetActive(Screen().IsOwnersView());
+  auto txtButton = btTamaOption->node->Find<Label>("Label");
+  const network::TItem* tama = GetRegisteredTama(Item());
+  const ResourceItem* kind = tama ? GetData(*tama) : nullptr;
+  imgTama->SetPicture(kind ? GetIcon(*kind) : nullptr);
+  if (!kind) {
+    bool hasSlot = HasEnabledTamaSlot(Item());
+    txtTamaName->SetText(L("Popup_EquipmentInfo_EmptyTamaOption"));
+    txtTamaOptions->SetText(hasSlot ? L("Popup_EquipmentInfo_RegisterTama_Desc")
+                                    : L("Popup_EquipmentInfo_CreateTamaSlot_Desc"));
+    return txtButton->SetText(hasSlot ? L("Register") : L("Create"));
+  }
+  std::string text;
+  for (const TamaLine& line : GetTamaLines(*tama, false)) text += (text.empty() ? "" : "\n") + line.text;
+  txtTamaName->SetText(kind->name);
+  txtTamaOptions->SetText(text);
+  txtButton->SetText(L("Release"));
+}
+
+void EquipmentStatTab::RefreshButtons() {
+  const Popup_EquipmentInfo& screen = Screen();
+  const bool isGear = screen.resItem->type == ItemType::GEAR;
+  const bool canReroll = isGear || !Item().option().weapon_options().empty();
+  panelShortcuts->SetActive(screen.IsOwnersView() && (canReroll || IsOrbRegistered(Item())));
+  btSubOptionChange->node->SetActive(canReroll);
+  btUltimateOptionChange->node->SetActive(canReroll);
+  btUltimateOptionChange->GetInteractor()
+      .Update(specialOptions->node->IsActiveSelf(), "Popup_EquipmentInfo_NoSpecialOption")
+      .Apply();
+  btEquipmentInherit->node->SetActive(isGear);
+  btOrbManagement->node->SetActive(IsOrbRegistered(Item()));
+
+  if (!isEquipped) isEquipped = IsWorn(Item());
+  panelButtons->SetActive(screen.mode != EquipmentMode::VIEW_ONLY_WITH_OPTIONS);
+  btRegister->node->SetActive(screen.mode == EquipmentMode::REGISTER);
+  btDecompose->node->SetActive(screen.IsOwnersView());
+  btEquip->node->SetActive(screen.IsOwnersView());
+  btEquip->node->Find<Label>("Label")->SetText(*isEquipped ? L("Popup_EquipmentInfo_Equipped")
+                                                           : L("Popup_EquipmentInfo_Equip"));
+  btEquip->GetInteractor().Update(*isEquipped || !screen.IsExpired(), "Popup_EquipmentInfo_Expired").Apply();
+}
+
+void EquipmentStatTab::GoOnTo(const std::string& link) {
+  Screen().ShowPopup(link);
+  Screen().Hide();
+}
+
+void EquipmentStatTab::OnEquip() {
+  const bool isPutOn = !*isEquipped;
+  if (isPutOn && Screen().IsExpired()) {
+    Utility::ToToast("Popup_EquipmentInfo_Expired");
+    return RefreshButtons();
+  }
+  const network::TItem* worn = GetWornInSlotOf(*Screen().resItem);
+  if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
+  RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
+    isEquipped = isPutOn;
+    if (isPutOn) Screen().stage->ShowResult(true);
+    RefreshButtons();
+  });
+}
+
+void EquipmentStatTab::OnDecompose() {
+  if (*isEquipped) return Utility::ToToast("Popup_EquipmentInfo_DecomposeAlert");
+  if (std::string reason = WhyNotDecomposable(Item()); !reason.empty()) return Utility::ToToast(reason);
+  if (!Inventory::IsOpen()) return OpenScreenOrSay("Popup_Inventory:1");
+  Inventory::SelectOrDeselectEquipmentToDecompose(Screen().titem);
+  Screen().Hide();
+}
+
+void EquipmentStatTab::OnRegister() {
+  if (IsLocked(Item())) return Utility::ToToast("Popup_EquipmentInfo_RegisterLockedAlert");
+  Ref<Popup_EquipmentInfo> screen = &Screen();
+  screen->registered();
+  if (screen) screen->Hide();
+}

@@ -1,0 +1,257 @@
+#include "features/equipment/GrowthRules.h"
+#include "features/equipment/UpgradeRules.h"
+#include "features/equipment/info/Popup_EquipmentInfo.h"
+#include "net/messages/items.pb.h"
+#include "ui/controls/Stepper.h"
+
+// Raises a piece by one level, again and again, or its cap.
+class EquipmentUpgradeTab : public EquipmentTab {
+  FIELDS(EquipmentTab, panelUpgradeOptions, txtCurrentLevel, txtNextLevel, preview, txtExpected, panelUpgrade,
+         txtUpgradeProb, txtProbFailLimit, txtReduceDurability, panelSupport, cellUpgradeSupportItem, supportCount,
+         panelUpgradeMaterials, txtUpgradeMaterials, materials, panelFullUpgrade, panelNeedExtend, txtNextCap,
+         btUpgrade, btAutoUpgrade, btExtend, upgradeTextFloatingDelay, upgradeDelayPerCell, upgradeScale,
+         upgradeDuration)
+  ACTIONS(RefreshUpgradeInfos, OnClickUpgrade, OnClickAutoUpgrade, OnClickExtend, OnClickUpgradeGuide)
+ public:
+  void Refresh() override;
+
+ private:
+  UpgradeOffer Offer() const { return {*Screen().titem, *Screen().resItem}; }
+  std::string WhyNot() const;  // the key of the reason; "" when the upgrade or the extension can be asked for
+  void RefreshLevels();
+  void RefreshPreview();
+  void RefreshUpgradeInfos();
+  void RefreshButtons();
+
+  void OnClickUpgrade();
+  void OnClickAutoUpgrade();
+  void OnClickExtend();
+  void OnClickUpgradeGuide();
+  Routine Upgrade(bool repeats);
+  Routine UpgradeInternal(float speed);
+  Routine ShowWhatGrew(ItemPtr old, float speed);
+  Routine ExtendInternal();
+
+  Ref<Node> panelUpgradeOptions, panelUpgrade, panelSupport, panelUpgradeMaterials, panelFullUpgrade, panelNeedExtend;
+  Ref<Label> txtCurrentLevel, txtNextLevel, txtExpected, txtUpgradeProb, txtProbFailLimit, txtReduceDurability,
+      txtUpgradeMaterials, txtNextCap;
+  Ref<OptionList> preview;
+  Ref<Cell_Item> cellUpgradeSupportItem;
+  Ref<Stepper> supportCount;
+  Ref<CostRow> materials;
+  Ref<AnimatedButton> btUpgrade, btAutoUpgrade, btExtend;
+  float upgradeTextFloatingDelay = 1, upgradeDelayPerCell = 0.1f, upgradeScale = 2.5f, upgradeDuration = 0.5f;
+
+  bool isRepeating = false;  // another attempt follows the one that runs
+};
+REGISTER(EquipmentUpgradeTab)
+
+namespace {
+
+OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next = nullptr) {
+  OptionPairs pairs = ToMainOptionStatsWithNextOption(item, next);
+  std::ranges::move(ToPrefixOptionStatsWithNextOption(item, next), std::back_inserter(pairs));
+  return pairs;
+}
+
+std::string GetExpectedModifyString(const network::TItem& item, const ResourceItem& row) {
+  switch (SubOptionWillModify(row, item.level())) {
+    case SubOptionChange::ONE:
+      return L("Popup_UpgradeEquipment_SubOptionWillModify");
+    case SubOptionChange::ALL:
+      return L("Popup_UpgradeEquipment_AllSubOptionsWillModify");
+    case SubOptionChange::ALL_AND_SPECIAL:
+      return L("Popup_UpgradeEquipment_AllSubOptionsWillModify") + "\n" +
+             L("Popup_UpgradeEquipment_SpecialOptionWillAdded");
+    case SubOptionChange::NONE:
+      break;
+  }
+  bool lacksSome = row.type != ItemType::GEAR && item.option().weapon_options_size() < row.optionInitMaxCount;
+  return lacksSome ? L("Popup_UpgradeEquipment_SubOptionWillAdded") : "";
+}
+
+}  // namespace
+
+void EquipmentUpgradeTab::Refresh() {
+  const UpgradeOffer offer = Offer();
+  const bool canRise = offer.state == UpgradeState::UPGRADE;
+  panelUpgradeOptions->SetActive(canRise);
+  panelUpgrade->SetActive(canRise);
+  panelNeedExtend->SetActive(offer.state == UpgradeState::EXTEND);
+  panelFullUpgrade->SetActive(offer.state == UpgradeState::FULL);
+  panelUpgradeMaterials->SetActive(offer.state != UpgradeState::FULL);
+  txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
+                                       : L("Popup_UpgradeEquipment_Recipe_Extend"));
+  materials->Show(offer.costs);
+  txtReduceDurability->node->SetActive(canRise && Screen().resItem->maxDurability > 0);
+  txtReduceDurability->SetText(L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear));
+  txtNextCap->SetText(
+      L("Popup_EquipmentInfo_NextCap", Screen().titem->level() + 1, Screen().resItem->extendedMaxLevel));
+  RefreshLevels();
+  RefreshPreview();
+  supportCount->SetRange(0, offer.MostBoosters());
+  RefreshUpgradeInfos();
+  RefreshButtons();
+}
+
+void EquipmentUpgradeTab::RefreshLevels() {
+  txtCurrentLevel->SetText(Utility::SFormat("Lv.{0}", Screen().titem->level()));
+  txtNextLevel->SetText(Utility::SFormat("Lv.{0}", Screen().titem->level() + 1));
+}
+
+void EquipmentUpgradeTab::RefreshPreview() {
+  OptionRows rows;
+  for (auto& [now, next] : GetMainPairs(*Screen().titem)) {
+    rows.push_back({now.value == next.value
+                        ? ByFormat("MainOptionUpgradeFormat_HasNot", now.optionName, now.valueString, "")
+                        : ByFormat("MainOptionUpgradeFormat", now.optionName, now.valueString, next.valueString)});
+  }
+  preview->Show(rows);
+  txtExpected->SetText(GetExpectedModifyString(*Screen().titem, *Screen().resItem));
+}
+
+void EquipmentUpgradeTab::RefreshUpgradeInfos() {
+  const UpgradeOffer offer = Offer();
+  const int boosters = supportCount->Value();
+  panelSupport->SetActive(offer.booster);
+  if (offer.booster) {
+    int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
+    cellUpgradeSupportItem->Refresh(offer.booster);
+    cellUpgradeSupportItem->RefreshCountText(Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned));
+  }
+  bool showsTop = offer.failuresLeft && !offer.IsCertain();
+  txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", offer.Chance(boosters),
+                            showsTop ? Utility::SFormat("\n(MAX: {0}%)", offer.top) : ""));
+  txtProbFailLimit->node->SetActive(offer.failuresLeft.has_value());
+  txtProbFailLimit->SetText(showsTop ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft)
+                                     : L("Popup_UpgradeEquipment_Certain"));
+}
+
+std::string EquipmentUpgradeTab::WhyNot() const {
+  const UpgradeOffer offer = Offer();
+  if (offer.state == UpgradeState::FULL) return GetAlertKey(UpgradeBlock::MAX_LEVEL);
+  if (offer.lacksDurability) return GetAlertKey(UpgradeBlock::NOT_ENOUGH_DURABILITY);
+  return offer.CanPay() ? "" : GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL);
+}
+
+void EquipmentUpgradeTab::RefreshButtons() {
+  const UpgradeState state = Offer().state;
+  const std::string reason = WhyNot();
+  const bool isBusy = Screen().overlay->IsBusy();
+  btUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
+  btAutoUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
+  btExtend->node->SetActive(state == UpgradeState::EXTEND);
+  btUpgrade->node->Parent()->SetActive(state != UpgradeState::FULL);
+  for (auto& button : {btUpgrade, btExtend})
+    button->GetInteractor().Update(reason.empty(), reason).Update(!isBusy).Apply();
+  btAutoUpgrade->GetInteractor().Update(reason.empty(), reason).Update(!isBusy || isRepeating).Apply();
+  btAutoUpgrade->node->Find<Label>("Label")->SetText(isRepeating ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
+                                                                 : L("Popup_UpgradeEquipment_AutoUpgrade"));
+}
+
+void EquipmentUpgradeTab::OnClickUpgrade() {
+  if (!Screen().overlay->IsBusy()) Run(Upgrade(false));
+}
+
+void EquipmentUpgradeTab::OnClickAutoUpgrade() {
+  if (!Screen().overlay->IsBusy()) return void(Run(Upgrade(true)));
+  isRepeating = false;
+  RefreshButtons();
+}
+
+void EquipmentUpgradeTab::OnClickExtend() {
+  if (!Screen().overlay->IsBusy()) Run(ExtendInternal());
+}
+
+void EquipmentUpgradeTab::OnClickUpgradeGuide() {
+  auto [title, tabs, pages] = GetUpgradeGuide(Screen().resItem);
+  ShowHelp(title, tabs, pages);
+}
+
+Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
+  Popup_EquipmentInfo& screen = Screen();
+  std::vector<Ref<Node>> lifted{screen.stage->node, panelUpgradeOptions};
+  if (repeats) lifted.push_back(btAutoUpgrade->node);
+  isRepeating = repeats;
+  Tween dimming = screen.overlay->Enter(lifted);
+  RefreshButtons();
+  co_await dimming;
+  do {
+    co_await UpgradeInternal(repeats ? 2 : 1);
+    std::string reason = WhyNot();
+    if (reason.empty() && Offer().state == UpgradeState::EXTEND) reason = "Popup_EquipmentInfo_NeedExtend";
+    if (!reason.empty() && std::exchange(isRepeating, false)) Utility::ToToast(reason);
+  } while (isRepeating);
+  co_await screen.overlay->Leave();
+  RefreshButtons();
+}
+
+Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {
+  Popup_EquipmentInfo& screen = Screen();
+  const ItemPtr old = screen.titem;
+  UIPopup::PlayFX("equipment_upgrade");
+  auto outcome = RequestLevelUp(&screen, *old, supportCount->Value());
+  supportCount->SetSilently(0);
+  co_await Known(outcome);
+  screen.Reread();
+  isRepeating &= outcome->isAccepted;
+
+  co_await screen.stage->Strike(speed);
+  UIPopup::PlayFX(outcome->hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  screen.stage->ShowResult(outcome->hasWorked, outcome->hasWorked ? "Equipment_Success" : "Equipment_Failure");
+  co_await Seconds((outcome->hasWorked ? upgradeTextFloatingDelay : upgradeDuration) / speed);
+  if (outcome->hasWorked) co_await ShowWhatGrew(old, speed);
+  screen.Refresh();
+}
+
+Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
+  const network::TItem& item = *Screen().titem;
+  OptionRows rows;
+  std::vector<size_t> changed;
+  auto addChanged = [&](OptionRow row) {
+    changed.push_back(rows.size());
+    rows.push_back(std::move(row));
+  };
+  for (auto& [before, now] : GetMainPairs(*old, &item)) {
+    if (before != now)
+      addChanged({ByFormat("MainOptionUpgradeFormat_Upgraded", now.optionName, now.valueString)});
+    else
+      rows.push_back({ByFormat("MainOptionUpgradeFormat_HasNot", before.optionName, before.valueString, "")});
+  }
+  for (auto& [before, now] : ToSubOptionStatsWithNextOption(*old, &item)) {
+    if (before != now) addChanged({ByFormat("SubOptionUpgradeFormat_Upgraded", now.optionName, now.valueString)});
+  }
+  const OptionRows oldSpecials = GetSpecialRows(*old);
+  for (const OptionRow& row : GetSpecialRows(item)) {
+    if (std::ranges::count(oldSpecials, row.text, &OptionRow::text) == 0) addChanged(row);
+  }
+
+  const float duration = upgradeDuration / speed, stagger = upgradeDelayPerCell / speed;
+  float delay = stagger;
+  Screen().stage->Show(Screen().titem);
+  RefreshLevels();
+  txtExpected->SetText("");
+  for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration);
+  std::vector<Node*> lines = preview->Show(rows);
+  for (size_t line : changed)
+    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger));
+  co_await Seconds(duration + delay);
+}
+
+Routine EquipmentUpgradeTab::ExtendInternal() {
+  Popup_EquipmentInfo& screen = Screen();
+  co_await screen.overlay->Enter({screen.stage->node});
+  auto outcome = std::make_shared<Outcome>();
+  RequestExtension(&screen, *screen.titem, [outcome](Outcome known) { *outcome = known; });
+  co_await Known(outcome);
+  screen.Reread();
+  if (outcome->hasWorked) {
+    co_await screen.stage->Strike();
+    UIPopup::PlayFX("equipment_upgrade_success");
+    screen.stage->ShowResult(true, "Equipment_Extended");
+    co_await Seconds(upgradeDuration);
+  }
+  screen.Refresh();
+  co_await screen.overlay->Leave();
+  RefreshButtons();
+}

@@ -1,0 +1,117 @@
+#include "features/equipment/info/Popup_EquipmentInfo.h"
+
+#include <fmt/chrono.h>
+
+#include "core/Clock.h"
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/GrowthRules.h"
+#include "net/messages/items.pb.h"
+#include "ui/Nodes.h"
+
+REGISTER(Popup_EquipmentInfo)
+
+void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered) {
+  GameManager::Get().ShowPopup<Popup_EquipmentInfo>()->Initialize(item, mode, std::move(registered));
+}
+
+void Popup_EquipmentInfo::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  ItemScreen::InitializeUsingToken(tokens);
+  Initialize(titem, ParseEnum<EquipmentMode>(tokens.size() > 1 ? tokens[1] : "").value_or(EquipmentMode::DEFAULT));
+}
+
+void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, OwnedCall<> callback) {
+  if (!Hold(item)) return Hide();
+  mode = how;
+  registered = std::move(callback);
+  followsPlayer = mode != EquipmentMode::VIEW_ONLY_WITH_OPTIONS;
+  toggleLock->SetSilently(IsLocked(*titem));
+  tabBar->onChanged.Set(this, [this] { Refresh(); });
+  if (IsOwnersView()) return;
+  tabBar->SelectSilently(TAB_INDEX_STAT);
+  tabBar->node->SetActive(false);
+  goGoods->SetActive(false);
+  goFrame->Stretch(16, 260, 16, 260);  // there is less to show
+}
+
+void Popup_EquipmentInfo::Refresh() {
+  stage->Show(titem);
+  RefreshTimeLeft();
+  RefreshRepairStrip();
+  LockTab(TAB_INDEX_UPGRADE, resItem->maxOrbSlot > 0, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade");
+  LockTab(TAB_INDEX_TAMA, !HasTamaSlot(*titem), "Popup_EquipmentInfo_LockTamaTab");
+  At(tabs, tabBar->Selected())->Refresh();
+}
+
+bool Popup_EquipmentInfo::IsExpired() const { return titem->until_at() != 0 && titem->until_at() <= worldClock.Time(); }
+
+void Popup_EquipmentInfo::OnLock(bool isLocked) {
+  constexpr int unlock = 2, lock = 3;
+  if (isLocked)
+    lockedItems.Add(titem->id());
+  else
+    lockedItems.Remove(titem->id());
+  network::UseCashItem request;
+  request.set_item_id(titem->id());
+  request.set_param1(isLocked ? lock : unlock);
+  SendPacket(request, {}, {.withLoading = true});
+}
+
+void Popup_EquipmentInfo::RefreshTimeLeft() {
+  txtTimeLeft->node->SetActive(titem->until_at() != 0);
+  if (titem->until_at() == 0) return;
+  auto until = std::time_t(Utility::ToSeconds(Utility::ToLocalTime(Utility::FromSeconds(titem->until_at()))));
+  std::string text = L("Popup_EquipmentInfo_ExpiredAt", fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(until)));
+  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
+}
+
+void Popup_EquipmentInfo::LockTab(int tab, bool isLocked, const char* toastKey) {
+  if (!isLocked) return tabBar->RemoveTabLock(tab);
+  if (tabBar->Selected() == tab) tabBar->SelectSilently(TAB_INDEX_STAT);
+  tabBar->SetTabLock(tab, this, [toastKey] { Utility::ToToast(toastKey); });
+}
+
+// --- The repair strip: a tap uses one material, a longer press counts up
+
+void Popup_EquipmentInfo::RefreshRepairStrip() {
+  const int durability = titem->option().durability();
+  ItemList materials = GetRepairMaterials();
+  std::ranges::reverse(materials);
+  panelRepair->SetActive(IsOwnersView() && resItem->maxDurability > 0 && (!materials.empty() || durability < 1));
+  panelDurabilityAlert->SetActive(durability < 1);
+  txtRepairHint->node->SetActive(durability > 0);
+
+  std::vector<Node*> cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
+  for (size_t i = 0; i < cells.size(); i++) {
+    const ResourceItem* material = GetData(*materials[i]);
+    const int64_t owned = GetItemCount(*materials[i]);
+    const int held = material->id == heldMaterialID ? heldCount : 0;
+    cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
+    cells[i]->Find<Label>("Text_Amount")->SetText(Utility::ToUnitString(owned - held));
+    AnimatedButton* button = cells[i]->Get<AnimatedButton>();
+    button->GetInteractor().Update(owned > 0, "-10").Apply();
+    button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });
+    button->released.Set(this, [=, this](bool isInside) { OnReleaseRepairItem(material->id, isInside && owned > 0); });
+    if (held == 0) continue;
+    int64_t added = std::min<int64_t>(held * RepairPerUnit(*material, *resItem), resItem->maxDurability - durability);
+    stage->cell->RefreshDurability(durability, int(added));
+  }
+}
+
+void Popup_EquipmentInfo::OnClickRepairItem(const ResourceItem& material, AnimatedButton& button) {
+  if (std::exchange(heldMaterialID, material.id) != material.id) heldCount = 0;
+  auto isWhole = [&] {
+    return titem->option().durability() + heldCount * RepairPerUnit(material, *resItem) >= resItem->maxDurability;
+  };
+  if (isWhole() || heldCount >= MyPlayer::Get()->GetItemCount(material.id)) return button.StopRepeating();
+  heldCount++;
+  RefreshRepairStrip();
+}
+
+void Popup_EquipmentInfo::OnReleaseRepairItem(int dataID, bool isInside) {
+  int count = std::exchange(heldMaterialID, 0) == dataID ? heldCount : 0;
+  heldCount = 0;
+  if (!Alive()) return;
+  if (isInside && count > 0) return RequestRepair(this, *titem, {{dataID, count}});
+  if (isInside) Utility::ToToast("Popup_EquipmentInfo_AlreadyMaxDurability");
+  Refresh();
+}

@@ -1,0 +1,55 @@
+#pragma once
+// One piece of equipment: its head with the lock and the repair strip, and a tab each for its stats, its upgrade and
+// its tama.
+#include "features/equipment/Equipment.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "ui/lists/UITabBar.h"
+
+class Popup_EquipmentInfo;
+
+class EquipmentTab : public Component {
+  FIELDS(Component)
+ public:
+  virtual void Refresh() {}
+
+ protected:
+  Popup_EquipmentInfo& Screen() const;
+};
+
+class Popup_EquipmentInfo : public ItemScreen {
+  FIELDS(ItemScreen, stage, overlay, tabBar, tabs, goFrame, goGoods, toggleLock, txtTimeLeft, panelRepair,
+         panelDurabilityAlert, txtRepairHint, cellRepairItem)
+  ACTIONS(OnLock)
+ public:
+  static constexpr int TAB_INDEX_STAT = 0, TAB_INDEX_UPGRADE = 1, TAB_INDEX_TAMA = 2;
+
+  void Initialize(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered = {});
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+
+  // --- For its tabs
+  bool IsOwnersView() const { return mode == EquipmentMode::DEFAULT; }
+  bool IsExpired() const;
+  EquipmentMode mode = EquipmentMode::DEFAULT;
+  OwnedCall<> registered;
+  Ref<GearStage> stage;
+  Ref<BusyOverlay> overlay;
+  Ref<UITabBar> tabBar;
+
+ private:
+  void OnLock(bool isLocked);
+  void RefreshTimeLeft();
+  void RefreshRepairStrip();
+  void LockTab(int tab, bool isLocked, const char* toastKey);
+  void OnClickRepairItem(const ResourceItem& material, AnimatedButton& button);
+  void OnReleaseRepairItem(int dataID, bool isInside);
+
+  std::vector<Ref<EquipmentTab>> tabs;
+  Ref<Node> goFrame, goGoods, panelRepair, panelDurabilityAlert, cellRepairItem;
+  Ref<Toggle> toggleLock;
+  Ref<Label> txtTimeLeft, txtRepairHint;
+  int heldMaterialID = 0, heldCount = 0;  // what the press on the repair strip has counted up
+};
+
+inline Popup_EquipmentInfo& EquipmentTab::Screen() const { return *node->GetInParents<Popup_EquipmentInfo>(); }

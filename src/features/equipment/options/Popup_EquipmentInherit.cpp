@@ -1,0 +1,152 @@
+#include "features/equipment/Equipment.h"
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/OptionRules.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "items/cells/Cell_Cost.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/items/ItemTexts.h"
+
+// Asks once more, and sends the request.
+class Popup_EquipmentInherit_Alert : public UIPopup {
+  FIELDS(UIPopup, cellSource, cellTarget, txtSourceItem, txtTargetItem, cellTicket)
+  ACTIONS(OnInherit)
+ public:
+  void Initialize(const ItemPtr& targetItem, const ItemPtr& sourceItem, UIPopup* parentPopup);
+
+ private:
+  void OnInherit();
+
+  Ref<Cell_Equipment> cellSource, cellTarget;
+  Ref<Label> txtSourceItem, txtTargetItem;
+  Ref<Cell_Cost> cellTicket;
+  ItemPtr target, source;
+  Ref<UIPopup> parent;
+};
+REGISTER(Popup_EquipmentInherit_Alert)
+
+void Popup_EquipmentInherit_Alert::Initialize(const ItemPtr& targetItem, const ItemPtr& sourceItem,
+                                              UIPopup* parentPopup) {
+  target = targetItem;
+  source = sourceItem;
+  parent = parentPopup;
+  cellSource->Refresh(source);
+  cellTarget->Refresh(target);
+  txtSourceItem->SetText(L("Popup_EquipmentInherit_Alert_Source", GetGearName(*source)));
+  txtTargetItem->SetText(L("Popup_EquipmentInherit_Alert_Target", GetGearName(*target)));
+  cellTicket->Show(GetData(*target)->inheritOptionItemID, GetData(*target)->inheritOptionCount);
+}
+
+void Popup_EquipmentInherit_Alert::OnInherit() {
+  if (!target) return Hide();
+  network::InheritOptionItem request;
+  request.set_source_item_id(source->id());
+  request.set_target_item_id(target->id());
+  auto answered = [this](Outcome outcome) {
+    if (outcome.hasWorked) {
+      PlayFX("equipment_upgrade_success");
+      PlatformManager::LogEvent("Inherit_Option", {{"TargetQuality", GetData(*target)->quality},
+                                                   {"SourceQuality", GetData(*source)->quality}});
+      if (parent) parent->Hide();
+      ShowEquipmentInfo(MyPlayer::Get()->GetItem(target->id()));
+    }
+    Hide();
+  };
+  Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
+}
+
+// Hands the level and the options of other gear down to this one.
+class Popup_EquipmentInherit : public ItemScreen {
+  FIELDS(ItemScreen, cellTarget, cellRegistered, btDeselect, txtName, goSelectTable, table, goInheritInfo, goBefore,
+         goAfter, cellTicket, btInherit)
+  ACTIONS(OnDeselect, OnInherit)
+ public:
+  void Refresh() override;
+
+ private:
+  void RefreshTable();
+  void RefreshColumn(Node& column, const network::TItem& giver);
+  void Choose(int64_t id);
+  void OnDeselect() { Choose(0); }
+  void OnInherit();
+
+  Ref<Cell_Equipment> cellTarget, cellRegistered;
+  Ref<AnimatedButton> btDeselect, btInherit;
+  Ref<Label> txtName;
+  Ref<Node> goSelectTable, goInheritInfo, goBefore, goAfter;
+  Ref<UITableView> table;
+  Ref<Cell_Cost> cellTicket;
+  int64_t sourceID = 0;
+};
+REGISTER(Popup_EquipmentInherit)
+
+void Popup_EquipmentInherit::Refresh() {
+  const ItemPtr& source = MyPlayer::Get()->GetItem(sourceID);
+  cellTarget->Refresh(titem);
+  cellRegistered->Refresh(source);
+  txtName->SetText(GetGearName(*titem));
+  btDeselect->node->SetActive(bool(source));
+  goInheritInfo->SetActive(bool(source));
+  goSelectTable->SetActive(!source);
+  if (source) {
+    RefreshColumn(*goBefore, *titem);
+    RefreshColumn(*goAfter, *source);
+  } else {
+    RefreshTable();
+  }
+
+  const bool canPay = cellTicket->Show(resItem->inheritOptionItemID, resItem->inheritOptionCount);
+  auto tellWhyNot = [this] {
+    const ResourceItem* ticket = ResourceItem::Get(resItem->inheritOptionItemID);
+    GameManager::Get().ShowToast(sourceID == 0 ? L("Popup_EquipmentInherit_Alert_NULL_ITEM")
+                                               : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
+                                 2);
+  };
+  btInherit->GetInteractor().Update(source && canPay, this, tellWhyNot).Apply();
+}
+
+void Popup_EquipmentInherit::RefreshTable() {
+  ItemList sources = GetInheritSources(*titem);
+  table->Initialize(this, int(sources.size()), [this, sources](int row, Cell_Equipment& cell) {
+    const ItemPtr& item = At(sources, row);
+    cell.Refresh(item).ShowEquipped(IsWorn(*item)).ShowLocked(IsLocked(*item));
+    cell.bt->click.Set(this, [this, item] {
+      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert") : Choose(item->id());
+    });
+  });
+}
+
+// The target, with the levels and the sub-options of `giver`.
+void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& giver) {
+  const OptionLines own = ToMainOptionStats(*titem);
+  const OptionLines lines = ToMainOptionStats(*titem, OptionLevels{giver.level(), giver.option().main_option_level()});
+  auto damage = std::ranges::find(lines, UnitStat::SUB_ATTACK_2_PERCENT, &OptionData::stat);
+  std::string damageText = damage == lines.end() ? "-" : damage->valueString;
+  std::erase(damageText, '+');
+  auto judged = [&](const std::string& text, bool isLoss) {
+    return &giver == titem.get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
+  };
+  column.Find<Label>("Level")->SetText(
+      judged(Utility::SFormat("Lv.{0}", giver.level()), titem->level() > giver.level()));
+  column.Find<Label>("Damage")->SetText(judged(damageText, !own.empty() && own[0].value > lines[0].value));
+
+  OptionRows rows;
+  for (const OptionSlot& slot : GetOptionSlots(giver)) {
+    if (slot.kind != OptionSlot::SUB) continue;
+    OptionText text = DescribeOption(*GetData(giver), slot);
+    rows.push_back({text.name + "\t" + text.value, text.icon});
+  }
+  rows.resize(size_t(std::max(resItem->optionMaxCount, 0)), {.isLocked = true});
+  column.Find<OptionList>("Options")->Show(rows);
+}
+
+void Popup_EquipmentInherit::Choose(int64_t id) {
+  sourceID = id;
+  Refresh();
+}
+
+void Popup_EquipmentInherit::OnInherit() {
+  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(titem, MyPlayer::Get()->GetItem(sourceID),
+                                                                           this);
+}

@@ -1,0 +1,288 @@
+#include "core/Parse.h"
+#include "data/Localizer.h"
+#include "features/equipment/Equipment.h"
+#include "features/equipment/options/OptionScreens.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/parts/Parts.h"
+#include "items/Price.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "ui/Nodes.h"
+#include "ui/lists/UITabBar.h"
+
+// Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. Whether a result is
+// under review is never kept here: the ticket's record says so.
+class Popup_EquipmentSubOptionChange : public ItemScreen {
+  FIELDS(ItemScreen, stage, mainOptions, bar, objOption, btTicketInfo, btUnlockTicketInfo, goRerollCount, txtDescInfo,
+         txtLeftRerollLimit, btAddRerollCount, objActions, btTicket, btChooseChange, objConfirm, goClose)
+  ACTIONS(OnTab, OnDescInfo, OnTicket, OnChooseChange, OnAddRerollCount, OnConfirm)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void OnCancel() override;
+
+ private:
+  static constexpr int subOptionTab = 0, specialTab = 1;
+
+  OptionSlot Selected() const { return Utility::GetSafe(slots, selected, OptionSlot{OptionSlot::EMPTY}); }
+  void RefreshTickets();
+  void RefreshRow(Node& row, int index);
+  void RefreshButtons();
+
+  void OnTab();
+  void OnDescInfo();
+  void OnTicket() { Selected().kind == OptionSlot::LOCKED ? OnUnlock() : OnReroll(); }
+  void OnReroll(std::optional<OptionSlot> target = {}, Ref<UIPopup> chooser = {});
+  void UseUtilityReroll(std::optional<OptionSlot> target);
+  void OnConfirm(bool takesResult);
+  void OnUnlock();
+  void OnChooseChange();
+  void OnAddRerollCount();
+
+  Ref<GearStage> stage;
+  Ref<OptionList> mainOptions;
+  Ref<UITabBar> bar;
+  Ref<Node> objOption, goRerollCount, objActions, objConfirm, goClose;
+  Ref<Label> txtDescInfo, txtLeftRerollLimit;
+  Ref<AnimatedButton> btTicketInfo, btUnlockTicketInfo, btAddRerollCount, btTicket, btChooseChange;
+
+  std::vector<OptionSlot> slots;
+  std::vector<Node*> rows;  // one for each slot
+  int selected = 0;
+  std::optional<OptionReview> review;
+  bool isChoosing = false;     // the result is the wished one, and is taken unseen
+  bool confirmFailed = false;  // then the review may be left for later
+};
+REGISTER(Popup_EquipmentSubOptionChange)
+
+void ShowOption(Node& words, const OptionText& text) {
+  words.Find<Label>("Name")->SetText(text.name);
+  words.Find<Label>("State")->SetText(text.value);
+  words.Find<Image>("Icon")->SetPicture(text.icon);
+}
+
+void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  ItemScreen::InitializeUsingToken(tokens);
+  if (!titem || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
+  slots = GetOptionSlots(*titem);
+  if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->Select(specialTab);
+}
+
+void Popup_EquipmentSubOptionChange::Refresh() {
+  slots = GetOptionSlots(*titem);
+  review = isChoosing ? std::nullopt : GetOptionReview(*titem);
+  if (review && review->slot >= 0) selected = review->slot;
+  if (review) bar->SelectSilently(Selected().IsSpecial() ? specialTab : subOptionTab);
+  bar->node->SetActive(std::ranges::any_of(slots, &OptionSlot::IsSpecial));
+  bar->node->touchable = !review;
+
+  stage->Show(titem);
+  mainOptions->Show(ToRows(GetMainLines(*titem)));
+  txtDescInfo->SetText(review ? L("Popup_EquipmentSubOptionChange_Review")
+                              : L("Popup_EquipmentSubOptionChange_Detail_Info"));
+  RefreshTickets();
+  rows = Utility::GetRecycleChildren(objOption.Get(), int(slots.size()));
+  for (size_t i = 0; i < rows.size(); i++) RefreshRow(*rows[i], int(i));
+  RefreshButtons();
+}
+
+void Popup_EquipmentSubOptionChange::RefreshTickets() {
+  auto show = [this](AnimatedButton& button, const ResourceItem* ticket) {
+    button.node->SetActive(ticket);
+    if (!ticket) return;
+    button.node->Find<Image>("Icon")->SetPicture(GetIcon(*ticket));
+    button.node->Find<Label>("Count")->SetText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(ticket->id)));
+    button.click.Set(this, [ticket] { Popup_ItemTooltip::Show(ticket->name, ticket->desc); });
+  };
+  const bool unlocks = HasGradedOptions(*resItem) && resItem->type == ItemType::GEAR;
+  show(*btTicketInfo, ResourceItem::Get(resItem->rerollUtilityID.Get(1)));
+  show(*btUnlockTicketInfo, unlocks ? ResourceItem::Get(resItem->addOptionsUtilityID) : nullptr);
+}
+
+void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
+  const OptionSlot slot = At(slots, index);
+  const bool isSelected = index == selected && slot.kind != OptionSlot::EMPTY;
+  const OptionText now = slot.HasOption()                  ? DescribeOption(*resItem, slot)
+                         : slot.kind == OptionSlot::LOCKED ? OptionText{L("Popup_EquipmentSubOptionChange_Locked")}
+                                                           : OptionText{L("Popup_EquipmentSubOptionChange_Empty")};
+  OptionText after = slot.HasOption() ? now : OptionText();
+  if (isSelected && review) {
+    after = DescribeOption(*resItem, {slot.kind, slot.index, review->resultID, slot.level});
+  } else if (isSelected) {
+    after = {L("Popup_EquipmentSubOptionChange_Unknown_Name"), L("Popup_EquipmentSubOptionChange_Unknown_State")};
+  }
+  ShowOption(*row.Find("Before"), now);
+  ShowOption(*row.Find("After"), after);
+
+  int topLevel = 0;
+  for (const OptionSlot& one : slots) topLevel = std::max(topLevel, one.kind == OptionSlot::SUB ? one.level : 0);
+  const bool hasLevel = slot.kind == OptionSlot::SUB || slot.kind == OptionSlot::ELEMENT;
+  row.Find("Star")->SetActive(hasLevel && slot.level == topLevel && !HasGradedOptions(*resItem));
+  row.Find("Lock")->SetActive(slot.kind == OptionSlot::LOCKED);
+  row.Find("Selected")->SetActive(isSelected);
+  row.Find("Arrow")->opacity = isSelected ? 1 : 0.2f;
+  row.Find("After")->opacity = isSelected ? 1 : 0.45f;
+  row.opacity = slot.kind == OptionSlot::EMPTY || (review && !isSelected) ? 0.4f : 1;
+  row.touchable = slot.kind != OptionSlot::EMPTY && !review;
+  row.SetActive(slot.IsSpecial() == (bar->Selected() == specialTab));
+  row.Get<Button>()->click.Set(this, [this, index] {
+    selected = index;
+    Refresh();
+  });
+}
+
+void Popup_EquipmentSubOptionChange::RefreshButtons() {
+  const OptionSlot slot = Selected();
+  const bool isGraded = HasGradedOptions(*resItem), unlocks = slot.kind == OptionSlot::LOCKED;
+  objActions->SetActive(!review);
+  objConfirm->SetActive(review.has_value());
+  goClose->SetActive(!review || confirmFailed);
+  goRerollCount->SetActive(!isGraded);
+  btChooseChange->node->SetActive(!isGraded);
+  txtLeftRerollLimit->SetText(GetChooseChangeLeftCountString(*titem));
+  btAddRerollCount->SetInteractable(!review);
+
+  const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(*resItem, slot.id) : nullptr;
+  const bool isDeprecated = group && group->deprecated;
+  const bool canPay = unlocks
+                          ? ShowPrice(*btTicket->node, resItem->addOptionsUtilityID, resItem->addOptionsUtilityCount)
+                          : ShowPrice(*btTicket->node, resItem->rerollUtilityID.Get(1), resItem->rerollCost);
+  btTicket->node->Find<Label>("Label")->SetText(unlocks ? L("Popup_EquipmentSubOptionChange_Unlock")
+                                                        : L("Popup_EquipmentSubOptionChange_Change"));
+  btTicket->GetInteractor()
+      .Update(slot.kind != OptionSlot::EMPTY, "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
+      .Update(!unlocks || resItem->addOptionsUtilityCount > 0, "Popup_EquipmentSubOptionChange_UnlockOption_Toast")
+      .Update(canPay, "-59")
+      .Update(!isDeprecated || isGraded, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
+      .Apply();
+  btChooseChange->GetInteractor()
+      .Update(slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
+      .Update(isDeprecated || GetRerollsLeft(*titem) == 0,
+              "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
+      .Apply();
+}
+
+void Popup_EquipmentSubOptionChange::OnCancel() {
+  if (!review || confirmFailed) ItemScreen::OnCancel();
+}
+
+// What is selected can always be seen.
+void Popup_EquipmentSubOptionChange::OnTab() {
+  const bool wantsSpecial = bar->Selected() == specialTab;
+  if (!titem) return;
+  if (Selected().IsSpecial() != wantsSpecial) {
+    selected = int(std::ranges::find(slots, wantsSpecial, &OptionSlot::IsSpecial) - slots.begin());
+  }
+  Refresh();
+}
+
+void Popup_EquipmentSubOptionChange::OnDescInfo() {
+  std::string key = "Popup_EquipmentSubOptionChange_Detail";
+  std::string ofType = Utility::SFormat("Popup_EquipmentSubOptionChange_Detail_{0}", NameOf(resItem->type));
+  if (HasGradedOptions(*resItem) && Localizer::Get().TryGetString(ofType)) key = ofType;
+  ShowHelp(L(key), Localizer::Get().GetList(key + "_Tab"), Localizer::Get().GetList(key + "_Text"));
+}
+
+void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, Ref<UIPopup> chooser) {
+  auto inOneLine = [&](const OptionSlot& slot) {
+    OptionText text = DescribeOption(*resItem, slot);
+    for (std::string* words : {&text.name, &text.value}) std::ranges::replace(*words, '\n', '/');
+    return text;
+  };
+  const OptionText now = inOneLine(Selected()), wished = target ? inOneLine(*target) : OptionText();
+  const std::string key = std::string("Popup_EquipmentSubOptionChange_") + (target ? "Target" : "") + "Warning";
+  const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
+                                   ? L(key + "_Weapon", now.name, wished.name)
+                                   : L(key, now.name, now.value, wished.name, wished.value);
+  AskFirst(this, question, [=, this] {
+    if (chooser) chooser->Hide();
+    UseUtilityReroll(target);
+  });
+}
+
+void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> target) {
+  network::UseCashItem request;
+  if (ItemPtr ticket = GetRerollTicket(*resItem))
+    request.set_item_id(ticket->id());
+  else
+    request.set_item_data_id(resItem->rerollUtilityID.Get(1));
+  request.set_param1(int32_t(uint32_t(titem->id())));
+  request.set_param2(Selected().ForRequest());
+  request.set_target_item_id(titem->id());
+  request.set_cnt(target ? 0 : resItem->rerollCost);
+  if (target) request.set_param3(target->id);
+  isChoosing = target.has_value();
+
+  auto reply = [this](const network::UseCashItem::Result& result) {
+    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    isChoosing &= hasWorked;
+    Reread();
+    Refresh();
+    if (!hasWorked) return;
+    PlayFX("ui_spin");
+    if (Node* row = Utility::GetSafe(rows, selected)) {
+      row->Find<Particles>("Success")->Restart();
+      Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
+    }
+    PlatformManager::LogEvent("Change_Option",
+                              {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    if (isChoosing) OnConfirm(true);
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    isChoosing = false;
+    Refresh();
+  };
+  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true});
+}
+
+void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
+  const ItemPtr ticket = GetRerollTicket(*resItem);
+  network::UseCashItem request;
+  request.set_item_id(ticket ? ticket->id() : 0);
+  request.set_param1(takesResult);
+  request.set_param2(0);
+  request.set_target_item_id(0);
+  auto answered = [this, takesResult](Outcome outcome) {
+    isChoosing = false;
+    confirmFailed = !outcome.hasWorked;
+    if (outcome.hasWorked && takesResult) {
+      PlayFX("equipment_upgrade_success");
+      stage->ShowResult(true);
+    }
+    Reread();
+    Refresh();
+  };
+  Change(this, request, answered, {.withLoading = true});
+}
+
+void Popup_EquipmentSubOptionChange::OnUnlock() {
+  AskFirst(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
+    const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(resItem->addOptionsUtilityID);
+    if (!ticket) return Utility::ToToast("-10");
+    network::UseCashItem request;
+    request.set_item_id(ticket->id());
+    request.set_target_item_id(titem->id());
+    request.set_cnt(resItem->addOptionsUtilityCount);
+    auto answered = [this](Outcome outcome) {
+      if (!outcome.hasWorked) return;
+      Reread();
+      selected = titem->option().weapon_options_size() - 1;
+      Refresh();
+      PlayFX("equipment_upgrade_success");
+      stage->ShowResult(true);
+      PlatformManager::LogEvent("Unlock_Option", {{"Grade", resItem->grade}});
+    };
+    Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
+  });
+}
+
+void Popup_EquipmentSubOptionChange::OnChooseChange() {
+  auto picked = [this](OptionSlot target, Ref<UIPopup> chooser) {
+    if (Alive()) OnReroll(target, chooser);
+  };
+  ShowChooseChange(titem, Selected(), {this, picked});
+}
+
+void Popup_EquipmentSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(titem, GetChooseChangeLeftCountString); }

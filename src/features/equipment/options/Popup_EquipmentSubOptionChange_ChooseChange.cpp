@@ -1,0 +1,69 @@
+#include "features/equipment/options/OptionScreens.h"
+#include "net/messages/items.pb.h"
+
+// All that one option may become. It sends nothing itself.
+class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {
+  FIELDS(UIPopup, goCurrent, goTarget, tableChoices, btConfirm)
+  ACTIONS(OnConfirm, SetUnselected)
+ public:
+  void Initialize(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked);
+  void Refresh() override;
+
+ private:
+  OptionSlot SlotWith(int id) const { return {current.kind, current.index, id, current.level}; }
+  void Choose(OptionChoice choice);
+  void SetUnselected();
+  void OnConfirm() { callback(SlotWith(*targetID), this); }
+
+  Ref<Node> goCurrent, goTarget;
+  Ref<UITableView> tableChoices;
+  Ref<AnimatedButton> btConfirm;
+  const ResourceItem* resItem = nullptr;
+  OptionSlot current{};
+  std::vector<OptionChoice> choices;
+  std::optional<int> targetID;
+  OwnedCall<OptionSlot, Ref<UIPopup>> callback;
+};
+REGISTER(Popup_EquipmentSubOptionChange_ChooseChange)
+
+void ShowChooseChange(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
+  GameManager::Get().ShowPopup<Popup_EquipmentSubOptionChange_ChooseChange>()->Initialize(item, slot,
+                                                                                          std::move(picked));
+}
+
+void Popup_EquipmentSubOptionChange_ChooseChange::Initialize(const ItemPtr& item, const OptionSlot& slot,
+                                                             OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
+  resItem = GetData(*item);
+  current = slot;
+  choices = GetOptionChoices(*item, slot);
+  callback = std::move(picked);
+}
+
+void Popup_EquipmentSubOptionChange_ChooseChange::Refresh() {
+  if (choices.empty()) return Hide();
+  ShowOption(*goCurrent, DescribeOption(*resItem, current));
+  ShowOption(*goTarget, targetID ? DescribeOption(*resItem, SlotWith(*targetID))
+                                 : OptionText{L("Popup_EquipmentSubOptionChange_ChooseChange_NoTarget")});
+  tableChoices->Initialize(this, int(choices.size()), [this](int row, Node& cell) {
+    const OptionChoice choice = At(choices, row);
+    ShowOption(cell, DescribeOption(*resItem, SlotWith(choice.id)));
+    cell.Find("Got")->SetActive(choice.isOwned);
+    cell.Find("Selected")->SetActive(choice.id == targetID);
+    cell.Find("Words")->opacity = choice.isOwned ? 0.45f : 1;
+    cell.Get<Button>()->click.Set(this, [this, choice] { Choose(choice); });
+  });
+  btConfirm->GetInteractor()
+      .Update(targetID.has_value(), "Popup_EquipmentSubOptionChange_ChooseChange_ChooseOption_Toast")
+      .Apply();
+}
+
+void Popup_EquipmentSubOptionChange_ChooseChange::Choose(OptionChoice choice) {
+  if (choice.isOwned) return Utility::ToToast("Popup_EquipmentSubOptionChange_ChooseChange_GotOption_Toast");
+  targetID = choice.id;
+  Refresh();
+}
+
+void Popup_EquipmentSubOptionChange_ChooseChange::SetUnselected() {
+  targetID.reset();
+  Refresh();
+}

@@ -1,0 +1,141 @@
+#include "features/equipment/parts/Parts.h"
+
+#include "core/Constants.h"
+#include "core/NumberTexts.h"
+#include "data/GameData.h"
+#include "features/equipment/EquipmentRules.h"
+#include "features/equipment/OptionRules.h"
+#include "net/messages/items.pb.h"
+#include "shell/items/ItemTexts.h"
+#include "ui/GlobalData.h"
+#include "ui/Nodes.h"
+#include "ui/UIPopup.h"
+#include "ui/texts/GameTexts.h"
+
+// --- GearStage
+
+REGISTER(GearStage)
+
+void GearStage::Show(const ItemPtr& item) {
+  cell->Refresh(item);
+  imgLight->node->SetActive(cell->resItem);
+  if (!cell->resItem) return;
+  imgLight->color = GlobalData::Get().GetGradeColor(cell->resItem->grade);
+  if (EquipSlot::GetSlot(int(cell->resItem->type)) < 0) node->Find("HasNotDurability")->SetActive(false);  // a pet
+}
+
+Tween GearStage::Glow(float to, float seconds) {
+  return Animate(this, cell->imgIcon->dark.r, to, seconds,
+                 [this](float now) { cell->imgIcon->dark = {now, now, now}; });
+}
+
+Routine GearStage::Strike(float speed) {
+  psUpgrade->Restart();
+  Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato);
+  co_await Glow(1, iconColorFadeDuration / speed);
+  Glow(0, 0.1f / speed);
+}
+
+void GearStage::ShowResult(bool hasWorked, std::string_view wordsKey) {
+  (hasWorked ? psUpgradeSuccess : psUpgradeFail)->Restart();
+  if (wordsKey.empty()) return;
+  txtVerdict->SetText(Utility::SFormat("<color={0}>{1}</color>", hasWorked ? "gold" : "loss", L(wordsKey)));
+  Node* verdict = txtVerdict->node;
+  Pop(verdict, 2, 0.3f, 0, Ease::OutBack);
+  verdict->opacity = 1;
+  FadeTo(verdict, 0, 0.3f).SetDelay(1);
+}
+
+// --- BusyOverlay
+
+REGISTER(BusyOverlay)
+
+Tween BusyOverlay::Enter(std::vector<Ref<Node>> nodes) {
+  node->GetInParents<UIPopup>()->blockHide = true;
+  lifted = std::move(nodes);
+  for (auto& one : lifted) one->order = node->order + 5;  // within the screen, so that alerts still cover it
+  goDimmed->SetActive(true);
+  goDimmed->opacity = 0;
+  return FadeTo(goDimmed.Get(), darkness, dimmingFadeDuration).SetEase(dimmingFadeEase);
+}
+
+Routine BusyOverlay::Leave() {
+  co_await FadeTo(goDimmed.Get(), 0, dimmingFadeDuration).SetEase(dimmingFadeEase);
+  End();
+}
+
+void BusyOverlay::End() {
+  if (!goDimmed || !IsBusy()) return;
+  goDimmed->SetActive(false);
+  for (auto& one : std::exchange(lifted, {})) {
+    if (one) one->order = InheritedOrder;
+  }
+  if (UIPopup* screen = node->GetInParents<UIPopup>()) screen->blockHide = false;
+}
+
+// --- OptionList
+
+REGISTER(OptionList)
+
+std::vector<Node*> OptionList::Show(const OptionRows& rows) {
+  node->SetActive(!rows.empty());
+  std::vector<Node*> lines = Utility::GetRecycleChildren(goLine.Get(), int(rows.size()));
+  for (size_t i = 0; i < rows.size(); i++) {
+    const std::string& text = rows[i].text;
+    const size_t tab = text.find('\t');
+    lines[i]->Find<Label>("Text")->SetText(text.substr(0, tab));
+    lines[i]->Find<Label>("Value")->SetText(tab == text.npos ? "" : text.substr(tab + 1));
+    lines[i]->Find<Image>("Icon")->SetPicture(rows[i].icon);
+    lines[i]->Find("Locked")->SetActive(rows[i].isLocked);
+    for (auto button : {"InfoButton", "RegisterOrb"}) lines[i]->Find(button)->SetActive(false);
+  }
+  return lines;
+}
+
+std::string GetOptionFormat(std::string_view key) { return GameData::Get().GetString(key, "{0}\t{1}"); }
+
+OptionRows ToRows(const OptionLines& lines, std::string_view formatKey) {
+  OptionRows rows;
+  for (const OptionData& line : lines) rows.push_back({ToString(line, GetOptionFormat(formatKey))});
+  return rows;
+}
+
+OptionLines GetMainLines(const network::TItem& item) {
+  OptionLines lines = ToMainOptionStats(item);
+  std::ranges::move(ToPrefixOptionStats(item), std::back_inserter(lines));
+  return lines;
+}
+
+OptionRows GetSpecialRows(const network::TItem& item) {
+  OptionRows rows;
+  for (const OptionData& line : ToElementOptionStats(item)) {
+    std::string emblem = Utility::ElementStatToSpriteString(line.stat);
+    rows.push_back({ByFormat("SpecialElementOptionFormat", line.optionName, line.valueString, "", emblem)});
+  }
+  if (const ResourceItem* weapon = GetWeaponOfSkill(item.option().weapon_replace_skill_data_id())) {
+    rows.push_back({ByFormat("SpecialShurikenUpgradeOptionFormat", L("Popup_EquipmentInfo_SpecialOption_Weapon"),
+                             weapon->name, GetSpriteString(weapon))});
+  }
+  return rows;
+}
+
+Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {
+  StopTweens(node, true);
+  node->SetScale(delay > 0 ? 0 : scale);
+  return ScaleTo(node, 1, seconds).From({scale, scale}).SetEase(ease).SetDelay(delay);
+}
+
+std::vector<Node*> Utility::RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption) {
+  const std::vector<TamaLine> lines = tama ? GetTamaLines(*tama, withNextOption) : std::vector<TamaLine>();
+  std::vector<Node*> cells = GetRecycleChildren(cell, int(lines.size()));
+  for (size_t i = 0; i < lines.size(); i++) {
+    const TamaLine& line = lines[i];
+    std::string chance = SFormat("{0:0.##}", RoundDown(line.chance, 2));
+    cells[i]->Find<Image>("Icon")->SetPicture(GlobalData::Get().GetTamaLevelGradeSprite(line.level - 1));
+    cells[i]->Find<Label>("Text_Level")->SetText(line.level > 1 ? SFormat("+{0}", line.level - 1) : "");
+    cells[i]->Find<Label>("Text_Prob")->SetText(L("Popup_Inventory_Equipment_Tama_SmeltingProb", chance));
+    cells[i]->Find<Label>("Text_OptionName")->SetText(line.name);
+    cells[i]->Find<Label>("Text_Option")->SetText(line.text);
+  }
+  return cells;
+}

@@ -1,0 +1,81 @@
+#pragma once
+// What the screens about equipment are made of. Each has a file of its name in content/cells/equipment/.
+#include "engine/figures/Particles.h"
+#include "engine/frame/Routine.h"
+#include "engine/frame/Tween.h"
+#include "items/cells/Cell_Equipment.h"
+#include "shell/items/ItemOptions.h"
+
+class UIPopup;
+
+// The piece, large and in its light, and what happens to it on the anvil.
+class GearStage : public Component {
+  FIELDS(Component, cell, imgLight, txtVerdict, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
+         iconShakeVibrato, iconColorFadeDuration)
+ public:
+  Ref<Cell_Equipment> cell;
+
+  void Show(const ItemPtr& item);
+  Tween Glow(float to, float seconds);  // of the icon: 1 is white
+  Routine Strike(float speed = 1);      // sparks, and the icon shakes and flashes
+  void ShowResult(bool hasWorked, std::string_view wordsKey = {});
+
+ private:
+  Ref<Image> imgLight;
+  Ref<Label> txtVerdict;
+  Ref<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
+  float iconShakeStrength = 10, iconColorFadeDuration = 0.1f;
+  int iconShakeVibrato = 10;
+};
+
+// Darkens its screen but for what is being worked on, and keeps it open meanwhile.
+class BusyOverlay : public Component {
+  FIELDS(Component, goDimmed, darkness, dimmingFadeDuration, dimmingFadeEase)
+ public:
+  bool IsBusy() const { return goDimmed->IsActiveSelf(); }
+  Tween Enter(std::vector<Ref<Node>> lifted);
+  Routine Leave();
+  void Deactivated() override { End(); }
+
+ private:
+  void End();
+
+  Ref<Node> goDimmed;
+  float darkness = 0.66f, dimmingFadeDuration = 0.33f;
+  Ease dimmingFadeEase = Ease::Linear;
+  std::vector<Ref<Node>> lifted;
+};
+
+// Options below each other. What stands behind a tab in a text goes to the right.
+struct OptionRow {
+  std::string text;
+  const Picture* icon = nullptr;
+  bool isLocked = false;  // a place that is still free
+};
+using OptionRows = std::vector<OptionRow>;
+
+class OptionList : public Component {
+  FIELDS(Component, goLine)
+ public:
+  std::vector<Node*> Show(const OptionRows& rows);  // hides itself when there are none
+
+ private:
+  Ref<Node> goLine;
+};
+
+// The game data says how options are written.
+std::string GetOptionFormat(std::string_view key);
+template <class... Arguments>
+std::string ByFormat(std::string_view key, const Arguments&... arguments) {
+  return Utility::SFormat(GetOptionFormat(key), arguments...);
+}
+OptionRows ToRows(const OptionLines& lines, std::string_view formatKey = {});  // without a key: name and value
+OptionLines GetMainLines(const network::TItem& item);                          // with those of its prefix
+OptionRows GetSpecialRows(const network::TItem& item);                         // its element, then its weapon
+
+Tween Pop(Node* node, float scale, float seconds, float delay = 0, Ease ease = Ease::InOutBack);
+
+namespace Utility {
+// A line for the main option and each sub-option, made from `cell`; see TamaLines.xml.
+std::vector<Node*> RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption);
+}  // namespace Utility

@@ -1,0 +1,122 @@
+#include "net/rules/Items.h"
+#include "tests/features/equipment/Smith.h"
+
+using namespace smith;
+
+namespace {
+
+constexpr const char* screen = "Popup_EquipmentSubOptionChange";
+
+int FirstOption(int dataID) { return Piece(dataID).option().weapon_options(0).id(); }
+
+void Reroll() {
+  TapOn("Actions/Ticket");
+  TapOn("Popup_Alert/Yes");
+}
+
+int AskToReroll(int64_t target, int option, int cnt = 1, int wished = 0) {
+  network::UseCashItem request;
+  request.set_item_data_id(ticket);
+  request.set_target_item_id(target);
+  request.set_param2(option);
+  request.set_param3(wished);
+  request.set_cnt(cnt);
+  return Ask(request).status();
+}
+
+}  // namespace
+
+TEST(GearOptions, TheLastTicketStillEndsItsReview) {
+  Game game;
+  Give(ticket, 1 - Owned(ticket));
+  const int old = FirstOption(robe);
+  Open(screen, Piece(robe).id());
+  Reroll();
+  PressBack();
+  TapOn("Confirm/Keep");
+  EXPECT_EQ(std::tuple(FirstOption(robe), Owned(ticket), Piece(robe).option().reroll_cnt()), std::tuple(old, 0, 1));
+  EXPECT_TRUE(IsSwitchedOff("Actions/Ticket"));
+  CanBeClosed(screen);
+}
+
+TEST(GearOptions, AReviewThatCannotBeEndedIsLeftAndComesBackWithTheBag) {
+  Game game;
+  Open(screen, Piece(robe).id());
+  Reroll();
+  const int drawn = RecordOf(MyAccount(), ticket).param3();
+  RefuseNext(network::UseCashItem());
+  TapOn("Confirm/Apply");
+  TapOn("Popup_Alert/OK");
+  CanBeClosed(screen);
+
+  OpenLink("Popup_Inventory");
+  LoseNextReply(network::UseCashItem());
+  TapOn("Confirm/Apply");
+  Pass(replyTimeOut);
+  EXPECT_EQ(FirstOption(robe), drawn);
+  CanBeClosed(screen);
+}
+
+TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
+  Game game;
+  Piece(gauntlets).mutable_option()->set_weapon_replace_skill_data_id(1600002);
+  const int element = Piece(gauntlets).option().weapon_element_option().id();
+  Pass(0.2);
+  OpenLink(std::string(screen) + ":" + std::to_string(Piece(gauntlets).id()) + ":1");
+  Reroll();
+  TapOn("Confirm/Apply");
+  EXPECT_NE(Piece(gauntlets).option().weapon_element_option().id(), element);
+  TapOn("Popup_EquipmentSubOptionChange/Option#2");
+  Reroll();
+  TapOn("Confirm/Apply");
+  EXPECT_GT(Piece(gauntlets).option().weapon_replace_skill_data_id(), 1600002);
+}
+
+TEST(GearOptions, TheServerLetsChooseOnlyWhatIsEarned) {
+  constexpr int deprecated = 7;
+  Game game;
+  const int64_t id = Piece(robe).id();
+  auto& option = *Piece(robe).mutable_option();
+  option.mutable_weapon_options()->DeleteSubrange(2, option.weapon_options_size() - 2);
+  option.mutable_weapon_options(0)->set_id(1);
+  option.mutable_weapon_options(1)->set_id(deprecated);
+  Pass(0.2);
+  EXPECT_LT(AskToReroll(id, ~0, 0, 3), 0) << "too few re-rolls";
+  EXPECT_LT(AskToReroll(id, ~5), 0) << "no such option";
+  EXPECT_LT(AskToReroll(id, ~1, 0, 1), 0) << "one that it has";
+  EXPECT_EQ(AskToReroll(id, ~1, 0, 3), 0) << "in the place of a deprecated one";
+  EXPECT_EQ(AskToReroll(id, 1), 0) << "named by its group";
+  EXPECT_EQ(RerollTargetID(RecordOf(MyAccount(), ticket)), id);
+
+  Piece(robe).mutable_option()->set_reroll_cnt(5);
+  Pass(0.2);
+  EXPECT_LT(AskToReroll(id, ~0, 0, deprecated), 0);
+  EXPECT_EQ(AskToReroll(id, ~0, 0, 3), 0);
+  EXPECT_EQ(GetRerollsLeft(Piece(robe)), 10);
+}
+
+TEST(GearOptions, ARefusedInheritanceSaysSo) {
+  Game game;
+  const int64_t source = Piece(wing).id(), wills = Owned(will);
+  const int option = FirstOption(wing);
+  auto inherit = [] {
+    TapOn("Popup_EquipmentInherit/Inherit");
+    TapOn("Popup_EquipmentInherit_Alert/Yes");
+  };
+  Open("Popup_EquipmentInherit", Piece(light).id());
+  TapOn("Popup_EquipmentInherit/Table/Cell_Equipment~Lv.9");
+  RefuseNext(network::InheritOptionItem());
+  inherit();
+  Sees("Popup_Alert/~Not now.");
+  TapOn("Popup_Alert/OK");
+  inherit();
+  Sees("Popup_EquipmentInfo/Stage~Lv.9");
+  EXPECT_EQ(std::tuple(FirstOption(light), OwnedItem(MyAccount(), source).level(), Owned(will)),
+            std::tuple(option, 1, wills - 1));
+
+  network::InheritOptionItem downwards;  // from three stars to two
+  downwards.set_source_item_id(Give(MyAccount(), light).at(0).id());
+  downwards.set_target_item_id(source);
+  Pass(0.2);
+  EXPECT_LT(Ask(downwards).status(), 0);
+}

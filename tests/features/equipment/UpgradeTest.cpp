@@ -1,0 +1,136 @@
+#include "core/ItemIDs.h"
+#include "features/equipment/UpgradeRules.h"
+#include "features/equipment/parts/Parts.h"
+#include "tests/features/equipment/Smith.h"
+
+using namespace smith;
+
+namespace {
+
+// The two screens that upgrade
+struct Anvil {
+  const char *screen, *once, *automatic, *more, *extend;
+  void Open(int64_t id) const {
+    smith::Open(screen, id);
+    if (CountShown("UpgradeTab") > 0) TapOn("UpgradeTab");
+  }
+};
+constexpr Anvil anvils[] = {
+    {"Popup_EquipmentInfo", "UpgradePage/Upgrade", "UpgradePage/AutoUpgrade", "SupportCount/More",
+     "UpgradePage/Extend"},
+    {"Popup_UpgradeEquipment", "Popup_UpgradeEquipment/Upgrade", "AutoLevelUp", "Boosters/More", "UpgradeExtend"}};
+
+int Attempts() { return CountSent(network::LevelUpItem()); }
+bool ShowsSuccess() { return Sees("Stage").Find<Particles>("UpgradeSuccess")->IsVisible(); }
+
+}  // namespace
+
+TEST(GearUpgrade, OffersByLevelCapAndWhatThePlayerHas) {
+  Game game;
+  network::TItem item = Piece(robe);
+  auto offer = [&](int level, int cap = 0) {
+    item.set_level(level);
+    item.mutable_option()->set_max_level(cap);
+    return UpgradeOffer(item, RowOf(robe));
+  };
+  EXPECT_EQ(offer(19).state, UpgradeState::UPGRADE);
+  EXPECT_EQ(offer(20).state, UpgradeState::EXTEND);
+  EXPECT_EQ(offer(20, 21).state, UpgradeState::UPGRADE);
+  EXPECT_EQ(offer(22, 22).costs.at(0).need, 3);
+  EXPECT_EQ(offer(30, 30).state, UpgradeState::FULL);
+  EXPECT_EQ(std::tuple(offer(6).Chance(0), offer(6).Chance(2), offer(6).Chance(9), offer(6).MostBoosters()),
+            std::tuple(60, 70, 90, 6));
+  item.mutable_option()->set_prob_failed_cnt(5);
+  EXPECT_EQ(std::pair(offer(6).Chance(0), offer(6).MostBoosters()), std::pair(100.0f, 0));
+
+  item.mutable_option()->set_durability(4);
+  EXPECT_EQ(offer(6).WhyNot(), UpgradeBlock::NOT_ENOUGH_DURABILITY);
+  Give(stone, -Owned(stone));
+  EXPECT_EQ(offer(6).WhyNot(), UpgradeBlock::NOT_ENOUGH_MATERIAL);
+  Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));
+  EXPECT_EQ(offer(6).WhyNot(), UpgradeBlock::NOT_ENOUGH_GAME_MONEY);
+  EXPECT_EQ(offer(20).WhyNot(), UpgradeBlock::MAX_LEVEL);
+}
+
+TEST(GearUpgrade, GoesOnWithThisPieceUpToItsCapAndSpendsBoostersOnce) {
+  for (const Anvil& anvil : anvils) {
+    Game game;
+    const int64_t id = Piece(robe).id(), clovers = Owned(clover);
+    Piece(robe).set_level(18);
+    const int64_t otherID = Give(MyAccount(), robe).at(0).id();
+    anvil.Open(id);
+    TapOn(anvil.more);
+    TapOn(anvil.more);
+    TapOn(anvil.automatic);
+    network::TItem& other = OwnedItem(MyAccount(), otherID);
+    for (; IsBusy(); Pass(0.1)) other.set_exp(other.exp() + 1);  // so it is the latest record of its kind
+    EXPECT_EQ(std::pair(OwnedItem(MyAccount(), id).level(), other.level()), std::pair(20, 1));
+    EXPECT_EQ(Owned(clover), clovers - 2);
+    EXPECT_GE(OwnedItem(MyAccount(), id).option().weapon_options(0).level(), 2);
+    TapOn(anvil.extend);
+    Sees(anvil.once);
+    EXPECT_EQ(OwnedItem(MyAccount(), id).option().max_level(), 21);
+  }
+}
+
+TEST(GearUpgrade, StopsAtARefusalAndAtALostReply) {
+  for (const Anvil& anvil : anvils) {
+    Game game;
+    anvil.Open(Piece(robe).id());
+    RefuseNext(network::LevelUpItem());
+    TapOn(anvil.automatic);
+    TapOn("Popup_Alert/OK");
+    WaitUntilIdle();
+    EXPECT_EQ(Attempts(), 1);
+
+    LoseNextReply(network::LevelUpItem());
+    TapOn(anvil.automatic);
+    PressBack();
+    Sees(anvil.screen);
+    WaitUntilIdle();
+    EXPECT_EQ(Attempts(), 2);
+    CanBeClosed(anvil.screen);
+  }
+}
+
+TEST(GearUpgrade, RunsOneThingAtATimeAndForgetsAnOldStop) {
+  for (const Anvil& anvil : anvils) {
+    Game game;
+    anvil.Open(Piece(robe).id());
+    Button& automatic = *Sees(anvil.automatic).Get<Button>();
+    TapOn(anvil.once);
+    automatic.click();
+    WaitUntilIdle();
+    EXPECT_EQ(Attempts(), 1);
+
+    Piece(robe).mutable_option()->set_durability(5);  // so the run ends by itself, with the stop still unheard
+    Pass(0.2);
+    TapOn(anvil.automatic);
+    automatic.click();
+    WaitUntilIdle();
+    EXPECT_EQ(Attempts(), 2);
+
+    Piece(robe).mutable_option()->set_durability(15);
+    Pass(0.2);
+    TapOn(anvil.automatic);
+    WaitUntilIdle();
+    EXPECT_EQ(Attempts(), 5);
+  }
+}
+
+TEST(GearUpgrade, ShowsNoSuccessAfterARefusal) {
+  Game game;
+  auto expectNoSuccess = [](const google::protobuf::Message& request, const char* button) {
+    RefuseNext(request);
+    TapOn(button);
+    for (; IsBusy(); Pass(0.1)) EXPECT_FALSE(ShowsSuccess()) << button;
+    TapOn("Popup_Alert/OK");
+  };
+  Piece(robe).set_level(20);
+  anvils[0].Open(Piece(robe).id());
+  expectNoSuccess(network::ExtendLevelItem(), "UpgradePage/Extend");
+  TapOn("TabBar/TamaTab");
+  expectNoSuccess(network::UseCashItem(), "TamaPage/Act");
+  TapOn("TamaPage/Act");
+  WaitFor("the success of the second try", ShowsSuccess);
+}
