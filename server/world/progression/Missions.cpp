@@ -6,6 +6,7 @@
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
+#include "server/accounts.pb.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"

@@ -66,9 +66,9 @@ void Panel_PinnedAch::Refresh() {
   txtName->SetText(pinned->name);
   txtLabel->SetText(isCompleted || pinned->targetPopup.empty() ? "" : L("Panel_PinnedAch_TargetPopup"));
   cellReward->node->SetActive(!pinned->addItems.empty());
-  if (!pinned->addItems.empty()) cellReward->InitToReward(pinned->addItems.front());
+  if (!pinned->addItems.empty()) cellReward->InitToReward(*pinned->addItems.begin());
 
-  const ResourceAchievement* goal = pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(pinned->subIDs.front());
+  const ResourceAchievement* goal = pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
   if (!goal) return txtDesc->SetText(pinned->desc);
   const int done = GetGoalProgress(*goal), target = goal->completeParam1;
   txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name, done < target ? "#FF8A94" : "#72FF00",

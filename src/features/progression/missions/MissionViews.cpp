@@ -25,6 +25,15 @@ namespace {
 std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
 std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
 
+std::vector<std::string> GetGuide(int tab, int grade, int state) {
+  std::vector<std::string> lines;
+  while (true) {
+    const std::string key = SFormat("MISSION_GUIDE_TAB_{0}_GRADE_{1}_STATE_{2}_INDEX_{3}", tab, grade, state, lines.size());
+    if (LRaw(key, "").empty()) return lines;
+    lines.push_back(L(key));
+  }
+}
+
 }  // namespace
 
 void MissionSeal::Show(const Picture* seal, int grade) {
@@ -42,12 +51,8 @@ void MissionGuide::Show(int tab, int grade, int missionState) {
   const std::tuple shown(tab, grade, missionState);
   if (std::exchange(subject, shown) == shown) return;
   const int state = missionState == State::READY ? 0 : missionState == State::DOING ? 1 : missionState == State::COMPLETED ? 2 : 3;
-  lines.clear();
-  while (true) {
-    std::string line = LRaw(SFormat("MISSION_GUIDE_TAB_{0}_GRADE_{1}_STATE_{2}_INDEX_{3}", tab, grade, state, lines.size()), "");
-    if (line.empty()) break;
-    lines.push_back(std::move(line));
-  }
+  lines = GetGuide(tab, grade, state);
+  if (lines.empty()) lines = GetGuide(tab, 0, state);  // what holds for all grades
   page = 0;
   OnPage(0);
   if (!MyPlayer::Get()->SkipRefreshEdge()) Greet();

@@ -45,7 +45,7 @@ REGISTER(StatTable)
 // --- A row
 
 void Popup_Stats_Cell::Created() {
-  btUpgrade->released.Add(this, [this](bool) { table->Release(); });
+  btUpgrade->released.Add(this, [this](bool) { table->EndHold(); });
 }
 
 void Popup_Stats_Cell::ShowKind(StatTable& owner, const ResourceItem& shown, bool isStat) {
@@ -135,7 +135,7 @@ void StatTable::Refresh() {
 }
 
 // What was gathered and not bought is forgotten.
-void StatTable::Release() {
+void StatTable::EndHold() {
   isHeld = false;
   After(this, 0, [this] { Refresh(); });  // the press may have ended because the list itself is at work
 }

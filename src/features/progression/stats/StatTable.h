@@ -17,7 +17,7 @@ class StatTable : public Component {
 
  private:
   friend class Popup_Stats_Cell;
-  void Release();
+  void EndHold();
   std::function<void(bool)> BeginPurchase();  // gives what ends it
 
   Ref<UITabBar> tabCounts;
