@@ -73,7 +73,8 @@ bool IsInSeason(const ResourceAchievement& mission) {
 void Offer(Account& account, const ResourceAchievement& mission) {
   AchievementOf(account, mission.id).set_state(GoalState::READY);
   const ResourceItem* box = ResourceItem::Get(mission.rewardItemID);
-  const AddItemGroup* reward = box ? Dice::Pick(box->addItemGroups, [](auto& group) { return group.percent; }) : nullptr;
+  const AddItemGroup* reward =
+      box ? Dice::Pick(box->addItemGroups, [](auto& group) { return group.percent; }) : nullptr;
   if (reward) AchievementOf(account, mission.id).set_reward_id(reward->id);
 }
 
@@ -99,7 +100,8 @@ void DealDailies(Account& account, const Missions& putBack = {}) {
 void OfferMissions(Account& account, const Missions& putBack = {}) {
   for (AchievementType type : {MISSION_EVENT, MISSION_PROMOTE}) {
     for (const ResourceAchievement* mission : MissionsIn(GoalState::DISABLED, account, type)) {
-      if (IsInSeason(*mission) && (type == MISSION_EVENT || mission->grade == GradeOf(account))) Offer(account, *mission);
+      if (IsInSeason(*mission) && (type == MISSION_EVENT || mission->grade == GradeOf(account)))
+        Offer(account, *mission);
     }
   }
   DealDailies(account, putBack);

@@ -45,7 +45,7 @@ ROAD(Stats) {
   TakePicture("ring");
   while (LevelOf(thirdOfTheSun) < RowOf(thirdOfTheSun).maxLevel) TapOn("WorldStats/LevelUp");
   TapOn("MainStat");
-  TapOn("Choices/Choice#2");
+  TapOn("Choices/Choice#3");
   TakePicture("guardians");
   TapOn("WorldStats/LevelUp");
   Expect(LevelOf(heronOfDawn) == 2, "the chosen guardian");
@@ -95,7 +95,7 @@ ROAD(Missions, .as = "beginner") {
 
 ROAD(Achievements) {
   TapOn("Hud/Menu");
-  TapOn("Popup_LobbyMenu/~Achievements");
+  TapOn("Popup_LobbyMenu/~Feats");
   TakePicture("summary");
   TapOn("Categories/~Growth");
   TapOn("Cell_Achievement~A brighter flame/Complete");

@@ -19,8 +19,10 @@ bool IsWithin(int level, int min, int max) { return level >= min && (max == 0 ||
 
 bool IsReached(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
-  return (one.parentID == 0 || me.IsAchievementGotReward(one.parentID) || me.IsAchievementGotReward(one.clientParentID)) &&
-         IsWithin(me.Level(), one.minLevel, one.maxLevel) && IsWithin(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel);
+  return (one.parentID == 0 || me.IsAchievementGotReward(one.parentID) ||
+          me.IsAchievementGotReward(one.clientParentID)) &&
+         IsWithin(me.Level(), one.minLevel, one.maxLevel) &&
+         IsWithin(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel);
 }
 
 int RankInList(int id) {
@@ -58,7 +60,8 @@ float GetRewardedShare(int category) {
 bool HasClaimableAchievement(int category, bool checkRealmLevel) {
   const MyPlayer& me = *MyPlayer::Get();
   return std::ranges::any_of(me.GetAchievementsByCategory(category), [&](const AchievementPtr& own) {
-    const ResourceAchievement* one = me.IsAchievementCompleted(own->id()) ? ResourceAchievement::Get(own->id()) : nullptr;
+    const ResourceAchievement* one =
+        me.IsAchievementCompleted(own->id()) ? ResourceAchievement::Get(own->id()) : nullptr;
     return one && IsInBook(*one) && IsReached(*one) &&
            (!checkRealmLevel || IsWithin(me.RealmLevel(), one->minRealmLevel, one->maxRealmLevel));
   });

@@ -68,11 +68,12 @@ void Panel_PinnedAch::Refresh() {
   cellReward->node->SetActive(!pinned->addItems.empty());
   if (!pinned->addItems.empty()) cellReward->InitToReward(*pinned->addItems.begin());
 
-  const ResourceAchievement* goal = pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
+  const ResourceAchievement* goal =
+      pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
   if (!goal) return txtDesc->SetText(pinned->desc);
   const int done = GetGoalProgress(*goal), target = goal->completeParam1;
-  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name, done < target ? "#FF8A94" : "#72FF00",
-                                    done, target));
+  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name,
+                                    done < target ? "#FF8A94" : "#72FF00", done, target));
 }
 
 void Panel_PinnedAch::OnTap() {

@@ -146,13 +146,15 @@ void Popup_Achievements::Refresh() {
   RefreshCategories();
   if (tab->Selected() != TAB_LIST) return;
   const auto listed = GetListedAchievements(tabCategory->Selected() + 1);
-  table->Initialize(this, int(listed.size()), [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row)); });
+  table->Initialize(this, int(listed.size()),
+                    [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row)); });
 }
 
 void Popup_Achievements::RefreshLevel() {
   const AchievementLevel mine = AchievementLevel::Mine();
   txtAchievementLevel->SetText(std::to_string(mine.level));
-  txtAchievementEXP->SetText(Utility::ToMoneyNum(mine.points) + (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
+  txtAchievementEXP->SetText(Utility::ToMoneyNum(mine.points) +
+                             (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
   txtAchievementEXPProgress->SetText(Percent(mine.Share()));
   sliderAchievementEXP->Set(Visible(mine.Share()));
   btAchievementGet->GetInteractor().Update(mine.CanRise(), "Popup_Achievements_NeedPoints").Apply();
@@ -167,7 +169,7 @@ void Popup_Achievements::RefreshLevel() {
 
 void Popup_Achievements::RefreshCategories() {
   bool hasAny = false;
-  for (int index = 0; Node* row : goCategories->Children()) {
+  for (int index = 0; Node * row : goCategories->Children()) {
     const float share = GetRewardedShare(index + 1);
     const bool isClaimable = HasClaimableAchievement(index + 1);
     Found<Bar> bar = row->Find<Bar>("Bar");

@@ -15,7 +15,9 @@ using enum AchievementType;
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 const ResourceManager& Tables() { return ResourceManager::Get(); }
-int OfMyGrade(const char* tunable) { return Utility::GetSafe(GameData::Get().GetIntArray(tunable), MyMissionGrade() - 1); }
+int OfMyGrade(const char* tunable) {
+  return Utility::GetSafe(GameData::Get().GetIntArray(tunable), MyMissionGrade() - 1);
+}
 bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
 bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
 
@@ -67,7 +69,8 @@ const ResourceItem* GetLackingMastery() {
 const ResourceItem* GetDailyChangeOffer() {
   const ResourceItem *forAdvert = nullptr, *paid = nullptr;
   for (const ResourceItem* one : Tables().GetItemsByTag(Tag::UTILITY_RESET_MISSION_DAILY)) {
-    const bool isForAdvert = one->visible && one->buyable && Utility::CheckStartUntilAt(*one) && one->ContainsTag(Tag::AD_SHOP);
+    const bool isForAdvert =
+        one->visible && one->buyable && Utility::CheckStartUntilAt(*one) && one->ContainsTag(Tag::AD_SHOP);
     (isForAdvert ? forAdvert : paid) = one;
   }
   if (!forAdvert) return paid;
@@ -87,7 +90,9 @@ std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
       box ? box->addItemGroups.Find(Me().GetOrCreateAchievementByDataID(mission.id)->reward_id()) : nullptr;
   const std::vector<AddItem>& own = mission.addItems;
   std::vector<AddItem> rewards;
-  for (const AddItem& line : dealt ? dealt->addItems.Values() : box && box->addItems.Count() > 0 ? box->addItems.Values() : own) {
+  for (const AddItem& line : dealt                              ? dealt->addItems.Values()
+                             : box && box->addItems.Count() > 0 ? box->addItems.Values()
+                                                                : own) {
     if (line.chainID < 1 || line.chainID == selectedChainID.Get()) rewards.push_back(line);
   }
   return rewards;

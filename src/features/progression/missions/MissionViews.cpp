@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceUnit.h"
+#include "engine/draw/PictureStore.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -25,10 +26,18 @@ namespace {
 std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
 std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
 
+// The monster or the item that it is about
+const Picture* PictureOf(const ResourceAchievement& goal) {
+  const ResourceUnit* monster = goal.ContainsTag(Tag::ACH_DEFEAT_MONSTER) ? ResourceUnit::Get(goal.param1) : nullptr;
+  const ResourceItem* item = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
+  return monster ? monster->sprite.Get() : item ? item->sprite.Get() : FindPicture("archery-target:red");
+}
+
 std::vector<std::string> GetGuide(int tab, int grade, int state) {
   std::vector<std::string> lines;
   while (true) {
-    const std::string key = SFormat("MISSION_GUIDE_TAB_{0}_GRADE_{1}_STATE_{2}_INDEX_{3}", tab, grade, state, lines.size());
+    const std::string key =
+        SFormat("MISSION_GUIDE_TAB_{0}_GRADE_{1}_STATE_{2}_INDEX_{3}", tab, grade, state, lines.size());
     if (LRaw(key, "").empty()) return lines;
     lines.push_back(L(key));
   }
@@ -50,7 +59,10 @@ void MissionGuide::Created() { figure->Show(ResourceUnit::Get(GameData::Get().Ge
 void MissionGuide::Show(int tab, int grade, int missionState) {
   const std::tuple shown(tab, grade, missionState);
   if (std::exchange(subject, shown) == shown) return;
-  const int state = missionState == State::READY ? 0 : missionState == State::DOING ? 1 : missionState == State::COMPLETED ? 2 : 3;
+  const int state = missionState == State::READY       ? 0
+                    : missionState == State::DOING     ? 1
+                    : missionState == State::COMPLETED ? 2
+                                                       : 3;
   lines = GetGuide(tab, grade, state);
   if (lines.empty()) lines = GetGuide(tab, 0, state);  // what holds for all grades
   page = 0;
@@ -89,8 +101,10 @@ void ShowSummary(Node& cell, std::string_view key, std::string_view value, float
 
 void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   auto [done, total] = tally;
-  if (total < 1) return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
-  ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total), SFormat("{0}/{1}", done, total));
+  if (total < 1)
+    return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
+  ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
+              SFormat("{0}/{1}", done, total));
 }
 
 }  // namespace
@@ -101,7 +115,8 @@ void MissionDashboard::Refresh() {
   const int need = GameData::Get().GetMissionEXP(level);
   seal->Show(GlobalData::Get().GetRarorevGradeSprite(grade), grade);
   txtGrade->SetText(GetMissionGradeName(grade));
-  txtScore->SetText(L("Popup_Mission_Dashboard_Info_Score_F", int64_t(experience) + GameData::Get().GetBaseMissionEXP(level - 1)));
+  txtScore->SetText(
+      L("Popup_Mission_Dashboard_Info_Score_F", int64_t(experience) + GameData::Get().GetBaseMissionEXP(level - 1)));
 
   const ResourceAchievement *claimable = GetClaimableLevelReward(), *next = GetNextLevelReward();
   const ResourceAchievement* reward = claimable ? claimable : next;
@@ -114,7 +129,8 @@ void MissionDashboard::Refresh() {
   btReward->SetBadges(claimable);
 
   const std::string levelKey = L("Popup_Mission_Dashboard_Status_Level_F", level);
-  next && need > 0 ? ShowTally(*cellLevel, levelKey, {experience, need}) : ShowSummary(*cellLevel, levelKey, "MAX", 1, "");
+  next&& need > 0 ? ShowTally(*cellLevel, levelKey, {experience, need})
+                  : ShowSummary(*cellLevel, levelKey, "MAX", 1, "");
   ShowTally(*cellSpecial, L("Popup_Mission_Dashboard_Status_Special"), CountSpecialMissions());
   ShowTally(*cellDaily, L("Popup_Mission_Dashboard_Status_Daily"), CountDailyMissions());
 }
@@ -137,7 +153,7 @@ void MissionCard::Show(const ResourceAchievement& mission, const ResourceItem* l
     seal->Show(pictures.GetRarorevGradeSprite(mission.grade + 1), mission.grade + 1);
   else
     seal->Show(pictures.GetMissionGradeSprite(mission.grade), std::max(mission.grade, 1));
-  txtTitle->SetText(isCompleted                          ? Done(L("Popup_Mission_Title_Complete_F", mission.name))
+  txtTitle->SetText(isCompleted                         ? Done(L("Popup_Mission_Title_Complete_F", mission.name))
                     : me.IsAchievementDoing(mission.id) ? Running(L("Popup_Mission_Title_Doing_F", mission.name))
                                                         : mission.name);
   txtDesc->SetText(mission.desc);
@@ -169,11 +185,12 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
   for (int id : mission.subIDs) {
     if (const ResourceAchievement* goal = ResourceAchievement::Get(id)) goals.push_back(goal);
   }
-  for (int index = 0; Node* row : Utility::GetRecycleChildren(goGoal.Get(), int(goals.size()))) {
+  for (int index = 0; Node * row : Utility::GetRecycleChildren(goGoal.Get(), int(goals.size()))) {
     const ResourceAchievement& goal = *At(goals, index++);
     const int done = GetGoalProgress(goal), target = goal.completeParam1;
     const bool isDone = done >= target && MyPlayer::Get()->IsAchievementCompleted(goal.id);
     row->Get<Surface>()->SetLook(isDone ? "on" : "rest");
+    row->Find<Image>("Subject")->SetPicture(PictureOf(goal));
     row->Find("Check")->SetActive(isDone);
     row->Find<Label>("Goal")->SetText(goal.name);
     row->Find<Bar>("Value")->Set(isDone ? 1 : Ratio(float(done), float(target)));

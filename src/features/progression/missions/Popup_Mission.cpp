@@ -16,8 +16,8 @@
 #include "ui/lists/UITabBar.h"
 
 class Popup_Mission : public UIPopup {
-  FIELDS(UIPopup, tab, guide, dashboard, card, panelEmpty, txtEmpty, panelCooldown, txtTimeLeft, txtResetTime, goSelector,
-         txtPage, goNewIcon, goButtons, btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete)
+  FIELDS(UIPopup, tab, guide, dashboard, card, panelEmpty, txtEmpty, panelCooldown, txtTimeLeft, txtResetTime,
+         goSelector, txtPage, goNewIcon, goButtons, btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete)
   ACTIONS(OnPage, OnAchStart, OnAchGetReward, OnAchGiveUp, OnChange, OnGo, OnJoinMap)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -85,7 +85,8 @@ void Popup_Mission::Created() {
   RefreshLock();
   tab->SelectSilently(VisitStartingTab());
   tab->onChanged.Add(this, [this] { isDirty = true; });
-  for (TextTimeLeft* time : {txtTimeLeft.Get(), txtResetTime.Get()}) time->SetEndAction(this, [this] { isDirty = true; });
+  for (TextTimeLeft* time : {txtTimeLeft.Get(), txtResetTime.Get()})
+    time->SetEndAction(this, [this] { isDirty = true; });
 }
 
 void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
@@ -114,7 +115,8 @@ void Popup_Mission::Refresh() {
   isDirty = false;
   if (!MyPlayer::Get()) return;
   shownID = 0;
-  for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), goSelector.Get(), txtResetTime->node}) part->SetActive(false);
+  for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), goSelector.Get(), txtResetTime->node})
+    part->SetActive(false);
   const auto selected = MissionTab(tab->Selected());
   if (selected == TAB_DASHBOARD) dashboard->Refresh();
   if (selected == TAB_SPECIAL || selected == TAB_DAILY) RefreshMission(selected == TAB_SPECIAL);
@@ -124,7 +126,8 @@ void Popup_Mission::Refresh() {
   guide->Show(selected, MyMissionGrade(), GuideState());
 
   RefreshLock();
-  for (MissionTab one : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE}) tab->GetTab(one)->SetBadges(IsTabMarked(one));
+  for (MissionTab one : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE})
+    tab->GetTab(one)->SetBadges(IsTabMarked(one));
   goNewIcon->SetActive(IsTabMarked(selected));
 }
 
@@ -150,7 +153,8 @@ void Popup_Mission::RefreshMission(bool isSpecial) {
   txtPage->SetText(Utility::SFormat("{0}/{1}", selection.index + 1, count));
   if (isSpecial) return;
   const double limitEnd = GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT);
-  if (limitEnd > 0) SetTimeLeft(limitEnd, limitEnd < NextMidnight() ? "Popup_Mission_Cooltime_F" : "Popup_Mission_DailyCooltime_F");
+  if (limitEnd > 0)
+    SetTimeLeft(limitEnd, limitEnd < NextMidnight() ? "Popup_Mission_Cooltime_F" : "Popup_Mission_DailyCooltime_F");
   txtResetTime->node->SetActive(true);
   txtResetTime->SetTargetTimeAt(NextMidnight());
 }
@@ -161,7 +165,8 @@ void Popup_Mission::RefreshPromote() {
   shownID = promotion->id;
   checkedMissions.Add(shownID);
   card->Show(*promotion, GetLackingMastery());
-  if (double limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT)) SetTimeLeft(limitEnd, "Popup_Mission_Promote_Cooltime_F");
+  if (double limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT))
+    SetTimeLeft(limitEnd, "Popup_Mission_Promote_Cooltime_F");
 }
 
 void Popup_Mission::RefreshButtons() {
@@ -228,11 +233,12 @@ void Popup_Mission::OnAchStart() {
 }
 
 void Popup_Mission::OnAchGiveUp() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Mission_GiveUpAlert"), [this, id = shownID](int answer) {
-    network::DisableAchievement request;
-    request.set_id(id);
-    if (answer == OK) Send(request);
-  });
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Mission_GiveUpAlert"),
+                               [this, id = shownID](int answer) {
+                                 network::DisableAchievement request;
+                                 request.set_id(id);
+                                 if (answer == OK) Send(request);
+                               });
 }
 
 void Popup_Mission::OnChange() {

@@ -133,7 +133,8 @@ void Popup_Stats::Refresh() {
 }
 
 void Popup_Stats::RefreshTabs() {
-  tab->GetTab(TAB_GOLD)->label->SetText(isOniGemStat.Get() ? L("Popup_Stats_OniGemUpgrade") : L("Popup_Stats_GoldUpgrade"));
+  tab->GetTab(TAB_GOLD)->label->SetText(isOniGemStat.Get() ? L("Popup_Stats_OniGemUpgrade")
+                                                           : L("Popup_Stats_GoldUpgrade"));
   tab->GetTab(TAB_GOLD)->SetBadges(IsGoldStatUpgradable() || IsOniGemStatUpgradable());
   tab->GetTab(TAB_LEVEL_POINT)->SetBadges(IsLevelStatUpgradable());
 
@@ -152,9 +153,10 @@ void Popup_Stats::RefreshHead() {
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
   txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
   txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(playState.power));
-  txtHint->SetText(tab->Selected() == TAB_GOLD      ? L("Popup_Stats_HoldHint")
-                   : tab->Selected() == TAB_SUMMARY ? ""
-                                                    : L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
+  txtHint->SetText(tab->Selected() == TAB_GOLD ? L("Popup_Stats_HoldHint")
+                   : tab->Selected() == TAB_SUMMARY
+                       ? ""
+                       : L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
   const bool isOniGem = isOniGemStat.Get();
   const ResourceItem* other = ResourceItem::Get(isOniGem ? ItemIDs::COIN : ItemIDs::ONI_GEM);
   btChangeStat->node->Find<Image>("Icon")->SetPicture(other ? other->sprite.Get() : nullptr);

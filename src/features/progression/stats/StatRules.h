@@ -15,7 +15,7 @@ int StoredLevel(const ResourceItem& stat);  // 1 when nothing is bought
 int CurrencyOfFamily(int family);
 
 // --- The tables of the three families
-StatList GetStatRows(int family);         // open ones, locked ones, finished ones; before them perhaps the exchange
+StatList GetStatRows(int family);  // open ones, locked ones, finished ones; before them perhaps the exchange
 std::string GetLockReasons(const ResourceItem& stat);  // a line each; "" when it is open
 
 std::string GetRaisedStatName(const ResourceItem& stat);

@@ -92,7 +92,8 @@ void WorldStatView::RefreshGroups(const StatList& stats) {
   const int count = std::ranges::max(stats, {}, &ResourceItem::group)->group - StatFamily::WORLD + 1;
   if (worldStatBar->Count() != count) worldStatBar->AllocateTabs(count);
   for (const ResourceItem* stat : stats) {
-    if (!stat->groupName.empty()) worldStatBar->GetTab(stat->group - StatFamily::WORLD)->label->SetText(stat->groupName);
+    if (!stat->groupName.empty())
+      worldStatBar->GetTab(stat->group - StatFamily::WORLD)->label->SetText(stat->groupName);
   }
 }
 
@@ -115,15 +116,16 @@ void WorldStatView::RefreshGrade(const StatList& stats) {
   btLeftArrow->node->SetActive(grade > lowest);
   btRightArrow->node->SetActive(grade < highest);
   btReset->GetInteractor()
-      .Update(ring.resetItem && me.CanReset(*ring.resetItem),
-              grade < inUse ? L("Popup_Stats_WorldStat_Reset_Disable", inUse) : L("Popup_Stats_WorldStat_Reset_Nothing"))
+      .Update(ring.resetItem && me.CanReset(*ring.resetItem), grade < inUse
+                                                                  ? L("Popup_Stats_WorldStat_Reset_Disable", inUse)
+                                                                  : L("Popup_Stats_WorldStat_Reset_Nothing"))
       .Apply();
 }
 
 void WorldStatView::RefreshRing() {
   selectedSlot = std::clamp(selectedSlot, 0, std::max(MainSlot() - ring.mainStats.empty(), 0));
   subCells = Utility::GetRecycleChildren(goSubStat.Get(), MainSlot());
-  for (int slot = 0; Node* cell : subCells) {
+  for (int slot = 0; Node * cell : subCells) {
     cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
     ShowOrb(*cell, *At(ring.subStats, slot), slot == selectedSlot);
     cell->Get<AnimatedButton>()->click.Set(this, [this, slot] { OnSlot(slot); });
@@ -142,7 +144,7 @@ void WorldStatView::RefreshChooser() {
   btSelectMainStat->node->SetActive(selectedChoice.has_value());
   if (!selectedChoice) return;
   choiceCells = Utility::GetRecycleChildren(goChoice.Get(), int(ring.mainStats.size()));
-  for (int index = 0; Node* cell : choiceCells) {
+  for (int index = 0; Node * cell : choiceCells) {
     ShowOrb(*cell, *At(ring.mainStats, index), index == selectedChoice);
     cell->Get<AnimatedButton>()->click.Set(this, [this, index] {
       selectedChoice = index;
@@ -202,7 +204,7 @@ void WorldStatView::OpenChooser() {
   const auto chosen = std::ranges::find(ring.mainStats, ring.Chosen(MyStanding()));
   selectedChoice = chosen == ring.mainStats.end() ? 0 : int(chosen - ring.mainStats.begin());
   Refresh();
-  for (size_t index = 0; Node* cell : choiceCells) {
+  for (size_t index = 0; Node * cell : choiceCells) {
     StopTweens(cell);
     cell->SetPosition({});
     cell->SetScale(0.5f);
@@ -255,4 +257,6 @@ void WorldStatView::BuyReset(int setID) {
   WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
 }
 
-void WorldStatView::OnInfo() { Popup_ItemTooltip::Show(L("Popup_WorldStats_Info_Key"), L("Popup_WorldStats_Info_Desc")); }
+void WorldStatView::OnInfo() {
+  Popup_ItemTooltip::Show(L("Popup_WorldStats_Info_Key"), L("Popup_WorldStats_Info_Desc"));
+}
