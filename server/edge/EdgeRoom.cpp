@@ -16,6 +16,7 @@
 #include "server/accounts.pb.h"
 #include "server/edge/Habits.h"
 #include "server/edge/Pets.h"
+#include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
 
 namespace {
@@ -24,18 +25,6 @@ constexpr float step = 0.1f;
 constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a second
 constexpr double emptyFor = 60;        // seconds: who lost the connection finds the room as it was
 constexpr size_t compressFrom = 1000;  // bytes
-
-// The player as a member of the room.
-network::TPlayer Shown(const EdgePlayer& player) {
-  const network::TPlayer& all = player.Me().Player();
-  network::TPlayer shown;
-  shown.set_id(all.id());
-  *shown.mutable_public_() = all.public_();
-  *shown.mutable_game() = all.game();
-  shown.mutable_game()->set_power(PowerOf(player.Me()));
-  *shown.mutable_clothes() = all.clothes();
-  return shown;
-}
 
 }  // namespace
 
@@ -46,16 +35,44 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
   record->set_map_id(place.mapID);
   record->set_max_players(place.maxPlayers);
   record->set_created_at(uint32_t(Utility::GetSystemTime()));
+  run = RoomRun::For(*this);
   for (const Inhabitant& one : place.inhabitants) {
+    if (one.team == Constants::TeamTag::ENEMY && !run->hasResidents) continue;
     for (int i = 0; i < one.count; i++) Add(one, one.home + Vec2{float(i), float(i % 2)});
   }
 }
 
 EdgeRoom::~EdgeRoom() = default;
 
-bool EdgeRoom::IsOver() const { return players.empty() && time - leftAt > emptyFor; }
+bool EdgeRoom::IsOver() const { return players.empty() && (run->isGame || time - leftAt > emptyFor); }
 
 // --- Players
+
+network::TPlayerGame& EdgeRoom::GameOf(const EdgePlayer& player) {
+  auto& game = games[player.Me().Player().id()];
+  if (!game) game = std::make_unique<network::TPlayerGame>();
+  return *game;
+}
+
+void EdgeRoom::ClearGames() {
+  for (auto& [id, game] : games) {
+    network::TPlayerGame fresh;
+    if (game->has_team()) fresh.set_team(game->team());
+    *game = fresh;
+  }
+}
+
+network::TPlayer EdgeRoom::Shown(const EdgePlayer& player) {
+  const network::TPlayer& all = player.Me().Player();
+  network::TPlayer shown;
+  shown.set_id(all.id());
+  *shown.mutable_public_() = all.public_();
+  *shown.mutable_game() = all.game();
+  shown.mutable_game()->set_power(PowerOf(player.Me()));
+  shown.mutable_game()->MergeFrom(GameOf(player));
+  *shown.mutable_clothes() = all.clothes();
+  return shown;
+}
 
 void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   network::TPlayer& account = player.Me().Player();
@@ -68,6 +85,8 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.unit = &unit;
   player.room = this;
   player.isIntroduced = player.isWelcomed = false;
+  games.erase(account.id());
+  Guard("room", "an arrival", [&] { run->HandleEntered(player); });
 
   network::UnitJoined unitJoined;
   *unitJoined.mutable_unit() = unit.Whole();
@@ -116,6 +135,7 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   network::PlayerLeft left;
   left.set_player_id(account.player().id());
   Tell(left);
+  Guard("room", "a departure", [&] { run->Left(player); });
   if (record->master_player_id() != left.player_id()) return;
   record->set_master_player_id(players.empty() ? 0 : players[0]->Me().Player().id());
   UpdateRoom();
@@ -163,6 +183,14 @@ void EdgeRoom::Remove(EdgeUnit& unit) {
 EdgeUnit* EdgeRoom::Find(int64_t unitID) {
   auto found = std::ranges::find_if(units, [&](auto& unit) { return unit.ID() == unitID && !unit.isGone; });
   return found == units.end() ? nullptr : &*found;
+}
+
+std::vector<EdgeUnit*> EdgeRoom::Monsters() {
+  std::vector<EdgeUnit*> alive;
+  for (EdgeUnit& unit : units) {
+    if (unit.IsMonster() && !unit.isGone && !unit.record->dead()) alive.push_back(&unit);
+  }
+  return alive;
 }
 
 Vec2 EdgeRoom::Inside(Vec2 point) const {
@@ -236,7 +264,7 @@ void EdgeRoom::UpdateUnit(const EdgeUnit& unit, bool fixPosition) {
   update.set_fix_position(fixPosition);
 }
 
-network::TRoom EdgeRoom::Whole() const {
+network::TRoom EdgeRoom::Whole() {
   network::TRoom whole = *record;
   for (EdgePlayer* player : players) *whole.add_players() = Shown(*player);
   return whole;
@@ -279,6 +307,7 @@ void EdgeRoom::Update(double seconds) {
   time += seconds;
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
+    if (!players.empty()) Guard("room", "its run", [&] { run->Update(); });
     for (EdgeUnit& unit : units) {
       if (unit.record->dead() || unit.isGone) continue;
       if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <list>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -14,8 +15,11 @@ class Message;
 namespace network {
 class JoinRoom_Result;
 class PackedUnitPackets;
+class TPlayer;
+class TPlayerGame;
 class TRoom;
 }  // namespace network
+class RoomRun;
 
 class EdgeRoom {
  public:
@@ -25,6 +29,7 @@ class EdgeRoom {
   const Place place;
   const std::unique_ptr<network::TRoom> record;  // without its players; UpdateRoom tells what has changed in it
   double time = 0;                               // seconds since it was opened
+  std::unique_ptr<RoomRun> run;                  // what is played in it; never null
 
   // --- Players. Who enters hears of the room at the end of the turn, after the reply to the request for it. That reply
   // may tell already which room it is: then it is what Introduce returns.
@@ -34,12 +39,16 @@ class EdgeRoom {
   void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
-  bool IsOver() const;  // everybody has been away for a while
+  bool IsOver() const;  // everybody has left its game, or been away for a while
+  // What a player has done and got in this room. Everybody in it sees that over the account's own record.
+  network::TPlayerGame& GameOf(const EdgePlayer& player);
+  void ClearGames();  // but for the teams
 
   // --- Units
   EdgeUnit& Add(const Inhabitant& one, Vec2 position);
   void Remove(EdgeUnit& unit);
-  EdgeUnit* Find(int64_t unitID);  // null when there is none
+  EdgeUnit* Find(int64_t unitID);     // null when there is none
+  std::vector<EdgeUnit*> Monsters();  // that are alive
   void WalkTo(EdgeUnit& unit, Vec2 goal);
   void LookAt(EdgeUnit& unit, Vec2 point);
   Vec2 Inside(Vec2 point) const;  // where one can walk, as near as possible
@@ -62,7 +71,8 @@ class EdgeRoom {
   };
 
   EdgeUnit& Add(Vec2 position);
-  network::TRoom Whole() const;
+  network::TPlayer Shown(const EdgePlayer& player);  // as a member of the room
+  network::TRoom Whole();
   void Welcome(EdgePlayer& player);
   void RunTimers();
   void Steer(EdgeUnit& unit);
@@ -70,6 +80,7 @@ class EdgeRoom {
   void SendNews();
 
   std::vector<EdgePlayer*> players;
+  std::map<int64_t, std::unique_ptr<network::TPlayerGame>> games;  // by player
   std::list<EdgeUnit> units;
   std::vector<Timer> timers;
   const std::unique_ptr<network::PackedUnitPackets> news;

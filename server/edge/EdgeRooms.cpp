@@ -6,10 +6,11 @@
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
+#include "server/edge/RoomRun.h"
 
 EdgeRoom& EdgeRooms::For(int mapID) {
   for (EdgeRoom* room : On(mapID)) {
-    if (!room->IsFull() && !room->record->is_private()) return *room;
+    if (!room->IsFull() && !room->record->is_private() && room->run->IsOpen()) return *room;
   }
   return Open(mapID);
 }

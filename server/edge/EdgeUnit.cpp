@@ -36,7 +36,7 @@ void EdgeUnit::Become(Account& account) {
   record->set_data_id(known.has_avatar() ? known.avatar().data_id() : ItemIDs::DEFAULT_AVATAR1);
   record->set_name(known.name());
   record->set_player_id(owner.id());
-  record->set_team_tag(Constants::TeamTag::PLAYER);
+  if (!record->has_team_tag()) record->set_team_tag(Constants::TeamTag::PLAYER);  // a mode may have given it another
   *record->mutable_clothes() = owner.clothes();
   record->set_level(std::max(known.level(), 1));
   stats = StatsOf(account);

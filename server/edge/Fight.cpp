@@ -17,8 +17,9 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/FocusHunt.h"
 #include "server/edge/Pets.h"
-#include "server/edge/Respawn.h"
+#include "server/edge/RoomRun.h"
 #include "server/model/Bag.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
@@ -46,6 +47,7 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
   *loot.Add() =
       GiftOf(ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
   std::vector<AddItem> lines = known ? known->dropAddItems : List<AddItem>();
+  if (!IsFocused(killer.player->Me())) std::erase_if(lines, [](const AddItem& line) { return line.focus; });
   for (AddItem& line : lines) line.probPercent *= 1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100;
   loot.MergeFrom(Draw(killer.player->Me(), lines));
   return loot;
@@ -117,14 +119,14 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};
   room.UpdateUnit(unit);
-  if (unit.player) return AwaitRespawn(*unit.player);
+  if (unit.player) return;
   if (unit.nature.ownerID) return LosePet(room, unit);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
   double pause = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : returnAfter;
   room.After(std::max(showHit, fall), [&room, pause, id = unit.ID(), nature = unit.nature] {
     if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
-    room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
+    if (!nature.isCalled) room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
   });
 }
 
@@ -145,7 +147,9 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
   int64_t damage = std::max(int64_t(force), int64_t(1));
-  target.record->set_hp(std::max(target.record->hp() - damage, int64_t(0)));
+  const int64_t lost = std::min(damage, target.record->hp());
+  target.record->set_hp(target.record->hp() - lost);
+  room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
 
   auto& result = *room.News().add_unit_attacks();
@@ -166,7 +170,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
     return;
   }
   Die(room, target);
-  if (attacker.player) Reward(room, attacker, target);
+  if (attacker.player && !target.player) Reward(room, attacker, target);
+  room.run->HandleDeath(attacker, target);
 }
 
 void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
@@ -197,6 +202,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
 
 // Something that was paid for on the world server.
 void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
+  if (request.data_id() == ItemIDs::FOCUS_HUNT_TIME_HISTORY) return ToggleFocusHunt(me);
   constexpr int healing = 1020;  // the skill whose numbers it shows
   auto proof = me.Me().used.extract(request.data_id());
   EdgeUnit& unit = me.Unit();

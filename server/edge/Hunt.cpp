@@ -17,18 +17,20 @@ constexpr float besideIt = 0.8f;   // the share of its reach to which it comes n
 constexpr double swing = 0.5;      // seconds that a blow takes
 
 float Notices(const EdgeUnit& unit) {
+  if (unit.nature.isCalled) return INFINITY;
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   return known ? known->awareDistance : 4;
 }
 
 bool IsPrey(const EdgeUnit& hunter, const EdgeUnit* one) {
-  return one && !one->record->dead() && Distance(one->position, hunter.nature.home) < giveUpAfter;
+  if (!one || one->record->dead()) return false;
+  return hunter.nature.isCalled || Distance(one->position, hunter.nature.home) < giveUpAfter;
 }
 
 EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
   EdgeUnit* prey = room.Find(unit.preyID);
   if (IsPrey(unit, prey)) return prey;
-  if (std::exchange(unit.preyID, 0)) {  // back home, where it forgets its wounds
+  if (std::exchange(unit.preyID, 0) && !unit.nature.isCalled) {  // back home, where it forgets its wounds
     unit.Heal();
     room.UpdateUnit(unit);
     room.WalkTo(unit, unit.nature.home);

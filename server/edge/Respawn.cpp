@@ -31,6 +31,8 @@ void Revive(EdgePlayer& me) {
 }
 
 void UseTicket(EdgePlayer& me) {
+  const ResourceMap* map = ResourceMap::Get(me.Room().place.mapID);
+  if (map && map->ContainsTag(Tag::NO_RESPAWN_TICKET)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
   Revive(me);
   for (int buffID : getawayBuffs) AddBuff(me.Room(), me.Unit(), buffID);
@@ -65,17 +67,41 @@ network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& r
   return {};
 }
 
+// Unless the player has got up meanwhile
+void WakeAfter(EdgePlayer& me, int seconds, void (*wake)(EdgePlayer&)) {
+  EdgeRoom& room = me.Room();
+  const int at = int(Utility::GetSystemTime()) + seconds;
+  AutoRespawn(me.Me()).set_param1(at);
+  room.After(seconds, [&room, at, wake, unitID = me.Unit().ID()] {
+    EdgeUnit* unit = room.Find(unitID);
+    bool isSameDeath = unit && unit->player && unit->record->dead() && AutoRespawn(unit->player->Me()).param1() == at;
+    if (isSameDeath) wake(*unit->player);
+  });
+}
+
 const Handlers handlers{Respawn};
 
 }  // namespace
 
 void AwaitRespawn(EdgePlayer& me) {
-  EdgeRoom& room = me.Room();
-  const int at = int(Utility::GetSystemTime()) + wakesAfter;
-  AutoRespawn(me.Me()).set_param1(at);
-  room.After(wakesAfter, [&room, at, unitID = me.Unit().ID()] {
-    EdgeUnit* unit = room.Find(unitID);
-    bool isSameDeath = unit && unit->player && AutoRespawn(unit->player->Me()).param1() == at;
-    if (isSameDeath) Respawn(*unit->player, {});
-  });
+  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) { Respawn(sleeper, {}); });
+}
+
+void AwaitRespawnHere(EdgePlayer& me, int seconds) { WakeAfter(me, seconds, ReviveAtEntrance); }
+void StayDown(EdgePlayer& me) { AutoRespawn(me.Me()).set_param1(0); }
+
+bool IsDownForGood(const EdgePlayer* player) {
+  return player->Unit().record->dead() && AutoRespawn(player->Me()).param1() == 0;
+}
+
+void ReviveAtEntrance(EdgePlayer& me) {
+  if (me.Unit().record->dead()) me.Unit().position = me.Room().place.entrance;
+  AutoRespawn(me.Me()).set_param1(0);
+  Revive(me);
+}
+
+void SendToTown(EdgePlayer& me) {
+  EdgeRoom& town = me.servers.rooms.For(townMapID);
+  me.Room().Leave(me);
+  town.Enter(me, town.place.entrance);
 }

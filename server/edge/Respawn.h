@@ -3,4 +3,11 @@
 
 class EdgePlayer;
 
-void AwaitRespawn(EdgePlayer& me);  // has just died; who asks for nothing wakes up in town after a while
+// For who has just died, and asks for nothing:
+void AwaitRespawn(EdgePlayer& me);                   // wakes up in town after a while,
+void AwaitRespawnHere(EdgePlayer& me, int seconds);  // at the entrance of the room,
+void StayDown(EdgePlayer& me);                       // or not at all
+bool IsDownForGood(const EdgePlayer* player);
+
+void ReviveAtEntrance(EdgePlayer& me);  // the living are only healed
+void SendToTown(EdgePlayer& me);

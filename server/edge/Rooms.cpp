@@ -1,5 +1,5 @@
 // Going from room to room, and what the room's master decides.
-#include "core/Clock.h"
+#include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
@@ -7,15 +7,26 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/edge/Respawn.h"
+#include "server/edge/RoomRun.h"
 
 namespace {
 
 // --- Entering and leaving
 
+Vec2 WayIn(Account& account, const EdgeRoom& room, const std::string& spawner) {
+  const network::TItem* flag = spawner == "[FLAG]" ? account.FindItemByDataID(ItemIDs::MAP_FLAG) : nullptr;
+  if (flag && flag->param1() == room.place.mapID) return {float(flag->param2()), float(flag->param3())};
+  return room.place.Entrance(spawner);
+}
+
 void Go(EdgePlayer& me, EdgeRoom& room, const std::string& spawner = "") {
-  me.Me();
+  Account& account = me.Me();
+  if (!room.run->IsOpen()) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "Refusal_GameStarted"};
+  room.run->Admit(me);
   if (me.room) me.room->Leave(me);
-  room.Enter(me, room.place.Entrance(spawner));
+  room.Enter(me, WayIn(account, room, spawner));
+  if (room.run->map.type == MapType::LOBBY) RecordOf(account, ItemIDs::FIELD_DATA).set_param1(room.place.mapID);
 }
 
 EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {
@@ -38,6 +49,9 @@ network::JoinRoom::Result CreateRoom(EdgePlayer& me, const network::CreateRoom& 
   room.record->set_is_private(request.name() == "SINGLE");
   room.record->set_init_wave(request.wave());
   room.record->set_wave(request.wave());
+  room.record->set_param1(request.param1());
+  room.record->set_param2(request.param2());
+  room.run->Open(request);
   Go(me, room, request.spawner());
   return room.Introduce(me);
 }
@@ -64,12 +78,13 @@ network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::Follow
 network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& request) {
   network::GetRooms::Result result;
   for (EdgeRoom* room : me.servers.rooms.On(request.map_id())) {
-    if (room->record->is_private()) continue;
+    if (room->record->is_private() || !room->run->IsOpen()) continue;
     auto& stub = *result.add_rooms();
     stub.set_id(room->record->id());
     stub.set_name(room->record->name());
     stub.set_players(int(room->Players().size()));
     stub.set_max_players(room->record->max_players());
+    if (!room->Players().empty()) stub.set_master_player_name(room->Players()[0]->Me().Player().public_().name());
     stub.set_mode(room->record->mode());
     stub.set_map_id(room->record->map_id());
   }
@@ -85,6 +100,7 @@ EdgeRoom& MyRoom(EdgePlayer& me) {
 
 network::EditRoom::Result EditRoom(EdgePlayer& me, const network::EditRoom& request) {
   EdgeRoom& room = MyRoom(me);
+  if (request.is_private() && room.run->map.ContainsTag(Tag::NOT_PRIVATE)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (request.has_name()) room.record->set_name(request.name());
   if (request.has_is_private()) room.record->set_is_private(request.is_private());
   room.UpdateRoom();
@@ -96,35 +112,21 @@ network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRo
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other || other->room != &room) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
   other->Send(network::LeaveRoom());
-  Go(*other, me.servers.rooms.For(townMapID));
+  SendToTown(*other);
   return {};
 }
 
 // --- A game from its start to its end
 
-void Enter(EdgeRoom& room, int state) {
-  room.record->set_state(state);
-  room.UpdateRoom();
+void StartGame(EdgePlayer& me, const network::StartGame&) { MyRoom(me).run->Start(); }
+void EndGame(EdgePlayer& me, const network::PlayerEndGame&) { MyRoom(me).run->Lose(); }
+
+network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetModeVariable& request) {
+  me.Room().run->SetVariable(me, request.key(), request.value());
+  return {};
 }
 
-void StartGame(EdgePlayer& me, const network::StartGame&) {
-  constexpr double getReady = 3;
-  EdgeRoom& room = MyRoom(me);
-  int state = room.record->state();
-  if (state != RoomState::IDLE && state != RoomState::ENDED) return;
-  Enter(room, RoomState::FINAL_READY);
-  room.After(getReady, [&room] { Enter(room, RoomState::PLAYING); });
-}
-
-void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
-  constexpr double comeToRest = 2;
-  EdgeRoom& room = MyRoom(me);
-  if (room.record->state() != RoomState::PLAYING) return;
-  Enter(room, RoomState::WILL_ENDED);
-  room.After(comeToRest, [&room] { Enter(room, RoomState::ENDED); });
-}
-
-const Handlers handlers{JoinRoom, CreateRoom, JoinField,  LeaveRoom, FollowFriend,
-                        GetRooms, EditRoom,   KickPlayer, StartGame, EndGame};
+const Handlers handlers{JoinRoom, CreateRoom, JoinField, LeaveRoom, FollowFriend, GetRooms,
+                        EditRoom, KickPlayer, StartGame, EndGame,   SetVariable};
 
 }  // namespace

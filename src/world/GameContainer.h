@@ -15,6 +15,7 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/FollowCamera.h"
 #include "engine/frame/Routine.h"
+#include "ui/popups/Popup_Mask.h"
 #include "units/MovableUnit.h"
 #include "units/UnitList.h"
 #include "units/controls/DpadController.h"
@@ -82,7 +83,9 @@ class GameContainer : public EventBehaviour {
   Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd);
   Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
-  Routine Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion);  // dark, and light again
+  // Dark and light again, or only one of the two
+  Routine Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion,
+               Popup_Mask::FadeType fadeType = Popup_Mask::FadeType::Both);
 
   // --- Drops
   DropItem* GetDropItemByID(int64_t id) const;

@@ -124,7 +124,10 @@ Routine GameContainer::MoveCameraToPlayer(float duration, bool waitForCompletion
 }
 
 Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease) {
-  if (halfHeight > 0) camera->ZoomTo(halfHeight, duration).SetEase(ease);
+  if (halfHeight > 0) {
+    Tween zoom = camera->ZoomTo(halfHeight, duration).SetEase(ease);
+    if (duration <= 0) zoom.Stop(true);  // so that the next one starts from there
+  }
   if (waitForCompletion) co_await Seconds(duration);
 }
 
@@ -154,7 +157,9 @@ Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovem
   co_await Frames(1);
 }
 
-Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion) {
-  RoutineHandle fade = GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration);
+Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion,
+                            Popup_Mask::FadeType fadeType) {
+  RoutineHandle fade =
+      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, fadeType);
   if (waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
 }

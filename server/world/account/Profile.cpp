@@ -2,12 +2,14 @@
 #include <algorithm>
 
 #include "core/Clock.h"
+#include "core/RankingIDs.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/model/Scores.h"
 
 namespace {
 
@@ -55,23 +57,26 @@ network::GetPlayerName::Result GetNames(WorldPlayer& me, const network::GetPlaye
   return result;
 }
 
+// 0 for who is not on that board.
+int PlaceOf(Account& account, int board) {
+  network::GetRankings request;
+  request.set_type(board);
+  const RankingRows rows = Standings(account, request);
+  auto own = std::ranges::find(rows, account.Player().id(), [](auto& row) { return row.player().id(); });
+  return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
+}
+
 network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::GetPlayerInfo& request) {
   Account* account = request.player_id() ? me.servers.accounts.Find(request.player_id())
                                          : me.servers.accounts.FindByName(request.player_name());
   if (!account) throw Refusal{StatusCode::NOT_FOUND_USER};
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
-  return result;
-}
-
-network::SearchPlayer::Result SearchPlayer(WorldPlayer& me, const network::SearchPlayer& request) {
-  network::SearchPlayer::Result result;
-  if (Account* found = me.servers.accounts.FindByName(request.keyword()))
-    *result.add_players() = found->AsSeenByOthers();
+  result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
   return result;
 }
 
 const Handlers handlers{AgreeTerms,   UpdateSettings, ChangeIntroduction, ConnectSocial,
-                        DeletePlayer, GetNames,       GetPlayerInfo,      SearchPlayer};
+                        DeletePlayer, GetNames,       GetPlayerInfo};
 
 }  // namespace

@@ -1,15 +1,245 @@
-#include "net/messages/social.pb.h"
-#include "server/Handlers.h"
+// Friends, requests and blocks; whom a player may find; honour, reports and invitations.
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Prepared.h"
+#include "server/Words.h"
+#include "server/model/Periods.h"
+#include "server/world/account/Residents.h"
+#include "server/world/items/Requests.h"
+#include "server/world/social/Social.h"
+#include "server/world/social/acquaintances.pb.h"
+
+using network::TAcquaintances;
+using IDs = google::protobuf::RepeatedField<int64_t>;
 
 namespace {
 
-// There are none yet.
-network::GetFriends::Result GetFriends(WorldPlayer& me, const network::GetFriends&) {
-  me.Me();
+int64_t IDOf(Account& account) { return account.Player().id(); }
+TAcquaintances& Known(Account& account) { return account.Kept<TAcquaintances>(); }
+bool Has(const IDs& ids, int64_t id) { return std::ranges::count(ids, id) > 0; }
+void Drop(IDs* ids, int64_t id) { ids->erase(std::remove(ids->begin(), ids->end(), id), ids->end()); }
+
+// Those who can be met: on the same chain, with a name.
+bool IsNeighbour(Account& me, Account& other) {
+  return &other != &me && !other.Player().public_().name().empty() &&
+         other.Player().public_().chain_id() == me.Player().public_().chain_id();
+}
+
+// As much as a list shows.
+void List(Account& account, google::protobuf::RepeatedPtrField<network::TPlayer>* players) {
+  network::TPlayer& listed = *players->Add();
+  listed.set_id(IDOf(account));
+  *listed.mutable_public_() = account.Player().public_();
+}
+
+// Who is online, then those of about the same level.
+std::vector<Account*> Recommended(Account& me) {
+  constexpr size_t most = 8;
+  std::vector<Account*> strangers;
+  for (Account& other : me.accounts.All()) {
+    if (!IsNeighbour(me, other) || AreFriends(me, other) || Has(Known(me).followings(), IDOf(other))) continue;
+    if (!HasBlocked(me, IDOf(other)) && !HasBlocked(other, IDOf(me))) strangers.push_back(&other);
+  }
+  std::ranges::stable_sort(strangers, {}, [&](Account* other) {
+    return std::pair(!other->client, std::abs(other->Player().public_().level() - me.Player().public_().level()));
+  });
+  strangers.resize(std::min(strangers.size(), most));
+  return strangers;
+}
+
+network::GetFriends::Result ListsOf(Account& me) {
+  network::GetFriends::Result result;
+  const TAcquaintances& known = Known(me);
+  for (auto [ids, players] : {std::pair{&known.friends(), result.mutable_friends()},
+                              {&known.followers(), result.mutable_followers()},
+                              {&known.followings(), result.mutable_followings()},
+                              {&known.blocked(), result.mutable_banned_players()}}) {
+    for (int64_t id : *ids) {
+      if (Account* other = me.accounts.Find(id)) List(*other, players);
+    }
+  }
+  for (Account* other : Recommended(me)) List(*other, result.mutable_recommends());
+  return result;
+}
+
+void PushLists(Account& account) {
+  if (account.client) account.client->Send(ListsOf(account));
+}
+
+// Friendship and requests, both ways.
+void Part(Account& one, Account& other) {
+  for (auto [side, id] : {std::pair{&Known(one), IDOf(other)}, {&Known(other), IDOf(one)}}) {
+    for (IDs* ids : {side->mutable_friends(), side->mutable_followers(), side->mutable_followings()}) Drop(ids, id);
+  }
+}
+
+// --- Requests
+
+network::GetFriends::Result GetFriends(WorldPlayer& player, const network::GetFriends&) { return ListsOf(player.Me()); }
+
+network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFriend& request) {
+  Account& me = player.Me();
+  Account& other = OtherPlayer(me, request.player_id());
+  if (HasBlocked(me, IDOf(other)) || HasBlocked(other, IDOf(me)))
+    throw Refusal{StatusCode::FORBIDDEN, "Social_Unwelcome"};
+  if (std::max(Known(me).friends_size(), Known(other).friends_size()) >=
+      GameData::Get().GetInt("MaxFriends", INT_MAX)) {
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
+  }
+  AskToBeFriends(me, other);
+  if (IsResident(other)) AskToBeFriends(other, me);
+  if (!AreFriends(me, other)) {
+    network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
+    badge.set_count(1);
+    badge.set_param1(1);
+  }
+  PushLists(other);
   return {};
 }
 
-const Handlers handlers{GetFriends};
+network::RemoveFriend::Result RemoveFriend(WorldPlayer& player, const network::RemoveFriend& request) {
+  Account& other = OtherPlayer(player.Me(), request.player_id());
+  Part(player.Me(), other);
+  PushLists(other);
+  return {};
+}
+
+network::BanPlayer::Result BanPlayer(WorldPlayer& player, const network::BanPlayer& request) {
+  Account& me = player.Me();
+  Account& other = OtherPlayer(me, request.player_id());
+  Drop(Known(me).mutable_blocked(), IDOf(other));
+  if (request.unban()) return {};
+  Known(me).add_blocked(IDOf(other));
+  Part(me, other);
+  PushLists(me);
+  PushLists(other);
+  return {};
+}
+
+network::SearchPlayer::Result SearchPlayer(WorldPlayer& player, const network::SearchPlayer& request) {
+  constexpr int most = 30;
+  auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  network::SearchPlayer::Result result;
+  for (Account& other : player.servers.accounts.All()) {
+    if (result.players_size() == most || !IsNeighbour(player.Me(), other)) continue;
+    if (std::ranges::search(other.Player().public_().name(), request.keyword(), isSame)) {
+      List(other, result.mutable_players());
+    }
+  }
+  return result;
+}
+
+network::GiveHonor::Result GiveHonor(WorldPlayer& player, const network::GiveHonor& request) {
+  Account& other = OtherPlayer(player.Me(), request.player_id());
+  IDs& voted = *Known(player.Me()).mutable_voted_today();
+  if (Has(voted, IDOf(other))) throw Refusal{StatusCode::HONOR_DAILY_LIMIT, "Social_VotedAlready"};
+  if (voted.size() >= GameData::Get().GetInt("HonorVotesPerDay", 1)) throw Refusal{StatusCode::HONOR_DAILY_LIMIT};
+  voted.Add(IDOf(other));
+  other.Player().mutable_public_()->set_honor(other.Player().public_().honor() + (request.increase() ? 1 : -1));
+  return {};
+}
+
+network::ReportPlayer::Result ReportPlayer(WorldPlayer& player, const network::ReportPlayer& request) {
+  constexpr int mostKept = 100, mostBytes = 1000;
+  OtherPlayer(player.Me(), request.player_id());
+  if (request.reason() < 1 || request.memo().size() > mostBytes) throw Refusal{StatusCode::BAD_REQUEST};
+  auto& reports = *player.servers.accounts.Shared<network::TReports>().mutable_reports();
+  if (reports.size() >= mostKept) reports.erase(reports.begin());
+  network::TReports::Report& kept = *reports.Add();
+  kept.set_reporter_id(IDOf(player.Me()));
+  *kept.mutable_report() = request;
+  kept.set_created_at(ServerSeconds());
+  network::ReportPlayer::Result result;
+  result.set_message(WordsFor(&player.Me(), "Social_Reported"));
+  return result;
+}
+
+network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::InviteFriend& request) {
+  Account& me = player.Me();
+  Account& other = OtherPlayer(me, request.player_id());
+  const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
+  if (!AreFriends(me, other) && !AreClanMates(me, other)) throw Refusal{StatusCode::NOT_FRIEND};
+  if (!there || there->room->record->id() != request.room_id()) throw Refusal{StatusCode::NOT_EXIST_ROOM};
+  if (!other.client) throw Refusal{StatusCode::TARGET_OFFLINE};
+  if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(me))) {
+    throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
+  }
+  network::InviteFriend invitation;
+  invitation.set_player_id(IDOf(me));
+  invitation.set_player_name(me.Player().public_().name());
+  invitation.set_server_id(edgeServerID);
+  invitation.set_room_id(request.room_id());
+  invitation.set_created_at(ServerSeconds());
+  invitation.set_map_id(there->room->record->map_id());
+  other.client->Send(invitation);
+  network::ShowToast sent;
+  sent.set_text(WordsFor(&me, "Social_Invited"));
+  sent.set_duration(1);
+  player.Send(sent);
+  return {};
+}
+
+// --- The rest of an account
+
+void ClearBadge(Using& use) { use.Owned().set_param1(0); }
+
+void GiveEmotions(Account& account) {
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {
+    if (row->grade == 1) Give(account, row->id);
+  }
+}
+
+// Every third of the residents
+void Befriend(Account& account, LocalServers& servers) {
+  for (int i = 0; Account * resident : Residents(servers)) {
+    if (i++ % 3 != 2) continue;
+    AskToBeFriends(account, *resident);
+    AskToBeFriends(*resident, account);
+  }
+}
+
+// Two have asked, one is blocked, and a friend has written.
+void BePopular(Account& account, LocalServers& servers) {
+  const std::vector<Account*> residents = Residents(servers);
+  for (int i : {0, 4}) AskToBeFriends(*At(residents, i), account);
+  Known(account).add_blocked(IDOf(*At(residents, 1)));
+  WriteDirectly(*At(residents, 2), account, WordsFor(&account, "Resident_Chat_5"));
+}
+
+const Handlers handlers{GetFriends,   AddFriend, RemoveFriend, BanPlayer,
+                        SearchPlayer, GiveHonor, ReportPlayer, InviteFriend};
+const RulesByKind rules{{ItemIDs::BADGE_FRIENDS, ClearBadge}};
+const OnNewAccount onNewAccount{GiveEmotions};
+const OnNewDay onNewDay{[](Account& account, const NewDay&) { Known(account).clear_voted_today(); }};
+const Prepared veteran("veteran", Befriend), popular("popular", BePopular);
 
 }  // namespace
+
+Account& OtherPlayer(Account& me, int64_t playerID) {
+  Account* other = me.accounts.Find(playerID);
+  if (!other) throw Refusal{StatusCode::NOT_FOUND_USER};
+  if (other == &me) throw Refusal{StatusCode::BAD_REQUEST, "Social_NotYourself"};
+  return *other;
+}
+
+bool AreFriends(Account& one, Account& other) { return Has(Known(one).friends(), IDOf(other)); }
+
+bool AreClanMates(Account& one, Account& other) {
+  const int64_t clanID = one.Player().public_().clan_id();
+  return clanID != 0 && clanID == other.Player().public_().clan_id();
+}
+
+bool HasBlocked(Account& one, int64_t playerID) { return Has(Known(one).blocked(), playerID); }
+
+void AskToBeFriends(Account& asker, Account& other) {
+  if (AreFriends(asker, other)) return;
+  const bool isMutual = Has(Known(asker).followers(), IDOf(other));
+  Part(asker, other);
+  (isMutual ? Known(asker).mutable_friends() : Known(asker).mutable_followings())->Add(IDOf(other));
+  (isMutual ? Known(other).mutable_friends() : Known(other).mutable_followers())->Add(IDOf(asker));
+}

@@ -51,13 +51,14 @@ std::string PathOf(std::string_view name) {
   return "";
 }
 
-const File* Load(std::string_view name);
+const File* Load(std::string_view name, std::string_view derived = {});
 
 bool IsCapital(char c) { return c >= 'A' && c <= 'Z'; }
 
 class Reader {
  public:
-  Reader(File& file, std::string path) : file(file), path(std::move(path)) {}
+  Reader(File& file, std::string path, std::string_view derived)
+      : file(file), path(std::move(path)), derived(derived) {}
 
   void Read(const std::string& content) {
     text = content;
@@ -87,8 +88,9 @@ class Reader {
   // --- nodes
 
   void ReadRoot(pugi::xml_node xml) {
+    const std::string_view type = derived.empty() ? xml.name() : derived;
     if (pugi::xml_attribute use = xml.attribute("use")) {
-      const File* frame = Load(use.value());
+      const File* frame = Load(use.value(), type);
       if (frame && frame->root) {
         TakeCopy(*frame);
       } else {
@@ -100,7 +102,11 @@ class Reader {
       file.scope.push_back(file.root);
     }
     file.root->name = std::filesystem::path(path).stem().string();
-    if (std::string_view(xml.name()) != "Node") GetOrAddComponent(*file.root, xml.name(), xml);
+    // The file that names a class binds its elements, those of its frames too.
+    if (Component* component = type == "Node" ? nullptr : GetOrAddComponent(*file.root, type, xml)) {
+      std::erase(own, component);
+      if (derived.empty()) own.push_back(component);
+    }
     ReadAttributes(*file.root, xml);
     ReadChildren(*file.root, *file.slot, xml);
   }
@@ -344,20 +350,24 @@ class Reader {
 
   File& file;
   std::string path, text;
+  std::string_view derived;     // the class that the root tag <Derived> stands for
   std::vector<Component*> own;  // the components that this file names
   std::vector<std::function<void()>> later;
   bool isComplete = false;
 };
 
 // nullptr when there is no such file, or when it is being read right now, which means that it contains itself.
-const File* Load(std::string_view name) {
+const File* Load(std::string_view name, std::string_view derived) {
   auto known = files.find(name);
   if (known != files.end()) return known->second.isReady ? &known->second : nullptr;
   std::string path = PathOf(name);
   std::optional<std::string> content = path.empty() ? std::nullopt : ReadContent(path);
   if (!content) return nullptr;
-  File& file = files[std::string(name)];
-  Reader(file, path).Read(*content);
+  const bool isForDerived = content->find("<Derived ") != std::string::npos;
+  auto [entry, isNew] = files.try_emplace(isForDerived ? fmt::format("{} for {}", name, derived) : std::string(name));
+  File& file = entry->second;
+  if (!isNew) return file.isReady ? &file : nullptr;
+  if (!isForDerived || !derived.empty()) Reader(file, path, isForDerived ? derived : "").Read(*content);
   file.isReady = true;
   for (const std::string& problem : file.problems) LogWarning("{}", problem);
   return &file;

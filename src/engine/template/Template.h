@@ -11,6 +11,9 @@
 //     <at path="Header/Title" color="gold"/>              changes a node of the file that `use` names
 //   </Popup_Clan>
 //
+// A frame for the classes below one base class has the root tag <Derived>, which stands for the class of the file that
+// uses it: so the frame can set the fields and name the actions of the base.
+//
 // The children of a `use` go into its node marked slot="true". References are paths inside the file, from its root or
 // from any element that it names; those that the file does not set are bound to the element that their field is named
 // after. A file is read once and then cloned.

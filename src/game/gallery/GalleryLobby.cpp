@@ -53,7 +53,6 @@ Routine GalleryLobby::Fill() {
   ShowPlayer();
   FillButtons(*display);
   gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
-  LobbyHud::Get()->chatLine->Say("Mina", "Anyone for the Moon Tower? Two seats left.");
 }
 
 void GalleryLobby::ShowPlayer() {

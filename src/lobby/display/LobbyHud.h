@@ -2,7 +2,6 @@
 // The display over the field, as content/screens/lobby/LobbyHud.xml places it. Each of its parts keeps itself up to
 // date; this one shows and hides them, and is where others find them.
 #include "engine/frame/Routine.h"
-#include "lobby/display/ChatLine.h"
 #include "lobby/display/GoodsPanel.h"
 #include "lobby/display/ModePanel.h"
 #include "lobby/display/PlayerBlock.h"
@@ -13,16 +12,15 @@
 #include "units/controls/DpadController.h"
 
 class LobbyHud : public EventBehaviour, public FieldHud {
-  FIELDS(EventBehaviour, playerBlock, unitInspector, chatLine, goodsPanel, dpadController, cgContent, cgTopCanvas,
-         cgDimmed, waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup,
-         panelEventFishing, afkRewardPanel)
+  FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
+         waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
+         afkRewardPanel)
   ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
   Ref<PlayerBlock> playerBlock;
   Ref<UnitInspector> unitInspector;
-  Ref<ChatLine> chatLine;
   Ref<GoodsPanel> goodsPanel;
   Ref<DpadController> dpadController;
 

@@ -4,7 +4,6 @@
 #include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceUnit.h"
-#include "engine/draw/PictureStore.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"

@@ -1,0 +1,169 @@
+// Views of places for the travel and join screens, the seven gods, the tower, and what stands in their rooms.
+const { pic, piece, body, S, open, polygon, circle, ellipse, rect, moved, mirrored, turned, unite, cut, both, mix, INK } = require('art')(module);
+let seed = 11;
+const rnd = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
+const times = (n, make) => Array.from({ length: n }, (_, i) => make(i));
+const star = (x, y, outer, inner, points) =>
+  polygon(times(points * 2, i => `${x + Math.sin((i * Math.PI) / points) * (i % 2 ? inner : outer)},${y - Math.cos((i * Math.PI) / points) * (i % 2 ? inner : outer)}`).join(' '));
+const glow = (a, x, y, r, color, op = 0.7) => a.fill(circle(x, y, r), { rad: [x, y, r], stops: [[0, color, op], [1, color, 0]] });
+
+/* frames and marks */
+pic('scene-frame', [96, 96], [34, 34, 34, 34], a => {
+  a.line(rect(6, 6, 84, 84, 14), INK, 11);
+  a.line(rect(11, 11, 74, 74, 9), '#F2B944', 2.5);
+});
+pic('scene-chosen', [96, 96], [34, 34, 34, 34], a => {
+  a.line(rect(8, 8, 80, 80, 14), INK, 16);
+  a.line(rect(9, 9, 78, 78, 13), '#FFD766', 9);
+});
+pic('event-mark', [150, 150], null, a => a.solid(star(75, 73, 70, 58, 14), '#D13822', { ink: 6, shade: [4, 4] }));
+pic('rank-ribbon', [200, 76], [70, 0, 70, 0], a => a.solid(polygon('6,8 194,8 172,37 194,66 6,66 28,37'), '#B5702A', { ink: 6, shade: [0, 6], light: [0, 4] }));
+
+/* views: a sky, a light in it, three ranges of hills, and what the place is known for */
+const hills = (y, height, step, sharp) =>
+  S(`-40,500! ${times(Math.ceil(1040 / step) + 1, i => `${i * step - 40},${y - (i % 2 ? 0.55 + rnd() * 0.45 : rnd() * 0.25) * height}${sharp ? '!' : ''}`).join(' ')} 1040,500!`);
+const pine = (a, x, y, s, color) => times(3, i => a.fill(polygon(`${x},${y - s * (1 - i * 0.24)} ${x + s * (0.2 + i * 0.08)},${y - s * (0.55 - i * 0.27)} ${x - s * (0.2 + i * 0.08)},${y - s * (0.55 - i * 0.27)}`), color));
+const roof = (x, y, w, h) => S(`${x - w},${y - h * 0.3}! ${x - w * 0.5},${y - h * 0.45} ${x - w * 0.25},${y - h}! ${x + w * 0.25},${y - h}! ${x + w * 0.5},${y - h * 0.45} ${x + w},${y - h * 0.3}! ${x + w * 0.8},${y}! ${x - w * 0.8},${y}!`);
+const pagoda = (a, x, y, w, floors, color) =>
+  times(floors, i => {
+    const width = w * (1 - i * 0.09), top = y - (i + 1) * w * 0.95;
+    a.fill(rect(x - width * 0.6, top, width * 1.2, w), color);
+    glow(a, x, top + w * 0.3, w * 0.8, '#FFC765', 0.5);
+    a.fill(rect(x - width * 0.22, top + w * 0.1, width * 0.44, w * 0.36, 3), '#FFD98A');
+    a.fill(roof(x, top + 2, width * 1.15, w * 0.45), mix(color, INK, 0.35));
+  });
+const gate = (a, x, y, s, color) => {
+  for (const side of [-1, 1]) a.fill(rect(x + side * s * 0.36 - s * 0.04, y - s * 0.9, s * 0.08, s * 0.9), color);
+  a.fill(rect(x - s * 0.48, y - s * 0.72, s * 0.96, s * 0.06), color);
+  a.fill(S(`${x - s * 0.62},${y - s * 1.02}! ${x},${y - s * 0.95} ${x + s * 0.62},${y - s * 1.02}! ${x + s * 0.56},${y - s * 0.9}! ${x},${y - s * 0.86} ${x - s * 0.56},${y - s * 0.9}!`), color);
+};
+const sides = (count, draw) => times(count, i => draw(i % 2 ? 700 + rnd() * 250 : 10 + rnd() * 250, 420 + rnd() * 60));
+const features = {
+  houses: (a, c) => [[110, 44, 2], [250, 38, 1], [400, 46, 3], [560, 40, 1], [700, 44, 2], [850, 40, 1]].forEach(([x, w, n]) => pagoda(a, x, 410, w, n, c)),
+  pines: (a, c) => sides(10, (x, y) => pine(a, x, y, 130 + rnd() * 110, c)),
+  blossoms: (a, c) => sides(6, (x, y) => (a.line(open(`${x},${y} ${x + 8},${y - 60} ${x},${y - 120}`), c, 12), times(6, i => a.fill(circle(x - 50 + rnd() * 100, y - 170 + rnd() * 60, 36), i % 2 ? '#F2A6B4' : '#FFD3D4')))),
+  reeds: (a, c) => sides(36, (x, y) => (a.line(open(`${x},${y} ${x + 4},${y - 60} ${x + 16},${y - 120}`), c, 4), a.line(open(`${x + 12},${y - 104} ${x + 19},${y - 132}`), '#E8D4B0', 10))),
+  water: a => times(5, i => a.fill(hills(370 + i * 26, 22, 60), mix('#77B9E8', '#24508F', i / 4))),
+  gates: (a, c) => [[150, 230], [810, 230]].forEach(([x, s]) => gate(a, x, 440, s, mix('#D13822', c, 0.35))),
+  tower: (a, c) => pagoda(a, 640, 470, 66, 7, c),
+  bolts: a => [130, 800].forEach(x => (glow(a, x, 150, 170, '#FFF2A0', 0.4), a.fill(polygon(`${x + 20},0 ${x - 40},150 ${x},146 ${x - 36},310 ${x + 52},108 ${x + 10},112 ${x + 62},0`), '#FFF2A0'))),
+  gusts: a => times(6, i => a.line(open(`${i * 160},${90 + (i % 3) * 70} ${i * 160 + 90},${70 + (i % 3) * 70} ${i * 160 + 150},${96 + (i % 3) * 70} ${i * 160 + 124},${116 + (i % 3) * 70}`), '#FFFFFF', 6, { op: 0.55 })),
+};
+const views = {
+  town: { sky: ['#1B1F48', '#8A5A9A'], light: '#FFF2BE', land: '#2C2A5C', with: 'houses', specks: '#FFD98A' },
+  harbour: { sky: ['#3A3E86', '#F5A57A'], light: '#FFE2A8', land: '#3B3466', with: 'houses water', specks: '#FFD98A' },
+  reeds: { sky: ['#6FB2E8', '#E8F4D8'], light: '#FFFBE0', land: '#3F7D5C', with: 'water reeds', specks: '#FFFFFF' },
+  blossom: { sky: ['#7A68B8', '#FFC9B0'], light: '#FFF2BE', land: '#54487A', with: 'blossoms', specks: '#FFD3D4' },
+  hard: { sky: ['#2A1030', '#B8403C'], light: '#FF9A6A', land: '#2A1830', with: 'reeds', specks: '#FF9A6A' },
+  frost: { sky: ['#4A6FB8', '#DCEEFF'], light: '#FFFFFF', land: '#3E5C8C', with: 'pines', specks: '#FFFFFF', peaks: true },
+  dunes: { sky: ['#E8864A', '#FFE6A8'], light: '#FFFBE0', land: '#9A5A30', with: 'gates', specks: '#FFF2BE' },
+  oasis: { sky: ['#6A3E86', '#FFB86A'], light: '#FFF2BE', land: '#6A3C3C', with: 'houses', specks: '#FFD98A' },
+  clouds: { sky: ['#2A2466', '#9AB8F0'], light: '#E8F0FF', land: '#4A4A96', with: 'gates gusts', specks: '#FFFFFF', peaks: true },
+  fire: { sky: ['#3A0F22', '#F0702F'], light: '#FFD98A', land: '#3A1420', with: 'gates', specks: '#FFB84A', peaks: true },
+  water: { sky: ['#10305E', '#5CC2D8'], light: '#E0FAFF', land: '#143A66', with: 'water gates', specks: '#BFF0FF' },
+  wind: { sky: ['#1F6A6A', '#C8F0C0'], light: '#FFFFFF', land: '#1F5448', with: 'pines gusts', specks: '#E0FFD8', peaks: true },
+  thunder: { sky: ['#14122E', '#5A50A8'], light: '#B9C2F2', land: '#1A1838', with: 'bolts gates', specks: '#FFF2A0', peaks: true },
+  fox: { sky: ['#24184A', '#D8709A'], light: '#FFF2BE', land: '#33204A', with: 'gates blossoms', specks: '#9AE8FF' },
+  wrath: { sky: ['#0F0818', '#8A1E3C'], light: '#FF5A5A', land: '#170C20', with: 'gates bolts', specks: '#FF5A5A', peaks: true },
+  tower: { sky: ['#0F1130', '#4A5AB0'], light: '#FFF6E0', land: '#1B1F48', with: 'pines tower', specks: '#FFFFFF', peaks: true },
+};
+for (const [name, view] of Object.entries(views))
+  pic('scene-' + name, [960, 480], null, a => {
+    a.fill(rect(0, 0, 960, 480), { lin: [0, 0, 0, 360], stops: [[0, view.sky[0]], [1, view.sky[1]]] });
+    glow(a, 520, 170, 260, view.light, 0.55);
+    a.fill(circle(520, 170, 74), view.light, { op: 0.92 });
+    [[310, 150, 130], [360, 100, 170], [420, 50, 240]].forEach(([y, height, step], i) => a.fill(hills(y, height, step, view.peaks && i < 2), mix(view.sky[1], view.land, 0.35 + i * 0.3)));
+    for (const feature of view.with.split(' ')) features[feature](a, mix(view.land, INK, 0.25));
+    times(46, () => a.fill(circle(rnd() * 960, rnd() * 440, 1.5 + rnd() * 2.5), view.specks, { op: 0.4 + rnd() * 0.5 }));
+  }, { pixels: 0.9 });
+
+/* the tower, floor by floor */
+pic('tower-floor', [520, 170], null, a => {
+  a.solid(rect(100, 50, 320, 122), '#EBDCBE', { ink: 8, shade: [14, 0] });
+  for (const x of [100, 402]) a.solid(rect(x, 50, 18, 122), '#B5412F', { ink: 4, shade: [5, 0] });
+  for (const x of [138, 338]) (a.solid(rect(x, 88, 44, 60, 8), '#FFD27A', { ink: 6, shade: null }), a.line(open(`${x + 22},90 ${x + 22},146`), '#8A5648', 4));
+  a.solid(S('14,34! 80,34 124,6! 396,6! 440,34 506,34! 470,66! 50,66!'), '#56619C', { ink: 8, light: [0, 6], shade: [0, 10] });
+});
+pic('tower-top', [520, 170], null, a => {
+  glow(a, 260, 50, 60, '#FFF2BE');
+  a.solid(S('100,170! 190,140 244,70! 276,70! 330,140 420,170!'), '#56619C', { ink: 8, light: [5, 4], shade: [12, 0] });
+  a.solid(circle(260, 50, 26), '#F2B944', { ink: 8, light: [4, 4], shade: [5, 5] });
+});
+
+/* on the ground of a room: a seal, white for any colour */
+piece('arena-seal', a => {
+  for (const [r, width] of [[500, 16], [462, 6], [250, 8]]) a.line(circle(0, 0, r), '#FFFFFF', width);
+  a.line(star(0, 0, 456, 250, 8), '#FFFFFF', 6);
+  times(16, i => a.fill(turned(rect(-9, -552, 18, 34, 6), i * 22.5, 0, 0), '#FFFFFF'));
+}, { pixels: 0.5 });
+
+/* the gods: a mask and a robe that float before what each rules. They share their bones and motions. */
+const around = (count, shape) => times(count, i => turned(shape, -110 + (220 * i) / (count - 1), 0, -400));
+const halos = {
+  flames: () => around(9, S('0,-720! 44,-640 30,-580 0,-566 -34,-584 -40,-630 -14,-664')),
+  waves: () => around(7, S('-50,-570! -50,-650 6,-700 62,-668! 16,-650 14,-610 56,-570!')),
+  leaves: () => around(9, S('20,-720! 36,-640 0,-570! -30,-650')),
+  drums: () => around(7, circle(0, -630, 46)),
+  rays: () => around(13, polygon('0,-720 28,-570 -28,-570')),
+  tails: () => around(7, S('0,-730! 56,-650 40,-540 0,-440! -44,-540 -52,-650')),
+  blades: () => around(8, polygon('0,-740 22,-690 16,-560 -16,-560 -22,-690')),
+};
+const crests = {
+  horn: S('40,-540! 62,-590 60,-650! 110,-590 96,-516!'),
+  ear: S('26,-548! 96,-664! 116,-570 100,-500!'),
+  fin: S('96,-510! 176,-560! 160,-500 184,-456! 104,-430!'),
+};
+const gods = {
+  fire: ['#D8432A', '#FFB84A', '#FFE6C0', 'flames', 'horn'],
+  water: ['#2F72C8', '#7FDCF0', '#EAF8FF', 'waves', 'fin'],
+  wind: ['#2F9A6E', '#BFF0A0', '#F2FBE0', 'leaves', 'fin'],
+  thunder: ['#54489E', '#FFD84A', '#DCD8FF', 'drums', 'horn'],
+  sand: ['#B5793A', '#FFE08A', '#F7E9CB', 'rays', 'fin'],
+  fox: ['#C8407A', '#FFF0E0', '#FFFFFF', 'tails', 'ear'],
+  wrath: ['#33244A', '#FF5A5A', '#E5605A', 'blades', 'horn'],
+};
+const floating = {
+  idle: { time: 2.2, loop: true, poses: { 0: {}, 0.5: { lift: 20, Halo: 4, Head: -2, ArmNear: -8, ArmFar: 8 } } },
+  run: { time: 1, loop: true, poses: { 0: { Body: 6, ArmNear: 12, ArmFar: 12 }, 0.5: { Body: 8, lift: 16, Halo: -5, ArmNear: 20, ArmFar: 20 } } },
+  attack1: { time: 0.6, poses: { 0: {}, 0.35: { Body: -8, lift: 40, ArmNear: -70, ArmFar: 70, Halo: -12 }, 0.55: { Body: 10, ArmNear: 20, ArmFar: -20, Halo: 12 }, 1: {} } },
+  hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -6, Head: -8 }, 1: {} } },
+  stun: { time: 1.3, loop: true, poses: { 0: { Head: 10, ArmNear: 24, ArmFar: -24 }, 0.5: { Head: -10, ArmNear: 28, ArmFar: -28 } } },
+  fall: { time: 0.8, poses: { 0: {}, 1: { lift: -60, Body: 14, Head: 26, Halo: 30, ArmNear: 40, ArmFar: -40 } } },
+};
+for (const [name, [robe, accent, face, halo, crest]] of Object.entries(gods)) {
+  const pair = shape => [shape, mirrored(shape, -1, 1, 0, 0)];
+  const arm = side => a => {
+    const of = shape => mirrored(shape, side, 1, 0, 0);
+    a.solid(of(circle(226, -282, 30)), face, { shade: [5, 5] });
+    a.solid(of(S('60,-372! 140,-352 214,-322! 206,-230 176,-160! 110,-220 60,-280!')), robe, { light: [4, 6] });
+    a.line(of(open('204,-314 196,-232 174,-178')), accent, 14);
+  };
+  body('god-' + name, [
+    { name: 'Halo', parent: 'Body', pivot: [0, -400], draw: a => {
+      a.line(circle(0, -400, 200), INK, 24);
+      a.line(circle(0, -400, 200), mix(accent, robe, 0.4), 12);
+      for (const shape of halos[halo]()) a.solid(shape, accent, { light: [4, 4], dark: mix(accent, robe, 0.55) });
+    } },
+    { name: 'ArmFar', parent: 'Body', pivot: [-76, -336], draw: arm(-1) },
+    { name: 'ArmNear', parent: 'Body', pivot: [76, -336], draw: arm(1) },
+    { name: 'Body', parent: null, pivot: [0, -220], draw: a => {
+      const gown = S('-84,-384! 84,-384! 112,-260 124,-140 84,-76! 56,-112! 10,-30! -30,-104! -96,-54! -122,-140 -110,-260');
+      a.solid(gown, robe, { light: [5, 6], shade: [16, 10] });
+      a.fill(polygon('-62,-380 62,-380 0,-268'), '#F7E9CB');
+      a.line(polygon('-62,-380 62,-380 0,-268'), accent, 12);
+      a.solid(both(gown, rect(-140, -252, 280, 44)), accent, { ink: 7, shade: [0, 8] });
+      a.solid(circle(0, -230, 32), face, { ink: 8, shade: [5, 5] });
+    } },
+    { name: 'Head', parent: 'Body', pivot: [0, -370], draw: a => {
+      a.solid(star(0, -464, 150, 122, 11), mix(robe, INK, 0.3), { light: [4, 5] });
+      for (const shape of pair(crests[crest])) a.solid(shape, crest === 'ear' ? face : accent, { light: [3, 4] });
+      a.solid(S('0,-566 84,-536 108,-456 72,-376 0,-346 -72,-376 -108,-456 -84,-536'), face, { light: [5, 6], shade: [10, 10] });
+      for (const eye of pair(S('20,-452! 52,-478 88,-484! 74,-446 46,-438'))) a.fill(eye, INK);
+      for (const x of [-52, 58]) a.fill(circle(x, -459, 10), accent);
+      for (const mark of [...pair(open('22,-486 52,-506 80,-510')), ...pair(open('62,-420 88,-428'))]) a.line(mark, robe, 10);
+      a.fill(S('0,-550! 13,-524 0,-504! -13,-524'), robe);
+      a.fill(S('-40,-400! 0,-406 40,-400! 24,-378 0,-372 -24,-378'), INK);
+      for (const fang of pair(polygon('14,-403 32,-401 24,-384'))) a.fill(fang, '#FFFFFF');
+    } },
+  ], { motions: floating });
+}

@@ -1,0 +1,316 @@
+#include "server/edge/RoomRun.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "core/RoomMode.h"
+#include "net/messages/rooms.pb.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/edge/Habits.h"
+#include "server/edge/Respawn.h"
+#include "server/model/Goals.h"
+#include "server/model/Maps.h"
+
+namespace {
+
+constexpr double arriveIn = 1.5, comeToRest = 2, readResult = 3;  // seconds
+constexpr int getsUpAfter = 5;
+
+// --- Which rules hold where
+
+struct Mode {
+  MapKind kind;
+  std::unique_ptr<RoomRun> (*make)(EdgeRoom&);
+};
+
+std::vector<Mode>& Modes() {
+  static std::vector<Mode> all;
+  return all;
+}
+
+bool Fits(const MapKind& kind, const ResourceMap& map) {
+  if (auto* type = std::get_if<MapType>(&kind)) return map.type == *type;
+  if (auto* mode = std::get_if<int>(&kind)) return map.mode == *mode;
+  return std::get<0>(kind)(map);
+}
+
+// Towns and hunting fields, and whatever has no rules of its own
+class OpenPlace final : public RoomRun {
+ public:
+  explicit OpenPlace(EdgeRoom& room) : RoomRun(room) {
+    isGame = startsByItself = playsAgain = false;
+    admitsLate = hasResidents = wakesInTown = true;
+  }
+  void Admit(EdgePlayer& player) override { CheckWorldIsOpen(player.Me(), map); }
+  Bill Price() override { return {}; }
+  void Begin() override {}
+  void Settle(EdgePlayer&) override {}
+};
+
+const ResourceMap& MapOf(const EdgeRoom& room) {
+  static const ResourceMap withoutTables;
+  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
+  return map ? *map : withoutTables;
+}
+
+}  // namespace
+
+void AddMode(MapKind kind, std::unique_ptr<RoomRun> (*make)(EdgeRoom&)) {
+  if (std::ranges::find(Modes(), kind, &Mode::kind) != Modes().end()) StopForTwo("modes for a kind of map", 0);
+  Modes().push_back({kind, make});
+  std::ranges::stable_sort(Modes(), {}, [](const Mode& mode) { return mode.kind.index(); });
+}
+
+std::unique_ptr<RoomRun> RoomRun::For(EdgeRoom& room) {
+  auto found = std::ranges::find_if(Modes(), [&](const Mode& mode) { return Fits(mode.kind, MapOf(room)); });
+  return found != Modes().end() ? found->make(room) : std::make_unique<OpenPlace>(room);
+}
+
+RoomRun::RoomRun(EdgeRoom& room)
+    : room(room),
+      map(MapOf(room)),
+      record(*room.record),
+      startsByItself(map.maxPlayers == 1 && !map.scenes.Find(RoomState::IDLE)),
+      playsAgain(map.maxPlayers > 1) {}
+
+// --- Before the play
+
+bool RoomRun::IsOpen() const {
+  return !isGame || record.state() == RoomState::IDLE || (admitsLate && record.state() <= RoomState::PLAYING);
+}
+
+Bill RoomRun::Price() { return {{map.ticket, map.requiredTicketCnt}}; }
+
+void RoomRun::Admit(EdgePlayer& player) {
+  CheckMapIsOpen(player.Me(), map);
+  for (auto [dataID, count] : Price()) {
+    if (dataID != 0 && CountOf(player.Me(), dataID) < count) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
+  }
+}
+
+void RoomRun::HandleEntered(EdgePlayer& player) {
+  if (isGame && record.state() != RoomState::IDLE) Pay(player.Me(), Price());
+  Entered(player);
+  if (startsByItself && room.Players().empty()) room.After(arriveIn, [this] { Start(); });
+}
+
+void RoomRun::Start() {
+  if (record.state() != RoomState::IDLE && (isGame || record.state() != RoomState::ENDED)) return;
+  TakePrice();
+  if (room.Players().empty()) return;
+  if (record.elapsed_time() > 0) room.ClearGames();
+  Enter(RoomState::FINAL_READY);
+  room.After(getReady, [this] { Play(); });
+}
+
+// Who has spent the ticket while waiting cannot stay.
+void RoomRun::TakePrice() {
+  for (EdgePlayer* player : std::vector(room.Players())) {
+    try {
+      Pay(player->Me(), Price());
+    } catch (const Refusal&) {
+      SendToTown(*player);
+    }
+  }
+}
+
+void RoomRun::Play() {
+  beganAt = room.time;
+  bossDamage = 0;
+  hasAllFallen = false;
+  record.set_state(RoomState::PLAYING);
+  record.set_winner_team_tag(Constants::TeamTag::NONE);
+  SetTimer(map.timer);
+  Begin();
+  if (IsPlaying()) Enter(RoomState::PLAYING);
+}
+
+void RoomRun::Enter(int state) {
+  record.set_state(state);
+  toldRecord.clear();
+  TellChanges();
+}
+
+// --- The play
+
+bool RoomRun::IsPlaying() const { return record.state() == RoomState::PLAYING; }
+bool RoomRun::HasWon() const { return record.winner_team_tag() != Constants::TeamTag::NONE; }
+network::TRoomModeVariables& RoomRun::Variables() { return *record.mutable_mode_variables(); }
+
+void RoomRun::SetTimer(double seconds) {
+  record.set_timer(float(seconds));
+  record.set_timer_until_at(seconds > 0 ? Utility::GetSystemTime() + seconds : 0);
+  record.clear_timer_paused_at();
+}
+
+void RoomRun::SetVariable(EdgePlayer&, const std::string&, int) { throw Refusal{StatusCode::CANNOT_DO_NOW}; }
+
+void RoomRun::SetModeVariable(const std::string& key, int value) {
+  auto& all = *Variables().mutable_variables();
+  auto known = std::ranges::find(all, key, &network::TRoomModeVariable::key);
+  network::TRoomModeVariable& variable = known != all.end() ? *known : *all.Add();
+  variable.set_key(key);
+  variable.set_value(value);
+}
+
+void RoomRun::AddScore(EdgePlayer& player, int more) {
+  room.GameOf(player).set_score(room.GameOf(player).score() + more);
+  Variables().set_score(Variables().score() + more);
+  record.set_score_sum(record.score_sum() + more);
+}
+
+EdgeUnit& RoomRun::Spawn(int unitID, Vec2 position, int level) {
+  const ResourceUnit* row = ResourceUnit::Get(unitID);
+  return room.Add({.dataID = unitID,
+                   .level = std::max(level > 0 ? level : map.fieldLevel, 1),
+                   .home = position,
+                   .habit = row && row->ContainsTag(Tag::BOSS) ? HuntAloud : Hunt,
+                   .speed = 1.8f,
+                   .rest = 1,
+                   .isCalled = true},
+                  position);
+}
+
+void RoomRun::SpawnMonsters(int count, int level) {
+  constexpr float radius = 4;
+  const Vec2 middle = room.place.Entrance("Boss");
+  for (int i = 0; i < count && map.monsterID.Has(); i++) {
+    float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count);
+    Vec2 place = room.Inside(middle + Vec2{std::cos(angle), std::sin(angle)} * radius);
+    Spawn(map.monsterID.Get(i % map.monsterID.Count() + 1), room.place.IsFree(place) ? place : middle, level);
+  }
+}
+
+EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
+  if (unitID == 0) unitID = map.bossID;
+  if (unitID == 0) return nullptr;
+  EdgeUnit& boss = Spawn(unitID, room.place.Entrance("Boss"), level);
+  bossID = boss.ID();
+  bossDamage = 0;
+  record.set_boss_unit_id(unitID);
+  record.set_boss_max_hp(boss.record->max_hp());
+  return &boss;
+}
+
+void RoomRun::RemoveMonsters() {
+  for (EdgeUnit* monster : room.Monsters()) room.Remove(*monster);
+}
+
+EdgePlayer* RoomRun::PlayerBehind(const EdgeUnit& unit) const {
+  for (EdgePlayer* player : room.Players()) {
+    if (player == unit.player || player->Me().Player().id() == unit.nature.ownerID) return player;
+  }
+  return nullptr;
+}
+
+// In a fight against a boss only what it loses counts, so that the shares add up to its health.
+void RoomRun::HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage) {
+  if (!isGame || !IsPlaying()) return;
+  EdgePlayer* by = PlayerBehind(attacker);
+  if (target.ID() == bossID) bossDamage += damage;
+  if (by && (bossID == 0 || target.ID() == bossID)) room.GameOf(*by).set_damage(room.GameOf(*by).damage() + damage);
+  Damaged(target, by, damage);
+}
+
+void RoomRun::HandleDeath(EdgeUnit& attacker, EdgeUnit& dead) {
+  if (dead.player) Fell(*dead.player);
+  if (!isGame || !IsPlaying() || dead.nature.ownerID) return;
+  EdgePlayer* by = PlayerBehind(attacker);
+  if (by) room.GameOf(*by).set_kills(room.GameOf(*by).kills() + 1);
+  if (dead.IsMonster()) Variables().set_kill(Variables().kill() + 1);
+  Defeated(dead, by);
+  if (IsPlaying() && dead.IsMonster() && room.Monsters().empty()) Cleared();
+}
+
+void RoomRun::Defeated(EdgeUnit& dead, EdgePlayer*) {
+  if (dead.ID() == bossID) Win();
+}
+
+void RoomRun::Fell(EdgePlayer& player) {
+  if (wakesInTown) return AwaitRespawn(player);
+  room.GameOf(player).set_deads(room.GameOf(player).deads() + 1);
+  Variables().set_dead(Variables().dead() + 1);
+  if (Variables().respawn() >= map.respawnCnt.Get(int(room.Players().size()))) return StayDown(player);
+  Variables().set_respawn(Variables().respawn() + 1);
+  AwaitRespawnHere(player, getsUpAfter);
+}
+
+void RoomRun::Update() {
+  if (!isGame) return;
+  bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;
+  if (IsPlaying() && isTimed && Utility::GetSystemTime() >= record.timer_until_at()) TimeUp();
+  bool areAllDown = !room.Players().empty() && std::ranges::all_of(room.Players(), IsDownForGood);
+  if (!std::exchange(hasAllFallen, areAllDown) && areAllDown && IsPlaying()) AllFell();
+  if (IsPlaying()) Step();
+  TellChanges();
+}
+
+// Damage changes with every hit, and is told with whatever comes next.
+void RoomRun::TellChanges() {
+  network::TRoom plain = record;
+  plain.clear_mode_variables();
+  bool isRoomNew = std::exchange(toldRecord, plain.SerializeAsString()) != toldRecord;
+  bool areVariablesNew = std::exchange(toldVariables, record.mode_variables().SerializeAsString()) != toldVariables;
+  if (isRoomNew) {
+    room.UpdateRoom();
+  } else if (areVariablesNew) {
+    network::ModeVariablesUpdated update;
+    *update.mutable_mode_variables() = record.mode_variables();
+    room.Tell(update);
+  }
+  for (EdgePlayer* player : room.Players()) {
+    network::TPlayerGame game = room.GameOf(*player);
+    game.clear_damage();
+    std::string& told = toldPlayers[player->Me().Player().id()];
+    if (std::exchange(told, game.SerializeAsString()) != told && !isRoomNew) room.Refresh(*player);
+  }
+}
+
+// --- The end
+
+void RoomRun::End(uint32_t winnerTeam) {
+  if (!IsPlaying()) return;
+  record.set_state(RoomState::WILL_ENDED);
+  record.set_winner_team_tag(winnerTeam);
+  record.set_elapsed_time(float(room.time - beganAt));
+  record.set_timer_paused_at(Utility::GetSystemTime());
+  int64_t ofThoseHere = 0;
+  for (EdgePlayer* player : room.Players()) {
+    ofThoseHere += room.GameOf(*player).damage();
+    Guard("room", "a result", [&] { Settle(*player); });
+  }
+  record.set_invalid_damage(std::max<int64_t>(bossDamage - ofThoseHere, 0));
+  if (isGame) RemoveMonsters();
+  Enter(RoomState::WILL_ENDED);
+  room.After(comeToRest, [this] {
+    Enter(RoomState::ENDED);
+    if (playsAgain) room.After(readResult, [this] { Reset(); });
+  });
+}
+
+int RoomRun::Result() {
+  if (IsRewardedByDamage(map)) return HasWon() ? 100 : int(Ratio(100 * bossDamage, record.boss_max_hp()));
+  return map.maxWave > 0 ? std::max(record.wave() - 1, 0) : HasWon();
+}
+
+void RoomRun::Settle(EdgePlayer& player) {
+  KeepBestResult(player.Me(), map, Result());
+  Reward(player, GiveMapRewards(player.Me(), map, Result()));
+  if (HasWon()) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
+}
+
+void RoomRun::Reward(EdgePlayer& player, const Gifts& given) {
+  room.GameOf(player).mutable_rewards()->MergeFrom(given);
+}
+
+// What each has done and got stays until the next start, for those who are still reading the result.
+void RoomRun::Reset() {
+  bossID = 0;
+  record.set_wave(record.init_wave());
+  record.clear_mode_variables();
+  record.clear_score_sum();
+  SetTimer(0);
+  for (EdgePlayer* player : room.Players()) ReviveAtEntrance(*player);
+  Enter(RoomState::IDLE);
+}

@@ -1,0 +1,122 @@
+#pragma once
+// What is played in a room, from waiting to the result. Written once: who may enter, the ticket, the countdown, the
+// timer, who gets up again, each player's damage and kills, the winner, rewards and records. As it stands it is a fight
+// against the map's boss. A mode is a file in modes/ that overrides what is different:
+//
+//   class Siege final : public RoomRun {
+//     using RoomRun::RoomRun;
+//     void Begin() override { SpawnMonsters(8); }
+//     void Defeated(EdgeUnit& dead, EdgePlayer* by) override { if (by) AddScore(*by, 10); }
+//     void Cleared() override { Win(); }
+//   };
+//   const ModeOf<Siege> siege{MapType::EVENT_WAVE};       // or a RoomMode, or a test of the map
+//
+// Change `record`, Variables() and room.GameOf(player) as you like: the players hear it within a tenth of a second.
+#include <map>
+#include <memory>
+#include <string>
+#include <variant>
+
+#include "data/ResourceMap.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/model/Items.h"
+
+namespace network {
+class CreateRoom;
+class TRoomModeVariables;
+}  // namespace network
+
+class RoomRun {
+ public:
+  explicit RoomRun(EdgeRoom& room);
+  virtual ~RoomRun() = default;
+
+  EdgeRoom& room;
+  const ResourceMap& map;
+  network::TRoom& record;
+
+  // --- What a mode may set in its constructor
+  bool isGame = true;         // else a place: it outlasts its players, and nobody wins or loses there
+  bool startsByItself;        // as rooms for one do, unless the map has a scene that starts it; else the master does
+  bool admitsLate = false;    // players may come while it is played
+  bool hasResidents = false;  // monsters live at their homes and come back, as on a hunting field
+  bool wakesInTown = false;   // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
+  bool playsAgain;            // after the end it waits for the next start, as rooms for several do
+  double getReady = 3;        // seconds from the start to the play
+
+  // --- The rules, in the order in which they are asked
+  virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
+  virtual void Admit(EdgePlayer& player);      // throws a Refusal: for a map that is locked, or without Price
+  virtual Bill Price();                        // of a run, paid at its start: the map's tickets
+  virtual void Entered(EdgePlayer& player) {}  // before the player hears of the room: the place to set a team
+  virtual void Begin() { SpawnBoss(); }        // the map's timer runs from now on
+  virtual void Step() {}                       // ten times a second while it is played
+  virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
+  virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
+  virtual void Cleared() {}                               // no monster is left
+  virtual void AllFell() { Lose(); }                      // and none of the players will get up
+  virtual void TimeUp() { Lose(); }
+  virtual void Left(EdgePlayer& player) {}  // has just gone
+  // The end, for each player: keeps Result() as the record that allows skips, and gives what it earns.
+  virtual void Settle(EdgePlayer& player);
+  // Percents of the boss's health where rewards go by damage, else waves that were cleared, else 1 for a win
+  virtual int Result();
+  virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
+
+  // --- What rules do
+  void Start();  // unless it has
+  void Win() { End(Constants::TeamTag::PLAYER); }
+  void Lose() { End(Constants::TeamTag::NONE); }
+  void End(uint32_t winnerTeam);  // only the first counts
+  bool IsPlaying() const;
+  bool HasWon() const;
+
+  void SetTimer(double seconds);  // from now; 0 for none
+  network::TRoomModeVariables& Variables();
+  void SetModeVariable(const std::string& key, int value);
+  void AddScore(EdgePlayer& player, int more);          // to the player's own and to the room's
+  void Reward(EdgePlayer& player, const Gifts& given);  // lists it on the result: Reward(p, Give(p.Me(), lines))
+
+  // These go for the players wherever they are, and don't come back. Level 0 is the map's `FieldLevel`.
+  EdgeUnit& Spawn(int unitID, Vec2 position, int level = 0);
+  void SpawnMonsters(int count, int level = 0);        // the map's `MonsterID`s in turn, around the place "Boss"
+  EdgeUnit* SpawnBoss(int level = 0, int unitID = 0);  // the map's, at that place; null when it has none
+  void RemoveMonsters();
+  int64_t bossID = 0;  // of its unit
+
+  // --- The room calls these.
+  static std::unique_ptr<RoomRun> For(EdgeRoom& room);
+  bool IsOpen() const;  // to newcomers
+  void HandleEntered(EdgePlayer& player);
+  void HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage);
+  void HandleDeath(EdgeUnit& attacker, EdgeUnit& dead);
+  void Update();
+
+ private:
+  void Enter(int state);
+  void TakePrice();
+  void Play();
+  void Reset();
+  void Fell(EdgePlayer& player);
+  EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;
+  void TellChanges();
+
+  double beganAt = 0;  // as EdgeRoom::time
+  int64_t bossDamage = 0;
+  bool hasAllFallen = false;
+  std::string toldRecord, toldVariables;
+  std::map<int64_t, std::string> toldPlayers;
+};
+
+// Which maps a mode is played on. Of several that fit, a test counts before a RoomMode, and that before a type.
+using MapKind = std::variant<bool (*)(const ResourceMap&), int, MapType>;
+void AddMode(MapKind kind, std::unique_ptr<RoomRun> (*make)(EdgeRoom&));
+
+template <std::derived_from<RoomRun> Mode>
+struct ModeOf {
+  ModeOf(std::initializer_list<MapKind> kinds) {
+    for (MapKind kind : kinds) {
+      AddMode(kind, [](EdgeRoom& room) -> std::unique_ptr<RoomRun> { return std::make_unique<Mode>(room); });
+    }
+  }
+};

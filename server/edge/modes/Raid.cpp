@@ -1,0 +1,43 @@
+// Raids: the boss against the clock. On a map with `MaxWave` its monsters come first, each wave stronger than the last.
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
+#include "server/model/Scores.h"
+
+namespace {
+
+constexpr int monstersInWave = 4;
+
+class Raid final : public RoomRun {
+  using RoomRun::RoomRun;
+
+  void Begin() override {
+    record.set_wave(1);
+    CallWave();
+  }
+
+  void CallWave() {
+    int level = map.fieldLevel + record.wave() - 1;
+    record.wave() < map.maxWave ? SpawnMonsters(monstersInWave, level) : void(SpawnBoss(level));
+  }
+
+  void Defeated(EdgeUnit&, EdgePlayer*) override {}
+
+  void Cleared() override {
+    record.set_wave(record.wave() + 1);
+    bossID ? Win() : CallWave();
+  }
+
+  // On the board the quicker is the better: the score is the seconds that were left.
+  void Settle(EdgePlayer& player) override {
+    RoomRun::Settle(player);
+    if (!HasWon()) return;
+    CountDeed(player.Me(), {Tag::ACH_RAID_GOD_CLEAR, map.id});
+    if (map.rankingID > 0) RaiseScore(player.Me(), map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
+  }
+};
+
+const ModeOf<Raid> raid{MapType::RAID_GOD};
+
+}  // namespace

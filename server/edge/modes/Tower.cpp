@@ -1,0 +1,51 @@
+// The moonlight tower: one floor a run, and only the one above the highest that was cleared, which the key remembers.
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
+#include "server/model/Maps.h"
+#include "server/model/Scores.h"
+
+namespace {
+
+constexpr int monstersOnFloor = 5, levelsAFloor = 2;
+
+class Tower final : public RoomRun {
+  using RoomRun::RoomRun;
+
+  const ResourceMap::Wave& Floor() const {
+    const ResourceMap::Wave* wave = Utility::TryGet(map.waves, record.init_wave() - 1);
+    if (!wave) throw Refusal{StatusCode::BAD_REQUEST};
+    return *wave;
+  }
+
+  Bill Price() override { return {{map.ticket, Floor().cost}}; }
+
+  void Admit(EdgePlayer& player) override {
+    if (Floor().floor != RecordOf(player.Me(), map.ticket).param1() + 1) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_JoinMoonlightTower_NotPlayable"};
+    }
+    RoomRun::Admit(player);
+  }
+
+  void Begin() override {
+    int level = map.fieldLevel + (Floor().floor - 1) * levelsAFloor;
+    Floor().boss ? void(SpawnBoss(level)) : SpawnMonsters(monstersOnFloor, level);
+  }
+
+  void Cleared() override { Win(); }
+
+  void Settle(EdgePlayer& player) override {
+    if (!HasWon()) return;
+    Account& me = player.Me();
+    const int floor = Floor().floor;
+    RecordOf(me, map.ticket).set_param1(floor);
+    if (const AddItemGroup* rewards = FindRewardGroup(map, floor)) Reward(player, Give(me, rewards->addItems));
+    if (map.rankingID > 0) RaiseScore(me, map.rankingID, floor);
+    CountDeed(me, {Tag::ACH_WIN, map.id});
+  }
+};
+
+const ModeOf<Tower> tower{MapType::MOONLIGHT};
+
+}  // namespace

@@ -1,0 +1,56 @@
+#include "server/model/Maps.h"
+
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+
+void CheckMapIsOpen(Account& account, const ResourceMap& map) {
+  auto& known = account.Player().public_();
+  if (known.level() < map.level || known.world_level() < map.worldLevel || known.realm_level() < map.realmLevel) {
+    throw Refusal{StatusCode::NOT_ENOUGH_LEVEL};
+  }
+  auto isBeyond = [](int level, int most) { return most > 0 && level >= most; };
+  if (isBeyond(known.level(), map.maxLevel) || isBeyond(known.world_level(), map.maxWorldLevel) ||
+      isBeyond(known.realm_level(), map.maxRealmLevel)) {
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_LevelTooHigh"};
+  }
+  for (int id : map.achievementIDs) {
+    if (!HasAchieved(account, id)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
+  }
+}
+
+void CheckWorldIsOpen(Account& account, const ResourceMap& map) {
+  const network::TItem* opening = account.FindItemByDataID(ItemIDs::WORLD_UNLOCK_0 + map.world);
+  if (NeedsWorldTicket(map) && !(opening && opening->param1() == NumberOf(Period::WEEK))) {
+    throw Refusal{StatusCode::NOT_ENOUGH_TICKET, "Refusal_WorldClosed"};
+  }
+}
+
+int BestResult(Account& account, const ResourceMap& map) {
+  const network::TItem* record = account.FindItemByDataID(ItemIDs::MAP_DAILY_PLAY_0 + map.id);
+  return record ? record->param1() : 0;
+}
+
+void KeepBestResult(Account& account, const ResourceMap& map, int result) {
+  if (result > BestResult(account, map)) RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id).set_param1(result);
+}
+
+Gifts GiveMapRewards(Account& account, const ResourceMap& map, int result, int times) {
+  Gifts given;
+  if (result < 1) return given;
+  for (const AddItemGroup* group : GetReachedRewardGroups(map, result)) {
+    given.MergeFrom(Give(account, group->addItems, times * GetRewardMultiplier(map)));
+  }
+  return given;
+}
+
+TowerBonus TowerBonusOf(Account& account) {
+  TowerBonus bonus;
+  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT)) {
+    if (CountOf(account, pass->id) < 1) continue;
+    bonus.keys += pass->bonusCount;
+    bonus.chestPercent += pass->bonusPercent;
+  }
+  return bonus;
+}

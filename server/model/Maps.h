@@ -1,0 +1,21 @@
+#pragma once
+// What a player may do on a map, and has done there.
+#include "data/MapRules.h"
+#include "server/model/Items.h"
+
+// These throw a Refusal.
+void CheckMapIsOpen(Account& account, const ResourceMap& map);    // by its levels and achievements
+void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week
+
+// The best result so far, from which skips are paid; 0 before the first.
+int BestResult(Account& account, const ResourceMap& map);
+void KeepBestResult(Account& account, const ResourceMap& map, int result);
+// The reward groups that this result reaches, with the day's bonus.
+Gifts GiveMapRewards(Account& account, const ResourceMap& map, int result, int times = 1);
+
+// What the player's passes add to the tower's keys and chests
+struct TowerBonus {
+  int keys = 0;
+  float chestPercent = 0;
+};
+TowerBonus TowerBonusOf(Account& account);

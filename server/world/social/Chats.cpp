@@ -1,0 +1,265 @@
+// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both. What friends and
+// clans write is stored; channels and rooms are remembered while the servers run.
+#include <list>
+#include <set>
+
+#include "core/Constants.h"
+#include "core/Parse.h"
+#include "engine/text/Utf8.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Handlers.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/Words.h"
+#include "server/model/Periods.h"
+#include "server/world/account/Residents.h"
+#include "server/world/social/Social.h"
+#include "server/world/social/acquaintances.pb.h"
+
+using network::JoinChat;
+using network::TChat;
+using network::TChatLog;
+using network::TChatMessage;
+
+namespace {
+
+constexpr int linesKept = 50;
+
+std::list<TChatLog> passing;                   // the chats that are not stored
+std::map<int64_t, std::set<int64_t>> members;  // who has joined, by chat
+
+int64_t IDOf(Account& account) { return account.Player().id(); }
+
+auto& Stored(Accounts& accounts) { return *accounts.Shared<network::TChatLogs>().mutable_logs(); }
+
+TChatLog* Find(Accounts& accounts, const std::function<bool(const TChat&)>& fits) {
+  if (auto found = std::ranges::find_if(passing, fits, &TChatLog::chat); found != passing.end()) return &*found;
+  auto found = std::ranges::find_if(Stored(accounts), fits, &TChatLog::chat);
+  return found == Stored(accounts).end() ? nullptr : &*found;
+}
+
+TChatLog& ByID(Accounts& accounts, int64_t id) {
+  TChatLog* log = Find(accounts, [&](const TChat& chat) { return chat.id() == id; });
+  if (!log) throw Refusal{StatusCode::NOT_FOUND_CHAT};
+  return *log;
+}
+
+// The chat that this record describes, begun if need be.
+TChatLog& Open(Accounts& accounts, const TChat& wanted) {
+  auto keyOf = [](const TChat& chat) {
+    return std::tuple(chat.type(), std::minmax({chat.sender_id(), chat.target_id()}), chat.clan_id(), chat.room_id(),
+                      chat.edge_server_id(), std::string_view(chat.custom_name()));
+  };
+  if (TChatLog* log = Find(accounts, [&](const TChat& chat) { return keyOf(chat) == keyOf(wanted); })) return *log;
+  bool isStored = wanted.type() == TChat::Direct || wanted.type() == TChat::Clan;
+  TChatLog& log = isStored ? *Stored(accounts).Add() : passing.emplace_back();
+  *log.mutable_chat() = wanted;
+  log.mutable_chat()->set_id(accounts.MakeID());
+  return log;
+}
+
+TChat Between(Account& one, Account& other) {
+  TChat chat;
+  chat.set_type(TChat::Direct);
+  chat.set_sender_id(IDOf(one));
+  chat.set_sender_name(one.Player().public_().name());
+  chat.set_target_id(IDOf(other));
+  chat.set_target_name(other.Player().public_().name());
+  return chat;
+}
+
+TChat OfClan(int64_t clanID) {
+  TChat chat;
+  chat.set_type(TChat::Clan);
+  chat.set_clan_id(clanID);
+  return chat;
+}
+
+// 0 when it is not this player's direct chat
+int64_t PartnerIn(const TChat& chat, Account& me) {
+  return chat.sender_id() == IDOf(me) ? chat.target_id() : chat.target_id() == IDOf(me) ? chat.sender_id() : 0;
+}
+
+void CheckAccess(WorldPlayer& player, const TChat& chat) {
+  Account& me = player.Me();
+  if (chat.type() == TChat::Direct && !AreFriends(me, OtherPlayer(me, PartnerIn(chat, me)))) {
+    throw Refusal{StatusCode::NOT_FRIEND};
+  }
+  if (chat.type() == TChat::Clan && chat.clan_id() != me.Player().public_().clan_id()) {
+    throw Refusal{StatusCode::NOT_JOINED_CLAN};
+  }
+}
+
+TChat AsSeenBy(Account& me, const TChatLog& log) {
+  TChat chat = log.chat();
+  if (log.read_ids().contains(IDOf(me))) chat.set_read_id(log.read_ids().at(IDOf(me)));
+  return chat;
+}
+
+// --- Lines
+
+void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string& text) {
+  TChat& chat = *log.mutable_chat();
+  if (log.lines_size() >= linesKept) log.mutable_lines()->erase(log.lines().begin());
+  TChatMessage& line = *log.add_lines();
+  line.set_id(chat.last_message_id() + 1);
+  line.set_text(text);
+  line.set_created_at(ServerSeconds());
+  line.set_type(sender ? ChatMessageType::NORMAL : ChatMessageType::NOTICE);
+  line.set_sender_id(sender ? IDOf(*sender) : 0);
+  line.set_sender_name(sender ? sender->Player().public_().name() : "");
+  if (sender) {
+    line.set_sender_emblem_id(sender->Player().public_().emblem_data_id());
+    line.set_sender_grade(sender->Player().public_().mission_grade());
+    line.set_sender_rank(sender->Player().details().rank_point_rank());
+  }
+  chat.set_last_message_id(line.id());
+  chat.set_last_message(text);
+  chat.set_updated_at(line.created_at());
+  log.clear_closed_by();
+
+  network::WriteChat push;
+  push.set_chat_id(chat.id());
+  push.set_chat_type(chat.type());
+  *push.mutable_message() = line;
+  const bool isDirect = chat.type() == TChat::Direct;
+  const std::set<int64_t>& joined = members[chat.id()];
+  for (int64_t id : isDirect ? std::set{chat.sender_id(), chat.target_id()} : joined) {
+    Account* reader = accounts.Find(id);
+    if (!reader || HasBlocked(*reader, line.sender_id())) continue;
+    if (chat.type() == TChat::Clan && reader->Player().public_().clan_id() != chat.clan_id()) continue;
+    if (isDirect && (reader == sender || joined.contains(id))) (*log.mutable_read_ids())[id] = line.id();
+    if (reader->client) reader->client->Send(push);
+  }
+}
+
+void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
+  constexpr size_t mostLetters = 200;
+  TChatLog& log = ByID(player.servers.accounts, request.chat_id());
+  CheckAccess(player, log.chat());
+  if (log.chat().type() != TChat::Direct && !members[request.chat_id()].contains(IDOf(player.Me()))) {
+    throw Refusal{StatusCode::NOT_FOUND_CHAT};
+  }
+  std::string text(CutCodePoints(request.has_message() ? request.message().text() : request.text(), 0, mostLetters));
+  std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' '; }, ' ');
+  if (!Utility::Trim(text).empty()) Post(player.servers.accounts, log, &player.Me(), text);
+}
+
+// --- Joining and leaving
+
+TChat WantedBy(WorldPlayer& player, const JoinChat& request) {
+  constexpr size_t longestName = 64;
+  Account& me = player.Me();
+  if (request.has_chat_id()) return ByID(me.accounts, request.chat_id()).chat();
+  if (request.has_target_id()) return Between(me, OtherPlayer(me, request.target_id()));
+  if (request.clan_id() != 0) return OfClan(request.clan_id());
+  TChat chat;
+  if (request.has_room_id()) {
+    chat.set_type(TChat::Room);
+    chat.set_room_id(request.room_id());
+  } else if (request.edge_server_id() == edgeServerID) {
+    chat.set_type(TChat::Edge);
+    chat.set_edge_server_id(edgeServerID);
+  } else if (!request.custom_name().empty() && request.custom_name().size() <= longestName) {
+    chat.set_type(TChat::Custom);
+    chat.set_custom_name(request.custom_name());
+    chat.set_name(request.custom_name());
+  } else {
+    throw Refusal{StatusCode::NOT_FOUND_CHAT};
+  }
+  return chat;
+}
+
+// The residents were there first.
+void BeginChannel(WorldPlayer& player, TChatLog& log) {
+  constexpr int lines = 5, apart = 4;
+  const std::vector<Account*> residents = Residents(player.servers);
+  for (int i = 1; i <= lines && !residents.empty(); i++) {
+    Post(player.servers.accounts, log, residents[size_t(i * apart) % residents.size()],
+         WordsFor(&player.Me(), "Resident_Chat_" + std::to_string(i)));
+  }
+}
+
+JoinChat::Result Join(WorldPlayer& player, const JoinChat& request) {
+  constexpr int couldBeFriend = -3;
+  Account& me = player.Me();
+  const TChat wanted = WantedBy(player, request);
+  JoinChat::Result result;
+  if (request.has_target_id() && !AreFriends(me, OtherPlayer(me, request.target_id()))) {
+    result.set_status(StatusCode::NOT_FRIEND);
+    result.set_message(WordsFor(&me, "Social_AskFirst"));
+    result.set_target_id(request.target_id());
+    result.set_target_status(couldBeFriend);
+    return result;
+  }
+  const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
+  if (wanted.type() == TChat::Room && (!there || there->room->record->id() != wanted.room_id())) {
+    result.set_status(StatusCode::NOT_EXIST_ROOM);  // without words: the player has gone on meanwhile
+    return result;
+  }
+  CheckAccess(player, wanted);
+  TChatLog& log = Open(me.accounts, wanted);
+  if (wanted.type() == TChat::Custom && log.lines().empty()) BeginChannel(player, log);
+  if (wanted.type() == TChat::Direct) (*log.mutable_read_ids())[IDOf(me)] = log.chat().last_message_id();
+  members[log.chat().id()].insert(IDOf(me));
+  *result.mutable_chat() = AsSeenBy(me, log);
+  for (const TChatMessage& line : log.lines()) {
+    if (!HasBlocked(me, line.sender_id())) *result.add_messages() = line;
+  }
+  return result;
+}
+
+void Leave(Account& me, const std::function<bool(TChat::Type)>& leaves) {
+  auto leave = [&](const TChatLog& log) {
+    if (leaves(log.chat().type())) members[log.chat().id()].erase(IDOf(me));
+  };
+  std::ranges::for_each(passing, leave);
+  std::ranges::for_each(Stored(me.accounts), leave);
+  std::erase_if(members, [](auto& chat) { return chat.second.empty(); });
+  passing.remove_if([](const TChatLog& log) { return log.chat().has_room_id() && !members.contains(log.chat().id()); });
+}
+
+network::LeaveChat::Result LeaveChat(WorldPlayer& player, const network::LeaveChat& request) {
+  Leave(player.Me(), [&](TChat::Type type) {
+    return type == TChat::Room   ? request.leave_room_chat()
+           : type == TChat::Edge ? request.leave_edge_server_chat()
+                                 : request.leave_chats();
+  });
+  return {};
+}
+
+network::ListChat::Result ListChat(WorldPlayer& player, const network::ListChat&) {
+  Account& me = player.Me();
+  network::ListChat::Result result;
+  for (const TChatLog& log : Stored(me.accounts)) {
+    if (PartnerIn(log.chat(), me) != 0 && std::ranges::count(log.closed_by(), IDOf(me)) == 0) {
+      *result.add_chats() = AsSeenBy(me, log);
+    }
+  }
+  return result;
+}
+
+network::CloseChat::Result CloseChat(WorldPlayer& player, const network::CloseChat& request) {
+  Account& me = player.Me();
+  TChatLog& log = ByID(me.accounts, request.chat_id());
+  members[request.chat_id()].erase(IDOf(me));
+  if (PartnerIn(log.chat(), me) != 0 && std::ranges::count(log.closed_by(), IDOf(me)) == 0) log.add_closed_by(IDOf(me));
+  return {};
+}
+
+const Handlers handlers{Join, WriteChat, LeaveChat, ListChat, CloseChat};
+const OnSignOut onSignOut{[](Account& account) { Leave(account, [](TChat::Type) { return true; }); }};
+const OnServersStart onServersStart{[](LocalServers&) {
+  passing.clear();
+  members.clear();
+}};
+
+}  // namespace
+
+void WriteDirectly(Account& sender, Account& target, const std::string& text) {
+  Post(sender.accounts, Open(sender.accounts, Between(sender, target)), &sender, text);
+}
+
+void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& text) {
+  Post(accounts, Open(accounts, OfClan(clanID)), nullptr, text);
+}

@@ -1,0 +1,101 @@
+// The daily gift to friends, which costs nothing, and items that clan mates give each other. Both come by mail.
+#include "core/Format.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "server/Players.h"
+#include "server/Words.h"
+#include "server/model/Items.h"
+#include "server/model/Mail.h"
+#include "server/model/Periods.h"
+#include "server/model/model.pb.h"
+#include "server/world/account/Residents.h"
+#include "server/world/social/Social.h"
+#include "server/world/social/acquaintances.pb.h"
+
+using network::SendItem;
+
+namespace {
+
+// The row that says how many friends may get this item in a day; null when it is no such gift.
+const ResourceItem* DailyGiftOf(int dataID) {
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::GIFT_HISTORY)) {
+    if (row->giftItemID == dataID && IsRunning(row->startAt, row->untilAt)) return row;
+  }
+  return nullptr;
+}
+
+int ReceivedToday(Account& account) {
+  const auto& kept = account.Kept<network::TAcquaintances>();
+  return kept.gifts_date() == NumberOf(Period::DAY) ? kept.gifts_received() : 0;
+}
+
+int StatusOfDailyGift(Account& me, const ResourceItem& rule, int64_t targetID) {
+  Account* target = me.accounts.Find(targetID);
+  if (!target || !AreFriends(me, *target)) return StatusCode::NOT_FRIEND;
+  const network::TItem* record = me.FindItemByDataID(rule.id);
+  if (record && record->param1() == NumberOf(Period::DAY)) {
+    auto& sent = record->option().player_ids();
+    if (float(sent.size()) >= rule.param3.Get(1)) return StatusCode::SEND_TOO_MANY_ITEMS;
+    if (std::ranges::count(sent, targetID) > 0) return StatusCode::SEND_ITEM_PLAYER_DUPLICATED;
+  }
+  bool hasHadEnough = !rule.param4.Empty() && float(ReceivedToday(*target)) >= rule.param4.Get(1);
+  return hasHadEnough ? StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS : StatusCode::SUCCESS;
+}
+
+// The steps of one gift come as one mail.
+void Deliver(Account& sender, Account& target, int dataID, int count) {
+  if (IsResident(target)) return;  // who never looks
+  auto& mails = *target.Kept<network::TMailbox>().mutable_mails();
+  if (!mails.empty() && mails.rbegin()->sender_id() == sender.Player().id() &&
+      mails.rbegin()->item().data_id() == dataID && GetItemCount(mails.rbegin()->item()) < INT_MAX - count) {
+    count += int(GetItemCount(mails.rbegin()->item()));
+    mails.RemoveLast();
+  }
+  SendMail(target, {.text = Utility::SFormat(WordsFor(&target, "Mail_Gift"), sender.Player().public_().name()),
+                    .gifts = {GiftOf(dataID, count)},
+                    .sender = &sender});
+}
+
+void SendDailyGift(Account& me, const ResourceItem& rule, Account& target) {
+  network::TItem& record = RecordOf(me, rule.id);
+  if (record.param1() != NumberOf(Period::DAY)) record.clear_option();
+  record.set_param1(NumberOf(Period::DAY));
+  record.mutable_option()->add_player_ids(target.Player().id());
+  auto& kept = target.Kept<network::TAcquaintances>();
+  kept.set_gifts_received(ReceivedToday(target) + 1);
+  kept.set_gifts_date(NumberOf(Period::DAY));
+  Deliver(me, target, rule.giftItemID, 1);
+}
+
+void SendToClanMate(Account& me, const ResourceItem& row, Account& target) {
+  const int counterID = ItemIDs::DAILY_SEND_LIMIT_0 + row.id;
+  if (!AreClanMates(me, target)) throw Refusal{StatusCode::NOT_JOINED_CLAN};
+  if (row.sendDailyLimit >= 1 && row.sendUnitCount > row.sendDailyLimit - CountedIn(Period::DAY, me, counterID)) {
+    throw Refusal{StatusCode::SEND_TOO_MANY_ITEMS, "Refusal_DailyLimit"};
+  }
+  Pay(me, row.id, row.sendUnitCount);
+  CountIn(Period::DAY, me, counterID, row.sendUnitCount);
+  Deliver(me, target, row.id, row.sendUnitCount);
+}
+
+SendItem::Result Send(WorldPlayer& player, const SendItem& request) {
+  Account& me = player.Me();
+  SendItem::Result result;
+  const ResourceItem* rule = DailyGiftOf(request.item_data_id());
+  if (!rule) {
+    const ResourceItem& row = RowOf(request.item_data_id());
+    if (!row.sendable || request.dry_run()) throw Refusal{StatusCode::BAD_REQUEST};
+    SendToClanMate(me, row, OtherPlayer(me, request.target_player_id()));
+  } else if (request.target_player_ids().empty()) {
+    if (int status = StatusOfDailyGift(me, *rule, request.target_player_id()); status < 0) throw Refusal{status};
+    if (!request.dry_run()) SendDailyGift(me, *rule, OtherPlayer(me, request.target_player_id()));
+  } else {
+    if (!request.dry_run()) throw Refusal{StatusCode::BAD_REQUEST};
+    for (int64_t id : request.target_player_ids()) result.add_status_codes(StatusOfDailyGift(me, *rule, id));
+  }
+  return result;
+}
+
+const Handlers handlers{Send};
+
+}  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+// What players are to each other, for the other subjects. Clan mates are known by `clan_id` in their public records:
+// whoever has one may use that clan's chat and give items to the others who have it.
+#include <cstdint>
+#include <string>
+
+class Account;
+class Accounts;
+
+Account& OtherPlayer(Account& me, int64_t playerID);  // throws a Refusal for nobody and for oneself
+
+bool AreFriends(Account& one, Account& other);
+bool AreClanMates(Account& one, Account& other);
+bool HasBlocked(Account& one, int64_t playerID);
+
+void AskToBeFriends(Account& asker, Account& other);  // they are when the other has asked too
+void WriteDirectly(Account& sender, Account& target, const std::string& text);
+void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& text);  // a line of the system

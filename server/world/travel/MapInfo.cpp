@@ -1,0 +1,25 @@
+#include "server/world/travel/MapInfo.h"
+
+#include "data/ResourceMap.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Handlers.h"
+#include "server/Players.h"
+
+namespace {
+
+network::GetMapInfo::Result GetMapInfo(WorldPlayer& player, const network::GetMapInfo& request) {
+  Account& me = player.Me();
+  network::GetMapInfo::Result result;
+  for (int id : request.map_ids()) {
+    const ResourceMap* map = ResourceMap::Get(id);
+    if (!map) continue;
+    network::TMapStub& info = *result.add_maps();
+    info.set_map_id(id);
+    MapInfoSource::Call(me, *map, info);
+  }
+  return result;
+}
+
+const Handlers handlers{GetMapInfo};
+
+}  // namespace

@@ -1,0 +1,100 @@
+// The tickets that maps name: how they come back, and what they are good for without playing.
+#include <cmath>
+
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/Subjects.h"
+#include "server/model/Goals.h"
+#include "server/model/Maps.h"
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+
+namespace {
+
+bool IsOfMap(const ResourceItem& row) {
+  return std::ranges::any_of(ResourceManager::Get().GetMaps(), [&](auto* map) { return map->ticket == row.id; });
+}
+
+// --- Coming back
+
+void Refill(Account& account, const NewDay& day) {
+  for (const ResourceItem* ticket : ResourceManager::Get().GetItemsByType(ItemType::TICKET)) {
+    if (ticket->maxCount < 1 || ticket->regenPeriod > 0 || !IsOfMap(*ticket)) continue;
+    if (ticket->ContainsTag(Tag::RESET_AT_MONDAY) && !day.isNewWeek) continue;
+    int missing = ticket->maxCount - RecordOf(account, ticket->id).count();
+    if (missing > 0) Give(account, ticket->id, missing);
+  }
+}
+
+// `param4` is the time of the last step. Steps go on at the limit, as the client's countdown expects.
+void Regenerate(Account& account) {
+  const int now = Utility::ToOffsetSeconds(Utility::GetSystemTime());
+  for (const ResourceItem* ticket : ResourceManager::Get().GetItemsByType(ItemType::TICKET)) {
+    if (ticket->regenPeriod < 1) continue;
+    const int passed = now - RecordOf(account, ticket->id).param4();
+    if (passed < ticket->regenPeriod) continue;
+    auto& towers = ResourceManager::Get().GetMapsByType(MapType::MOONLIGHT);
+    bool isKey = std::ranges::any_of(towers, [&](auto* tower) { return tower->ticket == ticket->id; });
+    int limit = ticket->regenMaxCount + (isKey ? TowerBonusOf(account).keys : 0);
+    int more = GetRegenerated(*ticket, passed, CountOf(account, ticket->id), limit);
+    if (more > 0) Give(account, ticket->id, more);
+    RecordOf(account, ticket->id).set_param4(now - passed % ticket->regenPeriod);
+  }
+}
+
+// --- Uses
+
+void Skip(Using& use, const ResourceMap& map) {
+  const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt)), best = BestResult(use.me, map);
+  if (runs < 1 || runs * map.requiredTicketCnt != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
+  if (best < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
+  CheckMapIsOpen(use.me, map);
+  Pay(use.me, map.ticket, use.request.cnt());
+  network::ShowGotItems got;
+  *got.mutable_items() = GiveMapRewards(use.me, map, best, runs);
+  if (map.type == MapType::RAID_GOD) CountDeed(use.me, {Tag::ACH_RAID_GOD_CLEAR, map.id, runs, map.id});
+  use.player.Send(got);
+}
+
+// That of the floor above the highest that was cleared. Each chest has the bonus for itself, as the client shows it.
+void OpenChests(Using& use, const ResourceMap& tower) {
+  const int cleared = RecordOf(use.me, tower.ticket).param1();
+  const ResourceMap::Wave* floor = FindFloor(tower, cleared + 1);
+  const AddItemGroup* chest = FindRewardGroup(tower, cleared + 1 + chestGroups);
+  if (cleared < 1 || !floor || !chest) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_JoinMoonlightTower_ShouldClear"};
+  Pay(use.me, tower.ticket, int64_t(floor->boxCost) * use.request.cnt());
+  std::vector<AddItem> lines = chest->addItems.Values();
+  for (AddItem& line : lines) {
+    for (int* count : {&line.count, &line.minCount, &line.maxCount}) {
+      *count = WithChestBonus(*count, TowerBonusOf(use.me).chestPercent);
+    }
+  }
+  use.Show(Give(use.me, lines, use.request.cnt()));
+}
+
+// The price only falls while the request is on its way, so the player never pays more than was shown.
+void OpenWorld(Using& use, const ResourceMap& map) {
+  const ResourceMap& first = GetFirstMapOfWorld(map);
+  const int opening = ItemIDs::WORLD_UNLOCK_0 + map.world, price = GetRequireTicketCount(first, ServerDate());
+  if (RecordOf(use.me, opening).param1() == NumberOf(Period::WEEK)) return;
+  if (use.request.cnt() < price) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
+  CheckMapIsOpen(use.me, first);
+  Pay(use.me, {{first.ticket, price}});
+  RecordOf(use.me, opening).set_param1(NumberOf(Period::WEEK));
+}
+
+void UseTicket(Using& use) {
+  const ResourceMap* map = ResourceMap::Get(use.request.param1());
+  if (!map || map->ticket != use.row.id || use.request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (NeedsWorldTicket(*map)) return OpenWorld(use, *map);
+  map->type == MapType::MOONLIGHT ? OpenChests(use, *map) : Skip(use, *map);
+}
+
+const OnNewDay onNewDay{Refill};
+const OnSignIn onSignIn{Regenerate};
+const OnEverySecond onEverySecond{Regenerate};
+const RulesByKind rules{{IsOfMap, UseTicket}};
+
+}  // namespace

@@ -1,0 +1,66 @@
+#include "data/MapRules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/Collections.h"
+#include "core/DateManager.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "engine/base/Guard.h"
+
+int GetRewardMultiplier(const ResourceMap& map) {
+  const int day = DateManager::GetDayOfWeek();
+  const int eventID = Utility::GetSafe(GameData::Get().GetIntArray("BonusMapRewardEventIDs"), day);
+  const int multiplier = Utility::GetSafe(GameData::Get().GetIntArray("BonusMapRewardMultipliers"), day);
+  for (int level = 1; eventID > 0 && level <= map.eventID.Count(); level++) {
+    if (map.eventID.Get(level) == eventID) return std::max(multiplier, 1);
+  }
+  return 1;
+}
+
+const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id) {
+  auto found = std::ranges::find(map.addItemGroups, id, &AddItemGroup::id);
+  return found == map.addItemGroups.end() ? nullptr : &*found;
+}
+
+bool IsRewardedByDamage(const ResourceMap& map) { return map.maxPlayers > 1 || map.ContainsTag(Tag::REWARD_BY_DAMAGE); }
+
+std::vector<const AddItemGroup*> GetReachedRewardGroups(const ResourceMap& map, int result) {
+  std::vector<const AddItemGroup*> groups;
+  for (const AddItemGroup& group : map.addItemGroups) {
+    if (group.id <= result) groups.push_back(&group);
+  }
+  std::ranges::stable_sort(groups, std::greater(), &AddItemGroup::id);
+  bool addUp = map.type == MapType::CHAOS || map.type == MapType::RANK_CONQUER;
+  if (!addUp && !groups.empty()) groups.resize(1);
+  return groups;
+}
+
+const ResourceMap::Wave* FindFloor(const ResourceMap& tower, int floor) {
+  auto found = std::ranges::find(tower.waves, floor, &ResourceMap::Wave::floor);
+  return found == tower.waves.end() ? nullptr : &*found;
+}
+
+const ResourceMap& GetFirstMapOfWorld(const ResourceMap& map) {
+  auto& maps = ResourceManager::Get().GetMapsByWorld(map.world);
+  return maps.empty() ? map : *maps[0];
+}
+
+int GetEntryLeftTime(DateTime now) {
+  return int(
+      std::chrono::floor<std::chrono::seconds>(DateManager::StartOfWeek(now) + std::chrono::weeks(1) - now).count());
+}
+
+int GetRequireTicketCount(const ResourceMap& first, DateTime now) {
+  float forTime = std::floor(first.requiredTicketCntPerSecond * float(GetEntryLeftTime(now)));
+  return Saturate<int>(double(first.requiredTicketCnt) + forTime);
+}
+
+int GetRegenerated(const ResourceItem& ticket, int64_t seconds, int64_t held, int limit) {
+  return int(std::clamp<int64_t>(Ratio(seconds, ticket.regenPeriod), 0, std::max<int64_t>(limit - held, 0)));
+}
+
+int WithChestBonus(int count, float bonusPercent) {
+  return Saturate<int>(std::floor((double(bonusPercent) * 0.01 + 1) * count + 0.000001));
+}

@@ -1,0 +1,30 @@
+#pragma once
+// What client and servers work out alike from a map's row.
+#include "core/Clock.h"
+#include "data/ResourceMap.h"
+
+struct ResourceItem;
+
+// How many times its rewards a map gives today: 1, or more on the weekday of one of its events.
+int GetRewardMultiplier(const ResourceMap& map);
+
+// --- Reward groups. Their ids are floors, waves or percents of the boss's health.
+
+constexpr int chestGroups = 1'000'000;                                // added to a floor
+const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id);  // null when there is none
+bool IsRewardedByDamage(const ResourceMap& map);
+// What a result earns, the highest first: the one group that it has reached or, where they add up, all of them.
+std::vector<const AddItemGroup*> GetReachedRewardGroups(const ResourceMap& map, int result);
+
+const ResourceMap::Wave* FindFloor(const ResourceMap& tower, int floor);  // null when there is none
+int WithChestBonus(int count, float bonusPercent);
+
+// --- Worlds that are opened with tickets for the rest of the week
+
+inline bool NeedsWorldTicket(const ResourceMap& map) { return map.world > 0 && map.ticket > 0; }
+const ResourceMap& GetFirstMapOfWorld(const ResourceMap& map);  // which has the price
+int GetEntryLeftTime(DateTime now);                             // seconds of the week
+int GetRequireTicketCount(const ResourceMap& first, DateTime now);
+
+// How many keys or tickets come back in so many seconds, when `held` are there.
+int GetRegenerated(const ResourceItem& ticket, int64_t seconds, int64_t held, int limit);

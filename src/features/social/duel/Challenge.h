@@ -1,0 +1,8 @@
+#pragma once
+
+namespace network {
+class TPlayer;
+}
+
+// Offers to buy a letter of challenge, and hands it to that player in the room.
+void Challenge(const network::TPlayer& rival);

@@ -1,0 +1,169 @@
+#include "features/social/friends/FriendManager.h"
+
+#include "engine/text/Markup.h"
+#include "features/social/AccountWatch.h"
+#include "features/social/Requests.h"
+#include "features/social/chat/ChatManager.h"
+#include "lobby/chores/LobbyActions.h"
+#include "net/StatusCode.h"
+#include "net/messages/social.pb.h"
+#include "shell/BadgeSource.h"
+
+using network::TPlayer;
+
+PlayerPtr PlayerMap::Find(int64_t id) const {
+  auto found = std::ranges::find(players, id, &TPlayer::id);
+  return found == players.end() ? nullptr : *found;
+}
+
+void PlayerMap::Put(PlayerPtr player) { ::Put(players, player, Find(player->id())); }
+
+void PlayerMap::Remove(int64_t id) { std::erase(players, Find(id)); }
+
+FriendManager& FriendManager::Get() {
+  static FriendManager one;
+  static AccountWatch account;
+  if (account.HasChanged()) {
+    one.Clear();
+    one.initialized = one.badgeNewFriends = false;
+    one.checkedLastFollow = 0;
+  }
+  return one;
+}
+
+// --- The lists
+
+void FriendManager::GetFriends(Done done, bool withLoading) {
+  auto reply = [done](const network::GetFriends::Result& result) {
+    bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    if (hasWorked) Get().HandleGetFriendsResult(result);
+    done(hasWorked);
+  };
+  auto failed = [done, withLoading](int status) {
+    if (withLoading) clientHooks.showFailure(status);
+    done(false);
+  };
+  WorldClient::Get().SendPacket(nullptr, network::GetFriends(), reply, {.failed = failed, .withLoading = withLoading});
+}
+
+void FriendManager::WhenLoaded(OwnedCall<> loaded, bool withLoading) {
+  if (initialized) return loaded();
+  auto done = [loaded](bool hasWorked) {
+    if (hasWorked) loaded();
+  };
+  GetFriends({nullptr, done}, withLoading);
+}
+
+void FriendManager::HandleEvent(const GameEvent& event) {
+  auto* packet = event.args[0].As<network::Packet>();
+  if (!packet || packet->id() != 0 || packet->type() != network::Packet::GetFriendsResult) return;
+  auto pushed = Utility::Get<network::GetFriends::Result>(*packet);
+  if (StatusCode::IsSuccess(pushed.status())) Get().HandleGetFriendsResult(pushed);
+}
+
+void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& result) {
+  auto fill = [](PlayerMap& map, const PlayerList& players) {
+    for (const PlayerPtr& player : players) map.Put(player);
+  };
+  Clear();
+  initialized = true;
+  PlayerList sorted = ToPointers(result.friends());
+  SortFriends(sorted);
+  fill(friends, sorted);
+  fill(followers, ToPointers(result.followers()));
+  fill(followings, ToPointers(result.followings()));
+  fill(recommends, ToPointers(result.recommends()));
+  for (const PlayerPtr& player : ToPointers(result.banned_players())) AddBannedPlayer(player);
+  if (!followers.Values().empty()) UpdateBadgeNewFriends(followers.Values().back()->id() != checkedLastFollow);
+  gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
+}
+
+void FriendManager::SortFriends(PlayerList& players) {
+  std::ranges::stable_sort(players, std::greater(), [](const PlayerPtr& player) {
+    ChatPtr chat = ChatManager::Get().GetChatByTargetID(player->id());
+    bool hasNews = chat && chat->IsNew();
+    return std::tuple(hasNews, !hasNews && player->public_().online(), chat ? chat->updatedAt : 0);
+  });
+}
+
+void FriendManager::Clear() { friends = followers = followings = recommends = bannedPlayers = {}; }
+
+void FriendManager::AddBannedPlayer(PlayerPtr player) {
+  bannedPlayers.Put(std::move(player));
+  gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
+}
+
+void FriendManager::RemoveBannedPlayer(int64_t id) {
+  bannedPlayers.Remove(id);
+  gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
+}
+
+void FriendManager::UpdateBadgeNewFriends(bool value) {
+  if (std::exchange(badgeNewFriends, value) != value) gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
+}
+
+// --- Making and ending friendships
+
+namespace {
+
+template <class Request>
+void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading) {
+  auto changed = [done](bool hasWorked) { hasWorked ? FriendManager::Get().GetFriends(done) : done(false); };
+  AskAndTell(WorldClient::Get(), About<Request>(playerID), withLoading, {nullptr, changed});
+}
+
+}  // namespace
+
+void FriendManager::AddFriend(int64_t playerID, Done done, bool withLoading) {
+  ChangeFriends<network::AddFriend>(playerID, std::move(done), withLoading);
+}
+
+void FriendManager::AddFriend(const TPlayer& player, Done done, bool withLoading) {
+  Confirm(L("AlertAddFriend", EscapeTags(player.public_().name())),
+          [=, id = player.id()] { Get().AddFriend(id, done, withLoading); });
+}
+
+void FriendManager::RemoveFriend(const TPlayer& player, Done done, bool withLoading) {
+  auto remove = [=, id = player.id()] { ChangeFriends<network::RemoveFriend>(id, done, withLoading); };
+  if (!IsFriend(player.id())) return remove();
+  Confirm(L("AlertRemoveFriend", EscapeTags(player.public_().name())), remove);
+}
+
+void FriendManager::SearchPlayers(const std::string& keyword, OwnedCall<const PlayerList&> found) {
+  network::SearchPlayer request;
+  request.set_keyword(keyword);
+  WorldClient::Get().SendPacket(nullptr, request, [found](const network::SearchPlayer::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    PlayerList players = ToPointers(result.players());
+    std::erase_if(players, [&known = Get()](const PlayerPtr& one) {
+      return known.IsFriend(one->id()) || known.IsFollower(one->id()) || known.IsFollowing(one->id());
+    });
+    found(players);
+  });
+}
+
+// --- The badge
+
+namespace {
+
+bool HasNewMessage() { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); }
+bool HasNewFriend() { return FriendManager::Get().badgeNewFriends; }
+
+const BadgeSource newMessage(&GameSettings::friendsBadgeFlag, "New_Message", HasNewMessage);
+const BadgeSource newFriend(&GameSettings::friendsBadgeFlag, "New_Friend", HasNewFriend);
+
+// What has come while the player was away
+const LobbyAction askForNews(60, [] {
+  if (FriendManager::Get().initialized) return;
+  ChatManager::Get().RequestChatList();
+  FriendManager::Get().GetFriends();
+});
+
+}  // namespace
+
+bool HasNewFromFriends() { return HasNewMessage() || HasNewFriend(); }
+
+void RefreshFriendsBadgeFlag() {
+  newMessage.Refresh();
+  newFriend.Refresh();
+}

@@ -1,0 +1,166 @@
+// Lists from which the player chooses friends: one to chat with, one for whoever asks, or several to invite.
+#include <set>
+
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "engine/controls/DropDown.h"
+#include "engine/elements/Surface.h"
+#include "features/social/Requests.h"
+#include "features/social/friends/FriendRules.h"
+#include "features/social/players/Players.h"
+#include "items/cells/Cell_Player.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "ui/texts/GameTexts.h"
+#include "world/Room.h"
+
+namespace {
+
+void ShowFriend(Node& cell, const network::TPlayer& player) {
+  cell.GetInChildren<Cell_Player>()->Refresh(player.public_());
+  cell.Find<Label>("Online")->SetText(Utility::GetPlayerOnlineText(player.public_(), "#53FF5C"));
+}
+
+}  // namespace
+
+class Popup_LobbyChat_SelectFriend : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  OwnedCall<int64_t> callback;
+
+  void Refresh() override {
+    FriendManager::Get().WhenLoaded({this, [this] { Fill(); }}, true);
+  }
+
+ private:
+  void Fill() {
+    if (!IsOpen()) return;
+    const PlayerList friends = FriendManager::Get().friends.Values();
+    auto choose = [this, friends](int row) {
+      callback(At(friends, row)->id());
+      Hide();
+    };
+    table->Initialize(
+        this, int(friends.size()), [friends](int row, Node& cell) { ShowFriend(cell, *At(friends, row)); }, choose);
+  }
+
+  Ref<UITableView> table;
+};
+REGISTER(Popup_LobbyChat_SelectFriend)
+
+void SelectFriendToChat(OwnedCall<int64_t> chosen) {
+  GameManager::Get().ShowPopup<Popup_LobbyChat_SelectFriend>()->callback = std::move(chosen);
+}
+
+// ---
+
+class Popup_SelectPlayer : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  OwnedCall<int64_t> callback;
+
+  void Refresh() override;
+
+ private:
+  void ShowRow(const network::TPlayer& player, Node& cell);
+
+  Ref<UITableView> table;
+};
+REGISTER(Popup_SelectPlayer)
+
+void SelectPlayer(OwnedCall<int64_t> chosen) {
+  GameManager::Get().ShowPopup<Popup_SelectPlayer>()->callback = std::move(chosen);
+}
+
+void Popup_SelectPlayer::Refresh() {
+  SetContentActive(false);
+  auto reply = [this](const network::GetFriends::Result& result) {
+    SetContentActive(true);
+    table->Initialize(this, result.friends_size(), [this, friends = ToPointers(result.friends())](int row, Node& cell) {
+      ShowRow(*At(friends, row), cell);
+    });
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Hide();
+  };
+  SendPacket(network::GetFriends(), reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
+  const network::TPlayerPublic& known = player.public_();
+  const ResourceItem* emblem = ResourceItem::Get(known.emblem_data_id());
+  if (!emblem || !emblem->sprite.Get()) emblem = ResourceItem::Get(ItemIDs::EMBLEM_1);
+  cell.Find<Image>("Emblem")->SetPicture(emblem ? emblem->sprite.Get() : GetAvatarIcon(known));
+  cell.Find<Label>("Name")->SetLiteralText(known.name());
+  cell.Find<Label>("RankEXP")->SetText(Utility::ToMoneyNum(known.rank_exp()));
+  cell.Find<Label>("Status")->SetText(L("Popup_PlayerInfo_Status") + " " +
+                                      (known.online() ? L("Online") : Utility::GetPlayerOnlineText(known)));
+  cell.Find<Button>("Select")->click.Set(this, [this, id = player.id()] {
+    callback(id);
+    Hide();
+  });
+}
+
+// ---
+
+class Popup_PartyInvite : public UIPopup {
+  FIELDS(UIPopup, dropdown, toggle, imgArrow, table, btInvite)
+  ACTIONS(OnOrder, OnInvite)
+ public:
+  void Started() override {
+    UIPopup::Started();
+    FriendManager::Get().GetFriends();  // who is online changes all the time
+  }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::FRIEND_LIST_CHANGED) Refresh();
+  }
+
+ private:
+  void OnOrder();
+  void OnInvite();
+
+  Ref<DropDown> dropdown;
+  Ref<Toggle> toggle;
+  Ref<Node> imgArrow;
+  Ref<UITableView> table;
+  Ref<AnimatedButton> btInvite;
+
+  std::set<int64_t> selected;
+};
+REGISTER(Popup_PartyInvite)
+
+void Popup_PartyInvite::Refresh() {
+  PlayerList online = FriendManager::Get().friends.Values();
+  std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
+  SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->Value());
+  auto fill = [this, online](int row, Surface& cell) {
+    bool isSelected = selected.contains(At(online, row)->id());
+    ShowFriend(*cell.node, *At(online, row));
+    cell.SetLook(isSelected ? "on" : "rest");
+    cell.node->Find("Selected")->SetActive(isSelected);
+  };
+  table->Initialize(this, int(online.size()), fill, [this, online](int row) {
+    if (!selected.erase(At(online, row)->id())) selected.insert(At(online, row)->id());
+    Refresh();
+  });
+  btInvite->GetInteractor().Update(!selected.empty(), "Popup_PartyInvite_NobodyChosen").Apply();
+}
+
+void Popup_PartyInvite::OnOrder() {
+  PlayClick();
+  imgArrow->SetScale({1, toggle->Value() ? -1.0f : 1.0f});
+  Refresh();
+}
+
+void Popup_PartyInvite::OnInvite() {
+  Hide();
+  if (!Room::Get()) return;
+  for (int64_t id : selected) {
+    auto request = About<network::InviteFriend>(id);
+    request.set_room_id(Room::Get()->TRoom().id());
+    request.set_map_id(Room::Get()->TRoom().map_id());
+    AskAndTell(WorldClient::Get(), request, true);
+  }
+}

@@ -1,0 +1,293 @@
+// The player's friends, players to be found, requests and who is blocked.
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "engine/controls/DropDown.h"
+#include "engine/controls/TextInput.h"
+#include "features/social/chat/ChatManager.h"
+#include "features/social/friends/FriendRules.h"
+#include "features/social/gifts/GiftHistory.h"
+#include "features/social/players/Players.h"
+#include "items/cells/Cell_Player.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/social.pb.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/texts/GameTexts.h"
+
+// --- One row
+
+class Popup_Friends_Cell : public Component {
+  FIELDS(Component, cellPlayer, goBlocked, txtLevel, txtOnline, objNewChat, btAdd, btChat, btMore, btRemove)
+  ACTIONS(OnInfo, OnChat, OnAdd, OnRemove, OnMore)
+ public:
+  // `redraw` is called after each of its requests, `reload` after those of the menu.
+  void Initialize(PlayerPtr player, FriendsTab tab, FriendManager::Done redraw, FriendManager::Done reload);
+
+ private:
+  void ShowNewChat();
+  void OnInfo() { ShowPlayerInfo(player->id()); }
+  void OnChat() { ShowFriendChat(*player); }
+  void OnAdd();
+  void OnRemove();
+  void OnMore();
+  void HideAnswers();
+
+  Ref<Cell_Player> cellPlayer;
+  Ref<Node> goBlocked;
+  Ref<Label> txtLevel, txtOnline;
+  Ref<Badge> objNewChat;
+  Ref<AnimatedButton> btAdd, btChat, btMore, btRemove;
+
+  PlayerPtr player;
+  FriendManager::Done redraw, reload;
+};
+REGISTER(Popup_Friends_Cell)
+
+void Popup_Friends_Cell::Initialize(PlayerPtr shown, FriendsTab tab, FriendManager::Done refresh,
+                                    FriendManager::Done getFriends) {
+  player = std::move(shown);
+  redraw = std::move(refresh);
+  reload = std::move(getFriends);
+
+  const bool isBlockList = tab == FriendsTab::BLOCK;
+  cellPlayer->Refresh(player->public_());
+  cellPlayer->goPortrait->SetActive(!isBlockList);
+  goBlocked->SetActive(isBlockList);
+  txtLevel->SetText(isBlockList ? Utility::GetPlayerLevelText(player->public_()) : "");
+  txtOnline->SetText(isBlockList ? "" : Utility::GetPlayerOnlineText(player->public_(), "#17e82b"));
+
+  const Relation relation = Relation::With(player->id());
+  const FriendRowButtons buttons = FriendRowButtons::Of(tab, relation);
+  btAdd->node->SetActive(buttons.add);
+  btAdd->node->Find<Label>("Label")->SetText(tab == FriendsTab::REQUESTED ? L("Popup_Friends_Allow")
+                                                                          : L("Popup_Friends_Add"));
+  btChat->node->SetActive(buttons.chat);
+  btMore->node->SetActive(buttons.more);
+  btRemove->node->SetActive(buttons.remove);
+  const GiftHistory* gifts = GiftHistory::ActiveHistory();
+  btMore->SetBadges(relation.isFriend && gifts && gifts->IsValid() && gifts->CanSend(*player));
+  ShowNewChat();
+}
+
+void Popup_Friends_Cell::ShowNewChat() {
+  ChatPtr chat = ChatManager::Get().GetChatByTargetID(player->id());
+  bool isNew = chat && chat->IsNew();
+  objNewChat->node->Parent()->SetActive(isNew);
+  objNewChat->SetCount(isNew ? chat->NewCount() : -1);
+}
+
+void Popup_Friends_Cell::OnAdd() {
+  HideAnswers();
+  FriendManager::Get().AddFriend(player->id(), redraw, true);
+}
+
+void Popup_Friends_Cell::OnRemove() {
+  HideAnswers();
+  FriendManager::Get().RemoveFriend(*player, redraw, true);
+}
+
+void Popup_Friends_Cell::HideAnswers() {
+  btAdd->node->SetActive(false);
+  btRemove->node->SetActive(false);
+}
+
+void Popup_Friends_Cell::OnMore() {
+  bool isFriend = FriendManager::Get().IsFriend(player->id());
+  ShowPlayerMenu(isFriend ? PlayerMenuType::FRIENDS : PlayerMenuType::INFO, *player, reload);
+}
+
+// --- The screen
+
+class Popup_Friends : public UIPopup {
+  FIELDS(UIPopup, tabbar, txtTopbar, imgToggleArrow, toggleOrderReverse, dropdownListOnline, panelOrder, inputSearch,
+         table, txtEmpty)
+  ACTIONS(OnTab, OnOrder, OnInputEndEdit)
+ public:
+  void Created() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void LateUpdate() override;
+  void Hide() override;
+
+ private:
+  static inline GamePrefs<int> orderType{"Popup_Friends_OrderType", 0, true};
+  static inline GamePrefs<bool> orderReverse{"Popup_Friends_OrderReverse", false, true};
+
+  FriendsTab Tab() const { return FriendsTab(tabbar->Selected()); }
+  PlayerList Rows() const;
+  void RefreshTop();
+  void GetFriend();
+  void OnTab();
+  void OnOrder();
+  void OnInputEndEdit();
+  void Search(std::string_view text);
+
+  Ref<UITabBar> tabbar;
+  Ref<Label> txtTopbar, txtEmpty;
+  Ref<Node> imgToggleArrow, panelOrder;
+  Ref<Toggle> toggleOrderReverse;
+  Ref<DropDown> dropdownListOnline;
+  Ref<TextInput> inputSearch;
+  Ref<UITableView> table;
+
+  std::string searchName;
+  std::optional<PlayerList> searchResults;  // without them the recommended players show
+  std::vector<int64_t> askedAboutGifts;
+  bool isStale = false;
+};
+REGISTER(Popup_Friends)
+
+void Popup_Friends::Created() {
+  UIPopup::Created();
+  GetFriend();
+  MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::BADGE_FRIENDS, {.verbose = false});
+  dropdownListOnline->SetSilently(orderType.Get());
+  toggleOrderReverse->SetSilently(orderReverse.Get());
+}
+
+void Popup_Friends::GetFriend() { FriendManager::Get().GetFriends({}, true); }
+
+void Popup_Friends::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  const ChatPtr* chat = event.type == CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
+  isStale |= event.type == CHAT_MESSAGES_READ || event.type == MY_BADGES_UPDATED || event.type == FRIEND_LIST_CHANGED ||
+             event.type == FRIEND_SENT_GIFT || (chat && (*chat)->type == ChatType::Direct);
+}
+
+void Popup_Friends::LateUpdate() {
+  if (isStale) Refresh();
+}
+
+void Popup_Friends::Refresh() {
+  FriendManager& known = FriendManager::Get();
+  const FriendsTab tab = Tab();
+  const PlayerList players = Rows();
+  if (tab == FriendsTab::REQUESTED) {
+    if (!players.empty()) known.checkedLastFollow = players.back()->id();
+    known.UpdateBadgeNewFriends(false);
+  }
+  if (GiftHistory* gifts = tab == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr) {
+    std::vector<int64_t> ids;
+    for (const PlayerPtr& player : players) ids.push_back(player->id());
+    std::ranges::sort(ids);
+    if (std::exchange(askedAboutGifts, ids) != ids) gifts->UpdatePlayerReceivableStatuses(players);
+  }
+  RefreshTop();
+  table->Initialize(this, int(players.size()), [this, players, tab](int row, Popup_Friends_Cell& cell) {
+    cell.Initialize(At(players, row), tab, {this, [this](bool) { isStale = true; }}, {this, [this](bool hasChanged) {
+                                                                                        if (hasChanged && IsOpen())
+                                                                                          GetFriend();
+                                                                                      }});
+  });
+  tabbar->GetTab(int(FriendsTab::LIST))->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
+  tabbar->GetTab(int(FriendsTab::REQUESTED))->SetBadges(known.badgeNewFriends);
+  isStale = false;
+}
+
+PlayerList Popup_Friends::Rows() const {
+  const FriendManager& known = FriendManager::Get();
+  PlayerList players;
+  switch (Tab()) {
+    case FriendsTab::LIST:
+      players = known.friends.Values();
+      SortPlayers(players, PlayerOrder(dropdownListOnline->Value()), toggleOrderReverse->Value());
+      break;
+    case FriendsTab::FIND:
+      if (searchResults) return *searchResults;
+      players = known.recommends.Values();
+      std::erase_if(players, [&](auto& one) { return known.IsFriend(one->id()) || known.IsFollowing(one->id()); });
+      break;
+    case FriendsTab::REQUESTED:
+      return known.followers.Values();
+    case FriendsTab::BLOCK:
+      return known.bannedPlayers.Values();
+  }
+  return players;
+}
+
+void Popup_Friends::RefreshTop() {
+  const FriendManager& known = FriendManager::Get();
+  const PlayerList& friends = known.friends.Values();
+  auto online = std::ranges::count_if(friends, [](const PlayerPtr& one) { return one->public_().online(); });
+  const std::pair<std::string, std::string> texts[] = {
+      {Utility::SFormat("{0}<color=#AE947C> ({1}/{2})</color>", L("Online"), online, friends.size()),
+       L("Popup_Friends_NoFriends")},
+      {"", L("Popup_Friends_NobodyFound")},
+      {L("Popup_Friends_Requested", known.followers.Values().size()), L("Popup_Friends_NoRequests")},
+      {L("Popup_Friends_Block_List", known.bannedPlayers.Values().size()), L("Popup_Friends_NobodyBlocked")}};
+  auto& [topbar, empty] = At(texts, int(Tab()));
+  txtTopbar->SetText(topbar);
+  txtEmpty->SetText(empty);
+  imgToggleArrow->SetRotation(toggleOrderReverse->Value() ? 0 : 180);
+  panelOrder->SetActive(Tab() == FriendsTab::LIST);
+  inputSearch->node->SetActive(Tab() == FriendsTab::FIND);
+  if (!inputSearch->IsFocused()) inputSearch->SetSilently(searchName);
+}
+
+void Popup_Friends::OnTab() {
+  isStale = true;
+  table->ScrollsToTop();
+}
+
+void Popup_Friends::OnOrder() {
+  orderType.Set(dropdownListOnline->Value());
+  orderReverse.Set(toggleOrderReverse->Value());
+  PlayClick();
+  isStale = true;
+}
+
+void Popup_Friends::OnInputEndEdit() {
+  if (IsOpen() && Tab() == FriendsTab::FIND) Search(inputSearch->Value());
+}
+
+void Popup_Friends::Search(std::string_view text) {
+  searchName = Utility::Trim(text);
+  if (searchName.empty()) {
+    searchResults.reset();
+    isStale = true;
+    return;
+  }
+  network::SearchPlayer request;
+  request.set_keyword(searchName);
+  auto reply = [this](const network::SearchPlayer::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    searchResults = ToPointers(result.players());
+    std::erase_if(*searchResults, [](const PlayerPtr& one) { return one->id() == MyPlayer::Get()->ID(); });
+    isStale = true;
+  };
+  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
+}
+
+void Popup_Friends::Hide() {
+  RefreshFriendsBadgeFlag();
+  UIPopup::Hide();
+}
+
+// --- What others may do
+
+class Popup_FriendsMenu : public UIPopup {
+  FIELDS(UIPopup, togglePush, toggleChatAlarm, toggleInvitation, toggleFollow)
+ public:
+  void Refresh() override {
+    const network::TPlayerPublic& me = MyPlayer::Get()->Public();
+    togglePush->SetSilently(me.push_enabled());
+    toggleChatAlarm->SetSilently(GameManager::Get().chatAlarm.Get());
+    toggleInvitation->SetSilently(me.allow_invite());
+    toggleFollow->SetSilently(me.allow_follow());
+    onHide.Set(this, [this] { Store(); });
+  }
+  void Update() override { HideIfClickedOutside(*contents); }
+
+ private:
+  void Store() {
+    constexpr int off = 1, on = 2;
+    GameManager::Get().chatAlarm.Set(toggleChatAlarm->Value());
+    network::UpdatePlayerSettings settings;
+    settings.set_push_enabled(togglePush->Value() ? on : off);
+    settings.set_allow_invite(toggleInvitation->Value() ? on : off);
+    settings.set_allow_follow(toggleFollow->Value() ? on : off);
+    WorldClient::Get().SendPacket(settings);
+  }
+
+  Ref<Toggle> togglePush, toggleChatAlarm, toggleInvitation, toggleFollow;
+};
+REGISTER(Popup_FriendsMenu)

@@ -1,0 +1,98 @@
+// An invitation that has come: to a friend's room, or to a duel. It declines by itself after a while.
+#include "engine/text/Markup.h"
+#include "features/social/Requests.h"
+#include "features/social/players/Players.h"
+#include "lobby/chores/LobbyActions.h"
+#include "net/messages/social.pb.h"
+#include "shell/PlayState.h"
+#include "shell/scenes/PushHandlers.h"
+#include "world/Room.h"
+
+class Popup_GotInvite : public UIPopup {
+  FIELDS(UIPopup, txtHeader, txtDesc, goFriend, goDuel, sliderTimer)
+ public:
+  void Initialize(const network::InviteFriend& invitation);
+  void Initialize(const network::InviteMakgora& invitation);
+
+  void Started() override;
+  void OnOK() override { Answer(true); }
+  void OnCancel() override { Answer(false); }
+
+ private:
+  void Answer(bool accepts);
+
+  Ref<Label> txtHeader, txtDesc;
+  Ref<Node> goFriend, goDuel;
+  Ref<Bar> sliderTimer;
+
+  std::optional<network::InviteFriend> inviteFriend;
+  std::optional<network::InviteMakgora> inviteMakgora;
+};
+REGISTER(Popup_GotInvite)
+
+void Popup_GotInvite::Initialize(const network::InviteFriend& invitation) {
+  inviteFriend = invitation;
+  const ResourceMap* map = ResourceMap::Get(invitation.map_id());
+  std::string place = !map ? "" : map->invitationName.empty() ? map->name : map->invitationName;
+  txtHeader->SetText(L("Popup_GotInvite"));
+  txtDesc->SetText(L("Popup_GotInvite_Desc2", EscapeTags(invitation.player_name()), place));
+  goFriend->SetActive(true);
+}
+
+void Popup_GotInvite::Initialize(const network::InviteMakgora& invitation) {
+  inviteMakgora = invitation;
+  txtHeader->SetText(L("Popup_GotInvite_Makgora"));
+  txtDesc->SetText(L("Popup_GotInvite_Makgora_Desc", EscapeTags(invitation.player_name())));
+  goDuel->SetActive(true);
+}
+
+void Popup_GotInvite::Started() {
+  constexpr float secondsToAnswer = 10;
+  UIPopup::Started();
+  Animate(this, 1, 0, secondsToAnswer, [bar = sliderTimer](float left) {
+    if (bar) bar->Jump(left);
+  }).SetEase(Ease::Linear);
+  After(this, secondsToAnswer, [this] { OnCancel(); });
+}
+
+void Popup_GotInvite::Answer(bool accepts) {
+  Hide();
+  if (inviteFriend && accepts) FollowPlayer(inviteFriend->player_id(), inviteFriend->server_id());
+  if (!inviteMakgora) return;
+  auto answer = About<network::AcceptInviteMakgora>(inviteMakgora->player_id());
+  answer.set_accept(accepts);
+  accepts ? AskAndTell(EdgeClient::Get(), answer, false) : EdgeClient::Get().SendPacket(answer);
+}
+
+namespace {
+
+bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
+
+// Servers are changed only in a lobby.
+bool CheckFollowing(const network::InviteFriend& invitation) {
+  return invitation.server_id() == 0 || invitation.server_id() == GameManager::Get().edgeServerID || !playState.map ||
+         playState.map->type == MapType::LOBBY;
+}
+
+void ShowOrDefer(const network::InviteFriend& invitation, double targetWaitingAt) {
+  constexpr float toastSeconds = 5;
+  GameManager& game = GameManager::Get();
+  if (CheckFollowing(invitation)) return game.ShowPopup<Popup_GotInvite>()->Initialize(invitation);
+  game.ShowToast(L("Popup_GotInvite_For_DifferentServer", int(targetWaitingAt - worldClock.Time())), toastSeconds);
+  mapLoadedActions.push_back([=] {
+    if (worldClock.Time() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
+  });
+}
+
+void GotInvitation(const network::InviteFriend& invitation) {
+  constexpr double differentServerWaitingTime = 30;
+  if (IsFreeToAnswer()) ShowOrDefer(invitation, worldClock.Time() + differentServerWaitingTime);
+}
+
+void GotChallenge(const network::InviteMakgora& invitation) {
+  if (IsFreeToAnswer()) GameManager::Get().ShowPopup<Popup_GotInvite>()->Initialize(invitation);
+}
+
+const PushHandlers pushes{GotInvitation, GotChallenge};
+
+}  // namespace

@@ -1,0 +1,134 @@
+#include "features/social/gifts/GiftHistory.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
+#include "features/social/AccountWatch.h"
+#include "features/social/Requests.h"
+#include "net/StatusCode.h"
+
+namespace {
+
+constexpr double moment = 0.2;  // seconds
+
+network::SendItem RequestFor(int itemID, bool isDryRun) {
+  network::SendItem request;
+  request.set_item_data_id(itemID);
+  if (isDryRun) request.set_dry_run(true);
+  return request;
+}
+
+}  // namespace
+
+GiftHistory* GiftHistory::ActiveHistory() {
+  static GiftHistory one;
+  static AccountWatch account;
+  if (account.HasChanged()) one = {};
+  if (!MyPlayer::Get()) return nullptr;
+  if (one.Row()) return &one;
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::GIFT_HISTORY)) {
+    if (!Utility::CheckStartUntilAt(*row)) continue;
+    one.historyItemDataID = row->id;
+    one.giftItemID = row->giftItemID;
+    return &one;
+  }
+  return nullptr;
+}
+
+const ResourceItem* GiftHistory::Row() const {
+  return historyItemDataID ? ResourceItem::Get(historyItemDataID) : nullptr;
+}
+
+bool GiftHistory::IsValid() const { return !Row() || Utility::CheckStartUntilAt(*Row()); }
+
+int GiftHistory::MaxSendCount() const { return Row() ? Saturate<int>(Row()->param3.Get(1)) : 0; }
+
+// Read anew each time, as the day may have ended.
+std::vector<int64_t> GiftHistory::SentPlayers() const {
+  const ItemPtr& record = MyPlayer::Get()->GetOrCreateItem(historyItemDataID);
+  if (record->param1() != DateManager::GetTodayDate()) return {};
+  return {record->option().player_ids().begin(), record->option().player_ids().end()};
+}
+
+int GiftHistory::RemainSendPossibleCount() const { return std::max(MaxSendCount() - int(SentPlayers().size()), 0); }
+
+int GiftHistory::StatusOf(int64_t playerID) const {
+  if (RemainSendPossibleCount() < 1) return StatusCode::SEND_TOO_MANY_ITEMS;
+  if (std::ranges::count(SentPlayers(), playerID) > 0) return StatusCode::SEND_ITEM_PLAYER_DUPLICATED;
+  return Utility::GetValueOrDefault(playerReceivableStatuses, playerID);
+}
+
+bool GiftHistory::IsReceivable(int64_t playerID) const {
+  return Utility::GetValueOrDefault(playerReceivableStatuses, playerID) == StatusCode::SUCCESS;
+}
+
+bool GiftHistory::HandleGiftStatus(const network::TPlayer& player, bool showReason) const {
+  const int status = StatusOf(player.id());
+  if (StatusCode::IsSuccess(status)) return true;
+  if (showReason) Utility::ToToast(std::to_string(status), EscapeTags(player.public_().name()));
+  return false;
+}
+
+void GiftHistory::Send(const network::TPlayer& player, OwnedCall<> sent) {
+  if (std::exchange(isSending, true)) return;
+  network::SendItem request = RequestFor(giftItemID, false);
+  request.set_target_player_id(player.id());
+  auto done = [this, sent, id = player.id(), name = EscapeTags(player.public_().name())](bool hasWorked) {
+    isSending = false;
+    if (!hasWorked) return;
+    const ResourceItem* gift = ResourceItem::Get(giftItemID);
+    Utility::ToToast("Toast_Gift_Sent", name, gift ? gift->name : "");
+    sent();
+    gameEvents.DispatchEvent(GameEventType::FRIEND_SENT_GIFT, id);
+  };
+  AskAndTell(WorldClient::Get(), request, true, {nullptr, done});
+}
+
+void GiftHistory::UpdatePlayerReceivableStatuses(int64_t playerID, OwnedCall<bool> answered) {
+  if (playerID == lastAskedID && lastAskedAt >= Time().utc - moment) return;
+  lastAskedID = playerID;
+  lastAskedAt = Time().utc;
+  network::SendItem request = RequestFor(giftItemID, true);
+  request.set_target_player_id(playerID);
+  auto reply = [this, playerID, answered](const network::SendItem::Result& result) {
+    playerReceivableStatuses[playerID] = result.status();
+    answered(StatusCode::IsSuccess(result.status()));
+  };
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}});
+}
+
+void GiftHistory::UpdatePlayerReceivableStatuses(const PlayerList& players) {
+  if (players.empty() || lastBulkAskedAt >= Time().utc - moment) return;
+  lastBulkAskedAt = Time().utc;
+  network::SendItem request = RequestFor(giftItemID, true);
+  for (const PlayerPtr& player : players) request.add_target_player_ids(player->id());
+  auto reply = [this, ids = request.target_player_ids()](const network::SendItem::Result& result) {
+    for (int i = 0; i < std::min(ids.size(), result.status_codes_size()); i++) {
+      playerReceivableStatuses[ids[i]] = result.status_codes(i);
+    }
+  };
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}, .withLoading = true});
+}
+
+// --- Amounts
+
+GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToday) {
+  const int unit = std::max(row.sendUnitCount, 0);
+  const int inSteps = unit == 0 ? 0 : int(std::clamp<int64_t>(owned, 0, INT_MAX)) / unit * unit;
+  int left = row.sendDailyLimit - std::clamp(sentToday, 0, std::max(row.sendDailyLimit, 0));
+  return {unit, inSteps, row.sendDailyLimit < 1 ? inSteps : left};
+}
+
+GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const ItemPtr& counter = me.GetItemByDataID(Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + row.id));
+  bool isOfToday = counter && counter->param1() == DateManager::GetTodayDate();
+  return Of(row, me.GetItemCount(row.id), isOfToday ? counter->param2() : 0);
+}
+
+int GiftAmounts::Top() const { return unit == 0 ? 0 : std::min(owned, sendMaxCount) / unit * unit; }
+
+int GiftAmounts::Fitted(int64_t wanted) const {
+  return Top() == 0 ? 0 : int(std::clamp<int64_t>(wanted, unit, Top())) / unit * unit;
+}

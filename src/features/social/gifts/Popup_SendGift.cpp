@@ -1,0 +1,159 @@
+// A gift to a clan mate: first which item, then how much of it.
+#include "core/NumberTexts.h"
+#include "engine/controls/Slider.h"
+#include "engine/text/Markup.h"
+#include "features/social/Requests.h"
+#include "features/social/gifts/GiftHistory.h"
+#include "features/social/players/Players.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/Cell_Player.h"
+#include "ui/Nodes.h"
+
+namespace {
+constexpr float toastSeconds = 2;
+}
+
+class Popup_SendGift : public UIPopup {
+  FIELDS(UIPopup, cellItem, txtItemName, txtItemDesc, sliderHaveCounter, sliderCounter, txtSendMinCount,
+         txtSendMaxCount, btCountPlus, btCountMinus, txtCount, btOK)
+  ACTIONS(OnCount, OnCounterValueChanged)
+ public:
+  void Initialize(const network::TItem& item, PlayerPtr target);
+  void Refresh() override;
+  void OnOK() override;
+  void OnCancel() override;
+
+ private:
+  void OnCount(int steps);
+  void OnCounterValueChanged(float share);
+  void SetSendCount(int64_t count);
+  void SendFrom(int sent, int wanted);
+  std::string Say(const char* key, int count) const;
+
+  Ref<Cell_Item> cellItem;
+  Ref<Label> txtItemName, txtItemDesc, txtSendMinCount, txtSendMaxCount, txtCount;
+  Ref<Bar> sliderHaveCounter;
+  Ref<Slider> sliderCounter;
+  Ref<AnimatedButton> btCountPlus, btCountMinus, btOK;
+
+  int dataID = 0;
+  PlayerPtr target;
+  GiftAmounts amounts{};
+  int sendCount = 0;
+};
+REGISTER(Popup_SendGift)
+
+void Popup_SendGift::Initialize(const network::TItem& item, PlayerPtr player) {
+  dataID = item.data_id();
+  target = std::move(player);
+}
+
+void Popup_SendGift::Refresh() {
+  const ResourceItem* row = target ? ResourceItem::Get(dataID) : nullptr;
+  if (!row) return Hide();
+  amounts = GiftAmounts::OfMine(*row);
+  const int64_t owned = MyPlayer::Get()->GetItemCount(dataID);
+  cellItem->Refresh(row);
+  txtItemName->SetText(row->name);
+  txtItemDesc->SetText(row->desc);
+  sliderHaveCounter->Set(Ratio(float(owned), float(amounts.sendMaxCount)));
+  sliderHaveCounter->node->Find<Label>("Label")->SetText(L("Popup_SendGift_Owned", owned));
+  txtSendMinCount->SetText(Utility::ToMoneyNum(amounts.unit));
+  txtSendMaxCount->SetText(Utility::ToMoneyNum(amounts.sendMaxCount));
+  OnCount(0);
+}
+
+void Popup_SendGift::OnCount(int steps) {
+  SetSendCount(sendCount + int64_t(steps) * amounts.unit);
+  sliderCounter->SetSilently(Ratio(float(sendCount - amounts.unit), float(amounts.Top() - amounts.unit)));
+}
+
+void Popup_SendGift::OnCounterValueChanged(float share) {
+  SetSendCount(std::llround(double(share) * (amounts.Top() - amounts.unit) + amounts.unit));
+}
+
+void Popup_SendGift::SetSendCount(int64_t count) {
+  sendCount = amounts.Fitted(count);
+  txtCount->SetText(Utility::ToMoneyNum(sendCount));
+  btCountMinus->SetInteractable(sendCount > amounts.unit);
+  btCountPlus->SetInteractable(sendCount < amounts.Top());
+  btOK->GetInteractor()
+      .Update(sendCount > 0, this,
+              [] { GameManager::Get().ShowToast(L("Popup_SendGift_Toast_NotEnoughItem"), toastSeconds); })
+      .Apply();
+}
+
+std::string Popup_SendGift::Say(const char* key, int count) const {
+  const ResourceItem* row = ResourceItem::Get(dataID);
+  return L(key, EscapeTags(target->public_().name()), row ? row->name : "", count);
+}
+
+void Popup_SendGift::OnOK() {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, Say("Popup_SendGift_Alert_Send", sendCount),
+                               [this](int answer) {
+                                 if (answer == OK) SendFrom(0, sendCount);
+                               });
+}
+
+// A request moves one step, so there are as many as it takes. The player reads how much has really gone.
+void Popup_SendGift::SendFrom(int sent, int wanted) {
+  network::SendItem request;
+  request.set_item_data_id(dataID);
+  request.set_target_player_id(target->id());
+  auto done = [=, this](bool hasWorked) {
+    int total = hasWorked ? sent + amounts.unit : sent;
+    if (hasWorked && total < wanted) return SendFrom(total, wanted);
+    if (total > 0) GameManager::Get().ShowToast(Say("Popup_SendGift_Toast_Success", total), toastSeconds);
+    if (IsOpen()) hasWorked ? UIPopup::OnOK() : Refresh();
+  };
+  AskAndTell(WorldClient::Get(), request, true, {this, done});
+}
+
+void Popup_SendGift::OnCancel() {
+  UIPopup::OnCancel();
+  if (target) ShowGiftList(*target);
+}
+
+class Popup_SendGift_List : public UIPopup {
+  FIELDS(UIPopup, cellPlayer, objCellItem, objNoItem)
+ public:
+  void Initialize(PlayerPtr player) { target = std::move(player); }
+  void Refresh() override;
+
+ private:
+  void Choose(const network::TItem& item);
+
+  Ref<Cell_Player> cellPlayer;
+  Ref<Node> objCellItem, objNoItem;
+  PlayerPtr target;
+};
+REGISTER(Popup_SendGift_List)
+
+void ShowGiftList(const network::TPlayer& clanMate) {
+  GameManager::Get().ShowPopup<Popup_SendGift_List>()->Initialize(std::make_shared<const network::TPlayer>(clanMate));
+}
+
+void Popup_SendGift_List::Refresh() {
+  if (!target) return Hide();
+  cellPlayer->Refresh(target->public_());
+  ItemList items;
+  std::ranges::copy_if(MyPlayer::Get()->GetItems(), std::back_inserter(items), [](const ItemPtr& item) {
+    return GetData(*item) && GetData(*item)->sendable && GetItemCount(*item) > 0;
+  });
+  auto item = items.begin();
+  for (Node* node : Utility::GetRecycleChildren(objCellItem.Get(), int(items.size()), objNoItem.Get())) {
+    Cell_Item& cell = *node->Get<Cell_Item>();
+    int64_t count = GetItemCount(**item);
+    cell.Refresh(*item).RefreshCountText(count == 1 ? "" : Utility::ToMoneyNum(count));
+    cell.bt->click.Set(this, [this, chosen = *item++] { Choose(*chosen); });
+  }
+}
+
+void Popup_SendGift_List::Choose(const network::TItem& item) {
+  const ResourceItem& row = *GetData(item);
+  if (row.sendDailyLimit >= 1 && GiftAmounts::OfMine(row).sendMaxCount < row.sendUnitCount) {
+    return GameManager::Get().ShowToast(L("Popup_SendGift_Toast_DailyLimit"), toastSeconds);
+  }
+  Hide();
+  GameManager::Get().ShowPopup<Popup_SendGift>()->Initialize(item, target);
+}

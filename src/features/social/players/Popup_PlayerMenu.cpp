@@ -1,0 +1,257 @@
+// What can be done with a player: a small menu beside the finger.
+#include "core/Parse.h"
+#include "engine/input/Input.h"
+#include "engine/stage/Stage.h"
+#include "features/social/Requests.h"
+#include "features/social/duel/Challenge.h"
+#include "features/social/gifts/GiftHistory.h"
+#include "features/social/players/MenuRules.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "net/rules/Clans.h"
+#include "world/Room.h"
+
+class Popup_PlayerMenu : public UIPopup {
+  FIELDS(UIPopup, panelButtons, goBackground, txtName, btAddFriend, btRemoveFriend, btPlayWith, btInvite, btGive,
+         btKickClan, btLeaveClan, btSetClanRole, btGiveClan, btMessage, btKickRoomPlayer, btBlockPlayer,
+         btUnblockPlayer, btInviteMakgora, btSendGift, txtGiftStatus)
+  ACTIONS(OnInfo, OnAdd, OnDelete, OnMessage, OnPlayWith, OnInvite, OnGiveGift, OnGiveGiftDisabled, OnSendGift,
+          OnBlockPlayer, OnUnblockPlayer, OnInviteMakgora, OnKickRoomPlayer, OnLeave, OnKickClan, OnSetClanRole,
+          OnGiveClan, OnUse)
+ public:
+  void Initialize(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed);
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void Update() override { HideIfClickedOutside(*panelButtons); }
+
+ private:
+  void RefreshGiftStatus();
+  void Place();
+
+  void OnInfo();
+  void OnAdd();
+  void OnDelete();
+  void OnMessage();
+  void OnPlayWith();
+  void OnInvite();
+  void OnGiveGift();
+  void OnGiveGiftDisabled();
+  void OnSendGift();
+  void OnBlockPlayer() { Block(true); }
+  void OnUnblockPlayer() { Block(false); }
+  void Block(bool blocks);
+  void OnInviteMakgora();
+  void OnKickRoomPlayer();
+  void OnLeave();
+  void OnKickClan();
+  void OnSetClanRole();
+  void OnGiveClan();
+  void OnUse() { PlayClick(); }
+
+  Ref<Node> panelButtons, goBackground;
+  Ref<Label> txtName, txtGiftStatus;
+  Ref<AnimatedButton> btAddFriend, btRemoveFriend, btPlayWith, btInvite, btGive, btKickClan, btLeaveClan, btSetClanRole,
+      btGiveClan, btMessage, btKickRoomPlayer, btBlockPlayer, btUnblockPlayer, btInviteMakgora, btSendGift;
+
+  PlayerMenuType type = PlayerMenuType::INFO;
+  PlayerPtr target;
+  FriendManager::Done changed;
+  Vec2 pointer;
+};
+REGISTER(Popup_PlayerMenu)
+
+void HidePlayerMenu() { GameManager::Get().HideAllPopupByType<Popup_PlayerMenu>(); }
+
+void ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed) {
+  GameManager::Get().ShowPopup<Popup_PlayerMenu>()->Initialize(type, target, std::move(changed));
+}
+
+void FollowPlayer(int64_t playerID, int edgeServerID) {
+  GameManager& game = GameManager::Get();
+  auto follow = [playerID](bool isThere) {
+    if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
+  };
+  if (edgeServerID == 0 || edgeServerID == game.edgeServerID) return follow(true);
+  game.scene->ConnectEdgeServer(edgeServerID, false, {nullptr, follow});
+}
+
+void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& player, FriendManager::Done done) {
+  constexpr double secondsInField = 5;
+  GameManager::Get().HideAllPopupByType<Popup_PlayerMenu>(this);
+  type = where;
+  target = std::make_shared<const network::TPlayer>(player);
+  changed = std::move(done);
+  pointer = PointerInCanvas();
+  if (type == PlayerMenuType::FIELD) After(this, secondsInField, [this] { Hide(); });
+}
+
+void Popup_PlayerMenu::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  int64_t id = Utility::TryParse<int64_t>(At(tokens, 0)).value_or(-1);
+  const network::TPlayer* player = Room::Get() ? Room::Get()->GetRoomPlayer(id) : nullptr;
+  if (player) Initialize(Utility::ParseEnum<PlayerMenuType>(Utility::GetSafe(tokens, 1)), *player, {});
+}
+
+void Popup_PlayerMenu::Refresh() {
+  if (!target || !MyPlayer::Get()) return Hide();
+  const MenuFacts facts = MenuFacts::Of(type, *target);
+  const MenuButtons shown = MenuButtons::Of(facts);
+  txtName->SetLiteralText(target->public_().name());
+  btBlockPlayer->node->SetActive(shown.block);
+  btUnblockPlayer->node->SetActive(shown.unblock);
+  btInviteMakgora->node->SetActive(shown.inviteMakgora);
+  btKickRoomPlayer->node->SetActive(shown.kickRoomPlayer);
+  btAddFriend->node->SetActive(shown.addFriend);
+  btMessage->node->SetActive(shown.message);
+  btPlayWith->node->SetActive(shown.playWith);
+  btRemoveFriend->node->SetActive(shown.removeFriend);
+  btInvite->node->SetActive(shown.invite);
+  btLeaveClan->node->SetActive(shown.leaveClan);
+  btKickClan->node->SetActive(shown.kickClan);
+  btSetClanRole->node->SetActive(shown.setClanRole);
+  btGiveClan->node->SetActive(shown.giveClan);
+  btSendGift->node->SetActive(shown.sendGift);
+  btSetClanRole->node->Find<Label>("Label")->SetText(facts.targetRole == ClanRole::NORMAL
+                                                         ? L("Popup_PlayerMenu_ClanRoleUpgrade")
+                                                         : L("Popup_PlayerMenu_ClanRoleDowngrade"));
+  if (GiftHistory* gifts = facts.relation.isFriend ? GiftHistory::ActiveHistory() : nullptr) {
+    gifts->UpdatePlayerReceivableStatuses(target->id(), {this, [this](bool) { RefreshGiftStatus(); }});
+  }
+  RefreshGiftStatus();
+  Place();
+}
+
+void Popup_PlayerMenu::RefreshGiftStatus() {
+  if (!IsOpen()) return;
+  GiftHistory* gifts = GiftHistory::ActiveHistory();
+  btGive->node->SetActive(gifts && gifts->IsValid() && FriendManager::Get().IsFriend(target->id()));
+  btGive->SetInteractable(gifts && gifts->CanSend(*target));
+  txtGiftStatus->SetText(gifts ? Utility::SFormat("{0} / {1}", gifts->RemainSendPossibleCount(), gifts->MaxSendCount())
+                               : "");
+}
+
+// To the right of the finger, or else to its left, and all of it on the screen.
+void Popup_PlayerMenu::Place() {
+  constexpr float distance = 50, corner = 64;
+  const Rect screen = TheScreen().SafeArea();
+  const Vec2 size = panelButtons->Size();
+  Vec2 place{std::clamp(pointer.x, screen.x, screen.Max().x), pointer.y};
+  float side = place.x + distance + size.x < screen.Max().x ? 1 : -1;
+  place.x = std::max(place.x + side * (size.x / 2 + distance), screen.x + size.x / 2);
+  place.y = std::max(std::min(place.y, screen.Max().y - size.y / 2), screen.y + size.y / 2);
+  panelButtons->SetGlobalPosition(place);
+  goBackground->SetScale({side, 1});
+  float reach = std::max(size.y / 2 - corner, 0.0f);
+  goBackground->Find("Arrow")->SetY(std::clamp(pointer.y - place.y, -reach, reach));
+}
+
+// --- Friends
+
+void Popup_PlayerMenu::OnInfo() {
+  Hide();
+  ShowPlayerInfo(target->id());
+}
+
+void Popup_PlayerMenu::OnAdd() {
+  Hide();
+  FriendManager::Get().AddFriend(*target, changed);
+}
+
+void Popup_PlayerMenu::OnDelete() {
+  Hide();
+  FriendManager::Get().RemoveFriend(*target, changed);
+}
+
+void Popup_PlayerMenu::OnMessage() {
+  Hide();
+  if (PlayerPtr known = FriendManager::Get().friends.Find(target->id())) return ShowFriendChat(*known);
+  ShowPopup("Popup_Friends");
+}
+
+void Popup_PlayerMenu::OnGiveGift() {
+  Hide();
+  if (GiftHistory* gifts = GiftHistory::ActiveHistory()) gifts->Send(*target);
+}
+
+void Popup_PlayerMenu::OnGiveGiftDisabled() {
+  if (GiftHistory* gifts = GiftHistory::ActiveHistory()) gifts->HandleGiftStatus(*target, true);
+}
+
+void Popup_PlayerMenu::Block(bool blocks) {
+  Hide();
+  auto request = About<network::BanPlayer>(target->id());
+  if (!blocks) request.set_unban(true);
+  auto done = [blocks, player = target](bool hasWorked) {
+    if (!hasWorked) return;
+    blocks ? FriendManager::Get().AddBannedPlayer(player) : FriendManager::Get().RemoveBannedPlayer(player->id());
+  };
+  AskAndTell(WorldClient::Get(), request, true, {nullptr, done});
+}
+
+// --- Rooms
+
+void Popup_PlayerMenu::OnPlayWith() {
+  Hide();
+  FollowPlayer(target->id(), target->public_().edge_server_id());
+}
+
+void Popup_PlayerMenu::OnInvite() {
+  Hide();
+  const Room* room = Room::Get();
+  if (!room || room->State() != RoomState::IDLE) {
+    GameManager::Get().ShowAlert(L("System_AlreadyStarted"));
+    return;
+  }
+  auto request = About<network::InviteFriend>(target->id());
+  request.set_room_id(room->TRoom().id());
+  AskAndTell(WorldClient::Get(), request, true);
+}
+
+void Popup_PlayerMenu::OnInviteMakgora() {
+  Hide();
+  Challenge(*target);
+}
+
+void Popup_PlayerMenu::OnKickRoomPlayer() {
+  AskAndTell(EdgeClient::Get(), About<network::KickRoomPlayer>(target->id()), false);
+}
+
+// --- The clan
+
+namespace {
+
+void ChangeClan(const auto& request) {
+  auto done = [](bool hasWorked) {
+    if (hasWorked) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+  };
+  AskAndTell(WorldClient::Get(), request, true, {nullptr, done});
+}
+
+}  // namespace
+
+void Popup_PlayerMenu::OnSendGift() {
+  Hide();
+  ShowGiftList(*target);
+}
+
+void Popup_PlayerMenu::OnLeave() {
+  Hide();
+  Confirm(L("AlertLeaveClan"), [] { ChangeClan(network::LeaveClan()); });
+}
+
+void Popup_PlayerMenu::OnKickClan() {
+  Hide();
+  Confirm(L("AlertKickClan"), [id = target->id()] { ChangeClan(About<network::KickClanPlayer>(id)); });
+}
+
+void Popup_PlayerMenu::OnSetClanRole() {
+  Hide();
+  auto request = About<network::SetClanRole>(target->id());
+  request.set_role(target->clan().role() == ClanRole::NORMAL ? ClanRole::SUB_MASTER : ClanRole::NORMAL);
+  ChangeClan(request);
+}
+
+void Popup_PlayerMenu::OnGiveClan() {
+  Hide();
+  Confirm(L("Popup_PlayerMenu_GiveClan_Alert"), [] { ChangeClan(network::GiveClan()); });
+}

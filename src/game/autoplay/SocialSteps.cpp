@@ -1,0 +1,82 @@
+#include "game/autoplay/SocialSteps.h"
+
+#include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
+#include "features/social/Requests.h"
+#include "game/autoplay/Steps.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/Accounts.h"
+#include "shell/player/MyPlayer.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+namespace {
+
+int64_t Join(Company& other, const network::JoinChat& request) {
+  auto joined = other.world.Ask(request);
+  Expect(joined.status() == StatusCode::SUCCESS, "joining the chat");
+  return joined.chat().id();
+}
+
+Vec2 PlaceOf(int64_t playerID) {
+  WaitFor("the player's unit", [=] { return GameContainer::Get()->GetUnitByPlayerID(playerID); });
+  return GameContainer::Get()->GetUnitByPlayerID(playerID)->node->GlobalPosition();
+}
+
+}  // namespace
+
+void Befriend(Company& other) {
+  Ask(About<network::AddFriend>(other.ID()));
+  other.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
+  Pass(0.1);
+}
+
+void JoinOneClan(Company& other) {
+  constexpr int64_t clanID = 2'400'000;
+  for (Account* account : {&other.account, &MyAccount()}) account->Player().mutable_public_()->set_clan_id(clanID);
+  Pass(0.2);
+}
+
+int64_t JoinChannel(Company& other) {
+  network::JoinChat request;
+  request.set_custom_name("[1]_Channel_English_1");
+  return Join(other, request);
+}
+
+int64_t JoinRoomChat(Company& other) {
+  network::JoinChat request;
+  request.set_room_id(Room::Get()->TRoom().id());
+  return Join(other, request);
+}
+
+int64_t JoinDirectChat(Company& other) {
+  network::JoinChat request;
+  request.set_target_id(MyPlayer::Get()->ID());
+  return Join(other, request);
+}
+
+void Write(Company& other, int64_t chatID, const std::string& text) {
+  network::WriteChat line;
+  line.set_chat_id(chatID);
+  line.set_text(text);
+  other.world.Send(line);
+  Pass(0.1);
+}
+
+void Say(const std::string& text) {
+  if (CountShown("Chat/Input") > 0) TapOn("Chat/Input");
+  TypeInto("Chat/Typed", text);
+  TapOn("Chat/Send");
+}
+
+void TapOnPlayer(int64_t playerID) {
+  const Vec2 chest = ToCanvas(PlaceOf(playerID) + Vec2{0, 0.8f});
+  PushTap(chest);
+  Pass(0.3);
+}
+
+void StandBesideMe(Company& other, float away) {
+  other.Walk(PlaceOf(MyPlayer::Get()->ID()) + Vec2{away, 0}, {0, 0});
+  Pass(1.5);
+}

@@ -1,0 +1,16 @@
+#pragma once
+// What the roads and tests of chats, friends and duels have in common.
+#include <string>
+
+#include "game/autoplay/Company.h"
+
+void Befriend(Company& other);        // with the player
+void JoinOneClan(Company& other);     // as far as chat and gifts care
+int64_t JoinChannel(Company& other);  // the first one; these give the chat's id
+int64_t JoinRoomChat(Company& other);
+int64_t JoinDirectChat(Company& other);  // with the player
+void Write(Company& other, int64_t chatID, const std::string& text);
+
+void Say(const std::string& text);   // in the open chat of the lobby
+void TapOnPlayer(int64_t playerID);  // in the field
+void StandBesideMe(Company& other, float away = 2.5f);

@@ -1,0 +1,27 @@
+#include "game/tour/Raids.h"
+
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "shell/player/MyPlayer.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+EdgeRoom& MyServerRoom() { return TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Room(); }
+
+void WaitForState(int roomState, double seconds, Where where) {
+  auto isThere = [roomState] { return Room::Get() && Room::Get()->State() == roomState; };
+  WaitFor("the room's state " + std::to_string(roomState), isThere, seconds, where);
+}
+
+void FightToEnd(Where where) {
+  WaitFor("the play", [] { return Room::Get() && Room::Get()->State() >= RoomState::PLAYING; }, 30, where);
+  if (!GameContainer::Get()->goAutoModeIndicator->IsActiveSelf()) GameContainer::Get()->ToggleAutoMode();
+  WaitForState(RoomState::ENDED, 130, where);
+}
+
+void WinRun(Where where) {
+  WaitForState(RoomState::PLAYING, 30, where);
+  MyServerRoom().run->Win();
+  WaitForState(RoomState::ENDED, 30, where);
+}

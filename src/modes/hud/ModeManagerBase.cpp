@@ -1,0 +1,131 @@
+#include "modes/hud/ModeManagerBase.h"
+
+#include "core/TimeTexts.h"
+#include "net/messages/rooms.pb.h"
+#include "net/rules/Rooms.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/QuickMove.h"
+
+bool ModeManagerBase::SetActiveByResMap(const ResourceMap& map) {
+  resMap = IsActiveByResMap(map) ? &map : nullptr;
+  objPanel->SetActive(resMap);
+  if (!IsShown()) return resMap;
+  btExit->node->SetActive(map.showExit);
+  Initialize();
+  Refresh();
+  return true;
+}
+
+// The first Refresh comes with the map.
+void ModeManagerBase::Started() {
+  gameEvents.AddListener(this);
+  edgeEvents.AddListener(this);
+  worldEvents.AddListener(this);
+}
+
+void ModeManagerBase::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  if (!IsShown()) return;
+  switch (event.type) {
+    case SOCKET_GOT_PACKET:
+      return HandlePacket(event.args[0].As<network::Packet>());
+    case MAP_LOADED:
+      return OnMapLoaded();
+    case ROOM_STATE_UPDATED:
+      return HandleStateChanged();
+    case MY_ROOM_UPDATED:
+      if (std::exchange(lastUpdatedTime, TRoom().timer()) != lastUpdatedTime)
+        wasHandleUrgent = wasHandleTimeOut = false;
+      if (State() == RoomState::PLAYING) HandleStateChanged();  // which has no event of its own
+      return Refresh();
+    case MY_MODE_VARIABLES_UPDATED:
+      OnModeVariablesUpdated(event.args[0].As<network::TRoomModeVariables>());
+      return Refresh();
+    case ROOM_PLAYER_UPDATED:
+    case MY_UNIT_DEAD:
+      return Refresh();
+    default:
+      return;
+  }
+}
+
+void ModeManagerBase::HandleStateChanged() {
+  Room& room = *Room::Get();
+  if (std::exchange(handledState, room.State()) == handledState) return;
+  switch (room.State()) {
+    case RoomState::IDLE:
+      return OnRoomStateIdle(room);
+    case RoomState::FINAL_READY:
+      return OnRoomStateFinalReady(room);
+    case RoomState::PLAYING:
+      return OnRoomStatePlaying(room);
+    case RoomState::WILL_ENDED:
+      return OnRoomStateWillEnded(room);
+    case RoomState::ENDED:
+      wasHandleUrgent = wasHandleTimeOut = false;
+      return OnRoomStateEnded(room);
+  }
+}
+
+void ModeManagerBase::Update() {
+  if (!IsShown() || State() != RoomState::PLAYING || TRoom().timer() <= 0) return;
+  const double left = TimerLeft(TRoom());
+  if (left <= resMap->urgentTime && !std::exchange(wasHandleUrgent, true)) OnHandleUrgent();
+  if (left <= 0 && !std::exchange(wasHandleTimeOut, true)) OnHandleTimeOut();
+}
+
+// --- Buttons
+
+void ModeManagerBase::OnExit() {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(LeaveKey()), [](int answer) {
+    if (answer == UIPopup::OK) QuickMove::JoinTown();
+  });
+}
+
+void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }
+void ModeManagerBase::OnMenu() { GameManager::Get().ShowPopup("Popup_LobbyMenu"); }
+
+void ModeManagerBase::TogglePrivate(Control& control) {
+  Ref<Control> button = &control;
+  button->SetInteractable(false);
+  network::EditRoom request;
+  request.set_is_private(!Room::Get() || !TRoom().is_private());
+  auto end = [button](int status, const std::string& message = "") {
+    if (button) button->SetInteractable(true);
+    GameManager::Get().HandleCommonStatus(status, message);
+  };
+  EdgeClient::Get().SendPacket(
+      this, request, [end](const network::EditRoom::Result& result) { end(result.status(), result.message()); },
+      {.failed = end});
+}
+
+// --- Texts
+
+bool ModeManagerBase::IsMaster() { return TRoom().master_player_id() == Room::Get()->Me().id(); }
+
+std::string ModeManagerBase::GetRoomStateText() { return Utility::ToRoomStateString(State()); }
+
+int ModeManagerBase::GetRespawnsAllowed() const { return resMap->respawnCnt.Get(TRoom().players_size()); }
+
+std::string ModeManagerBase::GetRespawnText(int allowed, bool clamped) {
+  int64_t left = int64_t(allowed) - TRoom().mode_variables().respawn();
+  return Utility::SFormat("{0}/{1}", clamped ? std::max<int64_t>(left, 0) : left, allowed);
+}
+
+void ModeManagerBase::WarnInTime(TextTimeLeft& timer, Warning rule) {
+  Ref<Label> label = timer.node->Get<Label>();
+  timer.SetUpdateAction(this, [this, label, rule, usual = label->color](int left) {
+    if (!IsShown()) return;
+    bool isLate = rule == Warning::Last30Seconds ? left < 31 : left > 0 && left <= 0.17 * resMap->timer;
+    label->color = isLate && State() == RoomState::PLAYING ? warningColor : usual;
+  });
+}
+
+void ModeManagerBase::ShowCountdown(TextTimeLeft& timer) const {
+  const bool runs = State() == RoomState::PLAYING && TRoom().timer() > 0 && TRoom().timer_paused_at() == 0;
+  timer.SetEnabled(runs);
+  if (runs) return timer.SetTargetTimeAt(TRoom().timer_until_at());
+  bool hasRun = State() >= RoomState::PLAYING && TRoom().timer() > 0;
+  int seconds = hasRun ? Saturate<int>(std::ceil(std::max(TimerLeft(TRoom()), 0.0))) : resMap->timer;
+  timer.node->Get<Label>()->SetText(CountdownFormat{timer.type, timer.count, timer.formatKey}.ToText(seconds));
+}

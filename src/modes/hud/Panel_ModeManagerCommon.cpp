@@ -1,0 +1,65 @@
+#include "modes/hud/Panel_ModeManagerCommon.h"
+
+#include "data/Localizer.h"
+#include "net/messages/rooms.pb.h"
+
+REGISTER(Panel_ModeManagerCommon)
+
+bool Panel_ModeManagerCommon::IsActiveByResMap(const ResourceMap& map) {
+  using enum MapType;
+  if (map.type == EVENT_WAVE && !map.ContainsTag(Tag::MODE_EVENT)) return true;
+  return map.type == RAID_GOD || map.type == RAID_EVENT || map.type == RAID_GLOBAL || map.type == CLAN ||
+         map.type == FALLEN || map.mode == RoomMode::CLAN_RAID;
+}
+
+std::string Panel_ModeManagerCommon::LeaveKey() const {
+  std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", resMap->mode);
+  return Localizer::Get().TryGetString(own) ? own : ModeManagerBase::LeaveKey();
+}
+
+void Panel_ModeManagerCommon::Refresh() {
+  RefreshButtons();
+  RefreshModeVariables();
+}
+
+// Whoever is the master now has the buttons: the first one may have left.
+void Panel_ModeManagerCommon::RefreshButtons() {
+  const int state = State();
+  const bool mayStart = IsMaster() && state == RoomState::IDLE, isWaiting = state < RoomState::PLAYING;
+  objRespawn->SetActive(resMap->respawnCnt.Count() > 0);
+  objScore->SetActive(resMap->ContainsTag(Tag::DISPLAY_SCORE));
+  objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
+  objTogglePublicRoomOn->SetActive(!TRoom().is_private());
+  btStartGame->node->SetActive(mayStart);
+  btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
+  txtRoomState->node->SetActive(isWaiting);
+  txtRoomState->SetText(GetRoomStateText() + Utility::SFormat("  {0}/{1}", TRoom().players_size(), resMap->maxPlayers));
+  for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
+  ShowCountdown(*timer);
+}
+
+void Panel_ModeManagerCommon::RefreshModeVariables() {
+  const network::TPlayer& me = Room::Get()->Me();
+  txtRespawn->SetText(GetRespawnText(GetRespawnsAllowed()));
+  txtScore->SetText(me.has_game() ? std::to_string(me.game().score()) : "");
+}
+
+// In the rooms of events the score is a count of what the map's picture shows.
+class Panel_ModeManagerEvent final : public Panel_ModeManagerCommon {
+  FIELDS(Panel_ModeManagerCommon, imgMapIcon)
+ private:
+  bool IsActiveByResMap(const ResourceMap& map) override {
+    return map.type == MapType::EVENT_WAVE && map.ContainsTag(Tag::MODE_EVENT);
+  }
+  void Initialize() override {
+    Panel_ModeManagerCommon::Initialize();
+    if (resMap->sprite.Get()) imgMapIcon->SetPicture(resMap->sprite.Get());
+  }
+  void RefreshButtons() override {
+    Panel_ModeManagerCommon::RefreshButtons();
+    objScore->SetActive(true);
+  }
+
+  Ref<Image> imgMapIcon;
+};
+REGISTER(Panel_ModeManagerEvent)

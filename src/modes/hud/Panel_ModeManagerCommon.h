@@ -1,0 +1,25 @@
+#pragma once
+// The display of rooms for a party: countdown, respawns and score, and for the master the start and the private switch.
+#include "modes/hud/ModeManagerBase.h"
+
+class Panel_ModeManagerCommon : public ModeManagerBase {
+  FIELDS(ModeManagerBase, objRoomStatePlayings, timer, objScore, txtScore, objRespawn, txtRespawn, objTogglePublicRoom,
+         btTogglePublicRoom, objTogglePublicRoomOn, btStartGame, txtRoomState)
+  ACTIONS(OnTogglePublicRoom)
+ public:
+  void Refresh() override;
+
+ protected:
+  bool IsActiveByResMap(const ResourceMap& map) override;
+  void Initialize() override { WarnInTime(*timer, Warning::Last17Percent); }
+  std::string LeaveKey() const override;
+  virtual void RefreshButtons();
+  virtual void RefreshModeVariables();
+  void OnTogglePublicRoom() { TogglePrivate(*btTogglePublicRoom); }
+
+  std::vector<Ref<Node>> objRoomStatePlayings;  // shown only while it is played
+  Ref<TextTimeLeft> timer;
+  Ref<Node> objScore, objRespawn, objTogglePublicRoom, objTogglePublicRoomOn;
+  Ref<Label> txtScore, txtRespawn, txtRoomState;
+  Ref<AnimatedButton> btTogglePublicRoom, btStartGame;
+};

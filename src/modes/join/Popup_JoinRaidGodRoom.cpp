@@ -1,0 +1,200 @@
+#include "modes/join/Popup_JoinRaidGodRoom.h"
+
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "data/GameData.h"
+#include "data/MapRules.h"
+#include "data/ResourceManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
+
+REGISTER(Popup_JoinRaidGodRoom)
+
+void Popup_JoinRaidGodRoom::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  Initialize(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+}
+
+void Popup_JoinRaidGodRoom::Initialize(int mapID) {
+  resMap = ResourceMap::Get(mapID);
+  resMapsGrouped.clear();
+  if (resMap && resMap->mode > 0) resMapsGrouped = {resMap};
+  if (resMap && resMap->mode < 1) {
+    std::ranges::copy_if(ResourceManager::Get().GetMapsByGroup(false, mapID), std::back_inserter(resMapsGrouped),
+                         &ResourceMap::visible);
+  }
+  if (resMapsGrouped.empty()) {
+    LogWarning("{} has nothing to play on map {}", TypeName(), mapID);
+    return Hide();
+  }
+  resTicket = isTicket ? ResourceItem::Get(resMap->ticket) : nullptr;
+  if (!difficulty) {
+    auto playable = std::ranges::find(resMapsGrouped, GetPlayableMap());
+    int first = playable == resMapsGrouped.end() ? 0 : int(playable - resMapsGrouped.begin());
+    difficulty.emplace(Utility::SFormat("RaidGodRoom_{0}_Difficulty", mapID), first, true, true);
+  }
+  Select(difficulty->Get());
+  SetHeaderText(resMap->name);
+  txtDesc->SetText(resMap->desc);
+  CountDownToReset();
+}
+
+void Popup_JoinRaidGodRoom::CountDownToReset() {
+  if (!txtTicketResetTimeLeft) return;
+  txtTicketResetTimeLeft->node->SetActive(resTicket);
+  if (!resTicket) return;
+  txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
+  txtTicketResetTimeLeft->SetEndAction(this, [this] {
+    txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
+    Refresh();
+  });
+}
+
+void Popup_JoinRaidGodRoom::Select(int index) {
+  difficulty->Set(std::clamp(index, 0, int(resMapsGrouped.size()) - 1));
+  resMapSelected = At(resMapsGrouped, difficulty->Get());
+}
+
+// --- Drawing
+
+void Popup_JoinRaidGodRoom::HandleEvent(const GameEvent& event) {
+  bool isOfTicket = event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && resTicket;
+  if (isOfTicket && resMapSelected) RefreshBlockPlay();
+}
+
+void Popup_JoinRaidGodRoom::Refresh() {
+  if (!difficulty || resMapsGrouped.empty()) return;
+  Select(difficulty->Get());
+  const ResourceMap& map = *resMapSelected;
+  const MyPlayer& me = *MyPlayer::Get();
+  btDifficultyLeft->SetInteractable(&map != resMapsGrouped.front());
+  btDifficultyRight->SetInteractable(&map != resMapsGrouped.back());
+  txtDifficulty->SetText(map.difficulty.empty() ? map.name : map.difficulty);
+  if (txtRecommendedLevel) {
+    Utility::SetRecommendedLevelText(*txtRecommendedLevel, me.Level(), me.WorldLevel(), me.RealmLevel(), map);
+  }
+  imgScene->SetPicture(map.spriteBar.Get() ? map.spriteBar.Get() : resMap->spriteBar.Get());
+  if (boss) boss->Show(ResourceUnit::Get(map.bossID ? map.bossID : map.monsterID.Get(1)));
+  RefreshRewardCells(&map);
+  bool maySkip = !IsRewardedByDamage(map) || GameData::Get().GetBool("Popup_RaidSkip_RewardByDamage", false);
+  btSkip->node->SetActive(maySkip && resTicket);
+  RefreshBlockPlay();
+}
+
+void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
+  if (rewards) rewards->Show(map && !map->addItemGroups.empty() ? map->addItemGroups[0].addItems : AddItems());
+  if (!map) return;
+  const int multiplier = GetRewardMultiplier(*map);
+  objEvent->SetActive(multiplier > 1);
+  txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
+}
+
+void Popup_JoinRaidGodRoom::RefreshBlockPlay() {
+  BlockPlayReason reason = GetBlockPlayReason();
+  ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : GetBlockPlayText(*resMapSelected, reason));
+}
+
+void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
+  goBlockPlay->SetActive(!reason.empty());
+  txtBlockPlay->SetText(reason);
+  btPlay->GetInteractor().Update(reason.empty(), reason).Update(!isPlaying).Apply();
+}
+
+BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
+  RefreshTicket();
+  return ::GetBlockPlayReason(index < 0 ? *resMapSelected : *At(resMapsGrouped, index), resTicket);
+}
+
+const ResourceMap* Popup_JoinRaidGodRoom::GetPlayableMap() {
+  auto found = std::ranges::find(resMapsGrouped, BlockPlayReason::NONE,
+                                 [this](const ResourceMap* map) { return ::GetBlockPlayReason(*map, resTicket); });
+  return found == resMapsGrouped.end() ? nullptr : *found;
+}
+
+// Without one it shows what the next one costs.
+void Popup_JoinRaidGodRoom::RefreshTicket() {
+  if (imgTicket) imgTicket->node->Parent()->SetActive(resTicket);
+  if (!resTicket || !resMapSelected) return;
+  const int64_t held = GetTicketCount(resTicket->id);
+  if (held < 1 && resTicket->cashPrice >= 0) {
+    SetTicketCountText(Utility::ToMoneyNum(resTicket->cashPrice));
+    return SetTicketSprite(GlobalData::Get().spriteRuby);
+  }
+  const int of = resTicket->maxCount > 0 ? resTicket->maxCount : resMapSelected->requiredTicketCnt;
+  SetTicketCountText(of > 0 ? Utility::SFormat("{0}/{1}", held, of) : std::to_string(held));
+  SetTicketSprite(resTicket->sprite.Get());
+}
+
+void Popup_JoinRaidGodRoom::SetHeaderText(std::string_view text) {
+  for (Ref<Label>& header : txtHeaders) header->SetText(text);
+}
+
+void Popup_JoinRaidGodRoom::SetTicketCountText(std::string_view text) {
+  if (txtTicketCounts.empty()) txtTicketCount->SetText(text);
+  for (Ref<Label>& label : txtTicketCounts) label->SetText(text);
+}
+
+void Popup_JoinRaidGodRoom::SetTicketSprite(const Picture* sprite) {
+  if (imgTickets.empty()) imgTicket->SetPicture(sprite);
+  for (Ref<Image>& image : imgTickets) image->SetPicture(sprite);
+}
+
+// --- Buttons
+
+void Popup_JoinRaidGodRoom::OnSetDifficult(int delta) {
+  if (!resMapSelected) return;
+  Select(difficulty->Get() + delta);
+  Refresh();
+}
+
+bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
+  if (!resTicket || GetTicketCount(resTicket->id) > 0) return false;
+  if (resTicket->price < 1 && resTicket->cashPrice < 1) {
+    GameManager::Get().ShowToast(L("Popup_JoinRaidGodRoom_Toast_RequiredTicket"), 2);
+  } else {
+    ShowTicketPurchase(*resTicket, {this, [this](bool) {
+                                      if (Alive()) Refresh();
+                                    }});
+  }
+  return true;
+}
+
+void Popup_JoinRaidGodRoom::OnJoin() { Enter(QuickMove::JoinRoom); }
+void Popup_JoinRaidGodRoom::OnCreateRoom() { Enter(QuickMove::CreateRoom); }
+
+void Popup_JoinRaidGodRoom::Enter(void (*way)(const ResourceMap&, RoomEntry)) {
+  if (isPlaying || !resMapSelected || CheckBuyTicket()) return;
+  isPlaying = true;
+  btPlay->SetInteractable(false);
+  difficulty->Save();
+  auto done = [this](bool hasEntered) {
+    if (!Alive()) return;
+    if (hasEntered) return JoinAction();
+    isPlaying = false;
+    btPlay->SetInteractable(true);
+    RefreshBlockPlay();
+  };
+  way(*resMapSelected, {.done = {this, done}});
+}
+
+void Popup_JoinRaidGodRoom::OnSkip() {
+  if (resMapSelected) ShowPopup("Popup_RaidSkip:" + std::to_string(resMapSelected->id));
+}
+
+// --- The gods. Each remembers its difficulty under a key of its own.
+
+#define GOD_ROOM(Name, key)                         \
+  class Name final : public Popup_JoinRaidGodRoom { \
+   public:                                          \
+    Name() { KeepDifficultyAs(key); }               \
+  };                                                \
+  REGISTER(Name)
+
+GOD_ROOM(Popup_JoinFireGodRoom, "Popup_JoinFireGodRoom_Difficulty")
+GOD_ROOM(Popup_JoinKitsuneGodRoom, "Popup_JoinKitsuneGodRoom_Difficulty")
+GOD_ROOM(Popup_JoinSandGodRoom, "Popup_JoinSandGodRoom_Difficult")
+GOD_ROOM(Popup_JoinThunderGodRoom, "Popup_JoinThunderGodRoom_Difficult")
+GOD_ROOM(Popup_JoinWaterGodRoom, "Popup_JoinWaterGodRoom_Difficulty")
+GOD_ROOM(Popup_JoinWindGodRoom, "Popup_JoinWindGodRoom_Difficulty")
+GOD_ROOM(Popup_JoinWrathGodRoom, "Popup_JoinWrathGodRoom_Difficulty")

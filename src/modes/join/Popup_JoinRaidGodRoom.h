@@ -1,0 +1,75 @@
+#pragma once
+// Where the player chooses the difficulty of a room, sees its rewards and its ticket, and enters. Every join screen
+// that works so derives from it, and opens by the link "Popup_JoinX:MAP": a map, or with `Mode` 0 the head of a group.
+//
+//   <Popup_JoinX use="JoinWindow"> what it adds stands below the rewards </Popup_JoinX>
+//
+// A layout of its own may leave out every element but "Play".
+#include <optional>
+
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "items/cells/RewardRow.h"
+#include "modes/join/JoinRules.h"
+#include "prefs/GamePrefs.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/UIPopup.h"
+#include "ui/texts/TextTimeLeft.h"
+#include "units/body/UnitFigure.h"
+
+class Popup_JoinRaidGodRoom : public UIPopup {
+  FIELDS(UIPopup, txtHeaders, txtDesc, txtRecommendedLevel, txtDifficulty, btDifficultyLeft, btDifficultyRight,
+         objEvent, txtEvent, rewards, btPlay, goBlockPlay, txtBlockPlay, isTicket, imgTicket, imgTickets,
+         txtTicketCount, txtTicketCounts, txtTicketResetTimeLeft, btSkip, imgScene, boss)
+  ACTIONS(OnJoin, OnCreateRoom, OnSetDifficult, OnSkip)
+ public:
+  void Initialize(int mapID);  // closes for a map that is unknown, or a group without any
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ protected:
+  // --- What a derived screen changes
+  virtual void RefreshRewardCells(const ResourceMap* map);
+  virtual void RefreshBlockPlay();
+  virtual void JoinAction() {}  // the player has entered
+  virtual void OnJoin();
+  virtual void OnSetDifficult(int delta);
+  // In Created or the constructor, for one that remembers the difficulty by itself and not by the map
+  void KeepDifficultyAs(std::string key) { difficulty.emplace(std::move(key), 0, true, true); }
+
+  // --- What it uses
+  BlockPlayReason GetBlockPlayReason(int index = -1);  // -1: of the chosen one
+  const ResourceMap* GetPlayableMap();                 // the first; null when all are blocked
+  void ShowBlockPlay(const std::string& reason);       // and Play is off; "" when nothing blocks
+  bool CheckBuyTicket();  // true when there is no ticket: it is offered, or the player is told
+  void Enter(void (*way)(const ResourceMap&, RoomEntry));  // QuickMove::JoinRoom or CreateRoom, once at a time
+  void OnCreateRoom();
+  void OnSkip();
+  void SetHeaderText(std::string_view text);
+  void SetTicketCountText(std::string_view text);
+  void SetTicketSprite(const Picture* sprite);
+  void RefreshTicket();
+
+  std::vector<Ref<Label>> txtHeaders, txtTicketCounts;
+  std::vector<Ref<Image>> imgTickets;
+  Maybe<Label> txtDesc, txtRecommendedLevel, txtDifficulty, txtEvent, txtBlockPlay, txtTicketCount;
+  Maybe<AnimatedButton> btDifficultyLeft, btDifficultyRight, btSkip;
+  Ref<AnimatedButton> btPlay;
+  Maybe<Node> objEvent, goBlockPlay;
+  Maybe<RewardRow> rewards;
+  Maybe<Image> imgTicket, imgScene;
+  Maybe<TextTimeLeft> txtTicketResetTimeLeft;
+  Maybe<UnitFigure> boss;
+  bool isTicket = true;
+
+  const ResourceMap *resMap = nullptr, *resMapSelected = nullptr;  // both are there from Initialize on
+  const ResourceItem* resTicket = nullptr;                         // null when entry is free
+  std::vector<const ResourceMap*> resMapsGrouped;                  // by difficulty
+  std::optional<GamePrefs<int>> difficulty;
+  bool isPlaying = false;  // a join is on its way
+
+ private:
+  void CountDownToReset();
+  void Select(int index);
+};

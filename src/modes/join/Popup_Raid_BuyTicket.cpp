@@ -1,0 +1,87 @@
+// More tickets for rubies, a few a day.
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "items/cells/Cell_Item.h"
+#include "modes/join/JoinRules.h"
+#include "net/StatusCode.h"
+#include "shell/GameManager.h"
+#include "ui/controls/Stepper.h"
+
+namespace {
+
+void BuyTickets(const ResourceItem& ticket, int count, OwnedCall<bool> done) {
+  network::BuyCashItem request;
+  request.set_item_id(ticket.id);
+  request.set_cnt(count);
+  // The scene shows what the server says to any purchase.
+  auto reply = [done](const network::BuyCashItem::Result& result) { done(StatusCode::IsSuccess(result.status())); };
+  auto failed = [done](int status) { done(GameManager::Get().HandleCommonStatus(status, "")); };
+  WorldClient::Get().SendPacket(nullptr, request, reply,
+                                {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+}
+
+}  // namespace
+
+class Popup_Raid_BuyTicket : public UIPopup {
+  FIELDS(UIPopup, cellTicket, txtDesc, count, txtPrice, btOK)
+  ACTIONS(OnBuy, Refresh)
+ public:
+  void Initialize(const ResourceItem& ticket, OwnedCall<bool> done) {
+    resTicket = &ticket;
+    callback = std::move(done);
+    if (ticket.dailyLimit != 1) return;
+    ConfirmTicketPurchase(ticket, 1, callback);
+    Hide();
+  }
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const ResourceItem* ticket = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+    ticket ? Initialize(*ticket, {}) : Hide();
+  }
+
+  void Refresh() override {
+    if (!resTicket) return;
+    const int left = GetTicketLimitLeft(*resTicket);
+    cellTicket->Refresh(resTicket);
+    txtDesc->SetText(resTicket->dailyLimit < 1
+                         ? L("Popup_Raid_BuyTicket_Desc", resTicket->name)
+                         : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, resTicket->dailyLimit));
+    count->SetRange(std::min(left, 1), left);
+    txtPrice->SetText(Utility::ToMoneyNum(int64_t(resTicket->cashPrice) * count->Value()));
+    btOK->GetInteractor().Update(left > 0, "Popup_Raid_BuyTicket_NoneLeft").Update(!isAsking).Apply();
+  }
+
+ private:
+  void OnBuy() {
+    isAsking = true;
+    Refresh();
+    BuyTickets(*resTicket, count->Value(), {this, [this](bool hasBought) {
+                                              callback(hasBought);
+                                              if (Alive()) Hide();
+                                            }});
+  }
+
+  Ref<Cell_Item> cellTicket;
+  Ref<Label> txtDesc, txtPrice;
+  Ref<Stepper> count;
+  Ref<AnimatedButton> btOK;
+
+  const ResourceItem* resTicket = nullptr;
+  OwnedCall<bool> callback;
+  bool isAsking = false;
+};
+REGISTER(Popup_Raid_BuyTicket)
+
+void ShowTicketPurchase(const ResourceItem& ticket, OwnedCall<bool> done) {
+  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(ticket, std::move(done));
+}
+
+void ConfirmTicketPurchase(const ResourceItem& ticket, int count, OwnedCall<bool> done, bool isSkip) {
+  const int rubies = ticket.cashPrice < 0 ? -1 : Saturate<int>(int64_t(ticket.cashPrice) * count);
+  std::string text =
+      L(isSkip ? "Raid_Skip_BuyTicket" : "Raid_BuyTicket", rubies, GetTicketLimitLeft(ticket), ticket.dailyLimit);
+  auto answered = [ticket = &ticket, count, done](int answer) {
+    if (answer == UIPopup::OK) BuyTickets(*ticket, count, done);
+  };
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, ticket.price * count, rubies);
+}

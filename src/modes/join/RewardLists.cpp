@@ -1,0 +1,67 @@
+#include "modes/join/RewardLists.h"
+
+#include "core/Parse.h"
+#include "data/ResourceManager.h"
+#include "items/cells/RewardRow.h"
+#include "shell/GameManager.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+namespace {
+
+int NumberIn(const std::vector<std::string>& tokens, int index) {
+  return Utility::TryParse<int>(Utility::GetSafe(tokens, index)).value_or(0);
+}
+
+}  // namespace
+
+// "Popup_JoinYearOneBossRoom_Rewards:GRADE:ACHIEVEMENT"
+class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
+  FIELDS(UIPopup, txtTitle, items)
+ public:
+  void Initialize(int grade, const ResourceAchievement& achievement) {
+    txtTitle->SetText(L("Popup_JoinYearOneBossRoom_Rewards_Title", grade));
+    items->Initialize(achievement.addItems, [](const AddItem& line, Cell_Item& row) {
+      if (!row.InitToReward(line)) return;
+      std::string count = line.GetCountText();
+      row.txtName->SetText(count.empty() ? row.resItem->name : row.resItem->name + " X " + count);
+    });
+  }
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const ResourceAchievement* achievement = ResourceAchievement::Get(NumberIn(tokens, 1));
+    achievement ? Initialize(NumberIn(tokens, 0), *achievement) : Hide();
+  }
+
+ private:
+  Ref<Label> txtTitle;
+  Ref<GameObjectGenerator> items;
+};
+REGISTER(Popup_JoinYearOneBossRoom_Rewards)
+
+void ShowGradeRewards(int grade, const ResourceAchievement& achievement) {
+  GameManager::Get().ShowPopup<Popup_JoinYearOneBossRoom_Rewards>()->Initialize(grade, achievement);
+}
+
+// The rewards of each wave of a room mode: "Popup_ModeRewardInfo:MODE"
+class Popup_ModeRewardInfo : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void Initialize(int mode) {
+    auto& maps = ResourceManager::Get().GetMaps();
+    auto found = std::ranges::find(maps, mode, &ResourceMap::mode);
+    if (found == maps.end()) return Hide();
+    const List<AddItemGroup>* groups = &(*found)->addItemGroups;
+    table->Initialize(this, int(groups->size()), [groups](int row, Node& cell) {
+      constexpr int most = 4;
+      const AddItemGroup& group = At(*groups, row);
+      cell.Find<Label>("Wave")->SetText(std::to_string(group.id));
+      cell.Find<RewardRow>("Rewards")->Show(group.addItems.Values() | std::views::take(most));
+    });
+  }
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { Initialize(NumberIn(tokens, 0)); }
+  void Refresh() override { table->ReloadData(); }
+
+ private:
+  Ref<UITableView> table;
+};
+REGISTER(Popup_ModeRewardInfo)

@@ -1,0 +1,257 @@
+// The end of a raid, a floor of the tower, a wave event or a mission.
+#include "core/NumberTexts.h"
+#include "modes/join/JoinRules.h"
+#include "modes/results/ResultScreen.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/rules/Rooms.h"
+#include "platform/PlatformManager.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/texts/GameTexts.h"
+#include "world/Room.h"
+
+class Popup_GameResult_Coop : public ResultScreen {
+  FIELDS(ResultScreen, txtWave, objRank, txtRank, imgNew, imgRankBackground, objBossTotalDamage, txtBossTotalDamage,
+         txtTotalDamage, damages, btAgain, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView,
+         missions, txtRewardsFailed, objPlayTime, txtPlayTime)
+  ACTIONS(OnAgain)
+ public:
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  static constexpr int unranked = 999;
+
+  void Initialize(const network::TRoom& room) override;
+  void InitPlayTime(float elapsedTime);
+  void InitFailure(const network::TRoom& room, bool isWin);
+  void Report(const network::TRoom& room, bool isWin);
+  void InitRank(bool isWin);
+  void ShowRank(int rank);
+  void ShowNewRank(int old, int now, double countsAt);
+  void InitScore(const network::TRoom& room);
+  void ShowPlayer(const network::TPlayer& player, int64_t total, Node& row);
+  void InitMissions();
+  void InitRewards() override;
+  void InitAgain();
+  void OnAgain();
+  std::string JoinScreen() const override;
+  bool Has(Tag tag) const { return resMap->ContainsTag(tag); }
+
+  Ref<Label> txtWave, txtRank, txtBossTotalDamage, txtTotalDamage, txtBossHP, txtMissionsView, txtRewardsFailed,
+      txtPlayTime;
+  Ref<Node> objRank, imgNew, objBossTotalDamage, objBossHP, objMissionsView, objPlayTime;
+  Ref<Image> imgRankBackground;
+  Ref<Bar> sliderBossHP;
+  Ref<UITableView> damages;
+  Ref<GameObjectGenerator> missions;
+  Ref<AnimatedButton> btAgain;
+
+  bool isJoining = false;
+  bool waitEdgeServerLogin = false;  // a ticket was bought, of which the edge server has yet to hear
+};
+REGISTER(Popup_GameResult_Coop)
+
+void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
+  const bool isWin = room.winner_team_tag() != 0 || Has(Tag::GAME_RESULT_ONLY_WIN);
+  if (!resMap->difficulty.empty()) txtMap->SetText(resMap->name + " · " + resMap->difficulty);
+  InitPlayTime(room.elapsed_time());
+  ShowOutcome(isWin);
+  InitFailure(room, isWin);
+  Report(room, isWin);
+  InitRank(isWin);
+  InitScore(room);
+  InitMissions();
+  InitAgain();
+}
+
+// Boards count whole seconds.
+void Popup_GameResult_Coop::InitPlayTime(float elapsedTime) {
+  objPlayTime->SetActive(!Has(Tag::GAME_RESULT_INVISIBLE_TIME));
+  const double time = std::floor(double(elapsedTime) * 100) / 100;
+  const int minutes = Saturate<int>(time / 60);
+  const double exact = time - 60.0 * minutes, seconds = resMap->rankingID > 0 ? std::floor(exact) : exact;
+  txtPlayTime->SetText(minutes > 0 ? Utility::SFormat("{0}m {1:0.##}s", minutes, seconds)
+                                   : Utility::SFormat("{0:0.##}s", seconds));
+}
+
+void Popup_GameResult_Coop::InitFailure(const network::TRoom& room, bool isWin) {
+  const MapType type = resMap->type;
+  txtRewardsFailed->SetText(type == MapType::MOONLIGHT && !isWin             ? L("MoonlightResult_Failed")
+                            : type == MapType::RAID_GOD && !isWin            ? L("RaidResult_RewardsFailed")
+                            : type == MapType::EVENT_WAVE && room.wave() < 2 ? L("EventMapResult_Failed")
+                                                                             : "");
+  objBossHP->SetActive(!isWin && type == MapType::RAID_GOD && resMap->maxPlayers > 1 && room.boss_max_hp() != 0);
+  sliderBossHP->Set(BossHealthLeft(room));
+  txtBossHP->SetText(Utility::SFormat("{0}%", int(std::nearbyint(BossHealthLeft(room) * 100))));
+}
+
+void Popup_GameResult_Coop::Report(const network::TRoom& room, bool isWin) {
+  using PlatformManager::LogEvent;
+  const std::string floor = std::to_string(room.init_wave());
+  if (room.mode() == RoomMode::ONI_ROOM || room.mode() == RoomMode::RAID_GOD) {
+    LogEvent("Game_End", {{"Mode", std::to_string(room.mode())}, {"Wave", std::to_string(room.wave() - 1)}});
+  } else if (room.mode() == RoomMode::MOONLIGHT && isWin) {
+    LogEvent("Moonlight_Progressed", {{"Floor_Clear", floor}});
+    LogEvent("Moonlight_Progressed_Test", {{"Floor_Clear_Test", "Wave_" + floor}});
+  } else if (room.mode() == RoomMode::MOONLIGHT) {
+    LogEvent("Moonlight_Fail", {{"Floor_Fail", floor}});
+  }
+}
+
+// --- The rank of the week
+
+void Popup_GameResult_Coop::InitRank(bool isWin) {
+  objRank->SetActive(resMap->rankingID > 0);
+  if (resMap->rankingID < 1) return;
+  const int old = Room::Get()->oldMyRanking;
+  objRank->opacity = 0;
+  imgNew->SetActive(false);
+  if (!isWin) {
+    imgRankBackground->color = {0.2f, 0.2f, 0.2f, 1};
+    return ShowRank(old);
+  }
+  network::GetRankings request;
+  request.set_type(resMap->rankingID);
+  request.set_only_my_ranking(true);
+  request.set_weekly(true);
+  auto reply = [this, old, countsAt = Time().utc + 1](const network::GetRankings::Result& result) {
+    if (result.my_rank() > 0) return ShowNewRank(old < 1 ? unranked : old, result.my_rank(), countsAt);
+    if (result.my_rank() == 0 && old == 0) ShowRank(0);
+  };
+  SendPacket(request, reply, {.checkDestroyed = true});
+}
+
+void Popup_GameResult_Coop::ShowRank(int rank) {
+  txtRank->SetText(rank < 1 ? resMap->name : resMap->name + " : " + L("Rank_F", rank));
+  imgRankBackground->node->SetActive(rank > 0);
+  FadeTo(objRank.Get(), 1, 0.33f).SetEase(Ease::InOutSine);
+}
+
+void Popup_GameResult_Coop::ShowNewRank(int old, int now, double countsAt) {
+  ShowRank(old);
+  if (now >= old) return;
+  imgNew->SetActive(true);
+  auto count = [this](float rank) { txtRank->SetText(resMap->name + " : " + L("Rank_F", int(rank))); };
+  Animate(this, float(old), float(now), 1, count)
+      .SetEase(Ease::InOutCubic)
+      .SetDelay(float(std::max(countsAt - Time().utc, 0.0)));
+  Animate(this, 1, 0.6f, 0.5f, [this](float rest) { imgRankBackground->color = {1, rest, rest, 1}; })
+      .SetEase(Ease::InBounce)
+      .SetLoops(-1, true);
+}
+
+// --- Who did what
+
+void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
+  const bool isTower = resMap->type == MapType::MOONLIGHT, showsTotal = Has(Tag::GAME_RESULT_SHOW_TOTAL_DAMAGE);
+  const bool kills = Has(Tag::GAME_RESULT_SHOW_KILL_COUNT), scores = Has(Tag::GAME_RESULT_SHOW_SCORE);
+  txtWave->SetText(isTower || resMap->maxWave < 1 ? ""
+                   : room.wave() < 2              ? L("Popup_GameResult_Coop_Wave_NoClear")
+                                                  : L("Popup_GameResult_Coop_Wave_Clear", room.wave() - 1));
+
+  std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
+  int64_t total = room.invalid_damage();
+  for (const network::TPlayer& player : players) total += player.game().damage();
+  objBossTotalDamage->SetActive(showsTotal && !isTower);
+  txtBossTotalDamage->SetText("0");
+  Animate(this, 0, 1, 1, [this, all = double(total) * double(resMap->damageDivider)](float share) {
+    txtBossTotalDamage->SetText(Utility::ToUnitString(all * share));
+  }).SetDelay(0.5f);
+
+  const bool isListed = !isTower && (total > 0 || kills || scores) && !Has(Tag::GAME_RESULT_INVISIBLE_DAMAGES);
+  txtTotalDamage->node->SetActive(isListed && !showsTotal);
+  txtTotalDamage->SetText(scores                               ? L("Popup_GameResult_Scores")
+                          : kills                              ? L("Popup_GameResult_Kills")
+                          : Has(Tag::GAME_RESULT_DAMAGE_RATIO) ? L("Popup_GameResult_Coop_Contribution")
+                                                               : L("Popup_GameResult_Coop_TotalDamage"));
+  damages->node->SetActive(isListed);
+  if (!isListed) return;
+  std::ranges::stable_sort(players, std::greater(), [total](const network::TPlayer& player) {
+    return player.id() == MyPlayer::Get()->ID() ? total + 1 : player.game().damage();
+  });
+  constexpr float mostRows = 3.5f;
+  damages->node->SetHeight((float(damages->rowHeight) + damages->gap.y) * std::min(float(players.size()), mostRows));
+  damages->Initialize(this, int(players.size()),
+                      [this, players, total](int index, Node& row) { ShowPlayer(At(players, index), total, row); });
+}
+
+void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t total, Node& row) {
+  const network::TPlayerGame& game = player.game();
+  const ResourceUnit* avatar = ResourceUnit::Get(player.public_().avatar().data_id());
+  row.Find<Label>("Name")->SetLiteralText(player.public_().name());
+  row.Find<Label>("Level")->SetText(Utility::GetPlayerLevelText(player.public_()));
+  if (avatar) row.Find<Image>("Icon")->SetPicture(avatar->spriteIcon.Get());
+  row.Find("Top")->SetActive(player.id() == MyPlayer::Get()->ID());
+
+  std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
+                     : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
+                     : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
+                         ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
+                         : "";
+  const float share = float(Ratio(double(game.damage()), total));
+  row.Find<Label>("Amount")->SetText(text);
+  Bar& bar = *row.Find<Bar>("Damage");
+  bar.node->SetActive(text.empty());
+  bar.Jump(share < 0.01f ? 0 : share);
+  bar.node->Find<Label>("Label")->SetText(Utility::SFormat("{0: 0.#%}", share));
+}
+
+void Popup_GameResult_Coop::InitMissions() {
+  const ResourceAchievement* mission = ResourceAchievement::Get(resMap->missionAchievementID);
+  objMissionsView->SetActive(mission && mission->IsMission() && !mission->subIDs.empty());
+  if (!objMissionsView->IsActiveSelf()) return;
+  txtMissionsView->SetText(mission->name);
+  missions->Initialize(mission->subIDs, [](const AchievementID& id, Node& row) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(id);
+    row.SetActive(goal);
+    if (!goal) return;
+    const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(id);
+    row.Find<Label>("Name")->SetText(goal->name);
+    row.Find<Label>("Progress")->SetText(Utility::SFormat("{0} / {1}", own ? own->param1() : 0, goal->completeParam1));
+  });
+}
+
+void Popup_GameResult_Coop::InitRewards() {
+  ResultScreen::InitRewards();
+  if (resMap->type == MapType::RAID_GLOBAL) objReward->SetActive(false);
+  if (objReward->IsActiveSelf()) txtRewardsFailed->SetText("");
+}
+
+// --- What next
+
+void Popup_GameResult_Coop::InitAgain() {
+  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && resMap->type != MapType::MISSION &&
+                           resMap->type != MapType::MOONLIGHT);
+  const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
+  bool mayPlay = !ticket || GetTicketCount(ticket->id) > 0 || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
+  btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Update(!isJoining).Apply();
+}
+
+void Popup_GameResult_Coop::OnAgain() {
+  const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
+  if (ticket && GetTicketCount(ticket->id) < 1) {
+    return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
+  }
+  if (resMap->maxPlayers > 1) return Hide();  // the party stays together
+  auto setJoining = [this](bool on) {
+    isJoining = on;
+    isRoomUpdatedRewardRefreshable = !on;
+    if (Alive()) InitAgain();
+  };
+  setJoining(true);
+  QuickMove::JoinRoom(*resMap, {.done = {this, setJoining}});
+}
+
+std::string Popup_GameResult_Coop::JoinScreen() const {
+  if (resMap->type == MapType::MOONLIGHT) return "Popup_JoinMoonlightTower:" + std::to_string(resMap->id);
+  const ResourceMap* head = resMap->type == MapType::RAID_GOD ? ResourceMap::Get(resMap->group) : nullptr;
+  return head ? std::string(head->popupName) : "";
+}
+
+void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {
+  ResultScreen::HandleEvent(event);
+  if (!resMap) return;
+  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) InitAgain();
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false)) OnAgain();
+}

@@ -1,0 +1,85 @@
+#include "modes/results/ResultScreen.h"
+
+#include "core/TownMap.h"
+#include "items/RewardRules.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/PlayState.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/OpenScreen.h"
+#include "world/Room.h"
+
+std::string GetPlayTimeText(float elapsedTime) {
+  const double time = std::floor(double(elapsedTime) * 100) / 100;
+  const int minutes = Saturate<int>(time / 60);
+  const double seconds = time - 60.0 * minutes;
+  return minutes > 0 ? Utility::SFormat("{0}m {1:0}s", minutes, seconds) : Utility::SFormat("{0:0}s", seconds);
+}
+
+ItemList GetMyRoomRewards() {
+  if (!Room::Get()) return {};
+  const network::TPlayer& me = Room::Get()->Me();
+  ItemList items = ToPointers(me.game().rewards());
+  std::erase_if(items, [&](const ItemPtr& item) { return item->data_id() == me.public_().avatar().data_id(); });
+  Utility::Shrink(items);
+  Utility::UpdateAddItems(items);
+  return items;
+}
+
+// --- The way back
+
+namespace {
+
+// It outlives the scene in which the result was shown.
+struct Homecoming final : EventListener {
+  Homecoming() { gameEvents.AddListener(this); }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type != GameEventType::MAP_LOADED) return;
+    std::string wanted = std::exchange(link, {});
+    if (!wanted.empty() && playState.map && playState.map->id == townMapID) OpenScreen(wanted);
+  }
+
+  std::string link;
+};
+
+}  // namespace
+
+void ReturnToTown(std::string link, OwnedCall<bool> done) {
+  static Homecoming& homecoming = *new Homecoming;
+  QuickMove::JoinTown({.done = {nullptr, [link, done](bool hasEntered) {
+                                  if (hasEntered) homecoming.link = link;
+                                  done(hasEntered);
+                                }}});
+}
+
+// --- The screen
+
+void ResultScreen::Started() {
+  resMap = Room::Get() && Room::Get()->Map() ? Room::Get()->Map() : playState.map;
+  if (!Room::Get() || !resMap) return Hide();
+  txtMap->SetText(resMap->name);
+  Initialize(Room::Get()->TRoom());
+  InitRewards();
+  UIPopup::Started();
+}
+
+void ResultScreen::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ROOM_UPDATED && isRoomUpdatedRewardRefreshable && resMap) InitRewards();
+}
+
+void ResultScreen::InitRewards() {
+  ItemList items = GetMyRoomRewards();
+  objReward->SetActive(!items.empty());
+  if (rewardTable) rewardTable->Show(items);
+}
+
+void ResultScreen::ShowOutcome(bool isWin) {
+  goWin->SetActive(isWin);
+  goLose->SetActive(!isWin);
+  PlayFX(isWin ? "result_win" : "result_lose");
+}
+
+void ResultScreen::OnTown() {
+  isRoomUpdatedRewardRefreshable = false;
+  ReturnToTown(JoinScreen());
+}

@@ -1,0 +1,45 @@
+#pragma once
+// What the screens at the end of a run have in common: the rewards, which follow the room, and the way back to town.
+// The room opens one by its name; it fills itself when it starts.
+//
+//   class Popup_GameResult_Siege : public ResultScreen {
+//     void Initialize(const network::TRoom& room) override { ShowOutcome(room.winner_team_tag() != 0); ... }
+//     std::string JoinScreen() const override { return resMap->GetMainMap().popupName; }
+//   };
+//   <Popup_GameResult_Siege use="ResultFrame"> what it adds stands between the banner and the rewards </...>
+#include "engine/elements/Label.h"
+#include "items/cells/RewardRow.h"
+#include "ui/UIPopup.h"
+
+namespace network {
+class TRoom;
+}
+
+std::string GetPlayTimeText(float elapsedTime);  // "1m 2s"
+ItemList GetMyRoomRewards();                     // fit to be shown
+
+// Joins the town, and opens this link there; "" for none. Of several calls the last one counts, and a join that fails
+// leaves nothing behind.
+void ReturnToTown(std::string link, OwnedCall<bool> done = {});
+
+class ResultScreen : public UIPopup {
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable)
+  ACTIONS(OnTown)
+ public:
+  void Started() override;  // closes when there is no room
+  void HandleEvent(const GameEvent& event) override;
+
+ protected:
+  virtual void Initialize(const network::TRoom& room) = 0;
+  virtual void InitRewards();
+  virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
+  void ShowOutcome(bool isWin);                          // the banner, with its sound
+  void OnTown();
+
+  Maybe<Node> goWin, goLose, objReward;
+  Maybe<Label> txtMap;
+  Maybe<RewardRow> rewardTable;
+
+  const ResourceMap* resMap = nullptr;  // there from Initialize on
+  bool isRoomUpdatedRewardRefreshable = true;
+};

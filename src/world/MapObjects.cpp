@@ -1,0 +1,100 @@
+#include "world/MapObjects.h"
+
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+#include "core/EventBehaviour.h"
+#include "engine/elements/Plain.h"
+#include "engine/figures/Particles.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/PlayState.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+REGISTER(MapObject)
+REGISTER(MapObstacle)
+REGISTER(MapSpawner)
+
+MapObject* MapObject::Find(std::string_view key) {
+  std::vector<MapObject*> all = Scene()->AllInChildren<MapObject>();
+  auto found = std::ranges::find(all, key, &MapObject::key);
+  return found == all.end() ? nullptr : *found;
+}
+
+std::string MapObstacle::Dump() const {
+  const Vec2 min = node->GlobalRect().Min(), max = node->GlobalRect().Max();
+  return nlohmann::ordered_json{{"xmin", min.x}, {"xmax", max.x}, {"ymin", min.y}, {"ymax", max.y}}.dump();
+}
+
+// --- Small things that maps and displays place where they need them
+
+// Hides something on one of the maps that share a file.
+class DisableWhenMap : public Component {
+  FIELDS(Component, id, target)
+ public:
+  void Created() override {
+    const ResourceMap* map = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
+    if (map && map->id == id) target->SetActive(false);
+  }
+
+ private:
+  int id = 0;
+  Ref<Node> target;
+};
+REGISTER(DisableWhenMap)
+
+// Circles its pivot by the server's clock, so that everybody sees it at the same place.
+class SynchronizedSpinner : public Component {
+  FIELDS(Component, pivotNode, rotateRadius, rotatePeriod, rotatePhase)
+ public:
+  void Update() override {
+    if (!pivotNode || rotateRadius <= 0 || rotatePeriod <= 0) return;
+    double degrees = 360 / double(rotatePeriod) * std::fmod(edgeClock.Time(), rotatePeriod) + rotatePhase;
+    float angle = float(degrees * std::numbers::pi / 180);
+    node->SetGlobalPosition(pivotNode->GlobalPosition() + Vec2{-std::sin(angle), std::cos(angle)} * rotateRadius);
+  }
+
+ private:
+  Maybe<Node> pivotNode;                                      // "pivot" is every node's own
+  float rotateRadius = 0, rotatePeriod = 0, rotatePhase = 0;  // world units, seconds a turn, degrees
+};
+REGISTER(SynchronizedSpinner)
+
+// Counts the kills until the next boss: the outer ring fills over the first half, the inner one over the second, and
+// the disc over all of them.
+class BossSpawnLeftCount : public EventBehaviour {
+  FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
+ public:
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_MODE_VARIABLES_UPDATED) Refresh();
+  }
+
+  void Refresh() override {
+    const ResourceMap* map = playState.map;
+    if (!Room::Get() || !map || map->timeLimitedUnitDeadThreshold < 1) return;
+    const int kills = Room::Get()->TRoom().mode_variables().kill(), step = map->uiBossSpawnSliderUnit;
+    if (step > 0 ? kills % step != 0 : kills != 0) return;
+    const float halves = 2 * float(kills) / float(map->timeLimitedUnitDeadThreshold);
+    maskOutline->share = Clamp01(halves);
+    maskInline->share = Clamp01(halves - 1);
+    maskInCircle->share = Clamp01(halves / 2);
+    if (isFirst)
+      isFirst = kills < 1;
+    else
+      Celebrate(kills, halves);
+  }
+
+ private:
+  void Celebrate(int kills, float halves) {
+    if (halves >= 1 && !std::exchange(fxPlayedOut, true)) fxOutline->Play();
+    if (kills != 0 && (halves < 2 || fxPlayedCircle)) return;
+    for (auto& fx : {fxOutline, fxInline, fxInCircle}) fx->Play();
+    fxPlayedCircle = kills != 0;
+    if (kills == 0) fxPlayedOut = false;
+  }
+
+  Ref<Arc> maskOutline, maskInline, maskInCircle;
+  Ref<Particles> fxOutline, fxInline, fxInCircle;
+  bool isFirst = true, fxPlayedOut = false, fxPlayedCircle = false;
+};
+REGISTER(BossSpawnLeftCount)

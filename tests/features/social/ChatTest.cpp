@@ -1,0 +1,207 @@
+#include "core/Constants.h"
+#include "engine/input/PushInput.h"
+#include "features/social/Requests.h"
+#include "features/social/chat/ChatManager.h"
+#include "features/social/players/Players.h"
+#include "game/autoplay/SocialSteps.h"
+#include "game/tour/Maps.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/world/social/Social.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+namespace {
+
+void Push(const google::protobuf::Message& message) {
+  MyAccount().client->Send(message);
+  Pass(0.1);
+}
+
+bool HasFriendsBadge() { return GameManager::Get().friendsBadgeFlag.Get(); }
+
+}  // namespace
+
+TEST(Chat, LinesAreCutFilteredAndThrottled) {
+  Session game;
+  Company mina("Mina");
+  JoinChannel(mina);
+  TapOn("Chat/Closed");
+  TapOn("Chat/Input");
+  takeChatCommand = [](const std::string& line) { return line == "/mine"; };
+  for (std::string line : {std::string(80, 'a'), {"/mine"}, {"you bastard"}, {"/ bastard"}, {"four"}, {"five"}}) {
+    PushWords(line);
+    PushKeyStroke(Key::Enter);
+    Pass(0.4);
+  }
+  takeChatCommand = [](const std::string&) { return false; };
+  std::vector<std::string> heard;
+  for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
+  EXPECT_EQ(heard, (std::vector<std::string>{std::string(50, 'a'), "you *******", "/ bastard", "four"}));
+  Sees("~Catch your breath");
+
+  PressBack();  // closes the field, and does not ask whether to quit
+  Sees("Chat/Input");
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
+TEST(Chat, NothingIsWrittenToAChatThatIsNotJoined) {
+  Session game;
+  TapOn("Chat/Closed");
+  TapOn("TabClan");
+  Sees("Lines/~Join a clan");
+  Say("Hello?");
+  EXPECT_EQ(CountSent(network::WriteChat()), 0);
+}
+
+TEST(Chat, TheRoomsChatFollowsThePlayerAndShowsLiteralBubbles) {
+  Session game;
+  Company mina("Mina");
+  const int64_t inTown = JoinRoomChat(mina);
+  Write(mina, inTown, "<b>Boo");
+  auto bubble = Scene()->Find("SpeechBubble");
+  EXPECT_EQ(bubble->Find<Label>("Text")->Words().LetterCount(), 6);
+  Pass(6);
+  EXPECT_FALSE(bubble->IsActive());
+
+  GoTo(reedBank);
+  Write(mina, inTown, "Gone?");
+  EXPECT_NE(ChatManager::Get().GetRoomChat()->id, inTown);
+  EXPECT_EQ(ChatManager::Get().newUnknownMessages, 0);
+
+  network::JoinChat elsewhere;
+  elsewhere.set_chat_id(ChatManager::Get().GetRoomChat()->id);
+  EXPECT_EQ(mina.world.Ask(elsewhere).status(), StatusCode::NOT_EXIST_ROOM);
+}
+
+TEST(Chat, ADirectLineIsNewUntilItIsRead) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  const int64_t direct = JoinDirectChat(mina);
+  Write(mina, direct, "<b>Psst");
+  EXPECT_EQ(Sees("Popup_Toast/Text").Get<Label>()->Words().LetterCount(), std::string("Mina: <b>Psst").size());
+  Sees("Chat/NewBadge");
+  EXPECT_TRUE(HasFriendsBadge());
+  EXPECT_EQ(ChatManager::Get().GetChatByTargetID(mina.ID())->NewCount(), 1);
+
+  const int64_t shownBefore = ChatManager::Get().selectedChatID;
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  Sees("Popup_FriendChat/~Psst");
+  Write(mina, direct, "Are you there?");
+  Sees("Popup_FriendChat/~Are you there?");
+  PressBack();
+  EXPECT_FALSE(HasFriendsBadge());
+  EXPECT_EQ(CountShown("Chat/NewBadge"), 0);
+  EXPECT_EQ(ChatManager::Get().selectedChatID, shownBefore);
+}
+
+TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
+  Session game({.as = "veteran+popular"});
+  EXPECT_TRUE(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
+  EXPECT_TRUE(HasFriendsBadge());
+}
+
+TEST(Chat, WritingToAStrangerOffersFriendship) {
+  Session game;
+  Company mina("Mina");
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  TapOn("Popup_Alert/Yes");
+  WaitFor("the request", [&] { return FriendManager::Get().IsFollowing(mina.ID()); });
+  EXPECT_EQ(CountShown("Popup_FriendChat"), 0);
+}
+
+TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {
+  Session game;
+  Company mina("Mina"), spy("Spy");
+  Befriend(mina);
+  JoinOneClan(mina);
+  network::JoinChat byID, byClan;
+  byID.set_chat_id(JoinDirectChat(mina));
+  byClan.set_clan_id(MyPlayer::Get()->Public().clan_id());
+  EXPECT_LT(spy.world.Ask(byID).status(), 0);
+  EXPECT_LT(spy.world.Ask(byClan).status(), 0);
+  Write(spy, byID.chat_id(), "Let me in");
+  EXPECT_TRUE(mina.world.Heard<network::WriteChat>().empty());
+
+  AnnounceInClan(TheServers().accounts, byClan.clan_id(), "Mina has joined.");
+  EXPECT_EQ(mina.world.Ask(byClan).messages(0).text(), "Mina has joined.");
+}
+
+TEST(Chat, TheChannelGoesOnAfterTheServersWereAway) {
+  Session game;
+  game.StartServers();
+  WaitFor("the channel", [] { return CountSent(network::JoinChat()) >= 2; }, 60);
+  Pass(5);
+  Company mina("Mina");
+  Write(mina, JoinChannel(mina), "Back again");
+  Sees("Chat/Closed/~Back again");
+}
+
+TEST(Chat, ATappedLineOpensTheMenuAndBlockingSilencesItsWriter) {
+  Session game;
+  Company mina("Mina");
+  const int64_t channel = JoinChannel(mina);
+  Write(mina, channel, "Buy gold");
+  TapOn("Chat/Closed");
+  TapOn("Lines/Line~Buy gold");
+  TapOn("Popup_PlayerMenu/BlockPlayer");
+  EXPECT_TRUE(FriendManager::Get().IsBanned(mina.ID()));
+  Write(mina, channel, "Cheap");
+  EXPECT_EQ(CountShown("Lines/~Cheap"), 0);
+  EXPECT_LT(Ask(About<network::BanPlayer>(MyPlayer::Get()->ID())).status(), 0);
+}
+
+TEST(Chat, AnnouncementsAndFindsShow) {
+  Session game;
+  network::SendCenterLabel label;
+  label.set_text("The festival begins");
+  label.set_type(CenterLabelType::CHAT_ONLY);
+  Push(label);
+  Sees("Chat/Closed/~The festival begins");
+
+  network::ShowGotItems got;
+  got.set_show_log(true);
+  got.set_show_popup(false);
+  got.add_items()->set_data_id(50702);
+  got.mutable_items(0)->set_count(3);
+  for (int i = 0; i < 20; i++) Push(got);
+  Sees("Chat/Log/~3 Drop of Ink");
+  EXPECT_LE(Sees("Chat/Log").Children().size(), 17);
+}
+
+TEST(Chat, TheManagerKeepsEachKindInItsPlace) {
+  Session game({.as = "beginner"});
+  ChatManager& chats = ChatManager::Get();
+  network::TChat record;
+  record.set_id(900);
+  record.set_sender_id(MyPlayer::Get()->ID());
+  record.set_target_id(77);
+  record.set_target_name("Mina");
+  record.set_read_id(5);
+  ChatPtr direct = chats.GetOrUpdateChat(record);
+  record.clear_target_name();
+  record.set_read_id(0);
+  EXPECT_EQ(chats.GetOrUpdateChat(record), direct);
+  EXPECT_EQ(std::pair(direct->name, direct->readID), std::pair(std::string("Mina"), int64_t(5)));
+
+  network::WriteChat unknown;
+  unknown.set_chat_id(901);
+  unknown.set_chat_type(network::TChat::Clan);
+  Push(unknown);
+  EXPECT_FALSE(chats.GetChat(901));
+  EXPECT_EQ(chats.newUnknownMessages, 1);
+
+  ChatPtr ofServer;
+  chats.RequestJoinEdgeServerChat(GameManager::Get().edgeServerID,
+                                  {nullptr, [&](const ChatPtr& one) { ofServer = one; }});
+  WaitFor("the chat", [&] { return bool(ofServer); });
+  EXPECT_EQ(chats.GetEdgeChat(), ofServer);
+  EXPECT_EQ(ofServer->messages[0]->senderName, "GM");
+  chats.CloseChat(ofServer->id);
+  WaitFor("its end", [&] { return !chats.GetEdgeChat(); });
+  chats.RequestLeaveChats(true);
+  Pass(0.5);
+  EXPECT_FALSE(chats.GetChat(900) || GameManager::Get().IsLoading());
+  EXPECT_TRUE(chats.GetRoomChat());
+}

@@ -1,0 +1,195 @@
+#include "engine/controls/Slider.h"
+#include "features/social/Requests.h"
+#include "features/social/gifts/GiftHistory.h"
+#include "features/social/players/Players.h"
+#include "game/autoplay/SocialSteps.h"
+#include "game/tour/Maps.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int stone = 50615, letter = 50703;
+
+FriendManager& Known() { return FriendManager::Get(); }
+int64_t MyID() { return MyPlayer::Get()->ID(); }
+
+void ChooseGift(Company& mate, int dataID, int owned) {
+  Give(dataID, owned - Owned(dataID));
+  ShowGiftList(mate.account.AsSeenByOthers());
+  TapOn("CellItem~" + std::to_string(owned));
+}
+
+}  // namespace
+
+TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
+  Session game({.as = "beginner"});
+  OpenLink("Popup_Friends");
+  TapOn("TabFind");
+  TypeInto("InputSearch", " pebb ");
+  TapOn("TabFind");  // which ends the typing
+  WaitFor("the result", [] { return CountShown("Players/Cell") == 1; });
+  RefuseNext(network::AddFriend());
+  TapOn("Cell~Pebble/Add");
+  TapOn("Popup_Alert/OK");
+  LoseNextReply(network::AddFriend());
+  TapOn("Cell~Pebble/Add");
+  Pass(replyTimeOut);
+  TapOn("Cell~Pebble/Add");
+  Sees("Cell~Pebble/Chat");
+
+  TapOn("Cell~Pebble/More");
+  TapOn("Popup_PlayerMenu/RemoveFriend");
+  TapOn("Popup_Alert/Yes");
+  Sees("Cell~Pebble/Add");
+}
+
+TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
+  Session game({.as = "beginner"});
+  Company mina("Mina"), noor("Noor");
+  auto hasBadge = [] { return Pass(0.5), GameManager::Get().friendsBadgeFlag.Get(); };
+  EXPECT_FALSE(hasBadge());
+  mina.world.Ask(About<network::AddFriend>(MyID()));
+  EXPECT_TRUE(hasBadge());
+  OpenLink("Popup_Friends");
+  TapOn("TabRequests");
+  TapOn("Cell~Mina/Remove");
+  SeesNoMore("Cell~Mina");
+  PressBack();
+  EXPECT_FALSE(hasBadge());
+  EXPECT_EQ(mina.world.Ask(network::GetFriends()).followings_size(), 0);
+  noor.world.Ask(About<network::AddFriend>(MyID()));
+  EXPECT_TRUE(hasBadge());
+}
+
+TEST(Friends, TheNextAccountKnowsNobody) {
+  {
+    Session first;
+    EXPECT_FALSE(Known().friends.Values().empty());
+  }
+  EXPECT_TRUE(Known().friends.Values().empty());
+  EXPECT_FALSE(Known().initialized);
+}
+
+TEST(Gifts, FiveFriendsADayGetOneEach) {
+  Session game;
+  GiftHistory& gifts = *GiftHistory::ActiveHistory();
+  const PlayerList friends = Known().friends.Values();
+  LoseNextReply(network::SendItem());
+  gifts.Send(*friends[0]);
+  gifts.Send(*friends[1]);  // the first is still under way
+  Pass(replyTimeOut);
+  EXPECT_EQ(gifts.StatusOf(friends[0]->id()), StatusCode::SEND_ITEM_PLAYER_DUPLICATED);
+  EXPECT_EQ(gifts.RemainSendPossibleCount(), 4);
+  for (size_t i = 1; i <= 5; i++) {
+    gifts.Send(*friends[i]);
+    Pass(0.2);
+  }
+  Sees("Popup_Alert/~all of today's gifts");
+  CloseScreens();
+  ShowPlayerMenu(PlayerMenuType::FRIENDS, *friends[6]);
+  TapOn("Popup_PlayerMenu/Give");
+  Sees("Popup_Toast/~all of today");
+  SkipTime(oneDay);
+  EXPECT_EQ(gifts.RemainSendPossibleCount(), 5);
+}
+
+TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
+  Session game;
+  Company mina("Mina");
+  JoinOneClan(mina);
+  ChooseGift(mina, letter, 77);
+  for (int count = 1; count < 20; count++) {
+    ASSERT_EQ(TextOf("Popup_SendGift/Amount"), std::to_string(count));
+    TapOn("CountPlus");
+  }
+  EXPECT_TRUE(IsSwitchedOff("CountPlus"));
+  CloseScreens();
+
+  ChooseGift(mina, stone, 88);
+  Sees("Popup_SendGift/Counter").Get<Slider>()->Set(1);
+  TapOn("Popup_SendGift/OK");
+  TapOn("Popup_Alert/Yes");
+  Sees("~Mina gets Polishing Stone x 30");
+  EXPECT_EQ(Owned(stone), 58);
+  ChooseGift(mina, stone, 58);
+  Sees("~cannot give more");
+
+  network::SendItem more;
+  more.set_item_data_id(stone);
+  more.set_target_player_id(mina.ID());
+  EXPECT_EQ(Ask(more).status(), StatusCode::SEND_TOO_MANY_ITEMS);
+  mina.account.Player().mutable_public_()->clear_clan_id();
+  more.set_item_data_id(letter);
+  EXPECT_EQ(Ask(more).status(), StatusCode::NOT_JOINED_CLAN);
+}
+
+TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
+  Session game;
+  Company mina("<b>Mina");
+  ShowPlayerInfo(mina.ID());
+  EXPECT_EQ(Sees("Popup_PlayerInfo/Name").Get<Label>()->Words().LetterCount(), 7);
+  TapOn("HonorDown");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_PlayerInfo/~-1");
+  TapOn("HonorUp");
+  Sees("Popup_Alert/~voted on this player");
+  CloseScreens();
+
+  ShowPlayerInfo(MyID());
+  EXPECT_TRUE(IsSwitchedOff("HonorUp"));
+  TapOn("Introduction");
+  TypeInto("Popup_Input/Input", "bastard");
+  TapOn("Popup_Input/OK");
+  Sees("Popup_Alert");
+  EXPECT_EQ(CountSent(network::ChangeIntroduction()), 0);
+  CloseScreens();
+
+  LoseNextReply(network::GetPlayerInfo());
+  ShowPlayerInfo(mina.ID());
+  Pass(replyTimeOut);
+  EXPECT_FALSE(GameManager::Get().GetPopup("Popup_PlayerInfo"));
+}
+
+TEST(PlayerMenu, OneFromTheFieldGoesByItself) {
+  Session game;
+  Company mina("Mina");
+  StandBesideMe(mina);
+  TapOnPlayer(mina.ID());
+  Sees("Popup_PlayerMenu/AddFriend");
+  Pass(5.5);
+  EXPECT_EQ(CountShown("Popup_PlayerMenu"), 0);
+}
+
+TEST(Invitations, OneFromAnotherServerWaitsForTheTown) {
+  Session game({.map = reedBank});
+  network::InviteFriend invitation;
+  invitation.set_server_id(GameManager::Get().edgeServerID + 1);
+  for (auto [waited, shown] : {std::pair{1, 1}, {31, 0}}) {
+    MyAccount().client->Send(invitation);
+    Sees("~another server");
+    EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
+    SkipTime(waited);
+    GoTo(townMapID);
+    Pass(1);
+    EXPECT_EQ(CountShown("Popup_GotInvite"), shown);
+    Pass(10);
+    EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
+    GoTo(reedBank);
+  }
+}
+
+TEST(Invitations, TheSettingsKeepThemAway) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  OpenLink("Popup_FriendsMenu");
+  TapOn("Popup_FriendsMenu/Invitation");
+  PressBack();
+  auto invitation = About<network::InviteFriend>(MyID());
+  invitation.set_room_id(TheServers().rooms.For(townMapID).record->id());
+  EXPECT_EQ(mina.world.Ask(invitation).status(), StatusCode::TARGET_DISALLOWED_INVITE);
+}
