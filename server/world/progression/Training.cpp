@@ -68,6 +68,7 @@ bool IsResetSet(const ResourceItem& row) { return row.type == ItemType::SET && R
 // It is used at once.
 void BuyResetSet(Buying& purchase) {
   BuyByTable(purchase);
+  purchase.result.clear_add_items();
   ResetRing(purchase.me, *ResetItemIn(purchase.row));
 }
 

@@ -49,7 +49,7 @@ TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
   SkipTime(oneDay);
   SeesNoMore("Cooldown");
   EXPECT_EQ(CountDailyMissions().done, 0);
-  TapOn("Accept");
+  ASSERT_TRUE(Agrees<network::StartAchievement>(Dailies()[1]->id));
   Sees("Card/~under way");
   EXPECT_EQ(CountShown("Selector"), 0);
 }
@@ -83,6 +83,21 @@ TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
   for (const ResourceAchievement* offered : Dailies()) EXPECT_EQ(std::ranges::count(before, offered), 0);
   TapOn("Change");
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
+}
+
+TEST(Missions, OneWithAMapLeadsThereAndBack) {
+  Session game;
+  constexpr int storeYard = 2000400;  // the mission and its map
+  for (const ResourceAchievement* offered : Dailies()) RestartGoal(MyAccount(), *offered, GoalState::DISABLED);
+  AchievementOf(MyAccount(), storeYard).set_state(GoalState::READY);
+  OpenLink("Popup_Mission:2");
+  Sees("Card/~store yard");
+  TapOn("Accept");
+  ArrivesIn(storeYard);
+  GoTo(townMapID);
+  OpenLink("Popup_Mission:2");
+  TapOn("JoinMap");
+  ArrivesIn(storeYard);
 }
 
 TEST(Missions, WhatWasLookedAtIsNoLongerNews) {

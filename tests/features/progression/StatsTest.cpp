@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/Localizer.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -166,7 +167,7 @@ TEST_F(Growth, ALineByKeyExplainsItsMultipliers) {
   const StatLine slow = ToStatLine({.key = "MOVE_SPEED", .value = -1, .multiplier = -0.2f});
   EXPECT_TRUE(slow.value == "0" && slow.help.ends_with("-100%")) << slow.help;
   const StatLine wind = ToStatLine({.key = "ELEMENT_WIND", .value = 4});
-  EXPECT_TRUE(wind.icon && wind.help.empty());
+  EXPECT_TRUE(wind.icon && wind.help == LOr("ELEMENT_WIND_DESC", ""));
 }
 
 TEST(GrowthOfABeginner, WorldStatsSayWhenTheyOpen) {
