@@ -99,6 +99,34 @@ TEST_F(DrawTest, ViewAndMatrixPlaceEveryObject) {
                                    "g......."));
 }
 
+TEST_F(DrawTest, APromisedTextureIsMadeWhenItIsDrawnAndLetGoWhenItIsNot) {
+  int asked = 0;
+  TextureId texture = renderer.PromiseTexture([&] {
+    asked++;
+    Pixels pixels(1, 1);
+    pixels.data[0] = green;
+    return pixels;
+  });
+  auto draw = [&] {
+    renderer.BeginFrame({8, 8}, {});
+    renderer.Begin({}, 1);
+    DrawPicture(renderer, {.texture = texture}, {0, 0, 8, 8});
+    return Drawn()[0];
+  };
+  Drawn();
+  EXPECT_EQ(asked, 0);
+  EXPECT_EQ(draw(), "gggggggg");
+  EXPECT_EQ(draw(), "gggggggg");
+  EXPECT_EQ(asked, 1);
+  for (int frame = 0; frame < 4000; frame++) {
+    renderer.BeginFrame({8, 8}, {});
+    renderer.EndFrame();
+  }
+  EXPECT_EQ(draw(), "gggggggg");
+  EXPECT_EQ(asked, 2);
+  renderer.FreeTexture(texture);
+}
+
 TEST_F(DrawTest, ManyTexturesTakeTurns) {
   std::vector<Color32> layers{red, green, blue};
   TextureId stack = renderer.MakeTexture(TextureKind::Color, 1, 1, layers.data(), 3);

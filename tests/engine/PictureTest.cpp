@@ -22,6 +22,11 @@ class KeepingRenderer : public NullRenderer {
     textures.push_back({std::move(made), height});
     return TextureId(textures.size()) << 8;
   }
+  TextureId PromiseTexture(std::function<Pixels()> promise) override {
+    Pixels pixels = promise();
+    return MakeTexture(TextureKind::Color, pixels.width, pixels.height, pixels.Empty() ? nullptr : pixels.data.data(),
+                       1);
+  }
   void FreeTexture(TextureId texture) override { textures[StackOf(texture) - 1] = {}; }
 
   const Color32& At(const Picture& picture, Vec2 place) const {
@@ -68,7 +73,7 @@ TEST(Atlas, KeepsEveryPictureAndWhatBelongsToIt) {
   }
   std::vector<uint8_t> file = builder.Build(128);
   ASSERT_TRUE(LoadAtlas(file, "test"));
-  EXPECT_GT(renderer.textures[0].first.height, 128) << "the test needs several pages";
+  EXPECT_GT(renderer.textures.size(), 1u) << "the test needs several pages";
 
   for (int i = 0; i < 60; i++) {
     int width = i * 37 % 50 + 1, height = i * 53 % 60 + 1;

@@ -54,15 +54,15 @@ Pixels Rasterise(const Drawing& drawing) {
 
 }  // namespace
 
-void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target) {
+void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target, int pageSize) {
   for (const Drawing& drawing : drawings) ClaimName(drawing.picture.name);
-  target.Make("art/" + name + ".atlas", Inputs(drawings), [&] {
+  target.Make("art/" + name + ".atlas", Inputs(drawings) + std::to_string(pageSize), [&] {
     std::vector<Pixels> pixels(drawings.size());
     InParallel(drawings.size(), [&](size_t i) { pixels[i] = Rasterise(drawings[i]); });
     AtlasBuilder atlas;
     for (size_t i = 0; i < drawings.size(); i++)
       atlas.Add(drawings[i].picture, std::move(pixels[i]), drawings[i].light);
-    std::vector<uint8_t> bytes = atlas.Build();
+    std::vector<uint8_t> bytes = atlas.Build(pageSize);
     return std::string(bytes.begin(), bytes.end());
   });
 }

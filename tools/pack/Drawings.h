@@ -15,4 +15,4 @@ struct Drawing {
 };
 
 // Makes art/`name`.atlas. Throws when two pictures have one name, whichever atlases they are in.
-void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target);
+void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target, int pageSize = 2048);

@@ -53,5 +53,6 @@ void PackIcons(Target& target) {
     drawings.push_back(Draw(name, white, 0.75f));  // on buttons and in lines of text, about half as large
     drawings.push_back(Draw(name + "-ink", Colored(body, ink.c_str()) + white, 1.25f));
   }
-  PackDrawings("icons", drawings, target);
+  constexpr int pageSize = 296;  // four outlined ones: a screen shows few icons out of many, and pays for their pages
+  PackDrawings("icons", drawings, target, pageSize);
 }

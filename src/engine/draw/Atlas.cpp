@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
-#include <future>
 #include <map>
 #include <stdexcept>
 #include <tuple>
@@ -36,9 +35,9 @@ struct Item {
   uint32_t nameLength = 0;
 };
 
-std::map<std::string, TextureId> shownAtlases;  // the first page of each
+std::map<std::string, std::vector<TextureId>> shownAtlases;  // their pages
 
-constexpr int maxPageSize = 4096;
+constexpr int maxPageSize = 4096, maxPages = 4096;
 constexpr uint64_t maxPixels = 64 << 20;  // of all pages together: 256 MB
 
 // Pages are divided into cells of 4 by 4 pixels. A picture fills whole ones and repeats its edge for at least
@@ -64,12 +63,15 @@ uint32_t Pack(std::vector<Box>& boxes, int pageWidth, int pageHeight) {
     }
     return box.y + box.height <= pageHeight;
   };
+  const Box* last = nullptr;
   for (Box& box : boxes) {
-    for (box.page = 0;; box.page++) {
+    bool isLikeLast = last && last->width == box.width && last->height == box.height;  // which found no room earlier
+    for (box.page = isLikeLast ? last->page : 0;; box.page++) {
       if (box.page == pages.size()) pages.emplace_back(pageWidth);
       if (findRoom(box, pages[box.page])) break;
     }
     std::fill_n(pages[box.page].begin() + box.x, box.width, box.y + box.height);
+    last = &box;
   }
   return uint32_t(pages.size());
 }
@@ -101,7 +103,7 @@ void WritePage(std::vector<uint8_t>& file, const Pixels& page) {
 Head ReadHead(ByteReader& reader) {
   Head head = reader.Read<Head>();
   ByteReader::Check(std::ranges::equal(head.kind, Head().kind), "it is no atlas of this version");
-  bool isSmall = head.width <= maxPageSize && head.height <= maxPageSize && head.pages <= 255;
+  bool isSmall = head.width <= maxPageSize && head.height <= maxPageSize && head.pages <= maxPages;
   ByteReader::Check(isSmall && uint64_t(head.width) * head.height * head.pages <= maxPixels, "it is too large");
   return head;
 }
@@ -126,21 +128,13 @@ Picture ReadPicture(ByteReader& reader, const Head& head, uint32_t& light) {
           .stretch = item.stretch};
 }
 
-// The pages one below the other. Unpacking takes most of the time: each page has a thread of its own.
-Pixels ReadPages(ByteReader& reader, const Head& head) {
-  std::vector<std::span<const uint8_t>> packed;
-  for (uint32_t i = 0; i < head.pages; i++) packed.push_back(reader.Take(reader.Read<uint32_t>()));
-  Pixels pages(int(head.width), int(head.height * head.pages));
-  std::vector<std::future<bool>> results;
-  for (uint32_t i = 0; i < head.pages; i++) {
-    results.push_back(std::async(std::launch::async, [&, i] {
-      uLong expected = size_t(head.width) * head.height * sizeof(Color32), size = expected;
-      auto* to = reinterpret_cast<uint8_t*>(pages.Row(int(i * head.height)));
-      return uncompress(to, &size, packed[i].data(), packed[i].size()) == Z_OK && size == expected;
-    }));
-  }
-  for (auto& result : results) ByteReader::Check(result.get(), "a page is damaged");
-  return pages;
+Pixels UnpackPage(const std::vector<uint8_t>& packed, const Head& head, const std::string& atlas) {
+  Pixels page(int(head.width), int(head.height));
+  uLong expected = page.data.size() * sizeof(Color32), size = expected;
+  auto* to = reinterpret_cast<uint8_t*>(page.data.data());
+  if (uncompress(to, &size, packed.data(), packed.size()) == Z_OK && size == expected) return page;
+  LogError("a page of the atlas {} is damaged", atlas);
+  return {};
 }
 
 }  // namespace
@@ -212,7 +206,7 @@ struct UnpackedAtlas {
   Head head;
   std::vector<Picture> pictures;
   std::vector<uint32_t> lights;
-  Pixels pages;
+  std::vector<std::vector<uint8_t>> pages;  // still packed
 };
 
 std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const std::string& name) {
@@ -221,7 +215,10 @@ std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const 
     auto atlas = std::make_shared<UnpackedAtlas>(name, ReadHead(reader));
     for (uint32_t i = 0; i < atlas->head.pictures; i++)
       atlas->pictures.push_back(ReadPicture(reader, atlas->head, atlas->lights.emplace_back()));
-    atlas->pages = ReadPages(reader, atlas->head);
+    for (uint32_t i = 0; i < atlas->head.pages; i++) {
+      auto page = reader.Take(reader.Read<uint32_t>());
+      atlas->pages.emplace_back(page.begin(), page.end());
+    }
     return atlas;
   } catch (const std::exception& error) {
     LogError("the atlas {} is not loaded: {}", name, error.what());
@@ -231,22 +228,20 @@ std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const 
 
 bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas) {
   if (!atlas) return false;
-  const Head& head = atlas->head;
-  TextureId first = ActiveRenderer().MakeTexture(TextureKind::Color, int(head.width), int(head.height),
-                                                 atlas->pages.data.data(), int(head.pages));
-  if (first == missingTexture) {
-    LogError("the atlas {} is not loaded: the graphics driver refuses it", atlas->name);
-    return false;
+  std::vector<TextureId> pages;
+  for (std::vector<uint8_t>& page : atlas->pages) {
+    pages.push_back(ActiveRenderer().PromiseTexture(
+        [packed = std::move(page), head = atlas->head, name = atlas->name] { return UnpackPage(packed, head, name); }));
   }
   std::vector<Picture*> stored;
   for (Picture& picture : atlas->pictures) {
-    picture.texture += first;
+    picture.texture = pages[picture.texture];
     stored.push_back(StorePicture(std::move(picture), false));
   }
   for (size_t i = 0; i < stored.size(); i++)
     stored[i]->light = atlas->lights[i] ? stored[atlas->lights[i] - 1] : nullptr;
   RemoveAtlas(atlas->name);
-  shownAtlases[atlas->name] = first;
+  shownAtlases[atlas->name] = std::move(pages);
   return true;
 }
 

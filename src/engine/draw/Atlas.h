@@ -1,5 +1,6 @@
 #pragma once
-// An atlas file holds many pictures in a few large textures. The content tool builds it, the game loads it.
+// An atlas file holds many pictures in a few large textures. The content tool builds it, the game loads it. A page
+// stays packed until one of its pictures is drawn, so what no screen shows costs next to nothing.
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -35,7 +36,7 @@ bool LoadAtlas(const std::string& name);  // a file of the content: "art/ui.atla
 bool LoadAtlas(std::span<const uint8_t> file, const std::string& name);
 void RemoveAtlas(const std::string& name);  // its pictures show nothing and are no longer known
 
-// The same in two steps. Unpacking takes most of the time and can run on any thread.
+// The same in two steps, of which the first can run on any thread.
 struct UnpackedAtlas;
 std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const std::string& name);  // null: damaged
 bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas);

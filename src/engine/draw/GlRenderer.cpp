@@ -182,17 +182,31 @@ GlRenderer::Program GlRenderer::MakeProgram(int stackCount, bool isMask) {
 }
 
 TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) {
+  uint32_t texture = Upload(kind, width, height, pixels, layers);
+  return texture ? Add({.texture = texture, .kind = kind}) : missingTexture;
+}
+
+TextureId GlRenderer::PromiseTexture(std::function<Pixels()> pixels) { return Add({.promise = std::move(pixels)}); }
+
+TextureId GlRenderer::Add(Stack stack) {
+  auto place = std::ranges::find(stacks, false, &Stack::isUsed);
+  if (place == stacks.end()) place = stacks.emplace(place);
+  *place = std::move(stack);
+  return TextureId(place - stacks.begin()) << 8;
+}
+
+uint32_t GlRenderer::Upload(TextureKind kind, int width, int height, const void* pixels, int layers) {
   bool isColor = kind == TextureKind::Color;
   // Pictures in an atlas are kept apart so far that two halvings do not mix them.
   int levels = isColor && std::min(width, height) >= 4 ? 3 : 1;
-  Stack stack{.kind = kind};
-  glGenTextures(1, &stack.texture);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, stack.texture);
+  uint32_t texture = 0;
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, isColor ? GL_RGBA8 : GL_R8, width, height, layers);
   if (glGetError() != GL_NO_ERROR) {
     LogError("the graphics driver refuses {} textures of {} by {} pixels", layers, width, height);
-    glDeleteTextures(1, &stack.texture);
-    return missingTexture;
+    glDeleteTextures(1, &texture);
+    return 0;
   }
   std::vector<uint8_t> transparent(pixels ? 0 : size_t(width) * height * layers * (isColor ? 4 : 1));
   if (!pixels) pixels = transparent.data();
@@ -214,10 +228,7 @@ TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const
       glTexParameteri(GL_TEXTURE_2D_ARRAY, part, GL_RED);
     }
   }
-  auto place = std::ranges::find(stacks, 0u, &Stack::texture);
-  if (place == stacks.end()) place = stacks.insert(place, stack);
-  *place = stack;
-  return TextureId(place - stacks.begin()) << 8;
+  return texture;
 }
 
 void GlRenderer::UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) {
@@ -235,6 +246,7 @@ void GlRenderer::FreeTexture(TextureId texture) {
 }
 
 void GlRenderer::Draw(const Frame& frame) {
+  KeepPromises(frame);
   size = frame.size;
   glViewport(0, 0, int(size.x), int(size.y));
   glDisable(GL_SCISSOR_TEST);
@@ -247,6 +259,28 @@ void GlRenderer::Draw(const Frame& frame) {
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, frame.indices.size() * sizeof(uint32_t), frame.indices.data(), GL_STREAM_DRAW);
   for (const DrawCall& call : frame.calls) Draw(call);
   FreeUnused();
+}
+
+// Makes the promised textures that this frame shows, and lets go of those that none has shown for long.
+void GlRenderer::KeepPromises(const Frame& frame) {
+  constexpr uint64_t framesKept = 3600;
+  framesDrawn++;
+  for (const DrawCall& call : frame.calls) {
+    for (uint32_t index : std::span(call.stacks).first(size_t(call.stackCount))) {
+      if (index < stacks.size()) stacks[index].drawnInFrame = framesDrawn;
+    }
+  }
+  for (Stack& stack : stacks) {
+    if (!stack.promise) continue;
+    if (!stack.texture && stack.drawnInFrame == framesDrawn) {
+      Pixels pixels = stack.promise();
+      if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1);
+      if (!stack.texture) stack.promise = {};
+    } else if (stack.texture && framesDrawn - stack.drawnInFrame > framesKept) {
+      glDeleteTextures(1, &stack.texture);
+      stack.texture = 0;
+    }
+  }
 }
 
 void GlRenderer::Draw(const DrawCall& call) {
@@ -283,7 +317,7 @@ void GlRenderer::BindStacks(const DrawCall& call) {
 void GlRenderer::FreeUnused() {
   for (uint32_t stack : unused) {
     glDeleteTextures(1, &stacks[stack].texture);
-    stacks[stack] = {};
+    stacks[stack] = {.isUsed = false};
   }
   unused.clear();
 }

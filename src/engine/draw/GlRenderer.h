@@ -9,6 +9,7 @@ class GlRenderer : public Renderer {
   std::string DriverName() const;
 
   TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) override;
+  TextureId PromiseTexture(std::function<Pixels()> pixels) override;
   void UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) override;
   void FreeTexture(TextureId texture) override;
   Pixels ReadFrame() override;
@@ -18,8 +19,11 @@ class GlRenderer : public Renderer {
 
  private:
   struct Stack {
-    uint32_t texture = 0;  // 0 = free
+    uint32_t texture = 0;  // 0 while the driver has none for it
     TextureKind kind = TextureKind::Color;
+    std::function<Pixels()> promise;
+    uint64_t drawnInFrame = 0;
+    bool isUsed = true;
   };
   struct Program {
     uint32_t id = 0;
@@ -27,6 +31,9 @@ class GlRenderer : public Renderer {
   };
 
   static Program MakeProgram(int stackCount, bool isMask);
+  static uint32_t Upload(TextureKind kind, int width, int height, const void* pixels, int layers);  // 0: refused
+  TextureId Add(Stack stack);
+  void KeepPromises(const Frame& frame);
   void Draw(const DrawCall& call);
   void BindStacks(const DrawCall& call);
   void FreeUnused();
@@ -37,4 +44,5 @@ class GlRenderer : public Renderer {
   Program maskProgram;
   uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
   Vec2 size;
+  uint64_t framesDrawn = 0;
 };

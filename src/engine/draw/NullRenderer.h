@@ -5,6 +5,7 @@
 class NullRenderer : public Renderer {
  public:
   TextureId MakeTexture(TextureKind, int, int, const void*, int) override { return ++stacks << 8; }
+  TextureId PromiseTexture(std::function<Pixels()>) override { return ++stacks << 8; }
   void UpdateTexture(TextureId, int, int, int, int, const void*) override {}
   void FreeTexture(TextureId) override {}
   Pixels ReadFrame() override { return {}; }

@@ -111,9 +111,9 @@ void RemovePicture(std::string_view name) {
   if (found != AllEntries().end() && found->second.ownsTexture) Forget(found->second);
 }
 
-void RemoveTextures(TextureId texture) {
+void RemoveTextures(std::span<const TextureId> textures) {
   for (auto& [name, entry] : AllEntries()) {
-    if (entry.state == State::Known && StackOf(entry.picture.texture) == StackOf(texture)) Forget(entry);
+    if (entry.state == State::Known && std::ranges::count(textures, entry.picture.texture)) Forget(entry);
   }
-  ActiveRenderer().FreeTexture(texture);
+  for (TextureId texture : textures) ActiveRenderer().FreeTexture(texture);
 }

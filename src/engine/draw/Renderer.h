@@ -3,6 +3,7 @@
 // Most frames reach the graphics driver as a handful of calls: a new one begins only at masks and when more
 // textures than `maxStacks` take turns.
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "engine/draw/Frame.h"
@@ -35,6 +36,9 @@ class Renderer : public Painter {
   // each other; at most 255. A size that the driver refuses gives the missing texture.
   virtual TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels = nullptr,
                                 int layers = 1) = 0;
+  // A coloured texture that takes memory only while it is in use: `pixels` is asked when it is first drawn, and again
+  // when it was let go after a long time unseen. Without pixels it stays white.
+  virtual TextureId PromiseTexture(std::function<Pixels()> pixels) = 0;
   // Changes a part whose upper left corner is at x, y, counted from the upper left one.
   // What this frame has drawn before shows the new pixels too. Quick for grey textures only.
   virtual void UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) = 0;
