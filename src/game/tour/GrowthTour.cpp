@@ -89,7 +89,7 @@ ROAD(Missions, .as = "beginner") {
   TakePicture("daily-running");
   TapOn("GiveUp");
   TapOn("Popup_Alert/Yes");
-  Sees("Cooldown");
+  Sees("Popup_Mission/Cooldown");
   TakePicture("daily-given-up");
 }
 

@@ -36,10 +36,10 @@ TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
     EXPECT_FALSE(IsTabMarked(TAB_DAILY)) << "others are no news meanwhile";
     Finish(*offered[0]);
     EXPECT_TRUE(IsTabMarked(TAB_DAILY));
-    const AddItem promised = GetMissionRewards(*offered[0]).back();
-    const int64_t before = Owned(promised.id);
-    ASSERT_TRUE(Agrees<network::GetAchievementReward>(offered[0]->id));
-    EXPECT_EQ(Owned(promised.id), before + promised.count);
+    const std::vector<AddItem> promised = GetMissionRewards(*offered[0]);
+    network::GetAchievementReward claim;
+    claim.set_id(offered[0]->id);
+    EXPECT_TRUE(std::ranges::equal(Ask(claim).add_items(), promised, {}, &network::TItem::data_id, &AddItem::id));
   }
   EXPECT_FALSE(HasNewInMission(false, false).ready);
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
@@ -47,7 +47,7 @@ TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
   Sees("Cooldown/~Done for today");
 
   SkipTime(oneDay);
-  SeesNoMore("Cooldown");
+  SeesNoMore("Popup_Mission/Cooldown");
   EXPECT_EQ(CountDailyMissions().done, 0);
   ASSERT_TRUE(Agrees<network::StartAchievement>(Dailies()[1]->id));
   Sees("Card/~under way");
@@ -168,6 +168,7 @@ TEST(Book, PointsBuyLevelsOneByOne) {
   OpenLink("Popup_Achievements");
   EXPECT_TRUE(IsSwitchedOff("AchievementGet"));
   Give(ItemIDs::ACHIEVEMENT_EXP, 40 + 60 + 4);
+  Sees("AchievementEXP/~104/40");
   for (int tap = 0; tap < 3; tap++) TapOn("AchievementGet");
   Sees("AchievementEXP/~4/80");
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 60);
@@ -187,7 +188,7 @@ TEST(Book, AHintFollowsItsAchievement) {
   EXPECT_EQ(CountShown("TabPoints/Arrow"), 0);
   AchievementOf(MyAccount(), 1810401).set_state(GoalState::GOT_REWARD);
   Sees("TabPoints/Arrow");
-  ReachInDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM_CONDITION, 2101, 6});
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 2101, 5});
   SeesNoMore("TabPoints/Arrow");
 }
 
