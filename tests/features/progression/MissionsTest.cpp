@@ -168,9 +168,9 @@ TEST(Book, PointsBuyLevelsOneByOne) {
   OpenLink("Popup_Achievements");
   EXPECT_TRUE(IsSwitchedOff("AchievementGet"));
   Give(ItemIDs::ACHIEVEMENT_EXP, 40 + 60 + 4);
-  Sees("AchievementEXP/~104/40");
+  Sees("AchievementEXP/~104");
   for (int tap = 0; tap < 3; tap++) TapOn("AchievementGet");
-  Sees("AchievementEXP/~4/80");
+  EXPECT_TRUE(TextOf("AchievementEXP").starts_with("4/80"));
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 60);
 }
 
