@@ -24,6 +24,7 @@
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/world/items/Requests.h"
 
 using Utility::RandomRange;
 
@@ -207,9 +208,14 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   auto proof = me.Me().used.extract(request.data_id());
   EdgeUnit& unit = me.Unit();
   network::TUnit& record = *unit.record;
-  if (proof.empty() || proof.mapped() != request.hash() || record.dead()) return;
   const ResourceItem* item = ResourceItem::Get(request.data_id());
-  if (!item) return;
+  if (!item || record.dead()) return;
+  if (item->ContainsTag(Tag::AD_SHOP) && item->buyable && item->maxCount > 0) {  // an advert has paid for it
+    ClaimOffer(me.Me(), *item, 1);
+    Give(me.Me(), item->addItems);
+  } else if (proof.empty() || proof.mapped() != request.hash()) {
+    return;
+  }
   auto fill = [](float fixed, float percent, int64_t now, int64_t most) {
     return std::min(now + int64_t(fixed + percent / 100 * float(most)), most);
   };

@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
+#include "core/RealPrice.h"
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "items/cells/Cell_Cost.h"
@@ -95,5 +96,5 @@ bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
 std::string GetProductPrice(const ResourceItem* offer) {
   if (!offer) return "";
   if (const StoreOffer* product = Platform().store->Find(offer->androidID)) return product->priceText;
-  return offer->realPrice >= 0 ? "₩" + Utility::ToMoneyNum(offer->realPrice) : "";
+  return offer->realPrice >= 0 ? RealPrice::Of(offer->realPrice).text : "";
 }

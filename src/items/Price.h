@@ -40,5 +40,5 @@ void ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* imgPriceT
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount);  // true when the player has enough
 
-// In the player's own money, as the store says; until it does, the row's price in won. "" for what it does not sell.
+// In the player's own money, as the store says; until it does, the row's price. "" for what it does not sell.
 std::string GetProductPrice(const ResourceItem* offer);

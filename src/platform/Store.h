@@ -6,7 +6,7 @@
 struct StoreProduct {
   std::string id;
   bool isSubscription = false;
-  int realPrice = 0;  // in won, as the game's tables have it: for a store without a price list of its own
+  int realPrice = 0;  // see core/RealPrice.h: for a store without a price list of its own
 };
 
 struct StoreOffer {

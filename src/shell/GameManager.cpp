@@ -25,6 +25,7 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "shell/PlayState.h"
+#include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/popups/Popup_CenterLabel.h"
@@ -281,6 +282,7 @@ void GameManager::HandleLoginResult(network::LoginResult result) {
   DestroyRoom();
   if (const std::string& token = PlatformManager::GetPushToken(); !token.empty()) HandlePushToken(token);
   PlatformManager::LoadIpCountry();
+  storeHooks.signedIn();
 }
 
 void GameManager::LoginEdgeQuick() {

@@ -184,7 +184,7 @@ TEST_F(CellsTest, TheFirstPriceThatIsSetCounts) {
   } cases[] = {{40, {}, "Free", 0},
                {41, {}, "WatchAD", 0},
                {42, {}, "0", SILK},
-               {43, {.count = 3}, "₩1,200", 0},
+               {43, {.count = 3}, "$119.99", 0},
                {44, {.count = 3}, "4,500", RUBY},
                {44, {.cashPrice = 50}, "50", RUBY},
                {44, {.cashPrice = 0}, "7", COIN},

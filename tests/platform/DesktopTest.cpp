@@ -8,7 +8,7 @@ namespace {
 struct StoreTest : PlatformTest {
   static std::unique_ptr<Store> Open() {
     std::unique_ptr<Store> store = MakeStore();
-    store->Start({{.id = "gems", .realPrice = 1100}},
+    store->Start({{.id = "gems", .realPrice = 50}},
                  {.started = [](auto&) {},
                   .completed = [](const Purchase& purchase) { completed.push_back(purchase); },
                   .failed = [](auto&, const std::string& reason) { told.push_back(reason); }});
@@ -23,7 +23,7 @@ struct StoreTest : PlatformTest {
 
 TEST_F(StoreTest, PurchaseIsToldAgainUntilItIsConfirmed) {
   std::unique_ptr<Store> store = Open();
-  EXPECT_EQ(store->Find("gems")->priceText, "₩1,100");
+  EXPECT_EQ(store->Find("gems")->priceText, "$4.99");
   store->Buy("gems");
   Answer(1);
   ASSERT_EQ(completed.size(), 1);

@@ -93,10 +93,16 @@ void PayForPurchase(Buying& purchase) {
   const ResourceItem& offer = purchase.row;
   const int count = purchase.request.cnt();
   if (!offer.buyable || offer.type == ItemType::RECIPE) throw Refusal{StatusCode::NOT_BUYABLE};
-  ClaimOffer(purchase.me, offer, count);
-  if (offer.realPrice < 0) return Pay(purchase.me, PriceOf(offer), count);
+  if (offer.realPrice < 0) {
+    ClaimOffer(purchase.me, offer, count);
+    return Pay(purchase.me, PriceOf(offer), count);
+  }
   PayingInStore payment{purchase};
   if (count != 1 || !FollowRule(payment)) throw Refusal{StatusCode::NOT_BUYABLE};
+  try {
+    ClaimOffer(purchase.me, offer, count);
+  } catch (const Refusal&) {  // the money is taken, and a receipt may come days late: it is delivered all the same
+  }
   CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, offer.id, offer.realPrice});
 }
 

@@ -44,7 +44,7 @@ GetAchievementReward::Result Claim(WorldPlayer& player, const GetAchievementRewa
 // For who holds the daily pass that is paid for
 void ClaimExtra(Claiming& claim) {
   TAchievement& own = AchievementOf(claim.me, claim.row.id);
-  bool holdsPass = CountOf(claim.me, ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS_BUYABLE) > 0;
+  bool holdsPass = CountOf(claim.me, ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) > 0;
   if (!holdsPass || own.state() < GoalState::COMPLETED || own.param3() != 0) throw Refusal{StatusCode::CANNOT_DO_NOW};
   own.set_param3(1);
   claim.Show(Give(claim.me, claim.row.specialAddItems));

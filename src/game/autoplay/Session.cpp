@@ -32,12 +32,14 @@
 #include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
+#include "lobby/chores/LobbyActions.h"
 #include "net/Client.h"
 #include "net/Link.h"
 #include "platform/PlatformManager.h"
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
 #include "server/StartDate.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -187,7 +189,9 @@ void Session::Enter() {
   SignInAtOnce(login);
   ArrivesIn(townMapID);
   if (outset.map != 0) GoTo(outset.map);
-  Pass(3);  // the lobby has its badges, and has said what it says on arrival
+  // Until the lobby has its badges and has said what it says on arrival: it does one of these every fifth frame.
+  const size_t chores = BadgeSource::All().size() + LobbyAction::All().size();
+  Pass(std::max(3.0, double(chores + 2) * 5 * frameSeconds));
   if (outset.as != "new") GameManager::Get().HideAllPopups();
 }
 

@@ -1,12 +1,13 @@
 #include "game/autoplay/SocialSteps.h"
 
+#include "core/ItemIDs.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "features/social/Requests.h"
 #include "game/autoplay/Steps.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
-#include "server/Accounts.h"
+#include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -79,4 +80,24 @@ void TapOnPlayer(int64_t playerID) {
 void StandBesideMe(Company& other, float away) {
   other.Walk(PlaceOf(MyPlayer::Get()->ID()) + Vec2{away, 0}, {0, 0});
   Pass(1.5);
+}
+
+void Challenge(Company& challenger, int64_t rivalID) {
+  Give(challenger.account, ItemIDs::TICKET_MAKGORA);
+  Expect(challenger.edge.Ask(About<network::InviteMakgora>(rivalID)).status() == StatusCode::SUCCESS, "the challenge");
+}
+
+network::AcceptInviteMakgora::Result AcceptChallenge(Company& rival, int64_t challengerID) {
+  auto answer = About<network::AcceptInviteMakgora>(challengerID);
+  answer.set_accept(true);
+  return rival.edge.Ask(answer);
+}
+
+void Strike(Company& attacker, int64_t playerID) {
+  network::PackedUnitPackets batch;
+  network::UnitAttacked& hit = *batch.add_unit_attacks();
+  hit.set_attacker_id(GameContainer::Get()->GetUnitByPlayerID(attacker.ID())->ID());
+  hit.set_target_id(GameContainer::Get()->GetUnitByPlayerID(playerID)->ID());
+  attacker.edge.Send(batch);
+  Pass(0.2);
 }

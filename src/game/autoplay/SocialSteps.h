@@ -4,6 +4,10 @@
 
 #include "game/autoplay/Company.h"
 
+namespace network {
+class AcceptInviteMakgora_Result;
+}
+
 void Befriend(Company& other);        // with the player
 void JoinOneClan(Company& other);     // as far as chat and gifts care
 int64_t JoinChannel(Company& other);  // the first one; these give the chat's id
@@ -14,3 +18,8 @@ void Write(Company& other, int64_t chatID, const std::string& text);
 void Say(const std::string& text);   // in the open chat of the lobby
 void TapOnPlayer(int64_t playerID);  // in the field
 void StandBesideMe(Company& other, float away = 2.5f);
+
+constexpr int duelYard = 2400001;
+void Challenge(Company& challenger, int64_t rivalID);  // with a ticket that it is given
+network::AcceptInviteMakgora_Result AcceptChallenge(Company& rival, int64_t challengerID);
+void Strike(Company& attacker, int64_t playerID);

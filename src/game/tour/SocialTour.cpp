@@ -9,6 +9,8 @@
 #include "server/Accounts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/PushHandlers.h"
+#include "world/GameContainer.h"
+#include "world/MapRoot2.h"
 #include "world/Room.h"
 
 namespace {
@@ -171,4 +173,42 @@ ROAD(Invitation) {
   TapOn("Popup_GotInvite/Accept");
   ArrivesIn(reedBank);
   Expect(Room::Get()->GetRoomPlayer(mina.ID()), "the same room");
+}
+
+ROAD(Duel) {
+  auto waitFor = [](int state) { WaitFor("the duel", [=] { return Room::Get()->State() == state; }, 70); };
+  Company mina("Mina", "veteran"), noor("Noor", "veteran");
+  GameContainer& town = *GameContainer::Get();
+  Await(town.MovePlayer(town.mapRoot->node->Find("ToDuelYard")->GlobalPosition(), 0.3f, LookDirection::NONE));
+  TakePicture("way", 1.5);
+  TapOn("Sign");
+  ArrivesIn(duelYard);
+  for (Company* other : {&mina, &noor}) other->GoTo(duelYard);
+  StandBesideMe(mina);
+  StandBesideMe(noor, -3);
+
+  TapOnPlayer(mina.ID());
+  TakePicture("yard");
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TakePicture("ticket");
+  TapOn("Popup_Alert/YesBuy");
+  Pass(0.5);
+  AcceptChallenge(mina, MyPlayer::Get()->ID());
+  waitFor(RoomState::PLAYING);
+  Pass(1.5);
+  Strike(mina, MyPlayer::Get()->ID());
+  TakePicture("fight", 0.2);
+  waitFor(RoomState::WILL_ENDED);
+  Sees("~Wick has won");
+  TakePicture("won", 0.4);
+
+  waitFor(RoomState::IDLE);
+  Challenge(noor, MyPlayer::Get()->ID());
+  TakePicture("challenged");
+  TapOn("Popup_GotInvite/Decline");
+  Challenge(noor, mina.ID());
+  AcceptChallenge(mina, noor.ID());
+  TapOn("Duel/Observe");
+  Strike(noor, mina.ID());
+  TakePicture("watching");
 }

@@ -1,7 +1,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
-#include "core/Format.h"
+#include "core/RealPrice.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
 #include "platform/desktop/Forms.h"
@@ -18,10 +18,8 @@ class DesktopStore : public Store {
   void Start(std::vector<StoreProduct> products, StoreEvents listener) override {
     events = std::move(listener);
     for (const StoreProduct& product : products) {
-      offers[product.id] = {.productID = product.id,
-                            .priceText = Utility::SFormat("₩{0:#,##0}", product.realPrice),
-                            .price = double(product.realPrice),
-                            .currency = "KRW"};
+      const RealPrice price = RealPrice::Of(product.realPrice);
+      offers[product.id] = {product.id, price.text, price.amount, price.currency};
     }
     Unconfirmed().Read([this](const std::string& bytes) { purchases = json::parse(bytes); });
     events.started("");

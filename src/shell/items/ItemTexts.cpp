@@ -5,6 +5,7 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/RealPrice.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
@@ -51,9 +52,7 @@ std::string MarkIfFull(int dataID, int64_t count, std::string text) {
 std::string GetPriceText(const ResourceItem& item) {
   if (item.price > 0) return L("GameMoney_F", item.price);
   if (item.cashPrice > 0) return L("CashMoney_F", item.cashPrice);
-  if (item.realPrice <= 0) return L("Free");
-  if (IsKorean()) return Utility::SFormat("{0}{1:n0}", L("Won"), item.realPrice * 100);
-  return Utility::SFormat("${0:n2}", float(item.realPrice) / 10 - 0.01f);
+  return item.realPrice > 0 ? RealPrice::Of(item.realPrice).text : L("Free");
 }
 
 // --- Times

@@ -23,6 +23,7 @@
 #include "platform/AdManager.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/StoreHooks.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_SelectEdgeServer.h"
@@ -119,6 +120,7 @@ Routine Scene_Login::LoadContent() {
   }
   for (Label* label : node->AllInChildren<Label>()) label->Translate();
   AdManager::Initialize();
+  storeHooks.tablesLoaded();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();
   ShowProgress("", -1);

@@ -126,6 +126,9 @@ std::string UnitStarter::Name(const network::TPlayer* player) const {
     case UnitKind::Player:
       if (!player || given.empty()) return given;
       return fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
+    case UnitKind::TeamHome:
+    case UnitKind::TeamAway:  // in the yard for duels they are the players themselves
+      return GameContainer::Get() && GameContainer::Get()->HasTag(Tag::MAKGORA) ? given : unit->resUnit->name;
     case UnitKind::Pet:
       return player && given.empty() ? PetName(*player) : given;
     default:

@@ -1,0 +1,133 @@
+// Passes with levels. The record of one holds the level, a bit for each paid track in `param1`, how many rewards of the
+// three tracks are taken in `param2` to `param4`, and as its count the steps that were bought.
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "server/LocalServers.h"
+#include "server/Prepared.h"
+#include "server/Subjects.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/model/Variables.h"
+#include "server/world/items/Requests.h"
+
+using network::TItem;
+
+namespace {
+
+constexpr int oneStep = 1;  // BuyCashItem's `param1`
+
+const ResourceManager& Tables() { return ResourceManager::Get(); }
+const auto& MissionsOf(const ResourceItem& pass) { return Tables().GetAchievementsBySeasonID(pass.id); }
+bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS || row.type == ItemType::EVENT_PASS; }
+bool IsShared(const ResourceItem& pass) { return pass.globvarMinLongValue.Has(); }
+
+std::vector<const ResourceItem*> RunningPasses() {
+  std::vector<const ResourceItem*> passes;
+  for (ItemType type : {ItemType::SEASON_PASS, ItemType::EVENT_PASS}) {
+    for (const ResourceItem* pass : Tables().GetItemsByType(type)) {
+      if (IsRunning(pass->startAt, pass->untilAt)) passes.push_back(pass);
+    }
+  }
+  return passes;
+}
+
+// A level for each of its missions that is done, or for each goal that all players together have reached.
+TItem& Climb(Account& account, const ResourceItem& pass) {
+  int level = 0;
+  for (const ResourceAchievement* mission : MissionsOf(pass)) level += HasAchieved(account, mission->id);
+  for (auto [key, goal] : pass.globvarMinLongValue.Entries())
+    level += GetVariable(account.accounts, ofAllPlayers, pass.globvarID) >= goal;
+  TItem& own = RecordOf(account, pass.id);
+  own.set_level(std::min(level, pass.maxLevel));
+  return own;
+}
+
+void ClimbAll(Account& account) {
+  for (const ResourceItem* pass : RunningPasses()) Climb(account, *pass);
+}
+
+void ClaimNext(Using& use) {
+  if (!IsRunning(use.row.startAt, use.row.untilAt)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  TItem& own = Climb(use.me, use.row);
+  const int track = use.request.param1(), taken = track == 0 ? own.param2() : track == 1 ? own.param3() : own.param4();
+  const AddItemGroup* rewards = Utility::TryGet(use.row.addItemGroups, track);
+  const AddItem* reward = rewards && taken < own.level() ? rewards->addItems.GetSafe(taken) : nullptr;
+  if (!reward || (track > 0 && !(own.param1() >> (track - 1) & 1)))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  track == 0 ? own.set_param2(taken + 1) : track == 1 ? own.set_param3(taken + 1) : own.set_param4(taken + 1);
+  use.Show(Give(use.me, std::vector{*reward}));
+}
+
+void BuyStep(Buying& purchase) {
+  const ResourceItem& pass = purchase.row;
+  TItem& own = Climb(purchase.me, pass);
+  const int price = int(pass.param2.Get(pass.ContainsTag(Tag::PRICE_BY_COUNT) ? own.count() : own.level()));
+  auto next = std::ranges::find_if(MissionsOf(pass), [&](auto* one) { return !HasAchieved(purchase.me, one->id); });
+  if (price < 1 || next == MissionsOf(pass).end() || !IsRunning(pass.startAt, pass.untilAt))
+    throw Refusal{StatusCode::NOT_BUYABLE};
+  Pay(purchase.me, ItemIDs::RUBY, price);
+  AdvanceGoal(purchase.me, **next, TargetOf(**next));
+  own.set_count(own.count() + 1);
+  Climb(purchase.me, pass);
+}
+
+// The pass itself is its first paid track, its child the second.
+void BuyTrack(Buying& purchase) {
+  const bool isFirst = IsPass(purchase.row);
+  PayForPurchase(purchase);
+  TItem& own = RecordOf(purchase.me, isFirst ? purchase.row.id : purchase.row.parentID);
+  own.set_param1(own.param1() | (isFirst ? 1 : 2));
+  purchase.Show(Give(purchase.me, purchase.row.addItems));
+}
+
+bool IsTrack(const ResourceItem& row) {
+  const ResourceItem* parent = ResourceItem::Get(row.parentID);
+  return IsPass(row) || (parent && IsPass(*parent) && row.realPrice > 0);
+}
+
+// --- Seasons: a pass tagged MONTHLY begins anew each month.
+
+void BeginSeason(Account& account, const NewDay& day) {
+  for (const ResourceItem* pass : RunningPasses()) {
+    if (!day.isNewMonth || day.daysSince == 0 || !pass->ContainsTag(Tag::MONTHLY)) continue;
+    TItem& own = RecordOf(account, pass->id);
+    own.clear_count(), own.clear_param1(), own.clear_param2(), own.clear_param3(), own.clear_param4();
+    for (const ResourceAchievement* mission : MissionsOf(*pass)) RestartGoal(account, *mission);
+  }
+  ClimbAll(account);
+}
+
+// Shared goals count defeated monsters. The residents do their share each day.
+void CountResidents(LocalServers& servers, const NewDay& day) {
+  const int each = GameData::Get().GetInt("SharedPassResidentsPerDay", 0), dayOfMonth = day.date % 100;
+  for (const ResourceItem* pass : RunningPasses()) {
+    if (!IsShared(*pass)) continue;
+    if (day.isNewMonth && pass->ContainsTag(Tag::MONTHLY))
+      SetVariable(servers.accounts, ofAllPlayers, pass->globvarID, each * dayOfMonth);
+    else
+      AddToVariable(servers.accounts, ofAllPlayers, pass->globvarID, int64_t(each) * day.daysSince);
+  }
+}
+
+void CountDefeat(Account& account, const Deed& deed) {
+  const ResourceItem* pass = Tables().GetEventPass();
+  if (pass && IsShared(*pass)) AddToVariable(account.accounts, ofAllPlayers, pass->globvarID, deed.count);
+}
+
+const RulesByKind rules{{IsPass, ClaimNext}, {IsTrack, BuyTrack}, {IsPass, BuyStep, {oneStep}}};
+const OnNewDay onNewDay{BeginSeason};
+const OnEverySecond onEverySecond{ClimbAll};
+const OnServersNewDay onServersNewDay{CountResidents};
+const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};
+
+// A third of the way on each
+const Prepared veteran("veteran", [](Account& account) {
+  for (const ResourceItem* pass : RunningPasses()) {
+    const auto& missions = MissionsOf(*pass);
+    for (const ResourceAchievement* mission : missions)
+      AdvanceGoal(account, *mission, TargetOf(*missions[missions.size() / 3]) * 3 / 4);
+  }
+});
+
+}  // namespace

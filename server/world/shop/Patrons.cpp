@@ -1,0 +1,107 @@
+// What goes on after a purchase: the levels of patrons, packages that give by level or by day, and offers for a while.
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "server/Prepared.h"
+#include "server/Subjects.h"
+#include "server/model/Goals.h"
+#include "server/model/Mail.h"
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+
+using network::TItem;
+
+namespace {
+
+const ResourceManager& Tables() { return ResourceManager::Get(); }
+
+void Post(Account& account, const char* text, const AddItems& lines) {
+  const Gifts gifts = Draw(account, lines.Values());
+  SendMail(account, {.text = text, .gifts = {gifts.begin(), gifts.end()}});
+}
+
+// `param2` is the level whose gift comes each day.
+TItem& PatronOf(Account& account) {
+  TItem& own = RecordOf(account, ItemIDs::VIP_POINT);
+  own.set_level(std::max(own.level(), 1));
+  own.set_param2(own.level());
+  return own;
+}
+
+void AddPoints(Giving& giving) {
+  const ResourceItem& row = giving.row;
+  TItem& own = PatronOf(giving.me);
+  int64_t exp = own.exp() + giving.count;
+  while (own.level() < row.maxLevel && row.requiredEXP.Get(own.level()) > 0 &&
+         exp >= row.requiredEXP.Get(own.level())) {
+    exp -= row.requiredEXP.Get(own.level());
+    own.set_level(own.level() + 1);
+    for (const AddItemGroup& reward : row.addItemGroups) {
+      if (reward.level == own.level()) Post(giving.me, "Mail_PatronLevel", reward.addItems);
+    }
+  }
+  PatronOf(giving.me).set_exp(Saturate<int>(exp));
+  *giving.given.Add() = giving.gift;
+}
+
+void SendDailyGifts(Account& account, const NewDay&) {
+  if (const ResourceItem* patrons = ResourceItem::Get(ItemIDs::VIP_POINT)) {
+    const int gift = patrons->resetRewardItemID.Get(PatronOf(account).level());
+    if (gift != 0) SendMail(account, {.text = "Mail_PatronGift", .gifts = {GiftOf(gift)}});
+  }
+  for (const ResourceItem* package : Tables().GetItemsByTag(Tag::DAILY_REWARDS_PACKAGE)) {
+    if (CountOf(account, package->id) > 0 && !package->addItemGroups.empty())
+      Post(account, "Mail_DailyPackage", package->addItemGroups[0].addItems);
+  }
+}
+
+// The package's record has a bit in `param1` for each step that was sent.
+void SendReachedSteps(Account& account) {
+  auto& known = account.Player().public_();
+  for (const ResourceItem* package : Tables().GetItemsByTag(Tag::LEVEL_PACKAGE)) {
+    TItem* own = account.FindItemByDataID(package->id);
+    if (!own || own->count() < 1) continue;
+    for (int bit = 1; const AddItemGroup& step : package->addItemGroups | std::views::take(30)) {
+      if (!(own->param1() & bit) && known.level() >= step.level && known.world_level() >= step.worldLevel &&
+          known.realm_level() >= step.realmLevel) {
+        own->set_param1(own->param1() | bit);
+        Post(account, "Mail_LevelPackage", step.addItems);
+      }
+      bit <<= 1;
+    }
+  }
+}
+
+void BeginOffers(Account& account) {
+  for (const ResourceAchievement* offer : Tables().GetAchievementsByTag(Tag::ACH_RECOMMEND_SHOP_ITEM)) {
+    if (StateOfGoal(account, offer->id) != GoalState::DISABLED || account.Player().public_().level() < offer->minLevel)
+      continue;
+    RestartGoal(account, *offer);
+    AchievementOf(account, offer->id).set_until_at(ServerSeconds() + Saturate<uint32_t>(offer->timeLimitSeconds));
+  }
+}
+
+void EndOffers(Account& account, const Deed& purchase) {
+  for (const ResourceAchievement* offer : Tables().GetAchievementsByTag(Tag::ACH_RECOMMEND_SHOP_ITEM)) {
+    if (offer->completeParam1 == purchase.what) AchievementOf(account, offer->id).set_state(GoalState::GOT_REWARD);
+  }
+}
+
+// So that the client's red dot knows of them
+void BeginAdvertCounters(Account& account) {
+  for (const ResourceItem* offer : Tables().GetItemsByTag(Tag::AD_SHOP)) {
+    if (offer->maxCount > 0) RecordOf(account, offer->id);
+  }
+}
+
+const RulesByKind rules{{ItemIDs::VIP_POINT, AddPoints}};
+const OnNewDay onNewDay{SendDailyGifts};
+const OnSignIn onSignIn{BeginAdvertCounters};
+const OnEverySecond steps{SendReachedSteps}, offers{BeginOffers};
+const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, EndOffers}};
+
+const Prepared veteran("veteran", [](Account& account) {
+  Give(account, ItemIDs::VIP_POINT, 60);
+  Give(account, ItemIDs::VIP_MILEAGE, 60);
+});
+
+}  // namespace

@@ -1,0 +1,33 @@
+// Real money, as the desktop's store takes it, and coupons.
+#include <nlohmann/json.hpp>
+
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+#include "server/world/shop/shop.pb.h"
+
+namespace {
+
+void HonourReceipt(PayingInStore& payment) {
+  auto receipt = nlohmann::json::parse(payment.request.receipt(), nullptr, false);
+  const bool isForThis = receipt.is_object() && receipt["store"] == "desktop" &&
+                         receipt["product"] == payment.row.androidID && receipt["transaction"].is_string();
+  if (!isForThis) throw Refusal{StatusCode::NOT_BUYABLE, "Refusal_Receipt"};
+  const std::string transaction = receipt["transaction"];
+  auto& honoured = *payment.me.accounts.Shared<network::TReceipts>().mutable_transactions();
+  if (std::ranges::count(honoured, transaction) > 0)
+    throw Refusal{StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD, "Refusal_ReceiptHonoured"};
+  *honoured.Add() = transaction;
+}
+
+void Redeem(Using& use) {
+  if (CountOf(use.me, use.row.id) >= std::max(use.row.maxCount, 1)) throw Refusal{StatusCode::ALREADY_USED_COUPON};
+  if (!IsRunning(use.row.startAt, use.row.untilAt)) throw Refusal{StatusCode::UNAVAILABLE_COUPON};
+  Give(use.me, use.row.id);
+  use.Show(Give(use.me, use.row.addItems));
+}
+
+bool IsInStore(const ResourceItem& row) { return !row.androidID.empty(); }
+
+const RulesByKind rules{{IsInStore, HonourReceipt}, {ItemType::COUPON, Redeem}};
+
+}  // namespace

@@ -1,0 +1,195 @@
+#include "features/shop/Catalogue.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "net/messages/items.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+const MyPlayer& Me() { return *MyPlayer::Get(); }
+
+const BadgeSource freeProduct(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Product", IsFreeProduct);
+const BadgeSource freeBuff(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Buff", IsFreeBuff);
+
+bool IsShown(const AddItemGroup& row) {
+  return row.enabled && Utility::CheckStartUntilAt(row) && (row.dayOfWeek < 0 || row.dayOfWeek == ServerWeekday());
+}
+
+bool IsListed(const ResourceItem& offer) {
+  if (IsRandomSlot(offer)) return true;
+  if (offer.id == ItemIDs::DAILY_PACKAGE && Me().GetOrCreateItem(offer.id)->param1() == 0) return false;
+  if (offer.achievementIDs.size() == 1 && Me().IsAchievementGotReward(offer.achievementID)) return false;
+  return IsOnSale(offer) && (offer.chainID < 1 || offer.chainID == selectedChainID.Get());
+}
+
+// What is sold out goes to the end, or away.
+void Prune(std::vector<ShopRow>& rows) {
+  auto soldOut = std::ranges::stable_partition(rows, [](const ShopRow& row) { return CanBuy({row.offers[0]}); });
+  auto gone = std::ranges::remove_if(soldOut, [](const ShopRow& row) {
+    return !row.offers[0]->ContainsTag(Tag::TOP_PACKAGE) || row.offers[0]->ContainsTag(Tag::FORCE_REMOVE_PACKAGE);
+  });
+  rows.erase(gone.begin(), gone.end());
+}
+
+}  // namespace
+
+PlayerLevels PlayerLevels::Now() { return {Me().Level(), Me().WorldLevel(), Me().RealmLevel()}; }
+
+Catalogue Catalogue::OfNow() {
+  Pages pages;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    if (page->group > 0 && IsOnSale(*page)) pages.push_back(page);
+  }
+  std::ranges::stable_sort(pages, {}, [](const ResourceItem* page) { return std::pair(page->group, page->subGroup); });
+
+  Catalogue catalogue;
+  catalogue.levels = PlayerLevels::Now();
+  for (const ResourceItem* page : pages) {
+    auto& groups = catalogue.groups;
+    if (groups.empty() || groups.back()[0]->group != page->group) groups.emplace_back();
+    if (!groups.back().empty() && groups.back().back()->subGroup == page->subGroup) groups.back().pop_back();
+    groups.back().push_back(page);
+    for (const AddItemGroup& row : page->addItemGroups) {
+      for (const AddItem& line : row.addItems.Values()) {
+        const ResourceItem* offer = ResourceItem::Get(line.id);
+        if (offer && IsLevelTopPackage(*offer, catalogue.levels)) catalogue.topPackages.push_back({&row, {offer}});
+      }
+    }
+  }
+  return catalogue;
+}
+
+std::vector<ShopRow> Catalogue::RowsOf(const ResourceItem& page) const {
+  std::vector<ShopRow> rows;
+  for (const AddItemGroup& group : page.addItemGroups | std::views::filter(IsShown)) {
+    ShopRow row{&group};
+    for (const AddItem& line : group.addItems.Values()) {
+      const ResourceItem* offer = ResourceItem::Get(line.id);
+      if (offer && IsListed(*offer)) row.offers.push_back(offer);
+    }
+    if (!row.offers.empty()) rows.push_back(std::move(row));
+  }
+  std::ranges::stable_sort(rows, {}, [](const ShopRow& row) { return row.group->id; });
+
+  const bool isTopPackageTab =
+      std::ranges::any_of(rows, [](const ShopRow& row) { return row.offers[0]->ContainsTag(Tag::TOP_PACKAGE); });
+  if (isTopPackageTab) {
+    if (page.ContainsTag(Tag::TOP_PACKAGE)) rows.insert(rows.end(), topPackages.begin(), topPackages.end());
+    std::ranges::stable_sort(rows, {}, [now = PlayerLevels::Now()](const ShopRow& row) {
+      return TopPackageSortKey(*row.offers[0], row.group->id, now);
+    });
+    Prune(rows);
+  }
+  for (ShopRow& row : rows) row.kind = KindOf(row, isTopPackageTab);
+  return rows;
+}
+
+ShopRowKind Catalogue::KindOf(const ShopRow& row, bool isTopPackageTab) const {
+  if (isTopPackageTab && IsTopPackage(*row.offers[0], levels)) return ShopRowKind::TopPackage;
+  for (const ResourceItem* offer : row.offers) {
+    if (offer->ContainsTag(Tag::PACKAGE)) return ShopRowKind::Package;
+    if (offer->ContainsTag(Tag::CONSUMABLE_SHOP)) return ShopRowKind::Consumable;
+    if (IsRandomSlot(*offer)) return ShopRowKind::Random;
+    if (offer->ContainsTag(Tag::BANNER)) return ShopRowKind::Banner;
+    if (offer->type == ItemType::EVENT_SPECIAL_BONUS) return ShopRowKind::EventBonus;
+  }
+  return ShopRowKind::Plain;
+}
+
+bool IsLevelTopPackage(const ResourceItem& offer, PlayerLevels levels) {
+  auto holds = [](int level, int min, int max) { return (min != 0 || max != 0) && min <= level && level <= max; };
+  return holds(levels.level, offer.topPackageMinLevel, offer.topPackageMaxLevel) ||
+         holds(levels.world, offer.topPackageMinWorldLevel, offer.topPackageMaxWorldLevel) ||
+         holds(levels.realm, offer.topPackageMinRealmLevel, offer.topPackageMaxRealmLevel);
+}
+
+bool IsTopPackage(const ResourceItem& offer, PlayerLevels levels) {
+  return offer.ContainsTag(Tag::TOP_PACKAGE) || IsLevelTopPackage(offer, levels);
+}
+
+// Tables count on keys that wrap around in 32 bits.
+int64_t TopPackageSortKey(const ResourceItem& offer, int rowID, PlayerLevels levels) {
+  constexpr int64_t band = -(int64_t(1) << 31);
+  const int64_t order = offer.order, maxLevel = GameData::Get().MaxLevel();
+  auto wrapped = [](int64_t value) { return int64_t(int32_t(uint32_t(value))); };
+  auto isReached = [](int level, int min) { return min != 0 && level >= min; };
+
+  if (offer.achievementID > 0) return INT64_MIN;
+  if (isReached(levels.realm, offer.topPackageMinRealmLevel))
+    return 5 * band + wrapped(order - offer.topPackageMinRealmLevel);
+  if (isReached(levels.world, offer.topPackageMinWorldLevel))
+    return 5 * band + wrapped(order - offer.topPackageMinWorldLevel);
+  if (isReached(levels.level, offer.topPackageMinLevel)) return 4 * band + wrapped(order - offer.topPackageMinLevel);
+  if (IsNewOffer(offer)) return 3 * band + order;
+  if (!offer.ContainsTag(Tag::TOP_PACKAGE)) return 2 * band + order;
+  if (offer.minLevel > 0) return wrapped(order * INT32_MAX + offer.minLevel);
+  if (offer.minWorldLevel > 0) return wrapped(maxLevel + offer.minWorldLevel - 2 * order);
+  if (offer.minRealmLevel > 0)
+    return wrapped(order * (INT32_MAX - 2) + maxLevel + GameData::Get().MaxWorldLevel() + offer.minRealmLevel);
+  return offer.ContainsTag(Tag::ONLY_ONCE) && OwnsItem(offer.id) ? INT64_MAX : rowID;
+}
+
+bool IsRandomSlot(const ResourceItem& offer) {
+  return offer.id >= ItemIDs::RANDOM_SHOP_1 && offer.id <= ItemIDs::RANDOM_SHOP_END;
+}
+
+bool Sells(const ResourceItem& page, int offerID) {
+  return std::ranges::any_of(page.addItemGroups,
+                             [&](const AddItemGroup& row) { return row.addItems.Contains(offerID); });
+}
+
+int ServerWeekday() {
+  return int(std::chrono::weekday(std::chrono::floor<std::chrono::days>(worldClock.Date())).c_encoding());
+}
+
+Offer ResolveOffer(const ResourceItem& listed) {
+  Offer offer{&listed};
+  const network::TItem& record = *Me().GetOrCreateItem(listed.id);
+  if (listed.id == ItemIDs::DAILY_PACKAGE) {
+    offer = {ResourceItem::Get(record.param1()), 0, listed.id};
+  } else if (IsRandomSlot(listed) && record.param1() != 0) {
+    offer = {ResourceItem::Get(record.param1()), record.param2(), listed.id, record.param3(), record.param4()};
+    offer.buyable = record.exp() == 0;
+  }
+  if (!offer.resItem) return offer;
+  const ResourceItem& row = *offer.resItem;
+  if (row.ContainsTag(Tag::SKIN_SHOP))
+    offer.buyable &= !OwnsItem(row.addItems.Count() > 0 ? row.addItems.Values()[0].id : row.id);
+  return row.replaceTargetID > 0 && !CanBuy(offer) ? Offer{ResourceItem::Get(row.replaceTargetID)} : offer;
+}
+
+// --- Red dots
+
+bool IsFreeProduct() {
+  const ItemPtr slot = MyPlayer::Get() ? Me().GetItemByDataID(ItemIDs::RANDOM_SHOP_1) : nullptr;
+  return slot && slot->exp() == 0;
+}
+
+bool IsFreeBuff() {
+  return MyPlayer::Get() && std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
+           const ItemPtr& counter = Me().GetItemByDataID(offer->id);
+           return offer->type == ItemType::POTION && counter &&
+                  (counter->param1() != DateManager::GetTodayDate() || counter->param2() < offer->maxCount);
+         });
+}
+
+bool HasNews(const ResourceItem& page) {
+  if (page.ContainsTag(Tag::CLIENT_DAILY_SHOP) && IsFreeProduct()) return true;
+  if (page.ContainsTag(Tag::CLIENT_BUFF_SHOP) && IsFreeBuff()) return true;
+  for (const AddItemGroup& row : page.addItemGroups) {
+    for (const AddItem& line : row.addItems.Values()) {
+      const ResourceItem* offer = ResourceItem::Get(line.id);
+      if (offer && offer->achievementID > 0 && Me().IsAchievementCompleted(offer->achievementID)) return true;
+    }
+  }
+  return false;
+}
+
+void RefreshShopBadge() {
+  freeProduct.Refresh();
+  freeBuff.Refresh();
+}

@@ -1,0 +1,35 @@
+#include "core/DateManager.h"
+#include "data/ResourceManager.h"
+#include "features/shop/Shop.h"
+#include "items/received/Received.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+Coupon::Coupon(std::string typed) : code(std::move(typed)) {
+  for (char& letter : code) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+  auto& coupons = ResourceManager::Get().GetItemsByType(ItemType::COUPON);
+  auto found = std::ranges::find(coupons, code, &ResourceItem::code);
+  if (found != coupons.end()) resItem = *found;
+}
+
+int Coupon::Status() const {
+  if (!resItem) return 0;
+  if (MyPlayer::Get()->GetItemCount(resItem->id) >= std::max(resItem->maxCount, 1))
+    return StatusCode::ALREADY_USED_COUPON;
+  return Utility::CheckStartUntilAt(*resItem) ? 0 : StatusCode::UNAVAILABLE_COUPON;
+}
+
+void Coupon::UseCoupon() const {
+  if (int status = Status()) return void(GameManager::Get().ShowAlert(L(std::to_string(status))));
+  network::UseCashItem request;
+  resItem ? request.set_item_data_id(resItem->id) : request.set_code(code);
+  auto reply = [](const network::UseCashItem::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    GameManager::Get().PlayFX("ui_reward_get");
+    ShowReceived(result.add_items());
+  };
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
+}

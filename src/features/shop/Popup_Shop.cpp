@@ -1,0 +1,267 @@
+// The shop: its tabs, the rows of a page, and how far the player is as a patron.
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "features/shop/Catalogue.h"
+#include "features/shop/Shop.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/units.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+#include "ui/texts/TextTimeLeft.h"
+
+class Panel_VIP : public Component {
+  FIELDS(Component, txtVIP, txtVIPBonus, sliderVIPProgress, txtVIPProgress, panelVIPReward, cellVIPReward)
+ public:
+  void Refresh() {
+    const ResourceItem* row = ResourceItem::Get(ItemIDs::VIP_POINT);
+    if (!row) return;
+    const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::VIP_POINT);
+    const int needed = row->requiredEXP.Get(own.level());
+    const int64_t next = int64_t(own.level()) + 1;
+    const bool isHighest = own.level() >= row->maxLevel;
+    txtVIP->SetText(L("Popup_Shop_VIP_F", own.level()));
+    txtVIPBonus->SetText(L("Popup_Shop_VIP_Bonus_F", own.param2()));
+    sliderVIPProgress->Set(isHighest ? 1 : Ratio(float(own.exp()), float(needed)));
+    txtVIPProgress->SetText(isHighest ? "MAX"
+                                      : Utility::SFormat("{0}/{1}  >>  <color=#FFF84C>{2}</color>", own.exp(), needed,
+                                                         L("Popup_Shop_VIP_F", next)));
+    auto rewards = std::ranges::find(row->addItemGroups, next, &AddItemGroup::level);
+    const AddItem* reward = rewards == row->addItemGroups.end() ? nullptr : rewards->addItems.GetSafe(0);
+    panelVIPReward->SetActive(reward && cellVIPReward->InitToReward(*reward));
+  }
+
+ private:
+  Ref<Label> txtVIP, txtVIPBonus, txtVIPProgress;
+  Ref<Bar> sliderVIPProgress;
+  Ref<Node> panelVIPReward;
+  Ref<Cell_Item> cellVIPReward;
+};
+REGISTER(Panel_VIP)
+
+class Popup_VIPRewardInfo : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void Refresh() override {
+    const ResourceItem* patron = ResourceItem::Get(ItemIDs::VIP_POINT);
+    if (!patron) return Hide();
+    table->Initialize(this, patron->resetRewardItemID.Count(), [this, patron](int i, Surface& row) {
+      const ResourceItem* reward = ResourceItem::Get(patron->resetRewardItemID.Get(i + 1));
+      row.SetLook(MyPlayer::Get()->GetOrCreateItem(patron->id)->level() == i + 1 ? "on" : "rest");
+      row.node->Find<Label>("Rank")->SetText(Utility::SFormat("Lv.{0}", i + 1));
+      row.node->Find("NoItem")->SetActive(!reward);
+      auto cell = row.node->Find<AnimatedButton>("Gift");
+      cell->node->SetActive(reward);
+      if (!reward) return;
+      cell->node->Find<Image>("Icon")->SetPicture(GetIcon(*reward));
+      cell->node->Find<Label>("Name")->SetText(reward->name);
+      cell->click.Set(this, [reward] { Explain(*reward); });
+    });
+  }
+
+ private:
+  static void Explain(const ResourceItem& reward) {
+    if (reward.addBuffs.empty()) return void(Popup_ItemTooltip::Show(reward.id));
+    network::TBuff buff;
+    buff.set_data_id(reward.addBuffs[0]);
+    Popup_ItemTooltip::Show(buff);
+  }
+
+  Ref<UITableView> table;
+};
+REGISTER(Popup_VIPRewardInfo)
+
+class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
+  FIELDS(UIPopup, goods, tabMain, tabSub, panelSubTab, btMainArrows, btSubArrows, tableContents, panelVIP, btVIPLink)
+  ACTIONS(OnMainTab, OnSubTab, OnMainMove, OnSubMove, OnVIPLink)
+ public:
+  enum class Search { NONE, RUBY, AVATAR, PREMIUM, ID };
+
+  void Initialize(Search search, int param1);
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void HandleEvent(const GameEvent& event) override;
+  void Activated() override;
+  void LateUpdate() override;
+
+  int NumberOfRows() override { return int(rows.size()); }
+  int PrefabIndexForRow(int row) override { return int(At(rows, row).kind); }
+  float GetHeightForRow(int row) override;
+  void RefreshCellForRow(int row, Node& cell) override;
+
+ private:
+  void RefreshTab();
+  void RefreshPage();
+  void RefreshRandomControls(Node& row);
+  void OnMainTab();
+  void OnSubTab();
+  void OnMainMove(int by) { tabMain->Select(tabMain->Selected() + by); }
+  void OnSubMove(int by) { tabSub->Select(tabSub->Selected() + by); }
+  void OnVIPLink() { tabMain->Select(vipIndex); }
+  void OnReset();
+  const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
+
+  Ref<GoodsStrip> goods;
+  Ref<UITabBar> tabMain, tabSub;
+  Ref<Node> panelSubTab;
+  std::vector<Ref<AnimatedButton>> btMainArrows, btSubArrows;  // back, on
+  Ref<UITableView> tableContents;
+  Ref<Panel_VIP> panelVIP;
+  Ref<AnimatedButton> btVIPLink;
+
+  Catalogue catalogue;
+  std::vector<ShopRow> rows;
+  int vipIndex = -1, dayOfWeek = -1;
+  bool isStale = false;
+};
+REGISTER(Popup_Shop)
+
+namespace {
+
+bool IsWanted(const ResourceItem& page, Popup_Shop::Search search, int offerID) {
+  using enum Popup_Shop::Search;
+  return (search == RUBY && page.ContainsTag(Tag::CLIENT_RUBY_SHOP)) ||
+         (search == AVATAR && page.ContainsTag(Tag::CLIENT_AVATAR_SHOP)) ||
+         (search == PREMIUM && page.ContainsTag(Tag::CLIENT_PREMIUM_SHOP)) || (search == ID && Sells(page, offerID));
+}
+
+void ShowArrows(UITabBar& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
+  At(arrows, 0)->SetInteractable(bar.Selected() > 0);
+  At(arrows, 1)->SetInteractable(bar.Selected() < bar.Count() - 1);
+}
+
+}  // namespace
+
+void Popup_Shop::Activated() {
+  UIPopup::Activated();
+  dayOfWeek = -1;  // so that it is made anew, also when it is opened without a link
+}
+
+void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  GameManager::Get().HideAllPopupByType<Popup_Shop>(this);  // the plus beside the rubies leads here too
+  const std::string wanted = Utility::GetSafe(tokens, 0);
+  const int id = Utility::TryParse<int>(wanted).value_or(0);
+  Initialize(id == ItemIDs::RUBY   ? Search::RUBY
+             : wanted == "AVATAR"  ? Search::AVATAR
+             : wanted == "PREMIUM" ? Search::PREMIUM
+                                   : Search::ID,
+             id);
+}
+
+void Popup_Shop::Initialize(Search search, int param1) {
+  dayOfWeek = ServerWeekday();
+  catalogue = Catalogue::OfNow();
+  tabMain->AllocateTabs(int(catalogue.groups.size()));
+  vipIndex = -1;
+  int main = tabMain->Selected(), sub = tabSub->Selected();
+  for (int i = 0; i < int(catalogue.groups.size()); i++) {
+    for (int j = 0; const ResourceItem* page : catalogue.groups[size_t(i)]) {
+      if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
+      if (IsWanted(*page, search, param1)) main = i, sub = j;
+      j++;
+    }
+  }
+  rows.clear();
+  tableContents->Initialize(this);
+  if (catalogue.groups.empty()) return;
+  tabMain->SelectSilently(main);
+  RefreshTab();
+  tabSub->Select(sub);
+}
+
+void Popup_Shop::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  isStale |= event.type == PURCHASE_COMPLETED || event.type == MY_ACHIEVEMENT_UPDATED ||
+             (event.type == MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT);
+}
+
+void Popup_Shop::LateUpdate() {
+  if (dayOfWeek != ServerWeekday()) Initialize(Search::NONE, 0);
+  if (!std::exchange(isStale, false) || catalogue.groups.empty()) return;
+  RefreshTab();
+  RefreshPage();
+  RefreshShopBadge();
+}
+
+void Popup_Shop::OnMainTab() {
+  if (catalogue.groups.empty()) return;
+  RefreshTab();
+  tabSub->Select(0);
+}
+
+void Popup_Shop::OnSubTab() {
+  if (catalogue.groups.empty()) return;
+  RefreshPage();
+  tableContents->ScrollsToTop();
+}
+
+void Popup_Shop::RefreshTab() {
+  auto hasNews = [](const ResourceItem* page) { return HasNews(*page); };
+  for (int i = 0; const Catalogue::Pages& pages : catalogue.groups) {
+    tabMain->GetTab(i)->label->SetText(pages[0]->groupName);
+    tabMain->GetTab(i++)->SetBadges(std::ranges::any_of(pages, hasNews));
+  }
+  panelSubTab->SetActive(Pages().size() > 1);
+  tabSub->AllocateTabs(int(Pages().size()));
+  for (int i = 0; const ResourceItem* page : Pages()) {
+    tabSub->GetTab(i)->label->SetText(page->subGroupName);
+    tabSub->GetTab(i++)->SetBadges(hasNews(page));
+  }
+}
+
+void Popup_Shop::RefreshPage() {
+  const ResourceItem& page = *At(Pages(), tabSub->Selected());
+  const bool isVIP = page.ContainsTag(Tag::CLIENT_VIP_SHOP);
+  ShowArrows(*tabMain, btMainArrows);
+  ShowArrows(*tabSub, btSubArrows);
+  goods->RefreshGoods({isVIP ? ItemIDs::VIP_MILEAGE : ItemIDs::COIN, ItemIDs::RUBY});
+  btVIPLink->node->SetActive(vipIndex >= 0);
+  panelVIP->node->SetActive(isVIP);
+  if (isVIP) panelVIP->Refresh();
+  rows = catalogue.RowsOf(page);
+  tableContents->ReloadData();
+}
+
+float Popup_Shop::GetHeightForRow(int index) {
+  constexpr float titleHeight = 60, subTitleHeight = 48;
+  const ShopRow& row = At(rows, index);
+  return At(tableContents->cellTemplates, int(row.kind))->WantedSize().y +
+         (row.group->title.empty() ? 0 : titleHeight) + (row.group->subTitle.empty() ? 0 : subTitleHeight);
+}
+
+void Popup_Shop::RefreshCellForRow(int index, Node& cell) {
+  const ShopRow& row = At(rows, index);
+  cell.Find("Title")->SetActive(!row.group->title.empty());
+  cell.Find<Label>("TitleText")->SetText(row.group->title);
+  cell.Find("SubTitleText")->SetActive(!row.group->subTitle.empty());
+  cell.Find<Label>("SubTitleText")->SetText(row.group->subTitle);
+  for (size_t i = 0; Node * slot : cell.Find("Offers")->Children()) {
+    const Offer offer = i < row.offers.size() ? ResolveOffer(*row.offers[i++]) : Offer();
+    slot->SetActive(offer.resItem);
+    RefreshItemCell(*slot, offer);
+  }
+  if (row.kind == ShopRowKind::Random) RefreshRandomControls(cell);
+}
+
+void Popup_Shop::RefreshRandomControls(Node& row) {
+  const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
+  const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
+  row.Find<TextTimeLeft>("Restock")->SetTargetTimeAt(stall.until_at());
+  auto reset = row.Find<AnimatedButton>("Reset");
+  reset->node->SetActive(stall.param1() == 0 && isSceneOfToday);
+  reset->click.Set(this, [this] { OnReset(); });
+}
+
+void Popup_Shop::OnReset() {
+  PlatformManager::ShowVideoAD(this, [this](bool isEarned) {
+    network::BuyCashItem request;
+    request.set_item_id(ItemIDs::RANDOM_SHOP);
+    if (isEarned) SendPacket(request, {}, {.withLoading = true});
+    PlatformManager::LogEvent("Reset_Daily");
+  });
+}

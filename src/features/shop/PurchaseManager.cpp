@@ -1,0 +1,178 @@
+#include "features/shop/PurchaseManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/Config.h"
+#include "data/ResourceManager.h"
+#include "engine/storage/SafeFile.h"
+#include "engine/storage/UserFolder.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "platform/Services.h"
+#include "shell/GameManager.h"
+#include "shell/StoreHooks.h"
+#include "shell/player/MyPlayer.h"
+
+REGISTER(PurchaseManager)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PurchaseManager::Order, productID, transactionID, itemID, choice, playerID)
+
+namespace {
+
+SafeFile OrderFile() { return SafeFile(UserFolder() / "orders.json"); }
+
+bool IsInStore(const ResourceItem* offer) { return offer->realPrice > 0 && !offer->androidID.empty(); }
+
+std::vector<StoreProduct> ListProducts() {
+  std::vector<StoreProduct> products;
+  for (const ResourceItem* offer : ResourceManager::Get().GetItems() | std::views::filter(IsInStore)) {
+    if (std::ranges::count(products, offer->androidID, &StoreProduct::id) == 0)
+      products.push_back({offer->androidID, offer->ContainsTag(Tag::SUBSCRIPTION), offer->realPrice});
+  }
+  return products;
+}
+
+// With these the server has not looked at the receipt.
+bool IsPutOff(int status) {
+  return status == StatusCode::FAILED || status == StatusCode::LOGIN_EXPIRED || status == StatusCode::CANNOT_DO_NOW;
+}
+
+void Report(const Purchase& purchase, int itemID) {
+  const ResourceItem* offer = ResourceItem::Get(itemID);
+  if (!offer || Utility::IsDebugMode()) return;
+  PlatformManager::LogEvent("Buy_Cash_Item", {{"Item_Id", itemID}});
+  PlatformManager::LogBuyItem(purchase, itemID, offer->name, offer->realPrice);
+}
+
+const bool isHooked = [] {
+  storeHooks.tablesLoaded = [] { PurchaseManager::Get().Init(); };
+  storeHooks.signedIn = [] {
+    PurchaseManager::Get().Init();
+    PurchaseManager::Get().SendReceipts();
+  };
+  return true;
+}();
+
+}  // namespace
+
+PurchaseManager& PurchaseManager::Get() {
+  static Ref<PurchaseManager> instance;
+  if (!instance) instance = Always()->Add("[PurchaseManager]")->Add<PurchaseManager>();
+  return *instance;
+}
+
+void PurchaseManager::Init() {
+  if (std::exchange(inited, true)) return;
+  OrderFile().Read([this](const std::string& bytes) { orders = nlohmann::json::parse(bytes); });
+  std::vector<StoreProduct> products = ListProducts();
+  if (products.empty()) LogWarning("No products found!");
+  StoreEvents events;
+  events.started = [](const std::string& error) {
+    Get().isReady = error.empty();
+    if (!error.empty()) LogWarning("The store has not started: {}", error);
+  };
+  events.completed = [](const Purchase& purchase) { Get().HandleCompleted(purchase); };
+  events.failed = [](const std::string& productID, const std::string& reason) {
+    Get().HandleFailed(productID, reason);
+  };
+  Guard("PurchaseManager", "the store's start", [&] { Platform().store->Start(std::move(products), events); });
+  LogInfo("PurchaseManager Initialized");
+}
+
+const StoreOffer* PurchaseManager::GetProduct(const ResourceItem* offer) {
+  return offer && IsInStore(offer) && Get().isReady ? Platform().store->Find(offer->androidID) : nullptr;
+}
+
+void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedItemIndex) {
+  if (!offer) return;
+  const StoreOffer* product = GetProduct(offer);
+  if (!product || !product->isAvailable || !MyPlayer::Get()) {
+    PlatformManager::LogEvent("PurchaseManager.RequestPurchase:Failed", {{"Product", offer->id}});
+    LogInfo("The store does not sell item {} now", offer->id);
+    Utility::ToToast("Purchase_StoreNotReady");
+    return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+  }
+  PurchaseManager& self = Get();
+  std::erase_if(self.orders,
+                [&](const Order& order) { return order.productID == offer->androidID && order.transactionID.empty(); });
+  self.orders.push_back({offer->androidID, "", offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
+  self.Save();
+  Platform().store->Buy(offer->androidID);
+}
+
+void PurchaseManager::Restore() {
+  Platform().store->Restore([](bool succeeded) { Utility::ToToast(succeeded ? "Restore_Succeed" : "Restore_Failed"); });
+}
+
+void PurchaseManager::HandleCompleted(const Purchase& purchase) {
+  const Order* order = OrderOf(purchase);
+  if (!order) return LogWarning("The store tells of {}, which no item stands for", purchase.productID);
+  if (std::ranges::count(unsettled, purchase.transactionID, &Purchase::transactionID) == 0)
+    unsettled.push_back(purchase);
+  gameEvents.DispatchEvent(GameEventType::PURCHASE_COMPLETED, purchase, purchase.receipt);
+  SendReceipts();
+}
+
+void PurchaseManager::HandleFailed(const std::string& productID, const std::string& reason) {
+  gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+  PlatformManager::LogEvent("PurchaseManager.OnPurchaseFailed",
+                            {{"Product", productID}, {"PurchaseFailureReason", reason}});
+  LogInfo("{} was not bought: {}", productID, reason);
+}
+
+// What was bought on another device has no order here: it is for the first item that the product stands for.
+const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase) {
+  auto order = std::ranges::find(orders, purchase.transactionID, &Order::transactionID);
+  if (order != orders.end()) return &*order;
+  order = std::ranges::find_if(
+      orders, [&](const Order& one) { return one.productID == purchase.productID && one.transactionID.empty(); });
+  if (order == orders.end()) {
+    auto& items = ResourceManager::Get().GetItems();
+    auto item = std::ranges::find(items, purchase.productID, &ResourceItem::androidID);
+    if (item == items.end()) return nullptr;
+    order = orders.insert(order, {.productID = purchase.productID, .itemID = (*item)->id});
+  }
+  order->transactionID = purchase.transactionID;
+  Save();
+  return &*order;
+}
+
+void PurchaseManager::SendReceipts() {
+  if (!MyPlayer::Get() || !WorldClient::Get().logined) return;
+  for (const Purchase& purchase : std::vector(unsettled)) {
+    const Order* order = OrderOf(purchase);
+    bool isOwn = order && (order->playerID == 0 || order->playerID == MyPlayer::Get()->ID());
+    if (isOwn && underWay.insert(purchase.transactionID).second) Send(purchase, *order);
+  }
+}
+
+// The scene shows what the reply brings, as for any other purchase.
+void PurchaseManager::Send(const Purchase& purchase, const Order& order) {
+  network::BuyCashItem request;
+  request.set_item_id(order.itemID);
+  request.set_param1(order.choice);
+  request.set_receipt(purchase.receipt);
+  auto reply = [this, purchase, itemID = order.itemID](const network::BuyCashItem::Result& result) {
+    underWay.erase(purchase.transactionID);
+    if (IsPutOff(result.status())) return;
+    Settle(purchase);
+    if (StatusCode::IsSuccess(result.status())) Report(purchase, itemID);
+  };
+  auto failed = [this, purchase](int) {
+    underWay.erase(purchase.transactionID);
+    Utility::ToToast("Purchase_Kept");
+  };
+  WorldClient::Get().SendPacket(
+      this, request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true});
+}
+
+void PurchaseManager::Settle(const Purchase& purchase) {
+  Platform().store->Confirm(purchase.transactionID);
+  auto isThis = [&](const auto& one) { return one.transactionID == purchase.transactionID; };
+  std::erase_if(unsettled, isThis);
+  std::erase_if(orders, isThis);
+  Save();
+}
+
+void PurchaseManager::Save() const { OrderFile().Write(nlohmann::json(orders).dump(2)); }

@@ -1,0 +1,48 @@
+#pragma once
+// Buying for real money. The store takes the money, the world server checks its receipt and gives the goods.
+//
+//   PurchaseManager::RequestPurchase(&offer, choice);
+//
+// Each request ends in PURCHASE_COMPLETED or PURCHASE_CANCELLED; BUY_ITEM_SUCCESS follows when the goods are there.
+// What was ordered is on the disk before the store is asked, and the store hears that a purchase is settled only after
+// the server has answered. So the game may end at any moment: after the next login the receipt is sent again.
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Fields.h"
+#include "platform/Store.h"
+
+struct ResourceItem;
+
+class PurchaseManager : public Component {
+  FIELDS(Component)
+ public:
+  static PurchaseManager& Get();
+  void Init();  // once the tables are loaded; further calls do nothing
+
+  static const StoreOffer* GetProduct(const ResourceItem* offer);  // null until the store is ready
+  static void RequestPurchase(const ResourceItem* offer, int selectedItemIndex = 0);
+  void Restore();       // for the settings; a toast tells how it went
+  void SendReceipts();  // those of the player who is signed in
+
+  struct Order {
+    std::string productID, transactionID;  // the second from when it is paid
+    int itemID = 0, choice = 0;
+    int64_t playerID = 0;  // 0: whoever signs in
+  };
+
+ private:
+  void HandleCompleted(const Purchase& purchase);
+  void HandleFailed(const std::string& productID, const std::string& reason);
+  const Order* OrderOf(const Purchase& purchase);
+  void Send(const Purchase& purchase, const Order& order);
+  void Settle(const Purchase& purchase);
+  void Save() const;
+
+  bool inited = false, isReady = false;
+  std::vector<Order> orders;
+  std::vector<Purchase> unsettled;
+  std::set<std::string> underWay;  // transactions
+};

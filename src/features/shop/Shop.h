@@ -1,0 +1,36 @@
+#pragma once
+// What other features use of the shop. Its screens open by link:
+//
+//   Popup_Shop   Popup_Shop:-2 (rubies)   Popup_Shop:ITEM (where that is sold)   Popup_Shop:AVATAR   Popup_Shop:PREMIUM
+//   Popup_RecommendShopItem:ITEM[,ACHIEVEMENT]   Popup_SeasonPass[:TAB]   Popup_GamePass:PASS[:PASS...][;TAB]
+//   Popup_LevelPackage_Promotion:ITEM   Popup_DailyRewardsPackage_Promotion:ITEM   Popup_Gacha[:TAB]
+#include "engine/object/OwnedCall.h"
+#include "features/shop/offers/OfferRules.h"
+
+class Node;
+
+// Fills an <OfferCell/> or <OfferBanner/>, and lets a tap on it ask and buy. False when it cannot be bought now.
+//
+//   RefreshItemCell(cell, {&row}, {this, [this] { if (Alive()) Refresh(); }});
+//
+// A cell of your own needs an AnimatedButton on its root, and gets those parts filled that it names as they do.
+// `resultAction` runs after the reply to a purchase, whatever that says, and after a craft that has worked.
+bool RefreshItemCell(Node& cell, const Offer& offer, OwnedCall<> resultAction = {});
+void BuyOffer(const Offer& offer, OwnedCall<> resultAction = {});  // what that tap does
+
+// These only ask. The first answers with UIPopup::OK and the chosen line of a SELECTION_SET, or with NO; the second
+// with a quantity for each tap, and stays open.
+void ConfirmPurchase(const Offer& offer, OwnedCall<int, int> answered);
+void ConfirmQuantity(const ResourceItem& row, OwnedCall<int> chosen);
+
+// A code that the player has typed.
+class Coupon {
+ public:
+  explicit Coupon(std::string code);
+  int Status() const;  // 0 when the server is to be asked
+  void UseCoupon() const;
+
+ private:
+  std::string code;
+  const ResourceItem* resItem = nullptr;  // null for a code that only the server knows
+};

@@ -1,0 +1,115 @@
+// What the player may read before drawing: the chances, and what adds to the experience.
+#include "core/Parse.h"
+#include "core/TimeTexts.h"
+#include "features/shop/draws/DrawRules.h"
+#include "features/shop/draws/Draws.h"
+#include "features/shop/passes/PassRules.h"
+#include "items/cells/Cell_Item.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/Nodes.h"
+#include "ui/lists/UITableView.h"
+
+// A block for each row of the tables, a line for each thing that it can give. Opened by link, those of the weapons.
+class Popup_ProbsInfo : public UIPopup {
+  FIELDS(UIPopup, scrollRect, goBlock, showsAllChains, showsCounts)
+ public:
+  void Initialize(const std::vector<const ResourceItem*>& shown) { rows = shown; }
+  void Refresh() override;
+
+ private:
+  void ShowLine(const AddItem& line, Node& cell, bool isWeaponTable);
+
+  Ref<ScrollView> scrollRect;
+  Ref<Node> goBlock;
+  bool showsAllChains = false, showsCounts = false;
+  std::optional<std::vector<const ResourceItem*>> rows;
+};
+REGISTER(Popup_ProbsInfo)
+
+void ShowProbsInfo(const std::vector<const ResourceItem*>& rows) {
+  GameManager::Get().ShowPopup<Popup_ProbsInfo>()->Initialize(rows);
+}
+
+void Popup_ProbsInfo::Refresh() {
+  const bool isWeaponTable = !rows;
+  const auto shown = rows.value_or(GetRateRows(Tag::SPAWN_SHURIKEN));
+  for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(shown.size()))) {
+    const ResourceItem& row = *shown[i++];
+    std::vector<const AddItem*> lines;
+    for (const AddItem& line : row.addItems.Values()) {
+      bool isOfChain = showsAllChains || line.chainID < 1 || line.chainID == selectedChainID.Get();
+      if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
+    }
+    block->Find<Label>("Heading")->SetText(row.name);
+    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Chance"), int(lines.size()))) {
+      ShowLine(*lines[j++], *cell, isWeaponTable);
+      cell->Find("Line")->SetActive(j < lines.size());
+    }
+    const bool isOwn = isWeaponTable && row.clientMinLevel == GetSpawnInfo(Tag::SPAWN_SHURIKEN)->level();
+    block->Get<Surface>()->SetLook(isOwn ? "on" : "rest");
+    block->Find("Own")->SetActive(isOwn);
+    if (isOwn) AfterFrames(this, 1, [this, target = Ref(block)] { scrollRect->ScrollTo(*target); });
+  }
+}
+
+void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell, bool isWeaponTable) {
+  const ResourceItem& result = *ResourceItem::Get(line.id);
+  const AddItem* first = isWeaponTable && result.type == ItemType::GACHA ? result.addItems.GetSafe(0) : nullptr;
+  const ResourceItem* weapon = first ? ResourceItem::Get(first->id) : nullptr;
+  const float chance = ChanceOf(line);
+  cell.Find<Image>("Icon")->SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade)
+                                              : GetIcon(result));
+  cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
+  cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
+  cell.Find("ProbZero")->SetActive(chance <= 0);
+  cell.Get<AnimatedButton>()->click.Set(this, [id = line.id] { Popup_ItemTooltip::Show(id); });
+}
+
+class Popup_Gacha_ShurikenInfo : public Popup_ProbsInfo {
+  FIELDS(Popup_ProbsInfo)
+};
+REGISTER(Popup_Gacha_ShurikenInfo)
+
+// The box that ends the paid track of the daily pass
+class Popup_SeasonPass_Promotion_DailyRewardInfo : public Popup_ProbsInfo {
+  FIELDS(Popup_ProbsInfo)
+ public:
+  void Refresh() override {
+    const ResourceItem* box = GetDailyRewardBox();
+    if (!box) return Hide();
+    Initialize({box});
+    Popup_ProbsInfo::Refresh();
+  }
+};
+REGISTER(Popup_SeasonPass_Promotion_DailyRewardInfo)
+
+class Popup_GachaBonusEXP : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    kind = Utility::ParseEnum(Utility::GetSafe(tokens, 0), Tag::UNKNOWN);
+  }
+
+  void Refresh() override {
+    if (kind != Tag::SPAWN_SHURIKEN && kind != Tag::SPAWN_PET) return Hide();
+    const auto bonuses = GetBonusItems(kind);
+    table->Initialize(this, int(bonuses.size()), [bonuses](int i, Cell_Item& cell) {
+      const ResourceItem& row = *At(bonuses, i);
+      const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(row.id);
+      const int seconds = Saturate<int>(own.until_at() - worldClock.Time());
+      cell.Refresh(&row);
+      cell.txtName->SetText(Utility::SFormat("{0} (+{1}%)", row.name, row.bonusPercent));
+      cell.txtDesc->SetText(own.until_at() ? L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 1)) : "");
+      cell.node->Find<Label>("Owned")->SetText(L("Count_F", own.count()));
+    });
+  }
+
+ private:
+  Ref<UITableView> table;
+  Tag kind = Tag::SPAWN_SHURIKEN;
+};
+REGISTER(Popup_GachaBonusEXP)

@@ -1,0 +1,62 @@
+#pragma once
+// What can be drawn, for what, and how far the player is. A kind of draw is known by its tag: SPAWN_SHURIKEN,
+// SPAWN_PET, SPAWN_SKIN or SPAWN_RELIC.
+#include <vector>
+
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+
+namespace network {
+class TItem;
+}
+
+constexpr Tag drawTabs[] = {Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_SKIN};
+
+Tag DrawKindOf(const ResourceItem& product);   // UNKNOWN for what is no draw
+const network::TItem* GetSpawnInfo(Tag kind);  // level and experience; null for skins
+int GetSpawnEXPNeeded(Tag kind);               // for the next level; below 1 at the last
+
+// --- Free draws for an advert
+struct AdvertDraw {
+  const ResourceItem* product = nullptr;
+  bool limitReached = false, delayed = false;
+  double freeAt = 0;  // when it is blocked: server seconds
+  bool IsFree() const { return product && !limitReached && !delayed; }
+};
+AdvertDraw GetSpawnAD(Tag kind);                    // the badge is looked at again when a block ends
+void DelayAdvertDraw(const ResourceItem& product);  // after one was watched
+void RefreshGachaBadge();
+
+// --- What the screen offers in so many cells, for this currency
+struct DrawChoices {
+  std::vector<const ResourceItem*> products;
+  AdvertDraw advert;
+  bool isAdvertLeftOut = false;  // it is blocked and has no cell
+};
+DrawChoices ListDraws(Tag kind, int currencyID, size_t cells);
+const MaterialItem* TicketOf(const ResourceItem& product);  // what its recipe takes; null without one
+bool IsDailyLimitReached(const ResourceItem& product);
+
+// --- Bonuses
+std::vector<const ResourceItem*> GetBonusItems(Tag kind);  // that the player owns
+float GetBonusEXP(Tag kind);                               // their percent together
+int64_t GetBonusDraws();                                   // weapon draws that will bring a product's `bonusEXP`
+
+// More cards for who draws often in one week
+struct Streak {
+  float percent = 0, mostPercent = 0;
+  bool isEvent = false;
+};
+Streak GetStreak(Tag kind);
+
+// --- The reward that comes for certain
+struct Ceiling {
+  const ResourceAchievement *shown = nullptr, *claimable = nullptr;
+  int64_t progress = 0, target = 0;
+};
+Ceiling GetCeiling(Tag kind);
+
+// --- Chances
+std::vector<const ResourceItem*> GetRateRows(Tag kind);  // by their level
+float ChanceOf(const AddItem& line);                     // in percent
+bool IsHighlight(Tag kind, const ResourceItem& drawn);   // rare enough to be stressed

@@ -1,0 +1,23 @@
+#pragma once
+// What other features use of the draws. The altars open by the link Popup_Gacha[:TAB].
+#include <functional>
+#include <vector>
+
+#include "engine/object/OwnedCall.h"
+#include "shell/items/ItemRules.h"
+
+class Node;
+
+// Turns the cards of one draw. `closed` hears the product that the player wants to draw next, or null.
+void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip,
+                     OwnedCall<const ResourceItem*> closed = {});
+
+// The chances in these rows, a block each.
+void ShowProbsInfo(const std::vector<const ResourceItem*>& rows);
+
+// Fills a <DrawButton/>: name, what is left today, price. It is blocked until `freeAt`, if that is given.
+void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt = 0);
+
+// The guides fill this in.
+enum class DrawMoment { GACHA_SUCCEED, GACHA_FAILED, GACHA_RESULT_SHOWN };
+inline std::function<void(DrawMoment)> tellGuidesOfDraw = [](DrawMoment) {};

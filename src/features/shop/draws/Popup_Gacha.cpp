@@ -1,0 +1,325 @@
+// The three altars at which weapons, pets and skins are drawn.
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "core/TimeTexts.h"
+#include "data/GameData.h"
+#include "engine/figures/Clips.h"
+#include "features/shop/draws/DrawRules.h"
+#include "features/shop/draws/Draws.h"
+#include "features/shop/offers/OfferRules.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/received/Received.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/controls/ButtonLocker.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/texts/TextTimeLeft.h"
+
+namespace {
+
+constexpr char petLockKey[] = "Button_Locker_Etc_Summons";
+constexpr float fadeSeconds = 0.3f;
+
+// By tab
+constexpr struct Altar {
+  int otherCurrencyID;  // than rubies
+  const char *sound, *opening;
+  float seconds;
+} altars[] = {{ItemIDs::SPAWN_TICKET, "summon", "Open", 2},
+              {ItemIDs::SPAWN_PET_TICKET, "summon_pet", "Summon", 2},
+              {ItemIDs::SILK, "summon_skin", "Open", 3}};
+
+bool IsLocked(Tag kind) {
+  const int goal = kind == Tag::SPAWN_PET ? GameData::Get().GetInt(petLockKey, 0) : 0;
+  return goal > 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal);
+}
+
+void ShowProgress(Bar& bar, int64_t done, int64_t needed) {
+  bar.Set(needed > 0 ? float(done) / float(needed) : 1);
+  bar.node->Find<Label>("Label")->SetText(needed > 0 ? Utility::SFormat("{0}/{1}", done, needed) : "MAX");
+}
+
+void ExplainStreak(Tag kind) {
+  const Streak streak = GetStreak(kind);
+  if (streak.percent <= 0) {
+    Popup_ItemTooltip::Show(L("Popup_Gacha_Bonus_ConsecutiveSpawn_Event"),
+                            L("Popup_Gacha_Bonus_ConsecutiveSpawn_Event_Tooltip", streak.mostPercent));
+    return;
+  }
+  const char* key = kind == Tag::SPAWN_PET ? "Popup_Gacha_Bonus_ConsecutiveSpawn_Pet_Tooltip"
+                                           : "Popup_Gacha_Bonus_ConsecutiveSpawn_Tooltip";
+  Popup_ItemTooltip::Show(L("Popup_Gacha_Bonus_ConsecutiveSpawn"),
+                          L(key, Utility::SFormat("{0:F0}", streak.percent),
+                            Utility::BeautyTimeHHMMSS(int(NextMonday() - worldClock.Time()), 2), streak.mostPercent));
+}
+
+// Beyond the product's own; asked before the draw, which may use up the last bonus.
+float ExtraEXPOf(const ResourceItem& product) {
+  if (product.ContainsTag(Tag::AD_SHOP) || product.recipeID != 0) return 0;
+  const Tag kind = DrawKindOf(product);
+  const int exp =
+      kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
+  const float percent = GetBonusEXP(kind);
+  return percent > 0 ? percent * float(exp) / 100 : float(exp - product.exp);
+}
+
+}  // namespace
+
+void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
+  const bool isUsedUp = IsDailyLimitReached(product);
+  if (isUsedUp) freeAt = NextMidnight();
+  std::string name = product.name;
+  if (product.dailyLimit > 0) name = Utility::SFormat("{0} ({1}/{2})", name, LeftToday(product), product.dailyLimit);
+  button.Find<Label>("Name")->SetText(isUsedUp ? "<color=#FF4343>" + name + "</color>" : name);
+  Utility::ApplyPriceInfo(product, button);
+  button.Find("Fake")->SetActive(product.fakeCashPrice > 0);
+  button.Find<Label>("FakePrice")->SetText(std::to_string(product.fakeCashPrice));
+  button.Find<Image>("Sale")->SetPicture(product.spriteSale.Get());
+  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && freeAt <= 0);
+  button.Find("Blocked")->SetActive(freeAt > 0);
+  button.Find<TextTimeLeft>("TimeLeft")->SetTargetTimeAt(freeAt);
+  if (const MaterialItem* ticket = TicketOf(product)) {
+    const ResourceItem* row = ResourceItem::Get(ticket->id);
+    button.Find<Image>("Coin")->SetPicture(row ? GetIcon(*row) : nullptr);
+    button.Find<Label>("Amount")->SetText(L("Count_F", MyPlayer::Get()->GetItemCount(ticket->id)));
+  }
+}
+
+class Popup_Gacha : public UIPopup {
+  FIELDS(UIPopup, goods, tab, cgTop, cgBottom, stages, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
+         btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
+         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice)
+  ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    tab->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void LateUpdate() override;
+  void Hide() override;
+
+ private:
+  void RefreshEXPCell();
+  void RefreshCeilCell();
+  void RefreshSpawnCells();
+  Tag Kind() { return At(drawTabs, tab->Selected()); }
+  int CurrencyID(bool isOther) { return isOther ? At(altars, tab->Selected()).otherCurrencyID : ItemIDs::RUBY; }
+  bool& PaysOtherwise() { return At(paysOtherwise, tab->Selected()); }
+
+  void OnTogglePriceType() { PaysOtherwise() ^= true, Refresh(); }
+  void OnSpawnLevelInfo();
+  void OnBonusEXP() { ShowPopup("Popup_GachaBonusEXP:" + std::string(NameOf(Kind()))); }
+  void OnBonusDraws() { Popup_ItemTooltip::Show(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET); }
+  void OnStreak() { ExplainStreak(Kind()); }
+  void OnCeilRewards();
+  void OnSkip(bool on) { skipGacha.Set(on); }
+
+  bool MayDraw() const { return !inProgress && !MyPlayer::Get()->SkipRefreshEdge(); }
+  void OnDraw(const ResourceItem* product);
+  void Spawn(const ResourceItem* product);
+  Routine Reveal(const ResourceItem* product, ItemList drawn, float extraEXP);
+  void Undo();
+  void ShowControls(bool on);
+
+  Ref<GoodsStrip> goods;
+  Ref<UITabBar> tab;
+  Ref<Node> cgTop, cgBottom, panelSpawnLevel, panelCeil, goCeilProgress;
+  std::vector<Ref<Clips>> stages;  // by tab
+  Ref<Label> txtSpawnLevel;
+  Ref<Bar> sliderSpawnLevel, sliderCeilProgress;
+  Ref<AnimatedButton> btBonusEXP, btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, btCeilRewards;
+  Ref<Cell_Item> cellCeilRewards;
+  Ref<Node> goSpawns;
+  Ref<TextTimeLeft> txtTimeLeftBlockedAD;
+  Ref<Toggle> toggleSkip;
+  Ref<Image> imgOtherPrice;
+
+  static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
+  std::array<bool, std::size(altars)> paysOtherwise{};
+  bool inProgress = false, isStale = false;
+};
+REGISTER(Popup_Gacha)
+
+void Popup_Gacha::Refresh() {
+  if (!Alive()) return;
+  for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(!IsLocked(kind) && GetSpawnAD(kind).IsFree());
+  const ResourceItem* other = ResourceItem::Get(CurrencyID(!PaysOtherwise()));
+  imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
+  goods->RefreshGoods({CurrencyID(PaysOtherwise())});
+  toggleSkip->SetSilently(skipGacha.Get());
+  RefreshEXPCell();
+  RefreshCeilCell();
+  RefreshSpawnCells();
+}
+
+void Popup_Gacha::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  isStale |=
+      event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
+}
+
+void Popup_Gacha::LateUpdate() {
+  if (std::exchange(isStale, false)) Refresh();
+}
+
+void Popup_Gacha::Hide() {
+  if (inProgress) return;
+  RefreshGachaBadge();
+  UIPopup::Hide();
+}
+
+void Popup_Gacha::RefreshEXPCell() {
+  auto show = [](AnimatedButton& chip, bool on, const std::string& text) {
+    chip.node->SetActive(on);
+    chip.node->GetInChildren<Label>()->SetText(text);
+  };
+  const network::TItem* record = GetSpawnInfo(Kind());
+  const bool isWeapon = Kind() == Tag::SPAWN_SHURIKEN;
+  txtSpawnLevel->SetText(isWeapon ? L("Popup_Gacha_SpawnLevel", record->level()) : L("Popup_Gacha_Ceil"));
+  panelSpawnLevel->SetActive(record || GetCeiling(Kind()).shown);
+  if (record) ShowProgress(*sliderSpawnLevel, record->exp(), GetSpawnEXPNeeded(Kind()));
+
+  const float percent = GetBonusEXP(Kind());
+  show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
+  show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, "BONUS EXP : " + L("Count_F", GetBonusDraws()));
+  const Streak streak = GetStreak(Kind());
+  const std::string text = streak.percent > 0
+                               ? L("Popup_Gacha_Bonus_ConsecutiveSpawn_F", Utility::SFormat("{0:F0}", streak.percent))
+                               : L("Popup_Gacha_Bonus_ConsecutiveSpawn_Event_3rdAnniversary");
+  show(*btBonusEXP3, streak.percent > 0 && !streak.isEvent, text);
+  show(*btBonusEXP3ForEvent, streak.isEvent, text);
+}
+
+void Popup_Gacha::RefreshCeilCell() {
+  const Ceiling ceiling = GetCeiling(Kind());
+  const bool hasOwnBar = Kind() == Tag::SPAWN_SHURIKEN;
+  panelCeil->SetActive(ceiling.shown);
+  goCeilProgress->SetActive(ceiling.shown && hasOwnBar);
+  if (!ceiling.shown) return;
+  ShowProgress(hasOwnBar ? *sliderCeilProgress : *sliderSpawnLevel, ceiling.progress, ceiling.target);
+  cellCeilRewards->InitToReward((ceiling.claimable ? ceiling.claimable : ceiling.shown)->addItems[0]);
+  btCeilRewards->node->SetActive(ceiling.claimable);
+}
+
+void Popup_Gacha::RefreshSpawnCells() {
+  const auto cells = goSpawns->Children();
+  const DrawChoices choices = ListDraws(Kind(), CurrencyID(PaysOtherwise()), cells.size());
+  txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
+  txtTimeLeftBlockedAD->SetEndAction(this, [this] { isStale = true; });
+  txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
+  for (int i = 0; Node * cell : cells) {
+    const ResourceItem* product = Utility::GetSafe(choices.products, i++);
+    cell->SetActive(product);
+    if (!product) continue;
+    const bool isLast = product == choices.products.back();
+    ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : 0);
+    cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
+    cell->Get<AnimatedButton>()->click.Set(this, [this, product] { OnDraw(product); });
+    cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");
+    cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { isStale = true; });
+    cell->Find("TouchAssistant")
+        ->SetActive(Kind() == Tag::SPAWN_PET && isLast && MyPlayer::Get()->CashMoney() >= product->cashPrice);
+  }
+}
+
+void Popup_Gacha::OnSpawnLevelInfo() {
+  if (inProgress) return;
+  Kind() == Tag::SPAWN_SHURIKEN ? void(ShowPopup("Popup_ProbsInfo")) : ShowProbsInfo(GetRateRows(Kind()));
+}
+
+void Popup_Gacha::OnCeilRewards() {
+  const ResourceAchievement* goal = GetCeiling(Kind()).claimable;
+  if (!goal || !MayDraw()) return;
+  network::GetAchievementReward request;
+  request.set_id(goal->id);
+  auto reply = [goal](const network::GetAchievementReward::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result))
+      ShowReceived(result.add_items(), {.source = goal->addItems[0].id});
+  };
+  SendPacket(request, reply, {.skipRefreshEdge = true});
+}
+
+// --- One draw
+
+void Popup_Gacha::OnDraw(const ResourceItem* product) {
+  if (!MayDraw() || IsDailyLimitReached(*product)) return;
+  if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
+  if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
+  PlatformManager::ShowVideoAD(this, [this, product](bool isEarned) {
+    if (!isEarned || !Alive()) return;
+    Spawn(product);
+    DelayAdvertDraw(*product);
+  });
+}
+
+void Popup_Gacha::Spawn(const ResourceItem* product) {
+  if (std::exchange(inProgress, true)) return;
+  if (!skipGacha.Get()) ShowControls(false);
+  auto answered = [this, product, extraEXP = ExtraEXPOf(*product)](const auto& result) {
+    if (!StatusCode::IsSuccess(result.status())) return Undo();
+    PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
+    tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
+    Run(Reveal(product, ToPointers(result.add_items()), extraEXP));
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Undo();
+  };
+  const RequestOptions options{.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true};
+
+  if (const MaterialItem* ticket = TicketOf(*product)) {
+    network::CreateItem request;
+    request.set_item_data_id(product->recipeID);
+    request.set_cnt(Saturate<int>(MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1)));
+    auto reply = [answered](const network::CreateItem::Result& result) {
+      GameManager::Get().HandleCommonStatus(result);
+      answered(result);
+    };
+    return SendPacket(request, reply, options);
+  }
+  network::BuyCashItem request;
+  request.set_item_id(product->id);
+  SendPacket(request, [answered](const network::BuyCashItem::Result& result) { answered(result); }, options);
+}
+
+Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float extraEXP) {
+  const bool skip = skipGacha.Get();
+  const int index = tab->Selected();
+  if (!skip) {
+    At(stages, index)->Play(At(altars, index).opening);
+    PlayFX(At(altars, index).sound);
+    co_await Seconds(At(altars, index).seconds);
+  }
+  inProgress = false;
+  auto closed = [this, index, skip, extraEXP](const ResourceItem* again) {
+    if (extraEXP > 0) Utility::ToToast("Popup_Gacha_BonusEXPToast", extraEXP);
+    if (!Alive()) return;
+    if (!skip) At(stages, index)->Play("Idle");
+    ShowControls(true);
+    Refresh();
+    if (again) OnDraw(again);
+  };
+  ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
+}
+
+void Popup_Gacha::Undo() {
+  inProgress = false;
+  ShowControls(true);
+  tellGuidesOfDraw(DrawMoment::GACHA_FAILED);
+}
+
+void Popup_Gacha::ShowControls(bool on) {
+  for (Node* group : {cgTop.Get(), cgBottom.Get()}) {
+    StopTweens(group);
+    FadeTo(group, on ? 1 : 0.25f, fadeSeconds);
+    group->touchable = on;
+  }
+  tab->node->touchable = on;
+}

@@ -1,0 +1,215 @@
+// What a draw has brought, as cards that turn.
+#include "core/ItemIDs.h"
+#include "engine/elements/Rows.h"
+#include "engine/figures/Clips.h"
+#include "features/shop/draws/DrawRules.h"
+#include "features/shop/draws/Draws.h"
+#include "features/weapons/WeaponMarks.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "ui/GlobalData.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+class DrawnCard : public Component {
+  FIELDS(Component, animation, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, txtName,
+         goFresh)
+ public:
+  void Deal(Tag kind, const network::TItem& drawn) {
+    row = GetData(drawn);
+    isHighlight = IsHighlight(kind, *row);
+    const bool isPet = kind == Tag::SPAWN_PET;
+    Cell_Item& face = row->type == ItemType::WEAPON ? *cellCard
+                      : row->type == ItemType::PET  ? *cellPet
+                      : kind == Tag::SPAWN_SKIN     ? *cellSkin
+                                                    : *cellItem;
+    face.node->SetActive(true);
+    row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row);
+    imgBack->node->SetActive(!isPet);
+    imgEgg->node->SetActive(isPet);
+    txtName->SetText(row->name);
+    txtName->color = GlobalData::Get().GetGradeColor(row->grade);
+    txtTimes->SetText(GetItemCount(drawn) > 1 ? Utility::SFormat("x{0}", GetItemCount(drawn)) : "");
+    for (const Ref<Image>& glow : glows) glow->color = txtName->color;
+    glows[0]->node->SetActive(isHighlight || isPet);
+    animation->Play("gacha_appear");
+  }
+
+  void Turn() {
+    isOpen = true;
+    animation->Play(!isHighlight                   ? "gacha_show_normal"
+                    : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
+                                                   : "gacha_show");
+    UIPopup::PlayFX("getReward");
+    bt->click.Set(this, [this] { Popup_ItemTooltip::Show(row->id); });
+  }
+
+  void MarkAsNew() { goFresh->SetActive(true); }
+
+  const ResourceItem* row = nullptr;
+  bool isHighlight = false, isOpen = false;
+  Ref<AnimatedButton> bt;
+
+ private:
+  Ref<Clips> animation;
+  Ref<Cell_Item> cellCard, cellPet, cellSkin, cellItem;
+  Ref<Image> imgBack, imgEgg;
+  std::vector<Ref<Image>> glows;  // the first shows before it is turned
+  Ref<Label> txtTimes, txtName;
+  Ref<Node> goFresh;
+};
+REGISTER(DrawnCard)
+
+class Popup_GachaResult : public UIPopup {
+  FIELDS(UIPopup, goods, backgrounds, cg, goCard, btOpenAll, btExit, listRetry)
+  ACTIONS(OnSkip, OnOpenAll)
+ public:
+  void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed);
+  void Refresh() override {
+    if (!resItem) UIPopup::Hide();
+  }
+  void Hide() override;
+  void OnCancel() override { closable ? Hide() : OnSkip(); }
+
+ private:
+  Routine Reveal();
+  Routine TurnCards();
+  Routine OpenEggs();
+  void Finish();
+  void OnSkip();
+  void OnOpenAll();
+
+  Ref<GoodsStrip> goods;
+  std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
+  Ref<Node> cg, goCard;
+  Ref<AnimatedButton> btOpenAll, btExit;
+  Ref<GameObjectGenerator> listRetry;
+
+  const ResourceItem *resItem = nullptr, *resItemRetry = nullptr;
+  Tag kind = Tag::UNKNOWN;
+  ItemList items;
+  std::vector<Ref<DrawnCard>> cards;
+  OwnedCall<const ResourceItem*> onClose;
+  RoutineHandle opening;
+  bool closable = false, isSkipping = false;
+  double deafUntil = 0;  // so that the taps that skip do not close it too
+};
+REGISTER(Popup_GachaResult)
+
+void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed) {
+  GameManager::Get().ShowPopup<Popup_GachaResult>()->Initialize(product, std::move(drawn), skip, std::move(closed));
+}
+
+void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, bool skip,
+                                   OwnedCall<const ResourceItem*> closed) {
+  resItem = &product;
+  kind = DrawKindOf(product);
+  items = std::move(drawn);
+  isSkipping = skip;
+  onClose = std::move(closed);
+  std::erase_if(items, [](const ItemPtr& item) { return !GetData(*item); });
+  auto rank = [this](const ItemPtr& item) {
+    return std::pair(kind == Tag::SPAWN_PET && GetData(*item)->type == ItemType::PET, GetData(*item)->grade);
+  };
+  if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
+
+  const int currencyID = GetPriceInfo(product).currencyID;
+  goods->RefreshGoods({currencyID ? currencyID : ItemIDs::RUBY});
+  At(backgrounds, kind == Tag::SPAWN_PET ? 1 : kind == Tag::SPAWN_SKIN ? 2 : 0)->SetActive(true);
+  Run([](Popup_GachaResult* self) -> Routine {
+    try {
+      co_await self->Reveal();
+    } catch (...) {
+      LogCaught("Popup_GachaResult", "the reveal");
+    }
+    self->Finish();
+  }(this));
+}
+
+Routine Popup_GachaResult::Reveal() {
+  constexpr size_t fewCards = 3;
+  if (Node& table = *goCard->Parent(); items.size() <= fewCards) {
+    table.Get<Grid>()->columns = std::max(int(items.size()), 1);
+    table.SetScale(items.size() == 1 ? 1.8f : 1.25f);
+  }
+  co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
+  for (ItemPtr item : items) {
+    DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();
+    card->Deal(kind, *item);
+    card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
+  }
+  if (!isSkipping) co_await Seconds(0.4);
+  if (kind == Tag::SPAWN_PET) {
+    btOpenAll->node->SetActive(true);
+    co_await Until{
+        [this] { return !opening.IsRunning() && std::ranges::all_of(cards, [](auto& card) { return card->isOpen; }); }};
+    btOpenAll->node->SetActive(false);
+  } else {
+    co_await TurnCards();
+  }
+  co_await Seconds(0.5);
+}
+
+Routine Popup_GachaResult::TurnCards() {
+  bool followsHighlight = false;
+  for (Ref<DrawnCard> card : cards) {
+    if (std::exchange(followsHighlight, card->isHighlight) && !card->isHighlight) co_await Seconds(0.3);
+    card->Turn();
+    if (!isSkipping) co_await Seconds(card->isHighlight ? 0.3 : 0.05);
+    if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row)) continue;
+    co_await Seconds(0.1);
+    card->MarkAsNew();
+  }
+}
+
+Routine Popup_GachaResult::OpenEggs() {
+  for (Ref<DrawnCard> card : cards) {
+    if (card->isOpen) continue;
+    card->Turn();
+    co_await Seconds(card->isHighlight ? 2 : 0.1);
+  }
+}
+
+void Popup_GachaResult::OnOpenAll() {
+  btOpenAll->node->SetActive(false);
+  if (!opening.IsRunning()) opening = Run(OpenEggs());
+}
+
+void Popup_GachaResult::OnSkip() {
+  if (closable) return;
+  isSkipping = true;
+  deafUntil = Time().real + 1;
+}
+
+void Popup_GachaResult::Finish() {
+  closable = true;
+  btExit->node->SetActive(true);
+  int64_t extra = -resItem->exp;
+  for (const ItemPtr& item : items) extra += GetItemCount(*item);
+  if (extra > 0 && kind != Tag::SPAWN_SKIN && resItem->recipeID == 0)
+    Utility::ToToast("Popup_Gacha_Bonus_ConsecutiveSpawn_Toast", extra);
+
+  std::vector<const ResourceItem*> products;
+  for (int id : resItem->gachaRetryItemIds) {
+    if (const ResourceItem* product = ResourceItem::Get(id)) products.push_back(product);
+  }
+  listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
+    ShowDrawProduct(*button.node, *product);
+    button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");
+    button.click.Set(this, [this, product = product] {
+      resItemRetry = product;
+      Hide();
+      resItemRetry = nullptr;
+    });
+  });
+  tellGuidesOfDraw(DrawMoment::GACHA_RESULT_SHOWN);
+}
+
+void Popup_GachaResult::Hide() {
+  if (!closable || Time().real < deafUntil) return;
+  UIPopup::Hide();
+  std::exchange(onClose, {})(resItemRetry);
+}

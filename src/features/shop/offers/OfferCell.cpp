@@ -1,0 +1,238 @@
+// How an offer is drawn, and the ways from a tap on it to the request that pays.
+#include "core/NumberTexts.h"
+#include "features/shop/PurchaseManager.h"
+#include "features/shop/Shop.h"
+#include "items/Price.h"
+#include "items/cells/RewardRow.h"
+#include "items/received/Received.h"
+#include "net/Client.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/items/ItemTexts.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/Guide_Object.h"
+#include "ui/Nodes.h"
+#include "ui/texts/TextTimeLeft.h"
+
+namespace {
+
+GameManager& Game() { return GameManager::Get(); }
+bool IsClaimable(int achievementID) { return MyPlayer::Get()->IsAchievementCompleted(achievementID); }
+
+// The parts of a cell by their names. Each may be missing.
+struct Parts {
+  Node& cell;
+
+  bool Has(std::string_view name) const { return static_cast<Node*>(cell.Find(name)); }
+  Node* Show(std::string_view name, bool on) const {
+    Node* part = cell.Find(name);
+    if (part) part->SetActive(on);
+    return part;
+  }
+  void Write(std::string_view name, std::string_view text) const {
+    Node* part = Show(name, !text.empty());
+    if (Label* label = part ? part->GetInChildren<Label>() : nullptr) label->SetText(text);
+  }
+  void Paint(std::string_view name, const Picture* picture) const {
+    if (Image* image = cell.Find<Image>(name)) image->SetPicture(picture);
+  }
+  // True when it is seen
+  bool CountDown(std::string_view name, double to) const {
+    Node* part = Show(name, to > 0);
+    if (auto* timer = part ? part->GetInChildren<TextTimeLeft>() : nullptr) timer->SetTargetTimeAt(to);
+    return part && to > 0;
+  }
+};
+
+void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
+  const ResourceItem& row = *offer.resItem;
+  const ResourceItem* later = ResourceItem::Get(row.replaceTargetID);
+  parts.Write("Benefit", row.benefitCount > 0 ? Utility::SFormat("{0}%", row.benefitCount) : "");
+  parts.Paint("Icon", GetIcon(row));
+  parts.Paint("TopPackage", row.spriteTopPackage.Get());
+  parts.Write("Name", later ? later->name : row.name);
+  parts.Write("Desc", row.shortDesc);
+  parts.Write("Count", offer.count > 0 ? "x" + Utility::ToUnitString(offer.count, 2) : "");
+  parts.Write("ReplaceName", row.name);
+  parts.Show("Replace", later && isBuyable);
+  parts.Show("NewBadge", isBuyable && IsNewOffer(row));
+  parts.Show("RippleEffect", row.achievementID > 0 && IsClaimable(row.achievementID));
+  if (RewardRow* contents = parts.cell.Find<RewardRow>("Holds")) contents->Show(row.addItems);
+  if (auto* marker = parts.cell.Get<Guide_Object>()) marker->param1 = std::to_string(row.id);
+  Utility::ApplyPriceInfo(row, parts.cell, {offer.price, offer.cashPrice, offer.rozurPrice});
+  if (const ResourceAchievement* goal = ResourceAchievement::Get(row.achievementID)) {
+    if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
+    parts.Show("Coin", false);
+  }
+}
+
+void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
+  const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
+  if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
+    state.limit = GetUntilAtText(row) + "\n" + state.limit;
+  if (!state.buyable && state.reason.empty() && parts.Has("Disabled") && parts.Has("DisabledReason"))
+    std::swap(state.reason, state.limit);
+  if (!state.buyable && state.reason.empty())
+    state.reason = L(row.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut");
+  const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
+  parts.Write("Limit", state.limit);
+  parts.Write("DisabledReason", comesAgain ? "" : state.reason);
+  parts.Show("Disabled", !state.buyable);
+}
+
+bool DrawClanLevel(const Parts& parts, const ResourceItem& row) {
+  const auto& clan = MyPlayer::Get()->Clan();
+  const bool isReached = !parts.Has("MinClanLevel") || (clan ? clan->level() : 1) >= row.minClanLevel;
+  parts.Write("MinClanLevel", isReached ? "" : L("MinClanLevel_F", row.minClanLevel));
+  return isReached;
+}
+
+// Rewards for so many purchases; true when one of them waits.
+bool DrawBonusSteps(Node& cell, const ResourceItem& row) {
+  Node* pattern = cell.Find("CellPrefab");
+  if (!pattern) return false;
+  std::vector<const ResourceAchievement*> goals;
+  for (int id : row.achievementIDs) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(id);
+    if (goal && !goal->addItems.empty()) goals.push_back(goal);
+  }
+  const auto& looks = GlobalData::Get().eventBonusCellAssets;
+  const Picture *border = row.spriteTopPackageCellBorder.Get(), *plate = row.spriteTopPackageCellIcon.Get();
+  std::vector<Node*> steps = Utility::GetRecycleChildren(pattern, int(goals.size()));
+  for (size_t i = 0; i < goals.size(); i++) {
+    const Parts step{*steps[i]};
+    const bool waits = IsClaimable(goals[i]->id), isTaken = MyPlayer::Get()->IsAchievementGotReward(goals[i]->id);
+    Cell_Item& reward = *step.cell.GetInChildren<Cell_Item>();
+    reward.InitToReward(goals[i]->addItems[0]);
+    reward.ShowTaken(isTaken);
+    step.Paint("Border", waits || isTaken ? looks.cellCompleted : border ? border : looks.cellNormal);
+    step.Paint("PurchaseCountBG", plate ? plate : looks.purchaseCountBackground);
+    step.Write("RequiredPurchaseCount", std::to_string(goals[i]->completeParam1));
+    step.Show("RewardEffect", waits);
+  }
+  return std::ranges::any_of(goals, IsClaimable, &ResourceAchievement::id);
+}
+
+// --- Paying
+
+void Buy(int buyID, int quantity, int choice, OwnedCall<> resultAction) {
+  network::BuyCashItem request;
+  request.set_item_id(buyID);
+  request.set_param1(choice);
+  request.set_cnt(quantity);
+  WorldClient::Get().SendPacket(nullptr, request,
+                                [resultAction](const network::BuyCashItem::Result&) { resultAction(); },
+                                {.withLoading = true, .skipRefreshEdge = true});
+  PlatformManager::LogEvent("Buy_Item", {{"Item_Id", buyID}});
+}
+
+void Craft(const ResourceItem* recipe, int quantity, OwnedCall<> resultAction) {
+  network::CreateItem request;
+  request.set_item_data_id(recipe->id);
+  request.set_cnt(quantity);
+  auto reply = [recipe, resultAction](const network::CreateItem::Result& result) {
+    if (!Game().HandleCommonStatus(result)) return;
+    resultAction();
+    if (recipe->showGotItems)
+      ShowReceived(result.add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
+    else
+      Utility::ToToast("Popup_Board_ExchangeComplete", recipe->name);
+  };
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
+}
+
+void WatchAdvert(const ResourceItem* row) {
+  if (row->maxCount > 0 && AdvertsWatchedToday(*row) >= row->maxCount)
+    return Utility::ToToast("Popup_Shop_AdShopLimited", row->name);
+  PlatformManager::ShowVideoAD(nullptr, [row](bool isEarned) {
+    if (!isEarned) return;
+    Utility::ToToast("Popup_Shop_AdShopToast", row->name);
+    network::UseEdgeCashItem request;
+    request.set_data_id(row->id);
+    EdgeClient::Get().SendPacket(request);
+    if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
+  });
+}
+
+void ClaimRewards(const Offer& offer) {
+  bool isAnyLocked = false;
+  for (int id : offer.resItem->achievementIDs) {
+    isAnyLocked |= !IsClaimable(id);
+    if (!IsClaimable(id)) continue;
+    network::GetAchievementReward request;
+    request.set_id(id);
+    auto reply = [](const network::GetAchievementReward::Result& result) {
+      if (!Game().HandleCommonStatus(result)) return;
+      Game().PlayFX("getReward");
+      ShowReceived(result.add_items());
+    };
+    WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+  }
+  if (isAnyLocked && offer.resItem->type != ItemType::EVENT_SPECIAL_BONUS) ConfirmPurchase(offer, {});
+}
+
+// `pay` hears the quantity and the chosen line.
+void Ask(const Offer& offer, std::function<void(int, int)> pay) {
+  const ResourceItem& row = *offer.resItem;
+  auto answered = [pay](int answer, int choice = 0) {
+    if (answer == UIPopup::OK) pay(1, choice);
+  };
+  if (row.realPrice < 0 && row.ContainsTag(Tag::BUY_MULTIPLE))
+    ConfirmQuantity(row, {nullptr, [pay](int quantity) { pay(quantity, 0); }});
+  else if (row.ContainsTag(Tag::USE_IMMEDIATE) && !IsRecipeOffer(row))
+    Game().ShowAlert(nullptr, AlertType::YES_NO, L("Alert_Use_Immediate"), answered)->SetTitle(row.name);
+  else
+    ConfirmPurchase(offer, {nullptr, answered});
+}
+
+bool HasGamePrice(const Offer& offer) {
+  const ResourceItem& row = *offer.resItem;
+  return offer.price >= 0 || std::max({offer.cashPrice, offer.rozurPrice, row.clanPrice, row.mileagePrice,
+                                       row.rankHonorPrice, row.silkPrice, row.worldCoinPrice}) >= 0;
+}
+
+const char* PromotionOf(const ResourceItem& row) {
+  if (row.ContainsTag(Tag::LEVEL_PACKAGE)) return "Popup_LevelPackage_Promotion";
+  if (row.ContainsTag(Tag::DAILY_REWARDS_PACKAGE)) return "Popup_DailyRewardsPackage_Promotion";
+  return row.type == ItemType::EVENT_PASS ? "Popup_SeasonPass_Promotion_Event" : nullptr;
+}
+
+}  // namespace
+
+bool RefreshItemCell(Node& cell, const Offer& given, OwnedCall<> resultAction) {
+  if (!given.resItem) return false;
+  const Offer offer = given.WithPrices();
+  const ResourceItem& row = *offer.resItem;
+  const Parts parts{cell};
+  OfferState state = JudgeOffer(offer);
+  state.buyable &= DrawClanLevel(parts, row);
+  DrawGoods(parts, offer, state.buyable);
+  DrawLimits(parts, row, state);
+  if (row.type == ItemType::EVENT_SPECIAL_BONUS) state.buyable = DrawBonusSteps(cell, row);
+  parts.Show("Claim", state.buyable);
+  if (auto* button = cell.Get<AnimatedButton>()) {
+    button->SetInteractable(state.buyable);
+    button->click.Set(button, [offer, resultAction] { BuyOffer(offer, resultAction); });
+  }
+  return state.buyable;
+}
+
+void BuyOffer(const Offer& given, OwnedCall<> resultAction) {
+  const Offer offer = given.WithPrices();
+  const ResourceItem* row = offer.resItem;
+  if (!row->achievementIDs.empty())
+    ClaimRewards(offer);
+  else if (const char* promotion = PromotionOf(*row))
+    Game().ShowPopup(Utility::SFormat("{0}:{1}", promotion, row->id));
+  else if (row->realPrice >= 0)
+    Ask(offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
+  else if (HasGamePrice(offer))
+    Ask(offer, [=](int quantity, int choice) { Buy(offer.BuyID(), quantity, choice, resultAction); });
+  else if (IsRecipeOffer(*row))
+    Ask(offer, [=](int quantity, int) { Craft(row, quantity, resultAction); });
+  else if (row->ContainsTag(Tag::AD_SHOP))
+    WatchAdvert(row);
+}

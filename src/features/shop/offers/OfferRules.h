@@ -1,0 +1,50 @@
+#pragma once
+// Whether the player can buy something now, and what a cell says about that. The server has the last word.
+#include <cstdint>
+#include <string>
+
+struct ResourceItem;
+
+// A row of the items table as it is sold. Mostly the row says it all: {&row}.
+struct Offer {
+  const ResourceItem* resItem = nullptr;
+  int count = 0;           // shown from 1 on
+  int buyProxyDataID = 0;  // what the server is asked for, if that is not the row itself
+  int64_t price = -1;      // when one of these three is given, they take the place of the row's own
+  int cashPrice = -1, rozurPrice = -1;
+  bool buyable = true;  // false when the caller knows a reason against it
+
+  int BuyID() const;
+  Offer WithPrices() const;  // the row's, unless it has others
+};
+
+struct OfferState {
+  bool buyable = true;
+  std::string limit;       // "2/3 today", or the level that it takes
+  std::string reason;      // against it, where that is no limit
+  double untilAt = 0;      // server seconds; 0 for no countdown
+  double availableAt = 0;  // of what can be had once in some days
+};
+OfferState JudgeOffer(const Offer& offer);
+inline bool CanBuy(const Offer& offer) { return JudgeOffer(offer).buyable; }
+
+bool IsOnSale(const ResourceItem& row);  // buyable, visible and within its dates
+bool IsNewOffer(const ResourceItem& row);
+bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
+bool OwnsItem(int dataID);
+
+// What a counter item holds for this period (its number, as in DateManager.h); 0 when it is about another one.
+int CountedIn(int period, int counterID);
+int LeftToday(const ResourceItem& row);  // of its daily limit
+int AdvertsWatchedToday(const ResourceItem& row);
+void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server keeps no count of
+
+// "From level 10": the first kind of level that the row asks for, or the first that the player lacks. "" for none.
+std::string GetRequirementText(const ResourceItem& row);
+std::string GetUnmetRequirementText(const ResourceItem& row);
+
+// In seconds of the world server
+double NextMidnight();
+double NextMonday();
+double EndOfPeriod(const ResourceItem& row);  // by its tag DAILY, WEEKLY or MONTHLY; 0 without one
+double EndOf(const ResourceItem& row);        // its date, else the end of its period

@@ -1,0 +1,286 @@
+#include "features/shop/passes/PassRules.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "features/shop/offers/OfferRules.h"
+#include "items/received/Received.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/Notices.h"
+
+namespace {
+
+constexpr int mostCountedTracks = 3;
+
+const MyPlayer& Me() { return *MyPlayer::Get(); }
+bool IsDone(const ResourceAchievement* goal) { return goal && Me().IsAchievementCompletedOrGotReward(goal->id); }
+
+std::vector<const ResourceAchievement*> ByID(const auto& goals) {
+  std::vector<const ResourceAchievement*> sorted(goals.begin(), goals.end());
+  std::ranges::sort(sorted, {}, &ResourceAchievement::id);
+  return sorted;
+}
+
+auto DailyMissions() { return ByID(ResourceManager::Get().GetAchievementsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)); }
+
+const AddItem* FirstForPlayer(const List<AddItem>& lines) {
+  auto found = std::ranges::find_if(
+      lines, [level = Me().Level()](const AddItem& line) { return line.minLevel <= level && level <= line.maxLevel; });
+  return found == lines.end() ? nullptr : &*found;
+}
+
+// While it lives, the screen waits and the field hears of no change.
+struct Waiting {
+  Waiting() { Set(true); }
+  ~Waiting() { Set(false); }
+  static void Set(bool on) {
+    on ? GameManager::Get().ShowLoading() : GameManager::Get().HideLoading();
+    if (MyPlayer::Get()) MyPlayer::Get()->SetSkipRefreshEdge(on);
+  }
+};
+
+struct Harvest {
+  bool tellsRefusals;
+  bool isBrokenOff = false;
+  ItemList items;
+};
+
+template <class Request>
+Routine Claim(Request request, Harvest* harvest) {
+  auto reply = WorldClient::Get().Ask<typename Request::Result>(request);
+  co_await Until{reply};
+  harvest->isBrokenOff = !reply;
+  if (!reply) co_return;
+  auto notice = harvest->tellsRefusals ? GameManager::Notice::Alert : GameManager::Notice::None;
+  if (GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), notice))
+    std::ranges::copy(ToPointers(reply->add_items()), std::back_inserter(harvest->items));
+}
+
+Routine Claim(const PassClaim& claim, Harvest* harvest) {
+  if (claim.achievementID != 0) {
+    network::GetAchievementReward request;
+    request.set_id(claim.achievementID);
+    if (claim.special) request.set_special(true);
+    return Claim(request, harvest);
+  }
+  network::UseCashItem request;
+  request.set_item_id(claim.recordID);
+  request.set_param1(claim.track);
+  return Claim(request, harvest);
+}
+
+}  // namespace
+
+PassData::PassData(const ResourceItem& row)
+    : passItem(&row),
+      kind(row.ContainsTag(Tag::GAME_PASS_WORKS_ONLY_ACH)        ? Kind::Achievements
+           : row.id == ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS ? Kind::Daily
+                                                                 : Kind::Level) {
+  const ResourceManager& tables = ResourceManager::Get();
+  for (const ResourceItem* child : tables.GetItemsByParent(row.id)) {
+    if (child->realPrice > 0) subPaidTrackItems.push_back(child);
+  }
+  if (kind == Kind::Daily) progressAchievements = DailyMissions();
+  if (kind == Kind::Level) progressAchievements = ByID(tables.GetAchievementsBySeasonID(row.id));
+  if (kind == Kind::Achievements) {
+    for (int id : row.achievementIDs) progressAchievements.push_back(ResourceAchievement::Get(id));
+  }
+}
+
+bool PassData::IsOpen() const {
+  const int needed = passItem->availableAchievementID;
+  return Utility::CheckStartUntilAt(*passItem) && (needed == 0 || Me().IsAchievementCompletedOrGotReward(needed));
+}
+
+const network::TItem& PassData::Item() const { return *Me().GetOrCreateItem(passItem->id); }
+
+double PassData::GetUntilAt() const {
+  return kind == Kind::Daily || passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
+}
+
+// --- Steps
+
+int PassData::GetStep() const {
+  if (kind != Kind::Level) return int(std::ranges::count_if(progressAchievements, IsDone));
+  return std::clamp(reached.value_or(Item().level()), 0, GetMaxStep());
+}
+
+int PassData::GetMaxStep() const {
+  if (kind != Kind::Level) return int(progressAchievements.size());
+  const AddItemGroup* free = Utility::TryGet(passItem->addItemGroups, 0);
+  return std::clamp(passItem->maxLevel, 0, free ? free->addItems.Count() : 0);
+}
+
+const ResourceAchievement* PassData::GetTargetAchievement() const {
+  const ResourceAchievement* lastDone = nullptr;
+  for (const ResourceAchievement* goal : progressAchievements) {
+    if (goal && Me().IsAchievementDoing(goal->id)) return goal;
+    if (IsDone(goal)) lastDone = goal;
+  }
+  return lastDone;
+}
+
+std::string PassData::GetStepString(int step) const {
+  const ResourceAchievement* goal = Utility::GetSafe(progressAchievements, step - 1);
+  const bool isNamed = passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME) && goal && !goal->name.empty();
+  return isNamed ? goal->name : std::to_string(step);
+}
+
+int PassData::GetStepPrice() const {
+  if (reached || IsPassAllComplete() || passItem->param2.Count() == 0) return 0;
+  return Saturate<int>(
+      passItem->param2.Get(passItem->ContainsTag(Tag::PRICE_BY_COUNT) ? Item().count() : Item().level()));
+}
+
+// --- Tracks
+
+int PassData::TrackCount() const {
+  const int further = int(subPaidTrackItems.size());
+  return kind == Kind::Daily ? 2 : kind == Kind::Level ? std::min(2 + further, mostCountedTracks) : 1 + further;
+}
+
+bool PassData::IsTrackActivated(int track) const {
+  if (track == 0) return true;
+  return kind == Kind::Level ? Item().param1() >> (track - 1) & 1 : GetTrackUntilAt(track) >= worldClock.Time();
+}
+
+const ResourceItem* PassData::GetTrackPaidItem(int track) const {
+  if (track == 1 && kind == Kind::Level) return passItem;
+  if (track == 1 && kind == Kind::Daily) return ResourceManager::Get().GetBuyableDailySeasonPass();
+  return Utility::GetSafe(subPaidTrackItems, track - (kind == Kind::Level ? 2 : 1));
+}
+
+double PassData::GetTrackUntilAt(int track) const {
+  if (track == 0 || kind == Kind::Level) return EndOf(*passItem);
+  return Me().GetOrCreateItem(kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track))->until_at();
+}
+
+int PassData::GetPassProgressParam(int track) const {
+  return track == 0 ? Item().param2() : track == 1 ? Item().param3() : Item().param4();
+}
+
+// --- Rewards
+
+int PassData::AchievementOf(int step, int track) const {
+  if (kind == Kind::Daily) return At(progressAchievements, step)->id;
+  const ResourceItem* holder = track == 0 ? passItem : ResourceItem::Get(passItem->targetItemID.Get(track));
+  return holder ? Utility::GetSafe(holder->achievementIDs, step) : 0;
+}
+
+const AddItem* PassData::GetRewardItem(int step, int track) const {
+  if (kind == Kind::Level) {
+    const AddItemGroup* rewards = Utility::TryGet(passItem->addItemGroups, track);
+    return rewards ? rewards->addItems.GetSafe(step) : nullptr;
+  }
+  const ResourceAchievement* goal = ResourceAchievement::Get(AchievementOf(step, track));
+  return !goal ? nullptr : FirstForPlayer(kind == Kind::Daily && track > 0 ? goal->specialAddItems : goal->addItems);
+}
+
+PassData::State PassData::StateOf(int step, int track) const {
+  using enum State;
+  if (!IsTrackActivated(track)) return Doing;
+  if (kind == Kind::Level) return step < GetPassProgressParam(track) ? GotReward : step < GetStep() ? Completed : Doing;
+  const int id = AchievementOf(step, track);
+  if (!Me().IsAchievementCompletedOrGotReward(id)) return Doing;
+  const bool isTaken = kind == Kind::Daily && track > 0 ? Me().GetOrCreateAchievementByDataID(id)->param3() != 0
+                                                        : Me().IsAchievementGotReward(id);
+  return isTaken ? GotReward : Completed;
+}
+
+PassClaim PassData::ClaimOf(int step, int track) const {
+  if (kind == Kind::Level) return {.recordID = Item().id(), .track = track};
+  return {AchievementOf(step, track), kind == Kind::Daily && track > 0};
+}
+
+std::vector<PassClaim> PassData::GetClaims() const {
+  std::vector<PassClaim> claims;
+  for (int track = 0; track < TrackCount(); track++) {
+    for (int step = 0; step < GetMaxStep(); step++) {
+      if (StateOf(step, track) == State::Completed) claims.push_back(ClaimOf(step, track));
+    }
+  }
+  if (kind == Kind::Daily) std::ranges::stable_sort(claims, {}, &PassClaim::achievementID);
+  return claims;
+}
+
+int ChooseFirstPass(const std::vector<PassData>& passes) {
+  int unfinished = -1, finished = -1;
+  for (int i = 0; i < int(passes.size()); i++) {
+    const PassData& pass = passes[size_t(i)];
+    if (!pass.IsOpen()) continue;
+    if (HasReceivableRewards(*pass.passItem)) return i;
+    if (pass.IsPassAllComplete())
+      finished = i;
+    else if (unfinished < 0)
+      unfinished = i;
+  }
+  return unfinished >= 0 ? unfinished : std::max(finished, 0);
+}
+
+SharedGoals SharedGoals::Of(const ResourceItem& pass, int64_t value) {
+  SharedGoals goals;
+  for (auto [level, goal] : pass.globvarMinLongValue.Entries()) {
+    goals.shownLevel++;
+    goals.next = goal;
+    if (value < goal) break;
+    goals.reached++;
+  }
+  return goals;
+}
+
+// --- Season passes
+
+const ResourceItem* GetSeasonPass(int tab) {
+  const ResourceManager& tables = ResourceManager::Get();
+  return tab == dailyTab     ? tables.GetDailySeasonPass()
+         : tab == monthlyTab ? tables.GetMonthlySeasonPass()
+                             : tables.GetEventPass();
+}
+
+bool MonthlyPassAvailable() {
+  const std::vector<bool>& byChain = GameData::Get().GetBoolArray("MonthlyPassAvailable");
+  const int chainID = selectedChainID.Get();
+  return chainID >= 1 && size_t(chainID) <= byChain.size() && byChain[size_t(chainID - 1)];
+}
+
+bool SeasonPassHasNew(int tab) {
+  const ResourceItem* row = GetSeasonPass(tab);
+  return row && (tab == dailyTab || MonthlyPassAvailable()) && !PassData(*row).GetClaims().empty();
+}
+
+const ResourceItem* GetDailyRewardBox() {
+  const auto missions = DailyMissions();
+  const AddItem* box = missions.empty() ? nullptr : FirstForPlayer(missions.back()->specialAddItems);
+  return box ? ResourceItem::Get(box->id) : nullptr;
+}
+
+// --- Requests
+
+Routine ClaimInTurn(std::vector<PassClaim> claims, bool tellsRefusals) {
+  Harvest harvest{tellsRefusals};
+  {
+    const Waiting waiting;
+    for (size_t i = 0; i < claims.size() && !harvest.isBrokenOff; i++) co_await Claim(claims[i], &harvest);
+  }
+  if (harvest.isBrokenOff) clientHooks.showFailure(StatusCode::FAILED);
+  ShowReceived(std::move(harvest.items));
+}
+
+void AskToBuyStep(Component* owner, const PassData& pass) {
+  auto answered = [id = pass.passItem->id](int answer) {
+    if (answer != UIPopup::OK) return;
+    network::BuyCashItem request;
+    request.set_item_id(id);
+    request.set_param1(1);
+    WorldClient::Get().SendPacket(nullptr, request, {}, {.withLoading = true});
+  };
+  const int price = pass.GetStepPrice();
+  GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, price),
+                               answered, -1, price);
+}

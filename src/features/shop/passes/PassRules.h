@@ -1,0 +1,89 @@
+#pragma once
+// A pass is a ladder of steps with a free track and paid ones. These rules serve the game passes and the three season
+// passes alike; they read the player's records anew at each call. Steps and tracks count from 0, and track 0 is free.
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "engine/frame/Routine.h"
+
+namespace network {
+class TItem;
+}
+
+// One request for a reward: an achievement's, or the next one of a track.
+struct PassClaim {
+  int achievementID = 0;
+  bool special = false;
+  int64_t recordID = 0;
+  int track = 0;
+  bool operator==(const PassClaim&) const = default;
+};
+
+class PassData {
+ public:
+  enum class Kind {
+    Level,         // its record holds the step reached, the tracks paid for and how many of each are claimed
+    Achievements,  // each step of each track is one
+    Daily,         // each step is one, with a second reward for who has paid
+  };
+  enum class State { Doing, Completed, GotReward };
+
+  explicit PassData(const ResourceItem& row);
+  const ResourceItem* passItem;
+  Kind kind;
+  std::optional<int> reached;  // of a pass that all players climb together: in place of its own level
+
+  bool IsOpen() const;
+  const network::TItem& Item() const;
+  double GetUntilAt() const;  // server seconds; 0 for never
+
+  // --- Steps
+  int GetStep() const;  // how many are reached
+  int GetMaxStep() const;
+  bool IsPassAllComplete() const { return GetStep() >= GetMaxStep(); }
+  const ResourceAchievement* GetTargetAchievement() const;  // the first that runs, else the last that is done
+  std::string GetStepString(int step) const;                // from 1
+  int GetStepPrice() const;                                 // in rubies; 0 when the next one is not for sale
+
+  // --- Tracks
+  int TrackCount() const;
+  bool IsTrackActivated(int track) const;
+  const ResourceItem* GetTrackPaidItem(int track) const;
+  double GetTrackUntilAt(int track) const;
+
+  // --- Rewards
+  const AddItem* GetRewardItem(int step, int track) const;
+  State StateOf(int step, int track) const;
+  PassClaim ClaimOf(int step, int track) const;
+  std::vector<PassClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
+
+ private:
+  int GetPassProgressParam(int track) const;
+  int AchievementOf(int step, int track) const;
+
+  std::vector<const ResourceItem*> subPaidTrackItems;
+  std::vector<const ResourceAchievement*> progressAchievements;
+};
+
+int ChooseFirstPass(const std::vector<PassData>& passes);  // to be shown: one with a reward, else one that goes on
+
+// How far all players together are on the goals of an event pass
+struct SharedGoals {
+  int shownLevel = 0, reached = 0;
+  int64_t next = 0;
+  static SharedGoals Of(const ResourceItem& pass, int64_t value);
+};
+
+// --- Season passes
+enum SeasonTab { dailyTab, monthlyTab, eventTab };
+const ResourceItem* GetSeasonPass(int tab);  // null when none runs
+bool MonthlyPassAvailable();
+bool SeasonPassHasNew(int tab);
+const ResourceItem* GetDailyRewardBox();  // the last paid reward, for the player's level
+
+// Asks for one after the other and shows what came. It ends early when a reply stays away.
+Routine ClaimInTurn(std::vector<PassClaim> claims, bool tellsRefusals);
+void AskToBuyStep(Component* owner, const PassData& pass);

@@ -1,0 +1,118 @@
+#include "features/shop/passes/PassScreen.h"
+
+#include "core/NumberTexts.h"
+#include "items/cells/Cell_Item.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/players.pb.h"
+#include "shell/items/ItemTexts.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+
+class PassRewardCell : public Component {
+  FIELDS(Component, cellReward, imgTrack, goCompleted, txtRewardDesc)
+ public:
+  void Show(const PassData& pass, int step, int track) {
+    const PassData::State state = pass.StateOf(step, track);
+    const bool isTaken = state == PassData::State::GotReward;
+    const AddItem* reward = pass.GetRewardItem(step, track);
+    if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
+    cellReward->ShowTaken(isTaken).ShowLocked(!pass.IsTrackActivated(track));
+    goCompleted->SetActive(state == PassData::State::Completed);
+    const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
+    imgTrack->SetPicture(back);
+    txtRewardDesc->SetText(isTaken ? ""
+                                   : GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step)));
+  }
+
+  Ref<Cell_Item> cellReward;
+
+ private:
+  Ref<Image> imgTrack;
+  Ref<Node> goCompleted;
+  Ref<Label> txtRewardDesc;
+};
+REGISTER(PassRewardCell)
+
+void PassScreen::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  isStale |= event.type == MY_PLAYER_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED || event.type == BUY_ITEM_SUCCESS;
+}
+
+void PassScreen::Started() {
+  txtTimeLeft->SetEndAction(this, [this] { isStale = true; });
+  UIPopup::Started();
+  if (Alive()) ScrollToStep();
+}
+
+void PassScreen::LateUpdate() {
+  if (!claiming.IsRunning() && std::exchange(isStale, false)) Refresh();
+}
+
+void PassScreen::OnTabSelected() {
+  Refresh();
+  ScrollToStep();
+}
+
+void PassScreen::ScrollToStep() {
+  tablePassReward->Stop();
+  if (auto pass = CurrentPass())
+    tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
+}
+
+void PassScreen::ShowPass(const PassData& pass) {
+  const ResourceItem& row = *pass.passItem;
+  imgPassBanner->SetPicture(GetSprite(row, "Banner"));
+  imgPassIcon->SetPicture(row.sprite.Get());
+  txtPassName->SetText(row.name);
+  txtPassDesc->SetText(row.desc);
+  goTimerPass->SetActive(pass.GetUntilAt() > 0);
+  txtTimeLeft->SetTargetTimeAt(pass.GetUntilAt());
+  btReceiveAll->node->Get<Surface>()->SetLook(pass.GetClaims().empty() ? "off" : "reward");
+  tablePassReward->Initialize(this, pass.GetMaxStep(),
+                              [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
+}
+
+void PassScreen::ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share) {
+  goProgress->SetActive(true);
+  txtProgressLevel->SetText(level);
+  txtProgressInfo->SetText(goal);
+  sliderProgress->Set(share);
+  sliderProgress->node->Find<Label>("Label")->SetText(amounts);
+}
+
+void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
+  const ResourceAchievement* goal = pass.GetTargetAchievement();
+  if (!goal) return goProgress->SetActive(false);
+  const bool isDone = pass.IsPassAllComplete() || !MyPlayer::Get()->IsAchievementDoing(goal->id);
+  const int needed = goal->completeParam1;
+  const int done = isDone ? needed : MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
+  ShowProgress(pass.IsPassAllComplete() ? "MAX" : std::to_string(pass.GetStep()), isDone ? whenDone : goal->name,
+               Utility::SFormat("{0}/{1}", done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
+}
+
+void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
+  const bool isReached = step < pass.GetStep();
+  const int price = step == pass.GetStep() ? pass.GetStepPrice() : 0;
+  row.Find("Reached")->SetActive(isReached);
+  row.Find<Label>("Step")->SetText(pass.GetStepString(step + 1));
+  auto skip = row.Find<AnimatedButton>("Skip");
+  skip->node->SetActive(price > 0);
+  skip->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(price));
+  skip->click.Set(this, [this, pass] { AskToBuyStep(this, pass); });
+  for (int track = 0; Node * column : Utility::GetRecycleChildren(row.Find("Track"), pass.TrackCount())) {
+    PassRewardCell& cell = *column->Get<PassRewardCell>();
+    cell.Show(pass, step, track);
+    column->opacity = isReached || pass.StateOf(step, track) != PassData::State::Doing ? 1 : 0.7f;
+    cell.cellReward->bt->click.Set(this, [this, pass, step, track] {
+      const AddItem* reward = pass.GetRewardItem(step, track);
+      if (!OnClickReward(pass, step, track) && reward) Popup_ItemTooltip::Show(reward->id);
+    });
+    track++;
+  }
+}
+
+void PassScreen::Claim(std::vector<PassClaim> claims, bool tellsRefusals) {
+  if (claiming.IsRunning()) return;
+  claiming = Run(ClaimInTurn(std::move(claims), tellsRefusals));
+  isStale = true;
+}

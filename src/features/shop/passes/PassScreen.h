@@ -1,0 +1,46 @@
+#pragma once
+// What the screens of game passes and season passes have in common: the head with the next goal, the ladder, claiming.
+#include "engine/elements/Bar.h"
+#include "features/shop/passes/PassRules.h"
+#include "ui/UIPopup.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+#include "ui/texts/TextTimeLeft.h"
+
+class PassScreen : public UIPopup {
+  FIELDS(UIPopup, tabPass, imgPassBanner, imgPassIcon, txtPassName, txtPassDesc, goTimerPass, txtTimeLeft, goProgress,
+         txtProgressLevel, txtProgressInfo, sliderProgress, tablePassReward, btReceiveAll)
+  ACTIONS(OnTabSelected, OnClickReceiveAll)
+ public:
+  void HandleEvent(const GameEvent& event) override;
+  void Started() override;
+  void LateUpdate() override;
+
+ protected:
+  virtual std::optional<PassData> CurrentPass() = 0;
+  virtual void OnTabSelected();
+  virtual void OnClickReceiveAll() = 0;
+  virtual bool OnClickReward(const PassData& pass, int step, int track) = 0;  // false: the reward is explained
+
+  void ShowPass(const PassData& pass);
+  void ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share);
+  void ShowMission(const PassData& pass, std::string_view whenDone);
+  void Claim(std::vector<PassClaim> claims, bool tellsRefusals);
+
+  Ref<UITabBar> tabPass;
+  Ref<Label> txtPassName, txtPassDesc, txtProgressInfo;
+  Ref<TextTimeLeft> txtTimeLeft;
+  bool isStale = false;
+
+ private:
+  void ShowRow(const PassData& pass, int step, Node& row);
+  void ScrollToStep();
+
+  Ref<Image> imgPassBanner, imgPassIcon;
+  Ref<Node> goTimerPass, goProgress;
+  Ref<Label> txtProgressLevel;
+  Ref<Bar> sliderProgress;
+  Ref<UITableView> tablePassReward;
+  Ref<AnimatedButton> btReceiveAll;
+  RoutineHandle claiming;
+};

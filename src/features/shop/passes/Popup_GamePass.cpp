@@ -1,0 +1,125 @@
+// Passes that a link names, as tabs. Their words and pictures stand in their rows, by key.
+#include "core/DateManager.h"
+#include "core/Parse.h"
+#include "core/TimeTexts.h"
+#include "features/shop/PurchaseManager.h"
+#include "features/shop/passes/PassScreen.h"
+#include "items/Price.h"
+#include "shell/items/ItemTexts.h"
+#include "shell/player/Notices.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+// The head of a track: its name, and for a paid one the button that buys it.
+class PassBuyButton : public Component {
+  FIELDS(Component, imgBack, txtName, btnButton, txtPriceInfo, txtEfficiency)
+ public:
+  void Show(const PassData& shown, int index) {
+    pass = shown;
+    track = index;
+    if (const Picture* back = GetSprite(*pass->passItem, Key("TrackNameBack_{0}"))) imgBack->SetPicture(back);
+    txtName->SetText(Text("TrackName_{0}"));
+    btnButton->node->SetActive(track > 0);
+    if (track == 0) return;
+    txtEfficiency->SetText(pass->IsTrackActivated(track) ? "" : Text("TrackEfficiency_{0}"));
+    btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
+    btnButton->SetInteractable(!pass->IsTrackActivated(track));
+    btnButton->click.Set(this, [this] { PurchaseManager::RequestPurchase(pass->GetTrackPaidItem(track)); });
+    btnButton->clickDisabled.Set(this, [this] {
+      const std::string key = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
+      Utility::ToToast(key.empty() ? "Popup_GamePass_Track_AlreadyActivated" : key);
+    });
+    ShowCaption();
+  }
+
+  void LateUpdate() override {
+    if (track > 0 && std::exchange(shownSecond, int64_t(worldClock.Time())) != shownSecond) ShowCaption();
+  }
+
+ private:
+  std::string Key(std::string_view format) const { return Utility::SFormat(format, track); }
+  std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format), true); }
+
+  void ShowCaption() {
+    const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.Time());
+    txtPriceInfo->SetText(
+        Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
+                         GetProductPrice(pass->GetTrackPaidItem(track)), Utility::BeautyTimeHHMMSS(left, 2)));
+  }
+
+  Ref<Image> imgBack;
+  Ref<Label> txtName, txtPriceInfo, txtEfficiency;
+  Ref<AnimatedButton> btnButton;
+  std::optional<PassData> pass;
+  int track = 0;
+  int64_t shownSecond = 0;
+};
+REGISTER(PassBuyButton)
+
+class Popup_GamePass : public PassScreen {
+  FIELDS(PassScreen, passBuyButtons, trPassBackAssetsParent, imgProgressGoodsIcon)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+
+ private:
+  std::optional<PassData> CurrentPass() override {
+    const PassData* pass = Utility::TryGet(passData, tabPass->Selected());
+    return pass ? std::optional(*pass) : std::nullopt;
+  }
+
+  void OnClickReceiveAll() override {
+    auto claims = CurrentPass()->GetClaims();
+    claims.empty() ? Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast") : Claim(std::move(claims), true);
+  }
+
+  bool OnClickReward(const PassData& pass, int step, int track) override {
+    if (pass.StateOf(step, track) != PassData::State::Completed) return false;
+    OnClickReceiveAll();
+    return true;
+  }
+
+  Ref<GameObjectGenerator> passBuyButtons;
+  Ref<Node> trPassBackAssetsParent;
+  Ref<Image> imgProgressGoodsIcon;
+  std::vector<PassData> passData;
+  const ResourceItem* decorated = nullptr;
+};
+REGISTER(Popup_GamePass)
+
+void Popup_GamePass::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  std::optional<int> wanted;
+  passData.clear();
+  for (std::string_view token : tokens) {
+    const size_t semicolon = token.find(';');
+    if (semicolon != token.npos) wanted = Utility::TryParse<int>(token.substr(semicolon + 1));
+    const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(token.substr(0, semicolon)).value_or(0));
+    if (row && row->visible &&
+        (!row->ContainsTag(Tag::HIDE_PASS_IF_INVALID_TIME_AT) || Utility::CheckStartUntilAt(*row)))
+      passData.emplace_back(*row);
+  }
+  tabPass->AllocateTabs(int(passData.size()));
+  tabPass->SelectSilently(wanted.value_or(ChooseFirstPass(passData)));
+}
+
+void Popup_GamePass::Refresh() {
+  const std::optional<PassData> pass = CurrentPass();
+  if (!pass) return Hide();
+  for (int i = 0; const PassData& one : passData) {
+    const ResourceItem* row = one.passItem;
+    tabPass->GetTab(i)->label->SetText(row->shortName);
+    tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
+    tabPass->RemoveTabLock(i);
+    if (!one.IsOpen())
+      tabPass->SetTabLock(i, this, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
+    i++;
+  }
+  const ResourceItem& row = *pass->passItem;
+  ShowPass(*pass);
+  ShowMission(*pass, GetDescByKey(row, pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed", true));
+  txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
+  imgProgressGoodsIcon->SetPicture(GetSprite(row, "GoodsIcon"));
+  passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(*pass, track); });
+  if (std::exchange(decorated, &row) == &row) return;
+  trPassBackAssetsParent->DestroyChildren();
+  if (const Node* decoration = row.uiPrefab.Get()) decoration->Clone(trPassBackAssetsParent.Get());
+}

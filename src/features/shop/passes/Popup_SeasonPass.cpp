@@ -1,0 +1,213 @@
+// The passes of the day, the month and the event, and the screens that sell their paid tracks.
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "features/shop/PurchaseManager.h"
+#include "features/shop/passes/PassScreen.h"
+#include "items/Price.h"
+#include "items/cells/RewardRow.h"
+#include "lobby/display/ContentsButtons.h"
+#include "net/messages/notices.pb.h"
+#include "shell/items/ItemTexts.h"
+#include "ui/badges/NoticeSystem.h"
+
+namespace {
+
+// By tab
+constexpr struct MonthlyPassContentKeys {
+  const char *timeLeft, *title, *desc, *succeed, *succeed2, *promotion;
+} contentKeys[] = {
+    {"Popup_SeasonPass_Daily_UntilAt", "Popup_SeasonPass_Daily", "Popup_SeasonPass_Daily_Desc",
+     "Popup_SeasonPass_Daily_Succeed", "Popup_SeasonPass_Daily_Succeed", "Popup_SeasonPass_Promotion_Daily"},
+    {"Popup_SeasonPass_Monthly_UntilAt", "Popup_SeasonPass_Monthly", "Popup_SeasonPass_Monthly_Desc",
+     "Popup_SeasonPass_Monthly_Succeed", "Popup_SeasonPass_Monthly_MissionSucceed",
+     "Popup_SeasonPass_Promotion_Monthly"},
+    {"Popup_SeasonPass_Event_UntilAt", "Popup_SeasonPass_Event", "Popup_SeasonPass_Event_Desc",
+     "Popup_SeasonPass_Event_Succeed", "Popup_SeasonPass_Event_MissionSucceed", "Popup_SeasonPass_Promotion_Event"}};
+
+constexpr int paidTrack = 1;
+
+}  // namespace
+
+class Popup_SeasonPass : public PassScreen {
+  FIELDS(PassScreen, btBuy, goActive, txtItemTimeLeft, btItemInfo)
+  ACTIONS(OnBuy)
+ public:
+  void Created() override;
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    tabPass->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(dailyTab));
+  }
+  void Refresh() override;
+
+ private:
+  std::optional<PassData> CurrentPass() override;
+  void OnClickReceiveAll() override;
+  bool OnClickReward(const PassData& pass, int step, int track) override;
+  void OnBuy() { ShowPopup(Keys().promotion); }
+  void ShowSharedGoal(const PassData& pass);
+  void AskForSharedValue(const ResourceItem& row);
+  const MonthlyPassContentKeys& Keys() { return At(contentKeys, tabPass->Selected()); }
+
+  Ref<AnimatedButton> btBuy, btItemInfo;
+  Ref<Node> goActive;
+  Ref<TextTimeLeft> txtItemTimeLeft;
+  int64_t eventGlobvarValue = 0;
+  double eventGlobvarValueUpdateAvailableAt = -1;
+};
+REGISTER(Popup_SeasonPass)
+
+void Popup_SeasonPass::Created() {
+  PassScreen::Created();
+  tabPass->AllocateTabs(std::size(contentKeys));
+  for (int i = 0; auto& keys : contentKeys) tabPass->GetTab(i++)->label->SetText(keys.title);
+  if (!MonthlyPassAvailable() || !GetSeasonPass(monthlyTab))
+    tabPass->SetTabLock(monthlyTab, this, [] { Utility::ToToast("ComingSoon"); });
+  tabPass->SetTabEnableValidator(
+      eventTab, this, [] { return GetSeasonPass(eventTab) != nullptr; },
+      [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
+}
+
+std::optional<PassData> Popup_SeasonPass::CurrentPass() {
+  const ResourceItem* row = GetSeasonPass(tabPass->Selected());
+  if (!row) return {};
+  PassData pass(*row);
+  if (tabPass->Selected() == eventTab && row->globvarMinLongValue.Has())
+    pass.reached = SharedGoals::Of(*row, eventGlobvarValue).reached;
+  return pass;
+}
+
+void Popup_SeasonPass::Refresh() {
+  const std::optional<PassData> pass = CurrentPass();
+  if (!pass) return Hide();  // its season has just ended
+  for (int tab : {dailyTab, monthlyTab, eventTab}) tabPass->GetTab(tab)->SetBadges(SeasonPassHasNew(tab));
+  txtTimeLeft->formatKey = Keys().timeLeft;
+  ShowPass(*pass);
+  if (pass->reached) {
+    ShowSharedGoal(*pass);
+  } else {
+    txtPassName->SetText(Keys().title);
+    txtPassDesc->SetText(Keys().desc);
+    ShowMission(*pass, pass->IsPassAllComplete() ? Keys().succeed : Keys().succeed2);
+  }
+  const bool isOwned = pass->IsTrackActivated(paidTrack), isDaily = pass->kind == PassData::Kind::Daily;
+  btBuy->node->SetActive(!isOwned);
+  goActive->SetActive(isOwned);
+  btItemInfo->node->SetActive(isDaily && GetDailyRewardBox());
+  txtItemTimeLeft->node->SetActive(isDaily);
+  txtItemTimeLeft->SetTargetTimeAt(pass->GetTrackUntilAt(paidTrack));
+}
+
+void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
+  const ResourceItem& row = *pass.passItem;
+  const SharedGoals goals = SharedGoals::Of(row, eventGlobvarValue);
+  const bool isReached = eventGlobvarValue >= goals.next;
+  txtPassName->SetText(row.title);
+  ShowProgress(std::to_string(goals.shownLevel),
+               !isReached ? row.shortDesc : L(pass.IsPassAllComplete() ? Keys().succeed : Keys().succeed2),
+               Utility::ToUnitString(eventGlobvarValue, 1) + "/" + Utility::ToUnitString(goals.next, 1),
+               Ratio(float(eventGlobvarValue), float(goals.next)));
+  AskForSharedValue(row);
+}
+
+void Popup_SeasonPass::AskForSharedValue(const ResourceItem& row) {
+  constexpr double secondsBetween = 10;
+  if (eventGlobvarValueUpdateAvailableAt >= worldClock.Time()) return;
+  const bool isFirst = std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.Time() + secondsBetween) < 0;
+  network::GetGlobvars request;
+  request.add_ids(row.globvarID);
+  auto reply = [this](const network::GetGlobvars::Result& result) {
+    if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
+    isStale = true;
+  };
+  SendPacket(request, reply, {.withLoading = isFirst});
+}
+
+void Popup_SeasonPass::OnClickReceiveAll() {
+  const std::optional<PassData> pass = CurrentPass();
+  if (!pass) return;
+  if (auto claims = pass->GetClaims(); !claims.empty()) return Claim(std::move(claims), false);
+  if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
+  OnBuy();
+  Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
+}
+
+// A track with a counter is taken in its order, so a tap takes what waits before that reward too.
+bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
+  if (!pass.IsTrackActivated(track)) return OnBuy(), true;
+  if (pass.StateOf(step, track) != PassData::State::Completed) return false;
+  std::vector<PassClaim> claims;
+  for (int one = pass.kind == PassData::Kind::Level ? 0 : step; one <= step; one++) {
+    if (pass.StateOf(one, track) == PassData::State::Completed) claims.push_back(pass.ClaimOf(one, track));
+  }
+  Claim(std::move(claims), true);
+  return true;
+}
+
+class PassPromotion : public UIPopup {
+  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtUntilAt, rewards, btBuy)
+  ACTIONS(OnBuy)
+ public:
+  void Refresh() override {
+    const ResourceItem* row = GetSeasonPass(Tab());
+    if (!row || !(product = PassData(*row).GetTrackPaidItem(paidTrack))) return Hide();
+    const PassData pass(*row);
+    std::vector<AddItem> paid;
+    for (int step = 0; step < pass.GetMaxStep(); step++) {
+      if (const AddItem* reward = pass.GetRewardItem(step, paidTrack)) paid.push_back(*reward);
+    }
+    rewards->Show(paid);
+    imgBanner->SetPicture(GetSprite(*row, "Banner"));
+    imgSubject->SetPicture(product->spriteDetail.Get() ? product->spriteDetail.Get() : product->sprite.Get());
+    txtTitle->SetText(product->name);
+    txtDesc->SetText(product->desc);
+    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? 0 : pass.GetUntilAt());
+    Utility::ApplyPriceInfo(*product, *btBuy->node);
+    btBuy->GetInteractor()
+        .Update(Tab() == dailyTab || !pass.IsTrackActivated(paidTrack), "Popup_GamePass_Track_AlreadyActivated")
+        .Apply();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::BUY_ITEM_SUCCESS) Hide();
+  }
+
+ private:
+  virtual SeasonTab Tab() const = 0;
+  void OnBuy() { PurchaseManager::RequestPurchase(product); }
+
+  Ref<Image> imgBanner, imgSubject;
+  Ref<Label> txtTitle, txtDesc;
+  Ref<TextTimeLeft> txtUntilAt;
+  Ref<RewardRow> rewards;
+  Ref<AnimatedButton> btBuy;
+  const ResourceItem* product = nullptr;
+};
+
+class Popup_SeasonPass_Promotion_Daily : public PassPromotion {
+  FIELDS(PassPromotion)
+  SeasonTab Tab() const override { return dailyTab; }
+};
+REGISTER(Popup_SeasonPass_Promotion_Daily)
+
+class Popup_SeasonPass_Promotion_Monthly : public PassPromotion {
+  FIELDS(PassPromotion)
+  SeasonTab Tab() const override { return monthlyTab; }
+};
+REGISTER(Popup_SeasonPass_Promotion_Monthly)
+
+class Popup_SeasonPass_Promotion_Event : public PassPromotion {
+  FIELDS(PassPromotion)
+  SeasonTab Tab() const override { return eventTab; }
+};
+REGISTER(Popup_SeasonPass_Promotion_Event)
+
+// The way there, with a dot while a reward waits
+class HUD_SeasonPass : public HUDContentsButton {
+  FIELDS(HUDContentsButton)
+ public:
+  void Initialize() override { NoticeSystem::ClearListener(button.Get()); }
+  void Refresh() override {
+    HUDContentsButton::Refresh();
+    if (IsValid()) button->SetBadges(std::ranges::any_of(std::array{dailyTab, monthlyTab, eventTab}, SeasonPassHasNew));
+  }
+};
+REGISTER(HUD_SeasonPass)

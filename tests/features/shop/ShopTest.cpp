@@ -1,0 +1,323 @@
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "engine/storage/SafeFile.h"
+#include "engine/storage/UserFolder.h"
+#include "features/shop/Catalogue.h"
+#include "features/shop/PurchaseManager.h"
+#include "features/shop/Shop.h"
+#include "features/shop/draws/DrawRules.h"
+#include "features/shop/draws/Draws.h"
+#include "features/shop/offers/TimeSpecials.h"
+#include "features/shop/passes/PassRules.h"
+#include "lobby/Scene_Lobby.h"
+#include "net/messages/items.pb.h"
+#include "platform/Services.h"
+#include "platform/desktop/Forms.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "shell/StoreHooks.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+using namespace ItemIDs;
+using network::BuyCashItem;
+
+namespace {
+
+constexpr int firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133, fortuneSlip = 1900293;
+constexpr int tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602, huntersRoad = 1900610;
+
+const ResourceItem& Item(int id) { return *ResourceItem::Get(id); }
+
+BuyCashItem::Result Buy(int id, const std::string& receipt = "") {
+  BuyCashItem request;
+  request.set_item_id(id);
+  request.set_receipt(receipt);
+  return Ask(request);
+}
+
+std::string Receipt(int id, const std::string& transaction) {
+  return fmt::format(R"({{"store":"desktop","product":"{}","transaction":"{}"}})", Item(id).androidID, transaction);
+}
+
+// All that the game knew of purchases is gone but for what is on the disk; then the player signs in.
+void KillAndStartAgain() {
+  PurchaseManager::Get().node->Destroy();
+  Platform().store = MakeStore();
+  storeHooks.signedIn();
+  Pass(1);
+}
+
+bool HasUnconfirmedPurchase() {
+  bool isEmpty = true;
+  SafeFile(UserFolder() / "purchases.json").Read([&](const std::string& bytes) { isEmpty = bytes == "[]"; });
+  return !isEmpty;
+}
+
+struct Counter : EventListener {
+  explicit Counter(GameEventType type) { gameEvents.AddGameEventListener(type, this); }
+  void HandleEvent(const GameEvent&) override { count++; }
+  int count = 0;
+};
+
+}  // namespace
+
+// --- Real money
+
+TEST(PaidPurchase, ComesOnceWithItsChoiceWheneverTheGameIsKilled) {
+  Session game;
+  const std::function<void()> moments[] = {
+      [] {
+        PurchaseManager::Get().node->Destroy(), WorldClient::Get().logined = false, PurchaseManager::Get().Init();
+      },                                                             // in the store
+      [] { WorldClient::Get().logined = false; },                    // before it is sent
+      [] { RefuseNext(BuyCashItem(), StatusCode::LOGIN_EXPIRED); },  // before the server took it
+      [] { LoseNextReply(BuyCashItem()); }};                         // before its answer
+  for (auto& goWrong : moments) {
+    KillAndStartAgain();
+    const int64_t silk = Owned(SILK), lots = Owned(SPAWN_TICKET);
+    PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+    goWrong();
+    TapOn("Desktop_Store/Yes");
+    WorldClient::Get().logined = true;
+    Pass(replyTimeOut);
+    EXPECT_TRUE(HasUnconfirmedPurchase());
+
+    KillAndStartAgain();
+    KillAndStartAgain();
+    EXPECT_FALSE(HasUnconfirmedPurchase());
+    EXPECT_EQ(Owned(SILK), silk + 15) << &goWrong - moments;
+    EXPECT_EQ(Owned(SPAWN_TICKET), lots);
+    CloseScreens();
+  }
+}
+
+TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {
+  Session game;
+  EXPECT_EQ(Buy(firstLantern).status(), StatusCode::NOT_BUYABLE);
+  EXPECT_EQ(Buy(firstLantern, Receipt(weeklyPick, "a")).status(), StatusCode::NOT_BUYABLE);
+  EXPECT_EQ(Buy(firstLantern, Receipt(firstLantern, "a")).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(Buy(firstLantern, Receipt(firstLantern, "a")).status(), StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD);
+  EXPECT_FALSE(CanBuy({&Item(firstLantern)}));
+}
+
+TEST(PaidPurchase, IsCancelledWhileTheStoreIsNotReady) {
+  Session game;
+  Counter cancelled(GameEventType::PURCHASE_CANCELLED);
+  PurchaseManager::Get().node->Destroy();
+  PurchaseManager::RequestPurchase(&Item(firstLantern));
+  EXPECT_EQ(cancelled.count, 1);
+}
+
+TEST(PaidPurchase, RaisesThePatronAndSendsReachedSteps) {
+  Session game;
+  Buy(1900103, Receipt(1900103, "a"));
+  Pass(2);
+  EXPECT_EQ(RecordOf(MyAccount(), VIP_POINT).level(), 2);
+  EXPECT_EQ(RecordOf(MyAccount(), VIP_POINT).exp(), 60);
+  EXPECT_EQ(RecordOf(MyAccount(), 1900103).param1(), 0b1111);
+}
+
+// --- Offers
+
+TEST(Shop, CountsALimitDownAndBeginsAnewNextDay) {
+  Session game;
+  for (const char* left : {"3/3 today", "2/3 today", "1/3 today"}) {
+    EXPECT_EQ(JudgeOffer({&Item(spareWicks)}).limit, left);
+    EXPECT_TRUE(CanBuy({&Item(spareWicks)}));
+    Buy(spareWicks);
+  }
+  EXPECT_FALSE(CanBuy({&Item(spareWicks)}));
+  SkipTime(oneDay);
+  EXPECT_TRUE(CanBuy({&Item(spareWicks)}));
+}
+
+TEST(Shop, EndsAWeeklyCountdownOnMondayAtMidnight) {
+  Session game;
+  const DateTime monday = std::chrono::sys_days(std::chrono::year(2026) / 6 / 22);
+  EXPECT_EQ(JudgeOffer({&Item(weeklyPick)}).untilAt, Utility::ToSeconds(monday));
+}
+
+TEST(Shop, PutsSoldOutDealsLastOrAway) {
+  Session game({.as = "beginner"});
+  Buy(firstLantern, Receipt(firstLantern, "a"));
+  const Catalogue catalogue = Catalogue::OfNow();
+  std::vector<int> listed;
+  for (const ShopRow& row : catalogue.RowsOf(*catalogue.groups[0][0])) listed.push_back(row.offers[0]->id);
+  EXPECT_EQ(listed, (std::vector{1900102, 1900103, weeklyPick, firstLantern}));
+}
+
+TEST(Shop, WrapsSortKeys) {
+  pugi::xml_document table;
+  table.load_string(R"(<Item ID="1" Tags="TOP_PACKAGE" Order="2" MinLevel="10"/>)");
+  EXPECT_EQ(TopPackageSortKey(*MakeRecord<ResourceItem>(SmartXmlNode(table.first_child())), 1, {}), 8);
+}
+
+TEST(Shop, SellsASlotOfTheStallOnceADay) {
+  Session game;
+  EXPECT_TRUE(IsFreeProduct());
+  EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::NOT_TODAY_ANYMORE);
+  EXPECT_FALSE(ResolveOffer(Item(RANDOM_SHOP_1)).buyable);
+  SkipTime(oneDay);
+  Pass(2);
+  EXPECT_TRUE(IsFreeProduct());
+}
+
+TEST(Shop, ShowsARefusalOnce) {
+  Session game;
+  OpenLink("Popup_RecommendShopItem:1900181");
+  RefuseNext(BuyCashItem());
+  TapOn("Card/Buy");
+  EXPECT_EQ(GameManager::Get().GetPopups<Popup_Alert>().size(), 1u);
+  TapOn("Popup_Alert/OK");
+  EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
+}
+
+TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
+  Session game({.as = "beginner"});
+  auto& records = Scene_Lobby::clientTimeLimitedShopItems;
+  for (const char* record : {"1900181", "x|99", "7654321|4000000000", "1900181|5", "1900181|4000000000"})
+    records.Add(record);
+  EXPECT_EQ(GetTimeSpecials(), (std::vector{TimeSpecial{1900181, 4'000'000'000}}));
+  EXPECT_EQ(records.Get().size(), 1u);
+}
+
+TEST(Shop, TakesACouponOnceAndWithinItsDates) {
+  Session game;
+  const int64_t rubies = Owned(RUBY);
+  for (const char* code : {"lantern", "LANTERN", "firstsnow", "guess"}) {
+    Coupon(code).UseCoupon();
+    Pass(1);
+  }
+  EXPECT_EQ(Owned(RUBY), rubies + 100);
+  EXPECT_EQ(Coupon("Lantern").Status(), StatusCode::ALREADY_USED_COUPON);
+  EXPECT_EQ(Coupon("firstsnow").Status(), StatusCode::UNAVAILABLE_COUPON);
+}
+
+// --- Draws
+
+TEST(Draws, FollowTheChancesThatAreShown) {
+  Session game;
+  for (Tag kind : drawTabs) {
+    for (const ResourceItem* rates : GetRateRows(kind)) {
+      float sum = 0;
+      for (const AddItem& line : rates->addItems.Values()) sum += ChanceOf(line);
+      EXPECT_NEAR(sum, 100, 0.001) << rates->id;
+    }
+  }
+  constexpr int slips = 5000;
+  Give(fortuneSlip, slips);
+  network::CreateItem request;
+  request.set_item_data_id(1900206);
+  request.set_cnt(slips);
+  std::map<int, int64_t> byGrade;
+  for (const auto result = Ask(request); const network::TItem& card : result.add_items())
+    byGrade[GetData(card)->grade] += GetItemCount(card);
+  int64_t all = 0;  // with those of the streak
+  for (auto [grade, count] : byGrade) all += count;
+  for (int grade : {1, 2}) {
+    const float shown = ChanceOf(*GetRateRows(Tag::SPAWN_SHURIKEN)[0]->addItems.GetSafe(grade - 1));
+    EXPECT_NEAR(100.0 * byGrade[grade] / all, shown, 2.5);
+  }
+  EXPECT_LT(GetSpawnEXPNeeded(Tag::SPAWN_SHURIKEN), 1);
+  EXPECT_TRUE(GetCeiling(Tag::SPAWN_SHURIKEN).claimable);
+}
+
+TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
+  Session game;
+  Give(fortuneSlip, 2);
+  OpenLink("Popup_Gacha");
+  LoseNextReply(BuyCashItem());
+  TapOn("Spawns/Draw~Draw 10");
+  Pass(replyTimeOut);
+  RefuseNext(network::CreateItem());
+  TapOn("Spawns/Draw~Use slips");
+  Sees("Popup_Alert/~Not now");
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_Gacha/Close");
+  SeesNoMore("Popup_Gacha");
+}
+
+TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
+  Session game;
+  OpenLink("Popup_Gacha");
+  MyPlayer::Get()->SetSkipRefreshEdge(true);
+  TapOn("Spawns/Draw~Free");
+  EXPECT_EQ(CountShown("Desktop_Advert"), 0);
+}
+
+TEST(Draws, BlockTheFreeOneForAWhile) {
+  Session game;
+  const ResourceItem& product = *GetSpawnAD(Tag::SPAWN_SHURIKEN).product;
+  Buy(product.id);
+  DelayAdvertDraw(product);
+  EXPECT_TRUE(GetSpawnAD(Tag::SPAWN_SHURIKEN).delayed);
+  EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);
+  SkipTime(product.clientBuyDelay + 1);
+  EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));
+}
+
+TEST(Draws, CanBeClosedWhateverCame) {
+  Session game;
+  std::vector<network::TItem> cards(2);
+  cards[0].set_data_id(7654321);
+  cards[1].set_data_id(COIN);
+  for (int productID : {tenWeapons, spareWicks}) {
+    int closings = 0;
+    ShowGachaResult(Item(productID), ToPointers(cards), false, {nullptr, [&](auto*) { closings++; }});
+    TapOn("Popup_GachaResult/Exit");
+    SeesNoMore("Popup_GachaResult");
+    EXPECT_EQ(closings, 1);
+  }
+}
+
+// --- Passes
+
+TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
+  Session game;
+  network::TItem& own = RecordOf(MyAccount(), huntersRoad);
+  own.set_param1(2);
+  own.set_param2(2);
+  Pass(2);
+  std::vector<int> tracks;
+  for (const PassClaim& claim : PassData(Item(huntersRoad)).GetClaims()) tracks.push_back(claim.track);
+  EXPECT_EQ(tracks, (std::vector{0, 2, 2, 2}));
+
+  network::UseCashItem unpaid;
+  unpaid.set_item_id(own.id());
+  unpaid.set_param1(1);
+  EXPECT_EQ(Ask(unpaid).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
+  Session game;
+  OpenLink("Popup_GamePass:1900610");
+  const int before = CountSent(network::UseCashItem());
+  LoseNextReply(network::UseCashItem());
+  Button& button = *Sees("Popup_GamePass/ReceiveAll").Get<Button>();
+  button.click();
+  button.click();
+  Pass(replyTimeOut + 1);
+  EXPECT_EQ(CountSent(network::UseCashItem()), before + 1);
+  EXPECT_FALSE(GameManager::Get().IsLoading());
+  EXPECT_FALSE(MyPlayer::Get()->SkipRefreshEdge());
+  TapOn("Popup_GamePass/ReceiveAll");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
+}
+
+TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
+  Session game;
+  for (auto [value, shown, reached, next] : {std::array{0, 1, 0, 300}, {1500, 3, 2, 3500}, {20000, 6, 6, 12000}}) {
+    const SharedGoals goals = SharedGoals::Of(Item(eventPass), value);
+    EXPECT_EQ((std::array{goals.shownLevel, goals.reached, int(goals.next)}), (std::array{shown, reached, next}));
+  }
+  Buy(monthlyPass, Receipt(monthlyPass, "a"));
+  EXPECT_EQ(PassData(Item(monthlyPass)).GetClaims().size(), 8u);
+  SkipTime(14 * oneDay);
+  Pass(2);
+  EXPECT_EQ(PassData(Item(monthlyPass)).GetStep(), 0);
+  EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  EXPECT_EQ(PassData(Item(huntersRoad)).GetStep(), 3);
+}

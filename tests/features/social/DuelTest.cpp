@@ -1,0 +1,104 @@
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "features/social/Requests.h"
+#include "game/autoplay/SocialSteps.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/Players.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+using namespace Constants::TeamTag;
+
+namespace {
+
+struct Duel : testing::Test {
+  Duel() {
+    for (Company* other : {&mina, &noor}) other->GoTo(duelYard);
+    StandBesideMe(mina);
+  }
+
+  static void Await(int state) {
+    WaitFor("the room's state", [=] { return Room::Get()->State() == state; }, 70);
+  }
+  static int64_t MyID() { return MyPlayer::Get()->ID(); }
+  static const network::TUnit& UnitOf(int64_t id) { return GameContainer::Get()->GetUnitByPlayerID(id)->TUnit(); }
+
+  Session game{{.map = duelYard}};
+  Company mina{"<b>Mina"}, noor{"Noor"};
+};
+
+}  // namespace
+
+TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
+  EXPECT_LT(AcceptChallenge(mina, noor.ID()).status(), 0);  // nobody has challenged her
+  Challenge(noor, mina.ID());
+  AcceptChallenge(mina, noor.ID());
+  Await(RoomState::PLAYING);
+  EXPECT_EQ(Sees("Duel/PlayerAway").Get<Label>()->Words().LetterCount(), 7);
+  TapOn("Duel/Observe");
+  Sees("Duel/Observe/~next");
+  EXPECT_NE(GameContainer::Get()->observeTargetUnitID, 0);
+  Sees("Duel/Exit");
+
+  Strike(mina, MyID());
+  Strike(mina, noor.ID());
+  EXPECT_EQ(UnitOf(MyID()).hp(), UnitOf(MyID()).max_hp());
+  EdgeClient::Get().SendPacket(network::PlayerEndGame());  // the first in the room has no say
+  Pass(1);
+  SkipTime(60);
+  Await(RoomState::ENDED);
+  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_AWAY);
+  EXPECT_EQ(GameContainer::Get()->observeTargetUnitID, 0);
+}
+
+TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
+  GameManager::Get().autoMode.Set(false);
+  Challenge(mina, MyID());
+  TapOn("Popup_GotInvite/Accept");
+  Await(RoomState::PLAYING);
+  Sees("Duel/Clock");
+  EXPECT_EQ(CountShown("Duel/Exit") + CountShown("Duel/Observe") + CountShown("Duel/Heading"), 0);
+  mina.GoTo(townMapID);
+  Await(RoomState::ENDED);
+  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_AWAY);
+  Await(RoomState::IDLE);
+  Sees("Duel/Exit");
+}
+
+TEST_F(Duel, TheLoserGetsUpAgain) {
+  GameManager::Get().autoMode.Set(false);
+  Challenge(mina, MyID());
+  TapOn("Popup_GotInvite/Accept");
+  Await(RoomState::PLAYING);
+  TheServers().rooms.FindPlayer(MyID())->Unit().record->set_hp(1);
+  Strike(mina, MyID());
+  Await(RoomState::ENDED);
+  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_HOME);
+  Await(RoomState::IDLE);
+  Pass(1);
+  EXPECT_FALSE(UnitOf(MyID()).dead() || GameManager::Get().IsPopupOpening());
+  EXPECT_EQ(UnitOf(MyID()).team_tag(), PLAYER);
+}
+
+TEST_F(Duel, AChallengeCostsATicketAndIsDeclinedByWaiting) {
+  const int64_t rubies = Owned(ItemIDs::RUBY), tickets = Owned(ItemIDs::TICKET_MAKGORA);
+  TapOnPlayer(mina.ID());
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert/YesBuy");
+  Pass(1);
+  EXPECT_EQ(mina.edge.Heard<network::InviteMakgora>().size(), 1);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
+  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), tickets);
+  TapOnPlayer(mina.ID());
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert~Wait a little/OK");
+
+  Challenge(noor, MyID());
+  Pass(10.5);
+  EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
+  EXPECT_EQ(CountSent(network::AcceptInviteMakgora()), 1);
+  EXPECT_EQ(Room::Get()->State(), RoomState::IDLE);
+}
