@@ -19,7 +19,9 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/Pets.h"
+#include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/Weapons.h"
 #include "server/model/Bag.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
@@ -131,27 +133,27 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   });
 }
 
-// The weapon from which that skill comes; null when the player wears none such.
-const network::TItem* WeaponOf(const EdgeUnit& attacker, const ResourceSkill* skill) {
-  if (!attacker.player || !skill) return nullptr;
-  auto& slots = attacker.player->Me().Player().game().equip_items();
-  auto found = std::ranges::find(slots, int(skill->defaultItemID), &network::TItem::data_id);
-  return found == slots.end() ? nullptr : &*found;
+void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
+  network::TUnit& record = *unit.record;
+  record.set_hp(std::min(record.hp() + int64_t(share * float(record.max_hp())), record.max_hp()));
+  *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report) {
   const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
   const network::TItem* weapon = WeaponOf(attacker, skill);
+  const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * RandomRange(0.9f, 1.1f);
+  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * RandomRange(0.9f, 1.1f);
   bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
-  force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE)) / 100;
+  force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
   int64_t damage = std::max(int64_t(force), int64_t(1));
   const int64_t lost = std::min(damage, target.record->hp());
   target.record->set_hp(target.record->hp() - lost);
   room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
+  if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);
 
   auto& result = *room.News().add_unit_attacks();
   result.set_attacker_id(attacker.ID());

@@ -4,6 +4,7 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "data/WeaponGrowth.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/Accounts.h"
@@ -86,14 +87,19 @@ float TotalOf(const std::vector<float>& stats, UnitStat stat) {
 
 void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
   const ResourceItem* known = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
-  if (known) known->equipAddStats.Apply(stats, std::max(weapon->level(), 1), 1);
+  if (!known) return;
+  known->equipAddStats.ApplyMultiply(stats, std::max(weapon->level(), 1), 1, 1 + GetAwakenBonuses(*weapon).stats / 100);
 }
 
 float PowerOf(Account& account) {
-  constexpr std::pair<UnitStat, float> weights[] = {
-      {UnitStat::HP, 0.25f}, {UnitStat::ATTACK, 6}, {UnitStat::DEFENSE, 3}};
   std::vector<float> stats = StatsOf(account);
   for (const network::TItem& weapon : account.Player().game().equip_items()) AddWeapon(stats, &weapon);
+  return PowerOf(stats);
+}
+
+float PowerOf(const std::vector<float>& stats) {
+  constexpr std::pair<UnitStat, float> weights[] = {
+      {UnitStat::HP, 0.25f}, {UnitStat::ATTACK, 6}, {UnitStat::DEFENSE, 3}};
   float power = 0;
   for (auto [stat, weight] : weights) power += TotalOf(stats, stat) * weight;
   return power;

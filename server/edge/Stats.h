@@ -20,3 +20,4 @@ void AddWeapon(std::vector<float>& stats, const network::TItem* weapon);
 
 // One number for all of a player's stats and weapons, by which players and places are compared.
 float PowerOf(Account& account);
+float PowerOf(const std::vector<float>& stats);

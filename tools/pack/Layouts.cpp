@@ -1,5 +1,5 @@
 // content/screens, cells, kit, units, fx and maps: whatever is placed goes into the packs as it is, once it can be
-// read. Screens and cells lie in a folder a feature, which the packs leave out: the game finds them by name alone.
+// read. Screens, cells and effects lie in a folder a feature, which the packs leave out: they are found by name alone.
 // content/additions has what features put into the layouts of others.
 #include <filesystem>
 #include <set>
@@ -13,7 +13,7 @@ void PackLayouts(Target& target) {
   std::set<std::string> names;
   for (std::string folder : {"screens", "cells", "kit", "units", "fx", "maps"})
     for (const std::string& path : FilesBelow("content/" + folder, ".xml")) {
-      bool isByFeature = folder == "screens" || folder == "cells";
+      bool isByFeature = folder == "screens" || folder == "cells" || folder == "fx";
       std::string name = isByFeature ? folder + path.substr(path.rfind('/')) : path.substr(path.find('/') + 1);
       if (!names.insert(name).second) throw std::runtime_error(path + ": another feature has a file of this name");
       pugi::xml_document file;

@@ -116,6 +116,8 @@ void LobbyHud::UpdateDefenseUnit(const MovableUnit& unit) {
 }
 
 void LobbyHud::Dim(float seconds) {
+  constexpr int belowUltimateSkills = 500;
+  Lift(cgDimmed.Get(), Layer::Game_UI, belowUltimateSkills);
   cgDimmed->SetActive(true);
   StopTweens(cgDimmed.Get());
   FadeTo(cgDimmed.Get(), 1, 0.3f).From({0, 0}).SetEase(Ease::OutCirc);

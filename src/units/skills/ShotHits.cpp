@@ -10,24 +10,11 @@
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
+#include "units/effects/EffectParts.h"
 #include "units/effects/FieldEffects.h"
 #include "units/skills/ChainedSkills.h"
 #include "units/skills/ShotSkill.h"
 #include "world/GameContainer.h"
-
-namespace {
-
-// Keeps an effect on a unit. It is not put below that one, whose node may serve another unit a moment later.
-class TargetFollower : public Component {
- public:
-  Ref<MovableUnit> target;
-
-  void LateUpdate() override {
-    if (target) node->SetGlobalPosition(target->node->GlobalPosition() + target->resUnit->attackOffset);
-  }
-};
-
-}  // namespace
 
 // --- what it touches
 
@@ -130,7 +117,11 @@ void ShotSkill::ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on) {
   Ref<Node> shown = TakePooled(effect, FieldRoom(*field), on ? on->Center() : node->GlobalPosition(), most);
   if (!shown) return;
   if (TargetFollower* before = shown->Get<TargetFollower>()) before->target = nullptr;
-  if (on && resSkill->hitPrefabFollows) shown->GetOrAdd<TargetFollower>()->target = on;
+  if (on && resSkill->hitPrefabFollows) {  // not as its child: that node may serve another unit a moment later
+    TargetFollower* follower = shown->GetOrAdd<TargetFollower>();
+    follower->target = on->node;
+    follower->offset = on->resUnit->attackOffset;
+  }
   After(field, resSkill->hitPrefabTime, [shown] { GiveBack(shown.Get()); });
 }
 

@@ -1,0 +1,126 @@
+// Copies of a weapon raise its level, and then become weapons of the next grade.
+#include "data/ResourceManager.h"
+#include "data/WeaponGrowth.h"
+#include "server/Players.h"
+#include "server/Subjects.h"
+#include "server/model/Dice.h"
+#include "server/world/items/Requests.h"
+#include "server/world/weapons/Weapons.h"
+
+using network::TItem;
+using network::UpgradeItem;
+
+namespace {
+
+bool IsAtHighestLevel(Account& account, const ResourceItem& row) {
+  const TItem* weapon = account.FindItemByDataID(row.id);
+  return weapon && weapon->level() >= row.maxLevel;
+}
+
+// Master of a grade is who has brought all its weapons to their highest level. It is for good.
+void NameMasters(Account& account) {
+  for (const ResourceItem* master : ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)) {
+    auto isDone = [&](const ResourceItem* row) { return IsAtHighestLevel(account, *row); };
+    TItem& title = RecordOf(account, master->id);
+    title.set_count(1);
+    if (std::ranges::all_of(GetVisibleWeapons(master->grade, master->grade), isDone)) title.set_level(1);
+  }
+}
+
+void GiveOptionPoint(TItem& weapon, const ResourceItem& row) {
+  if (!row.shurikenOptionEnabled) return;
+  auto& option = *weapon.mutable_option()->mutable_shuriken_option();
+  option.set_option_point(option.option_point() + 1);
+}
+
+void Begin(Making& making) { GiveOptionPoint(making.item, making.row); }
+
+void Raise(Raising& raise) {
+  TItem& weapon = OwnedWeapon(raise.me, raise.row.id);
+  for (int left = std::max(raise.request.cnt(), 1); left > 0; left--) {
+    if (weapon.level() >= raise.row.maxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+    if (weapon.level() >= GetLevelCap(weapon, raise.row)) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_AwakenFirst"};
+    }
+    Pay(raise.me, LevelUpBill(raise.row, weapon.level()));
+    GainWeaponLevel(raise.me, weapon);
+  }
+}
+
+void Decompose(Decomposing& decomposition) {
+  auto isNamed = [&](const ResourceItem* master) {
+    return master->grade > decomposeGrade || RecordOf(decomposition.me, master->id).level() > 0;
+  };
+  if (decomposition.row.grade == decomposeGrade &&
+      !std::ranges::all_of(ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER), isNamed)) {
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_DivineDecomposeBlocked"};
+  }
+  DecomposeByTable(decomposition);
+}
+
+// --- Promotion
+
+bool CanPromote(Account& account, const ResourceItem& row) {
+  return ResourceManager::Get().IsWeaponUpgradable(row) && row.upgradeCount > 0 && IsAtHighestLevel(account, row);
+}
+
+void Promote(Account& account, const ResourceItem& row, int times, UpgradeItem::Result& result) {
+  const auto better = GetVisibleWeapons(row.grade + 1, row.grade + 1);
+  if (better.empty()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  Pay(account, {{row.id, row.upgradeCount}}, times);
+  ItemAmounts drawn;
+  while (times-- > 0) drawn[better[size_t(Dice::Between(0, int(better.size()) - 1))]->id]++;
+  for (auto [dataID, count] : drawn) result.mutable_add_items()->MergeFrom(Give(account, dataID, count));
+}
+
+// From the lowest grade upwards, so that what comes out may go on.
+void PromoteAll(Account& account, int maxGrade, UpgradeItem::Result& result) {
+  auto rows = GetVisibleWeapons(0, std::min(maxGrade, awakenGrade) - 1);
+  std::ranges::stable_sort(rows, {}, &ResourceItem::grade);
+  for (const ResourceItem* row : rows) {
+    const int64_t times = CanPromote(account, *row) ? CountOf(account, row->id) / row->upgradeCount : 0;
+    if (times > 0) Promote(account, *row, int(std::min<int64_t>(times, mostAtOnce)), result);
+  }
+  if (result.add_items().empty()) throw Refusal{StatusCode::NOT_ENOUGH_ITEM, "Refusal_NothingToPromote"};
+}
+
+UpgradeItem::Result Upgrade(WorldPlayer& player, const UpgradeItem& request) {
+  constexpr int allWeapons = -1;
+  UpgradeItem::Result result;
+  if (request.item_data_id() == allWeapons) {
+    PromoteAll(player.Me(), std::max(request.max_grade(), 0), result);
+    return result;
+  }
+  const ResourceItem& row = RowOf(OwnedWeapon(player.Me(), request.item_data_id()).data_id());
+  if (request.count() < 1 || request.count() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (!CanPromote(player.Me(), row)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_AlertMaxLevel"};
+  Promote(player.Me(), row, request.count(), result);
+  return result;
+}
+
+void AddOwnedWeapons(Account& account, std::vector<float>& stats) {
+  for (const TItem& weapon : account.Player().private_bag().items()) {
+    const ResourceItem* row = weapon.level() > 0 ? ResourceItem::Get(weapon.data_id()) : nullptr;
+    if (!row || row->type != ItemType::WEAPON) continue;
+    row->addStats.ApplyMultiply(stats, weapon.level(), 1, 1 + GetAwakenBonuses(weapon).stats / 100);
+  }
+}
+
+const RulesByKind rules{{ItemType::WEAPON, Begin}, {ItemType::WEAPON, Raise}, {ItemType::WEAPON, Decompose}};
+const Handlers handlers{Upgrade};
+const OnSignIn onSignIn{NameMasters};
+const StatSource statSource{AddOwnedWeapons};
+
+}  // namespace
+
+TItem& OwnedWeapon(Account& account, int dataID) {
+  TItem* weapon = RowOf(dataID).type == ItemType::WEAPON ? account.FindItemByDataID(dataID) : nullptr;
+  if (!weapon || weapon->level() < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
+  return *weapon;
+}
+
+void GainWeaponLevel(Account& account, TItem& weapon) {
+  GainLevel(account, weapon);
+  GiveOptionPoint(weapon, RowOf(weapon.data_id()));
+  NameMasters(account);
+}

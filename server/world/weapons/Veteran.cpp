@@ -1,0 +1,41 @@
+#include "data/WeaponGrowth.h"
+#include "server/Prepared.h"
+#include "server/model/Items.h"
+#include "server/world/weapons/Weapons.h"
+
+namespace {
+
+network::TItem& GiveAtLevel(Account& account, const ResourceItem& row, int level, int copies) {
+  Give(account, row.id, copies);
+  network::TItem& weapon = OwnedWeapon(account, row.id);
+  while (weapon.level() < std::min(level, row.maxLevel)) GainWeaponLevel(account, weapon);
+  return weapon;
+}
+
+// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade.
+const Prepared veteran("veteran", [](Account& account) {
+  constexpr int materials[] = {1700101, 1700102, 1700103, 1700104, 1700105, 1700106, 1700107};
+  for (int grade = 1; grade <= awakenGrade; grade++) {
+    auto rows = GetVisibleWeapons(grade, grade);
+    if (grade > 4 && !rows.empty()) rows.pop_back();
+    int copies = 30 - 3 * grade;
+    for (const ResourceItem* row : rows) {
+      GiveAtLevel(account, *row, grade == 1 ? row->maxLevel : std::max(10 - grade, 4), copies);
+      copies = copies / 3 + 1;
+    }
+  }
+  for (int dataID : materials) Give(account, dataID, 40);
+});
+
+// Master of all grades, with an ultimate weapon of each element in hand.
+const Prepared ultimate("ultimate", [](Account& account) {
+  int slot = 0;
+  for (const ResourceItem* row : GetVisibleWeapons(1, awakenGrade)) {
+    network::TItem& weapon = GiveAtLevel(account, *row, row->maxLevel, 3);
+    if (row->grade != awakenGrade || slot == weaponSlotCount) continue;
+    AwakenTo(weapon, row->requiredAwakenEXP.Count());
+    *account.Player().mutable_game()->mutable_equip_items(slot++) = weapon;
+  }
+});
+
+}  // namespace

@@ -1,0 +1,10 @@
+#pragma once
+class Account;
+namespace network {
+class TItem;
+}
+
+network::TItem& OwnedWeapon(Account& account, int dataID);  // throws a Refusal
+
+void GainWeaponLevel(Account& account, network::TItem& weapon);  // with its option point, and the masters' titles
+void AwakenTo(network::TItem& weapon, int step);                 // the last one makes it ultimate

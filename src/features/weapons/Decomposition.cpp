@@ -1,0 +1,151 @@
+// Weapons are given up for materials: copies of one, all divine ones, or with a special item all of the highest grade.
+#include "core/NumberTexts.h"
+#include "features/weapons/WeaponScreen.h"
+#include "items/cells/Cell_Card.h"
+#include "items/received/Received.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/controls/Stepper.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+namespace {
+
+void Add(ItemAmounts& amounts, const AddItemGroup& group, int64_t times) {
+  for (const AddItem& line : group.addItems.Values()) amounts[line.id] += line.count * times;
+}
+
+void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts) {
+  std::erase_if(amounts, [](auto& amount) { return !ResourceItem::Get(amount.first); });
+  table.Initialize(amounts, [](const std::pair<int, int64_t>& amount, Node& row) {
+    row.Get<Cell_Item>()->Refresh(ResourceItem::Get(amount.first));
+    row.Find<Label>("Value")->SetText(Utility::ToMoneyNum(amount.second));
+  });
+}
+
+}  // namespace
+
+class Popup_DecomposeWeapon : public WeaponScreen {
+  FIELDS(WeaponScreen, cell, txtDecomposeCount, count, tableResult, btDecompose)
+  ACTIONS(OnSetCount, OnDecompose)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  void OnSetCount() { isStale = true; }
+  void OnDecompose();
+
+  Ref<Cell_Card> cell;
+  Ref<Label> txtDecomposeCount;
+  Ref<Stepper> count;
+  Ref<GameObjectGenerator> tableResult;
+  Ref<AnimatedButton> btDecompose;
+};
+REGISTER(Popup_DecomposeWeapon)
+
+void Popup_DecomposeWeapon::Started() {
+  count->SetSilently(GetWeapon(int(subjectID))->count());
+  WeaponScreen::Started();
+}
+
+void Popup_DecomposeWeapon::Refresh() {
+  const ItemPtr weapon = GetWeapon(int(subjectID));
+  if (!IsOwned(*weapon) || !GetData(*weapon)) return Hide();
+  const bool isEnough = weapon->count() >= count->Value();
+  cell->Refresh(weapon, false);
+  txtDecomposeCount->SetText(L("Popup_DecomposeWeapon_Decompose_F", count->Value()));
+  txtDecomposeCount->color = isEnough ? Color() : Color{1, 0, 0};
+  btDecompose->GetInteractor().Update(isEnough, "Popup_WeaponInfo_NoCopies").Apply();
+  ItemAmounts rewards;
+  if (const AddItemGroup* group = GetDecomposeAddItemGroup(*weapon)) Add(rewards, *group, count->Value());
+  ShowAmounts(*tableResult, rewards);
+}
+
+void Popup_DecomposeWeapon::OnDecompose() {
+  network::DecomposeItem request;
+  request.set_item_id(cell->titem->id());
+  request.set_cnt(count->Value());
+  auto done = [this](auto& result) {
+    if (result.add_items().empty()) return;
+    PlayFX("getReward");
+    ShowReceived(result.add_items());
+    if (Alive()) Hide();
+  };
+  Confirm(L("Popup_DecomposeWeapon_DecomposeAlert", cell->resItem->name, request.cnt()),
+          [=, this] { Ask(request, done, {.withLoading = true}); });
+}
+
+class Popup_WeaponAutoDecompose : public WeaponScreen {
+  FIELDS(WeaponScreen, weaponCellGenerator, rewardTable)
+  ACTIONS(OnDecompose)
+ public:
+  void Refresh() override;
+
+ private:
+  void OnDecompose();
+
+  Ref<GameObjectGenerator> weaponCellGenerator, rewardTable;
+
+  ItemList weapons;
+};
+REGISTER(Popup_WeaponAutoDecompose)
+
+void Popup_WeaponAutoDecompose::Refresh() {
+  if (IsAsking()) return;
+  weapons = MyPlayer::Get()->GetItemsByType(ItemType::WEAPON);
+  std::erase_if(weapons, [](auto& weapon) { return GetData(*weapon)->grade != decomposeGrade || weapon->count() < 1; });
+  if (weapons.empty()) {
+    GameManager::Get().ShowToast(L("Popup_WeaponAutoDecompose_Toast_NoDivineWeapon"));
+    return OnCancel();
+  }
+  ItemAmounts rewards;
+  weaponCellGenerator->Initialize(weapons, [&](const ItemPtr& weapon, Node& cell) {
+    cell.GetInChildren<Cell_Card>()->Refresh(weapon, false, false);
+    cell.Find<Label>("Copies")->SetText(Utility::SFormat("× {0}", weapon->count()));
+    for (const AddItemGroup& group : GetData(*weapon)->decomposeAddItemGroups) Add(rewards, group, weapon->count());
+  });
+  ShowAmounts(*rewardTable, rewards);
+}
+
+void Popup_WeaponAutoDecompose::OnDecompose() {
+  network::DecomposeItem request;
+  for (const ItemPtr& weapon : weapons) request.add_item_ids(weapon->id());
+  Ask(request, [this](auto& result) {
+    ShowReceived(result.add_items(), {.title = L("Popup_WeaponAutoDecompose_GotItems")});
+    if (Alive()) OnCancel();
+  });
+}
+
+class Popup_ResetAwaken : public WeaponScreen {
+  FIELDS(WeaponScreen, cell, table)
+  ACTIONS(OnReset)
+ public:
+  void Refresh() override;
+
+ private:
+  void OnReset();
+
+  Ref<Cell_Item> cell;
+  Ref<GameObjectGenerator> table;
+};
+REGISTER(Popup_ResetAwaken)
+
+void Popup_ResetAwaken::Refresh() {
+  if (IsAsking()) return;
+  const ItemPtr& utility = MyPlayer::Get()->GetItem(subjectID);
+  const ResourceItem* row = utility ? GetData(*utility) : nullptr;
+  if (!row || !row->ContainsTag(Tag::UTILITY_RESET_WEAPONS)) return Hide();
+  cell->Refresh(row);
+  ShowAmounts(*table,
+              GetResetReturns(*row, [](int dataID) -> auto& { return *MyPlayer::Get()->GetOrCreateItem(dataID); }));
+}
+
+void Popup_ResetAwaken::OnReset() {
+  network::UseCashItem request;
+  request.set_item_id(subjectID);
+  auto done = [this](auto& result) {
+    ShowReceived(result.add_items());
+    if (Alive()) Hide();
+  };
+  Confirm(L("Popup_ResetAwaken_Confirm"), [=, this] { Ask(request, done, {.skipRefreshEdge = true}); });
+}

@@ -1,0 +1,53 @@
+#include "core/ItemIDs.h"
+#include "features/weapons/WeaponPanels.h"
+#include "items/Price.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+
+REGISTER(Panel_WeaponReview)
+
+void Panel_WeaponReview::Show(const ItemPtr& item) {
+  underReview = item;
+  const int left = RerollsLeft();
+  txtTimeLeft->SetEndAction(this, [this] { btReroll->node->SetActive(false); });
+  txtTimeLeft->SetTargetTimeAt(item->until_at());
+  btReroll->node->SetActive(item->until_at() == 0 || txtTimeLeft->TimeLeft() > 0);
+  ShowPrice(*btReroll->node, ItemIDs::RUBY, item->param2());
+  btReroll->node->Find<Label>("Label")->SetText(L(left > 0 ? "Popup_WeaponInfo_Reroll" : "Popup_WeaponInfo_Choose"));
+  const bool isCounted = GetCandidate(*item)->rerollLimit.Get(1) >= 1 && left > 0;
+  txtRerollLimit->SetText(isCounted ? L("Popup_WeaponInfo_UnderReviewRerollLimit_F", left) : "");
+  goNoReroll->SetActive(left == 0);
+}
+
+int Panel_WeaponReview::RerollsLeft() const {
+  return std::max(GetData(*underReview)->rerollLimit.Get(1) - std::max(underReview->param3(), 0), 0);
+}
+
+void Panel_WeaponReview::OnReroll() {
+  WeaponScreen* screen = node->GetInParents<WeaponScreen>();
+  const int64_t id = underReview->id();
+  if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
+  network::BuyCashItem request;
+  request.set_item_id(underReview->data_id());
+  request.set_param1(int32_t(id));
+  auto done = [screen, id](auto&) {
+    const ItemPtr& drawn = MyPlayer::Get()->GetItem(id);
+    if (const ResourceItem* candidate = drawn ? GetCandidate(*drawn) : nullptr) Reveal(*candidate);
+    if (screen->Alive()) screen->Hide();
+  };
+  screen->Confirm(
+      L("Popup_WeaponInfo_UnderReviewRerollAlert"),
+      [=] { screen->Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); }, underReview->param2());
+}
+
+void Panel_WeaponReview::OnConfirm() {
+  WeaponScreen* screen = node->GetInParents<WeaponScreen>();
+  network::UseCashItem request;
+  request.set_item_id(underReview->id());
+  auto done = [screen](auto&) {
+    ShowInField(true);
+    if (screen->Alive()) screen->Hide();
+  };
+  screen->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
+                  [=] { screen->Ask(request, done, {.withLoading = true}); });
+}

@@ -1,0 +1,229 @@
+// A weapon of the highest grade awakens step by step. What the player offers for a step decides what it gains.
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "data/GameData.h"
+#include "features/weapons/WeaponScreen.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Card.h"
+#include "items/received/Received.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITabBar.h"
+
+using Utility::SFormat;
+
+class Popup_Awaken : public WeaponScreen {
+  FIELDS(WeaponScreen, tab, cellCurrent, cellNext, panelNext, imgArrowActive, cellsStats, slider, txtMaterialsTitle,
+         cellsMaterial, panelChosen, txtSelectedMaterialName, txtSelectedMaterialDesc, panelMaterialBlockReason,
+         txtCompleted, btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken)
+  ACTIONS(OnTab, OnSliderInfo, OnRegister, OnAwaken, OnReAwaken, OnResetAwaken)
+ public:
+  void Refresh() override;
+
+ private:
+  static constexpr int none = -1, ultimateStep = 3;
+
+  bool IsDone() const { return CountAwakenings(*weapon) >= step; }
+  bool ShowsDone() const { return IsDone() && !ignoreAwaken; }
+  bool IsEnough() const { return ShowsDone() || GetAwakenEXP(selectedMaterials) >= row->requiredAwakenEXP.Get(step); }
+  const char* WhyLocked(int wanted) const;  // null when it is open
+  void RefreshTab();
+  void ShowCards();
+  void ShowBonuses(const ItemAmounts& materials);
+  void ShowMaterials(const ItemAmounts& materials);
+
+  void OnTab();
+  void OnSliderInfo() {
+    Popup_ItemTooltip::Show(L("Popup_Awaken_Content_Tooltip"), L("Popup_Awaken_Content_Tooltip_Desc"));
+  }
+  void OnRegister(int more);
+  void OnAwaken();
+  void OnReAwaken();
+  void OnResetAwaken();
+
+  Ref<UITabBar> tab;
+  Ref<Cell_Card> cellCurrent, cellNext;
+  Ref<Node> panelNext, imgArrowActive, panelChosen, panelMaterialBlockReason;
+  Ref<GameObjectGenerator> cellsStats, cellsMaterial;
+  Ref<Bar> slider;
+  Ref<Label> txtMaterialsTitle, txtSelectedMaterialName, txtSelectedMaterialDesc, txtCompleted;
+  Ref<AnimatedButton> btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken;
+
+  ItemPtr weapon;
+  const ResourceItem* row = nullptr;
+  int step = 1;
+  ItemAmounts selectedMaterials;
+  int selectedMaterialDataID = none;
+  bool ignoreAwaken = false;  // a step that is done is being done again
+};
+REGISTER(Popup_Awaken)
+
+// --- Drawing
+
+void Popup_Awaken::Refresh() {
+  weapon = GetWeapon(int(subjectID));
+  row = GetData(*weapon);
+  if (!row || !IsOwned(*weapon)) return Hide();
+  const bool showsDone = ShowsDone(), isEnough = IsEnough();
+  const ItemAmounts materials = showsDone ? GetUsedMaterials(*weapon, step) : selectedMaterials;
+  const int64_t required = row->requiredAwakenEXP.Get(step), exp = showsDone ? required : GetAwakenEXP(materials);
+  RefreshTab();
+  ShowCards();
+  ShowBonuses(materials);
+  ShowMaterials(materials);
+  slider->Set(showsDone ? 1 : Ratio(float(exp), float(required)));
+  slider->level->node->Get<Surface>()->SetLook(showsDone ? "progress" : "experience");
+  slider->node->GetInChildren<Label>()->SetText(SFormat("{0}/{1}", exp, required));
+
+  panelChosen->SetActive(!isEnough);
+  panelMaterialBlockReason->SetActive(isEnough && !showsDone);
+  txtCompleted->node->SetActive(showsDone);
+  btDeregister->node->SetActive(!isEnough);
+  btRegister->node->SetActive(!isEnough);
+  btAwaken->node->SetActive(isEnough && !showsDone);
+  ShowPrice(*btAwaken->node, ItemIDs::RUBY, row->awakenCashPrice);
+  btResetAwaken->node->SetActive(showsDone && GameData::Get().GetBool("Popup_Awaken_AwakenResetAvailable", false));
+  btReAwaken->node->SetActive(showsDone && !(step == ultimateStep && IsUltimate(*weapon)));
+}
+
+const char* Popup_Awaken::WhyLocked(int wanted) const {
+  if (CountAwakenings(*weapon) < wanted - 1) return "Popup_Awaken_Content_NotAvailable_PrevAwakeAvailable";
+  if (weapon->level() < row->awakenMinLevel.Get(wanted)) return "Popup_Awaken_Content_NotAvailable_NotEnoughLevel";
+  return nullptr;
+}
+
+void Popup_Awaken::RefreshTab() {
+  for (int i = 0; i < tab->Count(); i++) {
+    Node& button = *tab->GetTab(i)->node;
+    tab->GetTab(i)->label->SetText(L("Popup_Awaken_Step_F", i + 1));
+    button.Find("Locked")->SetActive(WhyLocked(i + 1));
+    button.Find<Label>("LimitText")->SetText(SFormat("Lv.{0}", row->awakenMinLevel.Get(i + 1)));
+  }
+}
+
+void Popup_Awaken::ShowCards() {
+  cellCurrent->Refresh(weapon, false);
+  cellNext->Refresh(weapon, false);
+  cellNext->node->Find<Image>("Awaken")->SetPicture(GlobalData::Get().GetAwakensSprite(step));
+  cellNext->imgGrade->SetPicture(GlobalData::Get().spriteAwakenGrade);
+  panelNext->SetActive(!IsDone());
+  imgArrowActive->SetActive(IsEnough());
+}
+
+void Popup_Awaken::ShowBonuses(const ItemAmounts& materials) {
+  using Line = std::pair<const char*, float>;
+  const AwakenBonuses bonuses = AwakenBonuses().Add(materials);
+  const std::vector<Line> lines{{"AwakenAdditionalDamagePercent", bonuses.damage},
+                                {"AwakenAdditionalStatPercent", bonuses.stats},
+                                {"AwakenMaxHPPercentHeal", bonuses.heal},
+                                {"AwakenPartiallyFixedDamagePercent", bonuses.fixedDamage}};
+  cellsStats->Initialize(lines, [](const Line& line, Node& cell) {
+    cell.Find<Label>("Label")->SetText(L(line.first));
+    cell.Find<Label>("Value")->SetText(Utility::AttachSign(std::floor(line.second * 10) / 10) + "%");
+  });
+}
+
+void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
+  const bool showsDone = ShowsDone();
+  txtMaterialsTitle->SetText(L(showsDone ? "Popup_Awaken_Offered" : "Popup_Awaken_Offerings"));
+  cellsMaterial->Initialize(GetAwakenMaterials(*row, step), [&](const ResourceItem* const& material, Node& cell) {
+    const int id = material->id;
+    const int64_t owned = MyPlayer::Get()->GetItemCount(id), offered = materials.CountOf(id);
+    Cell_Item& item = *cell.GetInChildren<Cell_Item>();
+    item.Refresh(material)
+        .ShowSelected(!showsDone && id == selectedMaterialDataID)
+        .ShowDimmed(showsDone && offered == 0);
+    item.bt->click.Set(this, [this, id] {
+      if (ShowsDone()) return void(Popup_ItemTooltip::Show(id));
+      selectedMaterialDataID = id == selectedMaterialDataID ? none : id;
+      isStale = true;
+    });
+    cell.Find<Label>("Offered")->SetText(
+        showsDone ? std::to_string(offered)
+                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "#9BFF3B" : "#FF3434", owned));
+  });
+  const ResourceItem* chosen = selectedMaterialDataID == none ? nullptr : ResourceItem::Get(selectedMaterialDataID);
+  const int count = int(materials.CountOf(selectedMaterialDataID));
+  txtSelectedMaterialName->SetText(chosen ? SFormat("{0} (+{1})", chosen->name, chosen->awakenEXP.Get(count))
+                                          : L("Popup_Awaken_Content_Material_None"));
+  txtSelectedMaterialDesc->SetText(chosen ? chosen->desc : L("Popup_Awaken_Content_Material_None_Desc"));
+}
+
+// --- Choosing
+
+void Popup_Awaken::OnTab() {
+  const int wanted = tab->Selected() + 1;
+  if (wanted == step) return;
+  const bool isSoon = GameData::Get().GetInt("Popup_Awaken_MaxAwakenStep", 0) < wanted;
+  if (const char* reason = isSoon ? "Popup_Awaken_Content_NotAvailable_ComingSoon" : WhyLocked(wanted)) {
+    tab->SelectSilently(step - 1);
+    return GameManager::Get().ShowToast(L(reason));
+  }
+  step = wanted;
+  const std::vector<ItemID> own = row->AwakenMaterialIDs(step);
+  selectedMaterials.clear();
+  selectedMaterialDataID = own.size() == 1 ? own[0] : none;
+  ignoreAwaken = false;
+  isStale = true;
+}
+
+void Popup_Awaken::OnRegister(int more) {
+  if (IsEnough() || selectedMaterialDataID == none) return;
+  int64_t& count = selectedMaterials[selectedMaterialDataID];
+  count = std::max<int64_t>(std::min(count + more, MyPlayer::Get()->GetItemCount(selectedMaterialDataID)), 0);
+  isStale = true;
+}
+
+void Popup_Awaken::OnReAwaken() {
+  selectedMaterials.clear();
+  selectedMaterialDataID = none;
+  ignoreAwaken = isStale = true;
+}
+
+// --- Asking
+
+void Popup_Awaken::OnAwaken() {
+  if (MyPlayer::Get()->CashMoney() < row->awakenCashPrice) return GameManager::Get().ShowToast(L("-2"));
+  network::AwakenItem request;
+  request.set_item_data_id(row->id);
+  request.set_awaken_level(step);
+  for (auto [dataID, count] : selectedMaterials) {
+    if (count < 1) continue;
+    network::TItem& material = *request.add_selected_material_items();
+    material.set_data_id(dataID);
+    material.set_count(int(count));
+  }
+  auto done = [this, reached = step](auto&) {
+    ignoreAwaken = false;
+    ShowInField();
+    ShowReceived(ItemList{GetWeapon(row->id)}, {.form = ReceivedForm::Reveal,
+                                                .skip = true,
+                                                .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
+                                                .name = L("Popup_Awaken_Content_Result", row->name, reached)});
+  };
+  Confirm(L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(request, done, {.withLoading = true}); });
+}
+
+void Popup_Awaken::OnResetAwaken() {
+  const ResourceItem* recipe = ResourceItem::Get(row->recipeID);
+  const MaterialItem* price = recipe ? Utility::TryGet(recipe->materialItems, 0) : nullptr;
+  const ResourceItem* material = price ? ResourceItem::Get(price->id) : nullptr;
+  if (!material) return GameManager::Get().ShowToast(L("Refusal_NoUse"));
+  network::CreateItem request;
+  request.set_item_data_id(recipe->id);
+  request.set_target_item_id(weapon->id());
+  auto done = [this](auto& result) {
+    ShowReceived(result.add_items(), {.source = row->id, .title = L("Popup_GotItems")});
+    PlatformManager::LogEvent("Craft", {{"Item_Id", row->id}});
+    if (!Alive()) return;
+    selectedMaterials.clear();
+    tab->Select(0);  // the later steps are locked again
+  };
+  Confirm(L("Popup_Awaken_Content_ResetAwaken_Confirm", material->name, price->count,
+            MyPlayer::Get()->GetItemCount(material->id)),
+          [=, this] { Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); });
+}

@@ -1,0 +1,338 @@
+// All weapons as cards, the five in hand, and the comparison before one of those is changed.
+#include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
+#include "engine/controls/DropDown.h"
+#include "features/weapons/WeaponMarks.h"
+#include "features/weapons/WeaponScreen.h"
+#include "features/weapons/Weapons.h"
+#include "items/cells/Cell_Card.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+#include "units/MyPlayerUnit.h"
+#include "world/Room.h"
+
+using network::TItem;
+
+class Popup_Weapon : public WeaponScreen {
+  FIELDS(WeaponScreen, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster, dropdownWeaponMaster,
+         sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoUpgrade, btAutoDecompose, btPresets,
+         panelSetCardGuide, goEquipFoot, oldCardCell, selectCardCell, oldInfoTable, equipInfoTable)
+  ACTIONS(OnTab, OnWeaponMaster, OnPresets, OnShowAutoUpgrade, OnShowAutoDecompose, OnEquip, OnEquipCancel)
+ public:
+  Event<const ItemPtr&> onSelect;  // in place of the weapon's own screen
+
+  void Created() override;
+  void Activated() override;
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Hide() override;
+
+ private:
+  void SetEquipItems();
+  void SetCells();
+  void SetCells2();
+  void SetCard(Cell_Card& card, const ResourceItem& row);
+  void SetWeaponMaster();
+
+  void OnTab() { isStale = true; }
+  void OnWeaponMaster();
+  void OnSelectWeapon(const ItemPtr& weapon);
+  void OnPresets();
+  void OnShowAutoUpgrade();
+  void OnShowAutoDecompose() { ShowPopup("Popup_WeaponAutoDecompose"); }
+
+  void SelectSlot(size_t index);
+  void SetChangeInfo(float oldPower, float newPower);
+  void OnEquip();
+  void Equip(const ItemPtr& weapon, size_t index);
+  void OnEquipCancel();
+
+  Ref<UITabBar> tab;
+  std::vector<Ref<Cell_Card>> myDecks;
+  Ref<Node> goBrowsing, panelWeaponMaster, goBrowsingFoot, panelSetCardGuide, goEquipFoot;
+  Ref<UITableView> itemsTable, itemsTable2;
+  Ref<DropDown> dropdownWeaponMaster;
+  Ref<Bar> sliderWeaponMaster;
+  Ref<Cell_Item> cellWeaponMaster;
+  Ref<AnimatedButton> btAutoUpgrade, btAutoDecompose, btPresets;
+  Ref<Cell_Card> oldCardCell, selectCardCell;
+  Ref<GameObjectGenerator> oldInfoTable, equipInfoTable;
+
+  std::vector<const ResourceItem*> weaponMasters;  // as the drop-down lists them
+  ItemPtr selectCard;                              // that is to be equipped
+  size_t slot = 0;
+  bool isComparing = false;  // from the first comparison on
+};
+REGISTER(Popup_Weapon)
+
+Ref<UIPopup> PickWeapon(Component* owner, std::function<void(const ItemPtr&)> picked) {
+  Ref<Popup_Weapon> list = GameManager::Get().ShowPopup<Popup_Weapon>();
+  if (list) list->onSelect.Set(owner, std::move(picked));
+  return list.Get();
+}
+
+namespace {
+
+constexpr int normalWeaponMasterID = 10100;
+
+bool IsReached(const ResourceItem* master) { return MyPlayer::Get()->GetOrCreateItem(master->id)->level() > 0; }
+
+// Of all copies that the weapons of a grade take on their way to the highest level
+float GetMasterProgress(int grade) {
+  int done = 0, total = 0;
+  for (const ResourceItem* row : GetVisibleWeapons(grade, grade)) {
+    done += CopiesUpTo(std::min(MyPlayer::Get()->GetOrCreateItem(row->id)->level(), row->maxLevel), *row);
+    total += CopiesUpTo(row->maxLevel, *row);
+  }
+  return total > 0 ? float(done) / float(total) : 0;
+}
+
+ItemPtr WeaponIn(size_t slot) {
+  const ItemList equipped = GetEquippedWeapons();
+  int dataID = slot < equipped.size() ? equipped[slot]->data_id() : 0;
+  return dataID != 0 && ResourceItem::Get(dataID) ? GetWeapon(dataID) : nullptr;
+}
+
+int DataIDOf(const ItemPtr& item) { return item->data_id(); }
+
+}  // namespace
+
+void Popup_Weapon::Created() {
+  WeaponScreen::Created();
+  std::vector<DropDown::Option> options;
+  for (const ResourceItem* master : ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)) {
+    if (master->type != ItemType::STAT) continue;
+    weaponMasters.push_back(master);
+    options.push_back({master->name, GlobalData::Get().GetGearGradeSprite(master->grade)});
+  }
+  dropdownWeaponMaster->SetOptions(std::move(options));
+  dropdownWeaponMaster->SetSilently(int(std::ranges::find_if_not(weaponMasters, IsReached) - weaponMasters.begin()));
+}
+
+void Popup_Weapon::Activated() {
+  WeaponScreen::Activated();
+  isStale = true;
+}
+
+void Popup_Weapon::Started() {
+  WeaponScreen::Started();
+  MyPlayer::Get()->UpdateStats(this);
+}
+
+void Popup_Weapon::HandleEvent(const GameEvent& event) {
+  WeaponScreen::HandleEvent(event);
+  // One that is told again after the list was hidden comes without its weapon.
+  ItemPtr weapon = event.type == GameEventType::TAB_ITEMS_EQUIP_CARD ? event.args[0].Share<TItem>() : nullptr;
+  if (!weapon) return;
+  selectCard = weapon;
+  SelectSlot(0);
+}
+
+void Popup_Weapon::Hide() {
+  WeaponScreen::Hide();
+  OnEquipCancel();
+  onSelect.Clear();
+  RefreshWeaponBadge();
+}
+
+// --- Drawing
+
+void Popup_Weapon::Refresh() {
+  const bool isFirstTab = tab->Selected() == 0, canSpend = isFirstTab && !IsInGym();
+  SetEquipItems();
+  goBrowsing->SetActive(!isComparing);
+  goBrowsingFoot->SetActive(!isComparing && canSpend);
+  panelSetCardGuide->SetActive(isComparing);
+  goEquipFoot->SetActive(isComparing);
+  btPresets->node->SetActive(!isComparing && !onSelect.IsHeard());
+  btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
+  panelWeaponMaster->SetActive(isFirstTab && !weaponMasters.empty());
+  isFirstTab ? SetCells() : SetCells2();
+}
+
+void Popup_Weapon::SetEquipItems() {
+  for (size_t i = 0; i < myDecks.size(); i++) {
+    ItemPtr weapon = WeaponIn(i);
+    myDecks[i]->Refresh(weapon, isComparing && i == slot);
+    myDecks[i]->bt->SetInteractable(weapon || isComparing);
+    myDecks[i]->bt->click.Set(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
+  }
+}
+
+void Popup_Weapon::SetCells() {
+  auto rows = GetVisibleWeapons(0, awakenGrade - 1);
+  auto ready = std::ranges::find_if(rows, [](const ResourceItem* row) {
+    const TItem& weapon = *MyPlayer::Get()->GetOrCreateItem(row->id);
+    return IsOwned(weapon) && weapon.level() < row->maxLevel && weapon.count() >= row->levelUpCount.Get(weapon.level());
+  });
+  const ResourceItem* hinted = ready == rows.end() || IsInGym() ? nullptr : *ready;
+  itemsTable->Initialize(this, int(rows.size()), [this, rows, hinted](int index, Cell_Card& card) {
+    SetCard(card, *At(rows, index));
+    card.node->Find("TouchAssistant")->SetActive(At(rows, index) == hinted);
+  });
+  if (!weaponMasters.empty()) SetWeaponMaster();
+}
+
+void Popup_Weapon::SetCells2() {
+  auto rows = GetVisibleWeapons(awakenGrade, awakenGrade);
+  std::ranges::stable_sort(rows, {}, [](const ResourceItem* row) { return row->order >= 1 ? row->order : row->id; });
+  itemsTable2->Initialize(this, int(rows.size()), [this, rows](int index, Node& cell) {
+    const ResourceItem& row = *At(rows, index);
+    SetCard(*cell.Find<Cell_Card>("Card"), row);
+    cell.Find<Label>("WeaponName")->SetText(row.name);
+    cell.Find<Label>("Story")->SetText(row.shortDesc);
+    cell.Get<AnimatedButton>()->click.Set(this, [this, id = row.id] { OnSelectWeapon(GetWeapon(id)); });
+  });
+}
+
+void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
+  ItemPtr weapon = GetWeapon(row.id);
+  const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
+  card.Refresh(weapon, false).ShowEquipped(std::ranges::count(GetEquippedWeapons(), row.id, DataIDOf) > 0);
+  card.ShowDimmed(!isUsable);
+  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
+  card.bt->click.Set(this, [this, weapon] { OnSelectWeapon(weapon); });
+}
+
+void Popup_Weapon::SetWeaponMaster() {
+  const ResourceItem* master = At(weaponMasters, dropdownWeaponMaster->Value());
+  const float progress = GetMasterProgress(master->grade);
+  cellWeaponMaster->Refresh(master).ShowEquipped(IsReached(master));
+  sliderWeaponMaster->Set(progress);
+  sliderWeaponMaster->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0}%", int(progress * 100)));
+}
+
+// --- Browsing
+
+void Popup_Weapon::OnWeaponMaster() {
+  const ResourceItem* master = At(weaponMasters, dropdownWeaponMaster->Value());
+  if (auto tooltip = Popup_ItemTooltip::Show(master->id)) tooltip->SetBackground(TooltipBackgroundType::CELL_BROWN);
+}
+
+void Popup_Weapon::OnSelectWeapon(const ItemPtr& weapon) {
+  onSelect.IsHeard() ? onSelect(weapon) : ShowWeaponInfo(weapon->data_id());
+}
+
+void Popup_Weapon::OnPresets() {
+  Ref<UIPopup> presets = ShowPopup("Popup_Weapon_Presets");
+  if (!presets) return;
+  presets->onHide.Add(presets.Get(), [] { GameManager::Get().ShowPopup("Popup_Weapon"); });
+  Hide();
+}
+
+void Popup_Weapon::OnShowAutoUpgrade() {
+  const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
+  if (master && master->level() <= 0) {
+    GameManager::Get().ShowAlert(L("Popup_Weapon_AlertNormalShurikenMaster"));
+  } else {
+    ShowPopup("Popup_WeaponAutoUpgrade");
+  }
+}
+
+// --- Equipping
+
+void Popup_Weapon::SelectSlot(size_t index) {
+  const ItemList equipped = GetEquippedWeapons();
+  if (!selectCard || index >= equipped.size()) return;
+  slot = index;
+  isStale = true;
+  network::GetWeaponPower request;
+  for (const ItemPtr& weapon : equipped) *request.add_old_weapons() = *request.add_new_weapons() = *weapon;
+  auto same = std::ranges::find(equipped, selectCard->data_id(), DataIDOf);
+  *request.mutable_new_weapons(int(same == equipped.end() ? slot : size_t(same - equipped.begin()))) = *selectCard;
+  auto reply = [this, index](const network::GetWeaponPower::Result& result) {
+    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    if (!selectCard || slot != index) return;
+    isComparing |= hasWorked;
+    isStale = true;
+    hasWorked ? SetChangeInfo(result.old_power(), result.new_power()) : SetChangeInfo(0, 0);
+  };
+  SendPacketToEdge(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
+}
+
+namespace {
+
+constexpr std::pair<const char*, ConditionValue<float> ResourceSkill::*> damageKinds[] = {
+    {"Popup_WeaponInfo_AttackPercent", &ResourceSkill::displayAttackPercentDamage},
+    {"Popup_WeaponInfo_MagicAttackPercent", &ResourceSkill::displayMagicAttackPercentDamage},
+    {"Popup_WeaponInfo_ElementAttackPercent", &ResourceSkill::displayElementAttackPercentDamage},
+    {"Popup_WeaponInfo_ElementMagicAttackPercent", &ResourceSkill::displayElementMagicAttackPercentDamage}};
+
+int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* kind) {
+  const ResourceItem* row = GetData(weapon);
+  const ResourceSkill* skill = row ? ResourceSkill::Get(row->defaultSkillID) : nullptr;
+  return skill ? std::max(Saturate<int>((skill->*kind).Get(weapon.level())), 0) : 0;
+}
+
+std::string Compared(double before, double after, const std::string& text) {
+  before = std::trunc(before), after = std::trunc(after);
+  return Utility::SFormat("<color=#{0}>{1}</color>",
+                          after < before   ? "8A0000"
+                          : after > before ? "008D08"
+                                           : "372121",
+                          text);
+}
+
+using InfoRow = std::pair<const char*, std::string>;
+
+void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
+  table.Initialize(rows, [](const InfoRow& row, Node& cell) {
+    cell.Find<Label>("Name")->SetText(L(row.first));
+    cell.Find<Label>("Value")->SetText(row.second);
+  });
+}
+
+}  // namespace
+
+void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
+  using Utility::ToUnitString;
+  const ItemPtr old = WeaponIn(slot);
+  std::vector<InfoRow> before{{"Popup_Stats_Power", ToUnitString(oldPower)}};
+  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, ToUnitString(newPower)) : "???"}};
+  for (auto [key, kind] : damageKinds) {
+    const int64_t now = PercentOf(old ? *old : *selectCard, kind), then = PercentOf(*selectCard, kind);
+    if (now > 0) before.emplace_back(key, ToUnitString(now) + "%");
+    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), ToUnitString(then) + "%"));
+  }
+  oldCardCell->Refresh(old, false);
+  selectCardCell->Refresh(selectCard, false);
+  panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : L("Popup_Weapon_EmptySlot"));
+  panelSetCardGuide->Find<Label>("NewName")->SetText(selectCardCell->resItem ? selectCardCell->resItem->name : "");
+  ShowRows(*oldInfoTable, old ? before : std::vector<InfoRow>());
+  ShowRows(*equipInfoTable, after);
+}
+
+void Popup_Weapon::OnEquip() {
+  if (!selectCard) return;
+  if (!IsWithSpawnedPet({selectCard->data_id()})) return Equip(ItemPtr(selectCard), slot);
+  Confirm(L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"),
+          [this, weapon = selectCard, index = slot] { Equip(weapon, index); });
+}
+
+void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
+  TakeOffPets({weapon->data_id()});
+  if (!IsInGym()) {
+    MyPlayer::Get()->UseCashItem(this, weapon->id(), {.param1 = int(index)},
+                                 [](const ItemList&) { ShowInField(true); });
+  } else if (const ItemList equipped = GetEquippedWeapons(); index < equipped.size()) {
+    for (size_t other = 0; other < equipped.size(); other++) {
+      if (equipped[other]->data_id() == weapon->data_id())
+        Room::Get()->SetMyPlayerTempEquipItem(other, equipped[index]);
+    }
+    Room::Get()->SetMyPlayerTempEquipItem(index, weapon);
+    if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();
+  }
+  OnEquipCancel();
+}
+
+void Popup_Weapon::OnEquipCancel() {
+  selectCard = nullptr;
+  isComparing = false;
+  isStale = true;
+}

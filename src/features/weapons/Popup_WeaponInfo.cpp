@@ -1,0 +1,326 @@
+// One weapon: what it does, and all that the player can do with it. Or the candidate of an item under review.
+#include "core/ItemIDs.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "engine/base/Log.h"
+#include "engine/figures/Clips.h"
+#include "engine/figures/Particles.h"
+#include "features/weapons/WeaponMarks.h"
+#include "features/weapons/WeaponPanels.h"
+#include "items/ValueTexts.h"
+#include "items/cells/Cell_Card.h"
+#include "items/cells/Cell_Cost.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/AchIDs.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
+
+using network::TItem;
+using Utility::SFormat;
+
+class Popup_WeaponInfo : public WeaponScreen {
+  FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, txtNotOwned, anim,
+         fxLevelUps, tab, tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, cellGold,
+         btLevelUp, btUpgrade, btAwaken, btUltimateLevelUp, goControlLevel, btDecompose, btEquip)
+  ACTIONS(OnTab, OnWeaponType, OnLevelUp, OnUpgrade, OnAwaken, OnAwakenBlocked, OnUltimateLevelUp, OnDecompose,
+          OnGymLevel, OnEquip)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+
+ private:
+  static constexpr int optionsTab = 1;
+
+  bool FindWeapon();
+  void SetPanelIcon();
+  void SetStats();
+  void SetButtons();
+  void SetLevelUpButton();
+  void SetUpgradeButton();
+  void SetUltimateLevelUpButton();
+
+  void OnTab() { isStale = true; }
+  void OnWeaponType() { Open("Popup_ElementInfo"); }
+  void OnLevelUp();
+  void OnUpgrade();
+  void OnAwaken();
+  void OnAwakenBlocked();
+  Routine ShowAwakened(int stageBefore);
+  void OnUltimateLevelUp();
+  void OnDecompose();
+  void OnGymLevel(int by);
+  void OnEquip();
+  void PlayFXLevelUp(std::string_view clip);
+  Ref<UIPopup> Open(std::string screen) { return ShowPopup(screen + ":" + std::to_string(row->id)); }
+
+  Ref<Cell_Card> cell;
+  Ref<Label> txtName, txtGrade, txtUltimateLevel, txtNotOwned;
+  Ref<Surface> imgGrade;
+  Ref<Image> imgWeaponType;
+  Ref<Clips> anim;
+  Ref<Node> fxLevelUps, groupDefault, goGrowth, goControlLevel;
+  Ref<UITabBar> tab;
+  Ref<GameObjectGenerator> tableStats;
+  Ref<Panel_WeaponDescs> panelDescs;
+  Ref<Panel_WeaponOptions> panelOptions;
+  Ref<Panel_WeaponReview> groupUnderReview;
+  Ref<Cell_Cost> cellGold;
+  Ref<AnimatedButton> btLevelUp, btUpgrade, btAwaken, btUltimateLevelUp, btDecompose, btEquip;
+
+  bool isUnderReview = false;
+  bool isAwakening = false, keepsCell = false;  // what an awakening changes shows only when its screen has closed
+  ItemPtr weapon;
+  const ResourceItem* row = nullptr;
+};
+REGISTER(Popup_WeaponInfo)
+
+int GetDisplayLevel(const TItem& weapon) {
+  const bool isSpent = GetData(weapon)->grade == awakenGrade && weapon.level() == 1 && weapon.count() == 0;
+  return isSpent ? 0 : weapon.level();
+}
+
+void Popup_WeaponInfo::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  WeaponScreen::InitializeUsingToken(tokens);
+  isUnderReview = !tokens.empty() && tokens[0] == "REVIEW";
+}
+
+// --- Drawing
+
+bool Popup_WeaponInfo::FindWeapon() {
+  if (!isUnderReview) {
+    row = ResourceItem::Get(int(subjectID));
+    if (row) weapon = GetWeapon(row->id);
+    return row && row->type == ItemType::WEAPON;
+  }
+  const ItemPtr& item = MyPlayer::Get()->GetItem(subjectID);
+  row = item && item->count() > 0 ? GetCandidate(*item) : nullptr;
+  if (!row) return false;
+  auto candidate = std::make_shared<TItem>();
+  candidate->set_data_id(row->id);
+  weapon = candidate;
+  groupUnderReview->Show(item);
+  return true;
+}
+
+void Popup_WeaponInfo::Refresh() {
+  if (isAwakening) return;
+  if (!FindWeapon()) {
+    if (!weapon) LogWarning("There is no weapon to show for {}", subjectID);
+    return Hide();
+  }
+  groupUnderReview->node->SetActive(isUnderReview);
+  if (!keepsCell) cell->Refresh(weapon, false);
+  SetPanelIcon();
+  const bool hasOptions = row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled;
+  tab->node->SetActive(hasOptions);
+  anim->node->SetHeight(hasOptions ? 320 : 500);
+  tab->GetTab(optionsTab)
+      ->label->SetText(L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
+  tab->GetTab(optionsTab)->SetBadges(HasOptionPoints(*weapon));
+  const bool canChangeOptions = IsInGym() ? row->testable : IsOwned(*weapon) && row->grade >= awakenGrade;
+  panelOptions->Show(weapon, canChangeOptions && !isUnderReview);
+  SetStats();
+  panelDescs->Show(weapon);
+  SetButtons();
+}
+
+void Popup_WeaponInfo::SetPanelIcon() {
+  const GlobalData& pictures = GlobalData::Get();
+  const int ultimateLevel = weapon->option().ultimate_shuriken_option().level();
+  imgGrade->SetPicture(pictures.GetLabelGradeSprite(row->grade));
+  txtGrade->SetText(L(SFormat("Grade_{0}", row->grade)));
+  txtName->SetText((weapon->level() >= 1 ? SFormat("Lv.{0} ", weapon->level()) : "") + row->name +
+                   (isUnderReview ? " " + L("Popup_WeaponInfo_UnderReview") : ""));
+  imgWeaponType->SetPicture(pictures.GetElementSprite(Utility::GetElementTag(*row)));
+  txtUltimateLevel->SetText(IsUltimate(*weapon) ? L("Popup_WeaponInfo_UltimateLevel_F", ultimateLevel) : "");
+  txtNotOwned->node->SetActive(!IsOwned(*weapon) && !isUnderReview && !IsInGym());
+  anim->node->Find<Image>("Rays")->color = pictures.GetGradeColor(row->grade);
+}
+
+void Popup_WeaponInfo::SetStats() {
+  using Line = std::pair<const AddStats::AddStat*, bool>;
+  std::vector<Line> lines;
+  for (auto& stat : row->equipAddStats.Stats()) lines.emplace_back(&stat, true);
+  for (auto& stat : row->addStats.Stats()) lines.emplace_back(&stat, false);
+  const float mul = 1 + GetAwakenBonuses(*weapon).stats / 100;
+  const int level = GetDisplayLevel(*weapon);
+  tableStats->Initialize(lines, [&](const Line& line, Node& shown) {
+    auto [stat, isEquip] = line;
+    const std::string key = GetStatKey(stat->key), descKey = key + "_DESC";
+    const bool isAdded = stat->key == UnitStat::MULTI_SHOT_CNT || stat->key == UnitStat::PENETRATION_CNT;
+    const bool isPercent = std::string_view(NameOf(stat->key)).ends_with("_PERCENT");
+    const std::string format = std::string(isAdded ? "+" : "") + "{0:0.#}" + (isPercent ? "%" : "");
+    shown.Find<Label>("Name")->SetText(L(key));
+    shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul));
+    shown.Find("Equip")->SetActive(isEquip);
+    shown.Find("Own")->SetActive(!isEquip);
+    shown.Get<AnimatedButton>()->click.Set(this, [key, descKey, value = mul * stat->value.Get(level)] {
+      if (L(descKey) != descKey) Popup_ItemTooltip::Show(L(key), L(descKey, value));
+    });
+  });
+}
+
+void Popup_WeaponInfo::SetButtons() {
+  const bool isTried = IsInGym() && !isUnderReview && row->testable && tab->Selected() != optionsTab;
+  const bool canGrow = !IsInGym() && IsOwned(*weapon), isUltimate = IsUltimate(*weapon);
+  const int grade = row->grade;
+  groupDefault->SetActive(isTried || canGrow);
+  goControlLevel->SetActive(isTried);
+  goGrowth->SetActive(canGrow);
+  btDecompose->node->SetActive(canGrow && grade >= decomposeGrade &&
+                               (grade != awakenGrade || isUltimate || weapon->level() >= row->maxLevel));
+  btLevelUp->node->SetActive(!isUltimate);
+  btUpgrade->node->SetActive(grade < decomposeGrade || grade > awakenGrade);
+  btAwaken->node->SetActive(grade >= awakenGrade);
+  btAwaken->SetInteractable(weapon->level() >= row->awakenMinLevel.Get(1));
+  btUltimateLevelUp->node->SetActive(isUltimate);
+  if (!canGrow) return;
+  SetLevelUpButton();
+  SetUpgradeButton();
+  if (isUltimate) SetUltimateLevelUpButton();
+}
+
+namespace {
+
+void ShowCount(const AnimatedButton& button, const ResourceItem* item, const std::string& text) {
+  button.node->Find<Image>("Coin")->SetPicture(item ? GetIcon(*item) : nullptr);
+  button.node->Find<Label>("Amount")->SetText(text);
+}
+
+}  // namespace
+
+void Popup_WeaponInfo::SetLevelUpButton() {
+  const int level = weapon->level(), required = row->levelUpCount.Get(level);
+  const bool isHighest = level >= row->maxLevel, isPossible = level < GetLevelCap(*weapon, *row);
+  cellGold->node->SetActive(isPossible && !IsUltimate(*weapon));
+  const bool hasGold = cellGold->Show(ItemIDs::COIN, row->levelUpPrice.Get(level));
+  ShowCount(*btLevelUp, row,
+            isHighest ? "MAX" : SFormat("{0}/{1}", weapon->count(), isPossible ? std::to_string(required) : "???"));
+  btLevelUp->GetInteractor()
+      .Update(hasGold, "Popup_WeaponInfo_NoGold")
+      .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
+      .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
+      .Update(!IsAsking())
+      .Apply();
+}
+
+void Popup_WeaponInfo::SetUpgradeButton() {
+  const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
+  btUpgrade->SetInteractable(isUpgradable);
+  ShowCount(*btUpgrade, row,
+            SFormat("{0}/{1}", weapon->count(), isUpgradable ? std::to_string(row->upgradeCount) : "???"));
+}
+
+void Popup_WeaponInfo::SetUltimateLevelUpButton() {
+  const int level = weapon->option().ultimate_shuriken_option().level(),
+            material = row->levelUpUltimateItemID.Get(level);
+  const int64_t held = MyPlayer::Get()->GetItemCount(material), required = row->levelUpUltimateCount.Get(level);
+  const bool hasNext = HasNextUltimateLevel(*weapon, *row);
+  ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? SFormat("{0}/{1}", held, required) : "MAX");
+  btUltimateLevelUp->GetInteractor()
+      .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
+      .Update(hasNext, "Refusal_HighestLevel")
+      .Update(!IsAsking())
+      .Apply();
+}
+
+// --- What the buttons do
+
+void Popup_WeaponInfo::PlayFXLevelUp(std::string_view clip) {
+  anim->Play(clip);
+  Particles::RestartAll(*fxLevelUps);
+}
+
+void Popup_WeaponInfo::OnLevelUp() {
+  network::LevelUpItem request;
+  request.set_item_data_id(row->id);
+  request.set_cnt(1);
+  auto done = [this](auto&) {
+    MyPlayer& me = *MyPlayer::Get();
+    const ItemPtr raised = me.GetOrCreateItem(row->id);
+    PlayFX("ui_dagger_up");
+    ShowInField();
+    PlatformManager::LogEvent("Upgrade_Item", {{"Item_Id", std::to_string(raised->id())}, {"Level", raised->level()}});
+    const bool canAwakenNow = row->grade == awakenGrade && raised->level() == row->awakenMinLevel.Get(1);
+    if (canAwakenNow && !me.IsAchievementCompletedOrGotReward(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON)) {
+      me.ClearAchievement(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON);
+    }
+    if (Alive()) PlayFXLevelUp("LevelUp");
+  };
+  Ask(request, done, {}, Notice::CenterLabel);
+}
+
+void Popup_WeaponInfo::OnUpgrade() {
+  if (weapon->level() < row->maxLevel) return GameManager::Get().ShowToast(L("Popup_WeaponInfo_AlertMaxLevel"));
+  Open("Popup_WeaponUpgrade");
+}
+
+void Popup_WeaponInfo::OnAwakenBlocked() {
+  GameManager::Get().ShowToast(L("Popup_WeaponInfo_AwakenBlocked", row->awakenMinLevel.Get(1)));
+}
+
+void Popup_WeaponInfo::OnAwaken() {
+  Ref<UIPopup> awakening = Open("Popup_Awaken");
+  if (!awakening) return;
+  isAwakening = true;
+  awakening->onHide.Add(this, [this, before = GetAwakenStage(*weapon)] { Run(ShowAwakened(before)); });
+}
+
+Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
+  const int stage = GetAwakenStage(*GetWeapon(row->id));
+  if (stage != stageBefore) tab->Select(optionsTab);
+  if (stage != stageBefore && stage == row->awakenMaxLevel.Count() && row->ultimateShurikenOptionEnabled) {
+    PlayFXLevelUp("Change");
+    co_await Seconds(0.1f);
+    isAwakening = false;
+    keepsCell = isStale = true;
+    co_await Seconds(0.25f);
+  }
+  isAwakening = keepsCell = false;
+  isStale = true;
+}
+
+void Popup_WeaponInfo::OnUltimateLevelUp() {
+  network::UltimateLevelUpItem request;
+  request.set_item_id(weapon->id());
+  request.set_cnt(1);
+  auto done = [this](auto&) {
+    PlayFX("ui_dagger_up");
+    ShowInField();
+    if (!Alive()) return;
+    PlayFXLevelUp("Upgrade");
+    tab->Select(optionsTab);
+  };
+  Ask(request, done, {}, Notice::CenterLabel);
+}
+
+void Popup_WeaponInfo::OnDecompose() {
+  if (row->grade == decomposeGrade && !MyPlayer::Get()->IsNormalWeaponMaster()) {
+    return GameManager::Get().ShowToast(L("Popup_WeaponInfo_DivineDecomposeBlocked"));
+  }
+  Open("Popup_DecomposeWeapon");
+}
+
+void Popup_WeaponInfo::OnGymLevel(int by) {
+  const int cap = GetLevelCap(TItem(), *row);
+  TItem lent = *weapon;
+  lent.set_level(by > 0 ? std::min(lent.level() + 1, cap) : std::max(lent.level() - 1, 1));
+  lent.clear_option();
+  lent.mutable_option()->mutable_shuriken_option()->set_option_point(lent.level());
+  TryInGym(lent);
+  if (by > 0) PlayFXLevelUp("LevelUp");
+}
+
+void Popup_WeaponInfo::OnEquip() {
+  const ItemPtr chosen = weapon;
+  blockHide = false;
+  Hide();
+  GameManager& game = GameManager::Get();
+  if (std::ranges::count(game.Popups(), "Popup_Weapon", [](auto& one) { return one->node->name; }) == 0) {
+    game.ShowPopup("Popup_Weapon");
+  }
+  gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_EQUIP_CARD, chosen);
+}

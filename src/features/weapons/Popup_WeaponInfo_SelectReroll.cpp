@@ -1,0 +1,69 @@
+// When no draws are left for an item under review, the player may pay for any of its other weapons.
+#include "core/ItemIDs.h"
+#include "features/weapons/WeaponScreen.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Card.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+class Popup_WeaponInfo_SelectReroll : public WeaponScreen {
+  FIELDS(WeaponScreen, table, txtChosen, btSelect)
+  ACTIONS(OnSelect)
+ public:
+  void Refresh() override;
+
+ private:
+  void OnSelect();
+
+  Ref<GameObjectGenerator> table;
+  Ref<Label> txtChosen;
+  Ref<AnimatedButton> btSelect;
+
+  const AddItemGroup* selected = nullptr;
+};
+REGISTER(Popup_WeaponInfo_SelectReroll)
+
+void Popup_WeaponInfo_SelectReroll::Refresh() {
+  const ItemPtr& underReview = MyPlayer::Get()->GetItem(subjectID);
+  const ResourceItem* shown = underReview ? GetCandidate(*underReview) : nullptr;
+  if (!shown) return Hide();
+  std::vector<const AddItemGroup*> groups;
+  for (const AddItemGroup& group : GetData(*underReview)->addItemGroups) {
+    if (GetCandidate(&group)) groups.push_back(&group);
+  }
+  std::ranges::stable_sort(groups, {}, [](const AddItemGroup* group) { return GetCandidate(group)->order; });
+  table->Initialize(groups, [&](const AddItemGroup* const& group, Cell_Card& card) {
+    const bool isBlocked = GetCandidate(group) == shown;
+    card.Refresh(MyPlayer::Get()->GetOrCreateItem(GetCandidate(group)->id), group == selected).ShowDimmed(isBlocked);
+    card.bt->click.Set(this, [this, group = group, isBlocked] {
+      if (isBlocked) return GameManager::Get().ShowToast(L("Popup_WeaponInfo_SelectReroll_Content_Blocked_Duplicated"));
+      selected = group;
+      isStale = true;
+    });
+  });
+  txtChosen->SetText(selected ? GetCandidate(selected)->name : L("Popup_WeaponInfo_SelectReroll_Hint"));
+  ShowPrice(*btSelect->node, ItemIDs::RUBY, underReview->param2());
+  btSelect->GetInteractor().Update(selected, "Popup_WeaponInfo_SelectReroll_Content_Blocked_NoneSelected").Apply();
+}
+
+void Popup_WeaponInfo_SelectReroll::OnSelect() {
+  const ItemPtr& underReview = MyPlayer::Get()->GetItem(subjectID);
+  const ResourceItem* chosen = GetCandidate(selected);
+  network::BuyCashItem request;
+  request.set_item_id(underReview->data_id());
+  request.set_param1(int32_t(subjectID));
+  request.set_param2(selected->id);
+  auto accept = [id = subjectID] {
+    if (!MyPlayer::Get()) return;
+    MyPlayer::Get()->UseCashItem(nullptr, id, {.withLoading = true}, [](const ItemList&) { ShowInField(true); });
+  };
+  auto done = [this, chosen, accept](auto&) {
+    if (Alive()) Hide();
+    if (Ref<UIPopup> info = GameManager::Get().GetPopup("Popup_WeaponInfo")) info->Hide();
+    Reveal(*chosen, {this, accept});
+  };
+  Confirm(
+      L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name),
+      [=, this] { Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); }, underReview->param2());
+}

@@ -1,0 +1,126 @@
+// Sets of five weapons that the server keeps, to be taken in hand at once.
+#include "features/weapons/WeaponScreen.h"
+#include "items/cells/Cell_Card.h"
+#include "net/messages/items.pb.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
+#include "world/Room.h"
+
+class Popup_Weapon_Presets : public WeaponScreen {
+  FIELDS(WeaponScreen, myDecks, itemsTable)
+  ACTIONS(OnNewPreset)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  std::vector<int> WeaponsOf(int row) const;
+  bool IsEmpty(int row) const { return std::ranges::none_of(WeaponsOf(row), std::identity()); }
+  int CountPresets() const { return (int(weaponDataIDs.size()) + weaponSlotCount - 1) / weaponSlotCount; }
+  void TakePresets(const auto& result);
+  void OnNewPreset();
+  void OnSave(int row);
+  void Save(int row);
+  void OnLoad(int row);
+  void Load(int row);
+
+  std::vector<Ref<Cell_Card>> myDecks;
+  Ref<UITableView> itemsTable;
+
+  std::vector<int> weaponDataIDs;  // five of each preset
+  static inline double loadedAt = 0;
+};
+REGISTER(Popup_Weapon_Presets)
+
+void Popup_Weapon_Presets::TakePresets(const auto& result) {
+  weaponDataIDs.assign(result.weapon_data_ids().begin(), result.weapon_data_ids().end());
+  isStale = true;
+}
+
+void Popup_Weapon_Presets::Started() {
+  WeaponScreen::Started();
+  SetContentActive(false);
+  auto reply = [this](const network::GetSavedWeapons::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+    TakePresets(result);
+    SetContentActive(true);
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Hide();
+  };
+  SendPacket(network::GetSavedWeapons(), reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+std::vector<int> Popup_Weapon_Presets::WeaponsOf(int row) const {
+  auto begin = weaponDataIDs.begin() + std::min<ptrdiff_t>(row * weaponSlotCount, std::ssize(weaponDataIDs));
+  return {begin, begin + std::min<ptrdiff_t>(weaponSlotCount, weaponDataIDs.end() - begin)};
+}
+
+void Popup_Weapon_Presets::Refresh() {
+  auto show = [](Cell_Card& card, const ItemPtr& weapon) {
+    card.Refresh(weapon && weapon->data_id() != 0 && GetData(*weapon) ? weapon : nullptr, false);
+  };
+  const ItemList equipped = GetEquippedWeapons();
+  for (size_t i = 0; i < myDecks.size(); i++) show(*myDecks[i], i < equipped.size() ? equipped[i] : nullptr);
+  itemsTable->Initialize(this, CountPresets(), [this, show](int row, Node& cell) {
+    cell.Find<Label>("Title")->SetText(L("Popup_Weapon_Presets_Preset", row + 1));
+    cell.Find<AnimatedButton>("Save")->click.Set(this, [this, row] { OnSave(row); });
+    cell.Find<AnimatedButton>("Load")->click.Set(this, [this, row] { OnLoad(row); });
+    cell.Find<AnimatedButton>("Load")->GetInteractor().Update(!IsEmpty(row), "Popup_Weapon_Presets_IsEmpty").Apply();
+    int position = 0;
+    for (Cell_Card* card : cell.AllInChildren<Cell_Card>()) {
+      show(*card, MyPlayer::Get()->GetOrCreateItem(Utility::GetSafe(WeaponsOf(row), position++)));
+    }
+  });
+}
+
+// Into the first empty one. When there is none it takes the place of the first, if the player agrees.
+void Popup_Weapon_Presets::OnNewPreset() {
+  int row = 0;
+  while (row < CountPresets() && !IsEmpty(row)) row++;
+  OnSave(row < CountPresets() ? row : 0);
+}
+
+void Popup_Weapon_Presets::OnSave(int row) {
+  if (IsInGym()) return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_SaveBlocked_Gym"));
+  if (IsEmpty(row)) return Save(row);
+  Confirm(L("Popup_Weapon_Presets_SaveAlert", row + 1), [this, row] { Save(row); });
+}
+
+void Popup_Weapon_Presets::Save(int row) {
+  network::SaveWeapons request;
+  request.set_idx(row);
+  Ask(request, [this](auto& result) { TakePresets(result); });
+}
+
+void Popup_Weapon_Presets::OnLoad(int row) {
+  constexpr double pause = 10;  // seconds, outside of lobbies
+  const double left = loadedAt + pause - worldClock.Time();
+  if (left > 0 && left <= pause && playState.map && playState.map->type != MapType::LOBBY) {
+    return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_LoadBlocked", int(left)));
+  }
+  auto ask = [this, row] { Confirm(L("Popup_Weapon_Presets_LoadAlert"), [this, row] { Load(row); }); };
+  IsWithSpawnedPet(WeaponsOf(row)) ? Confirm(L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"), ask) : ask();
+}
+
+void Popup_Weapon_Presets::Load(int row) {
+  if (IsAsking()) return;
+  const std::vector<int> weapons = WeaponsOf(row);
+  TakeOffPets(weapons);
+  if (IsInGym()) {
+    for (size_t slot = 0; slot < weapons.size() && Room::Get(); slot++) {
+      auto bare = std::make_shared<network::TItem>();
+      bare->set_data_id(weapons[slot]);
+      Room::Get()->SetMyPlayerTempEquipItem(slot, bare);
+    }
+    return;
+  }
+  network::LoadWeapons request;
+  request.set_idx(row);
+  Ask(request, [](auto&) {
+    loadedAt = worldClock.Time();
+    ShowInField(true);
+  });
+}

@@ -1,0 +1,141 @@
+// Spare copies of a weapon at its highest level become weapons of the next grade: of one weapon, or of all at once.
+#include "data/ResourceManager.h"
+#include "engine/controls/DropDown.h"
+#include "features/weapons/WeaponScreen.h"
+#include "items/cells/Cell_Card.h"
+#include "items/received/Received.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/controls/Stepper.h"
+
+using Utility::SFormat;
+
+namespace {
+
+void ShowPromoted(const network::UpgradeItem::Result& result) {
+  ShowReceived(result.add_items(), {.form = ReceivedForm::Box, .title = L("Popup_ItemUpgrade_UpgradeSuccess")});
+  UIPopup::PlayFX("ui_dagger_up");
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+}
+
+std::string GradeName(int grade) { return L(SFormat("Grade_{0}", grade)); }
+
+}  // namespace
+
+class Popup_WeaponUpgrade : public WeaponScreen {
+  FIELDS(WeaponScreen, cell, imgUnknown, txtItemCount, txtResult, count, btUpgrade)
+  ACTIONS(OnCount, OnUpgrade)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  void OnCount() { isStale = true; }
+  void OnUpgrade();
+
+  Ref<Cell_Card> cell;
+  Ref<Image> imgUnknown;
+  Ref<Label> txtItemCount, txtResult;
+  Ref<Stepper> count;
+  Ref<AnimatedButton> btUpgrade;
+};
+REGISTER(Popup_WeaponUpgrade)
+
+void Popup_WeaponUpgrade::Started() {
+  const ResourceItem* row = ResourceItem::Get(int(subjectID));
+  if (row && row->upgradeCount > 0) count->SetSilently(GetWeapon(row->id)->count() / row->upgradeCount);
+  WeaponScreen::Started();
+}
+
+void Popup_WeaponUpgrade::Refresh() {
+  const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(int(subjectID));
+  const ResourceItem* row = weapon ? GetData(*weapon) : nullptr;
+  if (!row) return Hide();
+  const int64_t need = int64_t(count->Value()) * row->upgradeCount;
+  const bool isEnough = weapon->count() >= need;
+  cell->Refresh(weapon, false);
+  imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(row->grade + 1));
+  txtItemCount->SetText(
+      SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "#CFFF0E" : "#C21515", need));
+  txtResult->SetText(SFormat("{0} × {1}", GradeName(row->grade + 1), count->Value()));
+  btUpgrade->GetInteractor()
+      .Update(isEnough && count->Value() > 0, "Popup_WeaponInfo_NoCopies")
+      .Update(!IsAsking())
+      .Apply();
+}
+
+void Popup_WeaponUpgrade::OnUpgrade() {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;
+  network::UpgradeItem request;
+  request.set_item_data_id(int(subjectID));
+  request.set_count(count->Value());
+  auto done = [this, request](auto& result) {
+    ShowPromoted(result);
+    PlatformManager::LogEvent("Promote_Item", {{"Item_Id", request.item_data_id()}, {"Count", request.count()}});
+    if (!Alive()) return;
+    if (Ref<UIPopup> info = GameManager::Get().GetPopup("Popup_WeaponInfo")) info->OnCancel();
+    OnCancel();
+  };
+  Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}, Notice::CenterLabel);
+}
+
+class Popup_WeaponAutoUpgrade : public WeaponScreen {
+  FIELDS(WeaponScreen, selector, imgUnknown, txtDesc, btUpgrade)
+  ACTIONS(OnChangeValue, OnUpgrade)
+ public:
+  void Started() override;
+  void Refresh() override;
+  void OnCancel() override;
+
+ private:
+  static constexpr int firstGrade = 2;
+  static inline GamePrefs<int> lastSelected{"Popup_WeaponAutoUpgrade_LastSelected", 0, true};
+
+  int Grade() const { return selector->Value() + firstGrade; }
+  void OnChangeValue() { isStale = true; }
+  void OnUpgrade();
+
+  Ref<DropDown> selector;
+  Ref<Image> imgUnknown;
+  Ref<Label> txtDesc;
+  Ref<AnimatedButton> btUpgrade;
+};
+REGISTER(Popup_WeaponAutoUpgrade)
+
+void Popup_WeaponAutoUpgrade::Started() {
+  std::vector<DropDown::Option> options;
+  for (int grade = firstGrade; grade <= ResourceManager::Get().GetWeaponLastUpgradeableGrade() + 1; grade++) {
+    options.push_back({GradeName(grade), GlobalData::Get().GetGradeSprite(grade)});
+  }
+  selector->SetOptions(std::move(options));
+  selector->SetSilently(lastSelected.Get());
+  WeaponScreen::Started();
+}
+
+void Popup_WeaponAutoUpgrade::Refresh() {
+  imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(Grade()));
+  txtDesc->SetText(L("Popup_WeaponAutoUpgrade_Desc", GradeName(Grade())));
+  btUpgrade->SetInteractable(!IsAsking() && !selector->Options().empty());
+}
+
+void Popup_WeaponAutoUpgrade::OnUpgrade() {
+  constexpr int allWeapons = -1;
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;
+  network::UpgradeItem request;
+  request.set_item_data_id(allWeapons);
+  request.set_max_grade(Grade());
+  auto done = [this, grade = Grade()](auto& result) {
+    ShowPromoted(result);
+    PlatformManager::LogEvent("Auto_Promote_Item", {{"Item_Id", "Auto"}, {"Grade", grade}});
+    if (Alive()) OnCancel();
+  };
+  Confirm(L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())),
+          [=, this] { Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}, Notice::CenterLabel); });
+}
+
+void Popup_WeaponAutoUpgrade::OnCancel() {
+  lastSelected.Set(selector->Value());
+  WeaponScreen::OnCancel();
+}

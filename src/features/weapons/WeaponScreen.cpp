@@ -1,0 +1,127 @@
+#include "features/weapons/WeaponScreen.h"
+
+#include <charconv>
+
+#include "features/weapons/Weapons.h"
+#include "items/received/Received.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "units/MyPlayerUnit.h"
+#include "world/Room.h"
+
+using network::TItem;
+
+void WeaponScreen::Confirm(const std::string& question, std::function<void()> yes, int cashPrice) {
+  auto answered = [this, yes](int answer) {
+    if (answer == OK && IsOpen()) yes();
+  };
+  AlertType type = cashPrice < 0 ? AlertType::YES_NO : AlertType::YES_BUY_NO;
+  GameManager::Get().ShowAlert(this, type, question, answered, -1, cashPrice);
+}
+
+void WeaponScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  if (!tokens.empty()) std::from_chars(tokens.back().data(), tokens.back().data() + tokens.back().size(), subjectID);
+}
+
+void WeaponScreen::HandleEvent(const GameEvent& event) {
+  isStale |= event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED;
+}
+
+void WeaponScreen::LateUpdate() {
+  if (std::exchange(isStale, false) && IsOpen()) Refresh();
+}
+
+void WeaponScreen::SetAsking(bool on) {
+  isAsking = on;
+  isStale = true;
+}
+
+void ShowWeaponInfo(int dataID) { GameManager::Get().ShowPopup("Popup_WeaponInfo:" + std::to_string(dataID)); }
+
+void ShowWeaponUnderReview(const TItem& underReview) {
+  GameManager::Get().ShowPopup("Popup_WeaponInfo:REVIEW:" + std::to_string(underReview.id()));
+}
+
+// --- Weapons in hand
+
+bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
+
+ItemPtr GetWeapon(int dataID) {
+  MyPlayer& me = *MyPlayer::Get();
+  const ItemPtr& own = me.GetOrCreateItem(dataID);
+  const ResourceItem* row = ResourceItem::Get(dataID);
+  if (!IsInGym() || !row) return own;
+  ItemPtr& lent = me.gymWeapons[dataID];
+  if (lent) return lent;
+  auto copy = std::make_shared<TItem>(*own);
+  if (!IsOwned(*own)) copy->set_level(row->testable ? 1 : 0);
+  return lent = copy;
+}
+
+bool IsOwned(const TItem& weapon) { return weapon.id() > 0 && weapon.level() > 0; }
+
+ItemList GetEquippedWeapons() { return Room::Get() ? Room::Get()->MyEquipItems() : ItemList(); }
+
+void TryInGym(const TItem& weapon) {
+  const ItemPtr lent = MyPlayer::Get()->gymWeapons[weapon.data_id()] = std::make_shared<TItem>(weapon);
+  if (Room::Get()) Room::Get()->SetMyPlayerTempEquipItem(lent);
+  if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+}
+
+void ShowInField(bool withStats) {
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+  Scene_Base* scene = GameManager::Get().scene.Get();
+  if (!scene) return;
+  if (!withStats) return scene->LoginEdgeServer();
+  auto askForStats = [](bool hasWorked) {
+    if (hasWorked && MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);
+  };
+  scene->LoginEdgeServer({.done = {scene, askForStats}});
+}
+
+namespace {
+
+ItemList PetsWith(const std::vector<int>& weaponIDs) {
+  ItemList pets = MyPlayer::Get()->GetItemsByType(ItemType::PET);
+  std::erase_if(pets, [&](const ItemPtr& pet) {
+    int carried = pet->option().pet_option().equip_item_data_id();
+    return pet->count() < 1 || carried == 0 || std::ranges::count(weaponIDs, carried) == 0;
+  });
+  return pets;
+}
+
+}  // namespace
+
+bool IsWithSpawnedPet(const std::vector<int>& weaponIDs) {
+  return std::ranges::any_of(PetsWith(weaponIDs), [](auto& pet) { return MyPlayer::Get()->IsSpawned(pet->id()); });
+}
+
+void TakeOffPets(const std::vector<int>& weaponIDs) {
+  constexpr int setWeapon = 4;
+  for (const ItemPtr& pet : PetsWith(weaponIDs)) {
+    MyPlayer::Get()->UseCashItem(nullptr, pet->id(),
+                                 {.param1 = setWeapon, .withLoading = true, .skipRefreshEdge = true});
+  }
+}
+
+// --- Items under review
+
+const ResourceItem* GetCandidate(const AddItemGroup* group) {
+  const AddItem* first = group ? group->addItems.GetSafe(0) : nullptr;
+  return first ? ResourceItem::Get(first->id) : nullptr;
+}
+
+const ResourceItem* GetCandidate(const TItem& underReview) {
+  const ResourceItem* row = GetData(underReview);
+  return row ? GetCandidate(row->addItemGroups.Find(underReview.param1())) : nullptr;
+}
+
+void Reveal(const ResourceItem& weapon, OwnedCall<> closed) {
+  auto shown = std::make_shared<TItem>();
+  shown->set_data_id(weapon.id);
+  shown->set_count(1);
+  ShowReceived(ItemList{shown}, {.form = ReceivedForm::Reveal, .closed = std::move(closed)});
+}

@@ -1,0 +1,137 @@
+#include "units/ultimate/Ultimates.h"
+
+#include <numbers>
+
+#include "game/tour/Maps.h"
+#include "server/model/Items.h"
+#include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
+#include "units/effects/EffectParts.h"
+#include "units/effects/SkillShapes.h"
+
+namespace {
+
+struct Ultimates : testing::Test {
+  Session game{{.as = "veteran+ultimate", .map = reedBank}};
+  MyPlayerUnit& me = *MyPlayerUnit::Get();
+
+  Ultimates() {
+    me.equipSkillDisabled = true;
+    me.ClearClientElementPoints();
+  }
+  float Fire() { return me.GetClientElementPoint(Tag::ELEMENT_FIRE); }
+};
+
+TEST_F(Ultimates, TheThreeFullestAreShown) {
+  me.AddClientElementPoints(100, Tag::ELEMENT_EARTH);
+  me.AddClientElementPoints(50, Tag::ELEMENT_WATER);
+  me.AddClientElementPoints(80, Tag::ELEMENT_ELECTRIC);
+  me.AddClientElementPoints(20, Tag::ELEMENT_FIRE);
+  Pass(0.2);
+  EXPECT_FALSE(IsSwitchedOff("Ultimates/Earth"));
+  EXPECT_TRUE(IsSwitchedOff("Ultimates/Water"));
+  EXPECT_TRUE(IsSwitchedOff("Ultimates/Electric"));
+  EXPECT_EQ(CountShown("Ultimates/Fire") + CountShown("Ultimates/Wind"), 0);
+}
+
+TEST_F(Ultimates, CancellingKeepsTheChargeAndTheAutomaticModeDoesNotAsk) {
+  me.AddClientElementPoints(100, Tag::ELEMENT_FIRE);
+  TapOn("Ultimates/Fire");
+  TapOn("Popup_SkillIndicator/Cancel");
+  EXPECT_EQ(Fire(), 100);
+  TapOn("Ultimates/Choose");
+  TapOn("Popup_Ultimate/Auto");
+  Pass(0.2);
+  EXPECT_EQ(Fire(), 0);
+  EXPECT_EQ(CountShown("Popup_SkillIndicator"), 0);
+}
+
+TEST_F(Ultimates, OnlyAnElementThatIsNewInHandBeginsUncharged) {
+  auto changeFirstSlot = [](int dataID) {
+    network::UseCashItem request;
+    request.set_item_data_id(dataID);
+    Ask(request);
+    Pass(3);
+  };
+  me.AddClientElementPoints(40, Tag::ELEMENT_FIRE);
+  me.AddClientElementPoints(60, Tag::ELEMENT_WATER);
+  changeFirstSlot(10201);
+  changeFirstSlot(1700071);
+  EXPECT_EQ(Fire(), 0);
+  EXPECT_EQ(me.GetClientElementPoint(Tag::ELEMENT_WATER), 60);
+}
+
+// --- What their effects are made of, far from everything else
+
+struct EffectParts : testing::Test {
+  Session game{{.as = "beginner"}};
+  Node* node = Scene()->Add("Effect");
+
+  EffectParts() {
+    node->SetActive(false);
+    node->SetPosition({500, 500});
+  }
+};
+
+TEST_F(EffectParts, AFanOpensFromAboveToTheRight) {
+  FanCollider2D* fan = node->Add<FanCollider2D>();
+  fan->outerRadius = 4;
+  fan->theta = std::numbers::pi_v<float> / 2;
+  node->SetActive(true);
+  Pass(0.1);
+  for (auto [place, isInside] : {std::pair<Vec2, bool>{{2, 2}, true}, {{-2, 2}, false}, {{2, -2}, false}}) {
+    std::vector<FoundShape> found;
+    Physics().Find(Hull::Circle(0.1f, node->Position() + place), PhysicsWorld::AllLayers, found);
+    EXPECT_EQ(!found.empty(), isInside) << place.x << " " << place.y;
+  }
+}
+
+TEST_F(EffectParts, ABeamEndsAtAWall) {
+  Beam* beam = node->Add<Beam>();
+  RaycastBasedMesh* ray = node->Add<RaycastBasedMesh>();
+  ray->targetLayer.bits = PhysicsWorld::AllLayers;
+  ray->trFollowEndPos = node->Add("End");
+  node->SetActive(true);
+  Pass(0.1);
+  EXPECT_EQ(beam->length, ray->minDistance);
+  Node* wall = Node::New("Wall");
+  wall->SetPosition({503.5f, 500});
+  wall->Add<BoxCollider>()->solid = true;
+  wall->SetParent(Scene());
+  Pass(0.1);
+  EXPECT_NEAR(beam->length, 3, 0.01);
+  EXPECT_NEAR(ray->trFollowEndPos->Position().x, 3, 0.01);
+}
+
+TEST_F(EffectParts, AnEmitterSendsOnlyWhileItsTargetIsThere) {
+  UnitTargetEmitter* emitter = node->Add<UnitTargetEmitter>();
+  emitter->obj = node->Add("Spark");
+  emitter->targetUnitDataIDs = {-5, MyPlayerUnit::Get()->TUnit().data_id()};
+  node->SetActive(true);
+  Pass(2.5);
+  ASSERT_EQ(node->Children().size(), 1 + 3u);
+  EXPECT_NEAR(node->Children()[1]->Position().Length(), 2.5, 0.2);
+  emitter->targetUnitDataIDs = {-5};
+  Pass(0.1);
+  EXPECT_EQ(node->Children().size(), 1u);
+}
+
+TEST_F(EffectParts, TimedOnesBeginAnewWhenTheyAreShownAgain) {
+  node->Add<ProjectorMaterialChanger>();
+  Node* swinging = node->Add("Swinging");
+  CompactTweener* tweener = swinging->Add<CompactTweener>();
+  tweener->endValue = {10, 0};
+  tweener->loopType = TweenLoop::Yoyo;
+  tweener->loopDelay = 0.5f;
+  for (int round = 0; round < 2; round++) {
+    node->SetActive(true);
+    for (auto [size, x] : {std::pair{0.375, 7.5}, {0.75, 5.0}, {0.875, 0.0}, {0.5, 5.0}}) {
+      Pass(0.75);
+      EXPECT_NEAR(node->Scale().x, size, 0.1);
+      EXPECT_NEAR(swinging->Position().x, x, 2);
+    }
+    node->SetActive(false);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,255 @@
+#include "features/weapons/Weapons.h"
+
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "data/WeaponGrowth.h"
+#include "features/weapons/WeaponMarks.h"
+#include "items/ValueTexts.h"
+#include "net/messages/items.pb.h"
+#include "server/model/Items.h"
+#include "server/world/weapons/Weapons.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+using network::TItem;
+
+namespace {
+
+constexpr int pinwheel = 10201, stormStar = 10202, umbrella = 10204, sling = 1700011, ember = 10205, plume = 1700071,
+              cinnabar = 1700101, amber = 1700102, whetstone = 1700106, shard = 1700107;
+
+TItem& OnServer(int dataID) { return OwnedWeapon(MyAccount(), dataID); }
+int InSlot(int slot) { return MyAccount().Player().game().equip_items(slot).data_id(); }
+bool Works(const auto& request) { return StatusCode::IsSuccess(Ask(request).status()); }
+
+network::AwakenItem Awakening(int step, int material, int count) {
+  network::AwakenItem request;
+  request.set_item_data_id(plume);
+  request.set_awaken_level(step);
+  *request.add_selected_material_items() = GiftOf(material, count);
+  return request;
+}
+
+// --- Rules
+
+TEST(WeaponRules, ValuesShowTheNextLevelWhereItDiffers) {
+  const auto values = ConditionValue<float>::FromList("12.5,13,13");
+  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>13)</color>");
+  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 2, 2), "26");
+  EXPECT_EQ(ColorStatAdd("{0}", ConditionValue<int>::FromList("1,3"), 1, 10),
+            "11<color=#A0FF3A>(</color><sprite index=0><color=#A0FF3A>13)</color>");
+}
+
+TEST(WeaponRules, BudgetsCountWhatLevelsHaveCost) {
+  Session game({.as = "beginner"});
+  network::TItemUltimateShurikenOption option;
+  option.set_level(4);
+  option.set_option_point(1);
+  option.set_multi_shot_cnt(2);  // for 3 and 5
+  EXPECT_EQ(Utility::GetOptionPointSum(option), 3);
+  EXPECT_EQ(Utility::GetOptionPointCostSum(option, RowOf(plume)), 9);
+  EXPECT_EQ(Utility::GetOptionPointCostSum(option, RowOf(pinwheel)), 1) << "it has no such table";
+  Utility::ClearOptionPoint(option);
+  EXPECT_EQ(Utility::GetOptionPointSum(option), 0);
+  EXPECT_EQ(option.level(), 4);
+}
+
+TEST(WeaponRules, PartingReturnsCopiesOfferingsAndWhetstones) {
+  Session game({.as = "beginner"});
+  TItem weapon = GiftOf(plume, 2), none;
+  weapon.set_level(3);
+  weapon.mutable_option()->mutable_ultimate_shuriken_option()->set_level(3);
+  auto returns = [&] {
+    return GetResetReturns(RowOf(1700108), [&](int dataID) -> const TItem& { return dataID == plume ? weapon : none; });
+  };
+  EXPECT_EQ(returns(), (ItemAmounts{{{shard, 4 * 16}}}));
+  for (int count : {4, 6}) {
+    *weapon.mutable_option()->mutable_shuriken_option()->add_awaken_options()->add_material_items() =
+        GiftOf(amber, count);
+  }
+  EXPECT_EQ(returns(), (ItemAmounts{{{shard, 4 * 16}, {amber, 10}, {whetstone, 2 + 3}}}));
+}
+
+TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
+  Session game({.as = "beginner"});
+  Give(umbrella, -1);
+  EXPECT_FALSE(HasUpgradableWeapon());
+  Give(sling, 2);
+  EXPECT_TRUE(CheckNewItem(RowOf(sling)));
+  EXPECT_FALSE(CheckNewItem(RowOf(sling)));
+  Give(ItemIDs::COIN, 50);
+  EXPECT_TRUE(HasUpgradableWeapon());
+  Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));
+  EXPECT_FALSE(HasUpgradableWeapon());
+}
+
+// --- The server
+
+TEST(WeaponServer, LevelsStopAtTheCapUntilTheNextAwakening) {
+  Session game;
+  network::LevelUpItem raise;
+  raise.set_item_data_id(plume);
+  EXPECT_FALSE(Works(raise));
+  EXPECT_FALSE(Works(Awakening(1, cinnabar, 9)));
+  EXPECT_FALSE(Works(Awakening(1, shard, 10)));
+  EXPECT_FALSE(Works(Awakening(2, cinnabar, 16)));
+  EXPECT_EQ(Owned(cinnabar), 40);
+  EXPECT_TRUE(Works(Awakening(1, cinnabar, 10)));
+  EXPECT_FLOAT_EQ(GetAwakenBonuses(OnServer(plume)).damage, 15);
+  EXPECT_TRUE(Works(raise));
+  EXPECT_EQ(OnServer(plume).option().shuriken_option().option_point(), 5);
+}
+
+TEST(WeaponServer, OptionPointsKeepTheirBudget) {
+  Session game;  // with 4 points
+  ASSERT_TRUE(Works(Awakening(1, cinnabar, 10)));
+  const struct {
+    int unspent, shots, speed;
+    bool works;
+    int price;
+  } cases[] = {{4, 1, 0, false, 0},  {1, 3, 0, false, 0}, {-1, 2, 3, false, 0},
+               {5, -1, 0, false, 0}, {1, 2, 1, true, 0},  {1, 1, 2, true, 100}};
+  for (auto [unspent, shots, speed, works, price] : cases) {
+    network::SetShurikenOption request;
+    request.set_item_data_id(plume);
+    request.mutable_option()->set_option_point(unspent);
+    request.mutable_option()->set_multi_shot_cnt(shots);
+    request.mutable_option()->set_velocity(speed);
+    const int64_t rubies = Owned(ItemIDs::RUBY);
+    EXPECT_EQ(Works(request), works) << unspent << " " << shots << " " << speed;
+    EXPECT_EQ(rubies - Owned(ItemIDs::RUBY), price);
+  }
+  EXPECT_EQ(CountAwakenings(OnServer(plume)), 1);
+}
+
+TEST(WeaponServer, OnlyAMasterTakesDivineWeaponsApartAndOnlyTheHighestLevelIsPromoted) {
+  Session game;
+  network::DecomposeItem apart;
+  apart.set_item_id(OnServer(ember).id());
+  EXPECT_FALSE(Works(apart));
+  network::UpgradeItem promote;
+  promote.set_item_data_id(stormStar);
+  EXPECT_FALSE(Works(promote));
+  promote.set_item_data_id(pinwheel);
+  const int64_t copies = Owned(pinwheel);
+  auto result = Ask(promote);
+  ASSERT_EQ(result.add_items_size(), 1);
+  EXPECT_EQ(RowOf(result.add_items(0).data_id()).grade, 2);
+  EXPECT_EQ(Owned(pinwheel), copies - 5);
+}
+
+// --- Screens
+
+TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
+  Session game;
+  OpenLink("Popup_WeaponInfo:10202");
+  LoseNextReply(network::LevelUpItem());
+  TapOn("Actions/LevelUp");
+  EXPECT_TRUE(IsSwitchedOff("Actions/LevelUp"));
+  Pass(replyTimeOut);
+  TapOn("Actions/LevelUp");
+  EXPECT_EQ(CountSent(network::LevelUpItem()), 2);
+
+  OpenLink("Popup_WeaponUpgrade:1700011");
+  Give(sling, 50);
+  LoseNextReply(network::UpgradeItem());
+  TapOn("Popup_WeaponUpgrade/Upgrade");
+  Pass(replyTimeOut);
+  TapOn("Popup_WeaponUpgrade/Upgrade");
+  EXPECT_EQ(CountSent(network::UpgradeItem()), 2);
+}
+
+TEST(WeaponScreens, AHeldOfferingEndsWithItsButton) {
+  Session game;
+  OpenLink("Popup_Awaken:1700071");
+  TapOn("Material#1/Cell_Item");
+  HoldOn("Popup_Awaken/Register", 4);
+  EXPECT_EQ(TextOf("Experience"), "100/100");
+  TapOn("Popup_Awaken/AwakenTab#2");
+  Sees("~Complete the step before it first.");
+  TapOn("Popup_Awaken/Wake");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_GotItemsSpecial/OK");
+  EXPECT_EQ(Owned(cinnabar), 30);
+
+  TapOn("Popup_Awaken/ResetAwaken");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(Owned(cinnabar), 40);
+  EXPECT_EQ(CountAwakenings(OnServer(plume)), 0);
+}
+
+TEST(WeaponScreens, AnEquipEventThatIsToldAgainIsIgnored) {
+  Session game;
+  OpenLink("Popup_Weapon");
+  TapOn("Popup_Weapon/Close");
+  Pass(1);
+  gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_EQUIP_CARD, MyPlayer::Get()->GetOrCreateItem(plume));
+  OpenLink("Popup_Weapon");
+  Sees("Cards");
+  EXPECT_EQ(CountSent(network::GetWeaponPower()), 0);
+}
+
+TEST(WeaponScreens, TheListServesOthersUntilItCloses) {
+  Session game;
+  int picked = 0;
+  Ref<UIPopup> list =
+      PickWeapon(GameManager::Get().scene.Get(), [&](const ItemPtr& weapon) { picked = weapon->data_id(); });
+  TapOn("Cards/WeaponCard#2");
+  EXPECT_EQ(picked, sling);
+  list->Hide();
+  OpenLink("Popup_Weapon");
+  TapOn("Cards/WeaponCard#1");
+  Sees("Popup_WeaponInfo");
+}
+
+TEST(WeaponScreens, TheChosenOptionStaysWithinAShorterList) {
+  Session game({.as = "veteran+ultimate"});
+  OpenLink("Popup_WeaponInfo:1700072");
+  TapOn("Pages/SubTab#2");
+  TapOn("Choices/Option#9");
+  OnServer(1700072).mutable_option()->clear_ultimate_shuriken_option();
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Choices/Option"), 6);
+  EXPECT_EQ(CountShown("Choices/Selected"), 1);
+}
+
+TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
+  Session game;
+  OpenLink("Popup_Weapon_Presets");
+  TapOn("NewPreset");
+  const int first = InSlot(0);
+  *MyAccount().Player().mutable_game()->mutable_equip_items(0) = OnServer(sling);
+  const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
+  MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(first);
+  const int uses = CountSent(network::UseCashItem());
+  Pass(0.5);
+  TapOn("Preset#1/Load");
+  TapOn("Popup_Alert/No");
+  EXPECT_EQ(CountSent(network::UseCashItem()), uses);
+  TapOn("Preset#1/Load");
+  TapOn("Popup_Alert/Yes");
+  Pass(0.5);
+  EXPECT_EQ(CountSent(network::UseCashItem()), uses + 1);
+  EXPECT_EQ(CountSent(network::LoadWeapons()), 1);
+}
+
+TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {
+  Session game;
+  OpenLink("Popup_Weapon_Presets");
+  for (int i = 0; i < 6; i++) TapOn("NewPreset");
+  EXPECT_EQ(Ask(network::GetSavedWeapons()).weapon_data_ids_size(), 30);
+  TapOn("NewPreset");
+  TapOn("Popup_Alert/No");
+  EXPECT_EQ(CountSent(network::SaveWeapons()), 6);
+
+  SkipTime(60);
+  GoTo(10101);
+  OpenLink("Popup_Weapon_Presets");
+  TapOn("Preset#1/Load");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Preset#1/Load");
+  Sees("~You can change again");
+}
+
+}  // namespace
