@@ -25,5 +25,9 @@ void Mission_NPC::Refresh() {
 }
 
 void Mission_NPC::HandleEvent(const GameEvent& event) {
-  if (ConcernsMissions(event) || event.type == GameEventType::MY_BADGES_UPDATED) Refresh();
+  isDirty |= ConcernsMissions(event) || event.type == GameEventType::MY_BADGES_UPDATED;
+}
+
+void Mission_NPC::LateUpdate() {
+  if (std::exchange(isDirty, false)) Refresh();
 }

@@ -23,7 +23,9 @@ class Mission_NPC : public EventBehaviour {
   void HandleEvent(const GameEvent& event) override;
   bool ListenEdgeEvents() const override { return false; }
   bool ListenWorldEvents() const override { return false; }
+  void LateUpdate() override;
 
  private:
   Maybe<Node> goCompleted, goInProgress, goReady;
+  bool isDirty = false;
 };
