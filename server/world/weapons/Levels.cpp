@@ -21,12 +21,9 @@ bool IsAtHighestLevel(Account& account, const ResourceItem& row) {
 void NameMasters(Account& account) {
   for (const ResourceItem* master : ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)) {
     auto isDone = [&](const ResourceItem* row) { return IsAtHighestLevel(account, *row); };
-    const bool isMaster = std::ranges::all_of(GetVisibleWeapons(master->grade, master->grade), isDone);
-    // A title that is begun and not earned holds up the promotion of its grade, and the first one is for everybody.
-    if (!isMaster && master->grade == 1) continue;
     TItem& title = RecordOf(account, master->id);
     title.set_count(1);
-    if (isMaster) title.set_level(1);
+    if (std::ranges::all_of(GetVisibleWeapons(master->grade, master->grade), isDone)) title.set_level(1);
   }
 }
 

@@ -63,6 +63,11 @@ ROAD(Missions, .as = "beginner") {
   TakePicture("giver");
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Missions");
+  TakePicture("promotion-blocked");
+  RecordOf(MyAccount(), ItemIDs::NORMAL_SHURIKEN_MASTER).set_level(1);  // spares the hours in between
+  TapOn("TabSpecial");
+  Pass(0.2);
+  TapOn("TabPromote");
   TakePicture("promotion");
   TapOn("Accept");
   Sees("Card/~under way");

@@ -128,7 +128,6 @@ TEST(Missions, APromotionWaitsForTheWeaponsOfItsGrade) {
   auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
   ASSERT_FALSE(masters.empty());
   for (int level : {0, 1}) {
-    RecordOf(MyAccount(), masters[0]->id).set_count(1);
     RecordOf(MyAccount(), masters[0]->id).set_level(level);
     Pass(0.2);
     OpenLink("Popup_Mission:3");
