@@ -2,6 +2,7 @@
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
+#include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
 #include "net/Client.h"
@@ -93,7 +94,9 @@ void Tab_Pet_Manage::SendRelease() {
     GameManager::Get().HandleCommonStatus(result);
     if (result.add_items().empty()) return;
     GameManager::Get().PlayFX("getReward");
-    ShowReceived(result.add_items());
+    ItemList items = ToPointers(result.add_items());
+    Utility::Shrink(items);
+    ShowReceived(items);
     ForgetChosenPets();
   };
   WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true});
