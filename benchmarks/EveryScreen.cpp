@@ -147,6 +147,7 @@ double Redrawing(const std::string& screen) {
 double OfSlowestScreen(double (*measure)(const std::string&)) {
   GrownGame grown;
   Window window("bench", 1080, 1920);
+  ActiveRenderer().waitsForTextures = false;                     // as in the game
   std::vector<std::string> screens = (Session(), AllScreens());  // which reads all their files
   screens.insert(screens.end(), std::begin(furtherTabs), std::end(furtherTabs));
   std::optional<Session> game(std::in_place, asHoarder);
