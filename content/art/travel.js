@@ -65,6 +65,7 @@ const views = {
   thunder: { sky: ['#14122E', '#5A50A8'], light: '#B9C2F2', land: '#1A1838', with: 'bolts gates', specks: '#FFF2A0', peaks: true },
   fox: { sky: ['#24184A', '#D8709A'], light: '#FFF2BE', land: '#33204A', with: 'gates blossoms', specks: '#9AE8FF' },
   wrath: { sky: ['#0F0818', '#8A1E3C'], light: '#FF5A5A', land: '#170C20', with: 'gates bolts', specks: '#FF5A5A', peaks: true },
+  sky: { sky: ['#0F1130', '#4A5AB0'], light: '#B9C2F2', land: '#1B1F48', with: 'pines', specks: '#FFFFFF', peaks: true },
   tower: { sky: ['#0F1130', '#4A5AB0'], light: '#FFF6E0', land: '#1B1F48', with: 'pines tower', specks: '#FFFFFF', peaks: true },
 };
 for (const [name, view] of Object.entries(views))

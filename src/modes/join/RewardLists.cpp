@@ -23,6 +23,7 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
     items->Initialize(achievement.addItems, [](const AddItem& line, Cell_Item& row) {
       if (!row.InitToReward(line)) return;
       std::string count = line.GetCountText();
+      row.RefreshCountText("").txtDesc->SetText("");
       row.txtName->SetText(count.empty() ? row.resItem->name : row.resItem->name + " X " + count);
     });
   }
