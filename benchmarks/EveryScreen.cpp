@@ -29,7 +29,8 @@ namespace fs = std::filesystem;
 constexpr int firstCopy = 90'000'000, stacks = 500, pieces = 500;
 
 // Of screens whose first tab says little about the others
-constexpr const char* furtherTabs[] = {"Popup_Inventory:1", "Popup_Inventory:2"};
+constexpr const char* furtherTabs[] = {"Popup_Stats:2", "Popup_Achievements:1", "Popup_Inventory:1",
+                                       "Popup_Inventory:2"};
 
 // --- The grown game
 
