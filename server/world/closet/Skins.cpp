@@ -47,12 +47,12 @@ GradeUpItem::Result Promote(WorldPlayer& player, const GradeUpItem& request) {
 }
 
 bool MakesSkin(const ResourceItem& recipe) {
-  const ResourceItem* made = recipe.type == ItemType::RECIPE ? ResourceItem::Get(recipe.targetItemID) : nullptr;
+  const ResourceItem* made = recipe.type == ItemType::RECIPE ? ResourceItem::Get(recipe.targetItemID.Get(1)) : nullptr;
   return made && made->type == ItemType::AVATAR && made->recipeID == recipe.id;
 }
 
 void CraftSkin(Crafting& craft) {
-  if (craft.request.cnt() > 1 || CountOfLine(craft.me, RowOf(craft.row.targetItemID)) > 0)
+  if (craft.request.cnt() > 1 || CountOfLine(craft.me, RowOf(craft.row.targetItemID.Get(1))) > 0)
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_SkinOwned"};
   CraftByTable(craft);
 }

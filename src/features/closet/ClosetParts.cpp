@@ -54,7 +54,7 @@ void ShowStatLines(Node& sample, const std::vector<StatLine>& lines, std::functi
     ShowStatLine(*row, line);
     auto button = row->Find<AnimatedButton>("Reroll");
     button->node->SetActive(reroll && line.option >= 0);
-    button->click.Set(row, [reroll, option = line.option] { reroll(option); });
+    button->click.Set(&*button, [reroll, option = line.option] { reroll(option); });
   }
 }
 

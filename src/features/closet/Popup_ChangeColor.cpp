@@ -1,3 +1,4 @@
+#include "data/Localizer.h"
 #include "features/closet/Closet.h"
 #include "ui/Nodes.h"
 

@@ -80,7 +80,7 @@ void Popup_SetEmblem::OnOK() {
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
       chosen(id);
     };
-    AskAndTell(WorldClient(), request, true, {nullptr, changed});
+    AskAndTell(WorldClient::Get(), request, true, {nullptr, changed});
   } else {
     if (type == ItemType::EMBLEM) MyPlayer::Get()->UseCashItemByDataID(nullptr, id, {.withLoading = true});
     callback(id);

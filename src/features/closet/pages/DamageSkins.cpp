@@ -76,7 +76,7 @@ class Popup_Closet_DamageSkin : public ClosetScreen {
   void Refresh() override;
 
  private:
-  static float FOV() { return GameManager::Get().settings.FOV.Get(); }
+  static float FOV() { return GameManager::Get().FOV.Get(); }
   static int WornID() { return OrDefault(GetShownPlayer().damage_skin_data_id()); }
   void OnDamageSkin(bool isCritical);
   void ShowDamage(int64_t damage, bool isCritical, int place);

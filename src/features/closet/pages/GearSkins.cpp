@@ -1,4 +1,5 @@
 // Skins that gear and capes show in the place of their own look.
+#include "core/Constants.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
 #include "engine/controls/DropDown.h"

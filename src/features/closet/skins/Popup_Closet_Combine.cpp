@@ -172,5 +172,5 @@ Routine Popup_Closet_Combine::Combine(ItemList results, int recipeID) {
   SetBusy(false);
   Refresh();
   ShowReceived(std::move(results), {.source = recipeID, .title = L("Popup_GotItems")});
-  LogEvent("Craft", {{"Item_Id", recipeID}});
+  PlatformManager::LogEvent("Craft", {{"Item_Id", recipeID}});
 }

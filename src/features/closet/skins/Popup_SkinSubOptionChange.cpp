@@ -1,5 +1,6 @@
 // Another sub-option for a skin: by chance, and once enough of those were rolled, by choice.
 #include "core/Parse.h"
+#include "data/Localizer.h"
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/OptionRules.h"
@@ -149,7 +150,7 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
     isAsking = false;
     if (!outcome.hasWorked) return;
     PlayFX("ui_dagger_up");
-    LogEvent("Change_Option", {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    PlatformManager::LogEvent("Change_Option", {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
     if (targetID) OnConfirm(true);
   };
   Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
