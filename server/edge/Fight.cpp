@@ -182,7 +182,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
     return;
   }
   Die(room, target);
-  if (attacker.player && !target.player) Reward(room, attacker, target);
+  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && !target.player) Reward(room, *killer, target);
   room.run->HandleDeath(attacker, target);
 }
 

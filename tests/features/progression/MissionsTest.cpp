@@ -88,14 +88,15 @@ TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
 TEST(Missions, OneWithAMapLeadsThereAndBack) {
   Session game;
   constexpr int storeYard = 2000400;  // the mission and its map
-  for (const ResourceAchievement* offered : Dailies()) RestartGoal(MyAccount(), *offered, GoalState::DISABLED);
-  AchievementOf(MyAccount(), storeYard).set_state(GoalState::READY);
-  OpenLink("Popup_Mission:2");
-  Sees("Card/~store yard");
+  OpenLink("Popup_Mission:1");
+  for (auto* offered : GetMissions(true)) {
+    if (offered->id == storeYard) break;
+    TapOn("Selector/Next");
+  }
   TapOn("Accept");
   ArrivesIn(storeYard);
   GoTo(townMapID);
-  OpenLink("Popup_Mission:2");
+  OpenLink("Popup_Mission:1");
   TapOn("JoinMap");
   ArrivesIn(storeYard);
 }

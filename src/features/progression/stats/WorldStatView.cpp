@@ -165,6 +165,7 @@ void WorldStatView::Describe(const ResourceItem& stat) {
                                    : L("Popup_Stats_NextLevel", level, most));
   txtNextStat->SetText(isFinished ? "–" : effect(level + 1));
   const bool isEnough = costs->Show(isFinished ? std::vector<ItemCost>() : RequirementsOf(stat));
+  costs->node->SetActive(!isFinished);
   const std::string whyNot = WhyNot(stat);
   btLevelUp->node->Find<Label>("Label")->SetText(selectedChoice && level < 2 ? L("Popup_Stats_WorldStat_Choose")
                                                                              : L("Popup_Stats_WorldStat_Raise"));
