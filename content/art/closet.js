@@ -1,5 +1,5 @@
 // Skins: the lamplighter in other colours and with something on the head. Capes, and what gear skins look like.
-const { pic, body, bodyCalled, S, open, circle, ellipse, rect, both, turned, mix } = require('art')(module);
+const { pic, body, bodyCalled, S, open, circle, ellipse, rect, plate, both, turned, mix } = require('art')(module);
 const { K } = require('./bodies.js');
 const lit = { light: [4, 6] };
 
@@ -96,6 +96,13 @@ for (const [name, [color, trim]] of Object.entries(capes)) {
   const idle = { time: 1.4, loop: true, poses: { 0: { Cloth: -2 }, 0.5: { Cloth: 7 } } };
   body(`cape-${name}`, [{ name: 'Cloth', parent: null, pivot: [0, -180], draw }], { motions: { idle } });
 }
+
+// A piece of night on paper, on which a look is shown
+pic('closet-stage', [160, 240], [40, 40, 40, 40], a => {
+  a.fill(plate(2, 2, 156, 236, 20), { lin: [0, 0, 0, 240], stops: [[0, '#1A1C44', 1], [1, '#343A7C', 1]] });
+  a.line(plate(2, 2, 156, 236, 20), K.ink, 4);
+  a.line(plate(10, 10, 140, 220, 18), K.gold, 2, { op: 0.6 });
+});
 
 pic('closet-ring', [168, 168], null, a => a.line(circle(84, 84, 74), '#FFFFFF', 13));
 

@@ -26,12 +26,11 @@ void WearDamageSkin(Using& use) {
   worn.set_param1(use.me.Player().public_().damage_skin_data_id());
 }
 
-const RulesByKind rules{
-    {ItemType::AVATAR, WearAvatar},
-    {ItemType::TITLE, WearOrTakeOff<&TPlayerPublic::set_title_data_id, 0>},
-    {ItemType::EMBLEM, WearEmblem},
-    {ItemType::DAMAGE_SKIN, WearDamageSkin},
-    {ItemType::SHURIKEN_TRAIL,
-     WearOrTakeOff<&TPlayerPublic::set_shuriken_trail_data_id, ItemIDs::DEFAULT_SHURIKEN_TRAIL>}};
+const RulesByKind rules{{ItemType::AVATAR, WearAvatar},
+                        {ItemType::TITLE, WearOrTakeOff<&TPlayerPublic::set_title_data_id, 0>},
+                        {ItemType::EMBLEM, WearEmblem},
+                        {ItemType::DAMAGE_SKIN, WearDamageSkin},
+                        {ItemType::SHURIKEN_TRAIL,
+                         WearOrTakeOff<&TPlayerPublic::set_shuriken_trail_data_id, ItemIDs::DEFAULT_SHURIKEN_TRAIL>}};
 
 }  // namespace

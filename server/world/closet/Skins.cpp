@@ -74,24 +74,28 @@ void AddWardrobe(Account& account, std::vector<float>& stats) {
   for (const TItem& item : account.Player().private_bag().items()) {
     using enum ItemType;
     const ResourceItem* row = GetData(item);
-    bool isLook = row && (row->type == AVATAR || row->type == TITLE || row->type == GEAR_SKIN || row->type == CAPE_SKIN);
+    bool isLook =
+        row && (row->type == AVATAR || row->type == TITLE || row->type == GEAR_SKIN || row->type == CAPE_SKIN);
     if (!isLook || item.count() < 1 || !counted.insert(row->id).second) continue;
     row->addStats.Apply(stats, 1, 1);
     if (row->id == account.Player().public_().title_data_id()) row->equipAddStats.Apply(stats, 1, 1);
     for (auto& sub : item.option().weapon_options()) {
-      if (auto* group = OptionSourceOf(*row).weaponOptionGroups.Find(sub.id())) group->addStats.Apply(stats, sub.level(), 1);
+      if (auto* group = OptionSourceOf(*row).weaponOptionGroups.Find(sub.id()))
+        group->addStats.Apply(stats, sub.level(), 1);
     }
   }
 }
 
 void GiveFirstEmblems(Account& account) {
-  for (int id : {ItemIDs::EMBLEM_1, ItemIDs::EMBLEM_1 + 1}) Give(account, id);
+  for (int id : {ItemIDs::EMBLEM_1, 2300601}) Give(account, id);
 }
 
 void FillWardrobe(Account& account) {
-  for (int id : {2300110, 2300121, 2300132, 2300160, 2300301, 2300302, 2300351, 2300401, 2300402, 2300501, 11002, 11003})
+  for (int id :
+       {2300110, 2300121, 2300132, 2300160, 2300301, 2300302, 2300351, 2300401, 2300402, 2300501, 2300602, 2300603})
     Give(account, id);
   for (int id : {2300115, 2300125, 2300145, 2300165, 2300175, 2300185, 2300010, 51034}) Give(account, id, 60);
+  AchievementOf(account, 2300501).set_state(GoalState::COMPLETED);
 }
 
 const Handlers handlers{Promote};

@@ -30,7 +30,7 @@ class ClosetPage : public Component {
  public:
   virtual void Refresh() = 0;
   virtual std::string GetCountText() const = 0;
-  virtual std::string GetStatsLink() const { return ""; }  // what all that is owned adds
+  virtual std::optional<ItemType> GetStatsType() const { return {}; }  // of what adds stats by being owned
 
   Ref<UIPopup> closet;
   std::function<void(const ResourceItem& told, const Picture* picture)> showStory;

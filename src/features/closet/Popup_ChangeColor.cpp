@@ -23,7 +23,8 @@ void ShowColorPicker(std::string_view title, std::function<bool(Color)> accepts,
   GameManager::Get().ShowPopup<Popup_ChangeColor>()->Initialize(title, std::move(accepts), okText);
 }
 
-void Popup_ChangeColor::Initialize(std::string_view title, std::function<bool(Color)> accepts, std::string_view okText) {
+void Popup_ChangeColor::Initialize(std::string_view title, std::function<bool(Color)> accepts,
+                                   std::string_view okText) {
   txtTitle->SetText(title);
   txtOK->SetText(okText);
   callback = std::move(accepts);

@@ -5,6 +5,7 @@
 #include "core/Parse.h"
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/OptionRules.h"
+#include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
 #include "net/rules/Items.h"
 #include "ui/OpenScreen.h"
@@ -31,7 +32,7 @@ class Popup_Closet : public ClosetScreen {
   void OnRefreshTab() {
     if (isReady) Refresh();
   }
-  void OnOpenStats() { OpenScreenOrSay(Page().GetStatsLink()); }
+  void OnOpenStats();
   void OnSkinCollectionStats() { OpenScreenOrSay(collectionLink); }
   void OnCloseStory() { panelStory->SetActive(false); }
 
@@ -64,8 +65,13 @@ void Popup_Closet::Started() {
 void Popup_Closet::Refresh() {
   Page().Refresh();
   txtCount->SetText(Page().GetCountText());
-  btStats->node->SetActive(!Page().GetStatsLink().empty());
+  btStats->node->SetActive(Page().GetStatsType().has_value());
   btSkinCollectionStats->node->SetActive(tab->Selected() == CHARACTER && HasScreen(collectionLink));
+}
+
+void Popup_Closet::OnOpenStats() {
+  if (const std::optional<ItemType> type = Page().GetStatsType())
+    ShowPassiveStats(L(*type), *type, type == ItemType::TITLE ? std::optional(Tag::TITLE) : std::nullopt);
 }
 
 // A rolled option that still waits is decided first.

@@ -29,7 +29,8 @@ bool HasUpgradableSkin(int characterID) {
 ItemRows GetOrderSkins(ItemRows skins, SkinOrder order) {
   using enum SkinOrder;
   auto isOwned = [](const ResourceItem* skin) { return bool(GetOwned(skin->id)); };
-  if (order == GOT || order == NO_GOT) std::erase_if(skins, [&](auto* skin) { return isOwned(skin) != (order == GOT); });
+  if (order == GOT || order == NO_GOT)
+    std::erase_if(skins, [&](auto* skin) { return isOwned(skin) != (order == GOT); });
   std::ranges::stable_sort(skins, {}, [&](auto* skin) { return order == GRADE ? skin->grade : -skin->grade; });
   if (order == ALL) std::ranges::stable_partition(skins, isOwned);
   return skins;

@@ -8,7 +8,7 @@
 
 using ItemRows = std::vector<const ResourceItem*>;
 
-ItemPtr GetOwned(int dataID);  // null also when only its record is left, as of a skin that was promoted
+ItemPtr GetOwned(int dataID);   // null also when only its record is left, as of a skin that was promoted
 bool IsUpgradable(int dataID);  // the player has the materials; rubies are not asked for
 bool HasUpgradableSkin(int characterID);
 
@@ -39,7 +39,7 @@ struct StatLine {
   int option = own;  // else its place among the sub-options
   std::string name, value, change;
 };
-std::vector<StatLine> GetStatLines(const ResourceItem& skin);  // with the sub-options of the one that is owned
+std::vector<StatLine> GetStatLines(const ResourceItem& skin);         // with the sub-options of the one that is owned
 std::vector<StatLine> GetPromotionLines(const network::TItem& skin);  // of the next tier, if there is one
 
 // What a sub-option may become: the groups of its grade or of none that the skin does not have.

@@ -17,7 +17,7 @@ struct TitleData {
   TitleData();
 
   std::array<std::vector<TitleGroup>, LISTS> groups;
-  ItemRows others;  // that no map gives; only owned ones
+  ItemRows others;                 // that no map gives; only owned ones
   int gotCount = 0, maxCount = 0;  // the second leaves out those that no map gives
 };
 

@@ -13,7 +13,9 @@ SAMPLE(Popup_Closet_Title) { OpenLink("Popup_Closet_Title:2300502"); }
 SAMPLE(Popup_Closet_DamageSkin) { OpenLink("Popup_Closet_DamageSkin:2300401"); }
 SAMPLE(Popup_CraftSkin) { OpenLink(fmt::format("Popup_CraftSkin:{}", inkShade)); }
 SAMPLE(Popup_PromoteSkin) { OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwned(strawHat)->id())); }
-SAMPLE(Popup_SkinSubOptionChange) { OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", GetOwned(foxTwoStars)->id())); }
+SAMPLE(Popup_SkinSubOptionChange) {
+  OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", GetOwned(foxTwoStars)->id()));
+}
 SAMPLE(Popup_SetEmblem) { OpenLink("Popup_SetEmblem:EMBLEM:11000"); }
 SAMPLE(Popup_PromoteSkin_Result) {
   OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwned(strawHat)->id()));
@@ -30,6 +32,10 @@ ROAD(Closet, .as = "veteran+smith") {
   TakePicture("characters");
   TapOn("Popup_Closet/Tell");
   TakePicture("story");
+  PressBack();
+
+  TapOn("Popup_Closet/Stats");
+  TakePicture("skin-stats");
   PressBack();
 
   TapOn("Popup_Closet/TitlesTab");
@@ -69,7 +75,7 @@ ROAD(Closet, .as = "veteran+smith") {
   TapOn("Popup_SetEmblem/Cell#3");
   TakePicture("emblem");
   TapOn("Popup_SetEmblem/OK");
-  WaitFor("the emblem", [] { return MyPlayer::Get()->Public().emblem_data_id() == 11002; });
+  WaitFor("the emblem", [] { return MyPlayer::Get()->Public().emblem_data_id() == 2300602; });
 }
 
 ROAD(Skins, .as = "veteran") {
@@ -105,6 +111,9 @@ ROAD(Skins, .as = "veteran") {
   TapOn("Popup_Closet_Combine/RightArrow");
   TapOn("Popup_Closet_Combine/AutoSelect");
   TakePicture("combine");
+  TapOn("Popup_Closet_Combine/Odds");
+  TakePicture("combine-odds");
+  PressBack();
   TapOn("Popup_Closet_Combine/GradeUp");
   TakePicture("combining", 1.3);
   Sees("Popup_GotItems_Simple");

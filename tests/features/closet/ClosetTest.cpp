@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr int strawHat = 2300110, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132, inkShade = 2300140;
+constexpr int strawHat = 2300110, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132,
+              inkShade = 2300140;
 
 void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwned(dataID)->id())); }
 int FirstOption(int dataID) { return GetOwned(dataID)->option().weapon_options(0).id(); }
@@ -37,13 +38,12 @@ TEST(Tripod, NeverTakesMoreThanIsOwned) {
   EXPECT_EQ(tripod.GetRegisteredCount(), 2);
 }
 
-
 TEST(Closet, FiltersByGradeAndListsTheOwnedTier) {
   Session game({.as = "veteran"});
   const SkinData data;
   EXPECT_EQ(data.Of(101, false, 4), ItemRows{ResourceItem::Get(foxTwoStars)});
   OpenLink("Popup_Closet:0");
-  DropDown& filter = *Sees("Popup_Closet/Grade").Get<DropDown>();
+  DropDown& filter = *Sees("Popup_Closet/Grades").Get<DropDown>();
   filter.SetSilently(2);
   EXPECT_EQ(OfferGrades(filter, {2, 5, 6}), 5);
 }

@@ -14,7 +14,7 @@ class Popup_Closet_Character : public ClosetPage {
  public:
   void Refresh() override;
   std::string GetCountText() const override { return ToGotText(data->gotCount, int(data->skins.size())); }
-  std::string GetStatsLink() const override { return "Popup_PassiveStats:AVATAR"; }
+  std::optional<ItemType> GetStatsType() const override { return ItemType::AVATAR; }
 
  private:
   void InitCharacter();

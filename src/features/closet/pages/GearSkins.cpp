@@ -15,7 +15,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
  public:
   void Refresh() override;
   std::string GetCountText() const override;
-  std::string GetStatsLink() const override { return "Popup_PassiveStats:" + std::string(NameOf(Shown().type)); }
+  std::optional<ItemType> GetStatsType() const override { return Shown().type; }
 
  private:
   struct Kind {

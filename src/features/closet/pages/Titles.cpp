@@ -17,7 +17,7 @@ class Popup_Closet_Titles : public ClosetPage {
  public:
   void Refresh() override;
   std::string GetCountText() const override;
-  std::string GetStatsLink() const override { return "Popup_PassiveStats:TITLE:TITLE"; }
+  std::optional<ItemType> GetStatsType() const override { return ItemType::TITLE; }
 
  private:
   void ShowGroup(Node& cell, const TitleGroup& group, bool isOpen);

@@ -77,7 +77,8 @@ void Popup_SkinSubOptionChange::Refresh() {
   stage->figure->Show(resItem);
   stage->btStory->node->SetActive(false);
   std::string desc;
-  for (auto& line : Localizer::Get().GetList("Popup_SkinSubOptionChange_Desc")) desc += (desc.empty() ? "" : "\n") + line;
+  for (auto& line : Localizer::Get().GetList("Popup_SkinSubOptionChange_Desc"))
+    desc += (desc.empty() ? "" : "\n") + line;
   txtDesc->SetText(desc);
 
   const ResourceItem* ticket = ResourceItem::Get(TicketID());
@@ -150,7 +151,8 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
     isAsking = false;
     if (!outcome.hasWorked) return;
     PlayFX("ui_dagger_up");
-    PlatformManager::LogEvent("Change_Option", {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    PlatformManager::LogEvent("Change_Option",
+                              {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
     if (targetID) OnConfirm(true);
   };
   Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
