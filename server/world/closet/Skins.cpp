@@ -68,6 +68,9 @@ void UnpickDouble(Account& account, const Deed& deed) {
   for (const MaterialItem& material : recipe->materialItems) Give(account, material.id, material.count * doubles);
 }
 
+// Screens sum up the stats only of what has a level.
+void BeginAtLevelOne(Making& making) { making.item.set_level(1); }
+
 void AddWardrobe(Account& account, std::vector<float>& stats) {
   std::set<int> counted;  // the skins that are worn count as equipment
   for (const TItem& worn : account.Player().clothes().equipments()) counted.insert(worn.data_id());
@@ -99,7 +102,8 @@ void FillWardrobe(Account& account) {
 }
 
 const Handlers handlers{Promote};
-const RulesByKind rules{{MakesSkin, CraftSkin}};
+const RulesByKind rules{
+    {MakesSkin, CraftSkin}, {ItemType::AVATAR, BeginAtLevelOne}, {ItemType::TITLE, BeginAtLevelOne}};
 const DeedListeners listeners{{Tag::ACH_GOT_ITEM, UnpickDouble}};
 const StatSource statSource{AddWardrobe};
 const OnNewAccount onNewAccount{GiveFirstEmblems};

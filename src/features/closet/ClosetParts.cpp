@@ -36,22 +36,22 @@ void SkinStage::Show(const ResourceItem& skin, std::function<void(int)> reroll) 
   txtGrade->SetText(L(Utility::SFormat("Grade_{0}", skin.grade)));
   txtName->SetText(skin.name);
   objStars->Show(skin.tier);
-  const std::vector<StatLine> lines = GetStatLines(skin);
-  ShowStatLines(*goStat, lines, std::move(reroll));
+  const std::vector<SkinLine> lines = GetSkinLines(skin);
+  ShowSkinLines(*goStat, lines, std::move(reroll));
   txtNoStats->SetText(lines.empty() ? skin.desc : "");
 }
 
-void ShowStatLine(Node& row, const StatLine& line) {
-  const char* color = line.option == StatLine::own ? "#A3FF51" : line.option == StatLine::broken ? "red" : "#3895FF";
+void ShowSkinLine(Node& row, const SkinLine& line) {
+  const char* color = line.option == SkinLine::own ? "#A3FF51" : line.option == SkinLine::broken ? "red" : "#3895FF";
   row.Find<Label>("Key")->SetText(Utility::SFormat("<color={0}>{1}</color>", color, line.name));
   row.Find<Label>("Value")->SetLiteralText(line.value);
   row.Find<Label>("Change")->SetLiteralText(line.change);
 }
 
-void ShowStatLines(Node& sample, const std::vector<StatLine>& lines, std::function<void(int)> reroll) {
+void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::function<void(int)> reroll) {
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(&sample, int(lines.size()))) {
-    const StatLine& line = lines[i++];
-    ShowStatLine(*row, line);
+    const SkinLine& line = lines[i++];
+    ShowSkinLine(*row, line);
     auto button = row->Find<AnimatedButton>("Reroll");
     button->node->SetActive(reroll && line.option >= 0);
     button->click.Set(&*button, [reroll, option = line.option] { reroll(option); });

@@ -56,8 +56,8 @@ class SkinStage : public Component {
 };
 
 // Fills a <SkinStat/>, or copies of one. With `reroll` the sub-options have a button.
-void ShowStatLine(Node& row, const StatLine& line);
-void ShowStatLines(Node& sample, const std::vector<StatLine>& lines, std::function<void(int option)> reroll = {});
+void ShowSkinLine(Node& row, const SkinLine& line);
+void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::function<void(int option)> reroll = {});
 
 // "All" and these grades. Gives the one that is chosen, 0 for all.
 int OfferGrades(DropDown& dropdown, const std::vector<int>& grades);

@@ -16,7 +16,9 @@ class Popup_SetEmblem : public UIPopup {
   void OnOK() override;
 
  private:
-  bool IsAvailable(const ResourceItem& emblem) const { return type == ItemType::CLAN_EMBLEM || GetOwned(emblem.id); }
+  bool IsAvailable(const ResourceItem& emblem) const {
+    return type == ItemType::CLAN_EMBLEM || GetOwnedLook(emblem.id);
+  }
 
   Ref<Image> imgIcon;
   Ref<Label> txtName, txtDesc;

@@ -7,7 +7,7 @@
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 
-ItemPtr GetOwned(int dataID) {
+ItemPtr GetOwnedLook(int dataID) {
   const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(dataID);
   return item && GetItemCount(*item) > 0 ? item : nullptr;
 }
@@ -22,13 +22,13 @@ bool IsUpgradable(int dataID) {
 
 bool HasUpgradableSkin(int characterID) {
   return std::ranges::any_of(ResourceManager::Get().GetItemsByParent(characterID), [](const ResourceItem* skin) {
-    return skin->visible && GetOwned(skin->id) && IsUpgradable(skin->id);
+    return skin->visible && GetOwnedLook(skin->id) && IsUpgradable(skin->id);
   });
 }
 
 ItemRows GetOrderSkins(ItemRows skins, SkinOrder order) {
   using enum SkinOrder;
-  auto isOwned = [](const ResourceItem* skin) { return bool(GetOwned(skin->id)); };
+  auto isOwned = [](const ResourceItem* skin) { return bool(GetOwnedLook(skin->id)); };
   if (order == GOT || order == NO_GOT)
     std::erase_if(skins, [&](auto* skin) { return isOwned(skin) != (order == GOT); });
   std::ranges::stable_sort(skins, {}, [&](auto* skin) { return order == GRADE ? skin->grade : -skin->grade; });
@@ -58,7 +58,7 @@ SkinData::SkinData() {
   for (const ItemPtr& item : MyPlayer::Get()->GetItemsByType(ItemType::AVATAR)) {
     const ResourceItem* skin = GetData(*item);
     auto place = placeOfLine.find(skin->skinParentID);
-    if (place != placeOfLine.end() && GetOwned(skin->id) && skins[place->second]->tier < skin->tier)
+    if (place != placeOfLine.end() && GetOwnedLook(skin->id) && skins[place->second]->tier < skin->tier)
       skins[place->second] = skin;
   }
   for (const ResourceItem* piece : tables.GetItemsByType(ItemType::MATERIAL)) {
@@ -66,10 +66,10 @@ SkinData::SkinData() {
     if (character && character->type == ItemType::AVATAR) materials.push_back(piece);
   }
   for (const ResourceItem* skin : skins) {
-    gotCount += bool(GetOwned(skin->id));
+    gotCount += bool(GetOwnedLook(skin->id));
     if (skin->id == skin->parentID) characters.push_back(skin);
   }
-  std::ranges::stable_sort(characters, {}, [](auto* one) { return std::pair(!GetOwned(one->id), one->order); });
+  std::ranges::stable_sort(characters, {}, [](auto* one) { return std::pair(!GetOwnedLook(one->id), one->order); });
 }
 
 ItemRows SkinData::Of(int characterID, bool arePieces, int grade) const {
@@ -80,7 +80,8 @@ ItemRows SkinData::Of(int characterID, bool arePieces, int grade) const {
 
 const ResourceItem* PickSkin(const ItemRows& skins, int wornLineID) {
   auto found = std::ranges::find_if(skins, [&](auto* skin) { return wornLineID && skin->skinParentID == wornLineID; });
-  if (found == skins.end()) found = std::ranges::find_if(skins, [](auto* skin) { return bool(GetOwned(skin->id)); });
+  if (found == skins.end())
+    found = std::ranges::find_if(skins, [](auto* skin) { return bool(GetOwnedLook(skin->id)); });
   return found != skins.end() ? *found : skins.empty() ? nullptr : skins.front();
 }
 
@@ -94,36 +95,36 @@ std::vector<SkinStat> OwnStatsOf(int dataID) {
   return Utility::GetSkinStats(plain);
 }
 
-StatLine LineOf(const SkinStat& stat) {
+SkinLine LineOf(const SkinStat& stat) {
   return {.name = L(std::string(NameOf(stat.stat))), .value = Utility::ToStatString(stat.stat, stat.value)};
 }
 
-void AddOptionLines(const network::TItem& skin, std::vector<StatLine>& lines) {
+void AddOptionLines(const network::TItem& skin, std::vector<SkinLine>& lines) {
   const ResourceItem& row = *GetData(skin);
   for (int index = 0; auto& sub : skin.option().weapon_options()) {
     OptionText text = DescribeOption(row, {OptionSlot::SUB, index, sub.id(), sub.level()});
-    lines.push_back(FindOptionGroup(row, sub.id()) ? StatLine{index, text.name, text.value}
-                                                   : StatLine{StatLine::broken, L("Popup_Closet_Error")});
+    lines.push_back(FindOptionGroup(row, sub.id()) ? SkinLine{index, text.name, text.value}
+                                                   : SkinLine{SkinLine::broken, L("Popup_Closet_Error")});
     index++;
   }
 }
 
 }  // namespace
 
-std::vector<StatLine> GetStatLines(const ResourceItem& skin) {
-  std::vector<StatLine> lines;
+std::vector<SkinLine> GetSkinLines(const ResourceItem& skin) {
+  std::vector<SkinLine> lines;
   for (const SkinStat& stat : OwnStatsOf(skin.id)) lines.push_back(LineOf(stat));
-  if (ItemPtr owned = GetOwned(skin.id)) AddOptionLines(*owned, lines);
+  if (ItemPtr owned = GetOwnedLook(skin.id)) AddOptionLines(*owned, lines);
   return lines;
 }
 
-std::vector<StatLine> GetPromotionLines(const network::TItem& skin) {
+std::vector<SkinLine> GetPromotionLines(const network::TItem& skin) {
   const ResourceItem& row = *GetData(skin);
   const ResourceItem* next = ResourceItem::Get(row.gradeUpResultItemID);
-  if (!next) return GetStatLines(row);
+  if (!next) return GetSkinLines(row);
   const std::vector<SkinStat> before = OwnStatsOf(row.id);
   const std::string isNew = L("Popup_PromoteSkin_New");
-  std::vector<StatLine> lines;
+  std::vector<SkinLine> lines;
   for (const SkinStat& stat : OwnStatsOf(next->id)) {
     auto old = std::ranges::find(before, stat.stat, &SkinStat::stat);
     lines.emplace_back(LineOf(stat)).change =

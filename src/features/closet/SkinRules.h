@@ -8,8 +8,8 @@
 
 using ItemRows = std::vector<const ResourceItem*>;
 
-ItemPtr GetOwned(int dataID);   // null also when only its record is left, as of a skin that was promoted
-bool IsUpgradable(int dataID);  // the player has the materials; rubies are not asked for
+ItemPtr GetOwnedLook(int dataID);  // null also when only its record is left, as of a skin that was promoted
+bool IsUpgradable(int dataID);     // the player has the materials; rubies are not asked for
 bool HasUpgradableSkin(int characterID);
 
 ENUM(SkinOrder, ALL, GOT, NO_GOT, COUNT, GRADE, GRADE_REVERSE)
@@ -34,13 +34,13 @@ const ResourceItem* PickSkin(const ItemRows& skins, int wornLineID);
 
 // --- Stats, as all screens of the wardrobe list them
 
-struct StatLine {
+struct SkinLine {
   static constexpr int own = -1, broken = -2;
   int option = own;  // else its place among the sub-options
   std::string name, value, change;
 };
-std::vector<StatLine> GetStatLines(const ResourceItem& skin);         // with the sub-options of the one that is owned
-std::vector<StatLine> GetPromotionLines(const network::TItem& skin);  // of the next tier, if there is one
+std::vector<SkinLine> GetSkinLines(const ResourceItem& skin);         // with the sub-options of the one that is owned
+std::vector<SkinLine> GetPromotionLines(const network::TItem& skin);  // of the next tier, if there is one
 
 // What a sub-option may become: the groups of its grade or of none that the skin does not have.
 std::vector<const WeaponOptionGroup*> GetOptionCandidates(const network::TItem& skin, int optionID);

@@ -45,7 +45,7 @@ TitleData::TitleData() {
   std::ranges::stable_sort(titles, {}, &ResourceItem::order);
   for (const ResourceItem* title : titles) {
     if (!title->visible) continue;
-    const bool isOwned = bool(GetOwned(title->id));
+    const bool isOwned = bool(GetOwnedLook(title->id));
     const TitlePlace place = PlaceOf(*title);
     gotCount += isOwned;
     maxCount += !place.isOther;
@@ -57,7 +57,7 @@ TitleData::TitleData() {
   }
 }
 
-float GetProgress(const ResourceAchievement& goal) {
+float GetGoalProgress(const ResourceAchievement& goal) {
   if (MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal.id)) return 1;
   const AchievementPtr& state = MyPlayer::Get()->GetAchievementByDataID(goal.id);
   return state ? Clamp01(float(state->param1()) / std::max(float(goal.completeParam1), 1.0f)) : 0;

@@ -12,13 +12,13 @@ constexpr int strawHat = 2300110, foxTwoStars = 2300132, inkShade = 2300140;
 SAMPLE(Popup_Closet_Title) { OpenLink("Popup_Closet_Title:2300502"); }
 SAMPLE(Popup_Closet_DamageSkin) { OpenLink("Popup_Closet_DamageSkin:2300401"); }
 SAMPLE(Popup_CraftSkin) { OpenLink(fmt::format("Popup_CraftSkin:{}", inkShade)); }
-SAMPLE(Popup_PromoteSkin) { OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwned(strawHat)->id())); }
+SAMPLE(Popup_PromoteSkin) { OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwnedLook(strawHat)->id())); }
 SAMPLE(Popup_SkinSubOptionChange) {
-  OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", GetOwned(foxTwoStars)->id()));
+  OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", GetOwnedLook(foxTwoStars)->id()));
 }
 SAMPLE(Popup_SetEmblem) { OpenLink("Popup_SetEmblem:EMBLEM:11000"); }
 SAMPLE(Popup_PromoteSkin_Result) {
-  OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwned(strawHat)->id()));
+  OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwnedLook(strawHat)->id()));
   TapOn("Popup_PromoteSkin/OK");
   Sees("Popup_PromoteSkin_Result/Ok");
 }

@@ -16,8 +16,8 @@ namespace {
 constexpr int strawHat = 2300110, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132,
               inkShade = 2300140;
 
-void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwned(dataID)->id())); }
-int FirstOption(int dataID) { return GetOwned(dataID)->option().weapon_options(0).id(); }
+void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwnedLook(dataID)->id())); }
+int FirstOption(int dataID) { return GetOwnedLook(dataID)->option().weapon_options(0).id(); }
 
 TEST(Tripod, NeverTakesMoreThanIsOwned) {
   Tripod tripod([](int64_t piece) { return int(piece); });  // of each piece there are as many as its id says
@@ -73,7 +73,7 @@ TEST(Closet, PromotionKeepsOptionsAndWhatIsWornAlsoWhenItsReplyIsLost) {
   Sees("Popup_PromoteSkin/Highest");
   EXPECT_EQ(Owned(frostOneStar), 0);
   EXPECT_EQ(FirstOption(frostOneStar + 1), option);
-  EXPECT_EQ(GetOwned(frostOneStar + 1)->option().weapon_options_size(), 2);
+  EXPECT_EQ(GetOwnedLook(frostOneStar + 1)->option().weapon_options_size(), 2);
   EXPECT_EQ(MyPlayer::Get()->Public().avatar().data_id(), frostOneStar + 1);
   EXPECT_GT(PowerOf(MyAccount()), power);
 }
@@ -132,7 +132,7 @@ TEST(Closet, ARolledOptionWaitsAndTheLastIsChosen) {
     CloseScreens();
   }
   EXPECT_EQ(FirstOption(foxTwoStars), first);
-  const int wished = GetOptionCandidates(*GetOwned(foxTwoStars), first).at(1)->id;
+  const int wished = GetOptionCandidates(*GetOwnedLook(foxTwoStars), first).at(1)->id;
   OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
   TapOn("Popup_SkinSubOptionChange/AfterOption#2");
   TapOn("Popup_SkinSubOptionChange/ChooseChange");

@@ -48,7 +48,7 @@ namespace {
 const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
 
 void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool isWorn, bool canRise) {
-  cell.Refresh(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwned(skin.id)).ShowEquipped(isWorn);
+  cell.Refresh(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwnedLook(skin.id)).ShowEquipped(isWorn);
   cell.node->Find("Badge")->SetActive(canRise);
 }
 
@@ -99,7 +99,7 @@ void Popup_Closet_Character::InitSkin() {
   if (!skinSelected) skinSelected = resSelectedCharacter;
   tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Skin& cell) {
     const ResourceItem* skin = At(listed, row);
-    ShowInList(cell, *skin, skin == skinSelected, skin == WornSkin(), GetOwned(skin->id) && IsUpgradable(skin->id));
+    ShowInList(cell, *skin, skin == skinSelected, skin == WornSkin(), GetOwnedLook(skin->id) && IsUpgradable(skin->id));
     cell.bt->click.Set(this, [this, skin] { Choose(resSelectedCharacter, skin); });
   });
 }
@@ -108,17 +108,17 @@ void Popup_Closet_Character::ShowSkin() {
   const bool isPiece = skinSelected->type == ItemType::MATERIAL;
   stage->figure->Show(isPiece ? ResourceItem::Get(skinSelected->currentItemID) : skinSelected);
   stage->Show(*skinSelected, [this](int option) {
-    if (ItemPtr owned = GetOwned(skinSelected->id))
+    if (ItemPtr owned = GetOwnedLook(skinSelected->id))
       closet->ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", owned->id(), option));
   });
   stage->btStory->click.Set(this, [this] { OnStory(); });
 }
 
 void Popup_Closet_Character::ShowButtons() {
-  const bool isSkin = skinSelected->type == ItemType::AVATAR, isOwned = bool(GetOwned(skinSelected->id));
+  const bool isSkin = skinSelected->type == ItemType::AVATAR, isOwned = bool(GetOwnedLook(skinSelected->id));
   const bool isWorn = skinSelected == WornSkin();
   btEquipped->node->SetActive(isWorn);
-  btEquip->node->SetActive(isSkin && isOwned && !isWorn && GetOwned(skinSelected->parentID));
+  btEquip->node->SetActive(isSkin && isOwned && !isWorn && GetOwnedLook(skinSelected->parentID));
   btNotGot->node->SetActive(!isOwned);
   txtPromote->SetText(isSkin && isOwned ? "Popup_PromoteSkin" : "Popup_CraftSkin");
   btPromote->SetBadges(isSkin && isOwned && IsUpgradable(skinSelected->id));
@@ -128,7 +128,7 @@ void Popup_Closet_Character::ShowButtons() {
 }
 
 void Popup_Closet_Character::OnPromote() {
-  const ItemPtr owned = GetOwned(skinSelected->id);
+  const ItemPtr owned = GetOwnedLook(skinSelected->id);
   closet->ShowPopup(owned ? fmt::format("Popup_PromoteSkin:{}", owned->id())
                           : fmt::format("Popup_CraftSkin:{}", int(skinSelected->id)));
 }

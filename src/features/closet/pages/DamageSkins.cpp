@@ -11,7 +11,7 @@
 
 namespace {
 
-bool IsHeld(const ResourceItem* skin) { return skin->id == ItemIDs::DEFAULT_DAMAGE_SKIN || GetOwned(skin->id); }
+bool IsHeld(const ResourceItem* skin) { return skin->id == ItemIDs::DEFAULT_DAMAGE_SKIN || GetOwnedLook(skin->id); }
 
 int OrDefault(int wornID) { return wornID > 0 ? wornID : ItemIDs::DEFAULT_DAMAGE_SKIN; }
 

@@ -63,7 +63,8 @@ void Popup_Closet_GearSkin::InitField() {
   for (Kind& kind : kinds) {
     const auto& rows = ResourceManager::Get().GetItemsByType(kind.type);
     kind.skins.assign(rows.begin(), rows.end());
-    std::ranges::stable_sort(kind.skins, {}, [](auto* skin) { return GetOwned(skin->id) ? INT_MIN : -skin->grade; });
+    std::ranges::stable_sort(kind.skins, {},
+                             [](auto* skin) { return GetOwnedLook(skin->id) ? INT_MIN : -skin->grade; });
     kind.selected = ResourceItem::Get(WornAt(kind.slot).data_id());
   }
 }
@@ -75,7 +76,7 @@ void Popup_Closet_GearSkin::Refresh() {
   if (!kind.selected && !listed.empty()) kind.selected = listed.front();
   tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
     const ResourceItem* skin = At(listed, row);
-    cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwned(skin->id));
+    cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
     cell.ShowEquipped(WornAt(Shown().slot).data_id() == skin->id);
     cell.bt->click.Set(this, [this, skin] {
       At(kinds, tab->Selected()).selected = skin;
@@ -87,7 +88,7 @@ void Popup_Closet_GearSkin::Refresh() {
 
 void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   const ResourceItem* skin = kind.selected;
-  const bool isOwned = skin && GetOwned(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
+  const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
   btEquip->node->SetActive(isOwned && !isWorn);
   btEquipped->node->SetActive(isWorn);
   btNotGot->node->SetActive(!isOwned && !isWorn);
@@ -110,5 +111,5 @@ std::string Popup_Closet_GearSkin::GetCountText() const {
 
 void Popup_Closet_GearSkin::OnSkinEquip(bool equip) {
   if (!equip) return RequestWear(closet.Get(), WornAt(Shown().slot), false, [] {});
-  if (ItemPtr owned = GetOwned(Shown().selected->id)) RequestWear(closet.Get(), *owned, true, [] {});
+  if (ItemPtr owned = GetOwnedLook(Shown().selected->id)) RequestWear(closet.Get(), *owned, true, [] {});
 }

@@ -89,9 +89,9 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool is
 void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
   for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(&sample, int(titles.size()))) {
     const ResourceItem& title = *titles[i++];
-    const ItemPtr owned = GetOwned(title.id);
+    const ItemPtr owned = GetOwnedLook(title.id);
     const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
-    const float progress = owned ? 1 : goal ? GetProgress(*goal) : 0;
+    const float progress = owned ? 1 : goal ? GetGoalProgress(*goal) : 0;
     const double secondsLeft = owned ? owned->until_at() - worldClock.Time() : 0;
     cell->Find<Image>("Gage")->share = progress;
     cell->Find<Image>("Icon")->SetPicture(GetIcon(title));
@@ -135,7 +135,7 @@ REGISTER(Popup_Closet_Title)
 
 void Popup_Closet_Title::Refresh() {
   if (!resItem) return Hide();
-  const bool isOwned = bool(GetOwned(resItem->id));
+  const bool isOwned = bool(GetOwnedLook(resItem->id));
   Utility::SetTitleUI(resItem->id, *goPreview);
   figure->Show(*MyPlayer::Get()->Player());
   txtDesc->SetText(resItem->desc);
@@ -151,7 +151,7 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
   const ResourceAchievement& goal = *chain.goal;
   shownGoalID = goal.id;
   txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
-  const float progress = GetProgress(goal);
+  const float progress = GetGoalProgress(goal);
   const AchievementPtr& state = MyPlayer::Get()->GetAchievementByDataID(goal.id);
   const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : state ? state->param1() : 0;
   sliderAchProgress->SetSilently(progress);

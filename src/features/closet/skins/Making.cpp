@@ -64,11 +64,11 @@ REGISTER(Popup_CraftSkin)
 
 void Popup_CraftSkin::Refresh() {
   const ResourceItem* recipe = resItem ? ResourceItem::Get(resItem->recipeID) : nullptr;
-  if (!recipe || GetOwned(resItem->id)) return Hide();
+  if (!recipe || GetOwnedLook(resItem->id)) return Hide();
   txtName->SetText(resItem->name);
   cellCurrent->Refresh(resItem);
   figureCurrent->Show(resItem);
-  ShowStatLines(*goStat, GetStatLines(*resItem));
+  ShowSkinLines(*goStat, GetSkinLines(*resItem));
   ShowCosts(recipe->materialItems, recipe->cashPrice, "Popup_CraftSkin_Alert_");
 }
 
@@ -115,9 +115,9 @@ REGISTER(Popup_PromoteSkin)
 // It goes on with the tier that the player has now, also when the reply was lost.
 void Popup_PromoteSkin::Refresh() {
   const ResourceItem* row = titem ? GetData(*titem) : nullptr;
-  if (row && row->type == ItemType::AVATAR && !GetOwned(row->id)) row = ResourceItem::Get(row->gradeUpResultItemID);
-  if (!row || row->type != ItemType::AVATAR || !GetOwned(row->id)) return Hide();
-  titem = GetOwned(row->id);
+  if (row && row->type == ItemType::AVATAR && !GetOwnedLook(row->id)) row = ResourceItem::Get(row->gradeUpResultItemID);
+  if (!row || row->type != ItemType::AVATAR || !GetOwnedLook(row->id)) return Hide();
+  titem = GetOwnedLook(row->id);
   const ResourceItem* next = ResourceItem::Get(row->gradeUpResultItemID);
   txtName->SetText(row->name);
   cellCurrent->Refresh(row);
@@ -126,7 +126,7 @@ void Popup_PromoteSkin::Refresh() {
   figureNext->Show(next);
   for (Node* ofNext : {goArrow.Get(), goNext.Get(), goCosts.Get(), btOK->node}) ofNext->SetActive(next);
   txtHighest->node->SetActive(!next);
-  ShowStatLines(*goStat, GetPromotionLines(*titem));
+  ShowSkinLines(*goStat, GetPromotionLines(*titem));
   ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice, "Popup_PromoteSkin_Alert_");
 }
 
@@ -136,7 +136,7 @@ void Popup_PromoteSkin::OnPromote() {
   request.set_target_item_id(titem->id());
   auto answered = [this, before = titem](Outcome outcome) {
     upgradeInProgress = false;
-    const ItemPtr after = GetOwned(GetData(*before)->gradeUpResultItemID);
+    const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID);
     if (outcome.hasWorked && after) ShowPromotion(before, after);
   };
   Change(this, request, answered, {.withLoading = true});

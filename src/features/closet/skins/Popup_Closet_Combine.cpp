@@ -103,8 +103,8 @@ void Popup_Closet_Combine::RefreshTripod() {
 
 void Popup_Closet_Combine::RefreshTable() {
   listed = OfGrade(skinPieceItems, Utility::GetSafe(grades, dropdownListGrade->Value(), 0));
-  std::erase_if(listed, [](auto* piece) { return !GetOwned(piece->id); });
-  std::ranges::stable_sort(listed, std::greater(), [](auto* piece) { return GetOwned(piece->id)->count(); });
+  std::erase_if(listed, [](auto* piece) { return !GetOwnedLook(piece->id); });
+  std::ranges::stable_sort(listed, std::greater(), [](auto* piece) { return GetOwnedLook(piece->id)->count(); });
   tableList->Initialize(this, int(listed.size()), [this](int row, Cell_Skin& cell) {
     const ResourceItem* piece = At(listed, row);
     const int64_t id = MyPlayer::Get()->GetOrCreateItem(piece->id)->id();

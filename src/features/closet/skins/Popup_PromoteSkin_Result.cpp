@@ -100,7 +100,7 @@ Routine Popup_PromoteSkin_Result::ShowStat(SkinStat stat) {
   constexpr size_t mostBelowEachOther = 7;  // of more, the newest stands on top
   Node* row = goStat->Clone();
   if (nextStats.size() > mostBelowEachOther) row->SetSiblingIndex(0);
-  ShowStatLine(*row, {stat.isSubOption ? 0 : StatLine::own, L(std::string(NameOf(stat.stat))),
+  ShowSkinLine(*row, {stat.isSubOption ? 0 : SkinLine::own, L(std::string(NameOf(stat.stat))),
                       Utility::ToStatString(stat.stat, stat.value)});
   PopUp(*row, 0.2f);
   PlayFX("tab");
