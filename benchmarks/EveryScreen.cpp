@@ -29,7 +29,8 @@ namespace fs = std::filesystem;
 constexpr int firstCopy = 90'000'000, stacks = 500, pieces = 500;
 
 // Of screens whose first tab says little about the others
-constexpr const char* furtherTabs[] = {"Popup_Inventory:1", "Popup_Inventory:2"};
+constexpr const char* furtherTabs[] = {"Popup_Stats:2", "Popup_Achievements:1", "Popup_Inventory:1",
+                                       "Popup_Inventory:2"};
 
 // --- The grown game
 
@@ -147,6 +148,7 @@ double Redrawing(const std::string& screen) {
 double OfSlowestScreen(double (*measure)(const std::string&)) {
   GrownGame grown;
   Window window("bench", 1080, 1920);
+  ActiveRenderer().waitsForTextures = false;                     // as in the game
   std::vector<std::string> screens = (Session(), AllScreens());  // which reads all their files
   screens.insert(screens.end(), std::begin(furtherTabs), std::end(furtherTabs));
   std::optional<Session> game(std::in_place, asHoarder);

@@ -48,9 +48,9 @@ const moods = {
   river: ['#141E5A', '#3F8BE0', '#CFF0FF'],
   gold: ['#4A1626', '#D98A2B', '#FFE9A8'],
 };
-for (const [name, mood] of Object.entries(moods)) pic('banner-' + name, [936, 340], null, a => evening(a, [936, 340], mood), { pixels: 1 });
+for (const [name, mood] of Object.entries(moods)) pic('banner-' + name, [936, 340], null, a => evening(a, [936, 340], mood), { pixels: 0.7 });
 for (const [name, mood] of Object.entries({ lots: moods.dusk, nest: moods.jade, screen: moods.plum }))
-  pic('sky-' + name, [936, 1000], null, a => evening(a, [936, 1000], mood), { pixels: 0.8 });
+  pic('sky-' + name, [936, 1000], null, a => evening(a, [936, 1000], mood), { pixels: 0.5 });
 
 // --- Heaps, from a few to a chest full
 function ruby(a, x, y, r, tilt) {
@@ -91,8 +91,8 @@ const holders = [
     a.solid(plate(106, 138, 48, 46, 9), c.gold, { ink: 5, shade: [3, 4] });
   },
 ];
-holders.forEach((draw, i) => pic(`rubies-${i + 1}`, [260, 220], null, a => draw(a, ruby)));
-[1, 3, 5].forEach((holder, i) => pic(`coins-${i + 1}`, [260, 220], null, a => holders[holder](a, coin)));
+holders.forEach((draw, i) => pic(`rubies-${i + 1}`, [260, 220], null, a => draw(a, ruby), { pixels: 1.25 }));
+[1, 3, 5].forEach((holder, i) => pic(`coins-${i + 1}`, [260, 220], null, a => holders[holder](a, coin), { pixels: 1.25 }));
 
 // --- Draws
 pic('draw-back', [180, 236], null, a => {
@@ -110,7 +110,7 @@ pic('altar-table', [620, 150], null, a => {
   for (const x of [80, 490]) a.solid(rect(x, 60, 50, 78, 8), darkWood);
   a.solid(S('10,14! 60,28! 560,28! 610,14! 590,70! 30,70!'), lacquer, { light: [4, 6] });
   a.solid(S('230,28! 390,28! 390,110! 310,138! 230,110!'), c.gold, { ink: 7, light: [3, 4] });
-}, { pixels: 1.25 });
+}, { pixels: 1 });
 pic('altar-lots', [420, 520], null, a => {
   [-26, -13, 0, 12, 25].forEach((tilt, i) => {
     const top = 44 + (i % 2) * 36 - (i == 2 ? 30 : 0);
@@ -121,14 +121,14 @@ pic('altar-lots', [420, 520], null, a => {
   for (const [x, y] of [[72, 194], [90, 474]]) a.solid(rect(x, y, 420 - 2 * x, 36, 12), c.gold, { ink: 8, shade: [6, 8], light: [3, 4] });
   a.solid(circle(210, 352, 76), c.paperLit, { ink: 8, shade: [8, 8] });
   for (let i = 0; i < 4; i++) a.solid(turned(S('210,352! 210,294! 248,322!'), i * 90, 210, 352), i % 2 ? '#3F6FB8' : c.vermilion, { ink: 6, shade: 0 });
-}, { pixels: 1.25 });
+}, { pixels: 1 });
 pic('altar-nest', [520, 460], null, a => {
   egg(a, 128, 276, 0.95, '#4FA2F2');
   egg(a, 394, 280, 0.9, '#FC6C82');
   egg(a, 260, 196, 1.75, c.gold);
   a.solid(S('20,304! 260,336 500,304! 440,420 360,446! 160,446! 80,420'), '#B07A3E', { shade: [18, 16], light: [5, 6] });
   for (let i = 0; i < 12; i++) a.line(moved(open('0,0! 40,14 84,8!'), 66 + (i % 4) * 100 + (i > 7 ? (1.5 - (i % 4)) * 30 : 0), 344 + Math.floor(i / 4) * 32), i % 3 ? '#7A4A22' : '#E6BE7A', 6);
-}, { pixels: 1.25 });
+}, { pixels: 1 });
 pic('altar-screen', [560, 480], null, a => {
   for (const [from, to, rise] of [[14, 150, 30], [546, 410, 30], [150, 410, 0]]) {
     const leaf = inset => { const d = Math.sign(to - from) * inset; return outline([[from + d, 30 + rise + inset], [to - d, 30 + inset], [to - d, 450 - inset], [from + d, 450 + rise / 2 - inset]]); };
@@ -140,4 +140,4 @@ pic('altar-screen', [560, 480], null, a => {
   a.solid(S('180,122! 380,122! 380,246! 330,246! 330,200! 346,410! 214,410! 230,200! 230,246! 180,246!'), '#7A4FB8', { ink: 8, light: [4, 5] });
   a.line(open('250,124! 280,196! 310,124!'), c.paperLit, 12);
   a.solid(rect(228, 226, 104, 36, 4), c.gold, { ink: 6, shade: [4, 6] });
-}, { pixels: 1.25 });
+}, { pixels: 1 });

@@ -4,6 +4,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/Random.h"
+#include "data/MapRules.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -133,6 +134,13 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   });
 }
 
+float Adaptation(const ResourceMap& map, const EdgeUnit& attacker, const EdgeUnit& target) {
+  if (map.fieldAdaptiveForce < 1 || !attacker.player == !target.player) return 1;
+  const EdgeUnit& player = attacker.player ? attacker : target;
+  const AdaptiveEffect effect = GetAdaptiveEffect(player.Stat(UnitStat::ADAPTIVE_FORCE), map.fieldAdaptiveForce);
+  return float(attacker.player ? effect.dealtPercent : effect.takenPercent) / 100;
+}
+
 void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
   network::TUnit& record = *unit.record;
   record.set_hp(std::min(record.hp() + int64_t(share * float(record.max_hp())), record.max_hp()));
@@ -148,6 +156,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
+  force *= Adaptation(room.run->map, attacker, target);
   int64_t damage = std::max(int64_t(force), int64_t(1));
   const int64_t lost = std::min(damage, target.record->hp());
   target.record->set_hp(target.record->hp() - lost);
@@ -173,7 +182,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
     return;
   }
   Die(room, target);
-  if (attacker.player && !target.player) Reward(room, attacker, target);
+  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && !target.player) Reward(room, *killer, target);
   room.run->HandleDeath(attacker, target);
 }
 

@@ -2,9 +2,14 @@
 // What units do by themselves, one function for each habit. They are called ten times a second.
 #include "server/edge/Places.h"
 
+struct ResourceSkill;
+
 // Goes for players who come near or hurt it, until they are dead or too far from its home.
 void Hunt(EdgeRoom& room, EdgeUnit& unit);
 void HuntAloud(EdgeRoom& room, EdgeUnit& unit);  // the same, and now and then it says a line to them
 // Of players' characters: health and mana come back.
 void Recover(EdgeRoom& room, EdgeUnit& unit);
 void Wander(EdgeRoom& room, EdgeUnit& unit);  // here and there around home, with rests; stays for players who come near
+
+// It stops and casts; the clients report what that hits.
+void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill);

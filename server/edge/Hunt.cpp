@@ -58,24 +58,6 @@ const ResourceSkill* ReadySkill(const EdgeRoom& room, EdgeUnit& unit, float dist
   return nullptr;
 }
 
-void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill) {
-  room.WalkTo(unit, unit.position);
-  room.LookAt(unit, prey.position);
-  float pause = skill.fixedCoolTime.Get(1) > 0 ? skill.fixedCoolTime.Get(1) : skill.coolTime.Get(1);
-  unit.readyAt[skill.id] = room.time + std::max(pause, 1.0f) * RandomRange(1.0f, 1.3f);
-  unit.restUntil = room.time + swing + skill.shotDelay;
-
-  network::UnitShotSkill& use = *room.News().add_unit_shot_skills();
-  use.set_unit_id(unit.ID());
-  use.set_data_skill_id(skill.id);
-  use.set_target_unit_id(prey.ID());
-  use.set_seed(RandomRange(1, INT32_MAX));
-  use.set_pos_x(unit.position.x);
-  use.set_pos_y(unit.position.y);
-  use.set_dir_x(unit.facing.x);
-  use.set_dir_y(unit.facing.y);
-}
-
 float Reach(const EdgeUnit& unit) {
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   const ResourceSkill* skill =
@@ -106,6 +88,24 @@ void Hunt(EdgeRoom& room, EdgeUnit& unit) {
     Cast(room, unit, *prey, *skill);
   else
     Chase(room, unit, *prey);
+}
+
+void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill) {
+  room.WalkTo(unit, unit.position);
+  room.LookAt(unit, prey.position);
+  float pause = skill.fixedCoolTime.Get(1) > 0 ? skill.fixedCoolTime.Get(1) : skill.coolTime.Get(1);
+  unit.readyAt[skill.id] = room.time + std::max(pause, 1.0f) * RandomRange(1.0f, 1.3f);
+  unit.restUntil = room.time + swing + skill.shotDelay;
+
+  network::UnitShotSkill& use = *room.News().add_unit_shot_skills();
+  use.set_unit_id(unit.ID());
+  use.set_data_skill_id(skill.id);
+  use.set_target_unit_id(prey.ID());
+  use.set_seed(RandomRange(1, INT32_MAX));
+  use.set_pos_x(unit.position.x);
+  use.set_pos_y(unit.position.y);
+  use.set_dir_x(unit.facing.x);
+  use.set_dir_y(unit.facing.y);
 }
 
 void Recover(EdgeRoom& room, EdgeUnit& unit) {

@@ -3,25 +3,22 @@
 #include <algorithm>
 
 #include "core/Clock.h"
+#include "data/PetNumbers.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
+#include "server/edge/Stats.h"
 #include "server/world/pets/PetSlots.h"
 
 namespace {
 
-// Null when that has left.
-EdgeUnit* OwnerOf(const EdgeRoom& room, const EdgeUnit& pet) {
-  for (const EdgePlayer* player : room.Players()) {
-    if (IsOrBelongsTo(pet, *player->unit)) return player->unit;
-  }
-  return nullptr;
-}
+constexpr int anySkill = 0;  // in `readyAt`
 
 // The pet in its slot; null when it was put back.
 network::TItem* ItemOf(const EdgeUnit& owner, const EdgeUnit& pet) {
@@ -37,16 +34,64 @@ Vec2 PlaceBeside(const EdgeUnit& owner, Vec2 from) {
   return owner.position + Vec2{from.x >= owner.position.x ? beside.x : -beside.x, beside.y};
 }
 
+// Null unless its owner still has it.
+const network::TItem* WeaponOf(const EdgeUnit& owner, const network::TItem& item) {
+  const int dataID = item.option().pet_option().equip_item_data_id();
+  const network::TItem* weapon = dataID > 0 ? owner.player->Me().FindItemByDataID(dataID) : nullptr;
+  return weapon && weapon->level() > 0 ? weapon : nullptr;
+}
+
+// Its strength follows that of its owner.
+void TakeSheet(EdgeRoom& room, EdgeUnit& pet, const EdgeUnit& owner, const network::TItem& item) {
+  constexpr float mends = 0.02f;  // of its health, in a second
+  const PetSheet sheet = PetSheetOf(item, owner.stats);
+  std::vector<float> stats(sheet.begin(), sheet.end());
+  AddWeapon(stats, WeaponOf(owner, item));
+  stats[size_t(UnitStat::MOVE_SPEED)] = pet.nature.speed;
+  stats[size_t(UnitStat::HP_REGEN)] += mends * sheet[size_t(UnitStat::HP)];
+  if (stats == pet.stats) return;
+  const bool wasWhole = pet.record->hp() >= pet.record->max_hp();
+  pet.stats = std::move(stats);
+  pet.record->set_level(std::max(item.level(), 1));
+  pet.TakeStats();
+  if (wasWhole) pet.Heal();
+  room.UpdateUnit(pet);
+}
+
+// At the nearest monster: with its own skill, that of its charm or that of its weapon, whichever is ready.
+bool Strike(EdgeRoom& room, EdgeUnit& pet, const EdgeUnit& owner, const network::TItem& item) {
+  constexpr double pause = 0.6;  // seconds between two of them
+  const network::TItem* weapon = WeaponOf(owner, item);
+  const ResourceItem* arms = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
+  if (IsHungry(item) || owner.record->dead() || room.time < pet.readyAt[anySkill]) return false;
+  for (int id : {PetSkillOf(item), CharmSkillOf(item), arms ? int(arms->defaultSkillID) : 0}) {
+    const ResourceSkill* skill = id > 0 ? ResourceSkill::Get(id) : nullptr;
+    if (!skill || room.time < pet.readyAt[id]) continue;
+    const std::vector<EdgeUnit*> monsters = room.Monsters();
+    auto distanceTo = [&](const EdgeUnit* monster) { return Distance(monster->position, pet.position); };
+    auto nearest = std::ranges::min_element(monsters, {}, distanceTo);
+    if (nearest == monsters.end() || distanceTo(*nearest) > skill->awareDistance) continue;
+    Cast(room, pet, **nearest, *skill);
+    pet.readyAt[anySkill] = room.time + pause;
+    return true;
+  }
+  return false;
+}
+
 // It keeps pace, and makes up for the rest the faster the farther it is behind.
 void Follow(EdgeRoom& room, EdgeUnit& pet) {
   constexpr float pace = 0.7f, catchingUp = 1.5f, nearEnough = 0.5f;
   EdgeUnit* owner = OwnerOf(room, pet);
-  if (!owner || !ItemOf(*owner, pet)) return room.Remove(pet);
+  const network::TItem* item = owner ? ItemOf(*owner, pet) : nullptr;
+  if (!item) return room.Remove(pet);
+  TakeSheet(room, pet, *owner, *item);
   Recover(room, pet);
+  if (Strike(room, pet, *owner, *item)) return;
   Vec2 velocity = owner->velocity * pace + (PlaceBeside(*owner, pet.position) - pet.position) * catchingUp;
   if (velocity.Length() < nearEnough) {
     room.WalkTo(pet, pet.position);
-    return room.LookAt(pet, owner->position);
+    if (room.time >= pet.readyAt[anySkill]) room.LookAt(pet, owner->position);
+    return;
   }
   room.WalkTo(pet, pet.position + velocity);
   pet.velocity = pet.goal - pet.position;
@@ -84,6 +129,13 @@ void LosePet(EdgeRoom& room, EdgeUnit& pet) {
   if (!kind || !called) return;
   called->mutable_option()->mutable_pet_option()->set_respawn_at(Utility::GetSystemTime() + kind->deadRespawnDelay);
   if (network::TItem* owned = owner->player->Me().FindItem(called->id())) *owned = *called;
+}
+
+EdgeUnit* OwnerOf(const EdgeRoom& room, const EdgeUnit& pet) {
+  for (const EdgePlayer* player : room.Players()) {
+    if (IsOrBelongsTo(pet, *player->unit)) return player->unit;
+  }
+  return nullptr;
 }
 
 bool IsOrBelongsTo(const EdgeUnit& unit, const EdgeUnit& owner) {

@@ -116,7 +116,7 @@ void RoomRun::TakePrice() {
 }
 
 void RoomRun::Play() {
-  beganAt = room.time;
+  beganAt = Utility::GetSystemTime();
   bossDamage = 0;
   hasAllFallen = false;
   record.set_state(RoomState::PLAYING);
@@ -273,7 +273,7 @@ void RoomRun::End(uint32_t winnerTeam) {
   if (!IsPlaying()) return;
   record.set_state(RoomState::WILL_ENDED);
   record.set_winner_team_tag(winnerTeam);
-  record.set_elapsed_time(float(room.time - beganAt));
+  record.set_elapsed_time(float(Utility::GetSystemTime() - beganAt));
   record.set_timer_paused_at(Utility::GetSystemTime());
   int64_t ofThoseHere = 0;
   for (EdgePlayer* player : room.Players()) {

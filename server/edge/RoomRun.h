@@ -101,7 +101,7 @@ class RoomRun {
   EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;
   void TellChanges();
 
-  double beganAt = 0;  // as EdgeRoom::time
+  double beganAt = 0;
   int64_t bossDamage = 0;
   bool hasAllFallen = false;
   std::string toldRecord, toldVariables;

@@ -56,7 +56,8 @@ network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStats& requ
   if (!unit) throw Refusal{StatusCode::NOT_FOUND_USER};
   const network::TItem* weapon = unit->player ? unit->player->FirstWeapon() : nullptr;
   network::GetStats::Result result;
-  for (int i = 0; i < int(UnitStat::COUNT); i++) result.add_stats(unit->Stat(UnitStat(i), weapon));
+  for (int i = 0; i < int(UnitStat::COUNT); i++)
+    result.add_stats(request.raw() ? unit->stats[size_t(i)] : unit->Stat(UnitStat(i), weapon));
   return result;
 }
 

@@ -11,7 +11,8 @@ struct RealPrice {
 
   // 50 is "$4.99", and for Korean players "₩5,000".
   static RealPrice Of(int realPrice) {
-    if (IsKorean()) return {realPrice * 100.0, "KRW", Utility::SFormat("₩{0:n0}", int64_t(realPrice) * 100)};
+    if (IsKorean())
+      return {realPrice * 100.0, "KRW", Utility::SFormat("{0}{1:n0}", L("Won"), int64_t(realPrice) * 100)};
     const double dollars = realPrice > 0 ? realPrice / 10.0 - 0.01 : 0;
     return {dollars, "USD", Utility::SFormat("${0:n2}", dollars)};
   }

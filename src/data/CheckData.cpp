@@ -46,7 +46,7 @@ bool HasSound(const std::string& name) {
   return std::ranges::any_of(ListContent("sounds"), [&](const std::string& sound) { return sound.starts_with(file); });
 }
 
-bool HasScreen(const std::string& link) { return HasTemplate(Utility::WithoutToken(link)); }
+bool HasScreen(const std::string& link) { return link == "HIDE" || HasTemplate(Utility::WithoutToken(link)); }
 
 // Content without any bodies, such as a server's, may name them all the same.
 bool HasLayout(const std::string& name) { return HasTemplate(name) || ListContent("units").empty(); }

@@ -5,6 +5,7 @@
 
 #include "core/Collections.h"
 #include "core/DateManager.h"
+#include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
@@ -63,4 +64,13 @@ int GetRegenerated(const ResourceItem& ticket, int64_t seconds, int64_t held, in
 
 int WithChestBonus(int count, float bonusPercent) {
   return Saturate<int>(std::floor((double(bonusPercent) * 0.01 + 1) * count + 0.000001));
+}
+
+AdaptiveEffect GetAdaptiveEffect(double force, double required) {
+  const ResourceItem* curve = ResourceItem::Get(ItemIDs::ADAPTIVE_FORCE_CONSTANTS);
+  if (!curve) return {100, 100};
+  const auto& side = force < required ? curve->param1 : curve->param2;
+  const double way = std::pow(Ratio(std::abs(required - force), side.Get(1)), side.Get(2)), bound = side.Get(3);
+  const double taken = force < required ? std::min(bound, way + 1) : std::max(bound, 1 - way);
+  return {std::pow(Ratio(1.0, taken), curve->param3.Get(1)) * 100, taken * 100};
 }

@@ -8,6 +8,12 @@ struct ResourceItem;
 // How many times its rewards a map gives today: 1, or more on the weekday of one of its events.
 int GetRewardMultiplier(const ResourceMap& map);
 
+// What a player's adaptive force makes of the damage on a field that asks for some
+struct AdaptiveEffect {
+  double dealtPercent, takenPercent;
+};
+AdaptiveEffect GetAdaptiveEffect(double force, double required);
+
 // --- Reward groups. Their ids are floors, waves or percents of the boss's health.
 
 constexpr int chestGroups = 1'000'000;                                // added to a floor

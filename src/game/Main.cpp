@@ -89,6 +89,7 @@ int Play(Arguments arguments, bool showsGallery) {
     StartServers(arguments.servers, options);
   }
   Program program(arguments.program);
+  ActiveRenderer().waitsForTextures = !arguments.pictures.empty();
   PlatformManager::Init();
   GameManager::Get();
   if (!arguments.map.empty()) {

@@ -149,6 +149,10 @@ Routine GameContainer::MovePlayer(Vec2 position, float duration, LookDirection l
   me->SendUnitMove();
 }
 
+void GameContainer::MovePlayer(Vec2 way) {
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) Run(MovePlayer(me->position + way, way.Length(), LookDirection::NONE));
+}
+
 Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill) {
   FieldHud::Get().Restrict(hideUI, hideUI || blockUI);
   myPlayerMovementBlocked = blockPlayerMovement;

@@ -155,7 +155,7 @@ TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
   RunFrames(100);
   EXPECT_EQ(actionsRun, 0);  // there is no map yet
   Arrive(1);
-  RunFrames(100);
+  RunFrames(5 * int(BadgeSource::All().size() + LobbyAction::All().size() + 1));
   EXPECT_EQ(actionsRun, 1);
 }
 

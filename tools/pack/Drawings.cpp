@@ -59,6 +59,8 @@ void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings,
   target.Make("art/" + name + ".atlas", Inputs(drawings) + std::to_string(pageSize), [&] {
     std::vector<Pixels> pixels(drawings.size());
     InParallel(drawings.size(), [&](size_t i) { pixels[i] = Rasterise(drawings[i]); });
+    constexpr int edges = 8;
+    for (const Pixels& one : pixels) pageSize = std::max({pageSize, one.width + edges, one.height + edges});
     AtlasBuilder atlas;
     for (size_t i = 0; i < drawings.size(); i++)
       atlas.Add(drawings[i].picture, std::move(pixels[i]), drawings[i].light);

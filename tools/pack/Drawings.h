@@ -14,5 +14,6 @@ struct Drawing {
   std::string light;  // the name of the one of its atlas that glows
 };
 
-// Makes art/`name`.atlas. Throws when two pictures have one name, whichever atlases they are in.
-void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target, int pageSize = 2048);
+// Makes art/`name`.atlas, with larger pages if a picture needs them.
+// Throws when two pictures have one name, whichever atlases they are in.
+void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target, int pageSize = 1024);

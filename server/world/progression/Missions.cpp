@@ -1,42 +1,244 @@
-// Missions run only once they are started.
-#include "net/messages/players.pb.h"
-#include "server/Handlers.h"
+// Missions are offered, and run only once they are started: each special one once, the promotion of the player's grade,
+// and every day a few daily ones that the dice deal.
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
 #include "server/Players.h"
+#include "server/Prepared.h"
+#include "server/Subjects.h"
+#include "server/accounts.pb.h"
+#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
 
 namespace {
 
-const ResourceAchievement& GoalIn(int state, Account& account, int id) {
-  const ResourceAchievement* goal = ResourceAchievement::Get(id);
-  if (!goal) throw Refusal{StatusCode::NOT_EXIST_ACHIEVEMENT};
-  if (StateOfGoal(account, id) != state) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  return *goal;
+using enum AchievementType;
+using Missions = std::vector<const ResourceAchievement*>;
+
+int GradeOf(Account& account) { return std::max(account.Player().public_().mission_grade(), 1); }
+int OfGrade(Account& account, const char* tunable) {
+  return Utility::GetSafe(GameData::Get().GetIntArray(tunable), GradeOf(account) - 1);
 }
 
-void RestartSteps(Account& account, const ResourceAchievement& mission, int state) {
+Missions MissionsIn(int state, Account& account, AchievementType type) {
+  Missions found;
+  for (const ResourceAchievement* mission : ResourceManager::Get().GetAchievementsByType(type)) {
+    if (StateOfGoal(account, mission->id) == state) found.push_back(mission);
+  }
+  return found;
+}
+
+void SetSteps(Account& account, const ResourceAchievement& mission, int state) {
   for (int id : mission.subIDs) {
-    if (const ResourceAchievement* step = ResourceAchievement::Get(id)) RestartGoal(account, *step, state);
+    const ResourceAchievement* step = ResourceAchievement::Get(id);
+    if (step && (state != GoalState::DISABLED || StateOfGoal(account, id) != state)) RestartGoal(account, *step, state);
   }
 }
 
+void Withdraw(Account& account, const ResourceAchievement& mission) {
+  RestartGoal(account, mission, GoalState::DISABLED);
+  SetSteps(account, mission, GoalState::DISABLED);
+}
+
+// --- Waiting times
+
+int LimitItemOf(const ResourceAchievement& mission) {
+  return mission.type == MISSION_DAILY     ? ItemIDs::MISSION_DAILY_LIMIT
+         : mission.type == MISSION_PROMOTE ? ItemIDs::MISSION_PROMOTE_LIMIT
+                                           : 0;
+}
+
+void LimitUntil(Account& account, int limitItemID, uint32_t until) {
+  network::TItem& limit = RecordOf(account, limitItemID);
+  limit.set_count(1);
+  limit.set_until_at(std::max(limit.until_at(), until));
+}
+
+bool AreDailiesUsedUp(Account& account) {
+  int most = OfGrade(account, "MissionDailyLimit");
+  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MISSION_DAILY_LIMIT)) {
+    if (CountOf(account, bonus->id) > 0) most += bonus->bonusMissionCount.Get(GradeOf(account) - 1);
+  }
+  return std::ssize(MissionsIn(GoalState::GOT_REWARD, account, MISSION_DAILY)) >= most;
+}
+
+// --- Offers
+
+bool IsInSeason(const ResourceAchievement& mission) {
+  return mission.visible && IsRunning(mission.startAt, mission.untilAt);
+}
+
+void Offer(Account& account, const ResourceAchievement& mission) {
+  AchievementOf(account, mission.id).set_state(GoalState::READY);
+  const ResourceItem* box = ResourceItem::Get(mission.rewardItemID);
+  const AddItemGroup* reward =
+      box ? Dice::Pick(box->addItemGroups, [](auto& group) { return group.percent; }) : nullptr;
+  if (reward) AchievementOf(account, mission.id).set_reward_id(reward->id);
+}
+
+// Those in `putBack` come again only when there are no others.
+void DealDailies(Account& account, const Missions& putBack = {}) {
+  if (OfGrade(account, "MissionDailyLimit") < 1) return;
+  const int lowest = OfGrade(account, "MissionDailyMinGrade"), highest = OfGrade(account, "MissionDailyMaxGrade");
+  auto fits = [&](auto* one) { return IsInSeason(*one) && one->grade >= lowest && one->grade <= highest; };
+  for (const ResourceAchievement* offered : MissionsIn(GoalState::READY, account, MISSION_DAILY)) {
+    if (!fits(offered)) Withdraw(account, *offered);
+  }
+  int wanted = GameData::Get().GetInt("MissionDailyOffers", 3) -
+               int(MissionsIn(GoalState::READY, account, MISSION_DAILY).size());
+  for (; wanted > 0; wanted--) {
+    const Missions pile = MissionsIn(GoalState::DISABLED, account, MISSION_DAILY);
+    auto* dealt = Dice::Pick(pile, [&](auto* one) { return fits(one) && std::ranges::count(putBack, one) == 0; });
+    if (!dealt) dealt = Dice::Pick(pile, fits);
+    if (!dealt) return;
+    Offer(account, **dealt);
+  }
+}
+
+void OfferMissions(Account& account, const Missions& putBack = {}) {
+  for (AchievementType type : {MISSION_EVENT, MISSION_PROMOTE}) {
+    for (const ResourceAchievement* mission : MissionsIn(GoalState::DISABLED, account, type)) {
+      if (IsInSeason(*mission) && (type == MISSION_EVENT || mission->grade == GradeOf(account)))
+        Offer(account, *mission);
+    }
+  }
+  DealDailies(account, putBack);
+}
+
+void BeginStanding(Account& account) {
+  network::TPlayerPublic& known = *account.Player().mutable_public_();
+  known.set_mission_level(std::max(known.mission_level(), 1));
+  known.set_mission_grade(GradeOf(account));
+}
+
+void Welcome(Account& account) {
+  BeginStanding(account);
+  OfferMissions(account);
+}
+
+// What runs or waits for its reward stays.
+void BeginDay(Account& account, const NewDay&) {
+  for (int state : {GoalState::READY, GoalState::GOT_REWARD}) {
+    for (const ResourceAchievement* mission : MissionsIn(state, account, MISSION_DAILY)) Withdraw(account, *mission);
+  }
+  OfferMissions(account);
+}
+
+void ChangeDailies(Buying& purchase) {
+  const Missions offered = MissionsIn(GoalState::READY, purchase.me, MISSION_DAILY);
+  if (offered.empty() || purchase.request.cnt() != 1) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  PayForPurchase(purchase);
+  for (const ResourceAchievement* mission : offered) Withdraw(purchase.me, *mission);
+  DealDailies(purchase.me, offered);
+}
+
+// --- From the start to the reward
+
+const ResourceAchievement& MissionIn(int state, Account& account, int id) {
+  const ResourceAchievement* mission = ResourceAchievement::Get(id);
+  if (!mission) throw Refusal{StatusCode::NOT_EXIST_ACHIEVEMENT};
+  bool isMission = mission->IsMission() && mission->type != MISSION_SUB;
+  if (!isMission || StateOfGoal(account, id) != state) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  return *mission;
+}
+
+bool LacksMastery(Account& account) {
+  auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
+  auto master = std::ranges::find(masters, GradeOf(account), &ResourceItem::grade);
+  const network::TItem* own = master == masters.end() ? nullptr : account.FindItemByDataID((*master)->id);
+  return own && own->level() < 1;
+}
+
+void CheckMayStart(Account& account, const ResourceAchievement& mission) {
+  auto locks = [&](int parent) { return parent > 0 && StateOfGoal(account, parent) < GoalState::GOT_REWARD; };
+  auto hasDaily = [&](int state) { return !MissionsIn(state, account, MISSION_DAILY).empty(); };
+  if (!IsInSeason(mission) || locks(mission.parentID) || (mission.type == MISSION_PROMOTE && LacksMastery(account)))
+    throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (LimitItemOf(mission) && CountOf(account, LimitItemOf(mission)) > 0)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MissionWait"};
+  if (mission.type == MISSION_DAILY && (hasDaily(GoalState::DOING) || hasDaily(GoalState::COMPLETED)))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MissionRuns"};
+}
+
 network::StartAchievement::Result Start(WorldPlayer& me, const network::StartAchievement& request) {
-  const ResourceAchievement& mission = GoalIn(GoalState::READY, me.Me(), request.id());
+  const ResourceAchievement& mission = MissionIn(GoalState::READY, me.Me(), request.id());
+  CheckMayStart(me.Me(), mission);
   network::TAchievement& own = AchievementOf(me.Me(), mission.id);
   own.set_state(GoalState::DOING);
   if (mission.timeLimitSeconds > 0) own.set_until_at(ServerSeconds() + uint32_t(mission.timeLimitSeconds));
-  RestartSteps(me.Me(), mission, GoalState::DOING);
+  SetSteps(me.Me(), mission, GoalState::DOING);
   return {};
+}
+
+void Fail(Account& account, const ResourceAchievement& mission, uint32_t at) {
+  const uint32_t pause = uint32_t(GameData::Get().GetInt("MissionFailCooltimeSeconds", 0));
+  if (LimitItemOf(mission) && at + pause > ServerSeconds()) LimitUntil(account, LimitItemOf(mission), at + pause);
+  Withdraw(account, mission);
+  OfferMissions(account, {&mission});
 }
 
 network::DisableAchievement::Result GiveUp(WorldPlayer& me, const network::DisableAchievement& request) {
-  const ResourceAchievement& mission = GoalIn(GoalState::DOING, me.Me(), request.id());
-  if (!mission.IsMission()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  RestartGoal(me.Me(), mission, GoalState::DISABLED);
-  RestartSteps(me.Me(), mission, GoalState::DISABLED);
+  Fail(me.Me(), MissionIn(GoalState::DOING, me.Me(), request.id()), ServerSeconds());
   return {};
 }
 
+// The client has a moment to give up by itself, since it may have something to say then.
+void ExpireMissions(Account& account) {
+  constexpr uint32_t grace = 5;
+  for (int i = 0; i < account.Record().achievements_size(); i++) {
+    const network::TAchievement& own = account.Record().achievements(i);
+    if (own.state() != GoalState::DOING || own.until_at() == 0 || own.until_at() + grace > ServerSeconds()) continue;
+    const ResourceAchievement* mission = ResourceAchievement::Get(own.id());
+    if (mission && mission->IsMission()) Fail(account, *mission, own.until_at());
+  }
+}
+
+void ClaimDaily(Claiming& claim) {
+  constexpr uint32_t day = 24 * 60 * 60;
+  ClaimByTable(claim);
+  if (AreDailiesUsedUp(claim.me)) LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / day + 1) * day);
+  DealDailies(claim.me);
+}
+
+void ClaimPromotion(Claiming& claim) {
+  ClaimByTable(claim);
+  claim.me.Player().mutable_public_()->set_mission_grade(std::max(claim.row.grade + 1, GradeOf(claim.me)));
+  OfferMissions(claim.me);
+}
+
+// --- The mission level
+
+void AddMissionExperience(Giving& giving) {
+  Account& me = giving.me;
+  const GameData& tunables = GameData::Get();
+  int level = std::max(me.Player().public_().mission_level(), 1);
+  int experience = Saturate<int>(double(me.Player().private_().mission_exp()) + double(giving.count));
+  for (int need; (need = tunables.GetMissionEXP(level)) > 0 && experience >= need; level++) experience -= need;
+  me.Player().mutable_public_()->set_mission_level(level);
+  me.Player().mutable_private_()->set_mission_exp(experience);
+  for (const ResourceAchievement* reward : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_PLAYER_MISSION_LEVEL)) {
+    if (reward->param1 <= level) AdvanceGoal(me, *reward, TargetOf(*reward));
+  }
+  CountDeed(me, {Tag::ACH_GOT_ITEM, giving.row.id, giving.count});
+  *giving.given.Add() = giving.gift;
+}
+
+void PrepareVeteran(Account& account) {
+  account.Player().mutable_public_()->set_mission_grade(3);
+  Give(account, ItemIDs::MISSION_EXP, 380);
+}
+
 const Handlers handlers{Start, GiveUp};
+const RulesByKind rules{{MISSION_DAILY, ClaimDaily},
+                        {MISSION_PROMOTE, ClaimPromotion},
+                        {Tag::UTILITY_RESET_MISSION_DAILY, ChangeDailies},
+                        {ItemIDs::MISSION_EXP, AddMissionExperience}};
+const OnNewAccount onNewAccount{BeginStanding};
+const OnNewDay onNewDay{BeginDay};
+const OnSignIn onSignIn{Welcome};
+const OnEverySecond onEverySecond{ExpireMissions};
+const Prepared veteran("veteran", PrepareVeteran);
 
 }  // namespace

@@ -231,7 +231,8 @@ bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas) {
   std::vector<TextureId> pages;
   for (std::vector<uint8_t>& page : atlas->pages) {
     pages.push_back(ActiveRenderer().PromiseTexture(
-        [packed = std::move(page), head = atlas->head, name = atlas->name] { return UnpackPage(packed, head, name); }));
+        [packed = std::make_shared<const std::vector<uint8_t>>(std::move(page)), head = atlas->head,
+         name = atlas->name] { return UnpackPage(*packed, head, name); }));
   }
   std::vector<Picture*> stored;
   for (Picture& picture : atlas->pictures) {

@@ -141,11 +141,14 @@ GlRenderer::GlRenderer() {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glEnable(GL_SCISSOR_TEST);
   MakeTexture(TextureKind::Color, 8, 8, BuiltInTextures().data(), 3);
+  const Color32 clear{0, 0, 0, 0};
+  nothing = Upload(TextureKind::Color, 1, 1, &clear, 1, {});
   if (GLenum error = glGetError()) throw std::runtime_error("OpenGL error " + std::to_string(error));
 }
 
 GlRenderer::~GlRenderer() {
   for (const Stack& stack : stacks) glDeleteTextures(1, &stack.texture);
+  glDeleteTextures(1, &nothing);
   for (const Program& program : programs) glDeleteProgram(program.id);
   glDeleteProgram(maskProgram.id);
   glDeleteVertexArrays(1, &vertexArray);
@@ -182,7 +185,12 @@ GlRenderer::Program GlRenderer::MakeProgram(int stackCount, bool isMask) {
 }
 
 TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) {
-  uint32_t texture = Upload(kind, width, height, pixels, layers);
+  const bool isColor = kind == TextureKind::Color;
+  std::vector<Color32> transparent(pixels ? 0 : size_t(width) * height * layers);
+  if (!pixels) pixels = transparent.data();
+  SmallerCopies smaller =
+      isColor ? Shrink(static_cast<const Color32*>(pixels), width, height, layers) : SmallerCopies();
+  uint32_t texture = Upload(kind, width, height, pixels, layers, smaller);
   return texture ? Add({.texture = texture, .kind = kind}) : missingTexture;
 }
 
@@ -195,10 +203,19 @@ TextureId GlRenderer::Add(Stack stack) {
   return TextureId(place - stacks.begin()) << 8;
 }
 
-uint32_t GlRenderer::Upload(TextureKind kind, int width, int height, const void* pixels, int layers) {
-  bool isColor = kind == TextureKind::Color;
-  // Pictures in an atlas are kept apart so far that two halvings do not mix them.
-  int levels = isColor && std::min(width, height) >= 4 ? 3 : 1;
+// Pictures in an atlas are kept apart so far that two halvings do not mix them.
+auto GlRenderer::Shrink(const Color32* pixels, int width, int height, int layers) -> SmallerCopies {
+  if (std::min(width, height) < 4) return {};
+  SmallerCopies smaller(2);
+  smaller[0] = Halved(pixels, width, height, layers);
+  smaller[1] = Halved(smaller[0].data(), width / 2, height / 2, layers);
+  return smaller;
+}
+
+uint32_t GlRenderer::Upload(TextureKind kind, int width, int height, const void* pixels, int layers,
+                            const SmallerCopies& smaller) {
+  const bool isColor = kind == TextureKind::Color;
+  const int levels = 1 + int(smaller.size());
   uint32_t texture = 0;
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
@@ -208,17 +225,10 @@ uint32_t GlRenderer::Upload(TextureKind kind, int width, int height, const void*
     glDeleteTextures(1, &texture);
     return 0;
   }
-  std::vector<uint8_t> transparent(pixels ? 0 : size_t(width) * height * layers * (isColor ? 4 : 1));
-  if (!pixels) pixels = transparent.data();
-  std::vector<Color32> smaller;
   for (int level = 0; level < levels; level++) {
-    if (level > 0) {
-      smaller = Halved(static_cast<const Color32*>(pixels), width, height, layers);
-      pixels = smaller.data();
-      width /= 2, height /= 2;
-    }
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, width, height, layers, isColor ? GL_RGBA : GL_RED,
-                    GL_UNSIGNED_BYTE, pixels);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, width >> level, height >> level, layers,
+                    isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
+                    level == 0 ? pixels : smaller[size_t(level - 1)].data());
   }
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -271,16 +281,26 @@ void GlRenderer::KeepPromises(const Frame& frame) {
     }
   }
   for (Stack& stack : stacks) {
-    if (!stack.promise) continue;
-    if (!stack.texture && stack.drawnInFrame == framesDrawn) {
-      Pixels pixels = stack.promise();
-      if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1);
-      if (!stack.texture) stack.promise = {};
-    } else if (stack.texture && framesDrawn - stack.drawnInFrame > framesKept) {
-      glDeleteTextures(1, &stack.texture);
-      stack.texture = 0;
-    }
+    if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnInFrame != framesDrawn) continue;
+    stack.coming = std::async(std::launch::async, [promise = stack.promise] {
+      Pixels pixels = promise();
+      SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
+      return Unpacked{std::move(pixels), std::move(smaller)};
+    });
   }
+  for (Stack& stack : stacks) {
+    if (stack.coming.valid()) KeepPromise(stack);
+    if (!stack.promise || !stack.texture || framesDrawn - stack.drawnInFrame <= framesKept) continue;
+    glDeleteTextures(1, &stack.texture);
+    stack.texture = 0;
+  }
+}
+
+void GlRenderer::KeepPromise(Stack& stack) {
+  if (!waitsForTextures && stack.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+  auto [pixels, smaller] = stack.coming.get();
+  if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1, smaller);
+  if (!stack.texture) stack.promise = {};
 }
 
 void GlRenderer::Draw(const DrawCall& call) {
@@ -308,9 +328,9 @@ void GlRenderer::Draw(const DrawCall& call) {
 
 void GlRenderer::BindStacks(const DrawCall& call) {
   for (int i = 0; i < call.stackCount; i++) {
-    uint32_t stack = call.stacks[i] < stacks.size() && stacks[call.stacks[i]].texture ? call.stacks[i] : 0;
+    uint32_t texture = call.stacks[i] < stacks.size() ? stacks[call.stacks[i]].texture : 0;
     glActiveTexture(GL_TEXTURE0 + i);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, stacks[stack].texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture : nothing);
   }
 }
 

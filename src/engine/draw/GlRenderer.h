@@ -1,5 +1,7 @@
 #pragma once
 // Draws with OpenGL ES 3, into the window whose context is current.
+#include <future>
+
 #include "engine/draw/Renderer.h"
 
 class GlRenderer : public Renderer {
@@ -18,10 +20,16 @@ class GlRenderer : public Renderer {
   void Draw(const Frame& frame) override;
 
  private:
+  using SmallerCopies = std::vector<std::vector<Color32>>;
+  struct Unpacked {
+    Pixels pixels;
+    SmallerCopies smaller;
+  };
   struct Stack {
     uint32_t texture = 0;  // 0 while the driver has none for it
     TextureKind kind = TextureKind::Color;
     std::function<Pixels()> promise;
+    std::future<Unpacked> coming;
     uint64_t drawnInFrame = 0;
     bool isUsed = true;
   };
@@ -31,9 +39,12 @@ class GlRenderer : public Renderer {
   };
 
   static Program MakeProgram(int stackCount, bool isMask);
-  static uint32_t Upload(TextureKind kind, int width, int height, const void* pixels, int layers);  // 0: refused
+  static uint32_t Upload(TextureKind kind, int width, int height, const void* pixels, int layers,
+                         const SmallerCopies& smaller);  // 0: refused
+  static SmallerCopies Shrink(const Color32* pixels, int width, int height, int layers);
   TextureId Add(Stack stack);
   void KeepPromises(const Frame& frame);
+  void KeepPromise(Stack& stack);
   void Draw(const DrawCall& call);
   void BindStacks(const DrawCall& call);
   void FreeUnused();
@@ -43,6 +54,7 @@ class GlRenderer : public Renderer {
   std::array<Program, maxStacks> programs;  // for calls that use 1, 2 ... stacks: each costs time at every pixel
   Program maskProgram;
   uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
+  uint32_t nothing = 0;  // stands in for a texture that is not there
   Vec2 size;
   uint64_t framesDrawn = 0;
 };

@@ -36,9 +36,10 @@ class Renderer : public Painter {
   // each other; at most 255. A size that the driver refuses gives the missing texture.
   virtual TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels = nullptr,
                                 int layers = 1) = 0;
-  // A coloured texture that takes memory only while it is in use: `pixels` is asked when it is first drawn, and again
-  // when it was let go after a long time unseen. Without pixels it stays white.
+  // A coloured texture that takes memory only while it is in use: `pixels` is asked, on another thread, when it is
+  // first drawn, and again when it was let go after a long time unseen. Without pixels it shows nothing.
   virtual TextureId PromiseTexture(std::function<Pixels()> pixels) = 0;
+  bool waitsForTextures = true;  // false: frames go on, and a promised texture shows as soon as it is there
   // Changes a part whose upper left corner is at x, y, counted from the upper left one.
   // What this frame has drawn before shows the new pixels too. Quick for grey textures only.
   virtual void UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) = 0;

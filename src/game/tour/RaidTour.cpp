@@ -1,5 +1,8 @@
+#include "core/RoomMode.h"
+#include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
+#include "server/model/Goals.h"
 
 SAMPLE(Popup_JoinRaidGodRoom) { OpenLink("Popup_JoinRaidGodRoom:2001010"); }
 SAMPLE(Popup_JoinFireGodRoom) { OpenLink("Popup_JoinFireGodRoom:2001010"); }
@@ -18,19 +21,114 @@ SAMPLE(Popup_GameResult_Coop) {
   WinRun();
   Sees("Popup_GameResult_Coop/Win");
 }
+SAMPLE(Popup_JoinMoonlightTower) { OpenLink("Popup_JoinMoonlightTower:60000"); }
+SAMPLE(Popup_JoinMoonlightTower_Chest) { OpenLink("Popup_JoinMoonlightTower_Chest:60000"); }
+SAMPLE(Popup_JoinMoonlightTower_PlayWarring) {
+  OpenLink("Popup_JoinMoonlightTower:60000");
+  TapOn("Popup_JoinMoonlightTower/Play");
+}
 
-ROAD(RaidBase) {
-  OpenLink("Popup_JoinThunderGodRoom:2001040");
+static void OpenRooms(const std::string& kind) {
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/~Dungeons");
+  TapOn("Popup_DungeonMove/Kinds/~" + kind);
+}
+
+ROAD(Raid) {
+  Give(partyTicket, -Owned(partyTicket));
+  OpenRooms("Raid");
+  TakePicture("rooms");
+  TapOn("Popup_DungeonMove/Cell~Storm Drummer");
   TakePicture("join");
   TapOn("Popup_JoinThunderGodRoom/Play");
+  TapOn("Popup_Raid_BuyTicket/More");
+  TakePicture("tickets");
+  TapOn("Popup_Raid_BuyTicket/OK");
+  Expect(Owned(partyTicket) == 2);
+  TapOn("Popup_JoinThunderGodRoom/Play");
   ArrivesIn(stormDrummer);
+
+  Company mina("Mina", "veteran");
+  mina.GoTo(stormDrummer);
+  mina.Walk({1.6f, -3}, {});
+  Sees("Panel_ModeManagerCommon/RoomState~2");
   TakePicture("waiting");
   TapOn("Panel_ModeManagerCommon/StartGame");
-  WaitForState(1000);
-  TakePicture("fight");
+  WaitForState(RoomState::PLAYING);
+  Pass(1.5);
+  TakePicture("boss", 0.1);
   FightToEnd();
-  TakePicture("result", 2);
+  Sees("Popup_GameResult_Coop/Win");
+  TakePicture("won", 1.5);
+  Expect(Owned(partyTicket) == 1);
+
+  TapOn("Popup_GameResult_Coop/Again");
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WaitForState(RoomState::PLAYING);
+  SkipTime(120);
+  Sees("Popup_GameResult_Coop/Lose");
+  TakePicture("lost", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
-  TapOn("Popup_JoinThunderGodRoom/Skip");
+  Sees("Popup_JoinThunderGodRoom");
+}
+
+ROAD(RaidSkip) {
+  OpenRooms("Raid");
+  TapOn("Popup_DungeonMove/Cell~Ridge Runner");
+  TapOn("Popup_JoinWindGodRoom/Play");
+  ArrivesIn(ridgeRunner);
+  WaitForState(RoomState::PLAYING);
+  TakePicture("wave");
+  FightToEnd();
+  TakePicture("waves-won", 1.5);
+  TapOn("Popup_GameResult_Coop/Town");
+  TapOn("Popup_JoinWindGodRoom/Skip");
+  TapOn("Popup_RaidSkip/More");
   TakePicture("skip");
+  const int64_t tickets = Owned(raidTicket), seals = Owned(worldSeal);
+  TapOn("Popup_RaidSkip/Play");
+  TakePicture("skipped", 1.5);
+  Expect(Owned(raidTicket) == tickets - 2 && Owned(worldSeal) > seals);
+}
+
+ROAD(Tower) {
+  OpenRooms("Moon Tower");
+  TapOn("Popup_DungeonMove/Cell~Moonlight Tower");
+  TakePicture("tower");
+  TapOn("Popup_JoinMoonlightTower/Play");
+  TakePicture("question");
+  TapOn("Popup_JoinMoonlightTower_PlayWarring/Yes");
+  ArrivesIn(moonTower);
+  WaitForState(RoomState::PLAYING);
+  TakePicture("floor");
+  FightToEnd();
+  TakePicture("cleared", 2.5);
+  TapOn("Popup_GameResult_Coop/Town");
+  Sees("Popup_JoinMoonlightTower/~Floor 5");
+  TapOn("Popup_JoinMoonlightTower/Chest");
+  TapOn("Popup_JoinMoonlightTower_Chest/More");
+  TakePicture("chests");
+  const int64_t keys = Owned(moonKey);
+  TapOn("Popup_JoinMoonlightTower_Chest/Open");
+  TakePicture("opened", 3);
+  Expect(Owned(moonKey) == keys - 2);
+}
+
+ROAD(MissionRoom) {
+  constexpr int storeYard = 2000400;
+  for (int id : {storeYard, storeYard + 1, storeYard + 2}) RestartGoal(MyAccount(), *ResourceAchievement::Get(id));
+  GoTo(storeYard);
+  WaitForState(RoomState::PLAYING);
+  TakePicture("yard");
+  FightToEnd();
+  Sees("Popup_GameResult_Coop/Missions/Progress~3");
+  TakePicture("done", 1.5);
+  Expect(HasAchieved(MyAccount(), storeYard));
+}
+
+ROAD(RewardLists) {
+  OpenLink("Popup_ModeRewardInfo:4");
+  TakePicture("waves");
+  OpenLink("Popup_JoinYearOneBossRoom_Rewards:3:2000121");
+  TakePicture("grade");
 }

@@ -5,6 +5,7 @@
 class EdgeRoom;
 
 constexpr int kilnLord = 2001011, ridgeRunner = 2001031, stormDrummer = 2001041;  // at their easiest
+constexpr int moonTower = 60000;
 constexpr int raidTicket = 160003, partyTicket = 2000002, moonKey = 2000003, worldSeal = 2000004;
 
 EdgeRoom& MyServerRoom();

@@ -9,6 +9,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
+#include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/Potions.h"
@@ -26,8 +27,7 @@ const ResourceItem* AutoCare::ChoosePotion(std::span<const Slot> slots, float hp
 }
 
 bool AutoCare::IsHungry(int fullness, int maxFullness, int type) {
-  constexpr int step = 20;
-  return type >= 0 && maxFullness > 0 && fullness * 100.0 / maxFullness < step * (type + 1);
+  return type >= 0 && maxFullness > 0 && fullness * 100.0 / maxFullness < PetAutoFeedType::GetFeedAt(type);
 }
 
 void AutoCare::Update() {

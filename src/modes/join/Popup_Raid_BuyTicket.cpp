@@ -40,7 +40,7 @@ class Popup_Raid_BuyTicket : public UIPopup {
   }
 
   void Refresh() override {
-    if (!resTicket) return;
+    if (!resTicket) return Hide();
     const int left = GetTicketLimitLeft(*resTicket);
     cellTicket->Refresh(resTicket);
     txtDesc->SetText(resTicket->dailyLimit < 1

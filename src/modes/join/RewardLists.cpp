@@ -1,6 +1,7 @@
 #include "modes/join/RewardLists.h"
 
 #include "core/Parse.h"
+#include "data/MapRules.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "shell/GameManager.h"
@@ -23,6 +24,7 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
     items->Initialize(achievement.addItems, [](const AddItem& line, Cell_Item& row) {
       if (!row.InitToReward(line)) return;
       std::string count = line.GetCountText();
+      row.RefreshCountText("").txtDesc->SetText("");
       row.txtName->SetText(count.empty() ? row.resItem->name : row.resItem->name + " X " + count);
     });
   }
@@ -50,10 +52,13 @@ class Popup_ModeRewardInfo : public UIPopup {
     auto& maps = ResourceManager::Get().GetMaps();
     auto found = std::ranges::find(maps, mode, &ResourceMap::mode);
     if (found == maps.end()) return Hide();
-    const List<AddItemGroup>* groups = &(*found)->addItemGroups;
-    table->Initialize(this, int(groups->size()), [groups](int row, Node& cell) {
+    std::vector<const AddItemGroup*> groups;
+    for (const AddItemGroup& group : (*found)->addItemGroups) {
+      if (group.id < chestGroups) groups.push_back(&group);
+    }
+    table->Initialize(this, int(groups.size()), [groups](int row, Node& cell) {
       constexpr int most = 4;
-      const AddItemGroup& group = At(*groups, row);
+      const AddItemGroup& group = *At(groups, row);
       cell.Find<Label>("Wave")->SetText(std::to_string(group.id));
       cell.Find<RewardRow>("Rewards")->Show(group.addItems.Values() | std::views::take(most));
     });

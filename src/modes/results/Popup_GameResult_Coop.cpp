@@ -132,11 +132,14 @@ void Popup_GameResult_Coop::ShowNewRank(int old, int now, double countsAt) {
   ShowRank(old);
   if (now >= old) return;
   imgNew->SetActive(true);
-  auto count = [this](float rank) { txtRank->SetText(resMap->name + " : " + L("Rank_F", int(rank))); };
-  Animate(this, float(old), float(now), 1, count)
+  auto count = [label = txtRank, map = resMap](float rank) {
+    label->SetText(map->name + " : " + L("Rank_F", int(rank)));
+  };
+  Animate(txtRank.Get(), float(old), float(now), 1, count)
       .SetEase(Ease::InOutCubic)
       .SetDelay(float(std::max(countsAt - Time().utc, 0.0)));
-  Animate(this, 1, 0.6f, 0.5f, [this](float rest) { imgRankBackground->color = {1, rest, rest, 1}; })
+  Animate(imgRankBackground.Get(), 1, 0.6f, 0.5f,
+          [ribbon = imgRankBackground](float rest) { ribbon->color = {1, rest, rest, 1}; })
       .SetEase(Ease::InBounce)
       .SetLoops(-1, true);
 }
@@ -155,9 +158,11 @@ void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
   for (const network::TPlayer& player : players) total += player.game().damage();
   objBossTotalDamage->SetActive(showsTotal && !isTower);
   txtBossTotalDamage->SetText("0");
-  Animate(this, 0, 1, 1, [this, all = double(total) * double(resMap->damageDivider)](float share) {
-    txtBossTotalDamage->SetText(Utility::ToUnitString(all * share));
-  }).SetDelay(0.5f);
+  Animate(txtBossTotalDamage.Get(), 0, 1, 1,
+          [label = txtBossTotalDamage, all = double(total) * double(resMap->damageDivider)](float share) {
+            label->SetText(Utility::ToUnitString(all * share));
+          })
+      .SetDelay(0.5f);
 
   const bool isListed = !isTower && (total > 0 || kills || scores) && !Has(Tag::GAME_RESULT_INVISIBLE_DAMAGES);
   txtTotalDamage->node->SetActive(isListed && !showsTotal);
@@ -252,6 +257,9 @@ std::string Popup_GameResult_Coop::JoinScreen() const {
 void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {
   ResultScreen::HandleEvent(event);
   if (!resMap) return;
+  bool startsAgain =
+      event.type == GameEventType::ROOM_STATE_UPDATED && event.args[0].Number() == RoomState::FINAL_READY;
+  if (startsAgain) return Hide();  // the master has not waited
   if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) InitAgain();
   if (event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false)) OnAgain();
 }

@@ -65,7 +65,7 @@ class LockTest {
     }
     if (needed.ContainsTag(Tag::CONQUER)) {
       return text("MapNavigator_Conquer_Lock", "Popup_QuickMove_Achievement_Conquer_Lock",
-                  ResourceMap::GetName(needed.param1));
+                  ResourceMap::GetName(needed.currentMapID ? int(needed.currentMapID) : needed.param1));
     }
     if (needed.ContainsTag(Tag::FIELD_BOSS_POINT)) {
       return text("MapNavigator_KillMonsters_Lock", "Popup_QuickMove_Achievement_KillMonsters_Lock", needed.name,

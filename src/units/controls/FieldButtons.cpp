@@ -15,6 +15,7 @@
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
+#include "shell/player/CombatPets.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
@@ -162,12 +163,7 @@ void SpawnedPetButton::Started() {
   node->SetActive(IsAvailable());
 }
 
-// Not every chain has pets that fight.
-bool SpawnedPetButton::IsAvailable() const {
-  const std::vector<bool>& chains = GameData::Get().GetBoolArray("CombatPetAvailable");
-  int chain = selectedChainID.Get() - 1;
-  return slotType < supportSlots || (chain >= 0 && size_t(chain) < chains.size() && chains[size_t(chain)]);
-}
+bool SpawnedPetButton::IsAvailable() const { return slotType < supportSlots || AreCombatPetsAvailable(); }
 
 void SpawnedPetButton::HandleEvent(const GameEvent& event) {
   using enum GameEventType;

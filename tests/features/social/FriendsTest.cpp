@@ -130,6 +130,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
 TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   Session game;
   Company mina("<b>Mina");
+  mina.account.Player().mutable_public_()->clear_mission_grade();  // which would stand beside the name
   ShowPlayerInfo(mina.ID());
   EXPECT_EQ(Sees("Popup_PlayerInfo/Name").Get<Label>()->Words().LetterCount(), 7);
   TapOn("HonorDown");

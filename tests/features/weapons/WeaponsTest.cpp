@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "data/WeaponGrowth.h"
 #include "features/weapons/WeaponMarks.h"
+#include "game/tour/Maps.h"
 #include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
 #include "server/model/Items.h"
@@ -11,6 +12,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "world/Room.h"
 
 using network::TItem;
 
@@ -214,6 +216,34 @@ TEST(WeaponScreens, TheChosenOptionStaysWithinAShorterList) {
   EXPECT_EQ(CountShown("Choices/Selected"), 1);
 }
 
+TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
+  constexpr int seal = 1700075;  // which the veteran lacks
+  Session game;
+  const_cast<ResourceMap*>(ResourceMap::Get(reedBank))->tags.push_back(Tag::GYM);
+  GoTo(reedBank);
+  auto equip = [](int dataID, const std::string& slot) {
+    ShowWeaponInfo(dataID);
+    TapOn("Popup_WeaponInfo/Wield");
+    TapOn("Popup_Weapon/" + slot);
+    TapOn("EquipFoot/Equip");
+  };
+  auto inHand = [](size_t slot) -> const TItem& { return *Room::Get()->MyEquipItems().at(slot); };
+  equip(stormStar, "Slot0");
+  EXPECT_EQ(inHand(0).data_id(), stormStar);
+  EXPECT_EQ(inHand(1).data_id(), pinwheel);
+
+  equip(seal, "Slot2");
+  ShowWeaponInfo(seal);
+  for (int i = 0; i < 5; i++) TapOn("ControlLevel/Up");
+  TapOn("Pages/SubTab#2");
+  TapOn("OptionUpgrade");
+  EXPECT_EQ(inHand(2).level(), 4);
+  EXPECT_EQ(inHand(2).option().shuriken_option().multi_shot_cnt(), 1);
+  EXPECT_EQ(inHand(2).option().shuriken_option().option_point(), 3);
+  EXPECT_EQ(MyPlayer::Get()->GetOrCreateItem(seal)->level(), 0);
+  EXPECT_EQ(InSlot(0), pinwheel);
+}
+
 TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
   Session game;
   OpenLink("Popup_Weapon_Presets");
@@ -244,7 +274,7 @@ TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {
   EXPECT_EQ(CountSent(network::SaveWeapons()), 6);
 
   SkipTime(60);
-  GoTo(10101);
+  GoTo(reedBank);
   OpenLink("Popup_Weapon_Presets");
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");

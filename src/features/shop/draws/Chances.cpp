@@ -49,7 +49,7 @@ void Popup_ProbsInfo::Refresh() {
       ShowLine(*lines[j++], *cell, isWeaponTable);
       cell->Find("Line")->SetActive(j < lines.size());
     }
-    const bool isOwn = isWeaponTable && row.clientMinLevel == GetSpawnInfo(Tag::SPAWN_SHURIKEN)->level();
+    const bool isOwn = AreOwnRates(row);
     block->Get<Surface>()->SetLook(isOwn ? "on" : "rest");
     block->Find("Own")->SetActive(isOwn);
     if (isOwn) AfterFrames(this, 1, [this, target = Ref(block)] { scrollRect->ScrollTo(*target); });

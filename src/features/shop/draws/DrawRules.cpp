@@ -192,6 +192,12 @@ std::vector<const ResourceItem*> GetRateRows(Tag tag) {
   return rows;
 }
 
+bool AreOwnRates(const ResourceItem& row) {
+  return std::ranges::any_of(std::array{Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_RELIC}, [&](Tag kind) {
+    return DrawKind::Of(kind)->RatesAt(GetSpawnInfo(kind)->level()) == &row;
+  });
+}
+
 float ChanceOf(const AddItem& line) { return line.probPercent >= 100 ? line.weight : line.probPercent; }
 
 bool IsHighlight(Tag kind, const ResourceItem& drawn) {

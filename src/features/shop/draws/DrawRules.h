@@ -58,5 +58,6 @@ Ceiling GetCeiling(Tag kind);
 
 // --- Chances
 std::vector<const ResourceItem*> GetRateRows(Tag kind);  // by their level
+bool AreOwnRates(const ResourceItem& row);               // those of the level that the player has reached
 float ChanceOf(const AddItem& line);                     // in percent
 bool IsHighlight(Tag kind, const ResourceItem& drawn);   // rare enough to be stressed

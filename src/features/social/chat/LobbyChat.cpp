@@ -132,8 +132,9 @@ void LobbyChat::ApplySettings() {
 void LobbyChat::Update() {
   constexpr float buttons = 168, top = 32;
   const bool isCovered = GameManager::Get().IsPopupOpening();
-  const float lifted = isCovered ? 0 : std::max(GameManager::Get().KeyboardHeight() - buttons, 0.0f);
-  const float height = std::min(ChatOptions::PanelHeight(), TheScreen().SafeArea().height - buttons - lifted - top);
+  const float scale = node->GlobalRect().width / node->Width();  // the display is larger in landscape
+  const float lifted = isCovered ? 0 : std::max(GameManager::Get().KeyboardHeight() / scale - buttons, 0.0f);
+  const float height = std::min(ChatOptions::PanelHeight(), node->Parent()->Height() - buttons - lifted - top);
   panelOpen->SetY(lifted);
   if (std::abs(panelOpen->WantedSize().y - height) > 0.01f) panelOpen->SetHeight(height);
   if (!isInput) return;
@@ -259,7 +260,6 @@ void LobbyChat::FillFriend(int64_t id, Surface& cell) {
   cell.node->Find<Button>("Close")->click.Set(this, [this, id] {
     chattedFriendIDs.Remove(id);
     friendChats.erase(id);
-    friendChatNewBadges.erase(id);
     if (id == selectedChattedFriendID) SetChat(nullptr);
     Refresh();
   });
@@ -308,11 +308,11 @@ void LobbyChat::HandleDirectLine(const ChatLine& line) {
   if (!Alive() || FriendManager::Get().IsBanned(line->senderID)) return;
   chattedFriendIDs.Add(line->senderID);
   const bool isWatched = IsOpen() && IsOn(TAB_CHANNEL_FRIEND);
-  const bool isSeen = isWatched ? line->senderID == selectedChat->GetTargetID()
-                                : GameManager::Get().GetPopup("Popup_FriendChat") &&
-                                      !ChatManager::Get().GetChatByTargetID(line->senderID)->IsNew();
+  const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line->senderID);
+  const bool isSeen = chat && !chat->IsNew() && (isWatched || GameManager::Get().GetPopup("Popup_FriendChat"));
   if (!isSeen) friendChatNewBadges.insert(line->senderID);
-  if (!isSeen && !isWatched) GameManager::Get().ShowToast(GetDirectSummary(*line));
+  if (!isSeen && !isWatched && GameManager::Get().chatAlarm.Get())
+    GameManager::Get().ShowToast(GetDirectSummary(*line));
   RefreshFriendsBadgeFlag();
   Refresh();
 }

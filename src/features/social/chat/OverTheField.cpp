@@ -52,7 +52,7 @@ class ItemLog : public EventBehaviour {
   void ShowLog(const std::string& message, Color color);
 
   Ref<GameObjectGenerator> logTable;
-  std::vector<Ref<Label>> txtLogs;  // made when the first is needed, and used in turn
+  std::vector<Ref<Node>> logLines;  // made when the first is needed, and used in turn
   size_t next = 0;
 };
 REGISTER(ItemLog)
@@ -76,17 +76,17 @@ void ItemLog::ShowLog(ItemList items, bool inventoryFull) {
 
 void ItemLog::ShowLog(const std::string& message, Color color) {
   constexpr float staying = 2, fading = 0.5f;
-  if (txtLogs.empty()) {
-    logTable->Initialize(MAX_LOG, [this](int, Label& line) {
-      line.node->opacity = 0;
-      txtLogs.push_back(&line);
+  if (logLines.empty()) {
+    logTable->Initialize(MAX_LOG, [this](int, Node& line) {
+      line.opacity = 0;
+      logLines.push_back(&line);
     });
   }
-  Label& line = *txtLogs[next++ % MAX_LOG];
-  line.SetText(message);
-  line.color = color;
-  StopTweens(line.node);
-  line.node->opacity = 1;
-  FadeTo(line.node, 0, fading).SetDelay(staying);
-  line.node->SetSiblingIndex(-1);
+  Node* line = logLines[next++ % MAX_LOG].Get();
+  line->Find<Label>("Text")->SetText(message);
+  line->Find<Label>("Text")->color = color;
+  StopTweens(line);
+  line->opacity = 1;
+  FadeTo(line, 0, fading).SetDelay(staying);
+  line->SetSiblingIndex(-1);
 }

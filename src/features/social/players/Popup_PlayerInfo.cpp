@@ -85,7 +85,8 @@ class Panel_RankHonorPreset : public Component {
 REGISTER(Panel_RankHonorPreset)
 
 void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset) {
-  constexpr int characters = 3, weaponsOfEach = 3, equipments = 10;
+  constexpr int characters = 3, weaponsOfEach = 3;
+  const int equipments = std::clamp(preset.clothes_items_size(), EquipSlot::COUNT - 2, EquipSlot::COUNT);
   node->SetActive(true);
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), characters)) {
     ItemPtr avatar = ItemAt(preset.avatar_items(), i++);

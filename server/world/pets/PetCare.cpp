@@ -1,0 +1,55 @@
+// Pets that are called out get hungry, and fond of their owner, while that is here. Food helps with both.
+#include "data/GameData.h"
+#include "data/PetNumbers.h"
+#include "server/Subjects.h"
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+#include "server/world/pets/PetGrowth.h"
+#include "server/world/pets/PetSlots.h"
+#include "server/world/pets/pets.pb.h"
+
+using network::TItem;
+
+namespace {
+
+void Change(TItem& pet, int64_t fullness, int64_t closeness) {
+  const ResourceItem& row = RowOf(pet.data_id());
+  network::TItemPetOption& state = *pet.mutable_option()->mutable_pet_option();
+  state.set_fullness(int(std::clamp<int64_t>(state.fullness() + fullness, 0, std::max(row.maxFullness, 0))));
+  state.set_closeness(int(std::clamp<int64_t>(state.closeness() + closeness, 0, std::max(row.maxCloseness, 0))));
+}
+
+void BeginToCount(Account& account) { account.Kept<network::TPetCare>().set_counted_at(ServerSeconds()); }
+
+// In each period a pet loses one of its fullness and, as long as it has some, gains one of closeness.
+void PassTime(Account& account) {
+  const int period = GameData::Get().GetInt("PetHungerSeconds", 0);
+  network::TPetCare& care = account.Kept<network::TPetCare>();
+  const int64_t periods = Ratio(int64_t(ServerSeconds()) - care.counted_at(), period);
+  if (periods < 1) return;
+  care.set_counted_at(uint32_t(care.counted_at() + periods * period));
+  for (const TItem* called : CalledPets(account)) {
+    TItem* pet = account.FindItem(called->id());
+    if (pet && GetData(*pet)) Change(*pet, -periods, std::min<int64_t>(periods, pet->option().pet_option().fullness()));
+  }
+}
+
+void Feed(Using& use) {
+  const ResourceItem& food = use.row;
+  TItem* pet = use.me.FindItem(use.request.target_item_id());
+  if (!pet || RowOf(pet->data_id()).type != ItemType::PET || food.type != ItemType::POTION)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_PetItem"};
+  if (DispatchOf(use.me, *pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
+  if (food.addPetEXP > 0 && !GrowsOn(RowOf(pet->data_id()), food.id))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Tab_Pet_Info_FeedFailed_Not_AddEXPSourceItemID"};
+  if (!DoesGood(food, *pet)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Tab_Pet_Info_FeedFailed_Fullness"};
+  Remove(use.me, use.Owned());
+  Change(*pet, int64_t(food.addPetFullness), int64_t(food.addPetCloseness));
+  AddPetExperience(use.me, *pet, int64_t(food.addPetEXP));
+}
+
+const OnSignIn onSignIn{BeginToCount};
+const OnEverySecond onEverySecond{PassTime};
+const RulesByKind rules{{Tag::PET_ITEM, Feed}};
+
+}  // namespace

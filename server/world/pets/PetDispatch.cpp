@@ -1,0 +1,94 @@
+// A pet is put into a slot together with a map, sent off, and called home. Nothing happens in between: what it has
+// done is worked out from the minutes when it comes back.
+#include "core/ItemIDs.h"
+#include "data/PetNumbers.h"
+#include "data/ResourceMap.h"
+#include "server/Players.h"
+#include "server/Subjects.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+#include "server/world/pets/PetSlots.h"
+
+using network::StartStopPetConquers;
+using network::TItem;
+
+namespace {
+
+Gifts& DispatchesOf(Account& account) { return *account.Player().mutable_private_()->mutable_conquer_pets(); }
+
+void GiveSlots(Account& account) {
+  if (const ResourceItem* slots = ResourceItem::Get(ItemIDs::PET_CONQUER_SLOT))
+    Give(account, slots->id, int64_t(slots->param1.Get(1)));
+}
+
+void EmptySlot(Account& account, int slot) {
+  auto found = std::ranges::find(DispatchesOf(account), slot, &TItem::param2);
+  if (found == DispatchesOf(account).end()) return;
+  if (found->created_at() != 0) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
+  DispatchesOf(account).erase(found);
+}
+
+void Join(Using& use) {
+  const TItem& pet = use.Owned();
+  const int slot = use.request.param2();
+  const ResourceMap* map = ResourceMap::Get(use.request.param3());
+  const bool canWork = use.row.conquerPower > 0 && !use.row.ContainsTag(Tag::COMBAT);
+  if (!canWork || slot < 0 || slot >= CountOf(use.me, ItemIDs::PET_CONQUER_SLOT) || !map ||
+      map->requiredConquerPower <= 0)
+    throw Refusal{StatusCode::BAD_REQUEST};
+  if (use.row.grade < map->conquerPetMinGrade) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_PetGrade"};
+  if (SlotOf(use.me, pet)) throw Refusal{StatusCode::CANNOT_SELECT_SPAWNED_PET};
+  EmptySlot(use.me, slot);
+  if (DispatchOf(use.me, pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
+  if (std::ranges::count(DispatchesOf(use.me), map->id, &TItem::param1) > 0)
+    throw Refusal{StatusCode::ALREADY_PET_CONQUERING_MAP};
+  TItem& record = *DispatchesOf(use.me).Add();
+  record.set_id(pet.id());
+  record.set_data_id(pet.data_id());
+  record.set_level(pet.level());
+  record.set_param1(map->id);
+  record.set_param2(slot);
+}
+
+void Leave(Using& use) {
+  if (const TItem* record = DispatchOf(use.me, use.Owned())) EmptySlot(use.me, record->param2());
+}
+
+Gifts ComeHome(Account& account, const TItem& record, TItem& pet) {
+  const ResourceMap* map = ResourceMap::Get(record.param1());
+  const ResourceAchievement* goal = map ? ResourceAchievement::Get(map->conquerAchievementID) : nullptr;
+  const bool isOpen = goal && !HasAchieved(account, goal->id);
+  const int remaining = isOpen ? goal->completeParam1 - AchievementOf(account, goal->id).param1() : 0;
+  const DispatchWork work = WorkOf(pet, map, record.created_at(), ServerSeconds(), remaining);
+  pet.mutable_option()->mutable_pet_option()->set_closeness(work.closeness);
+  if (isOpen) AdvanceGoal(account, *goal, int64_t(float(work.toConquer) * map->conquerPetAchievementParam1PerMinute));
+  Gifts given = Give(account, ItemIDs::RUBY, int64_t(RowOf(pet.data_id()).conquerRewardCash * float(work.minutes)));
+  if (map) given.MergeFrom(Give(account, map->conquerAddItems, work.surplus));
+  return given;
+}
+
+StartStopPetConquers::Result StartOrStop(WorldPlayer& player, const StartStopPetConquers& request) {
+  Account& me = player.Me();
+  auto record = std::ranges::find(DispatchesOf(me), request.idx(), &TItem::param2);
+  if (record == DispatchesOf(me).end() || request.start() == request.stop()) throw Refusal{StatusCode::BAD_REQUEST};
+  if (request.stop() != (record->created_at() != 0)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  TItem& pet = OwnedItem(me, record->id());
+  StartStopPetConquers::Result result;
+  if (request.stop()) {
+    *result.mutable_add_items() = ComeHome(me, *record, pet);
+    record->clear_created_at();
+    return result;
+  }
+  if (pet.option().pet_option().closeness() < RowOf(pet.data_id()).conquerMinCloseness)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Tab_Pet_Dispatch_List_ClosenessLow"};
+  record->set_created_at(ServerSeconds());
+  return result;
+}
+
+const OnNewAccount onNewAccount{GiveSlots};
+const RulesByKind rules{{ItemType::PET, Join, {PetUse::JOIN_DISPATCH}},
+                        {ItemType::PET, Leave, {PetUse::LEAVE_DISPATCH}}};
+const Handlers handlers{StartOrStop};
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include "features/pets/DispatchRules.h"
+
+#include <cmath>
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceMap.h"
+#include "net/messages/players.pb.h"
+#include "shell/player/MyPlayer.h"
+
+using network::TItem;
+
+DispatchWork Dispatch::Work() const {
+  const ResourceAchievement* goal = map ? ResourceAchievement::Get(map->conquerAchievementID) : nullptr;
+  AchievementPtr own = goal ? MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id) : nullptr;
+  const bool isOpen = own && own->state() < ResourceAchievement::State::COMPLETED;
+  const int remaining = isOpen ? Saturate<int>(int64_t(goal->completeParam1) - own->param1()) : 0;
+  return WorkOf(*pet, map, startedAt, worldClock.Time(), remaining);
+}
+
+std::optional<Dispatch> DispatchInSlot(int slot) {
+  for (const TItem& record : MyPlayer::Get()->Private().conquer_pets()) {
+    if (ItemPtr pet = record.param2() == slot ? FindPet(record.id()) : nullptr)
+      return Dispatch{pet, ResourceMap::Get(record.param1()), record.param1(), record.created_at()};
+  }
+  return {};
+}
+
+bool IsMapTaken(int mapID) {
+  return std::ranges::count(MyPlayer::Get()->Private().conquer_pets(), mapID, &TItem::param1) > 0;
+}
+
+std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const ResourceMap& map, const DispatchWork& work) {
+  using namespace ItemIDs;
+  constexpr float bigUnit = 100'000'000;
+  constexpr std::pair<int, int> plainAndBig[] = {
+      {COIN, BIG_COIN}, {EXP, BIG_EXP}, {WORLD_EXP, BIG_WORLD_EXP}, {REALM_EXP, BIG_REALM_EXP}};
+  auto amountOf = [](const AddItem& line, float units) {
+    const float amount = units * (float(line.minCount) + float(line.maxCount)) / 2;
+    return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
+  };
+  std::vector<DispatchReward> rewards{{RUBY, pet.conquerRewardCash * float(work.minutes), pet.conquerRewardCash}};
+  for (auto [plain, big] : plainAndBig) rewards.push_back({plain, 0});
+
+  for (const AddItem& line : map.conquerAddItems.Values()) {
+    if (!work.isRewarding || !Utility::CheckStartUntilAt(line)) continue;
+    auto kind =
+        std::ranges::find_if(plainAndBig, [&](auto& ids) { return ids.first == line.id || ids.second == line.id; });
+    if (kind == std::end(plainAndBig)) {
+      rewards.push_back({line.id, amountOf(line, float(work.surplus))});
+      continue;
+    }
+    DispatchReward& sum = *std::ranges::find(rewards, kind->first, &DispatchReward::dataID);
+    const float unit = line.id == kind->second ? bigUnit : 1;
+    sum.amount += unit * amountOf(line, float(work.surplus));
+    sum.perMinute += unit * amountOf(line, work.speed);
+  }
+  std::erase_if(rewards, [](const DispatchReward& reward) { return reward.amount <= 0 && reward.perMinute <= 0; });
+  return rewards;
+}
+
+ItemList DispatchCandidates(DispatchOrder order) {
+  ItemList pets = GetOrderedPetList([](auto& pet) { return !IsCombatPet(pet) && GetData(pet)->conquerPower > 0; });
+  std::ranges::stable_sort(pets, {}, [order](const ItemPtr& pet) {
+    const ResourceItem& row = *GetData(*pet);
+    const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
+    return 1e7 * order.grade * row.grade + 1e5 * order.level * pet->level() + std::ceil(1e4 * order.closeness * share);
+  });
+  return pets;
+}

@@ -1,0 +1,85 @@
+#pragma once
+// What the screens of pets are made of.
+//
+//   <PetStage name="Main">      a Cell_Pet, large and alive; its children stand beside the pet
+//   <PetCondition/>             the bars of experience, fullness and closeness
+//   <PetGrid name="Pets"/>      five in a row, below a filter by grade
+//   <PetStats name="Stats"/>    lines of a name and a value
+#include "core/EventBehaviour.h"
+#include "engine/controls/DropDown.h"
+#include "engine/elements/Bar.h"
+#include "features/pets/PetRules.h"
+#include "items/cells/Cell_Pet.h"
+#include "ui/UIPopup.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITableView.h"
+
+// A screen or a page that draws itself again when the player has changed, once in a frame and only while it shows.
+template <class Base>
+class FollowsPlayer : public Base {
+ public:
+  void HandleEvent(const GameEvent& event) override {
+    using enum GameEventType;
+    for (GameEventType type :
+         {EDGE_SERVER_LOGINED, MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_STATS_UPDATED, MY_ACHIEVEMENT_UPDATED})
+      isStale |= event.type == type;
+  }
+  void Activated() override {
+    Base::Activated();
+    isStale = std::exchange(wasShown, true);  // the first time is the start
+  }
+  void LateUpdate() override {
+    if (std::exchange(isStale, false)) this->Refresh();
+  }
+
+ private:
+  bool isStale = false, wasShown = false;
+};
+using PetPopup = FollowsPlayer<UIPopup>;
+using PetPage = FollowsPlayer<EventBehaviour>;
+
+class PetCondition : public Component {
+  FIELDS(Component, btInfoExp, sliderInfoExp, btInfoSatisfy, sliderInfoSatisfy, btInfoIntimacy, sliderInfoIntimacy)
+ public:
+  void Show(const network::TItem& pet);
+  void ShowEmpty(const ResourceItem& kind);
+
+ private:
+  Ref<AnimatedButton> btInfoExp, btInfoSatisfy, btInfoIntimacy;
+  Ref<Bar> sliderInfoExp, sliderInfoSatisfy, sliderInfoIntimacy;
+};
+
+class PetGrid : public Component {
+  FIELDS(Component, dropdownListGrade, tableList)
+ public:
+  using Mark = std::function<void(const network::TItem& pet, Cell_Pet& cell)>;
+
+  // Those of `pets` that pass the filter. `owner` is the one whose functions these are.
+  void Show(Component* owner, ItemList pets, Mark mark, std::function<void(int64_t)> tapped);
+  void Show(Component* owner, ItemList pets, int64_t chosenID, std::function<void(int64_t)> tapped);
+  bool Passes(const network::TItem& pet) const;
+  void SelectOption(int option);
+
+ private:
+  void RefreshOptions();
+  void RefreshTable();
+
+  Maybe<DropDown> dropdownListGrade;
+  Ref<UITableView> tableList;
+
+  std::vector<int> gradeValues;  // of each option; -1 for all
+  ItemList pets;
+  Ref<Component> owner;
+  Mark mark;
+  std::function<void(int64_t)> tapped;
+};
+
+void ShowStats(GameObjectGenerator& list, const PetStatLines& lines);
+void ShowAmounts(Bar& bar, int64_t have, int64_t most);  // "40/100"
+void ShowFull(Bar& bar, std::string_view text);
+void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string textKey);
+// In a <PetSkill>, which is hidden when the tables have no such skill or no words for it.
+bool ShowSkill(Node& card, int skillID);
+
+// The number behind the colon of a link; 0 without one.
+int64_t FirstToken(const std::vector<std::string>& tokens);

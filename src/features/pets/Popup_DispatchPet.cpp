@@ -1,0 +1,134 @@
+// To choose the pet for a dispatch slot.
+#include "features/pets/DispatchRules.h"
+#include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+using network::TItem;
+
+class Popup_DispatchPet : public PetPopup {
+  FIELDS(PetPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, toggleOrderByGrade,
+         btOrderByGrade, toggleOrderByLevel, btOrderByLevel, toggleOrderByCloseness, btOrderByCloseness, tableList,
+         btOK, btCancel)
+  ACTIONS(OnCancel2, OnFlip, Refresh)
+ public:
+  void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
+  void Refresh() override;
+  void OnOK() override;
+  void OnCancel() override { Report(-1); }
+
+ private:
+  enum Sorting { byGrade, byLevel, byCloseness };
+
+  DispatchOrder Order() const;
+  void RefreshPetInfo(const ItemPtr& pet);
+  bool DispatchAvailable(const TItem& pet, bool checkBeforeSubmit);
+  void OfferRecall(int64_t id);
+  void Select(int64_t id);
+  void OnFlip(int sorting);
+  void OnCancel2() { Report(0); }
+  void Report(int64_t id);
+
+  Ref<Cell_Pet> cellPet;
+  Ref<AnimatedButton> btPower, btConsume, btOrderByGrade, btOrderByLevel, btOrderByCloseness, btOK, btCancel;
+  Ref<Label> txtPower, txtConsume;
+  Ref<Bar> sliderCloseness;
+  Ref<Toggle> toggleOrderByGrade, toggleOrderByLevel, toggleOrderByCloseness;
+  Ref<PetGrid> tableList;
+
+  std::array<bool, 3> isDescending{true, true, true};  // by Sorting
+  int64_t selectedID = 0, prevID = 0;
+  OwnedCall<int64_t> callback;
+};
+REGISTER(Popup_DispatchPet)
+
+void ChooseDispatchPet(int64_t currentID, OwnedCall<int64_t> chosen) {
+  GameManager::Get().ShowPopup<Popup_DispatchPet>()->Initialize(currentID, std::move(chosen));
+}
+
+void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) {
+  this->prevID = selectedID = prevID;
+  this->callback = std::move(callback);
+  for (const ItemPtr& pet : DispatchCandidates(Order())) {
+    if (selectedID == 0 && !MyPlayer::Get()->IsSpawned(pet->id()) && !IsDispatched(pet->id())) selectedID = pet->id();
+  }
+  if (selectedID != 0) return;
+  GameManager::Get().ShowToast(L("Popup_DispatchPet_Unavailable"));
+  Report(-1);
+}
+
+DispatchOrder Popup_DispatchPet::Order() const {
+  auto way = [this](const Ref<Toggle>& toggle, Sorting by) { return !toggle->Value() ? 0 : isDescending[by] ? -1 : 1; };
+  return {way(toggleOrderByGrade, byGrade), way(toggleOrderByLevel, byLevel), way(toggleOrderByCloseness, byCloseness)};
+}
+
+void Popup_DispatchPet::Refresh() {
+  const ItemPtr pet = FindPet(selectedID);
+  if (!pet) return Report(-1);
+  btOK->node->SetActive(selectedID != prevID);
+  btCancel->node->SetActive(selectedID == prevID);
+  size_t by = 0;
+  for (auto& button : {btOrderByGrade, btOrderByLevel, btOrderByCloseness}) {
+    button->node->Find("Up")->SetActive(!isDescending[by]);
+    button->node->Find("Down")->SetActive(isDescending[by++]);
+  }
+  RefreshPetInfo(pet);
+  tableList->Show(this, DispatchCandidates(Order()), selectedID, [this](int64_t id) {
+    if (ItemPtr tapped = FindPet(id); tapped && DispatchAvailable(*tapped, false)) Select(id);
+  });
+}
+
+void Popup_DispatchPet::RefreshPetInfo(const ItemPtr& pet) {
+  const ResourceItem& kind = *GetData(*pet);
+  cellPet->Refresh(pet);
+  txtPower->SetText(Utility::SFormat("{0}", kind.conquerPower));
+  txtConsume->SetText(L("Popup_DispatchPet_Consume_F", Utility::SFormat("{0:F1}", kind.conquerClosenessPerMinute)));
+  ExplainOnTap(*btPower, "Popup_DispatchPet_Power", "Popup_DispatchPet_Power_Desc");
+  ExplainOnTap(*btConsume, "Popup_DispatchPet_Consume", "Popup_DispatchPet_Consume_Desc");
+  ShowAmounts(*sliderCloseness, pet->option().pet_option().closeness(), kind.maxCloseness);
+}
+
+bool Popup_DispatchPet::DispatchAvailable(const TItem& pet, bool checkBeforeSubmit) {
+  const float least = GetData(pet)->conquerClosenessPerMinute + float(GetData(pet)->conquerMinCloseness);
+  if (MyPlayer::Get()->IsSpawned(pet.id()))
+    OfferRecall(pet.id());
+  else if (IsDispatched(pet.id()) && pet.id() != prevID)
+    GameManager::Get().ShowToast(L("Popup_DispatchPet_SelectFailed_Dispatched"));
+  else if (checkBeforeSubmit && least > float(pet.option().pet_option().closeness()))
+    GameManager::Get().ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_MinCloseness", least));
+  else
+    return true;
+  return false;
+}
+
+void Popup_DispatchPet::OfferRecall(int64_t id) {
+  auto recalled = [this, id] {
+    if (Alive()) Select(id);
+  };
+  auto answered = [this, id, recalled](int answer) {
+    if (answer == OK) UsePet(this, id, PetUse::WITHDRAW, 0, 0, recalled);
+  };
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_DispatchPet_SelectFailed_Spawned"), answered);
+}
+
+void Popup_DispatchPet::Select(int64_t id) {
+  selectedID = id;
+  Refresh();
+}
+
+void Popup_DispatchPet::OnFlip(int sorting) {
+  At(isDescending, sorting) ^= true;
+  Refresh();
+}
+
+void Popup_DispatchPet::OnOK() {
+  if (ItemPtr pet = FindPet(selectedID); pet && DispatchAvailable(*pet, true)) Report(selectedID);
+}
+
+void Popup_DispatchPet::Report(int64_t id) {
+  OwnedCall<int64_t> hearer = std::exchange(callback, {});
+  Hide();
+  hearer(id);
+}

@@ -1,0 +1,106 @@
+// One pet of the collection, owned or not. Looking at it takes the reward for having got it.
+#include "data/ResourceSkill.h"
+#include "features/pets/PetCollectionRules.h"
+#include "features/pets/PetParts.h"
+#include "items/received/Received.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITabBar.h"
+
+class Popup_PetInfo : public PetPopup {
+  FIELDS(PetPopup, cellMain, tabMain, condition, tableSpawn, tableSpecial, tableCollection)
+  ACTIONS(OnPage)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  void OnPage();
+  void RefreshSpecial();
+  void RefreshCollection();
+  void Claim();
+
+  Ref<Cell_Pet> cellMain;
+  Ref<UITabBar> tabMain;
+  Ref<PetCondition> condition;
+  Ref<GameObjectGenerator> tableSpawn, tableSpecial, tableCollection;
+
+  const ResourceItem* kind = nullptr;
+  bool isClaiming = false;
+};
+REGISTER(Popup_PetInfo)
+
+void Popup_PetInfo::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  kind = ResourceItem::Get(Saturate<int>(FirstToken(tokens)));
+  if (kind && kind->type != ItemType::PET) kind = nullptr;
+}
+
+void Popup_PetInfo::Started() {
+  PetPopup::Started();
+  if (!kind) return;
+  if (kind->ContainsTag(Tag::COMBAT)) MyPlayer::Get()->UpdateStats(this);
+  Claim();
+}
+
+void Popup_PetInfo::OnPage() {
+  if (kind) Claim();
+}
+
+void Popup_PetInfo::Refresh() {
+  if (!kind) return Hide();
+  const ItemPtr pet = BestPetOf(*kind);
+  cellMain->Refresh(pet);
+  condition->ShowEmpty(*kind);
+  ShowStats(*tableSpawn, IsCombatPet(*pet) ? CombatStatLines(*pet) : SupportStatLines(*pet));
+  RefreshSpecial();
+  RefreshCollection();
+}
+
+void Popup_PetInfo::RefreshSpecial() {
+  std::vector<std::pair<int, std::string>> abilities;
+  for (const DescGroup& ability : kind->skillDescs)
+    abilities.emplace_back(ability.level, ability.GetDesc(std::max(ability.level, 1)));
+  std::ranges::stable_sort(abilities, {}, [](auto& ability) { return ability.first; });
+  if (abilities.empty()) {
+    network::TItem newborn;
+    newborn.set_data_id(kind->id);
+    const ResourceSkill* skill = ResourceSkill::Get(PetSkillOf(newborn));
+    abilities.emplace_back(1, skill ? std::string(skill->desc) : L("Tab_Pet_Info_SpecialEmpty"));
+  }
+  tableSpecial->Initialize(abilities, [](const std::pair<int, std::string>& ability, Node& row) {
+    auto& [level, text] = ability;
+    row.Find<Label>("Enabled")->SetText(level < 2 ? text : "");
+    row.Find<Label>("Disabled")->SetText(level < 2 ? "" : fmt::format("{} <color=gain>(+Lv.{})</color>", text, level));
+  });
+}
+
+void Popup_PetInfo::RefreshCollection() {
+  PetBonuses got = BonusesOf(GoalOfGetting(*kind)), mastered = BonusesOf(GoalOfMastering(*kind));
+  for (auto [stat, value] : mastered) got.try_emplace(stat, 0);
+  tableCollection->Initialize(got, [&](const PetBonuses::value_type& bonus, Node& row) {
+    row.Find<Label>("Key")->SetText("· " + PetStatName(bonus.first));
+    row.Find<Label>("Value1")->SetText(GetStatStr(bonus.first, bonus.second));
+    row.Find<Label>("Value2")->SetText(GetStatStr(bonus.first, mastered[bonus.first]));
+  });
+}
+
+void Popup_PetInfo::Claim() {
+  const ResourceAchievement* goal = GoalOfGetting(*kind);
+  if (isClaiming || !goal || !MyPlayer::Get()->IsAchievementCompleted(goal->id)) return;
+  network::GetAchievementReward request;
+  request.set_id(goal->id);
+  auto reply = [this](const network::GetAchievementReward::Result& result) {
+    isClaiming = false;
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    PlayFX("getReward");
+    ShowReceived(result.add_items());
+  };
+  auto failed = [this](int status) {
+    isClaiming = false;
+    clientHooks.showFailure(status);
+  };
+  isClaiming = true;
+  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+}

@@ -1,0 +1,143 @@
+// Feeding: with what and when the lobby does it by itself (lobby/chores/AutoCare.h), and by hand.
+#include "core/NumberTexts.h"
+#include "engine/figures/Particles.h"
+#include "features/pets/PetCareRules.h"
+#include "features/pets/PetParts.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PetAutoFeedType.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITabBar.h"
+
+class Popup_Pet_Feed : public PetPopup {
+  FIELDS(PetPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
+         thresholds, cellAutoItem, txtAutoName, autoEffects, tableAutoItem, tableFeed, btFeed, pets)
+  ACTIONS(OnFeed, OnToggleAuto, Refresh)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { selectedID = FirstToken(tokens); }
+  void Refresh() override;
+
+ private:
+  static constexpr int byHand = 1;  // the page
+
+  void RefreshByHand();
+  void RefreshAutoFood();
+  void RefreshAutoThreshold();
+  void ShowFoods(UITableView& table, PetFoods foods, int chosenID, std::function<void(int)> choose);
+  void OnFeed();
+  void OnToggleAuto();
+
+  Ref<UITabBar> tabMain;
+  Ref<Cell_Pet> cellMain;
+  Ref<PetCondition> condition;
+  Ref<Particles> fxFeed;
+  Ref<Label> txtAutoSettings, txtAutoName;
+  Ref<Toggle> toggleAutoSettings;
+  Ref<Bar> sliderAutoSettings;
+  Ref<GameObjectGenerator> thresholds, autoEffects;
+  Ref<Cell_Item> cellAutoItem;
+  Ref<UITableView> tableAutoItem, tableFeed;
+  Ref<AnimatedButton> btFeed;
+  Ref<PetGrid> pets;
+
+  int64_t selectedID = 0;
+  int selectedPotionDataID = -1;
+};
+REGISTER(Popup_Pet_Feed)
+
+void Popup_Pet_Feed::Refresh() {
+  if (!FindPet(selectedID)) {
+    const ItemList all = GetOrderedPetList();
+    if (all.empty()) return Hide();
+    auto first = std::ranges::find_if(all, [this](const ItemPtr& pet) { return pets->Passes(*pet); });
+    selectedID = (first == all.end() ? all[0] : *first)->id();
+  }
+  const ItemPtr pet = FindPet(selectedID);
+  cellMain->Refresh(pet);
+  condition->Show(*pet);
+  if (tabMain->Selected() == byHand) return RefreshByHand();
+  RefreshAutoFood();
+  RefreshAutoThreshold();
+}
+
+void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID, std::function<void(int)> choose) {
+  table.Initialize(this, int(foods.size()), [=, this](int row, Node& place) {
+    const ResourceItem* food = At(foods, row);
+    const int64_t count = MyPlayer::Get()->GetItemCount(food->id);
+    Cell_Item* cell = place.Find<Cell_Item>("Cell");
+    cell->Refresh(food).ShowSelected(food->id == chosenID).ShowDimmed(count < 1);
+    place.Find<Label>("Owned")->SetText(L("CurrentCount_F", Utility::ToMoneyNum(count)));
+    cell->bt->click.Set(this, [=, this] {
+      Popup_ItemTooltip::Show(food->id);
+      choose(food->id);
+      Refresh();
+    });
+  });
+}
+
+// --- By hand
+
+void Popup_Pet_Feed::RefreshByHand() {
+  const PetFoods foods = FoodsByHand();
+  ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
+  btFeed->GetInteractor()
+      .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
+      .Apply();
+  pets->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
+    selectedID = id;
+    Refresh();
+  });
+}
+
+void Popup_Pet_Feed::OnFeed() {
+  const ItemPtr pet = FindPet(selectedID);
+  const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
+  if (!pet || !food) return;
+  if (std::string why = WhyNotFeed(*pet, *food); !why.empty()) return GameManager::Get().ShowToast(L(why));
+  MyPlayer::Get()->UseCashItemByDataID(this, food->id, {.targetItemID = pet->id(), .withLoading = true});
+  PlayFX("ui_dagger_up");
+  fxFeed->Restart();
+}
+
+// --- By itself
+
+void Popup_Pet_Feed::RefreshAutoFood() {
+  auto& setting = GameManager::Get().petAutoFeedItem;
+  const PetFoods foods = FoodsForAuto();
+  if (setting.Get() < 1 && !foods.empty()) setting.Set(foods[0]->id);
+  ShowFoods(*tableAutoItem, foods, setting.Get(), [](int dataID) { GameManager::Get().petAutoFeedItem.Set(dataID); });
+  const ResourceItem* food = setting.Get() > 0 ? ResourceItem::Get(setting.Get()) : nullptr;
+  cellAutoItem->Refresh(food ? MyPlayer::Get()->GetOrCreateItem(food->id) : nullptr);
+  txtAutoName->SetText(food ? std::string(food->name) : "-");
+  auto line = [](const char* key, float more) { return PetStatLine{L(key), Utility::SFormat("+ {0}", more)}; };
+  ShowStats(*autoEffects, !food ? PetStatLines()
+                                : PetStatLines{line("Tab_Pet_Info_Satisfy", food->addPetFullness),
+                                               line("Tab_Pet_Info_Intimacy", food->addPetCloseness),
+                                               line("Tab_Pet_Info_Exp", food->addPetEXP)});
+}
+
+void Popup_Pet_Feed::RefreshAutoThreshold() {
+  constexpr int steps = PetAutoFeedType::FEED_AT_80 + 1;
+  const int type = std::clamp(GameManager::Get().petAutoFeed.Get(), PetAutoFeedType::NONE, PetAutoFeedType::FEED_AT_80);
+  const bool isOn = type != PetAutoFeedType::NONE;
+  txtAutoSettings->SetText(isOn ? L("Popup_Pet_Feed_Auto_At", PetAutoFeedType::GetFeedAt(type))
+                                : L("Popup_Pet_Feed_Auto_Off"));
+  toggleAutoSettings->SetSilently(isOn);
+  sliderAutoSettings->Set(float(type + 1) / steps);
+  thresholds->Initialize(steps, [this, type](int step, AnimatedButton& button) {
+    button.node->Find<Label>("Label")->SetText(fmt::format("{}%", PetAutoFeedType::GetFeedAt(step)));
+    button.node->Get<Surface>()->SetLook(step == type ? "reward" : "plain");
+    button.click.Set(this, [this, step] {
+      GameManager::Get().petAutoFeed.Set(step);
+      Refresh();
+    });
+  });
+}
+
+void Popup_Pet_Feed::OnToggleAuto() {
+  auto& setting = GameManager::Get().petAutoFeed;
+  PlayClick();
+  setting.Set(toggleAutoSettings->Value() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
+  Refresh();
+}

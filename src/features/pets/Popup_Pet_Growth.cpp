@@ -1,0 +1,285 @@
+// One pet grows: by levels, on growth items and lesser pets, and at its highest level into its next form.
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "engine/figures/Particles.h"
+#include "features/pets/PetCareRules.h"
+#include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Cost.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+using network::TItem;
+
+class Popup_Pet_Growth : public PetPopup {
+  FIELDS(PetPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, panelLevelUp,
+         txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP, panelPromote,
+         figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
+  ACTIONS(OnLevelUp, OnPromote)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { petID = FirstToken(tokens); }
+  void Refresh() override;
+
+ private:
+  struct Material {
+    int64_t id;
+    int count;
+  };
+
+  void RefreshInfo();
+  void RefreshLevelUp();
+  void ShowCandidate(const ItemPtr& item, Node& row);
+  void ShowChosen(Material material, Node& row);
+  void RepeatWhileHeld(AnimatedButton& button, int64_t id, int step);
+  Routine Loop(int64_t id, int step);
+  int ChosenOf(int64_t id) const;
+  void Choose(int64_t id, int64_t count);
+  int64_t ExpectedExp() const;
+  void OnLevelUp();
+  void SendLevelUp();
+
+  void RefreshPromote();
+  void ToggleSpare(int64_t id, int needed);
+  void OnPromote();
+
+  Ref<Cell_Pet> cellMain;
+  Ref<Particles> fxExp, fxLevelUp;
+  Ref<Label> txtInfoDesc, txtLevelUpEstimated, txtEXP, txtNextName;
+  Ref<AnimatedButton> btInfoEXP, btLevelUP, btPromote;
+  Ref<Bar> sliderInfoEXP, sliderLevelUpExp;
+  Ref<GameObjectGenerator> tableStats, promoteItems;
+  Ref<Node> panelLevelUp, panelPromote, goLastForm;
+  Ref<UITableView> tableSelectedMaterials, tableMaterials;
+  Ref<UIPetRenderer> figureNext;
+  Ref<PetGrid> tablePromote;
+
+  int64_t petID = 0;
+  ItemPtr pet;  // as it was last drawn
+  const ResourceItem* kind = nullptr;
+  std::vector<Material> selectedLevelUpMaterials;  // in the order in which they were chosen
+  PetIDs selectedPromoteMaterials;
+  RoutineHandle loop;
+};
+REGISTER(Popup_Pet_Growth)
+
+namespace {
+
+void SayNotEnough() { GameManager::Get().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_ITEM))); }
+
+}  // namespace
+
+void Popup_Pet_Growth::Refresh() {
+  ItemPtr now = FindPet(petID);
+  if (!now) return Hide();
+  pet = now;
+  kind = GetData(*pet);
+  cellMain->Refresh(pet);
+  RefreshInfo();
+  const bool grows = pet->level() < kind->maxLevel, promotes = !grows && PromotedForm(*kind);
+  panelLevelUp->SetActive(grows);
+  btLevelUP->node->SetActive(grows);
+  panelPromote->SetActive(promotes);
+  btPromote->node->SetActive(promotes);
+  goLastForm->SetActive(!grows && !promotes);
+  if (grows) return RefreshLevelUp();
+  if (promotes) return RefreshPromote();
+  ShowStats(*tableStats, {{L("Tab_Pet_Manage_Info_Stats_MaxPromote"), ""}});
+}
+
+void Popup_Pet_Growth::RefreshInfo() {
+  ExplainOnTap(*btInfoEXP, "Popup_Pet_Growth_Tooltip", "Popup_Pet_Growth_Tooltip_Desc");
+  if (pet->level() < kind->maxLevel) {
+    ShowAmounts(*sliderInfoEXP, pet->exp(), kind->requiredEXP.Get(pet->level()));
+    return txtInfoDesc->SetText(L("Popup_Pet_Growth_Desc"));
+  }
+  ShowFull(*sliderInfoEXP, L("MaxLevel"));
+  txtInfoDesc->SetText(L(kind->recipeID < 1 ? "Popup_Pet_Growth_Desc_MaxGrade" : "Popup_Pet_Growth_Desc_MaxLevel"));
+}
+
+// --- Levels
+
+void Popup_Pet_Growth::RefreshLevelUp() {
+  const ItemList candidates = LevelUpMaterialsFor(*pet);
+  for (Material& material : selectedLevelUpMaterials) {
+    auto owned = std::ranges::find(candidates, material.id, &TItem::id);
+    material.count = owned == candidates.end() ? 0 : std::min(material.count, (*owned)->count());
+  }
+  std::erase_if(selectedLevelUpMaterials, [](Material material) { return material.count < 1; });
+  tableSelectedMaterials->Initialize(
+      this, int(selectedLevelUpMaterials.size()),
+      [this, chosen = selectedLevelUpMaterials](int i, Node& row) { ShowChosen(At(chosen, i), row); });
+  tableMaterials->Initialize(this, int(candidates.size()),
+                             [this, candidates](int i, Node& row) { ShowCandidate(At(candidates, i), row); });
+
+  const int64_t exp = ExpectedExp();
+  const PetProgress next = GrownBy(*pet, exp);
+  txtLevelUpEstimated->SetText(fmt::format("Lv.{} <color=gain>>> Lv.{}</color>", pet->level(), next.level));
+  if (next.level < kind->maxLevel)
+    ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
+  else
+    ShowFull(*sliderLevelUpExp, L("MaxLevel"));
+  txtEXP->SetText("+" + Utility::ToUnitString(exp, 2) + " EXP");
+
+  PetStatLines lines;
+  if (const AddStats* stats = GrowingStatsOf(*kind)) {
+    for (auto& stat : stats->Stats()) {
+      const float before = stat.value.Get(pet->level()), after = stat.value.Get(next.level);
+      if (before == after) continue;
+      lines.push_back({PetStatName(stat.key), fmt::format("{} <color=gain>(> {})</color>", GetStatStr(stat.key, before),
+                                                          GetStatStr(stat.key, after))});
+    }
+  }
+  ShowStats(*tableStats, lines);
+}
+
+void Popup_Pet_Growth::ShowCandidate(const ItemPtr& item, Node& row) {
+  Cell_Item* cell = row.Find<Cell_Item>("Cell");
+  cell->Refresh(item).RefreshCountText(Utility::ToMoneyNum(item->count()));
+  cell->ShowSelected(ChosenOf(item->id()) > 0).ShowDimmed(item->count() < 1);
+  RepeatWhileHeld(*cell->bt, item->id(), 1);
+  row.Find<AnimatedButton>("Max")->click.Set(this, [this, item] { Choose(item->id(), item->count()); });
+}
+
+void Popup_Pet_Growth::ShowChosen(Material material, Node& row) {
+  Cell_Item* cell = row.Find<Cell_Item>("Cell");
+  cell->Refresh(MyPlayer::Get()->GetItem(material.id)).RefreshCountText(Utility::ToMoneyNum(material.count));
+  RepeatWhileHeld(*cell->bt, material.id, -1);
+  row.Find<AnimatedButton>("Close")->click.Set(this, [this, id = material.id] { Choose(id, 0); });
+}
+
+void Popup_Pet_Growth::RepeatWhileHeld(AnimatedButton& button, int64_t id, int step) {
+  button.pressed.Set(this, [this, id, step] {
+    loop.Stop();
+    loop = Run(Loop(id, step));
+  });
+  button.released.Set(this, [this](bool) { loop.Stop(); });
+}
+
+// It keeps to the material that was pressed, whatever that row shows by now, and ends when there is no more of it.
+Routine Popup_Pet_Growth::Loop(int64_t id, int step) {
+  while (true) {
+    const int before = ChosenOf(id);
+    Choose(id, before + step);
+    if (ChosenOf(id) == before) co_return;
+    co_await Seconds(0.1);
+  }
+}
+
+int Popup_Pet_Growth::ChosenOf(int64_t id) const {
+  auto found = std::ranges::find(selectedLevelUpMaterials, id, &Material::id);
+  return found == selectedLevelUpMaterials.end() ? 0 : found->count;
+}
+
+// The redraw brings the count within what the player has.
+void Popup_Pet_Growth::Choose(int64_t id, int64_t count) {
+  auto found = std::ranges::find(selectedLevelUpMaterials, id, &Material::id);
+  (found != selectedLevelUpMaterials.end() ? *found : selectedLevelUpMaterials.emplace_back(id, 0)).count =
+      Saturate<int>(count);
+  Refresh();
+}
+
+int64_t Popup_Pet_Growth::ExpectedExp() const {
+  int64_t exp = 0;
+  for (auto [id, count] : selectedLevelUpMaterials) {
+    if (const ItemPtr& item = MyPlayer::Get()->GetItem(id)) exp += int64_t(count) * ExpOfMaterial(*item);
+  }
+  return exp;
+}
+
+void Popup_Pet_Growth::OnLevelUp() {
+  if (selectedLevelUpMaterials.empty()) return SayNotEnough();
+  const int64_t exp = ExpectedExp();
+  const std::string question =
+      L("Tab_Pet_Manage_LevelUpConfirm", Utility::ToUnitString(exp, 2), pet->level(), GrownBy(*pet, exp).level);
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [this](int answer) {
+    if (answer == OK && Alive() && !selectedLevelUpMaterials.empty()) SendLevelUp();
+  });
+}
+
+void Popup_Pet_Growth::SendLevelUp() {
+  const bool gainsLevel = GrownBy(*pet, ExpectedExp()).level != pet->level();
+  network::LevelUpItem request;
+  request.set_item_id(petID);
+  for (auto [id, count] : std::exchange(selectedLevelUpMaterials, {})) {
+    const ItemPtr& item = MyPlayer::Get()->GetItem(id);
+    if (!item) continue;
+    if (GetData(*item)->ContainsTag(Tag::UNSTACKABLE_ITEM)) {
+      request.add_selected_item_ids(id);
+      continue;
+    }
+    TItem& stack = *request.add_selected_material_items();
+    stack.set_data_id(item->data_id());
+    stack.set_count(count);
+  }
+  auto reply = [this, gainsLevel](const network::LevelUpItem::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result) || !Alive()) return;
+    PlayFX("ui_dagger_up");
+    (gainsLevel ? fxLevelUp : fxExp)->Restart();
+  };
+  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
+  Refresh();
+}
+
+// --- Promotion
+
+void Popup_Pet_Growth::RefreshPromote() {
+  const ResourceItem &recipe = *ResourceItem::Get(kind->recipeID), &form = *PromotedForm(*kind);
+  const MaterialItem* needed = SparePetsNeeded(recipe);
+  const ItemList spares = needed ? SparePetsFor(*pet, *needed) : ItemList();
+  std::erase_if(selectedPromoteMaterials, [&](int64_t id) { return std::ranges::count(spares, id, &TItem::id) == 0; });
+
+  figureNext->Initialize(&form);
+  txtNextName->SetText(fmt::format("<color=grade{}>{}</color>", std::clamp(form.grade, 1, 8), std::string(form.name)));
+  std::vector<MaterialItem> others = recipe.materialItems;
+  std::erase_if(others, [](const MaterialItem& one) { return one.isPrimary || !ResourceItem::Get(one.id); });
+  promoteItems->Initialize(others, [this](const MaterialItem& material, Node& slot) {
+    const ResourceItem& row = *ResourceItem::Get(material.id);
+    const bool isPiece = row.ContainsTag(Tag::UNSTACKABLE_ITEM);
+    const int64_t have = isPiece ? int64_t(selectedPromoteMaterials.size()) : MyPlayer::Get()->GetItemCount(row.id);
+    slot.Find<Cell_Item>("Item")->Refresh(&row);
+    slot.Find<Label>("Title")->SetText(std::string(row.name) + (isPiece ? fmt::format(" +{}", material.level) : ""));
+    slot.Find<Label>("Amounts")->SetText(ToHaveNeedText(have, material.count));
+  });
+  auto mark = [this](const TItem& spare, Cell_Pet& cell) {
+    cell.ShowSelected(std::ranges::count(selectedPromoteMaterials, spare.id()) > 0);
+  };
+  tablePromote->node->SetActive(needed);
+  tablePromote->Show(this, spares, mark, [this, needed](int64_t id) { ToggleSpare(id, needed->count); });
+  ShowPrice(*btPromote->node, ItemIDs::RUBY, std::max(recipe.cashPrice, 0));
+
+  PetStatLines lines;
+  for (const PromotedStat& stat : PromotedStatsOf(*kind)) lines.push_back({PetStatName(stat.stat), stat.Text()});
+  ShowStats(*tableStats, lines);
+}
+
+void Popup_Pet_Growth::ToggleSpare(int64_t id, int needed) {
+  const ItemPtr spare = FindPet(id);
+  if (!spare || GetData(*spare)->ContainsTag(Tag::NFT)) return;
+  if (std::erase(selectedPromoteMaterials, id) == 0 && int(selectedPromoteMaterials.size()) < needed)
+    selectedPromoteMaterials.push_back(id);
+  Refresh();
+}
+
+void Popup_Pet_Growth::OnPromote() {
+  GameManager& game = GameManager::Get();
+  if (pet->level() < kind->maxLevel)
+    return game.ShowToast(L("Tab_Pet_Manage_PromoteFailed_NotMaxLevel_F", kind->maxLevel));
+  if (!PromotedForm(*kind)) return game.ShowToast(L("Tab_Pet_Manage_PromoteFailed_MaxGrade"));
+  const MaterialItem* needed = SparePetsNeeded(*ResourceItem::Get(kind->recipeID));
+  if (needed && int(selectedPromoteMaterials.size()) < needed->count) return SayNotEnough();
+
+  network::CreateItem request;
+  request.set_item_data_id(kind->recipeID);
+  request.add_selected_item_ids(petID);
+  for (int64_t id : std::exchange(selectedPromoteMaterials, {})) request.add_selected_item_ids(id);
+  auto reply = [this, dataID = kind->id](const network::CreateItem::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    if (Alive()) Hide();
+    ShowPetPromotion(dataID);
+  };
+  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true});
+  Refresh();
+}

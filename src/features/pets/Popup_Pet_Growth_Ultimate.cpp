@@ -1,0 +1,275 @@
+// The forms of a family that has an ultimate one, owned or not. The one that is shown grows while a button is held,
+// and the server hears of all those steps at once when it is let go.
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
+#include "features/pets/PetCollectionRules.h"
+#include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Cost.h"
+#include "items/cells/GoodsStrip.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/popups/Popup_Text.h"
+
+using network::TItem;
+
+class Popup_Pet_Growth_Ultimate : public PetPopup {
+  FIELDS(PetPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, txtSpawn, objHasNot,
+         btEventInfo, assets, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp,
+         btGrowths, panelUpgradable, tableUpgradeMaterial, btUpgrade)
+  ACTIONS(OnSelect, OnSpawn, OnUpgrade, OnOptionChange, OnSkillChange, Refresh)
+ public:
+  void Initialize(int parentID);
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    Initialize(Saturate<int>(FirstToken(tokens)));
+  }
+  void Refresh() override;
+
+ private:
+  void SetUpEvent(const ResourceItem* event);
+  int Index() { return std::clamp(selectedPetIndex->Get(), 0, int(resPets.size()) - 1); }
+  const ResourceItem& Kind() { return *resPets[size_t(Index())]; }
+  ItemPtr Owned();         // null when the player has none
+  PetProgress Progress();  // with the steps that were not sent yet
+
+  void RefreshPreview(const ItemPtr& pet, int level);
+  void RefreshInfos(const ItemPtr& pet, int level);
+  void RefreshGrowth(const ItemPtr& pet, PetProgress progress);
+  void ShowGrowthButton(const ResourceItem& item, AnimatedButton& button, bool isGrowable);
+
+  void OnSelect(int delta);
+  void GrowStep(int dataID, AnimatedButton& button);
+  void SendGrow();
+  void OnUpgrade();
+  void OnSpawn();
+  void OnOptionChange();
+  void OnSkillChange();
+  void Ask(const google::protobuf::Message& request, PacketCallback reply, bool withLoading);
+
+  Ref<Label> txtName, txtGrade, txtSpawn;
+  Ref<Image> imgGrade;
+  Ref<UIPetRenderer> skeletonView;
+  Ref<AnimatedButton> btLeft, btRight, btSpawn, btEventInfo, btOptionChange, btSkillChange, btUpgrade;
+  Ref<Node> objHasNot, panelSkill, panelGrowable, panelUpgradable;
+  Ref<GoodsStrip> assets;
+  Ref<UITabBar> tabInfo;
+  Ref<GameObjectGenerator> tableStats, btGrowths;
+  Ref<Bar> sliderExp;
+  Ref<CostRow> tableUpgradeMaterial;
+
+  std::vector<const ResourceItem*> resPets;  // by grade
+  std::optional<GamePrefs<int>> selectedPetIndex;
+  struct {
+    int dataID = 0, count = 0;
+  } pending;              // steps that were not sent yet
+  bool isAsking = false;  // then no step is taken
+};
+REGISTER(Popup_Pet_Growth_Ultimate)
+
+void Popup_Pet_Growth_Ultimate::Initialize(int parentID) {
+  for (const ResourceItem* item : ResourceManager::Get().GetItemsByParent(parentID)) {
+    if (parentID != 0 && item->type == ItemType::PET) resPets.push_back(item);
+  }
+  if (resPets.empty()) return;
+  std::ranges::stable_sort(resPets, {}, &ResourceItem::grade);
+  selectedPetIndex.emplace(fmt::format("Popup_Pet_Growth_Ultimate_SelectedPetIndex_{}", parentID), 0, true, true);
+  SetUpEvent(resPets[0]->eventID > 0 ? ResourceItem::Get(resPets[0]->eventID) : nullptr);
+}
+
+void Popup_Pet_Growth_Ultimate::SetUpEvent(const ResourceItem* event) {
+  const std::string key = fmt::format("Popup_Pet_Growth_Ultimate_{}_Detail", event ? event->id : 0);
+  btEventInfo->node->SetActive(event && L(key) != key);
+  btEventInfo->click.Set(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
+  std::vector<int> goods{ItemIDs::RUBY};
+  if (event && event->assetID > 0) goods.push_back(event->assetID);
+  assets->RefreshGoods(goods);
+}
+
+ItemPtr Popup_Pet_Growth_Ultimate::Owned() {
+  ItemPtr best = BestPetOf(Kind());
+  return best->id() > 0 ? best : nullptr;
+}
+
+PetProgress Popup_Pet_Growth_Ultimate::Progress() {
+  const ItemPtr pet = Owned();
+  if (!pet) return {1, 0};
+  const ResourceItem* item = pending.count > 0 ? ResourceItem::Get(pending.dataID) : nullptr;
+  return GrownBy(*pet, item ? int64_t(pending.count) * item->mergeEXP.Get(1) : 0);
+}
+
+// --- What it shows
+
+void Popup_Pet_Growth_Ultimate::Refresh() {
+  if (resPets.empty()) return Hide();
+  const ItemPtr pet = Owned();
+  const PetProgress progress = Progress();
+  RefreshPreview(pet, progress.level);
+  RefreshInfos(pet, progress.level);
+  TItem kindOnly;
+  kindOnly.set_data_id(Kind().id);
+  ShowSkill(*panelSkill, PetSkillOf(pet ? *pet : kindOnly));
+  btSkillChange->node->SetActive(pet && !ResourceManager::Get().GetCreatableSkillsForPet(Kind().id).empty());
+  RefreshGrowth(pet, progress);
+}
+
+void Popup_Pet_Growth_Ultimate::RefreshPreview(const ItemPtr& pet, int level) {
+  const ResourceItem& kind = Kind();
+  txtName->SetText(pet ? Utility::SFormat("Lv.{0} {1}", level, kind.name) : std::string(kind.name));
+  imgGrade->SetPicture(GlobalData::Get().GetLabelGradeSprite(kind.grade));
+  txtGrade->SetText(L(fmt::format("Grade_{}", kind.grade)));
+  skeletonView->Initialize(&kind);
+  btLeft->node->SetActive(Index() > 0);
+  btRight->node->SetActive(Index() < int(resPets.size()) - 1);
+  const bool isSpawned = pet && MyPlayer::Get()->IsSpawned(pet->id());
+  txtSpawn->SetText(L(isSpawned ? "Popup_Pet_Growth_Ultimate_Extinguish" : "Popup_Pet_Growth_Ultimate_Spawn"));
+  btSpawn->GetInteractor().Update(bool(pet), "Popup_Pet_Growth_Ultimate_HasNot").Apply();
+  objHasNot->SetActive(!pet);
+}
+
+void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
+  constexpr int optionsTab = 1;
+  const PetStatLines options = pet && Kind().parentOption > 0 ? SubOptionLines(*pet) : PetStatLines();
+  if (options.empty()) {
+    tabInfo->SelectSilently(0);
+    tabInfo->SetTabLock(optionsTab, this,
+                        [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
+  } else {
+    tabInfo->RemoveTabLock(optionsTab);
+  }
+  btOptionChange->node->SetActive(tabInfo->Selected() == optionsTab);
+  if (tabInfo->Selected() == optionsTab) return ShowStats(*tableStats, options);
+
+  PetStatLines lines;
+  for (auto& stat : Kind().equipAddStats.Stats()) {
+    auto valueAt = [&](int at) {
+      return Utility::SFormat("{0:0.##}{1}", stat.value.Get(at), GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
+    };
+    const std::string target = level < Kind().maxLevel ? " <color=gain>> " + valueAt(level + 1) + "</color>" : "";
+    lines.push_back({PetStatName(stat.key), valueAt(level) + target});
+  }
+  ShowStats(*tableStats, lines);
+}
+
+void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress progress) {
+  const ResourceItem& kind = Kind();
+  const ResourceItem* recipe = kind.recipeID > 0 ? ResourceItem::Get(kind.recipeID) : nullptr;
+  const bool isGrowable = !pet || progress.level < kind.maxLevel;
+  const bool isUpgradable = recipe && !isGrowable && Index() < int(resPets.size()) - 1;
+  panelUpgradable->SetActive(isUpgradable);
+  panelGrowable->SetActive(!isUpgradable);
+  tableUpgradeMaterial->node->Parent()->SetActive(recipe);
+  if (recipe) {
+    std::vector<MaterialItem> others = recipe->materialItems;
+    std::erase_if(others, [&](const MaterialItem& material) { return material.id == kind.id; });
+    tableUpgradeMaterial->Show(others);
+  }
+  if (isUpgradable) return void(ShowPrice(*btUpgrade->node, ItemIDs::RUBY, std::max(recipe->cashPrice, 0)));
+
+  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level))
+             : ShowFull(*sliderExp, "MAX");
+  std::vector<int> items = GrowthItemsOf(kind);
+  std::erase_if(items, [](int dataID) { return !ResourceItem::Get(dataID); });
+  btGrowths->Initialize(items, [this, isGrowable](const int& dataID, AnimatedButton& button) {
+    ShowGrowthButton(*ResourceItem::Get(dataID), button, isGrowable);
+  });
+}
+
+void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, AnimatedButton& button, bool isGrowable) {
+  const int64_t owned = MyPlayer::Get()->GetItemCount(item.id);
+  button.node->Find<Image>("Coin")->SetPicture(GetIcon(item));
+  button.node->Find<Label>("Amount")->SetText(
+      Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
+  button.SetInteractable(owned > 0);
+  button.clickDisabled.Set(this, [name = std::string(item.name)] {
+    GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));
+  });
+  button.released.Set(this, [this](bool) { SendGrow(); });
+  button.autoClick.Set(this, [this, isGrowable, dataID = item.id, held = &button] {
+    if (isGrowable) return GrowStep(dataID, *held);
+    held->StopRepeating();
+    GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_MaxLevel"));
+  });
+}
+
+// --- What the player does
+
+void Popup_Pet_Growth_Ultimate::OnSelect(int delta) {
+  if (pending.count > 0) return;
+  selectedPetIndex->Set(std::clamp(Index() + delta, 0, int(resPets.size()) - 1));
+  Refresh();
+}
+
+void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
+  if (!Owned()) {
+    button.StopRepeating();
+    return GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_HasNot"));
+  }
+  const bool isOtherHeld = pending.count > 0 && pending.dataID != dataID;
+  if (isAsking || isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
+  pending = {dataID, pending.count + 1};
+  if (Progress().level < Kind().maxLevel) return Refresh();
+  button.StopRepeating();
+  SendGrow();
+}
+
+void Popup_Pet_Growth_Ultimate::SendGrow() {
+  const auto [dataID, count] = std::exchange(pending, {});
+  const ItemPtr pet = Owned();
+  if (count < 1 || !pet) return;
+  network::LevelUpItem request;
+  request.set_item_id(pet->id());
+  TItem& stack = *request.add_selected_material_items();
+  stack.set_data_id(dataID);
+  stack.set_count(count);
+  auto reply = [this](const network::LevelUpItem::Result& result) {
+    isAsking = false;
+    if (GameManager::Get().HandleCommonStatus(result)) PlayFX("ui_dagger_up");
+    if (Alive()) Refresh();
+  };
+  Ask(request, reply, true);
+}
+
+void Popup_Pet_Growth_Ultimate::OnUpgrade() {
+  const ItemPtr pet = Owned();
+  if (!pet || isAsking) return;
+  network::CreateItem request;
+  request.set_item_data_id(Kind().recipeID);
+  request.add_selected_item_ids(pet->id());
+  auto moveOn = [this, next = Index() + 1] {
+    if (Alive()) OnSelect(next - Index());
+  };
+  auto reply = [this, moveOn, dataID = Kind().id](const network::CreateItem::Result& result) {
+    isAsking = false;
+    if (GameManager::Get().HandleCommonStatus(result)) ShowPetPromotion(dataID, {this, moveOn});
+  };
+  Ask(request, reply, false);
+}
+
+void Popup_Pet_Growth_Ultimate::Ask(const google::protobuf::Message& request, PacketCallback reply, bool withLoading) {
+  isAsking = true;
+  auto failed = [this](int status) {
+    isAsking = false;
+    clientHooks.showFailure(status);
+    if (Alive()) Refresh();
+  };
+  SendPacket(request, std::move(reply), {.failed = failed, .withLoading = withLoading, .skipRefreshEdge = true});
+}
+
+void Popup_Pet_Growth_Ultimate::OnSpawn() {
+  Hide();
+  if (!GameManager::Get().GetPopup("Popup_Pet")) OpenScreen("Popup_Pet");
+}
+
+void Popup_Pet_Growth_Ultimate::OnOptionChange() {
+  if (ItemPtr pet = Owned()) OpenScreenOrSay(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
+}
+
+void Popup_Pet_Growth_Ultimate::OnSkillChange() {
+  if (ItemPtr pet = Owned()) OpenScreenOrSay(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
+}

@@ -1,0 +1,125 @@
+// The skills that one pet can learn for tokens, and which of them it uses.
+#include "data/ResourceManager.h"
+#include "features/pets/PetParts.h"
+#include "items/Price.h"
+#include "items/cells/GoodsStrip.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+using network::TItem;
+
+class Popup_Pet_Skill_Selector : public PetPopup {
+  FIELDS(PetPopup, tokens, cellMain, objEquippedCell, tableSkills, btEquip, txtEquip, btBuy)
+  ACTIONS(OnEquipSkill, OnBuySkill)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+
+ private:
+  const ResourceItem* GetRecipeItem(int skillID) const;  // null when there is none with a price
+  bool HasLearned(int skillID) const { return std::ranges::count(pet->option().pet_skill_data_ids(), skillID) > 0; }
+  bool Uses(int skillID) const { return pet->option().pet_equipped_skill_data_id() == skillID; }
+  void ShowCell(int skillID, AnimatedButton& cell);
+  void OnEquipSkill();
+  void OnBuySkill();
+  void Buy(int recipeID);
+
+  Ref<GoodsStrip> tokens;
+  Ref<Cell_Pet> cellMain;
+  Ref<Node> objEquippedCell;
+  Ref<GameObjectGenerator> tableSkills;
+  Ref<AnimatedButton> btEquip, btBuy;
+  Ref<Label> txtEquip;
+
+  ItemPtr pet;  // as it was last drawn
+  std::vector<int> skillIDs;
+  int selectedSkillID = 0;
+  bool isBuying = false;
+};
+REGISTER(Popup_Pet_Skill_Selector)
+
+void Popup_Pet_Skill_Selector::InitializeUsingToken(const std::vector<std::string>& link) {
+  pet = FindPet(FirstToken(link));
+  if (!pet) return;
+  for (const ResourceSkill* skill : ResourceManager::Get().GetCreatableSkillsForPet(pet->data_id())) {
+    if (!skill || !GetRecipeItem(skill->id)) continue;
+    if (skillIDs.empty() || Uses(skill->id)) selectedSkillID = skill->id;
+    skillIDs.push_back(skill->id);
+  }
+  if (!skillIDs.empty()) tokens->RefreshGoods({GetRecipeItem(skillIDs[0])->MainMaterialItem()->id});
+}
+
+const ResourceItem* Popup_Pet_Skill_Selector::GetRecipeItem(int skillID) const {
+  for (const ResourceItem* recipe : ResourceManager::Get().GetItemsByType(ItemType::RECIPE)) {
+    if (recipe->defaultSkillID == skillID && IsMeantFor(*recipe, pet->data_id()) && recipe->MainMaterialItem())
+      return recipe;
+  }
+  return nullptr;
+}
+
+void Popup_Pet_Skill_Selector::Refresh() {
+  ItemPtr now = pet ? FindPet(pet->id()) : nullptr;
+  if (!now || skillIDs.empty()) return Hide();
+  pet = now;
+  cellMain->Refresh(pet);
+  ShowSkill(*objEquippedCell, PetSkillOf(*pet));
+  tableSkills->Initialize(skillIDs, [this](const int& skillID, AnimatedButton& cell) { ShowCell(skillID, cell); });
+
+  const bool isLearned = HasLearned(selectedSkillID);
+  btEquip->node->SetActive(isLearned);
+  btBuy->node->SetActive(!isLearned);
+  txtEquip->SetText(L(Uses(selectedSkillID) ? "Popup_Pet_Skill_Selector_Unequip" : "Popup_Pet_Skill_Selector_Equip"));
+  const MaterialItem& price = *GetRecipeItem(selectedSkillID)->MainMaterialItem();
+  btBuy->GetInteractor()
+      .Update(ShowPrice(*btBuy->node, price.id, price.count), "Popup_Pet_Skill_Selector_Lack")
+      .Apply();
+}
+
+void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
+  const bool isLearned = HasLearned(skillID);
+  ShowSkill(*cell.node, skillID);
+  cell.node->Find("Has")->SetActive(isLearned && !Uses(skillID));
+  cell.node->Find("HasNot")->SetActive(!isLearned);
+  cell.node->Find("Equipped")->SetActive(isLearned && Uses(skillID));
+  cell.node->Get<Surface>()->SetLook(skillID == selectedSkillID ? "on" : "rest");
+  cell.click.Set(this, [this, skillID] {
+    selectedSkillID = skillID;
+    Refresh();
+  });
+}
+
+void Popup_Pet_Skill_Selector::OnEquipSkill() {
+  MyPlayer& me = *MyPlayer::Get();
+  if (me.SkipRefreshEdge()) return;  // which is set while this request is out
+  const int wanted = Uses(selectedSkillID) ? 0 : selectedSkillID;
+  me.UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = wanted, .skipRefreshEdge = true});
+}
+
+void Popup_Pet_Skill_Selector::OnBuySkill() {
+  if (isBuying) return;
+  const ResourceItem& recipe = *GetRecipeItem(selectedSkillID);
+  const std::string question = L("Popup_Pet_Skill_Selector_Alert_Skill_Buy", GetData(*pet)->name);
+  auto answered = [this, recipeID = recipe.id](int answer) {
+    if (answer == OK && Alive()) Buy(recipeID);
+  };
+  GameManager::Get()
+      .ShowAlert(this, AlertType::YES_BUY_NO, question, answered)
+      ->SetBuyInfo(int(recipe.MainMaterialItem()->id), recipe.MainMaterialItem()->count);
+}
+
+void Popup_Pet_Skill_Selector::Buy(int recipeID) {
+  network::CreateItem request;
+  request.set_item_data_id(recipeID);
+  request.set_target_item_id(pet->id());
+  auto reply = [this](const network::CreateItem::Result& result) {
+    isBuying = false;
+    if (GameManager::Get().HandleCommonStatus(result)) PlayFX("ui_dagger_up");
+  };
+  auto failed = [this](int status) {
+    isBuying = false;
+    clientHooks.showFailure(status);
+  };
+  isBuying = true;
+  SendPacket(request, reply, {.failed = failed});
+}

@@ -1,0 +1,86 @@
+// To pick several pets at once.
+#include "features/pets/PetCareRules.h"
+#include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+
+using network::TItem;
+
+class Popup_SelectPet : public PetPopup {
+  FIELDS(PetPopup, tableSelected, tableList, txtCount, btOk)
+  ACTIONS(OnSelectAll, OnConfirm)
+ public:
+  void Initialize(PetChoice choice);
+  void Refresh() override;
+
+ private:
+  bool IsAvailable(int64_t id) const { return std::ranges::count(choice.available, id) > 0; }
+  bool IsSelected(int64_t id) const { return std::ranges::count(choice.selected, id) > 0; }
+  bool Selectable(const TItem& pet, bool verbose) const;
+  void Add(const TItem& pet, bool verbose);
+  void Toggle(int64_t id);
+  void OnSelectAll();
+  void OnConfirm();
+
+  Ref<PetGrid> tableSelected, tableList;
+  Ref<Label> txtCount;
+  Ref<AnimatedButton> btOk;
+
+  PetChoice choice;
+};
+REGISTER(Popup_SelectPet)
+
+void SelectPets(PetChoice choice) { GameManager::Get().ShowPopup<Popup_SelectPet>()->Initialize(std::move(choice)); }
+
+void Popup_SelectPet::Initialize(PetChoice choice) {
+  this->choice = std::move(choice);
+  tableList->SelectOption(this->choice.defaultSelectedGrade);
+  if (!this->choice.available.empty()) return;
+  GameManager::Get().ShowToast(L("Popup_SelectPet_Unavailable"));
+  OnConfirm();
+}
+
+void Popup_SelectPet::Refresh() {
+  std::erase_if(choice.selected, [](int64_t id) { return !FindPet(id); });
+  ItemList selected;
+  for (int64_t id : choice.selected) selected.push_back(FindPet(id));
+  auto toggle = [this](int64_t id) { Toggle(id); };
+  auto mark = [this](const TItem& pet, Cell_Pet& cell) {
+    cell.ShowSelected(IsSelected(pet.id())).ShowDimmed(!IsAvailable(pet.id()) || !Selectable(pet, false));
+  };
+  tableSelected->Show(this, selected, 0, toggle);
+  tableList->Show(this, GetOrderedPetList(), mark, toggle);
+  txtCount->SetText(L("Popup_SelectPet_Count_F", selected.size()));
+  btOk->GetInteractor().Update(!selected.empty(), "Tab_Pet_Manage_NoneSelected").Apply();
+}
+
+bool Popup_SelectPet::Selectable(const TItem& pet, bool verbose) const {
+  const std::string why = WhyNotSelectable(pet);
+  if (verbose && !why.empty()) GameManager::Get().ShowToast(L(why));
+  return why.empty();
+}
+
+void Popup_SelectPet::Add(const TItem& pet, bool verbose) {
+  if (IsAvailable(pet.id()) && Selectable(pet, verbose) &&
+      (!choice.accepts || choice.accepts(pet, choice.selected, verbose)))
+    choice.selected.push_back(pet.id());
+}
+
+void Popup_SelectPet::Toggle(int64_t id) {
+  if (ItemPtr pet = FindPet(id); pet && std::erase(choice.selected, id) == 0) Add(*pet, true);
+  Refresh();
+}
+
+void Popup_SelectPet::OnSelectAll() {
+  ItemList pets = GetOrderedPetList([this](const TItem& pet) { return tableList->Passes(pet); });
+  std::ranges::stable_sort(pets, {}, &TItem::level);
+  choice.selected.clear();
+  for (const ItemPtr& pet : pets) Add(*pet, false);
+  Refresh();
+}
+
+void Popup_SelectPet::OnConfirm() {
+  choice.confirmed(choice.selected);
+  Hide();
+}

@@ -1,0 +1,74 @@
+// All pets that can be collected, by grade. It is a page for any window: <Tab_Pet_Collection/>.
+#include "features/pets/PetCollectionRules.h"
+#include "features/pets/PetParts.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "ui/OpenScreen.h"
+
+class Tab_Pet_Collection : public PetPage, public UIAdvancedTableViewDelegate {
+  FIELDS(PetPage, tablePets, txtBottom, sliderBottom)
+  ACTIONS(OnEffects)
+ public:
+  void Refresh() override;
+
+  int NumberOfRows() override { return int(groupedPets.size()); }
+  float GetHeightForRow(int row) override;
+  void RefreshCellForRow(int row, Node& cell) override;
+
+ private:
+  struct Group {
+    int grade, owned;
+    ItemList pets;
+  };
+
+  void OnEffects() { Popup_ItemTooltip::Show(L("Tab_Pet_Collection_Effect"), DescribeUnlockedBonuses()); }
+
+  Ref<UITableView> tablePets;
+  Ref<Label> txtBottom;
+  Ref<Bar> sliderBottom;
+
+  std::vector<Group> groupedPets;
+};
+REGISTER(Tab_Pet_Collection)
+
+// The page alone
+class Popup_PetCollection : public UIPopup {
+  FIELDS(UIPopup)
+};
+REGISTER(Popup_PetCollection)
+
+void Tab_Pet_Collection::Refresh() {
+  groupedPets.clear();
+  int owned = 0, total = 0;
+  for (auto& [grade, kinds] : CollectablePetsByGrade()) {
+    Group& group = groupedPets.emplace_back(grade, 0);
+    for (const ResourceItem* kind : kinds) group.owned += group.pets.emplace_back(BestPetOf(*kind))->id() > 0;
+    owned += group.owned;
+    total += int(kinds.size());
+  }
+  tablePets->Initialize(this);
+  txtBottom->SetText(L("Popup_Collection_Got", owned, total));
+  sliderBottom->Set(Ratio(float(owned), float(total)));
+}
+
+float Tab_Pet_Collection::GetHeightForRow(int row) {
+  constexpr size_t heading = 114, line = 156, inLine = 6;
+  return float(heading + line * ((At(groupedPets, row).pets.size() + inLine - 1) / inLine));
+}
+
+void Tab_Pet_Collection::RefreshCellForRow(int row, Node& cell) {
+  const auto& [grade, owned, pets] = At(groupedPets, row);
+  const int total = int(pets.size());
+  cell.Find<GameObjectGenerator>("Pets")->Initialize(pets, [this](const ItemPtr& pet, Cell_Pet& place) {
+    place.Refresh(pet);
+    if (pet->id() < 1) place.RefreshLevelText("");
+    place.bt->click.Set(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
+  });
+  cell.Find<Label>("Heading")->SetText(
+      fmt::format("<color=grade{}>{}</color>", std::clamp(grade, 1, 8), L(fmt::format("Grade_{}", grade))));
+  const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "gold" : "paperLit", owned);
+  cell.Find<Label>("Progress")->SetText(L("Tab_Pet_Collection_Progress_F", Ratio(owned * 100, total), count, total));
+  cell.Find<AnimatedButton>("Info")->click.Set(this, [grade = grade] {
+    Popup_ItemTooltip::Show(L("Tab_Pet_Collection_Grade_Effect"), DescribeGradeBonuses(grade));
+  });
+}

@@ -1,0 +1,188 @@
+// The page of the pet screen from which pets are sent to conquer a map and to bring back what it yields.
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/TimeTexts.h"
+#include "data/ResourceMap.h"
+#include "features/pets/DispatchRules.h"
+#include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
+#include "items/received/Received.h"
+#include "modes/travel/TravelRules.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+class Cell_PetDispatch : public Component {
+  FIELDS(Component, goEmpty, goOccupied, btNone, btNoneInfo, figure, txtName, txtMap, txtDuration, btClosenessInfo,
+         closenessSlider, goClosenessLow, goConquerInProgress, goConquerCompleted, tableRewards, btChangePet,
+         btChangeMap, btSubmit, txtSubmit)
+ public:
+  void Show(int slot);
+  void Update() override;
+
+  Ref<AnimatedButton> btNone, btChangePet, btChangeMap, btSubmit;
+
+ private:
+  void ShowRewards(const std::vector<DispatchReward>& rewards);
+  void ShowTimeLeft();
+  int SecondsLeft() const { return std::max(Saturate<int>(std::ceil(double(endsAt) - worldClock.Time())), 0); }
+
+  Ref<Node> goEmpty, goOccupied, goClosenessLow, goConquerInProgress, goConquerCompleted;
+  Ref<AnimatedButton> btNoneInfo, btClosenessInfo;
+  Ref<UIPetRenderer> figure;
+  Ref<Label> txtName, txtMap, txtDuration, txtSubmit;
+  Ref<Bar> closenessSlider;
+  Ref<GameObjectGenerator> tableRewards;
+
+  int64_t endsAt = 0;  // 0 while nobody is away
+  int shownSeconds = 0;
+};
+REGISTER(Cell_PetDispatch)
+
+class Tab_Pet_Dispatch : public PetPage {
+  FIELDS(PetPage, table)
+ public:
+  void Refresh() override;
+  void Update() override;
+
+ private:
+  void OnChangePet(int slot);
+  void ChooseMap(int slot, int64_t petID);
+  void OnSubmit(int slot);
+  void StartOrStop(int slot, const Dispatch& dispatch);
+
+  Ref<UITableView> table;
+  double refreshCooldownAt = 0;
+};
+REGISTER(Tab_Pet_Dispatch)
+
+// --- A row
+
+void Cell_PetDispatch::Show(int slot) {
+  const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
+  goEmpty->SetActive(!dispatch);
+  goOccupied->SetActive(bool(dispatch));
+  ExplainOnTap(*btNoneInfo, "Tab_Pet_Dispatch_List_None", "Tab_Pet_Dispatch_List_None_Desc");
+  ExplainOnTap(*btClosenessInfo, "Tab_Pet_Dispatch_List_Closeness", "Tab_Pet_Dispatch_List_Closeness_Desc");
+  const bool isAway = dispatch && dispatch->startedAt != 0;
+  for (auto& button : {btChangePet, btChangeMap}) button->node->SetActive(dispatch && !isAway);
+  const DispatchWork work = dispatch ? dispatch->Work() : DispatchWork();
+  goConquerInProgress->SetActive(isAway && !work.isRewarding);
+  goConquerCompleted->SetActive(isAway && work.isRewarding);
+  endsAt = isAway ? work.endsAt : 0;
+  ShowTimeLeft();
+  if (!dispatch) return;
+
+  const ResourceItem& kind = *GetData(*dispatch->pet);
+  figure->Initialize(dispatch->pet.get());
+  figure->skeletonGraphic->Play(0, isAway ? "run" : "idle", true);
+  txtName->SetText(Utility::SFormat("Lv.{0} {1}", dispatch->pet->level(), kind.name));
+  txtMap->SetText(L("Tab_Pet_Dispatch_List_Map", dispatch->map ? std::string(dispatch->map->name) : "-"));
+  ShowAmounts(*closenessSlider, work.closeness, kind.maxCloseness);
+  goClosenessLow->SetActive(work.closeness < kind.conquerMinCloseness);
+  ShowRewards(isAway && dispatch->map ? EstimateRewards(kind, *dispatch->map, work) : std::vector<DispatchReward>());
+}
+
+void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
+  tableRewards->Initialize(rewards, [](const DispatchReward& reward, Node& line) {
+    auto toText = [&](float amount) {
+      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount)
+                                            : Utility::ToUnitString(double(amount));
+    };
+    line.Find<Cell_Item>("Item")->Refresh(ResourceItem::Get(reward.dataID));
+    line.Find<Label>("Amount")->SetText(toText(reward.amount));
+    line.Find<Label>("Rate")->SetText(
+        reward.perMinute > 0 ? fmt::format("(+{}/{})", toText(reward.perMinute), L("Time_Minute")) : "");
+  });
+}
+
+void Cell_PetDispatch::Update() {
+  if (SecondsLeft() != shownSeconds) ShowTimeLeft();
+}
+
+void Cell_PetDispatch::ShowTimeLeft() {
+  shownSeconds = SecondsLeft();
+  const bool isOver = endsAt != 0 && shownSeconds < 1;
+  txtDuration->SetText(isOver ? L("Tab_Pet_Dispatch_List_Duration_Ended")
+                              : L("Tab_Pet_Dispatch_List_Duration", endsAt ? Utility::BeautyTime3(shownSeconds) : "-"));
+  txtSubmit->SetText(L(isOver   ? "Tab_Pet_Dispatch_Complete"
+                       : endsAt ? "Tab_Pet_Dispatch_Stop"
+                                : "Tab_Pet_Dispatch_Start"));
+  btSubmit->node->Get<Surface>()->SetLook(isOver ? "reward" : endsAt || !goOccupied->IsActiveSelf() ? "plain" : "main");
+}
+
+// --- The page
+
+void Tab_Pet_Dispatch::Update() {
+  if (worldClock.Time() >= refreshCooldownAt) Refresh();
+}
+
+void Tab_Pet_Dispatch::Refresh() {
+  constexpr double period = 10;
+  constexpr int64_t mostSlots = 100;
+  refreshCooldownAt = worldClock.Time() + period;
+  const int slots = int(std::clamp<int64_t>(MyPlayer::Get()->GetItemCount(ItemIDs::PET_CONQUER_SLOT), 0, mostSlots));
+  table->Initialize(this, slots, [this](int slot, Cell_PetDispatch& row) {
+    row.Show(slot);
+    for (auto& button : {row.btNone, row.btChangePet}) button->click.Set(this, [this, slot] { OnChangePet(slot); });
+    row.btChangeMap->click.Set(this, [this, slot] {
+      if (auto dispatch = DispatchInSlot(slot)) ChooseMap(slot, dispatch->pet->id());
+    });
+    row.btSubmit->click.Set(this, [this, slot] { OnSubmit(slot); });
+  });
+}
+
+void Tab_Pet_Dispatch::OnChangePet(int slot) {
+  const std::optional<Dispatch> before = DispatchInSlot(slot);
+  auto chosen = [this, slot, before](int64_t id) {
+    if (id < 0 || !Alive()) return;
+    if (before)
+      UsePet(this, id ? id : before->pet->id(), id ? PetUse::JOIN_DISPATCH : PetUse::LEAVE_DISPATCH, slot,
+             before->mapID);
+    else if (id > 0)
+      ChooseMap(slot, id);
+  };
+  ChooseDispatchPet(before ? before->pet->id() : 0, {this, chosen});
+}
+
+void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
+  auto place = [this, slot, petID](int mapID) {
+    if (IsMapTaken(mapID))
+      return GameManager::Get().ShowToast(L(std::to_string(StatusCode::ALREADY_PET_CONQUERING_MAP)));
+    UsePet(this, petID, PetUse::JOIN_DISPATCH, slot, mapID);
+  };
+  PickDispatchMap(petID, {this, place});
+}
+
+void Tab_Pet_Dispatch::OnSubmit(int slot) {
+  GameManager& game = GameManager::Get();
+  const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
+  if (!dispatch) return game.ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_None"));
+  if (dispatch->startedAt != 0) {
+    game.ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Dispatch_StopDispatchAlert"),
+                   [this, slot, dispatch](int answer) {
+                     if (answer == UIPopup::OK) StartOrStop(slot, *dispatch);
+                   });
+    return;
+  }
+  const int least = GetData(*dispatch->pet)->conquerMinCloseness;
+  if (dispatch->pet->option().pet_option().closeness() < least)
+    return game.ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_MinCloseness", least));
+  StartOrStop(slot, *dispatch);
+}
+
+// Who has come home leaves the slot.
+void Tab_Pet_Dispatch::StartOrStop(int slot, const Dispatch& dispatch) {
+  const bool stops = dispatch.startedAt != 0;
+  network::StartStopPetConquers request;
+  request.set_idx(slot);
+  stops ? request.set_stop(true) : request.set_start(true);
+  auto reply = [this, slot, stops, dispatch](const network::StartStopPetConquers::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    ShowReceived(result.add_items());
+    if (stops) UsePet(this, dispatch.pet->id(), PetUse::LEAVE_DISPATCH, slot, dispatch.mapID);
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+}

@@ -1,0 +1,165 @@
+#include "features/pets/Tab_Pet_Info.h"
+
+#include "data/ResourceManager.h"
+#include "features/weapons/Weapons.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "shell/GameManager.h"
+#include "shell/player/CombatPets.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+using network::TItem;
+
+REGISTER(Tab_Pet_Info)
+
+void Tab_Pet_Info::Started() {
+  if (!AreCombatPetsAvailable()) {
+    if (Slot() >= PetSlots::TAB_COUNT_BY_TYPE) tabMain->SelectSilently(PetSlots::TAB_SUPPORT_A);
+    for (int slot : {PetSlots::TAB_COMBAT_A, PetSlots::TAB_COMBAT_B}) tabMain->GetTab(slot)->node->SetActive(false);
+  }
+  tabMain->onChanged.Set(this, [this] { Refresh(); });
+  tabSupportSubOption->onChanged.Set(this, [this] { Refresh(); });
+  PetPage::Started();
+}
+
+void Tab_Pet_Info::Activated() {
+  PetPage::Activated();
+  if (MyPlayer* me = MyPlayer::Get()) me->UpdateStats(this);  // which a pet that fights takes its own from
+}
+
+// --- What it shows
+
+void Tab_Pet_Info::Refresh() {
+  const ItemList candidates = PetsForSlot(Slot());
+  KeepSelection(candidates);
+  const ItemPtr pet = Selected();
+  pets->Show(this, candidates, pet ? pet->id() : 0, [this](int64_t id) {
+    selectedIDs[size_t(Slot())] = id;
+    Refresh();
+  });
+  goGroupEnabled->SetActive(bool(pet));
+  goGroupDisabled->SetActive(!pet);
+  if (!pet) return;
+
+  const bool isSpawned = MyPlayer::Get()->IsSpawned(pet->id()), fights = Slot() >= PetSlots::TAB_COUNT_BY_TYPE;
+  cellMain->Refresh(pet);
+  condition->Show(*pet);
+  txSpawn->SetText(L(isSpawned ? "Tab_Pet_Info_DisableSpawn" : "Tab_Pet_Info_DoSpawn"));
+  btSpawn->node->Get<Surface>()->SetLook(isSpawned ? "plain" : "main");
+  ShowSpecial(*pet);
+  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
+  goCombatWeapon->SetActive(fights);
+  fights ? ShowCombatStats(*pet) : ShowSupportStats(*pet);
+  constexpr float mostRoom = 440;  // the rest is for the list
+  details->node->SetHeight(std::min(details->node->Find("Content")->Height(), mostRoom));
+}
+
+// One that was chosen stays so until it is called out or gone.
+void Tab_Pet_Info::KeepSelection(const ItemList& candidates) {
+  int64_t& id = selectedIDs[size_t(Slot())];
+  if (!FindPet(id) || MyPlayer::Get()->IsSpawned(id)) id = PetInSlot(Slot());
+  if (!FindPet(id)) id = candidates.empty() ? 0 : candidates[0]->id();
+}
+
+// Its first ability, else its skill
+void Tab_Pet_Info::ShowSpecial(const TItem& pet) {
+  auto& abilities = GetData(pet)->skillDescs;
+  const bool canLearn = abilities.empty() && !ResourceManager::Get().GetCreatableSkillsForPet(pet.data_id()).empty();
+  btSpecialStatsChange->node->SetActive(canLearn);
+  if (abilities.empty()) return void(ShowSkill(*goSpecialStats, PetSkillOf(pet)));
+  const DescGroup& first = *std::ranges::min_element(abilities, {}, &DescGroup::level);
+  goSpecialStats->SetActive(true);
+  goSpecialStats->Find<Image>("Icon")->SetPicture(nullptr);
+  goSpecialStats->Find<Label>("Name")->SetText(L("Tab_Pet_Info_Special"));
+  goSpecialStats->Find<Label>("Desc")->SetText(first.GetDesc(pet.level()));
+}
+
+void Tab_Pet_Info::ShowSupportStats(const TItem& pet) {
+  const bool hasOptions = GetData(pet)->parentOption > 0;
+  if (!hasOptions) tabSupportSubOption->SelectSilently(0);
+  tabSupportSubOption->node->SetActive(hasOptions);
+  const bool showsOptions = tabSupportSubOption->Selected() == 1;
+  btSubOptionChange->node->SetActive(showsOptions);
+  ShowStats(*panelStats, showsOptions ? SubOptionLines(pet) : SupportStatLines(pet));
+}
+
+void Tab_Pet_Info::ShowCombatStats(const TItem& pet) {
+  tabSupportSubOption->node->SetActive(false);
+  btSubOptionChange->node->SetActive(false);
+  ShowWeapon(pet);
+  ShowStats(*panelStats, CombatStatLines(pet));
+}
+
+void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
+  const ResourceItem* kind = ResourceItem::Get(pet.option().pet_option().equip_item_data_id());
+  const bool hasWeapon = kind && kind->id > 0;
+  panelCombatWeaponEquipped->SetActive(hasWeapon);
+  panelCombatWeaponNone->SetActive(!hasWeapon);
+  if (!hasWeapon) return;
+  const ItemPtr& weapon = MyPlayer::Get()->GetOrCreateItem(kind->id);
+  cellWeapon->Refresh(weapon, false);
+  txtWeaponName->SetText(Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name));
+}
+
+// --- What the player does
+
+void Tab_Pet_Info::OnSpawn() {
+  if (ItemPtr pet = Selected()) SpawnPet(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), Slot());
+}
+
+void Tab_Pet_Info::OnFeed() {
+  if (ItemPtr pet = Selected()) OpenScreenOrSay(fmt::format("Popup_Pet_Feed:{}", pet->id()));
+}
+
+void Tab_Pet_Info::OnGrowth() {
+  if (ItemPtr pet = Selected()) GameManager::Get().ShowPetGrowth(*pet);
+}
+
+void Tab_Pet_Info::OnSkillChange() {
+  if (ItemPtr pet = Selected()) OpenScreenOrSay(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
+}
+
+void Tab_Pet_Info::OnSubOptionChange() {
+  if (ItemPtr pet = Selected()) OpenScreenOrSay(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
+}
+
+void Tab_Pet_Info::OnChooseWeapon() {
+  const GameContainer* field = GameContainer::Get();
+  if (field && field->HasTag(Tag::GYM))
+    return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
+  if (ItemPtr pet = Selected())
+    weaponList = PickWeapon(this, [this, id = pet->id()](const ItemPtr& weapon) { GiveWeapon(id, *weapon); });
+}
+
+void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
+  GameManager& game = GameManager::Get();
+  const ItemPtr pet = FindPet(petID);
+  if (!pet || !GetData(weapon)) return;
+  if (weapon.level() < 1) return game.ShowToast(L("Popup_Weapon_OnSelectPetWeapon_Failed_NotOwned"));
+  auto isThatOne = [&](const ItemPtr& carried) { return carried && carried->id() == weapon.id(); };
+  if (Room::Get() && std::ranges::any_of(Room::Get()->MyEquipItems(), isThatOne))
+    return void(game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Failed_AlreadyEquipped")));
+  if (int most = GetData(*pet)->maxEquipGrade; GetData(weapon)->grade > most) {
+    game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Failed_OverMaxEquipGrade", L(fmt::format("Grade_{}", most))));
+    return;
+  }
+  const ItemList holders = GetOrderedPetList([&](const TItem& other) {
+    return other.id() != petID && other.option().pet_option().equip_item_data_id() == weapon.data_id();
+  });
+  if (!holders.empty()) {
+    game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Alert_AlreadyEquippedByOtherPet"));
+    UsePet(this, holders[0]->id(), PetUse::WEAPON, 0);
+  }
+  UsePet(this, petID, PetUse::WEAPON, weapon.data_id());
+  if (weaponList) weaponList->Hide();
+}
+
+void Tab_Pet_Info::OnWeaponInfo() {
+  if (cellWeapon->titem) Popup_ItemTooltip::Show(*cellWeapon->titem);
+}
+
+void Tab_Pet_Info::OnUnequip() {
+  if (ItemPtr pet = Selected()) UsePet(this, pet->id(), PetUse::WEAPON, 0);
+}

@@ -1,0 +1,56 @@
+#pragma once
+// The first page of the pet screen: for each of the four slots who is in it, and who could be.
+#include <array>
+
+#include "features/pets/PetParts.h"
+#include "items/cells/Cell_Card.h"
+#include "ui/lists/UITabBar.h"
+
+class Tab_Pet_Info : public PetPage {
+  FIELDS(PetPage, tabMain, goGroupEnabled, goGroupDisabled, cellMain, condition, btSpawn, txSpawn, goSpecialStats,
+         btSpecialStatsChange, goSpecialSkill, tabSupportSubOption, panelStats, btSubOptionChange, goCombatWeapon,
+         panelCombatWeaponEquipped, panelCombatWeaponNone, cellWeapon, txtWeaponName, details, pets)
+  ACTIONS(OnSpawn, OnFeed, OnGrowth, OnSkillChange, OnSubOptionChange, OnChooseWeapon, OnWeaponInfo, OnUnequip)
+ public:
+  Ref<UITabBar> tabMain;
+
+  void Clear() { selectedIDs = {}; }
+  void Refresh() override;
+
+  void Started() override;
+  void Activated() override;
+
+ private:
+  int Slot() { return std::clamp(tabMain->Selected(), 0, PetSlots::COUNT - 1); }
+  ItemPtr Selected() { return FindPet(selectedIDs[size_t(Slot())]); }
+  void KeepSelection(const ItemList& candidates);
+  void ShowSpecial(const network::TItem& pet);
+  void ShowSupportStats(const network::TItem& pet);
+  void ShowCombatStats(const network::TItem& pet);
+  void ShowWeapon(const network::TItem& pet);
+
+  void OnSpawn();
+  void OnFeed();
+  void OnGrowth();
+  void OnSkillChange();
+  void OnSubOptionChange();
+  void OnChooseWeapon();
+  void GiveWeapon(int64_t petID, const network::TItem& weapon);
+  void OnWeaponInfo();
+  void OnUnequip();
+
+  Ref<Node> goGroupEnabled, goGroupDisabled, goSpecialStats, goSpecialSkill, goCombatWeapon;
+  Ref<Node> panelCombatWeaponEquipped, panelCombatWeaponNone;
+  Ref<Cell_Pet> cellMain;
+  Ref<PetCondition> condition;
+  Ref<AnimatedButton> btSpawn, btSpecialStatsChange, btSubOptionChange;
+  Ref<Label> txSpawn, txtWeaponName;
+  Ref<UITabBar> tabSupportSubOption;
+  Ref<GameObjectGenerator> panelStats;
+  Ref<Cell_Card> cellWeapon;
+  Ref<ScrollView> details;
+  Ref<PetGrid> pets;
+
+  std::array<int64_t, PetSlots::COUNT> selectedIDs{};  // by slot
+  Ref<UIPopup> weaponList;
+};

@@ -1,0 +1,105 @@
+// The page of the pet screen on which pets are let go, for what they leave behind.
+#include "features/pets/PetCareRules.h"
+#include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
+#include "items/RewardRules.h"
+#include "items/cells/RewardRow.h"
+#include "items/received/Received.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+
+using network::TItem;
+
+class Tab_Pet_Manage : public PetPage {
+  FIELDS(PetPage, cellReleases, tableReleaseResult, goNoResult, btRelease)
+  ACTIONS(OnSelect, OnRelease)
+ public:
+  void Activated() override;
+  void Refresh() override;
+
+ private:
+  ItemList Selected() const;
+  void OnSelect();
+  void OnRelease();
+  void SendRelease();
+
+  Ref<PetGrid> cellReleases;
+  Ref<RewardRow> tableReleaseResult;
+  Ref<Node> goNoResult;
+  Ref<AnimatedButton> btRelease;
+
+  PetIDs selectedIDs;
+};
+REGISTER(Tab_Pet_Manage)
+
+namespace {
+
+constexpr int highestUnasked = 3;  // grade
+
+bool MayRelease(const TItem& pet, const PetIDs&, bool verbose) {
+  if (!GetData(pet)->ContainsTag(Tag::NFT)) return true;
+  if (verbose) GameManager::Get().ShowAlert(L("Tab_Pet_Manage_ReleaseSelectFailed_NFT"));
+  return false;
+}
+
+}  // namespace
+
+void Tab_Pet_Manage::Activated() {
+  PetPage::Activated();
+  selectedIDs.clear();
+}
+
+ItemList Tab_Pet_Manage::Selected() const {
+  ItemList pets;
+  for (int64_t id : selectedIDs) {
+    if (ItemPtr pet = FindPet(id)) pets.push_back(pet);
+  }
+  return pets;
+}
+
+void Tab_Pet_Manage::Refresh() {
+  const ItemList pets = Selected();
+  cellReleases->Show(this, pets, 0, [this](int64_t) { OnSelect(); });
+  std::vector<Reward> rewards;
+  for (auto [dataID, count] : ReleaseRewardsOf(pets)) rewards.emplace_back(dataID, count);
+  tableReleaseResult->Show(rewards);
+  goNoResult->SetActive(rewards.empty());
+  btRelease->GetInteractor().Update(!pets.empty(), "Tab_Pet_Manage_NoneSelected").Apply();
+}
+
+void Tab_Pet_Manage::OnSelect() {
+  PetChoice choice{.selected = selectedIDs, .accepts = MayRelease, .defaultSelectedGrade = 1};
+  for (const ItemPtr& pet : GetOrderedPetList()) choice.available.push_back(pet->id());
+  choice.confirmed = {this, [this](const PetIDs& ids) {
+                        selectedIDs = ids;
+                        if (Alive()) Refresh();
+                      }};
+  SelectPets(std::move(choice));
+}
+
+void Tab_Pet_Manage::OnRelease() {
+  auto isPrecious = [](const ItemPtr& pet) { return GetData(*pet)->grade > highestUnasked; };
+  if (std::ranges::none_of(Selected(), isPrecious)) return SendRelease();
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Manage_ReleaseAlert"), [this](int answer) {
+    if (answer == UIPopup::OK && Alive()) SendRelease();
+  });
+}
+
+void Tab_Pet_Manage::SendRelease() {
+  network::DecomposeItem request;
+  for (const ItemPtr& pet : Selected()) request.add_item_ids(pet->id());
+  if (request.item_ids().empty()) return;
+  auto reply = [](const network::DecomposeItem::Result& result) {
+    GameManager::Get().HandleCommonStatus(result);
+    if (result.add_items().empty()) return;
+    GameManager::Get().PlayFX("getReward");
+    ItemList items = ToPointers(result.add_items());
+    Utility::Shrink(items);
+    ShowReceived(items);
+    ForgetChosenPets();
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true});
+  selectedIDs.clear();
+  Refresh();
+}

@@ -1,0 +1,116 @@
+#include "features/progression/achievements/AchievementRules.h"
+
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "items/received/Received.h"
+#include "net/AchIDs.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+bool IsInBook(const ResourceAchievement& one) { return one.visible && one.type == AchievementType::NORMAL; }
+bool IsOfThisChain(const ResourceAchievement& one) { return one.chainID < 1 || one.chainID == selectedChainID.Get(); }
+bool IsWithin(int level, int min, int max) { return level >= min && (max == 0 || level <= max); }
+
+bool IsReached(const ResourceAchievement& one) {
+  const MyPlayer& me = *MyPlayer::Get();
+  return (one.parentID == 0 || me.IsAchievementGotReward(one.parentID) ||
+          me.IsAchievementGotReward(one.clientParentID)) &&
+         IsWithin(me.Level(), one.minLevel, one.maxLevel) &&
+         IsWithin(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel);
+}
+
+int RankInList(int id) {
+  const MyPlayer& me = *MyPlayer::Get();
+  if (me.IsAchievementGotReward(id)) return 2;
+  if (trackedAchIDs.Contains(id)) return -1;
+  if (!me.IsAchievementCompleted(id)) return 1;
+  return id == AchIDs::CONTENTS_GUIDE_ACHIEVEMENT ? -1 : 0;
+}
+
+}  // namespace
+
+std::vector<const ResourceAchievement*> GetListedAchievements(int category) {
+  std::vector<std::tuple<int, int, int, const ResourceAchievement*>> keyed;
+  for (const ResourceAchievement* one : ResourceManager::Get().GetAchievementsByCategory(category)) {
+    if (!IsInBook(*one) || !IsOfThisChain(*one) || !IsReached(*one)) continue;
+    if (MyPlayer::Get()->IsAchievementGotReward(one->id)) trackedAchIDs.Remove(one->id);
+    keyed.emplace_back(RankInList(one->id), one->order, one->id, one);
+  }
+  std::ranges::sort(keyed);
+  auto listed = keyed | std::views::elements<3>;
+  return {listed.begin(), listed.end()};
+}
+
+float GetRewardedShare(int category) {
+  float all = 0, rewarded = 0;
+  for (const ResourceAchievement* one : ResourceManager::Get().GetAchievementsByCategory(category)) {
+    if (!IsInBook(*one) || !IsOfThisChain(*one)) continue;
+    all++;
+    rewarded += MyPlayer::Get()->IsAchievementGotReward(one->id);
+  }
+  return Ratio(rewarded, all);
+}
+
+bool HasClaimableAchievement(int category, bool checkRealmLevel) {
+  const MyPlayer& me = *MyPlayer::Get();
+  return std::ranges::any_of(me.GetAchievementsByCategory(category), [&](const AchievementPtr& own) {
+    const ResourceAchievement* one =
+        me.IsAchievementCompleted(own->id()) ? ResourceAchievement::Get(own->id()) : nullptr;
+    return one && IsInBook(*one) && IsReached(*one) &&
+           (!checkRealmLevel || IsWithin(me.RealmLevel(), one->minRealmLevel, one->maxRealmLevel));
+  });
+}
+
+int GetGoalProgress(const ResourceAchievement& goal) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const AchievementPtr& own = me.GetAchievementByDataID(goal.id);
+  return me.IsAchievementCompleted(goal.id) ? goal.completeParam1 : own ? own->param1() : 0;
+}
+
+AchievementLevel AchievementLevel::Mine() {
+  const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(ItemIDs::ACHIEVEMENT_LEVEL);
+  const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
+  const int level = own ? own->level() : 1;
+  return {level, own ? Saturate<int>(own->exp()) : 0, row ? Saturate<int>(row->param1.Get(level)) : 0};
+}
+
+float AchievementLevel::Share() const { return std::clamp(Ratio(float(points), float(need)), 0.0f, 1.0f); }
+
+void ClaimAchievement(Object* owner, int id, std::function<void()> done) {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;
+  network::GetAchievementReward request;
+  request.set_id(id);
+  auto reply = [id, done = std::move(done)](const network::GetAchievementReward::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    GameManager::Get().PlayFX("getReward");
+    PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
+    ShowReceived(result.add_items());
+    RefreshAchievementsBadge();
+    if (done) done();
+  };
+  WorldClient::Get().SendPacket(owner, request, std::move(reply), {.withLoading = true, .skipRefreshEdge = true});
+}
+
+namespace {
+
+bool HasAchievementLevelUp() { return MyPlayer::Get() && AchievementLevel::Mine().CanRise(); }
+
+bool HasAchCompleted() {
+  return MyPlayer::Get() && std::ranges::any_of(std::views::iota(1, achievementCategories + 1),
+                                                [](int category) { return HasClaimableAchievement(category, true); });
+}
+
+const BadgeSource badges[] = {{&GameSettings::achievementsBadgeFlag, "Ach_Level_Up", HasAchievementLevelUp},
+                              {&GameSettings::achievementsBadgeFlag, "Ach_Completed", HasAchCompleted}};
+
+}  // namespace
+
+void RefreshAchievementsBadge() {
+  for (const BadgeSource& badge : badges) badge.Refresh();
+}

@@ -1,0 +1,115 @@
+// What shows achievements outside of their screens.
+#include "core/DateManager.h"
+#include "core/EventBehaviour.h"
+#include "data/GameData.h"
+#include "features/progression/achievements/AchievementRules.h"
+#include "features/progression/missions/MissionRules.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+const ResourceAchievement* UpdatedBy(const GameEvent& event) {
+  auto* own = event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr;
+  return own ? ResourceAchievement::Get(own->id()) : nullptr;
+}
+
+bool IsPinned(const ResourceAchievement* one) { return one && one->ContainsTag(Tag::ACH_PIN_ON_HUD); }
+
+// The newest that is completed, else the oldest that runs
+const ResourceAchievement* FirstPinned(const MyPlayer& me) {
+  const ResourceAchievement* first = nullptr;
+  auto key = [&](int id) { return me.IsAchievementCompleted(id) ? -id : id; };
+  for (const AchievementPtr& own : me.GetAchievementsByTag(Tag::ACH_PIN_ON_HUD)) {
+    const ResourceAchievement* one = ResourceAchievement::Get(own->id());
+    if (!one || !one->visible || !Utility::CheckStartUntilAt(*one) || me.IsLockedByParent(*one)) continue;
+    if (!me.IsAchievementDoing(one->id) && !me.IsAchievementCompleted(one->id)) continue;
+    if (!first || key(one->id) < key(first->id)) first = one;
+  }
+  return first;
+}
+
+}  // namespace
+
+// On the lobby: one achievement or mission with the tag ACH_PIN_ON_HUD. A tap leads to it, or takes its reward.
+class Panel_PinnedAch : public EventBehaviour {
+  FIELDS(EventBehaviour, panelCompleted, cellReward, txtName, txtDesc, txtLabel)
+  ACTIONS(OnTap)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void OnTap();
+
+  Ref<Node> panelCompleted;
+  Ref<Cell_Item> cellReward;
+  Ref<Label> txtName, txtDesc, txtLabel;
+  int achID = 0;
+};
+REGISTER(Panel_PinnedAch)
+
+void Panel_PinnedAch::HandleEvent(const GameEvent& event) {
+  const ResourceAchievement* updated = UpdatedBy(event);
+  if (updated && (IsPinned(updated) || IsPinned(ResourceAchievement::Get(updated->mainID)))) Refresh();
+}
+
+void Panel_PinnedAch::Refresh() {
+  const ResourceAchievement* pinned = MyPlayer::Get() ? FirstPinned(*MyPlayer::Get()) : nullptr;
+  node->SetActive(pinned);
+  if (!pinned) return;
+  achID = pinned->id;
+  const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(achID);
+  panelCompleted->SetActive(isCompleted);
+  txtName->SetText(pinned->name);
+  txtLabel->SetText(isCompleted || pinned->targetPopup.empty() ? "" : L("Panel_PinnedAch_TargetPopup"));
+  cellReward->node->SetActive(!pinned->addItems.empty());
+  if (!pinned->addItems.empty()) cellReward->InitToReward(*pinned->addItems.begin());
+
+  const ResourceAchievement* goal =
+      pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
+  if (!goal) return txtDesc->SetText(pinned->desc);
+  const int done = GetGoalProgress(*goal), target = goal->completeParam1;
+  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name,
+                                    done < target ? "#FF8A94" : "#72FF00", done, target));
+}
+
+void Panel_PinnedAch::OnTap() {
+  const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
+  if (!pinned) return;
+  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID, RefreshMissionBadge);
+  if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
+  ShowTargetPopup(*pinned);
+}
+
+// Shows a hint while the achievement that a tunable names runs, once the reward of its ClientParentID is taken.
+class TouchAssistant : public EventBehaviour {
+  FIELDS(EventBehaviour, achievementKey, contents)
+ public:
+  void Created() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  std::string achievementKey;
+  Ref<Node> contents;
+  int achID = 0, achParentID = 0;
+};
+REGISTER(TouchAssistant)
+
+void TouchAssistant::Created() {
+  achID = GameData::Get().GetInt(achievementKey, 0);
+  if (const ResourceAchievement* row = ResourceAchievement::Get(achID)) achParentID = row->clientParentID;
+}
+
+void TouchAssistant::Refresh() {
+  const MyPlayer* me = MyPlayer::Get();
+  contents->SetActive(me && me->IsAchievementDoing(achID) && me->IsAchievementGotReward(achParentID));
+}
+
+void TouchAssistant::HandleEvent(const GameEvent& event) {
+  const ResourceAchievement* updated = UpdatedBy(event);
+  if (updated && (updated->id == achID || updated->id == achParentID)) Refresh();
+}

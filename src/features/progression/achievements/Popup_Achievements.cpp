@@ -1,0 +1,200 @@
+// The book of achievements: the level that their points bring, and a list for each category.
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "engine/elements/Bar.h"
+#include "engine/figures/Particles.h"
+#include "features/progression/achievements/AchievementRules.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Guide_Object.h"
+#include "ui/Nodes.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+
+class Cell_Achievement : public Component {
+  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, txtExp, sliderProgress, txtProgress, btTrack, goTracked,
+         btComplete, goCompleted)
+  ACTIONS(OnTrack, OnComplete)
+ public:
+  void Show(const ResourceAchievement& achievement);
+
+ private:
+  void ShowRewards(const ResourceAchievement& achievement);
+  void OnTrack();
+  void OnComplete() { ClaimAchievement(this, id); }
+
+  Ref<Label> txtName, txtDesc, txtExp, txtProgress;
+  Ref<Cell_Item> cellItem;
+  Ref<Node> goExpPanel, goTracked, goCompleted;
+  Ref<Bar> sliderProgress;
+  Ref<AnimatedButton> btTrack, btComplete;
+  int id = 0;
+};
+REGISTER(Cell_Achievement)
+
+void Cell_Achievement::Show(const ResourceAchievement& achievement) {
+  using State = ResourceAchievement::State;
+  const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(achievement.id);
+  const int state = own ? own->state() : State::DOING, target = achievement.completeParam1;
+  const bool isOver = state >= State::COMPLETED, isRewarded = state > State::COMPLETED;
+  const int done = isOver && !achievement.ContainsTag(Tag::REPEAT) ? target : own ? own->param1() : 0;
+  const float share = isOver ? 1 : Ratio(float(done), float(target));
+
+  std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);
+  txtProgress->SetText(target < 1 ? "" : Utility::SFormat("{0}/{1}", done, target));
+  txtName->SetText(achievement.name);
+  txtDesc->SetText(achievement.desc);
+  ShowRewards(achievement);
+  cellItem->ShowDimmed(isRewarded);
+  node->Get<Surface>()->SetLook(state == State::COMPLETED ? "on" : "rest");
+  goTracked->SetActive(trackedAchIDs.Contains(id));
+  goCompleted->SetActive(isRewarded);
+  btTrack->node->SetActive(!isRewarded);
+  btComplete->node->SetActive(!isRewarded);
+  btComplete->GetInteractor().Update(state == State::COMPLETED, "Popup_Achievements_NotYet").Apply();
+  for (Guide_Object* mark : node->AllInChildren<Guide_Object>()) mark->param2 = std::to_string(id);
+}
+
+void Cell_Achievement::ShowRewards(const ResourceAchievement& achievement) {
+  auto isPoints = [](const AddItem& line) { return line.id == ItemIDs::ACHIEVEMENT_EXP; };
+  auto& lines = achievement.addItems;
+  const auto points = std::ranges::find_if(lines, isPoints), item = std::ranges::find_if_not(lines, isPoints);
+  cellItem->node->SetActive(item != lines.end());
+  if (item != lines.end()) cellItem->InitToReward(*item);
+  goExpPanel->SetActive(points != lines.end());
+  txtExp->SetText(Utility::ToMoneyNum(points == lines.end() ? 0 : points->count));
+}
+
+void Cell_Achievement::OnTrack() {
+  const bool wasTracked = trackedAchIDs.Contains(id);
+  wasTracked ? trackedAchIDs.Remove(id) : trackedAchIDs.Add(id);
+  goTracked->SetActive(!wasTracked);
+  GameManager::Get().ShowToast(wasTracked ? L("Panel_BulletinBoard_RemoveToast") : L("Panel_BulletinBoard_AddToast"));
+}
+
+class Popup_Achievements : public UIPopup {
+  FIELDS(UIPopup, tab, tabCategory, table, goMedal, particleLevelUp, txtAchievementLevel, sliderAchievementEXP,
+         txtAchievementEXP, txtAchievementEXPProgress, cellLevelReward, btAchievementGet, goCategories)
+  ACTIONS(GetAchievementLevelReward, OnCategory)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+  void Created() override;
+  void LateUpdate() override;
+
+ private:
+  enum Tab { TAB_SUMMARY, TAB_LIST };
+  static float Visible(float share) { return Utility::MinSliderValue(share, 0.07f); }
+  static std::string Percent(float share) { return Utility::SFormat("{0}%", int(share * 100 + 0.001f)); }
+
+  void RefreshLevel();
+  void RefreshCategories();
+  void GetAchievementLevelReward();
+  void OnCategory(int index);
+
+  Ref<UITabBar> tab, tabCategory;
+  Ref<UITableView> table;
+  Ref<Node> goMedal, goCategories;
+  Ref<Particles> particleLevelUp;
+  Ref<Label> txtAchievementLevel, txtAchievementEXP, txtAchievementEXPProgress;
+  Ref<Bar> sliderAchievementEXP;
+  Ref<Cell_Item> cellLevelReward;
+  Ref<AnimatedButton> btAchievementGet;
+  bool isDirty = false;
+};
+REGISTER(Popup_Achievements)
+
+void Popup_Achievements::Created() {
+  UIPopup::Created();
+  tab->onChanged.Add(this, [this] { Refresh(); });
+  tabCategory->onChanged.Add(this, [this] {
+    table->ScrollsToTop();
+    Refresh();
+  });
+}
+
+void Popup_Achievements::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  const std::string token = Utility::GetSafe(tokens, 0);
+  const size_t bar = token.find('|');
+  tab->Select(Utility::TryParse<int>(token.substr(0, bar)).value_or(TAB_SUMMARY));
+  if (bar != token.npos) tabCategory->Select(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
+}
+
+void Popup_Achievements::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) {
+    auto* own = event.args[0].As<network::TAchievement>();
+    const ResourceAchievement* row = own ? ResourceAchievement::Get(own->id()) : nullptr;
+    isDirty |= row && row->type == AchievementType::NORMAL;
+  } else if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) {
+    isDirty |= event.args[0].Number(ItemIDs::ACHIEVEMENT_LEVEL) == ItemIDs::ACHIEVEMENT_LEVEL;
+  }
+}
+
+void Popup_Achievements::LateUpdate() {
+  if (isDirty) Refresh();
+}
+
+void Popup_Achievements::Refresh() {
+  isDirty = false;
+  if (!MyPlayer::Get()) return;
+  RefreshLevel();
+  RefreshCategories();
+  if (tab->Selected() != TAB_LIST) return;
+  const auto listed = GetListedAchievements(tabCategory->Selected() + 1);
+  table->Initialize(this, int(listed.size()),
+                    [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row)); });
+}
+
+void Popup_Achievements::RefreshLevel() {
+  const AchievementLevel mine = AchievementLevel::Mine();
+  txtAchievementLevel->SetText(std::to_string(mine.level));
+  txtAchievementEXP->SetText(Utility::ToMoneyNum(mine.points) +
+                             (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
+  txtAchievementEXPProgress->SetText(Percent(mine.Share()));
+  sliderAchievementEXP->Set(Visible(mine.Share()));
+  btAchievementGet->GetInteractor().Update(mine.CanRise(), "Popup_Achievements_NeedPoints").Apply();
+  btAchievementGet->SetBadges(mine.CanRise());
+  tab->GetTab(TAB_SUMMARY)->SetBadges(mine.CanRise());
+
+  const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
+  const AddItem* reward = row ? row->addItems.GetSafe(0) : nullptr;
+  cellLevelReward->node->SetActive(reward);
+  if (reward) cellLevelReward->InitToReward(*reward);
+}
+
+void Popup_Achievements::RefreshCategories() {
+  bool hasAny = false;
+  for (int index = 0; Node * row : goCategories->Children()) {
+    const float share = GetRewardedShare(index + 1);
+    const bool isClaimable = HasClaimableAchievement(index + 1);
+    Found<Bar> bar = row->Find<Bar>("Bar");
+    bar->Set(Visible(share));
+    bar->node->Find<Surface>("Level")->SetLook(share >= 1 ? "progress" : "experience");
+    bar->node->Find<Label>("Label")->SetText(Percent(share));
+    row->GetInChildren<Badge>()->SetCount(isClaimable ? 0 : -1);
+    tabCategory->GetTab(index++)->SetBadges(isClaimable);
+    hasAny |= isClaimable;
+  }
+  tab->GetTab(TAB_LIST)->SetBadges(hasAny);
+}
+
+void Popup_Achievements::GetAchievementLevelReward() {
+  MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {.withLoading = true}, [this](auto&) {
+    RefreshAchievementsBadge();
+    PlayFX("levelUp");
+    if (!Alive()) return;
+    particleLevelUp->Restart();
+    StopTweens(goMedal.Get(), true);
+    Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);
+  });
+}
+
+void Popup_Achievements::OnCategory(int index) {
+  tab->Select(TAB_LIST);
+  tabCategory->Select(index);
+}

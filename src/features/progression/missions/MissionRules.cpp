@@ -1,0 +1,230 @@
+#include "features/progression/missions/MissionRules.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+using enum AchievementType;
+
+const MyPlayer& Me() { return *MyPlayer::Get(); }
+const ResourceManager& Tables() { return ResourceManager::Get(); }
+int OfMyGrade(const char* tunable) {
+  return Utility::GetSafe(GameData::Get().GetIntArray(tunable), MyMissionGrade() - 1);
+}
+bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
+bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
+
+template <class Record, class Test>
+const Record* FindFirst(const RecordList<Record>& records, Test test) {
+  auto found = std::ranges::find_if(records, test);
+  return found == records.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+int MyMissionGrade() { return std::max(Me().Public().mission_grade(), 1); }
+
+// --- What is listed
+
+MissionList GetMissions(bool isSpecial) {
+  const int lowest = OfMyGrade("MissionDailyMinGrade"), highest = OfMyGrade("MissionDailyMaxGrade");
+  MissionList missions;
+  for (const AchievementPtr& own : Me().GetAchievementsByType(isSpecial ? MISSION_EVENT : MISSION_DAILY)) {
+    const ResourceAchievement* one = ResourceAchievement::Get(own->id());
+    if (!IsShown(one) || Me().IsLockedByParent(*one) || !IsOpen(one->id)) continue;
+    const bool isInHand = Me().IsAchievementDoing(one->id) || Me().IsAchievementCompleted(one->id);
+    if (isInHand || isSpecial || (one->grade >= lowest && one->grade <= highest)) missions.push_back(one);
+  }
+  return missions;
+}
+
+int FindMissionInHand(const MissionList& missions) {
+  int found = -1;
+  for (int index = 0; index < std::ssize(missions); index++) {
+    if (Me().IsAchievementCompleted(At(missions, index)->id)) return index;
+    if (Me().IsAchievementDoing(At(missions, index)->id)) found = index;
+  }
+  return found;
+}
+
+const ResourceAchievement* GetPromotion() {
+  return FindFirst(Tables().GetAchievementsByType(MISSION_PROMOTE),
+                   [](auto* one) { return IsShown(one) && one->grade == MyMissionGrade(); });
+}
+
+const ResourceItem* GetLackingMastery() {
+  const ResourceItem* master =
+      FindFirst(Tables().GetItemsByTag(Tag::WEAPON_MASTER), [](auto* one) { return one->grade == MyMissionGrade(); });
+  const ItemPtr own = master ? Me().GetItemByDataID(master->id) : nullptr;
+  return own && own->level() < 1 ? master : nullptr;
+}
+
+const ResourceItem* GetDailyChangeOffer() {
+  const ResourceItem *forAdvert = nullptr, *paid = nullptr;
+  for (const ResourceItem* one : Tables().GetItemsByTag(Tag::UTILITY_RESET_MISSION_DAILY)) {
+    const bool isForAdvert =
+        one->visible && one->buyable && Utility::CheckStartUntilAt(*one) && one->ContainsTag(Tag::AD_SHOP);
+    (isForAdvert ? forAdvert : paid) = one;
+  }
+  if (!forAdvert) return paid;
+  const network::TItem& counter = *Me().GetOrCreateItem(ItemIDs::DAILY_BUY_LIMIT_0 + forAdvert->id);
+  const int used = counter.param1() == DateManager::GetTodayDate() ? counter.param2() : 0;
+  return used < forAdvert->dailyLimit ? forAdvert : paid;
+}
+
+double GetLimitEnd(int limitItemID) {
+  const ItemPtr& limit = Me().GetItemByDataID(limitItemID);
+  return limit && limit->until_at() > worldClock.Time() ? limit->until_at() : 0;
+}
+
+std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
+  const ResourceItem* box = ResourceItem::Get(mission.rewardItemID);
+  const AddItemGroup* dealt =
+      box ? box->addItemGroups.Find(Me().GetOrCreateAchievementByDataID(mission.id)->reward_id()) : nullptr;
+  const std::vector<AddItem>& own = mission.addItems;
+  std::vector<AddItem> rewards;
+  for (const AddItem& line : dealt                              ? dealt->addItems.Values()
+                             : box && box->addItems.Count() > 0 ? box->addItems.Values()
+                                                                : own) {
+    if (line.chainID < 1 || line.chainID == selectedChainID.Get()) rewards.push_back(line);
+  }
+  return rewards;
+}
+
+bool JoinMapAvailable(const ResourceAchievement& mission) {
+  const ResourceMap* map = ResourceMap::Get(mission.mapID);
+  if (!map || map->missionAchievementID != mission.id || !Me().IsAchievementDoing(mission.id)) return false;
+  const uint32_t until = Me().GetAchievementByDataID(mission.id)->until_at();
+  if (until != 0 && until < worldClock.Time()) return false;
+  const ResourceItem* ticket = ResourceItem::Get(map->ticket);
+  return !ticket || ticket->type != ItemType::TICKET || GetItemCount(*Me().GetOrCreateItem(ticket->id)) > 0;
+}
+
+// --- The mission level and the day
+
+const ResourceAchievement* GetClaimableLevelReward() {
+  return FindFirst(Tables().GetAchievementsByTag(Tag::ACH_PLAYER_MISSION_LEVEL), [](auto* one) {
+    return one->visible && one->param1 <= Me().Public().mission_level() && Me().IsAchievementCompleted(one->id);
+  });
+}
+
+const ResourceAchievement* GetNextLevelReward() {
+  return FindFirst(Tables().GetAchievementsByTag(Tag::ACH_PLAYER_MISSION_LEVEL),
+                   [](auto* one) { return one->visible && one->param1 > Me().Public().mission_level(); });
+}
+
+MissionTally CountSpecialMissions() {
+  MissionTally tally;
+  for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_EVENT)) {
+    tally.total += !Me().IsAchievementDisabled(own->id());
+    tally.done += Me().IsAchievementGotReward(own->id());
+  }
+  return tally;
+}
+
+MissionTally CountDailyMissions() {
+  MissionTally tally{.total = OfMyGrade("MissionDailyLimit")};
+  for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_DAILY))
+    tally.done += Me().IsAchievementGotReward(own->id());
+  for (const ResourceItem* bonus : Tables().GetItemsByTag(Tag::BONUS_MISSION_DAILY_LIMIT)) {
+    if (Me().HasItem(bonus->id)) tally.total += bonus->bonusMissionCount.Get(MyMissionGrade() - 1);
+  }
+  return tally;
+}
+
+// --- News
+
+namespace {
+
+void AddNews(MissionNews& news, int id, bool filterChecked) {
+  news.completed |= Me().IsAchievementCompleted(id);
+  news.doing |= Me().IsAchievementDoing(id);
+  news.ready |= Me().IsAchievementReady(id) && !(filterChecked && checkedMissions.Contains(id));
+}
+
+// Nothing is ready during a wait, and all who show news hear of its end.
+MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
+  const double end = GetLimitEnd(limitItemID);
+  if (end == 0) return news;
+  GameManager::Get().CallAt(nullptr, name, int64_t(end), [limitItemID] {
+    if (MyPlayer::Get())
+      gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, limitItemID, Me().GetOrCreateItem(limitItemID));
+  });
+  news.ready = false;
+  return news;
+}
+
+MissionNews NewsOf(MissionTab tab) {
+  if (tab == TAB_DASHBOARD) return {.completed = GetClaimableLevelReward() != nullptr};
+  MissionNews news = tab == TAB_PROMOTE ? HasNewInPromote(true) : HasNewInMission(tab == TAB_SPECIAL, true);
+  news.ready &= !news.doing;
+  return news;
+}
+
+bool HasMissionBadge() {
+  const MissionNews news = HasNewMissions();
+  return news.completed || news.ready;
+}
+
+const BadgeSource badge(&GameSettings::missionBadgeFlag, "Mission_HasNew", HasMissionBadge);
+const bool tellsGivers = (Mission_NPC::news = HasNewMissions, true);
+
+}  // namespace
+
+MissionNews HasNewInMission(bool isSpecial, bool filterChecked) {
+  MissionNews news;
+  for (const ResourceAchievement* one : GetMissions(isSpecial)) AddNews(news, one->id, filterChecked);
+  return isSpecial ? news : Limited(news, ItemIDs::MISSION_DAILY_LIMIT, "MISSION_DAILY_LIMIT");
+}
+
+MissionNews HasNewInPromote(bool filterChecked) {
+  MissionNews news;
+  for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_PROMOTE)) {
+    const ResourceAchievement* one = ResourceAchievement::Get(own->id());
+    if (IsShown(one) && one->grade == MyMissionGrade()) AddNews(news, one->id, filterChecked);
+  }
+  return Limited(news, ItemIDs::MISSION_PROMOTE_LIMIT, "MISSION_PROMOTE_LIMIT");
+}
+
+MissionNews HasNewMissions() {
+  MissionNews all;
+  if (!MyPlayer::Get()) return all;
+  for (MissionTab tab : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE}) {
+    const MissionNews news = NewsOf(tab);
+    all = {all.completed || news.completed, all.doing || news.doing, all.ready || news.ready};
+  }
+  return all;
+}
+
+bool IsTabMarked(MissionTab tab) {
+  const MissionNews news = NewsOf(tab);
+  return news.completed || news.ready;
+}
+
+MissionTab VisitStartingTab() {
+  static std::map<MissionTab, int> seenCounts;
+  const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
+                    daily = MyMissionGrade() > 1 ? HasNewInMission(false, false) : MissionNews();
+  const std::pair<bool, MissionTab> reasons[] = {{promotion.completed, TAB_PROMOTE},
+                                                 {promotion.ready && seenCounts[TAB_PROMOTE] == 0, TAB_PROMOTE},
+                                                 {special.completed, TAB_SPECIAL},
+                                                 {daily.completed, TAB_DAILY},
+                                                 {promotion.doing, TAB_PROMOTE},
+                                                 {daily.doing, TAB_DAILY},
+                                                 {special.ready && seenCounts[TAB_SPECIAL] == 0, TAB_SPECIAL},
+                                                 {daily.ready, TAB_DAILY},
+                                                 {true, TAB_DASHBOARD}};
+  const MissionTab tab = std::ranges::find(reasons, true, &std::pair<bool, MissionTab>::first)->second;
+  seenCounts[tab]++;
+  if (promotion.completed || special.completed) seenCounts[promotion.completed ? TAB_PROMOTE : TAB_SPECIAL] = 0;
+  return tab;
+}
+
+void RefreshMissionBadge() { badge.Refresh(); }

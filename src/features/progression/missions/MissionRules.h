@@ -1,0 +1,44 @@
+#pragma once
+// Which missions the player sees and what is new of them. Their screen opens by "Popup_Mission" or "Popup_Mission:TAB".
+#include <vector>
+
+#include "data/ResourceAchievement.h"
+#include "prefs/GamePrefs.h"
+#include "units/body/Mission_NPC.h"
+
+struct ResourceItem;
+
+enum MissionTab { TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE };
+using MissionList = std::vector<const ResourceAchievement*>;
+
+// Those that the player has looked at
+inline GameHashSetPrefs<int> checkedMissions("POPUP_MISSION_CHECKED_ACHS", true, true);
+
+int MyMissionGrade();
+
+// --- What is listed
+MissionList GetMissions(bool isSpecial);             // special or daily ones
+int FindMissionInHand(const MissionList& missions);  // the first that is completed, else the last that runs, else -1
+const ResourceAchievement* GetPromotion();           // to the next grade; null when there is none
+const ResourceItem* GetLackingMastery();             // what keeps the player from it; null when nothing does
+const ResourceItem* GetDailyChangeOffer();           // for an advert while some are left today, else paid; or null
+double GetLimitEnd(int limitItemID);  // of the wait for daily missions or the promotion; 0 when there is none
+std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission);  // on this chain
+bool JoinMapAvailable(const ResourceAchievement& mission);
+
+// --- The mission level and the day
+const ResourceAchievement* GetClaimableLevelReward();
+const ResourceAchievement* GetNextLevelReward();
+struct MissionTally {
+  int done = 0, total = 0;
+};
+MissionTally CountSpecialMissions();
+MissionTally CountDailyMissions();
+
+// --- News. With `filterChecked` a mission that was looked at is no longer told as ready.
+MissionNews HasNewInMission(bool isSpecial, bool filterChecked);
+MissionNews HasNewInPromote(bool filterChecked);
+MissionNews HasNewMissions();  // of all tabs
+bool IsTabMarked(MissionTab tab);
+MissionTab VisitStartingTab();  // where the screen opens; what is merely ready draws it to its tab only once
+void RefreshMissionBadge();

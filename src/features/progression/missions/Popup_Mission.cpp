@@ -1,0 +1,269 @@
+// Where missions are taken, changed, given up and paid.
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "data/ResourceMap.h"
+#include "features/progression/achievements/AchievementRules.h"
+#include "features/progression/missions/MissionRules.h"
+#include "features/progression/missions/MissionViews.h"
+#include "items/Price.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/lists/UITabBar.h"
+
+class Popup_Mission : public UIPopup {
+  FIELDS(UIPopup, tab, guide, dashboard, card, panelEmpty, txtEmpty, panelCooldown, txtTimeLeft, txtResetTime,
+         goSelector, txtPage, goNewIcon, goButtons, btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete)
+  ACTIONS(OnPage, OnAchStart, OnAchGetReward, OnAchGiveUp, OnChange, OnGo, OnJoinMap)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Hide() override;
+
+  void Created() override;
+  void LateUpdate() override;
+
+ private:
+  using State = ResourceAchievement::State;
+  struct Selection {
+    int index = 0;
+    bool followsMission = true;  // to the one in hand, until the player turns a page
+  };
+
+  void RefreshLock();
+  void RefreshMission(bool isSpecial);
+  void RefreshPromote();
+  void RefreshButtons();
+  void SetEmpty(std::string_view text);
+  void SetTimeLeft(double until, std::string formatKey);
+  int GuideState() const;
+
+  void OnPage(int step);
+  void OnAchStart();
+  void OnAchGetReward() { ClaimAchievement(this, shownID); }
+  void OnAchGiveUp();
+  void OnChange();
+  void OnAchReset(int offerID);
+  void OnGo();
+  void OnJoinMap() { JoinMap(shownID); }
+  static void JoinMap(int achID);
+  template <class Request>
+  void Send(const Request& request, std::function<void()> agreed = {});
+
+  Ref<UITabBar> tab;
+  Ref<MissionGuide> guide;
+  Ref<MissionDashboard> dashboard;
+  Ref<MissionCard> card;
+  Ref<Node> panelEmpty, panelCooldown, goSelector, goNewIcon, goButtons;
+  Ref<Label> txtEmpty, txtPage;
+  Ref<TextTimeLeft> txtTimeLeft, txtResetTime;
+  Ref<AnimatedButton> btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete;
+
+  Selection special, daily;
+  int shownID = 0;       // the mission that the buttons are about
+  int joinMapAchID = 0;  // a started one, whose map is joined once the field knows of it
+  bool isDirty = false;
+};
+REGISTER(Popup_Mission)
+
+namespace {
+
+double NextMidnight() {
+  return Utility::ToSeconds(std::chrono::floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1));
+}
+
+}  // namespace
+
+void Popup_Mission::Created() {
+  UIPopup::Created();
+  if (!MyPlayer::Get()) return;
+  RefreshLock();
+  tab->SelectSilently(VisitStartingTab());
+  tab->onChanged.Add(this, [this] { isDirty = true; });
+  for (TextTimeLeft* time : {txtTimeLeft.Get(), txtResetTime.Get()})
+    time->SetEndAction(this, [this] { isDirty = true; });
+}
+
+void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->Select(*index);
+}
+
+void Popup_Mission::Hide() {
+  RefreshMissionBadge();
+  gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);  // what was looked at is no longer news
+  UIPopup::Hide();
+}
+
+void Popup_Mission::HandleEvent(const GameEvent& event) {
+  const bool isEdgeLogin = event.type == GameEventType::EDGE_SERVER_LOGINED;
+  isDirty |= isEdgeLogin || ConcernsMissions(event);
+  if (isEdgeLogin) JoinMap(std::exchange(joinMapAchID, 0));
+}
+
+void Popup_Mission::LateUpdate() {
+  if (isDirty) Refresh();
+}
+
+// --- Drawing
+
+void Popup_Mission::Refresh() {
+  isDirty = false;
+  if (!MyPlayer::Get()) return;
+  shownID = 0;
+  for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), goSelector.Get(), txtResetTime->node})
+    part->SetActive(false);
+  const auto selected = MissionTab(tab->Selected());
+  if (selected == TAB_DASHBOARD) dashboard->Refresh();
+  if (selected == TAB_SPECIAL || selected == TAB_DAILY) RefreshMission(selected == TAB_SPECIAL);
+  if (selected == TAB_PROMOTE) RefreshPromote();
+  card->node->SetActive(shownID != 0);
+  RefreshButtons();
+  guide->Show(selected, MyMissionGrade(), GuideState());
+
+  RefreshLock();
+  for (MissionTab one : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE})
+    tab->GetTab(one)->SetBadges(IsTabMarked(one));
+  goNewIcon->SetActive(IsTabMarked(selected));
+}
+
+void Popup_Mission::RefreshLock() {
+  if (MyMissionGrade() > 1) return tab->RemoveTabLock(TAB_DAILY);
+  tab->SetTabLock(TAB_DAILY, this, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
+}
+
+void Popup_Mission::RefreshMission(bool isSpecial) {
+  const MissionList missions = GetMissions(isSpecial);
+  const int count = int(missions.size()), inHand = FindMissionInHand(missions);
+  if (count == 0) return SetEmpty(L("Popup_Mission_Empty"));
+  Selection& selection = isSpecial ? special : daily;
+  const bool isLockedOn = inHand >= 0 && !isSpecial;
+  if (isLockedOn || (inHand >= 0 && selection.followsMission)) selection.index = inHand;
+  if (selection.index >= count) selection.index = 0;
+
+  const ResourceAchievement& mission = *At(missions, selection.index);
+  shownID = mission.id;
+  checkedMissions.Add(mission.id);
+  card->Show(mission);
+  goSelector->SetActive(count > 1 && !isLockedOn);
+  txtPage->SetText(Utility::SFormat("{0}/{1}", selection.index + 1, count));
+  if (isSpecial) return;
+  const double limitEnd = GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT);
+  if (limitEnd > 0)
+    SetTimeLeft(limitEnd, limitEnd < NextMidnight() ? "Popup_Mission_Cooltime_F" : "Popup_Mission_DailyCooltime_F");
+  txtResetTime->node->SetActive(true);
+  txtResetTime->SetTargetTimeAt(NextMidnight());
+}
+
+void Popup_Mission::RefreshPromote() {
+  const ResourceAchievement* promotion = GetPromotion();
+  if (!promotion) return SetEmpty(L("Popup_Mission_Promote_Empty"));
+  shownID = promotion->id;
+  checkedMissions.Add(shownID);
+  card->Show(*promotion, GetLackingMastery());
+  if (double limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT))
+    SetTimeLeft(limitEnd, "Popup_Mission_Promote_Cooltime_F");
+}
+
+void Popup_Mission::RefreshButtons() {
+  const ResourceAchievement* mission = ResourceAchievement::Get(shownID);
+  goButtons->SetActive(mission);
+  if (!mission) return;
+  const MyPlayer& me = *MyPlayer::Get();
+  const bool isBlocked = tab->Selected() == TAB_PROMOTE && GetLackingMastery();
+  const bool isReady = me.IsAchievementReady(shownID), isDoing = me.IsAchievementDoing(shownID);
+  const ResourceItem* change = isReady && tab->Selected() == TAB_DAILY ? GetDailyChangeOffer() : nullptr;
+  if (change) Utility::ApplyPriceInfo(*change, *btChange->node);
+  btChange->node->SetActive(change);
+  btAccept->node->SetActive(isReady);
+  btAccept->GetInteractor()
+      .Update(!panelCooldown->IsActiveSelf(), "Refusal_MissionWait")
+      .Update(!isBlocked, "Popup_Mission_Promote_Blocked")
+      .Apply();
+  btComplete->node->SetActive(me.IsAchievementCompleted(shownID));
+  btJoinMap->node->SetActive(JoinMapAvailable(*mission));
+  btGo->node->SetActive(isDoing && !mission->targetPopup.empty());
+  btGiveUp->node->SetActive(isDoing && mission->showGiveUp);
+}
+
+void Popup_Mission::SetEmpty(std::string_view text) {
+  panelEmpty->SetActive(true);
+  txtEmpty->SetText(text);
+}
+
+void Popup_Mission::SetTimeLeft(double until, std::string formatKey) {
+  panelCooldown->SetActive(true);
+  txtTimeLeft->formatKey = std::move(formatKey);
+  txtTimeLeft->SetTargetTimeAt(until);
+}
+
+int Popup_Mission::GuideState() const {
+  if (panelEmpty->IsActiveSelf() || panelCooldown->IsActiveSelf()) return State::DISABLED;
+  return shownID == 0 ? State::READY : MyPlayer::Get()->GetOrCreateAchievementByDataID(shownID)->state();
+}
+
+// --- Taps
+
+void Popup_Mission::OnPage(int step) {
+  const bool isSpecial = tab->Selected() == TAB_SPECIAL;
+  Selection& selection = isSpecial ? special : daily;
+  const int count = std::max(int(GetMissions(isSpecial).size()), 1);
+  selection = {(selection.index + step + count) % count, false};
+  Refresh();
+}
+
+// The server's pushes redraw the screen.
+template <class Request>
+void Popup_Mission::Send(const Request& request, std::function<void()> agreed) {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while one of these is out
+  auto reply = [agreed](const typename Request::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result) && agreed) agreed();
+  };
+  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
+}
+
+void Popup_Mission::OnAchStart() {
+  network::StartAchievement request;
+  request.set_id(shownID);
+  Send(request, [this, id = shownID] { joinMapAchID = id; });
+}
+
+void Popup_Mission::OnAchGiveUp() {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Mission_GiveUpAlert"),
+                               [this, id = shownID](int answer) {
+                                 network::DisableAchievement request;
+                                 request.set_id(id);
+                                 if (answer == OK) Send(request);
+                               });
+}
+
+void Popup_Mission::OnChange() {
+  const ResourceItem* offer = GetDailyChangeOffer();
+  if (!offer) return;
+  if (!offer->ContainsTag(Tag::AD_SHOP)) return OnAchReset(offer->id);
+  PlatformManager::ShowVideoAD(this, [this, id = offer->id](bool wasEarned) {
+    if (wasEarned) OnAchReset(id);
+  });
+}
+
+void Popup_Mission::OnAchReset(int offerID) {
+  network::BuyCashItem request;
+  request.set_item_id(offerID);
+  request.set_cnt(1);
+  Send(request);
+}
+
+void Popup_Mission::OnGo() {
+  const ResourceAchievement* mission = ResourceAchievement::Get(shownID);
+  GameManager::Get().HideAllPopups();
+  if (mission) ShowTargetPopup(*mission);
+}
+
+void Popup_Mission::JoinMap(int achID) {
+  const ResourceAchievement* mission = ResourceAchievement::Get(achID);
+  if (const ResourceMap* map = mission ? ResourceMap::Get(mission->mapID) : nullptr) QuickMove::CreateRoom(*map);
+}

@@ -1,0 +1,183 @@
+// Where the player buys stats and reads what they come to. The link is "Popup_Stats:TAB".
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "features/progression/stats/Popup_StatsInfo_Cell.h"
+#include "features/progression/stats/StatRules.h"
+#include "features/progression/stats/StatTable.h"
+#include "features/progression/stats/WorldStatView.h"
+#include "items/cells/GoodsStrip.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "units/body/UnitFigure.h"
+
+class Popup_Stats : public UIPopup {
+  FIELDS(UIPopup, tab, goods, hero, txtPower, txtLevel, txtHint, btChangeStat, panelGold, panelOniGem, panelLevelPoint,
+         worldStats, infoTab, tableSummary)
+  ACTIONS(OnChangeStat)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Hide() override;
+
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
+  void Created() override;
+  void Activated() override;
+  void LateUpdate() override;
+
+ private:
+  enum Tab { TAB_GOLD, TAB_LEVEL_POINT, TAB_WORLD, TAB_SUMMARY };
+  static inline GamePrefs<bool> isOniGemStat{"Popup_Stat_IsOniGemStat", false, true, true};
+
+  void AskForSheet();
+  void RefreshStats();
+  void RefreshTabs();
+  void RefreshHead();
+  void RefreshInfo();
+  void OnChangeStat();
+
+  Ref<UITabBar> tab, infoTab;
+  Ref<GoodsStrip> goods;
+  Ref<UnitFigure> hero;
+  Ref<Label> txtPower, txtLevel, txtHint;
+  Ref<AnimatedButton> btChangeStat;
+  Ref<StatTable> panelGold, panelOniGem, panelLevelPoint;
+  Ref<WorldStatView> worldStats;
+  Ref<UITableView> tableSummary;
+
+  bool hasSheet = false;     // before that the screen shows nothing
+  bool isStatDirty = false;  // the sheet is older than a purchase
+  bool isDirty = false;
+};
+REGISTER(Popup_Stats)
+
+void Popup_Stats::Created() {
+  UIPopup::Created();
+  if (GameManager::Get().vibration.Get()) PlatformManager::Vibrate();
+  for (UITabBar* bar : {tab.Get(), infoTab.Get()}) bar->onChanged.Add(this, [this] { Refresh(); });
+  for (Event<>* bought : {&panelGold->bought, &panelOniGem->bought, &panelLevelPoint->bought, &worldStats->bought}) {
+    bought->Add(this, [this] { isStatDirty = isDirty = true; });
+  }
+  SetContentActive(false);
+}
+
+void Popup_Stats::Activated() {
+  UIPopup::Activated();
+  After(this, 0, [this] { AskForSheet(); });  // a failure closes the screen, which must have opened by then
+}
+
+void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->Select(*index);
+}
+
+void Popup_Stats::AskForSheet() {
+  if (!MyPlayer::Get()) return Hide();
+  hero->Show(*MyPlayer::Get()->Player());
+  MyPlayer::Get()->UpdateStats(this, !hasSheet, [this](bool hasCome) {
+    if (!Alive() || hasSheet) return;
+    if (hasCome) {
+      hasSheet = true;
+      SetContentActive(true);
+      return Refresh();
+    }
+    Hide();
+    if (IsOpen()) After(this, 1, [this] { AskForSheet(); });  // a guide keeps it open
+  });
+}
+
+void Popup_Stats::RefreshStats() {
+  if (MyPlayer::Get() && std::exchange(isStatDirty, false)) MyPlayer::Get()->UpdateStats(this);
+}
+
+void Popup_Stats::Hide() {
+  RefreshStats();
+  RefreshStatsBadge();
+  UIPopup::Hide();
+}
+
+void Popup_Stats::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  isStatDirty |= event.type == EDGE_SERVER_LOGINED;  // only now does the field know of what was bought
+  isDirty |= event.type == MY_PLAYER_UPDATED || event.type == MY_UNIT_UPDATED || event.type == MY_STATS_UPDATED ||
+             event.type == EDGE_SERVER_LOGINED;
+}
+
+void Popup_Stats::LateUpdate() {
+  if (isDirty) Refresh();
+}
+
+void Popup_Stats::Refresh() {
+  isDirty = false;
+  if (!MyPlayer::Get()) return;
+  RefreshTabs();
+  RefreshHead();
+  StatTable& table = tab->Selected() != TAB_GOLD ? *panelLevelPoint : isOniGemStat.Get() ? *panelOniGem : *panelGold;
+  for (StatTable* one : {panelGold.Get(), panelOniGem.Get(), panelLevelPoint.Get()})
+    one->node->SetActive(one == &table && tab->Selected() < TAB_WORLD);
+  switch (tab->Selected()) {
+    case TAB_WORLD:
+      worldStats->Refresh();
+      return goods->RefreshGoods(worldStats->Currencies());
+    case TAB_SUMMARY:
+      RefreshStats();
+      RefreshInfo();
+      return goods->RefreshGoods({ItemIDs::COIN, ItemIDs::ONI_GEM, ItemIDs::LEVEL_POINT});
+    default:
+      table.Refresh();
+      return goods->RefreshGoods(std::vector{CurrencyOfFamily(table.family)});
+  }
+}
+
+void Popup_Stats::RefreshTabs() {
+  tab->GetTab(TAB_GOLD)->label->SetText(isOniGemStat.Get() ? L("Popup_Stats_OniGemUpgrade")
+                                                           : L("Popup_Stats_GoldUpgrade"));
+  tab->GetTab(TAB_GOLD)->SetBadges(IsGoldStatUpgradable() || IsOniGemStatUpgradable());
+  tab->GetTab(TAB_LEVEL_POINT)->SetBadges(IsLevelStatUpgradable());
+
+  const StatList world = GetWorldStats();
+  const int level = world.empty() ? 0 : std::ranges::min(world, {}, &ResourceItem::availableLevel)->availableLevel;
+  if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->RemoveTabLock(TAB_WORLD);
+  if (tab->Selected() == TAB_WORLD) tab->SelectSilently(TAB_GOLD);
+  tab->SetTabLock(TAB_WORLD, this,
+                  [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
+}
+
+void Popup_Stats::RefreshHead() {
+  const MyPlayer& me = *MyPlayer::Get();
+  auto [kind, level] = me.RealmLevel() > 0   ? std::pair(L("Popup_Stats_RealmLevel"), me.RealmLevel())
+                       : me.WorldLevel() > 0 ? std::pair(L("Popup_Stats_WorldLevel"), me.WorldLevel())
+                                             : std::pair(L("Popup_Stats_Level"), me.Level());
+  txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
+  txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(playState.power));
+  txtHint->SetText(tab->Selected() == TAB_GOLD ? L("Popup_Stats_HoldHint")
+                   : tab->Selected() == TAB_SUMMARY
+                       ? ""
+                       : L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
+  const bool isOniGem = isOniGemStat.Get();
+  const ResourceItem* other = ResourceItem::Get(isOniGem ? ItemIDs::COIN : ItemIDs::ONI_GEM);
+  btChangeStat->node->Find<Image>("Icon")->SetPicture(other ? other->sprite.Get() : nullptr);
+  btChangeStat->node->Find<Label>("Label")->SetText(isOniGem ? "Popup_Stats_GoldUpgrade" : "Popup_Stats_OniGemUpgrade");
+  btChangeStat->SetBadges(isOniGem ? IsGoldStatUpgradable() : IsOniGemStatUpgradable());
+}
+
+void Popup_Stats::RefreshInfo() {
+  std::vector<const StatGroup*> lines;
+  if (const ResourceItem* sheet = ResourceItem::Get(ItemIDs::STAT_INFO)) {
+    for (const StatGroup& line : sheet->statGroup) {
+      if (line.visible && line.subGroup == infoTab->Selected() + 1) lines.push_back(&line);
+    }
+  }
+  std::ranges::stable_sort(lines, {}, &StatGroup::order);
+  tableSummary->Initialize(this, int(lines.size()), [lines](int row, Popup_StatsInfo_Cell& cell) {
+    cell.Initialize(*At(lines, row), MyPlayer::Get()->stats);
+  });
+}
+
+void Popup_Stats::OnChangeStat() {
+  isOniGemStat.Set(!isOniGemStat.Get());
+  Refresh();
+}

@@ -1,0 +1,168 @@
+#include "features/progression/stats/StatRules.h"
+
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+const StatList& AllStats() { return ResourceManager::Get().GetItemsByType(ItemType::STAT); }
+
+int64_t StepCost(const ResourceItem& stat, int level) {
+  return std::max<int64_t>(stat.group == StatFamily::GOLD ? stat.levelUpPrice.Get(level) : stat.levelUpCount.Get(level),
+                           0);
+}
+
+int64_t AddUpToMost(int64_t sum, int64_t more) { return sum + std::min(more, INT64_MAX - sum); }
+
+}  // namespace
+
+StatStanding MyStanding() {
+  auto stateOf = [](int id) {
+    const AchievementPtr& own = MyPlayer::Get()->GetOrCreateAchievementByDataID(id);
+    return own ? own->state() : ResourceAchievement::State::DISABLED;
+  };
+  return {MyPlayer::Get()->Level(), [](int id) { return MyPlayer::Get()->GetOrCreateItem(id)->level(); }, stateOf};
+}
+
+int StoredLevel(const ResourceItem& stat) { return std::max(MyPlayer::Get()->GetOrCreateItem(stat.id)->level(), 1); }
+
+int CurrencyOfFamily(int family) {
+  return family == StatFamily::GOLD          ? ItemIDs::COIN
+         : family == StatFamily::LEVEL_POINT ? ItemIDs::LEVEL_POINT
+                                             : ItemIDs::ONI_GEM;
+}
+
+// --- Tables
+
+StatList GetStatRows(int family) {
+  const StatStanding me = MyStanding();
+  StatList rows;
+  bool isGoldOfUse = false;
+  for (const ResourceItem* stat : AllStats()) {
+    if (!IsBoughtStat(*stat)) continue;
+    isGoldOfUse |= stat->group == StatFamily::GOLD && !me.IsFinished(*stat);
+    if (stat->visible && stat->group == family && !stat->addStats.Empty() && me.HasEnoughParents(*stat))
+      rows.push_back(stat);
+  }
+  std::ranges::stable_sort(rows, {}, [&](const ResourceItem* stat) {
+    return std::pair(me.IsLocked(*stat) ? 1 : me.IsFinished(*stat) ? 2 : 0, stat->order);
+  });
+  const ResourceItem* exchange = ResourceItem::Get(ItemIDs::SET_GOLD_TO_ONI_GEM);
+  if (exchange && !isGoldOfUse && family != StatFamily::LEVEL_POINT) rows.insert(rows.begin(), exchange);
+  return rows;
+}
+
+std::string GetLockReasons(const ResourceItem& stat) {
+  const StatStanding me = MyStanding();
+  if (me.IsAcquired(stat.id)) return "";
+  std::string lines;
+  for (auto* parent : me.UnfinishedParents(stat)) lines += L("Popup_Stats_LimitStats", parent->name) + "\n";
+  if (me.level < stat.availableLevel) lines += L("Popup_Stats_LimitLevel", stat.availableLevel) + "\n";
+  const ResourceAchievement* gate = ResourceAchievement::Get(stat.availableAchievementID);
+  if (gate && me.IsGated(stat)) lines += L("Popup_Stats_LimitAchievement", gate->name);
+  return std::string(Utility::Trim(lines));
+}
+
+std::string GetRaisedStatName(const ResourceItem& stat) {
+  auto raised = stat.addStats.Stats();
+  return raised.empty() ? "" : L(raised.front().key);
+}
+
+std::string GetStatValueText(const ResourceItem& stat, int level, const char* format) {
+  auto raised = stat.addStats.Stats();
+  if (raised.empty()) return "0";
+  const AddStats::AddStat& first = raised.front();
+  return Utility::SFormat(format, first.value.Get(level), GlobalConstants::IsStatPercent(first.key) ? "%" : "");
+}
+
+void StatBatch::Add(const ResourceItem& stat, int level, int unit, int64_t goods) {
+  const int left = std::min(stat.maxLevel - level, mostStepsAtOnce) - count;
+  StatBatch more = *this;
+  for (int step = 0; step < (unit < 0 ? left : std::min(unit, left)); step++) {
+    const int64_t sum = AddUpToMost(more.price, StepCost(stat, level + more.count));
+    if (sum > goods && unit < 0 && more.count > 0) break;
+    if (sum > goods && count > 0) return;
+    more = {more.count + 1, sum};
+  }
+  *this = more;
+}
+
+int GetExchangeCount(int64_t gold, int64_t price) {
+  return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, mostStepsAtOnce));
+}
+
+// --- Requests
+
+namespace {
+
+template <class Request>
+void Buy(Object* owner, const Request& request, std::function<void(bool)> done) {
+  auto reply = [done](const typename Request::Result& result) {
+    GameManager& game = GameManager::Get();
+    const bool hasWorked = game.HandleCommonStatus(result);
+    if (hasWorked) {
+      game.PlayFX("getReward");
+      game.LoginEdgeQuick();  // so that the field has the new stats
+    }
+    done(hasWorked);
+  };
+  auto failed = [done](int status) {
+    clientHooks.showFailure(status);
+    GameManager::Get().LoginEdgeQuick();  // it may be only the reply that is lost
+    done(false);
+  };
+  WorldClient::Get().SendPacket(owner, request, reply, {.failed = failed});
+}
+
+}  // namespace
+
+void RequestStatLevels(Object* owner, int statID, int count, std::function<void(bool)> done) {
+  network::LevelUpItem request;
+  request.set_item_data_id(statID);
+  request.set_cnt(count);
+  Buy(owner, request, std::move(done));
+}
+
+void RequestExchange(Object* owner, int itemID, int count, std::function<void(bool)> done) {
+  network::BuyCashItem request;
+  request.set_item_id(itemID);
+  request.set_cnt(count);
+  Buy(owner, request, std::move(done));
+}
+
+// --- Badges
+
+namespace {
+
+bool IsUpgradableWith(int currency) {
+  const MyPlayer* me = MyPlayer::Get();
+  return me && std::ranges::any_of(AllStats(), [&](const ResourceItem* stat) {
+           const ItemPtr& own = me->GetItemByDataID(stat->id);
+           if (!stat->visible || !own || own->level() >= stat->maxLevel) return false;
+           const int64_t cost = currency == ItemIDs::COIN                ? stat->levelUpPrice.Get(own->level())
+                                : stat->levelUpItemID.Get(1) == currency ? stat->levelUpCount.Get(own->level())
+                                                                         : 0;
+           return cost > 0 && cost <= me->GetItemCount(currency);
+         });
+}
+
+const BadgeSource badges[] = {{&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", IsGoldStatUpgradable},
+                              {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", IsLevelStatUpgradable},
+                              {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", IsOniGemStatUpgradable}};
+
+}  // namespace
+
+bool IsGoldStatUpgradable() { return IsUpgradableWith(ItemIDs::COIN); }
+bool IsLevelStatUpgradable() { return IsUpgradableWith(ItemIDs::LEVEL_POINT); }
+bool IsOniGemStatUpgradable() { return IsUpgradableWith(ItemIDs::ONI_GEM); }
+
+void RefreshStatsBadge() {
+  for (const BadgeSource& badge : badges) badge.Refresh();
+}

@@ -1,0 +1,44 @@
+#pragma once
+// Which stats the player sees, what more of them costs, and how they are bought. Locks: data/StatGrowth.h.
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "data/StatGrowth.h"
+
+class Object;
+
+constexpr int mostStepsAtOnce = 10'000;  // levels or exchanges in one request
+
+StatStanding MyStanding();
+int StoredLevel(const ResourceItem& stat);  // 1 when nothing is bought
+int CurrencyOfFamily(int family);
+
+// --- The tables of the three families
+StatList GetStatRows(int family);  // open ones, locked ones, finished ones; before them perhaps the exchange
+std::string GetLockReasons(const ResourceItem& stat);  // a line each; "" when it is open
+
+std::string GetRaisedStatName(const ResourceItem& stat);
+std::string GetStatValueText(const ResourceItem& stat, int level, const char* format = "{0:###0.##}{1}");
+
+// The levels that one press gathers
+struct StatBatch {
+  int count = 0;
+  int64_t price = 0;
+
+  // The first unit is taken whatever it costs, a later one only when it can be paid whole. A unit below 0 is as many
+  // levels as can be paid, but at least one.
+  void Add(const ResourceItem& stat, int level, int unit, int64_t goods);
+};
+
+int GetExchangeCount(int64_t gold, int64_t price);
+
+// --- Requests. `done` always hears of the end, and whether the server agreed.
+void RequestStatLevels(Object* owner, int statID, int count, std::function<void(bool)> done);
+void RequestExchange(Object* owner, int itemID, int count, std::function<void(bool)> done);
+
+// --- Badges: the price of a next level is there, whatever the locks say
+bool IsGoldStatUpgradable();
+bool IsLevelStatUpgradable();
+bool IsOniGemStatUpgradable();
+void RefreshStatsBadge();

@@ -1,0 +1,263 @@
+#include "features/progression/stats/WorldStatView.h"
+
+#include <numbers>
+
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Plain.h"
+#include "features/progression/stats/StatRules.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
+
+REGISTER(WorldStatView)
+
+namespace {
+
+// Which grade of a group the player looked at last; 0 before the first look
+GamePrefs<int>& GradeSetting(int group) {
+  static std::map<int, GamePrefs<int>> settings;
+  const std::string key = "Popup_Stats_WorldStat_Grade";
+  return settings.try_emplace(group, key + "_" + std::to_string(group), 0, true, true).first->second;
+}
+
+// The first at the top, the others clockwise
+Vec2 PlaceOnRing(const Node& ring, size_t index, size_t count) {
+  const float angle = float(index * (360 / count)) * std::numbers::pi_v<float> / 180;
+  return Vec2{std::sin(angle), std::cos(angle)} * (ring.WantedSize().x / 2);
+}
+
+void ShowOrb(Node& cell, const ResourceItem& stat, bool isSelected) {
+  const int level = StoredLevel(stat);
+  Found<Image> icon = cell.Find<Image>("Icon");
+  icon->SetPicture(stat.sprite.Get());
+  icon->node->grey = level > 1 ? 0 : 1;
+  cell.Find("Selected")->SetActive(isSelected);
+  cell.Find<Arc>("Progress")->share = Ratio(float(level - 1), float(stat.maxLevel - 1));
+  cell.Find<Label>("Level")->SetText(level > 1 ? L("Popup_Stats_WorldStat_Level", level - 1)
+                                               : L("Popup_Stats_WorldStat_NoOwner", level - 1));
+}
+
+std::vector<ItemCost> RequirementsOf(const ResourceItem& stat) {
+  const int level = StoredLevel(stat);
+  std::vector<ItemCost> costs{{stat.levelUpItemID.Get(level), stat.levelUpCount.Get(level)},
+                              {stat.levelUpSubItemID.Get(level), stat.levelUpSubCount.Get(level)}};
+  std::erase_if(costs, [](const ItemCost& cost) { return cost.need < 1 || !ResourceItem::Get(cost.dataID); });
+  return costs;
+}
+
+const ResourceItem* SetWith(const ResourceItem& item) {
+  auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
+  auto found = std::ranges::find_if(sets, [&](auto* set) { return set->addItems.Contains(item.id); });
+  return found == sets.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+void WorldStatView::Created() {
+  worldStatBar->onChanged.Add(this, [this] { CloseChooser(); });
+  goMainStat->Get<AnimatedButton>()->click.Add(this, [this] { OnSlot(MainSlot()); });
+}
+
+const ResourceItem* WorldStatView::Selected() const {
+  if (selectedChoice) return Utility::GetSafe(ring.mainStats, *selectedChoice);
+  if (selectedSlot < MainSlot()) return At(ring.subStats, selectedSlot);
+  const ResourceItem* chosen = ring.Chosen(MyStanding());
+  return chosen ? chosen : Utility::GetSafe(ring.mainStats, 0);
+}
+
+std::vector<int> WorldStatView::Currencies() const {
+  std::vector<int> ids;
+  if (const ResourceItem* stat = Selected()) ids = {stat->levelUpItemID.Get(1), stat->levelUpSubItemID.Get(1)};
+  std::erase(ids, 0);
+  return ids;
+}
+
+// --- Drawing
+
+void WorldStatView::Refresh() {
+  const StatList stats = GetWorldStats();
+  if (stats.empty()) return;
+  RefreshGroups(stats);
+  RefreshGrade(stats);
+  RefreshRing();
+  RefreshChooser();
+  if (const ResourceItem* stat = Selected()) Describe(*stat);
+}
+
+void WorldStatView::RefreshGroups(const StatList& stats) {
+  const int count = std::ranges::max(stats, {}, &ResourceItem::group)->group - StatFamily::WORLD + 1;
+  if (worldStatBar->Count() != count) worldStatBar->AllocateTabs(count);
+  for (const ResourceItem* stat : stats) {
+    if (!stat->groupName.empty())
+      worldStatBar->GetTab(stat->group - StatFamily::WORLD)->label->SetText(stat->groupName);
+  }
+}
+
+void WorldStatView::RefreshGrade(const StatList& stats) {
+  const StatStanding me = MyStanding();
+  int lowest = INT_MAX, highest = 0, inUse = 0;
+  for (const ResourceItem* stat : stats) {
+    if (stat->group != Group()) continue;
+    lowest = std::min(lowest, stat->grade);
+    highest = std::max(highest, stat->grade);
+    if (me.IsAcquired(stat->id)) inUse = std::max(inUse, stat->grade);
+  }
+  lowest = std::min(lowest, highest);
+  const int wanted = GradeSetting(Group()).Get();
+  grade = std::clamp(wanted > 0 ? wanted : inUse, lowest, highest);
+  GradeSetting(Group()).Set(grade);
+  ring = {Group(), grade};
+
+  txtGrade->SetText(L("Popup_Stats_WorldStat_Ring_F", grade));
+  btLeftArrow->node->SetActive(grade > lowest);
+  btRightArrow->node->SetActive(grade < highest);
+  btReset->GetInteractor()
+      .Update(ring.resetItem && me.CanReset(*ring.resetItem), grade < inUse
+                                                                  ? L("Popup_Stats_WorldStat_Reset_Disable", inUse)
+                                                                  : L("Popup_Stats_WorldStat_Reset_Nothing"))
+      .Apply();
+}
+
+void WorldStatView::RefreshRing() {
+  selectedSlot = std::clamp(selectedSlot, 0, std::max(MainSlot() - ring.mainStats.empty(), 0));
+  subCells = Utility::GetRecycleChildren(goSubStat.Get(), MainSlot());
+  for (int slot = 0; Node * cell : subCells) {
+    cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
+    ShowOrb(*cell, *At(ring.subStats, slot), slot == selectedSlot);
+    cell->Get<AnimatedButton>()->click.Set(this, [this, slot] { OnSlot(slot); });
+    slot++;
+  }
+  goMainStat->SetActive(!ring.mainStats.empty());
+  if (ring.mainStats.empty()) return;
+  const StatStanding me = MyStanding();
+  const ResourceItem& main = ring.Chosen(me) ? *ring.Chosen(me) : *ring.mainStats.front();
+  ShowOrb(*goMainStat, main, selectedSlot == MainSlot());
+  const bool isReady = me.level >= main.availableLevel && !me.IsFinished(main) && ring.HasEnoughSubStats(main, me);
+  isReady ? particleMainStatReady->Play() : particleMainStatReady->Stop();
+}
+
+void WorldStatView::RefreshChooser() {
+  btSelectMainStat->node->SetActive(selectedChoice.has_value());
+  if (!selectedChoice) return;
+  choiceCells = Utility::GetRecycleChildren(goChoice.Get(), int(ring.mainStats.size()));
+  for (int index = 0; Node * cell : choiceCells) {
+    ShowOrb(*cell, *At(ring.mainStats, index), index == selectedChoice);
+    cell->Get<AnimatedButton>()->click.Set(this, [this, index] {
+      selectedChoice = index;
+      Refresh();
+    });
+    index++;
+  }
+}
+
+void WorldStatView::Describe(const ResourceItem& stat) {
+  const int level = StoredLevel(stat), most = stat.maxLevel - 1;
+  const bool isFinished = level >= stat.maxLevel;
+  auto effect = [&](int at) { return GetRaisedStatName(stat) + " +" + GetStatValueText(stat, at, "{0:#,##0.##}{1}"); };
+  txtName->SetText(stat.name);
+  txtNowLevel->SetText(level < 2 ? L("Popup_Stats_Unacquired") : L("Popup_Stats_NowLevel", level - 1, most));
+  txtNowStat->SetText(level < 2 ? "–" : effect(level));
+  txtNextLevel->SetText(isFinished ? LRaw("Popup_Stats_WorldStat_MaxLevel", L("Popup_Stats_MaxLevel"))
+                                   : L("Popup_Stats_NextLevel", level, most));
+  txtNextStat->SetText(isFinished ? "–" : effect(level + 1));
+  const bool isEnough = costs->Show(isFinished ? std::vector<ItemCost>() : RequirementsOf(stat));
+  costs->node->SetActive(!isFinished);
+  const std::string whyNot = WhyNot(stat);
+  btLevelUp->node->Find<Label>("Label")->SetText(selectedChoice && level < 2 ? L("Popup_Stats_WorldStat_Choose")
+                                                                             : L("Popup_Stats_WorldStat_Raise"));
+  btLevelUp->GetInteractor()
+      .Update(!isWaiting)
+      .Update(isEnough, "Popup_Stats_NotEnough")
+      .Update(whyNot.empty(), whyNot)
+      .Apply();
+}
+
+std::string WorldStatView::WhyNot(const ResourceItem& stat) const {
+  const StatStanding me = MyStanding();
+  const bool isMain = stat.ContainsTag(Tag::MAIN);
+  if (selectedChoice && ring.Chosen(me)) return L("Popup_Stats_WorldStat_MainStat_Used_Disable");
+  if (me.IsFinished(stat)) return L("Popup_Stats_MaxLevel");
+  if (isMain && !(me.HasEnoughParents(stat) && ring.HasEnoughSubStats(stat, me)))
+    return L("Popup_Stats_WorldStat_MainStat_AvailableParentStatCnt_Disable", stat.availableParentStatCnt);
+  if (!me.HasEnoughParents(stat))
+    return L("Popup_Stats_WorldStat_SubStat_AvailableParentStatCnt_Disable", stat.grade - 1);
+  return me.level < stat.availableLevel ? L("Popup_Stats_LimitLevel", stat.availableLevel) : "";
+}
+
+// --- Taps
+
+void WorldStatView::OnGrade(int step) {
+  GradeSetting(Group()).Set(grade + step);
+  CloseChooser();
+}
+
+void WorldStatView::OnSlot(int slot) {
+  if (slot == MainSlot() && (slot == selectedSlot || !ring.Chosen(MyStanding()))) return OpenChooser();
+  selectedSlot = slot;
+  Refresh();
+}
+
+void WorldStatView::OpenChooser() {
+  const auto chosen = std::ranges::find(ring.mainStats, ring.Chosen(MyStanding()));
+  selectedChoice = chosen == ring.mainStats.end() ? 0 : int(chosen - ring.mainStats.begin());
+  Refresh();
+  for (size_t index = 0; Node * cell : choiceCells) {
+    StopTweens(cell);
+    cell->SetPosition({});
+    cell->SetScale(0.5f);
+    MoveTo(cell, PlaceOnRing(*cell->Parent(), index++, choiceCells.size()), 0.33f).SetEase(Ease::OutCubic);
+    ScaleTo(cell, 1, 0.22f).SetEase(Ease::OutBack);
+  }
+}
+
+void WorldStatView::CloseChooser() {
+  selectedChoice.reset();
+  if (IsActive()) Refresh();
+}
+
+void WorldStatView::OnLevelUp() {
+  const ResourceItem* stat = Selected();
+  if (!stat) return;
+  if (selectedChoice) selectedSlot = MainSlot();
+  Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
+  isWaiting = true;
+  CloseChooser();
+  RequestStatLevels(this, stat->id, 1, [this, cell](bool hasWorked) {
+    if (!Alive()) return;
+    isWaiting = false;
+    if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
+    bought();
+  });
+}
+
+void WorldStatView::OnReset() {
+  MyPlayer& me = *MyPlayer::Get();
+  const ResourceItem *item = ring.resetItem, *set = item ? SetWith(*item) : nullptr;
+  if (item && me.GetItemCount(item->id) > 0) {
+    me.UseCashItemByDataID(this, item->id, {.withLoading = true, .skipRefreshEdge = true}, [this](auto&) { bought(); });
+  } else if (set) {
+    auto answered = [this, id = set->id](int answer) {
+      if (answer == UIPopup::OK && Alive()) BuyReset(id);
+    };
+    GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_Stats_WorldStat_Reset_Warring", grade), answered,
+                                 set->price, set->cashPrice);
+  }
+}
+
+void WorldStatView::BuyReset(int setID) {
+  network::BuyCashItem request;
+  request.set_item_id(setID);
+  request.set_cnt(1);
+  auto reply = [this](const network::BuyCashItem::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result)) bought();
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+}
+
+void WorldStatView::OnInfo() {
+  Popup_ItemTooltip::Show(L("Popup_WorldStats_Info_Key"), L("Popup_WorldStats_Info_Desc"));
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include <optional>
+
+#include "data/StatGrowth.h"
+#include "engine/figures/Particles.h"
+#include "items/cells/Cell_Cost.h"
+#include "ui/lists/UITabBar.h"
+
+// One grade of a group of world stats: its sub stats on a ring, its main stat in the middle. Until that is chosen a tap
+// on the middle fans out those that it could be.
+class WorldStatView : public Component {
+  FIELDS(Component, worldStatBar, btLeftArrow, btRightArrow, txtGrade, btReset, goSubStat, goMainStat, goChoice,
+         btSelectMainStat, particleMainStatReady, txtName, txtNowLevel, txtNowStat, txtNextLevel, txtNextStat, costs,
+         btLevelUp)
+  ACTIONS(OnGrade, OnInfo, OnReset, OnLevelUp, CloseChooser)
+ public:
+  Event<> bought;  // or reset
+
+  void Refresh();
+  std::vector<int> Currencies() const;  // in which the selected stat is paid
+
+  void Created() override;
+  void Deactivated() override { CloseChooser(); }
+
+ private:
+  int Group() { return StatFamily::WORLD + worldStatBar->Selected(); }
+  int MainSlot() const { return int(ring.subStats.size()); }
+  const ResourceItem* Selected() const;
+
+  void RefreshGroups(const StatList& stats);
+  void RefreshGrade(const StatList& stats);
+  void RefreshRing();
+  void RefreshChooser();
+  void Describe(const ResourceItem& stat);
+  std::string WhyNot(const ResourceItem& stat) const;
+
+  void OnGrade(int step);
+  void OnSlot(int slot);
+  void OpenChooser();
+  void CloseChooser();
+  void OnLevelUp();
+  void OnReset();
+  void BuyReset(int setID);
+  void OnInfo();
+
+  Ref<UITabBar> worldStatBar;
+  Ref<AnimatedButton> btLeftArrow, btRightArrow, btReset, btSelectMainStat, btLevelUp;
+  Ref<Node> goSubStat, goChoice;  // templates
+  Ref<Node> goMainStat;
+  Ref<Particles> particleMainStatReady;
+  Ref<Label> txtGrade, txtName, txtNowLevel, txtNowStat, txtNextLevel, txtNextStat;
+  Ref<CostRow> costs;
+
+  WorldGrade ring;
+  int grade = 1;
+  int selectedSlot = 0;               // the main one comes after the sub stats
+  std::optional<int> selectedChoice;  // while the chooser is open
+  std::vector<Node*> subCells, choiceCells;
+  bool isWaiting = false;
+};

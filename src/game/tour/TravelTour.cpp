@@ -1,0 +1,98 @@
+#include "core/ItemIDs.h"
+#include "game/autoplay/Company.h"
+#include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "game/tour/Tour.h"
+#include "server/model/Items.h"
+#include "units/MyPlayerUnit.h"
+
+SAMPLE(Popup_SelectChannel) { OpenLink("Popup_SelectChannel:10000"); }
+SAMPLE(Popup_ConqueredInfo) { OpenLink("Popup_ConqueredInfo:2000122"); }
+SAMPLE(Popup_JoinWorldDungeon) { OpenLink("Popup_JoinWorldDungeon:2000200"); }
+
+static void OpenTravel() {
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/QuickMove");
+}
+
+ROAD(Travel) {
+  constexpr int snowLine = 2000121;
+  Company mina("Mina");
+  OpenTravel();
+  TakePicture("travel");
+  TapOn("Popup_QuickMove/Channels");
+  Expect(TextOf("Popup_SelectChannel/Online") == "2/50");
+  TakePicture("channels");
+  PressBack();
+  TapOn("Popup_QuickMove/Difficulty/~Hard");
+  TapOn("Details/Claim");
+  TakePicture("conquest");
+  PressBack();
+  TapOn("Popup_QuickMove/Difficulty/~Normal");
+  TapOn("Strip/Road~Snow Line");
+  TapOn("SubMaps/~Snow Line");
+  TapOn("Details/Monsters/Monster");
+  TakePicture("details");
+  TapOn("Details/Stage/Name");
+  TapOn("Popup_QuickMove/QuickPlay");
+  ArrivesIn(snowLine);
+  TakePicture("pass");
+
+  network::TItem& flag = RecordOf(MyAccount(), ItemIDs::MAP_FLAG);
+  flag.set_param1(reedBank);
+  flag.set_param2(1);
+  flag.set_param3(12);
+  OpenTravel();
+  TakePicture("flag");
+  TapOn("Popup_QuickMove/GoFlag");
+  ArrivesIn(reedBank);
+  Expect(Distance(MyPlayerUnit::Get()->position, {1, 12}) < 1, "that the player stands at the flag");
+}
+
+ROAD(Worlds) {
+  constexpr int harbour = 12000, caravanRest = 2000200, morningDune = 2000211;
+  OpenTravel();
+  TapOn("Popup_QuickMove/SecondTown");
+  ArrivesIn(harbour);
+  TakePicture("harbour");
+  OpenTravel();
+  TapOn("Popup_QuickMove/Worlds");
+  TakePicture("opening", 1);
+  Pass(1.5);
+  TapOn("Popup_QuickMove_World/World#2");
+  TakePicture("worlds");
+  TapOn("Popup_QuickMove_World/Join");
+  TakePicture("seals");
+  const int64_t seals = Owned(worldSeal);
+  TapOn("Popup_JoinWorldDungeon/Join");
+  ArrivesIn(caravanRest);
+  Expect(Owned(worldSeal) == seals - 7, "three seals, and one for each of the four whole days that are left");
+  TakePicture("oasis");
+  OpenTravel();
+  TapOn("SubMaps/~Morning Dune");
+  TakePicture("dunes");
+  TapOn("Popup_QuickMove/SoloPlay");
+  ArrivesIn(morningDune);
+}
+
+ROAD(CloudGate) {
+  constexpr int cloudGate = 2000300, firstCloud = 2000311;
+  GoTo(cloudGate);
+  TakePicture("scene", 1);
+  WinRun();
+  ArrivesIn(firstCloud);
+}
+
+ROAD(FocusHunt, .map = reedBank) {
+  TapOn("Panel_FocusHunt");
+  TakePicture("off");
+  TapOn("Popup_FocusHunt/Enable");
+  SkipTime(600);
+  Sees("Panel_FocusHunt/On");
+  TakePicture("field", 2.5);
+  TapOn("Panel_FocusHunt");
+  TakePicture("on");
+  TapOn("Popup_FocusHunt/Disable");
+  SeesNoMore("Panel_FocusHunt/On");
+  Expect(RecordOf(MyAccount(), ItemIDs::FOCUS_HUNT_TIME_HISTORY).param1() < 3000);
+}

@@ -1,0 +1,111 @@
+// The older displays of raids. No map shows their panels any more, since Panel_ModeManagerCommon serves those rooms,
+// but the bars of what a team has to protect are theirs, and stand outside of the panels.
+#include "modes/hud/ModeManagerBase.h"
+#include "net/messages/rooms.pb.h"
+#include "units/MovableUnit.h"
+#include "world/GameContainer.h"
+
+class ModeManagerMultiRaid final : public ModeManagerBase {
+  FIELDS(ModeManagerBase, panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, txtTimeLeft, txtSpawnCount,
+         txtDefenseTimeLeft, txtDefenseSpawnCount, txtSimpleTimeLeft, txtSimpleLeftRespawnCount, txtSimpleKillCount,
+         btnPrivate, btnPrivateCheck, btPlay, objCellUnit, txtWave, valueAnchorPositionY, valueClanAnchorPositionY)
+  ACTIONS(OnPrivate)
+ public:
+  void SetWave(int wave) override { txtWave->SetText(std::to_string(wave)); }
+  void UpdateDefenseUnit(const MovableUnit& unit) override;
+  void Refresh() override;
+
+ private:
+  struct DefenseUnit {
+    Ref<Node> cell;
+    Ref<Bar> sliderHp;
+  };
+
+  bool IsActiveByResMap(const ResourceMap&) override { return false; }
+  void Initialize() override;
+  std::string LeaveKey() const override {
+    return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
+  }
+  void OnPrivate() { TogglePrivate(*btnPrivate); }
+
+  Ref<Node> panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, btnPrivateCheck, objCellUnit;
+  Ref<TextTimeLeft> txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft;
+  Ref<Label> txtSpawnCount, txtDefenseSpawnCount, txtSimpleLeftRespawnCount, txtSimpleKillCount, txtWave;
+  Ref<AnimatedButton> btnPrivate, btPlay;
+  float valueAnchorPositionY = -303.5f, valueClanAnchorPositionY = 0;
+
+  Ref<TextTimeLeft> usedTimeLeft;
+  Ref<Label> usedRespawnCount;
+  std::map<int64_t, DefenseUnit> defenseUnits;
+};
+REGISTER(ModeManagerMultiRaid)
+
+// The bars of the fallen make room when a new one comes.
+void ModeManagerMultiRaid::UpdateDefenseUnit(const MovableUnit& unit) {
+  const network::TUnit& record = unit.TUnit();
+  const float share = float(Ratio(double(record.hp()), record.max_hp()));
+  if (auto known = defenseUnits.find(record.id()); known != defenseUnits.end())
+    return known->second.sliderHp->Set(share);
+  std::erase_if(defenseUnits, [](auto& entry) {
+    const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
+    if (guarded && !guarded->IsDead()) return false;
+    entry.second.cell->Destroy();
+    return true;
+  });
+  Node* cell = objCellUnit->Clone();
+  const ResourceUnit* kind = ResourceUnit::Get(record.data_id());
+  if (kind) cell->Find<Label>("Name")->SetText(kind->name);
+  cell->GetInChildren<Bar>()->Jump(share);
+  defenseUnits[record.id()] = {cell, cell->GetInChildren<Bar>()};
+}
+
+void ModeManagerMultiRaid::Initialize() {
+  const bool isSimple = resMap->ContainsTag(Tag::IN_GAME_PANEL_SIMPLIFY);
+  const bool isDefense = resMap->ContainsTag(Tag::MULTIPLE_TARGET);
+  panel->SetY(resMap->type == MapType::CLAN ? valueClanAnchorPositionY : valueAnchorPositionY);
+  panelSimple->SetActive(isSimple);
+  panelDefense->SetActive(!isSimple && isDefense);
+  panelFull->SetActive(!isSimple && !isDefense);
+  panelSimpleKillCount->SetActive(resMap->ContainsTag(Tag::SHOW_KILL_COUNT));
+  usedTimeLeft = isSimple ? txtSimpleTimeLeft : isDefense ? txtDefenseTimeLeft : txtTimeLeft;
+  usedRespawnCount = isSimple ? txtSimpleLeftRespawnCount : isDefense ? txtDefenseSpawnCount : txtSpawnCount;
+  if (!isDefense) WarnInTime(*usedTimeLeft, Warning::Last17Percent);
+}
+
+void ModeManagerMultiRaid::Refresh() {
+  ShowCountdown(*usedTimeLeft);
+  btPlay->node->SetActive(IsMaster() && State() == RoomState::IDLE);
+  btnPrivate->node->SetActive(IsMaster() && State() == RoomState::IDLE);
+  btnPrivateCheck->SetActive(TRoom().is_private());
+  if (State() != RoomState::PLAYING) return;
+  usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
+  txtSimpleKillCount->SetText(std::to_string(Room::Get()->Me().game().kills()));
+}
+
+class ModeManagerRaid final : public ModeManagerBase {
+  FIELDS(ModeManagerBase, txtMap, objNoRespawn, txtTimeLeft, objRespawn, txtRespawnTimer, txtRespawnCount)
+ public:
+  void Refresh() override {
+    if (resMap->type != MapType::RAID_GOD || resMap->maxPlayers > 1) return;
+    txtMap->SetText(resMap->name);
+    ShowCountdown(TimeLeft());
+    if (State() == RoomState::PLAYING && Respawns() > 0) txtRespawnCount->SetText(GetRespawnText(Respawns()));
+  }
+
+ private:
+  bool IsActiveByResMap(const ResourceMap&) override { return false; }
+  int Respawns() const { return resMap->respawnCnt.Get(1); }
+  TextTimeLeft& TimeLeft() { return Respawns() > 0 ? *txtRespawnTimer : *txtTimeLeft; }
+
+  void Initialize() override {
+    txtRespawnCount->SetText(L("Panel_Raid_RespawnCount", Respawns()));
+    objRespawn->SetActive(Respawns() > 0);
+    objNoRespawn->SetActive(Respawns() < 1);
+    WarnInTime(TimeLeft(), Warning::Last17Percent);
+  }
+
+  Ref<Label> txtMap, txtRespawnCount;
+  Ref<Node> objNoRespawn, objRespawn;
+  Ref<TextTimeLeft> txtTimeLeft, txtRespawnTimer;
+};
+REGISTER(ModeManagerRaid)

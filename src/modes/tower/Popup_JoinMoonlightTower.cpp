@@ -1,0 +1,197 @@
+// The tower, floor by floor: "Popup_JoinMoonlightTower:MAP". Only the floor above the highest cleared can be played.
+#include "core/ItemIDs.h"
+#include "core/TimeTexts.h"
+#include "data/MapRules.h"
+#include "data/ResourceManager.h"
+#include "items/cells/RewardRow.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "modes/LinkedMap.h"
+#include "modes/tower/TowerRules.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/OpenScreen.h"
+#include "ui/texts/CountdownText.h"
+
+namespace {
+
+GamePrefs<bool> asksBeforePlay("Popup_JoinMoonlightTower_PlayWarring_Toggle", true, true, true);
+
+}  // namespace
+
+// Asks before keys are spent, until the player has had enough of that.
+class Popup_JoinMoonlightTower_PlayWarring : public UIPopup {
+  FIELDS(UIPopup, toggleAgainWarring, txtDesc)
+  ACTIONS(OnButton)
+ public:
+  void Initialize(OwnedCall<bool, bool> answered, int cost) {
+    action = std::move(answered);
+    txtDesc->SetText(L("Popup_JoinMoonlightTower_PlayWarring_Desc", cost));
+  }
+
+ private:
+  void OnButton(int isConfirmed) {
+    action(isConfirmed, toggleAgainWarring->Value());
+    Hide();
+  }
+
+  Ref<Toggle> toggleAgainWarring;
+  Ref<Label> txtDesc;
+  OwnedCall<bool, bool> action;
+};
+REGISTER(Popup_JoinMoonlightTower_PlayWarring)
+
+class Popup_JoinMoonlightTower : public UIPopup {
+  FIELDS(UIPopup, table, txtKeyCount, txtKeyTimer, txtFloor, txtCost, txtSelectedMapName, txtSelectedMapDesc, rewards,
+         btPlay, btMoonlightChest, txtPremiumBought, imgPremium, objPremiumBuyable, imgKeys)
+  ACTIONS(OnShop, OnRanking, OnChest, OnPlay)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+  }
+  void Update() override {
+    if (selectedWave && std::exchange(shownSecond, worldClock.OffsetTime()) != shownSecond) KeyRefresh();
+  }
+
+ private:
+  void InitPremium();
+  void ShowFloor(const ResourceMap::Wave& wave, Node& cell);
+  void ShowSelected();
+  void KeyRefresh();
+  void OnPlay();
+  void Play();
+  void OnChest() { ShowPopup("Popup_JoinMoonlightTower_Chest:" + std::to_string(resMap->id)); }
+  void OnShop();
+  void OnRanking();
+
+  Ref<UITableView> table;
+  Ref<Label> txtKeyCount, txtKeyTimer, txtFloor, txtCost, txtSelectedMapName, txtSelectedMapDesc, txtPremiumBought;
+  Ref<RewardRow> rewards;
+  Ref<AnimatedButton> btPlay, btMoonlightChest;
+  Ref<Image> imgPremium;
+  Ref<Node> objPremiumBuyable;
+  std::vector<Ref<Image>> imgKeys;
+
+  const ResourceMap* resMap = nullptr;
+  std::vector<const ResourceMap::Wave*> floors;
+  const ResourceMap::Wave* selectedWave = nullptr;
+  int shownSecond = 0;
+};
+REGISTER(Popup_JoinMoonlightTower)
+
+// The last floor of the tables is only there for its chest.
+void Popup_JoinMoonlightTower::Started() {
+  const ResourceItem* key = resMap ? ResourceItem::Get(resMap->ticket) : nullptr;
+  if (!key) return OnCancel();
+  for (const ResourceMap::Wave& wave : resMap->waves) {
+    if (wave.floor > 0) floors.push_back(&wave);
+  }
+  if (floors.size() < 2) return OnCancel();
+  floors.pop_back();
+  for (Ref<Image>& image : imgKeys) image->SetPicture(key->sprite.Get());
+  const int next = std::clamp(GetHighestFloor(*resMap), 0, int(floors.size()) - 1);
+  selectedWave = At(floors, next);
+  UIPopup::Started();
+  table->ScrollsToIndex(next, 0.5f);
+}
+
+void Popup_JoinMoonlightTower::Refresh() {
+  if (!selectedWave) return;
+  table->Initialize(
+      this, int(floors.size()), [this](int row, Node& cell) { ShowFloor(*At(floors, row), cell); },
+      [this](int row) {
+        selectedWave = At(floors, row);
+        Refresh();
+      });
+  btMoonlightChest->GetInteractor()
+      .Update(GetHighestFloor(*resMap) > 0, "Popup_JoinMoonlightTower_ShouldClear")
+      .Apply();
+  InitPremium();
+  ShowSelected();
+  KeyRefresh();
+}
+
+void Popup_JoinMoonlightTower::InitPremium() {
+  const ItemPtr pass = GetTowerPremium().first;
+  imgPremium->node->grey = pass ? 0 : 1;
+  objPremiumBuyable->SetActive(!pass);
+  txtPremiumBought->node->SetActive(bool(pass));
+  if (!pass) return;
+  const int minutes = Saturate<int>((pass->until_at() - worldClock.Time()) / 60);
+  txtPremiumBought->SetText(
+      L("Popup_JoinMoonlightTower_PremiumBought", pass->until_at() ? Utility::BeautyTimeDDHHMM(minutes, 1) : "∞"));
+}
+
+void Popup_JoinMoonlightTower::ShowFloor(const ResourceMap::Wave& wave, Node& cell) {
+  const int highest = GetHighestFloor(*resMap);
+  cell.Find<Label>("FloorText")->SetText(std::to_string(wave.floor));
+  cell.Find("Selected")->SetActive(&wave == selectedWave);
+  cell.Find("Lock")->SetActive(wave.floor > highest + 1);
+  cell.Find("Cleared")->SetActive(wave.floor <= highest);
+  cell.Find("Boss")->SetActive(wave.boss);
+  cell.Find("LastFloor")->SetActive(&wave == floors.back());
+  cell.Find<Image>("Storey")->color = wave.floor > highest + 1 ? Color{0.5f, 0.53f, 0.75f, 1} : Color();
+}
+
+void Popup_JoinMoonlightTower::ShowSelected() {
+  const ResourceMap::Wave& wave = *selectedWave;
+  const AddItemGroup* group = FindRewardGroup(*resMap, wave.floor);
+  txtSelectedMapName->SetText(wave.boss ? L("Popup_JoinMoonlightTower_BossWaveName")
+                                        : L("Popup_JoinMoonlightTower_NormalWaveName"));
+  txtSelectedMapDesc->SetText(wave.boss ? L("Popup_JoinMoonlightTower_BossWaveDesc")
+                                        : L("Popup_JoinMoonlightTower_NormalWaveDesc"));
+  txtFloor->SetText(L("Popup_JoinMoonlightTower_Floor", wave.floor));
+  txtCost->SetText(std::to_string(wave.cost));
+  rewards->Show(group ? group->addItems : AddItems());
+  rewards->ShowTaken(wave.floor <= GetHighestFloor(*resMap));
+}
+
+void Popup_JoinMoonlightTower::KeyRefresh() {
+  const TowerKeys keys = GetTowerKeys(*resMap);
+  txtKeyCount->SetText(Utility::SFormat("{0}<color=#FFFFFFA0>/{1}</color>", keys.count, keys.limit));
+  txtKeyTimer->SetText(
+      keys.count >= keys.limit
+          ? L("Popup_JoinMoonlightTower_KeysFull")
+          : CountdownFormat{.count = 2, .formatKey = "Popup_JoinMoonlightTower_NextKey"}.ToText(keys.secondsToNext));
+  btPlay->GetInteractor()
+      .Update(keys.count >= selectedWave->cost, "Popup_JoinMoonlightTower_NotEnoughKeys")
+      .Update(selectedWave->floor == GetHighestFloor(*resMap) + 1, "Popup_JoinMoonlightTower_NotPlayable")
+      .Apply();
+}
+
+void Popup_JoinMoonlightTower::OnPlay() {
+  if (!asksBeforePlay.Get()) return Play();
+  auto answered = [this](bool isConfirmed, bool neverAgain) {
+    asksBeforePlay.Set(!neverAgain);
+    if (isConfirmed && Alive()) Play();
+  };
+  GameManager::Get().ShowPopup<Popup_JoinMoonlightTower_PlayWarring>()->Initialize({this, answered},
+                                                                                   selectedWave->cost);
+}
+
+void Popup_JoinMoonlightTower::Play() {
+  PlatformManager::LogEvent("Moonlight_Play", {{"Floor_Play", std::to_string(selectedWave->floor)}});
+  QuickMove::CreateRoom(*resMap, {.wave = int(FindFloor(*resMap, selectedWave->floor) - &resMap->waves[0]) + 1});
+}
+
+void Popup_JoinMoonlightTower::OnShop() {
+  if (GetTowerPremium().bonusCount > 0) {
+    Popup_ItemTooltip::Show(L("Popup_JoinMoonlightTower_PremiumName"), L("Popup_JoinMoonlightTower_PremiumDesc"));
+    return;
+  }
+  OpenScreenOrSay("Popup_Shop:PREMIUM");
+  auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
+  auto package = std::ranges::find_if(sets, [](const ResourceItem* set) {
+    return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT),
+                               [set](const ResourceItem* pass) { return set->addItems.Contains(pass->id); });
+  });
+  if (package != sets.end()) OpenScreen("Popup_DailyRewardsPackage_Promotion:" + std::to_string((*package)->id));
+}
+
+void Popup_JoinMoonlightTower::OnRanking() {
+  const ResourceItem* board = ResourceItem::Get(ItemIDs::RANKING_MOONLIGHT);
+  OpenScreenOrSay("Popup_Ranking:" + std::to_string(board ? board->rankingID : resMap->rankingID));
+}

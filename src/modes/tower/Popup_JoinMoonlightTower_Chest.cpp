@@ -1,0 +1,98 @@
+// Keys spent on the chest of the floor above the highest cleared: "Popup_JoinMoonlightTower_Chest:MAP"
+#include "data/Localizer.h"
+#include "data/MapRules.h"
+#include "items/cells/RewardRow.h"
+#include "items/received/Received.h"
+#include "modes/LinkedMap.h"
+#include "modes/tower/TowerRules.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "ui/controls/Stepper.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+class Popup_JoinMoonlightTower_Chest : public UIPopup {
+  FIELDS(UIPopup, txtCost, count, imgKey, spriteBoxA, spriteBoxB, lines, objBonus, rewards, btOpen)
+  ACTIONS(OnOpen, Refresh)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+  }
+
+ private:
+  void InitReward();
+  void OnOpen();
+
+  Ref<Label> txtCost;
+  Ref<Stepper> count;
+  Ref<Image> imgKey;
+  Ref<GameObjectGenerator> lines;
+  Ref<Node> objBonus;
+  Ref<RewardRow> rewards;
+  Ref<AnimatedButton> btOpen;
+  const Picture *spriteBoxA = nullptr, *spriteBoxB = nullptr;
+
+  const ResourceMap* resMap = nullptr;
+  const ResourceMap::Wave* boxWave = nullptr;
+  bool isAsking = false;
+};
+REGISTER(Popup_JoinMoonlightTower_Chest)
+
+void Popup_JoinMoonlightTower_Chest::Started() {
+  const ResourceItem* key = resMap ? ResourceItem::Get(resMap->ticket) : nullptr;
+  if (!key) return Hide();
+  boxWave = FindFloor(*resMap, GetHighestFloor(*resMap) + 1);
+  if (!boxWave) {
+    LogError("The tower has no floor above {}, and so no chest", GetHighestFloor(*resMap));
+    return Hide();
+  }
+  imgKey->SetPicture(key->sprite.Get());
+  lines->Initialize(Localizer::Get().GetList("Popup_JoinMoonlightTower_Chest_Desc"),
+                    [](const std::string& line, Label& label) { label.SetText(line); });
+  UIPopup::Started();
+}
+
+void Popup_JoinMoonlightTower_Chest::Refresh() {
+  if (!boxWave) return;
+  const int most = Ratio(GetTowerKeys(*resMap).count, boxWave->boxCost);
+  count->SetRange(std::min(most, 1), most);
+  txtCost->SetText(std::to_string(int64_t(boxWave->boxCost) * std::max(count->Value(), 1)));
+  btOpen->GetInteractor().Update(most > 0, "Popup_JoinMoonlightTower_Chest_NotEnoughKeys").Update(!isAsking).Apply();
+  InitReward();
+}
+
+void Popup_JoinMoonlightTower_Chest::InitReward() {
+  const float bonus = GetTowerPremium().bonusPercent;
+  objBonus->SetActive(bonus > 0);
+  std::vector<Reward> all;
+  if (const AddItemGroup* chest = FindRewardGroup(*resMap, boxWave->floor + chestGroups)) {
+    for (const AddItem& line : chest->addItems.Values()) all.emplace_back(line.id, WithChestBonus(line.count, bonus));
+  }
+  rewards->Show(all);
+}
+
+void Popup_JoinMoonlightTower_Chest::OnOpen() {
+  network::UseCashItem request;
+  request.set_item_data_id(resMap->ticket);
+  request.set_param1(resMap->id);
+  request.set_cnt(count->Value());
+  isAsking = true;
+  Refresh();
+  auto end = [this](int status, const std::string& message = "") {
+    isAsking = false;
+    if (Alive()) Refresh();
+    return GameManager::Get().HandleCommonStatus(status, message);
+  };
+  auto reply = [this, end, opened = request.cnt()](const network::UseCashItem::Result& result) {
+    if (end(result.status(), result.message())) {
+      PlatformManager::LogEvent("Moonlight_Box", {{"Floor", boxWave->floor}, {"Count", opened}});
+    }
+    ShowReceived(result.add_items(), {.form = ReceivedForm::Box,
+                                      .title = L("Popup_JoinMoonlightTower_Chest_Opened"),
+                                      .boxAImage = spriteBoxA,
+                                      .boxBImage = spriteBoxB});
+  };
+  SendPacket(request, reply, {.failed = end, .withLoading = true, .skipRefreshEdge = true});
+}

@@ -1,0 +1,207 @@
+// The special rooms by their kinds, each with what is left of its tickets, keys or time.
+#include "core/Config.h"
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "core/TimeTexts.h"
+#include "data/GameData.h"
+#include "data/Localizer.h"
+#include "data/MapRules.h"
+#include "data/ResourceManager.h"
+#include "items/cells/RewardRow.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "modes/tower/TowerRules.h"
+#include "modes/travel/RoomKinds.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/Guide_Object.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+
+namespace {
+
+constexpr int oniRoomID = 20000, towerID = 60000, developersRoomID = 21001;
+
+bool IsVisible(int mapID) { return ResourceMap::Get(mapID) && ResourceMap::Get(mapID)->visible; }
+bool IsListed(const ResourceMap* map) { return map->ContainsTag(Tag::MAIN) && map->visible; }
+bool IsDevelopers(MapType kind) {
+  return kind == MapType::DEV && Utility::IsDebugMode() && ResourceMap::Get(developersRoomID);
+}
+
+// The last ones, `param1` of them, are given for adverts.
+int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
+  const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(ticket.id);
+  return int64_t(own->count()) + (withExtra ? own->param3() : 0) - Saturate<int>(ticket.param1.Get(1));
+}
+
+std::string GetTicketText(const ResourceMap& map) {
+  const ResourceItem* ticket = ResourceItem::Get(map.ticket);
+  if (!ticket) return "";
+  const int64_t count = CountShown(*ticket, map.type == MapType::RAID_GOD);
+  std::string number = count < 1 ? "<color=#ff8888>0</color>" : std::to_string(count);
+  if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", float(ticket->maxCount) - ticket->param1.Get(1));
+  const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
+  return Localizer::Get().TryGetString(own) ? L(own, number) : L("Popup_DungeonMove_RemainingTicket", number);
+}
+
+}  // namespace
+
+std::vector<MapType> GetRoomKinds() {
+  using enum MapType;
+  std::vector<MapType> kinds{ONI_ROOM, RAID_GOD, MOONLIGHT, TIME_LIMITED, DEV};
+  std::erase_if(kinds, [](MapType kind) {
+    if ((kind == ONI_ROOM && !IsVisible(oniRoomID)) || (kind == MOONLIGHT && !IsVisible(towerID))) return true;
+    return !IsDevelopers(kind) && std::ranges::none_of(ResourceManager::Get().GetMapsByType(kind), IsListed);
+  });
+  return kinds;
+}
+
+class Popup_DungeonMove : public UIPopup {
+  FIELDS(UIPopup, btBack, tab, btTicket, imgTicket, txtTicketCount, table)
+  ACTIONS(OnBack)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
+  }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_PLAYER_ITEM_UPDATED; }
+  void Update() override {
+    if (std::exchange(isStale, false)) Refresh();
+  }
+  void OnCancel() override { selectedSubGroup != 0 ? OnBack() : Hide(); }
+  void SelectTab(int index) { tab->Select(index); }
+
+  const std::vector<MapType> types = GetRoomKinds();
+
+ private:
+  void GetRemainedSecondsByMap();
+  std::vector<const ResourceMap*> GetMaps();
+  void InitTicket(const ResourceMap* first);
+  void InitCellMap(const ResourceMap& map, Node& cell);
+  std::string GetAvailableText(const ResourceMap& map);
+  void OnMap(const ResourceMap& map);
+  void OnBack() { ShowSubGroup(0); }
+  void ShowSubGroup(int subGroup) {
+    selectedSubGroup = subGroup;
+    Refresh();
+    table->ScrollsToTop();
+  }
+
+  Ref<AnimatedButton> btBack, btTicket;
+  Ref<UITabBar> tab;
+  Ref<Image> imgTicket;
+  Ref<Label> txtTicketCount;
+  Ref<UITableView> table;
+
+  int firstTab = 0, selectedSubGroup = 0;
+  bool isStale = false;
+  std::map<int, float> remainedSecondsByMap;
+};
+REGISTER(Popup_DungeonMove)
+
+void SelectRoomKind(MapType kind) {
+  Ref<Popup_DungeonMove> list = GameManager::Get().GetPopup<Popup_DungeonMove>();
+  if (list) list->SelectTab(int(std::ranges::find(list->types, kind) - list->types.begin()));
+}
+
+void Popup_DungeonMove::Started() {
+  tab->AllocateTabs(int(types.size()));
+  for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->label->SetText(L(types[i]));
+  tab->onChanged.Set(this, [this] { ShowSubGroup(0); });
+  SelectTab(firstTab);
+  Refresh();
+  GetRemainedSecondsByMap();
+}
+
+void Popup_DungeonMove::GetRemainedSecondsByMap() {
+  network::GetMapInfo request;
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::TIME_LIMITED)) {
+    if (IsListed(map)) request.add_map_ids(map->id);
+  }
+  if (request.map_ids().empty()) return;
+  auto reply = [this](const network::GetMapInfo::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    for (const network::TMapStub& map : result.maps()) remainedSecondsByMap[map.map_id()] = map.remained_seconds();
+    Refresh();
+  };
+  SendPacket(request, reply, {.withLoading = true, .checkDestroyed = true});
+}
+
+std::vector<const ResourceMap*> Popup_DungeonMove::GetMaps() {
+  const MapType kind = Utility::GetSafe(types, tab->Selected());
+  const std::vector<bool>& byChain = GameData::Get().GetBoolArray("ClanRaidAvailable");
+  const size_t chain = size_t(GameManager::Get().GetChainID() - 1);
+  const bool hasClanRaids = chain < byChain.size() && byChain[chain];
+  std::vector<const ResourceMap*> maps;
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(kind)) {
+    bool isAvailable = map->type != MapType::CLAN || hasClanRaids;
+    if (IsListed(map) && map->subGroup == selectedSubGroup && isAvailable) maps.push_back(map);
+  }
+  std::ranges::stable_sort(maps, {}, &ResourceMap::order);
+  if (IsDevelopers(kind)) maps.push_back(ResourceMap::Get(developersRoomID));
+  return maps;
+}
+
+void Popup_DungeonMove::Refresh() {
+  const std::vector<const ResourceMap*> maps = GetMaps();
+  btBack->node->SetActive(selectedSubGroup != 0);
+  InitTicket(Utility::GetSafe(maps, 0));
+  table->Initialize(
+      this, int(maps.size()), [this, maps](int row, Node& cell) { InitCellMap(*At(maps, row), cell); },
+      [this, maps](int row) { OnMap(*At(maps, row)); });
+}
+
+void Popup_DungeonMove::InitTicket(const ResourceMap* first) {
+  const ResourceItem* ticket = first && first->type == MapType::RAID_GOD ? ResourceItem::Get(first->ticket) : nullptr;
+  btTicket->node->SetActive(ticket);
+  if (!ticket) return;
+  imgTicket->SetPicture(ticket->sprite.Get());
+  txtTicketCount->SetText(Utility::ToMoneyNum(CountShown(*ticket, true)));
+  btTicket->click.Set(this, [ticket] {
+    Popup_ItemTooltip::Show(ticket->name, ticket->ContainsTag(Tag::RESET_AT_MONDAY)
+                                              ? L("Popup_DungeonMove_Ticket_Desc_ResetAtMonday", ticket->maxCount)
+                                              : L("Popup_DungeonMove_Ticket_Desc_ResetAtDaily", ticket->maxCount));
+  });
+}
+
+void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
+  std::string reasons;
+  const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
+  const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
+  const int multiplier = GetRewardMultiplier(map);
+  for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
+  cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+  cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
+  cell.Find<Label>("Name")->SetText(map.name);
+  cell.Find<Label>("Desc")->SetText(showsReward ? "" : std::string(map.desc));
+  cell.Find<Label>("Available")->SetText(showsReward ? "" : GetAvailableText(map));
+  cell.Find("Reward")->SetActive(showsReward);
+  if (showsReward) cell.Find<RewardRow>("Reward")->Show(map.addItemGroups[0].addItems);
+  cell.Find("Bonus")->SetActive(multiplier > 1);
+  cell.Find<Label>("Event")->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
+  cell.Find("Locker")->SetActive(isLocked);
+  cell.Find<Label>("Reasons")->SetText(reasons);
+}
+
+std::string Popup_DungeonMove::GetAvailableText(const ResourceMap& map) {
+  if (map.type == MapType::DEV) return "";
+  if (map.type == MapType::TIME_LIMITED) {
+    return L("Popup_DungeonMove_RemainingTime",
+             Utility::BeautyTimeHHMMSS(Saturate<int>(remainedSecondsByMap[map.id]), 2));
+  }
+  if (map.type != MapType::MOONLIGHT) return GetTicketText(map);
+  const TowerKeys keys = GetTowerKeys(map);
+  return L("Popup_DungeonMove_RemainingKey_Moonlight", keys.count, keys.limit);
+}
+
+// A number in place of a screen's name leads to the maps of that sub-group.
+void Popup_DungeonMove::OnMap(const ResourceMap& map) {
+  std::string reasons;
+  if (map.id == developersRoomID) return void(ShowPopup("Popup_SelectChannel:" + std::to_string(map.id)));
+  if (Utility::CheckLock(map, reasons)) return GameManager::Get().ShowCenterLabel(reasons);
+  if (map.popupName.empty()) return QuickMove::JoinRoom(map);
+  if (auto subGroup = Utility::TryParse<int>(map.popupName)) return ShowSubGroup(*subGroup);
+  if (!OpenScreen(map.popupName)) GameManager::Get().ShowAlert(L("ComingSoon"));
+}

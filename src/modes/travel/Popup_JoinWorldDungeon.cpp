@@ -1,0 +1,89 @@
+// Opens a world for the rest of the week, and enters a map of it: "Popup_JoinWorldDungeon:MAP", or ":MAP:FLAG" to come
+// in at the player's flag.
+#include "core/NumberTexts.h"
+#include "core/TimeTexts.h"
+#include "data/Localizer.h"
+#include "data/MapRules.h"
+#include "modes/LinkedMap.h"
+#include "modes/travel/TravelRules.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+class Popup_JoinWorldDungeon : public UIPopup {
+  FIELDS(UIPopup, imgScene, lines, txtMapName, txtLeftTime, btJoin, imgRequireTicketIcons, txtRequireTicketCount,
+         txtTicketCount)
+  ACTIONS(OnJoin)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    resMap = GetLinkedMap(tokens);
+    isGoFlag = Utility::GetSafe(tokens, 1) == "FLAG";
+  }
+  void Refresh() override;
+
+ private:
+  const ResourceMap& Origin() const { return GetFirstMapOfWorld(*resMap); }
+  int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.Date()) : 0; }
+  void OnJoin();
+  void Enter();
+  void SetJoining(bool on) {
+    isJoining = on;
+    if (Alive()) Refresh();
+  }
+
+  Ref<Image> imgScene;
+  Ref<GameObjectGenerator> lines;
+  Ref<Label> txtMapName, txtLeftTime, txtRequireTicketCount, txtTicketCount;
+  Ref<AnimatedButton> btJoin;
+  std::vector<Ref<Image>> imgRequireTicketIcons;
+
+  const ResourceMap* resMap = nullptr;
+  bool isGoFlag = false, isJoining = false;
+};
+REGISTER(Popup_JoinWorldDungeon)
+
+void Popup_JoinWorldDungeon::Refresh() {
+  if (!resMap) return Hide();
+  const ResourceItem* ticket = ResourceItem::Get(Origin().ticket);
+  const int held = MyPlayer::Get()->GetOrCreateItem(Origin().ticket)->count(), needed = RequestCount();
+  imgScene->SetPicture(resMap->spriteBar.Get());
+  txtMapName->SetText(resMap->name);
+  lines->Initialize(Localizer::Get().GetList("Popup_JoinWorldDungeon_Desc"),
+                    [](const std::string& line, Label& label) { label.SetText(line); });
+  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.Date()) / 60));
+  for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
+  txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
+  txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
+  btJoin->GetInteractor().Update(held >= needed, "Popup_JoinWorldDungeon_NoTicket_Toast").Update(!isJoining).Apply();
+}
+
+// A world that is open already costs nothing: the way there may have failed before.
+void Popup_JoinWorldDungeon::OnJoin() {
+  const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(Origin().ticket);
+  if (IsWorldClosed(*resMap) && (!tickets || tickets->count() < RequestCount())) {
+    GameManager::Get().ShowAlert(L("Popup_JoinWorldDungeon_NoTicket_Alert"));
+    return Refresh();
+  }
+  SetJoining(true);
+  if (!IsWorldClosed(*resMap)) return Enter();
+  network::UseCashItem request;
+  request.set_item_id(tickets->id());
+  request.set_cnt(RequestCount());
+  request.set_param1(Origin().id);
+  auto end = [this](int status, const std::string& message = "") {
+    GameManager::Get().HandleCommonStatus(status, message) && Alive() ? Enter() : SetJoining(false);
+  };
+  SendPacket(request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
+             {.failed = end});
+}
+
+// The edge server learns of the opening from a new login.
+void Popup_JoinWorldDungeon::Enter() {
+  auto loggedIn = [this](bool hasWorked) {
+    if (!hasWorked || !Alive()) return SetJoining(false);
+    QuickMove::JoinRoom(*resMap, {.spawner = isGoFlag ? "[FLAG]" : "",
+                                  .isForce = isGoFlag && resMap->type == MapType::LOBBY,
+                                  .done = {this, [this](bool hasEntered) { SetJoining(hasEntered); }}});
+  };
+  GameManager::Get().scene->LoginEdgeServer({.done = {this, loggedIn}, .withLoading = true});
+}

@@ -1,0 +1,338 @@
+// The travel screen: the roads of a world side by side, the fields of the chosen road, and the way there.
+// "Popup_QuickMove:MAP" opens it on a map.
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "core/RoomMode.h"
+#include "core/TownMap.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "engine/controls/DropDown.h"
+#include "engine/elements/Surface.h"
+#include "modes/LinkedMap.h"
+#include "modes/travel/Panel_MapDetails.h"
+#include "modes/travel/TravelRules.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/lists/UITabBar.h"
+
+namespace {
+
+bool IsConquered(const ResourceMap* map) {
+  return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
+}
+bool HasRewardWaiting(const ResourceMap* map) {
+  return MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID);
+}
+bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY; }
+
+}  // namespace
+
+// One field of a road
+class Popup_QuickMove_Cell : public Component {
+  FIELDS(Component, imgIcon, txtName, txtLock, txtRepeat, goLocker, goBoss, goRepeat, goCompleted, goConquered,
+         goDispatched, goFlag)
+ public:
+  // With a pet it is locked by what a dispatch asks for.
+  void Initialize(const ResourceMap& map, bool isSelected, const network::TItem* pet) {
+    std::string reasons = pet ? GetDispatchLock(map, *pet) : "";
+    const bool isLocked = pet ? !reasons.empty() : IsLockedForTravel(map, reasons);
+    const ResourceAchievement* kills = FindRequirement(map, Tag::FIELD_BOSS_POINT);
+    if (kills && MyPlayer::Get()->IsAchievementCompletedOrGotReward(kills->id)) {
+      reasons += "\n" + L("Popup_QuickMove_Achievement_KillMonsters_Completed");
+    }
+    node->Get<Surface>()->SetLook(isSelected ? "on" : "rest");
+    imgIcon->SetPicture(map.sprite.Get());
+    imgIcon->node->grey = isLocked;
+    txtName->SetText(map.name);
+    txtLock->SetText(isLocked ? Utility::Trim(reasons) : "");
+    txtRepeat->SetText(GetRepeatText(map));
+    goLocker->SetActive(isLocked);
+    goBoss->SetActive(map.bossID > 0);
+    goRepeat->SetActive(FindRequirement(map, Tag::ACCUMULATE));
+    goCompleted->SetActive(HasRewardWaiting(&map));
+    goConquered->SetActive(MyPlayer::Get()->IsAchievementGotReward(map.conquerAchievementID));
+    goDispatched->SetActive(IsDispatchedTo(map));
+    goFlag->SetActive(GetFlagMap() == &map);
+  }
+
+ private:
+  Ref<Image> imgIcon;
+  Ref<Label> txtName, txtLock, txtRepeat;
+  Ref<Node> goLocker, goBoss, goRepeat, goCompleted, goConquered, goDispatched, goFlag;
+};
+REGISTER(Popup_QuickMove_Cell)
+
+class Popup_QuickMove : public UIPopup {
+  FIELDS(UIPopup, txtTitle, btTown, btSecondTown, btChannels, btWorlds, worldList, difficulty, strip, subMaps, details,
+         btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag, txtFlagMap, btDispatch)
+  ACTIONS(OnQuickPlay, OnSoloPlay, OnSelectChannel, OnGoFlag, OnFlagBlocked, OnDispatch)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    selected = GetLinkedMap(tokens);
+    forceSelected = selected;
+  }
+  void InitializeAsDispatch(int64_t petItemID, OwnedCall<int> chosen) {
+    dispatchPet = MyPlayer::Get()->GetItem(petItemID);
+    dispatchCallback = std::move(chosen);
+    if (!dispatchPet) Hide();
+  }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void InitWorldList();
+  void InitTowns();
+  void ShowTown(AnimatedButton& button, const ResourceMap* town);
+  void SelectFirstMap();
+  void EnterWorld();
+  void OnDifficultChanged();
+  void SelectRoad(const ResourceMap& main);
+  void ScrollToSelected();
+  void ShowRoad(const ResourceMap& main, Node& cell);
+  void RefreshPlayButtons();
+
+  void OnQuickPlay() { QuickMove::JoinRoom(*selected, {.isForce = IsTown(*selected), .isCheckPower = true}); }
+  void OnSoloPlay() { QuickMove::CreateRoom(*selected, {.isCheckPower = true, .name = "SINGLE"}); }
+  void OnSelectChannel();
+  void OnGoFlag();
+  void OnFlagBlocked();
+  void OnDispatch();
+
+  Ref<Label> txtTitle, txtFlagMap;
+  Ref<AnimatedButton> btTown, btSecondTown, btChannels, btWorlds, btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag,
+      btDispatch;
+  Ref<DropDown> worldList;
+  Ref<UITabBar> difficulty;
+  Ref<UITableView> strip, subMaps;
+  Ref<Panel_MapDetails> details;
+
+  const ResourceMap* selected = nullptr;
+  bool forceSelected = false;  // it was opened for that map
+  MapList mainMaps, rows;
+  const ResourceMap* road = nullptr;  // the main map whose fields the rows are; null when the world has none
+  ItemPtr dispatchPet;
+  OwnedCall<int> dispatchCallback;
+};
+REGISTER(Popup_QuickMove)
+
+void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen) {
+  GameManager::Get().ShowPopup<Popup_QuickMove>()->InitializeAsDispatch(petItemID, std::move(chosen));
+}
+
+// --- Opening
+
+void Popup_QuickMove::Started() {
+  MyPlayer::Get()->UpdateStats(this);
+  if (!selected) selected = playState.map ? playState.map : ResourceMap::Get(townMapID);
+  if (!selected) return Hide();
+  txtTitle->SetText(dispatchPet ? L("Popup_QuickMove_SelectDispatch") : L("Popup_QuickMove"));
+  InitWorldList();
+  InitTowns();
+  SelectFirstMap();
+  difficulty->onChanged.Set(this, [this] { OnDifficultChanged(); });
+  EnterWorld();
+}
+
+void Popup_QuickMove::InitWorldList() {
+  worldList->node->SetActive(bool(dispatchPet));
+  MapList firsts;
+  std::vector<DropDown::Option> options;
+  for (int world : ResourceManager::Get().GetMapWorlds()) {
+    auto& maps = ResourceManager::Get().GetMapsByWorld(world);
+    const ResourceMap* town = world == 0     ? ResourceMap::Get(townMapID)
+                              : maps.empty() ? nullptr
+                                             : maps[0]->GetLobbyMap();
+    if (world < 0 || (!town && maps.empty())) continue;
+    firsts.push_back(town ? town : maps[0]);
+    options.push_back({firsts.back()->worldName});
+  }
+  worldList->SetOptions(options);
+  worldList->SetSilently(int(std::ranges::find(firsts, selected->world, &ResourceMap::world) - firsts.begin()));
+  worldList->changed.Set(this, [this, firsts](int index) {
+    selected = At(firsts, index);
+    EnterWorld();
+  });
+}
+
+void Popup_QuickMove::InitTowns() {
+  const ResourceMap* second = ResourceMap::Get(secondTownID);
+  auto isDone = [](int id) { return MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); };
+  ShowTown(*btTown, GetTownFor(*selected));
+  ShowTown(*btSecondTown,
+           selected->isLobby && second && std::ranges::all_of(second->achievementIDs, isDone) ? second : nullptr);
+  btChannels->node->SetActive(!dispatchPet && playState.map && IsTown(*playState.map));
+  btWorlds->node->SetActive(!dispatchPet);
+}
+
+void Popup_QuickMove::ShowTown(AnimatedButton& button, const ResourceMap* town) {
+  button.node->SetActive(town && !dispatchPet);
+  if (!town) return;
+  button.node->Find<Label>("Label")->SetText(town->name);
+  button.click.Set(this, [town] { QuickMove::JoinRoomByMapID(town->id, RoomMode::FIELD); });
+}
+
+// From a town it is the field where the player was last.
+void Popup_QuickMove::SelectFirstMap() {
+  const ResourceMap* last = ResourceMap::Get(lastDungeonMapID.Get());
+  bool isNear =
+      last && last->world == selected->world && last->ContainsTag(Tag::REALM) == selected->ContainsTag(Tag::REALM);
+  if (IsTown(*selected) && isNear && !forceSelected) selected = last;
+  if (!IsTown(*selected) && !selected->IsHuntable()) selected = ResourceMap::Get(townMapID);
+}
+
+// --- Choosing
+
+void Popup_QuickMove::EnterWorld() {
+  const ResourceMap* wanted = std::exchange(forceSelected, false) || selected->IsHuntable() ? selected : nullptr;
+  difficulty->node->SetActive(!GetMainMaps(*selected, true).empty());
+  difficulty->SelectSilently(selected->ContainsTag(Tag::HARD));
+  mainMaps = GetMainMaps(*selected, selected->ContainsTag(Tag::HARD));
+  auto own = std::ranges::find(mainMaps, selected->group, &ResourceMap::group);
+  road = nullptr;
+  rows.clear();
+  if (!mainMaps.empty()) SelectRoad(own != mainMaps.end() ? **own : *mainMaps[0]);
+  if (wanted) selected = wanted;
+  Refresh();
+  ScrollToSelected();
+}
+
+// To the same field at the other difficulty, or else to the first road that has it.
+void Popup_QuickMove::OnDifficultChanged() {
+  const bool isHard = difficulty->Selected() == 1;
+  if (isHard == selected->ContainsTag(Tag::HARD)) return;
+  auto& children = ResourceManager::Get().GetMapsByParent(selected->id);
+  const ResourceMap* twin = isHard ? Utility::GetSafe(children, 0) : ResourceMap::Get(selected->parentMapID);
+  if (!twin) twin = Utility::GetSafe(GetMainMaps(*selected, isHard), 0);
+  if (twin) selected = twin;
+  EnterWorld();
+}
+
+// Of its fields the one where the player stands, else the last that was conquered and is open.
+void Popup_QuickMove::SelectRoad(const ResourceMap& main) {
+  road = &main;
+  rows = GetSubMaps(main);
+  selected = rows.empty() ? &main : rows[0];
+  for (const ResourceMap* map : rows) {
+    if (IsConquered(map) && !Utility::CheckLock(*map)) selected = map;
+  }
+  if (std::ranges::find(rows, playState.map) != rows.end()) selected = playState.map;
+}
+
+void Popup_QuickMove::ScrollToSelected() {
+  if (road) strip->ScrollsToIndex(int(std::ranges::find(mainMaps, road) - mainMaps.begin()), 0.5f);
+  if (auto at = std::ranges::find(rows, selected); at != rows.end())
+    subMaps->ScrollsToIndex(int(at - rows.begin()), 0.5f);
+}
+
+// --- Drawing
+
+void Popup_QuickMove::HandleEvent(const GameEvent& event) {
+  bool isOfFlag = event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() == ItemIDs::MAP_FLAG;
+  if (isOfFlag || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ||
+      event.type == GameEventType::MY_STATS_UPDATED) {
+    Refresh();
+  }
+}
+
+void Popup_QuickMove::Refresh() {
+  if (!selected) return;
+  auto chooseRoad = [this](int index) {
+    if (At(mainMaps, index) == road && selected->group == road->group) return;
+    SelectRoad(*At(mainMaps, index));
+    Refresh();
+    ScrollToSelected();
+  };
+  strip->Initialize(
+      this, int(mainMaps.size()), [this](int index, Node& cell) { ShowRoad(*At(mainMaps, index), cell); }, chooseRoad);
+  auto fill = [this](int row, Popup_QuickMove_Cell& cell) {
+    cell.Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
+  };
+  subMaps->Initialize(this, int(rows.size()), fill, [this](int row) {
+    selected = At(rows, row);
+    Refresh();
+  });
+  details->Show(*selected);
+  RefreshPlayButtons();
+}
+
+void Popup_QuickMove::ShowRoad(const ResourceMap& main, Node& cell) {
+  const MapList fields = GetSubMaps(main);
+  auto isShut = [](const ResourceMap* map) {
+    const ResourceMap* prime = ResourceMap::Get(map->primeMapID);
+    return IsLockedForTravel(*map) && (!prime || Utility::CheckLock(*prime));
+  };
+  const bool isDone = std::ranges::all_of(fields, IsConquered), isLocked = std::ranges::all_of(fields, isShut);
+  cell.Find<Image>("Scene")->SetPicture(main.spriteBar.Get());
+  cell.Find("Scene")->grey = isLocked;
+  cell.Find<Image>("Icon")->SetPicture(main.sprite.Get());
+  cell.Find<Label>("Text")->SetText(main.name);
+  cell.Find("Chosen")->SetActive(&main == road);
+  cell.Find("Locked")->SetActive(isLocked);
+  cell.Find("Check")->SetActive(isDone);
+  cell.Find("NewIcon")->SetActive(!isDone && std::ranges::any_of(fields, HasRewardWaiting));
+  cell.Find("Dispatched")->SetActive(std::ranges::any_of(fields, [](auto* map) { return IsDispatchedTo(*map); }));
+  cell.Find("Flag")->SetActive(std::ranges::find(fields, GetFlagMap()) != fields.end());
+}
+
+void Popup_QuickMove::RefreshPlayButtons() {
+  const ResourceMap &map = *selected, *flag = GetFlagMap();
+  const bool travels = !dispatchPet, createsRooms = map.IsHuntable() && map.ContainsTag(Tag::CREATE_ROOM);
+  const bool allowsSolo =
+      !map.ContainsTag(Tag::BOSS) && !IsTown(map) && !GameData::Get().GetBool("Popup_QuickMove_SoloDisabled", false);
+  btSelectChannel->node->SetActive(travels && IsTown(map));
+  btGoFlag->node->SetActive(travels && !IsTown(map));
+  btSoloPlay->node->SetActive(travels && (createsRooms || allowsSolo));
+  btQuickPlay->node->SetActive(travels && !createsRooms);
+  btDispatch->node->SetActive(!travels);
+  if (dispatchPet) {
+    std::string lock = GetDispatchLock(map, *dispatchPet);
+    return btDispatch->GetInteractor()
+        .Update(!IsTown(map) && map.conquerAchievementID > 0)
+        .Update(lock.empty(), lock)
+        .Apply();
+  }
+  std::string reasons;
+  const bool isLocked = IsLockedForTravel(map, reasons);
+  for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay})
+    button->GetInteractor().Update(!isLocked, reasons).Apply();
+  btGoFlag->SetInteractable(flag && flag != playState.map);
+  txtFlagMap->SetText(flag ? "<color=#ffd700>" + flag->name + "</color>" : "");
+}
+
+// --- Going
+
+void Popup_QuickMove::OnSelectChannel() {
+  const ResourceMap* town = IsTown(*selected) ? selected : GetTownFor(*selected);
+  if (playState.map && IsTown(*playState.map) && playState.map->world == selected->world && !IsTown(*selected)) {
+    town = playState.map;
+  }
+  if (town) ShowPopup("Popup_SelectChannel:" + std::to_string(town->id));
+}
+
+// A flag in a world that the player may no longer enter is taken away.
+void Popup_QuickMove::OnGoFlag() {
+  const ResourceMap* flag = GetFlagMap();
+  if (!flag) return;
+  if (flag->world > 0 && Utility::CheckLock(*flag)) {
+    auto cleared = [](const ItemList&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); };
+    MyPlayer::Get()->UseCashItem(this, MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id(),
+                                 {.withLoading = true, .skipRefreshEdge = true}, cleared);
+  } else if (IsWorldClosed(*flag)) {
+    ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(flag->id));
+  } else {
+    QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*flag), .isCheckPower = flag->world < 1});
+  }
+}
+
+void Popup_QuickMove::OnFlagBlocked() {
+  if (!GetFlagMap()) GameManager::Get().ShowToast(L("Popup_GoFlag_Blocked"), 2);
+  if (GetFlagMap() == selected) GameManager::Get().ShowToast(L("Popup_GoFlag_Blocked2"), 2);
+}
+
+void Popup_QuickMove::OnDispatch() {
+  dispatchCallback(selected->id);
+  Hide();
+}

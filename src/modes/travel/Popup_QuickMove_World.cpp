@@ -1,0 +1,200 @@
+// The worlds side by side, and after them the realm. One that has just opened is revealed first.
+#include "core/TownMap.h"
+#include "data/GameData.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "engine/figures/Particles.h"
+#include "engine/storage/PreferenceStore.h"
+#include "modes/travel/TravelRules.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+namespace {
+
+bool IsOpenToPlayer(const ResourceMap& map) { return map.visible && !Utility::CheckLock(map); }
+bool IsRealm(const ResourceMap& map) { return map.ContainsTag(Tag::REALM); }
+std::string SeenKey(int index) { return Utility::SFormat("Popup_QuickMove_World_CheckWorld_{0}", index); }
+
+// The map by which each is entered
+MapList GetWorldMaps() {
+  const ResourceManager& tables = ResourceManager::Get();
+  auto first = [&](MapType type, auto fits) {
+    auto found = std::ranges::find_if(tables.GetMapsByType(type), fits);
+    return found == tables.GetMapsByType(type).end() ? nullptr : *found;
+  };
+  MapList maps{ResourceMap::Get(townMapID)};
+  for (int world : tables.GetMapWorlds()) {
+    auto isOfWorld = [world](const ResourceMap* map) { return world > 0 && map->world == world; };
+    const ResourceMap* town = first(MapType::LOBBY, isOfWorld);
+    maps.push_back(town ? town : first(MapType::MISSION_WITH_SCENE, isOfWorld));
+  }
+  maps.push_back(first(MapType::LOBBY, [](const ResourceMap* map) { return map->visible && IsRealm(*map); }));
+  std::erase(maps, nullptr);
+  return maps;
+}
+
+struct Range {
+  int min = INT_MAX, max = 0;
+  void Widen(int value) { min = std::min(min, value), max = std::max(max, value); }
+  int Min() const { return std::min(min, max); }
+};
+
+}  // namespace
+
+class Popup_QuickMove_World : public UIPopup {
+  FIELDS(UIPopup, strip, worlds, goInformation, goFields, txtName, txtLevel, txtAdaptive, txtLock, sliderConquered,
+         btJoin)
+  ACTIONS(OnJoin)
+ public:
+  void Refresh() override;
+
+ private:
+  void ShowWorld(int index, Node& card);
+  Routine Reveal(int index);
+  void OnWorld(int index);
+  void ShowInformation(const ResourceMap& map);
+  void ShowFields(int world);
+  void OnJoin();
+
+  Ref<ScrollView> strip;
+  Ref<GameObjectGenerator> worlds;
+  Ref<Node> goInformation, goFields;
+  Ref<Label> txtName, txtLevel, txtAdaptive, txtLock;
+  Ref<Bar> sliderConquered;
+  Ref<AnimatedButton> btJoin;
+
+  MapList resMaps;
+  std::vector<Ref<Node>> cards;
+  int selectedWorld = -1, opening = -1;
+};
+REGISTER(Popup_QuickMove_World)
+
+void Popup_QuickMove_World::Refresh() {
+  resMaps = GetWorldMaps();
+  if (resMaps.empty()) return Hide();
+  cards.clear();
+  opening = -1;
+  int lastOpen = 0;
+  worlds->Initialize(int(resMaps.size()), [&](int index, Node& card) {
+    const ResourceMap& map = *At(resMaps, index);
+    const bool isNew = IsOpenToPlayer(map) && map.type != MapType::LOBBY && !Preferences().GetInt(SeenKey(index));
+    if (isNew && opening < 0) opening = index;
+    if (IsOpenToPlayer(map) && !IsRealm(map)) lastOpen = index;
+    ShowWorld(index, card);
+  });
+  selectedWorld = -1;
+  txtName->SetText(L("Popup_QuickMove_World_Opening"));
+  goFields->SetActive(false);
+  btJoin->SetInteractable(false);
+  opening < 0 ? OnWorld(lastOpen) : void(Run(Reveal(opening)));
+}
+
+void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
+  const ResourceMap& map = *At(resMaps, index);
+  const bool isShut = !IsOpenToPlayer(map) || index == opening;
+  cards.push_back(&card);
+  card.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+  card.Find<Image>("Icon")->SetPicture(map.sprite.Get());
+  card.Find<Label>("Name")->SetText(map.GetMainMap().worldName);
+  card.Find("Picture")->grey = isShut;
+  card.Find("Lock")->SetActive(isShut);
+  card.Get<AnimatedButton>()->click.Set(this, [this, index] { OnWorld(index); });
+}
+
+Routine Popup_QuickMove_World::Reveal(int index) {
+  Ref<Node> card = At(cards, index), picture = card->Find("Picture");
+  strip->ScrollTo(*card);
+  co_await Seconds(0.6);
+  Preferences().SetInt(SeenKey(index), 1);
+  PlayFX("world_open");
+  card->Find("Lock")->SetActive(false);
+  card->Find<Particles>("Sparks")->Restart();
+  Ref<Node> flash = card->Find("Flash");
+  FadeTo(flash.Get(), 0.83f, 0.11f).Then([flash] { FadeTo(flash.Get(), 0, 0.89f); });
+  co_await Animate(this, 1, 0, 1, [picture](float grey) { picture->grey = grey; });
+  Refresh();
+  OnWorld(index);
+}
+
+// The chosen card unfolds.
+void Popup_QuickMove_World::OnWorld(int index) {
+  constexpr float folded = 260, unfolded = 388;
+  const ResourceMap& map = *At(resMaps, index);
+  if (opening >= 0 || (index == selectedWorld && !IsRealm(map))) return;
+  selectedWorld = index;
+  for (Ref<Node>& card : cards) {
+    const bool isIt = card == At(cards, index);
+    card->Find("Outline")->SetActive(isIt);
+    StopTweens(card.Get(), true);
+    SizeTo(card.Get(), {isIt ? unfolded : folded, card->WantedSize().y}, isIt ? 0.44f : 0.22f)
+        .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
+  }
+  const float wanted = Ratio(float(index), float(cards.size() - 1));
+  Animate(this, strip->Position().x, wanted, 0.44f, [view = strip](float x) {
+    if (view) view->SetHorizontalPosition(x);
+  }).SetEase(Ease::OutCubic);
+  ShowInformation(map);
+  if (IsRealm(map)) OpenScreenOrSay("Popup_JoinRealm:" + std::to_string(map.id));
+}
+
+void Popup_QuickMove_World::ShowInformation(const ResourceMap& map) {
+  std::string reasons;
+  const bool isLocked = Utility::CheckLock(map, reasons, false, true);
+  txtName->SetText(map.name);
+  txtLock->SetText(!map.visible ? L("ComingSoon") : isLocked ? reasons : "");
+  btJoin->GetInteractor().Update(IsOpenToPlayer(map), txtLock->Text()).Apply();
+  goFields->SetActive(!IsRealm(map));
+  ShowFields(map.world);
+  ScaleTo(goInformation.Get(), 1, 0.44f).From({1, 0}).SetEase(Ease::OutQuint);
+}
+
+void Popup_QuickMove_World::ShowFields(int world) {
+  Range levels, worldLevels, forces;
+  double done = 0, all = 0;
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::DUNGEON)) {
+    if (map->world != world) continue;
+    const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
+    if (conquest) {
+      const MyPlayer& me = *MyPlayer::Get();
+      done += me.IsAchievementCompletedOrGotReward(conquest->id)
+                  ? conquest->completeParam1
+                  : me.GetOrCreateAchievementByDataID(conquest->id)->param1();
+      all += conquest->completeParam1;
+    }
+    if (map->ContainsTag(Tag::MAIN) && !conquest) continue;
+    levels.Widen(map->fieldLevel);
+    worldLevels.Widen(map->fieldWorldLevel);
+    forces.Widen(map->fieldAdaptiveForce);
+  }
+  const Range shown = worldLevels.max < 1 ? levels : worldLevels;
+  const std::string color = worldLevels.max < 1 ? "#FFFFFF" : GameData::Get().GetString("Hex_WorldLevel", "#ffa913");
+  auto has = [](const char* key) { return Localizer::Get().TryGetString(key) != nullptr; };
+  txtLevel->SetText(has("Popup_QuickMove_World_FieldLevel_F")
+                        ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)
+                        : L("Popup_QuickMove_World_FieldLevel", shown.Min()));
+  txtAdaptive->SetText(has("Popup_QuickMove_World_FieldAdaptive_F")
+                           ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
+                           : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
+  txtAdaptive->node->Parent()->SetActive(forces.max > 0);
+  const float share = all > 0 ? float(done / all) : 1;
+  sliderConquered->Set(share);
+  sliderConquered->node->Find<Label>("Label")->SetText(Utility::SFormat("{0:##0}%", share * 100));
+}
+
+// A world without a town is entered where the player left it.
+void Popup_QuickMove_World::OnJoin() {
+  const ResourceMap* map = At(resMaps, selectedWorld);
+  if (IsRealm(*map)) return OnWorld(selectedWorld);
+  if (map->type != MapType::LOBBY && map->world > 0 &&
+      GameData::Get().GetBool("Popup_QuickMove_World_MapSave", false)) {
+    const int64_t id = Preferences().GetInt(Utility::SFormat("Popup_QuickMove_LastDungeonMapID_World_{0}", map->world));
+    const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
+    if (last && !Utility::CheckLock(*last)) map = last;
+  }
+  if (IsWorldClosed(*map))
+    ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(map->id));
+  else
+    QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
+}

@@ -1,0 +1,8 @@
+#pragma once
+// The list of special rooms, Popup_DungeonMove. "Popup_DungeonMove:TAB" opens it on a tab.
+#include <vector>
+
+#include "data/ResourceMap.h"
+
+std::vector<MapType> GetRoomKinds();  // one for each tab
+void SelectRoomKind(MapType kind);    // on the list that is open, if one is

@@ -1,0 +1,108 @@
+#include "modes/travel/TravelRules.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/TownMap.h"
+#include "data/MapRules.h"
+#include "data/ResourceManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/MapLocks.h"
+
+MapList GetMainMaps(const ResourceMap& around, bool isHard) {
+  MapList mains;
+  for (const ResourceMap* map : around.GetRelativeMaps()) {
+    bool fits = map->ContainsTag(Tag::HARD) == isHard && map->ContainsTag(Tag::REALM) == around.ContainsTag(Tag::REALM);
+    if (fits && map->visible && map->ContainsTag(Tag::MAIN) && map->IsHuntable()) mains.push_back(map);
+  }
+  std::ranges::stable_sort(mains, {}, &ResourceMap::group);
+  return mains;
+}
+
+MapList GetSubMaps(const ResourceMap& main) {
+  MapList maps;
+  if (main.conquerAchievementID > 0) maps.push_back(&main);
+  std::ranges::copy_if(ResourceManager::Get().GetMapsByGroup(false, main.group), std::back_inserter(maps),
+                       &ResourceMap::visible);
+  return maps;
+}
+
+const ResourceMap* GetTownFor(const ResourceMap& map) {
+  const ResourceMap* town = map.world > 0 || map.ContainsTag(Tag::REALM) ? map.GetLobbyMap() : nullptr;
+  const int last = MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA)->param1();
+  if (!town && last > 0) town = ResourceMap::Get(last == secondTownID && map.world == 0 ? townMapID : last);
+  return town && town->world == map.world ? town : ResourceMap::Get(map.world != 0 ? secondTownID : townMapID);
+}
+
+bool IsLockedForTravel(const ResourceMap& map, std::string& reasons) {
+  if (!Utility::CheckLock(map, reasons)) return false;
+  if (reasons.empty()) Utility::CheckLock(map, reasons, false, true);  // only its main map is locked
+  const ResourceMap* secondary = ResourceMap::Get(map.secondaryMapID);
+  return !secondary || Utility::CheckLock(*secondary, reasons);
+}
+
+bool IsLockedForTravel(const ResourceMap& map) {
+  std::string reasons;
+  return IsLockedForTravel(map, reasons);
+}
+
+// A pet can only hold what lies behind the player's last conquest.
+std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet) {
+  const ResourceMap* highest = MyPlayer::Get()->GetCompletedTopConquer();
+  const ResourceItem* kind = GetData(pet);
+  if (!highest || map.conquerOrder >= highest->conquerOrder) return L("Popup_QuickMove_HigherConquerRequired_Lock");
+  return !kind || kind->grade < map.conquerPetMinGrade ? L("Popup_QuickMove_ConquerPetMinGrade_Lock") : "";
+}
+
+bool IsDispatchedTo(const ResourceMap& map) {
+  return std::ranges::any_of(MyPlayer::Get()->Private().conquer_pets(),
+                             [&](const network::TItem& pet) { return pet.id() > 0 && pet.param1() == map.id; });
+}
+
+const ResourceMap* GetFlagMap() {
+  return ResourceMap::Get(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->param1());
+}
+
+const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag) {
+  for (int id : map.achievementIDs) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(id);
+    if (goal && goal->ContainsTag(tag)) return goal;
+  }
+  return nullptr;
+}
+
+std::string GetRepeatText(const ResourceMap& map) {
+  constexpr int most = 99;
+  const ResourceAchievement* goal = FindRequirement(map, Tag::ACCUMULATE);
+  int count =
+      goal ? Ratio(MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1) : 0;
+  return count < 2 ? "" : Utility::SFormat("x{0}{1}", std::min(count, most), count > most ? "+" : "");
+}
+
+bool IsWorldClosed(const ResourceMap& map) {
+  const ItemPtr& opening = MyPlayer::Get()->GetOrCreateItem(ItemIDs::WORLD_UNLOCK_0 + map.world);
+  return NeedsWorldTicket(map) && opening->param1() != DateManager::GetYearWeekInteger();
+}
+
+double GetLevelPercent(int fieldLevel, int level, int kind) {
+  const ResourceItem* constants = ResourceItem::Get(ItemIDs::FIELD_DATA);
+  double nearness = 1 - Ratio(std::abs(double(fieldLevel) - level), std::max(level, fieldLevel));
+  return std::pow(nearness, constants ? constants->param1.Get(kind) : 0) * 100;
+}
+
+std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {
+  std::map<int, AmountRange> rewards = Utility::GetAddItems(std::vector<AddItem>(monster.dropAddItems), false);
+  const std::pair<int, int64_t> fixed[] = {{ItemIDs::EXP, monster.rewardEXP},
+                                           {ItemIDs::WORLD_EXP, monster.rewardWorldEXP},
+                                           {ItemIDs::REALM_EXP, monster.rewardRealmEXP}};
+  for (auto [id, count] : fixed) {
+    if (count > 0) rewards[id] = {rewards[id].min + count, rewards[id].max + count};
+  }
+  if (monster.bounty > 0) rewards[bountyID] = {monster.bounty, monster.bounty};
+  return rewards;
+}
+
+std::string GetAmountText(AmountRange amount) {
+  std::string low = Utility::ToUnitString(amount.min, 1), high = Utility::ToUnitString(amount.max, 1);
+  return low != high ? low + " ~ " + high : Utility::ToUnitString(amount.max, 2);
+}

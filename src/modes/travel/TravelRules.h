@@ -1,0 +1,38 @@
+#pragma once
+// Where the player can go, and what awaits there.
+#include <string>
+#include <vector>
+
+#include "engine/object/OwnedCall.h"
+#include "items/RewardRules.h"
+
+struct ResourceMap;
+struct ResourceUnit;
+
+// Opens the travel screen to choose where a pet is sent. `chosen` hears the map's id, and nothing when it is closed.
+void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen);
+
+// --- Roads
+constexpr int secondTownID = 12000;
+using MapList = std::vector<const ResourceMap*>;
+MapList GetMainMaps(const ResourceMap& around, bool isHard);  // of its world or of the realms, by group
+MapList GetSubMaps(const ResourceMap& main);  // the visible ones; a main map that is a field comes first
+const ResourceMap* GetTownFor(const ResourceMap& map);
+
+bool IsLockedForTravel(const ResourceMap& map, std::string& reasons);  // and so is the one that stands in for it
+bool IsLockedForTravel(const ResourceMap& map);
+std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet);  // the reason; "" when it may go
+bool IsDispatchedTo(const ResourceMap& map);
+const ResourceMap* GetFlagMap();                                              // null without a flag
+std::string GetRepeatText(const ResourceMap& map);                            // "x15", "x99+"; "" below twice
+const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  // the first of its achievements with it
+
+// Whether tickets have to be spent on the map's world first: Popup_JoinWorldDungeon
+bool IsWorldClosed(const ResourceMap& map);
+
+// --- Fields
+double GetLevelPercent(int fieldLevel, int level, int kind);  // of the rewards; kind 1 plain, 2 world, 3 realm
+
+constexpr int bountyID = 0;
+std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);
+std::string GetAmountText(AmountRange amount);  // "1K ~ 2K", "1K 500"

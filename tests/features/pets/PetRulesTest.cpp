@@ -1,0 +1,125 @@
+#include "core/ItemIDs.h"
+#include "data/PetGenes.h"
+#include "features/pets/DispatchRules.h"
+#include "features/pets/PetCareRules.h"
+#include "game/tour/PetSteps.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+using namespace SamplePets;
+using network::TItem;
+
+namespace {
+
+TItem Pet(int dataID, int level = 1, int fullness = 0, int closeness = 0) {
+  TItem pet;
+  pet.set_data_id(dataID);
+  pet.set_level(level);
+  pet.mutable_option()->mutable_pet_option()->set_fullness(fullness);
+  pet.mutable_option()->mutable_pet_option()->set_closeness(closeness);
+  return pet;
+}
+
+float Of(const PetSheet& sheet, UnitStat stat) { return sheet[size_t(stat)]; }
+
+TEST(PetRules, TheSortKeyIsASumThatWrapsRound) {
+  EXPECT_GT(PetSortKey(1, 20'500, 1), PetSortKey(5, 20'001, 1));
+  EXPECT_EQ(PetSortKey(1, 300'000, 0), int32_t(3'001'000'000 - (int64_t(1) << 32)));
+}
+
+TEST(PetRules, ThoseThatAreCalledOutComeFirst) {
+  Session game;
+  std::vector<int> kinds;
+  for (const ItemPtr& pet : PetsForSlot(PetSlots::TAB_SUPPORT_A)) kinds.push_back(pet->data_id());
+  EXPECT_EQ(kinds, (std::vector{pip, nimbus, quill, puddle, mochi, mochi, mochi, pip, pip}));
+  EXPECT_EQ(PetsForSlot(PetSlots::TAB_SUPPORT_B).size(), kinds.size() - 1);
+  EXPECT_EQ(DispatchCandidates({.grade = 1, .level = 0, .closeness = 0}).back()->data_id(), nimbus);
+}
+
+TEST(PetRules, TheSheetFollowsOwnerLevelAndGenes) {
+  using enum UnitStat;
+  Session game;
+  PetSheet owner{};
+  for (auto [stat, value] : {std::pair(HP, 1000.0f),
+                             {HP_PERCENT, 50},
+                             {SUB_HP_1_PERCENT, 25},
+                             {ATTACK, 10},
+                             {ATTACK_PERCENT, -300},
+                             {DEFENSE, 100},
+                             {IGNORE_DEFENSE, 7},
+                             {IGNORE_MAGIC_RESIST, 7}})
+    owner[size_t(stat)] = value;
+  const PetSheet fox = PetSheetOf(Pet(cinder, 5), owner);
+  EXPECT_EQ(Of(fox, HP), 1875);
+  EXPECT_EQ(Of(fox, ATTACK), 8 + 4 * 5) << "a negative attack adds nothing";
+  EXPECT_NEAR(Of(fox, DEFENSE), 60, 0.01);
+  EXPECT_EQ(Of(fox, IGNORE_DEFENSE), 7);
+  EXPECT_EQ(Of(fox, IGNORE_MAGIC_RESIST), 0);
+  EXPECT_EQ(Of(PetSheetOf(Pet(cinder), {}), HP), 0);
+
+  auto critical = [](std::vector<int> forms) {
+    TItem pet = Pet(rozoz);
+    pet.mutable_option()->mutable_pet_option()->set_genes(PetGenes::Make(TomoType::Rozoz, forms).Record());
+    return Of(PetSheetOf(pet, {}), CRITICAL_PERCENT);
+  };
+  EXPECT_EQ(critical({1, 1, 1, 1, 1, 2}), 3 * 2);
+  EXPECT_EQ(critical({2, 1, 1, 1, 1, 2}), 3 * 4) << "wings of the body's form count twice";
+  EXPECT_EQ(critical({2}), 0);
+}
+
+TEST(PetRules, FoodIsRefusedOnlyWhenItDoesNoGood) {
+  Session game;
+  const struct {
+    TItem pet;
+    int food;
+    std::string why;
+  } cases[] = {{Pet(pip, 1, 100), moonCake, ""},
+               {Pet(pip, 10, 100), moonCake, "MaxLevel"},
+               {Pet(pip, 1, 100, 99), noodles, ""},
+               {Pet(pip, 1, 100, 100), noodles, "Fullness"},
+               {Pet(pip, 1, 0, 100), apple, "Closeness"},
+               {Pet(cinder), apple, "Combat"},
+               {Pet(nimbus), moonCake, "Not_AddEXPSourceItemID"}};
+  for (auto& [pet, food, why] : cases)
+    EXPECT_EQ(WhyNotFeed(pet, *ResourceItem::Get(food)), why.empty() ? "" : "Tab_Pet_Info_FeedFailed_" + why);
+}
+
+TEST(PetRules, GrowthEndsAtTheHighestLevelAndTakesOnlyLesserKin) {
+  Session game;
+  EXPECT_EQ(GrownBy(Pet(pip), 99).level, 1);
+  EXPECT_EQ(GrownBy(Pet(pip), 250).exp, 250 - 100 - 140);
+  EXPECT_EQ(GrownBy(Pet(pip), int64_t(1) << 40).level, 10);
+  TItem pet = Pet(blossomMochi, 3);
+  pet.set_id(1);
+  EXPECT_TRUE(MayGrowOn(pet, Pet(mochi, 10)));
+  EXPECT_TRUE(MayGrowOn(pet, Pet(blossomMochi, 3)));
+  EXPECT_FALSE(MayGrowOn(pet, Pet(blossomMochi, 4)));
+  EXPECT_FALSE(MayGrowOn(pet, Pet(pip)));
+  EXPECT_FALSE(MayGrowOn(pet, pet));
+}
+
+TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
+  Session game;
+  const ResourceMap& map = *ResourceMap::Get(10101);
+  auto after = [&](int minutes, int remaining) {
+    return WorkOf(Pet(quill, 1, 0, 50), &map, 1000, 1000 + minutes * 60, remaining);
+  };
+  const DispatchWork early = after(10, 30), later = after(100, 30), over = after(5000, 0);
+  EXPECT_FALSE(early.isRewarding);
+  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), map, early).size(), 1u) << "only rubies";
+  EXPECT_EQ(later.toConquer, 30);
+  EXPECT_EQ(later.surplus, int(later.speed * 100) - 30);
+  EXPECT_EQ(later.closeness, 30);
+  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), map, later).at(1).dataID, ItemIDs::COIN);
+  EXPECT_EQ(over.minutes, 200);
+  EXPECT_EQ(over.closeness, 10);
+  EXPECT_EQ(after(-5, 0).minutes, 0);
+}
+
+TEST(PetRules, ReleaseSumsWhatFitsEachLevel) {
+  Session game;
+  auto rewards = ReleaseRewardsOf(ToPointers(std::vector{Pet(pip), Pet(mochi, 10)}));
+  EXPECT_EQ(rewards, (std::vector<std::pair<int, int64_t>>{{thread, 2}, {dumpling, 6}, {moonCake, 2}}));
+}
+
+}  // namespace

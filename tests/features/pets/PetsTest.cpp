@@ -1,0 +1,195 @@
+#include "core/ItemIDs.h"
+#include "features/pets/PetRules.h"
+#include "game/tour/Maps.h"
+#include "game/tour/PetSteps.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/edge/Stats.h"
+#include "server/model/Goals.h"
+#include "tests/Playing.h"
+#include "ui/lists/UITabBar.h"
+
+using namespace SamplePets;
+using network::TItem;
+
+namespace {
+
+int Use(int dataID, int use, int param2 = 0, int param3 = 0) {
+  network::UseCashItem request;
+  request.set_item_id(MyPet(dataID).id());
+  request.set_param1(use);
+  request.set_param2(param2);
+  request.set_param3(param3);
+  return Ask(request).status();
+}
+
+int StartOrStop(int slot, bool starts) {
+  network::StartStopPetConquers request;
+  request.set_idx(slot);
+  starts ? request.set_start(true) : request.set_stop(true);
+  return Ask(request).status();
+}
+
+float MyStat(UnitStat stat) { return StatsOf(MyAccount())[size_t(stat)]; }
+
+TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
+  Session game;
+  OpenLink("Popup_Pet:0");
+  TapOn("Info/Spawn");
+  TapOn("Info/Spawn/~Call out");
+  Sees("Popup_Toast/~more seconds");
+  StateOf(pip).set_fullness(0);
+  Pass(5);
+  TapOn("Info/Spawn");
+  Sees("Popup_Toast/~hungry");
+  EXPECT_EQ(PetInSlot(0), 0);
+  EXPECT_NE(Use(pip, PetUse::SPAWN, -1), StatusCode::SUCCESS);
+  EXPECT_EQ(Use(cinder, PetUse::SPAWN, -1), StatusCode::BAD_REQUEST);
+}
+
+TEST(Pets, SupportLastsUntilThePetIsHungry) {
+  Session game;
+  const float alone = MyStat(UnitStat::HP);
+  ASSERT_EQ(Use(puddle, PetUse::SPAWN, -2), StatusCode::SUCCESS);
+  EXPECT_EQ(MyStat(UnitStat::HP), alone + 38);
+  SkipTime(oneHour);
+  Pass(2);
+  EXPECT_EQ(StateOf(puddle).fullness(), 80);
+  EXPECT_EQ(StateOf(puddle).closeness(), 70);
+  EXPECT_EQ(StateOf(quill).fullness(), 100) << "it was not called out";
+  SkipTime(5 * oneHour);
+  Pass(2);
+  EXPECT_EQ(MyStat(UnitStat::HP), alone);
+}
+
+TEST(Pets, OneThatFightsKillsForItsOwner) {
+  Session game({.map = reedBank});
+  ASSERT_EQ(Use(cinder, PetUse::SPAWN, 1), StatusCode::SUCCESS);
+  Pass(0.5);
+  EdgeRoom& room = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
+  EdgeUnit &me = *room.Players()[0]->unit, &pet = *room.Find(me.pets.at(MyPet(cinder).id()));
+  OpenLink("Popup_Pet:2");
+  Pass(0.5);
+  EXPECT_EQ(pet.Stat(UnitStat::ATTACK), Utility::GetMyPetStats(MyPet(cinder))[size_t(UnitStat::ATTACK)]);
+
+  me.player->Me().Player().mutable_game()->clear_equip_items();  // so that the player does nothing
+  GoTo(reedBank);
+  EdgeRoom& again = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
+  const int64_t coins = Owned(ItemIDs::COIN);
+  again.Add({.dataID = 2001}, again.Players()[0]->unit->position + Vec2{5, 0});
+  WaitFor("the pet's loot", [=] { return Owned(ItemIDs::COIN) > coins; }, 10);
+}
+
+TEST(Pets, AChosenPetStaysChosenOnceWhenItsRecordIsSentAnew) {
+  Session game;
+  OpenFor("Popup_Pet_Growth", mochi);
+  TapOn("tableMaterials/Cell#3");
+  for (TItem& item : *MyAccount().Player().mutable_private_bag()->mutable_items()) {
+    if (item.data_id() == mochi) item.mutable_option()->mutable_pet_option()->set_fullness(7);
+  }
+  Pass(0.3);
+  TapOn("tableMaterials/Cell#3");
+  EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
+  TapOn("btLevelUP");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(Owned(mochi), 2);
+  EXPECT_EQ(MyPet(mochi).level(), 2);
+}
+
+TEST(Pets, AHeldRepeatEndsWithItsRow) {
+  Session game;
+  OpenFor("Popup_Pet_Growth", mochi);
+  TapOn("tableMaterials/Cell#3");
+  TapOn("tableMaterials/Max#1");
+  HoldOn("tableSelectedMaterials/Cell#1", 1);
+  Pass(1);
+  EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
+  Sees("tableSelectedMaterials/~" + std::to_string(Owned(dumpling)));
+}
+
+TEST(Pets, APromotedPetKeepsItsSlotAndWhatItHasLearnt) {
+  Session game;
+  MyPet(nimbus).set_level(10);
+  MyPet(nimbus).mutable_option()->add_pet_skill_data_ids(thunderclap);
+  ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
+  network::CreateItem request;
+  request.set_item_data_id(2220508);
+  request.add_selected_item_ids(MyPet(nimbus).id());
+  ASSERT_EQ(Ask(request).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(PetInSlot(PetSlots::TAB_SUPPORT_B), MyPet(dawnNimbus).id());
+  EXPECT_EQ(Use(dawnNimbus, PetUse::SKILL, thunderclap), StatusCode::SUCCESS);
+  EXPECT_EQ(Use(dawnNimbus, PetUse::SKILL, thunderclap + 1), StatusCode::BAD_REQUEST);
+}
+
+TEST(Pets, UltimateGrowthSendsWhatWasSteppedAndNeverSticks) {
+  Session game;
+  const int64_t before = Owned(wind);
+  OpenLink("Popup_Pet_Growth_Ultimate:2210508");
+  TapOn("btGrowths/Grow#1");
+  EXPECT_EQ(Owned(wind), before - 1);
+  DragTo("btGrowths/Grow#1", "sliderExp", 0);
+  EXPECT_EQ(CountSent(network::LevelUpItem()), 1) << "a release without a step";
+
+  LoseNextReply(network::LevelUpItem());
+  HoldOn("btGrowths/Grow#2", 5);
+  Pass(replyTimeOut);
+  EXPECT_EQ(CountSent(network::LevelUpItem()), 2);
+  EXPECT_EQ(MyPet(nimbus).level(), 10);
+  EXPECT_EQ(StateOfGoal(MyAccount(), 2240508), GoalState::GOT_REWARD) << "the bonus for mastering it";
+  TapOn("Right");
+  Sees("HasNot");
+}
+
+TEST(Pets, ADispatchRowFindsItsRecordBySlot) {
+  Session game;
+  ASSERT_EQ(Use(quill, PetUse::JOIN_DISPATCH, 1, reedBank), StatusCode::SUCCESS);
+  EXPECT_EQ(Use(mochi, PetUse::JOIN_DISPATCH, 0, reedBank), StatusCode::ALREADY_PET_CONQUERING_MAP);
+  EXPECT_EQ(Use(pip, PetUse::JOIN_DISPATCH, 0, blossomPath), StatusCode::CANNOT_SELECT_SPAWNED_PET);
+  OpenLink("Popup_Pet");
+  TapOn("Pages/~Dispatch");
+  TapOn("Slots/Submit#1");
+  Sees("Popup_Toast");
+  TapOn("Slots/Submit#2");
+  EXPECT_NE(Use(quill, PetUse::LEAVE_DISPATCH, 1), StatusCode::SUCCESS) << "not while it is away";
+  SkipTime(100 * 60 + 5);
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  ASSERT_EQ(StartOrStop(1, false), StatusCode::SUCCESS);
+  EXPECT_NE(StartOrStop(1, false), StatusCode::SUCCESS);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 10);
+  EXPECT_EQ(StateOf(quill).closeness(), 30);
+  EXPECT_TRUE(HasAchieved(MyAccount(), ResourceMap::Get(reedBank)->conquerAchievementID));
+}
+
+TEST(Pets, OneClaimIsOutAtATime) {
+  Session game;
+  const float before = MyStat(UnitStat::HP);
+  RefuseNext(network::GetAchievementReward());
+  OpenLink("Popup_PetInfo:2210102");
+  TapOn("Popup_Alert/OK");
+  auto pages = Sees("Popup_PetInfo/tabMain").Get<UITabBar>();
+  pages->Select(1);
+  pages->Select(2);
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(CountSent(network::GetAchievementReward()), 2);
+  EXPECT_EQ(MyStat(UnitStat::HP), before + 10);
+}
+
+TEST(Pets, ReleaseAsksForPreciousOnesAndSparesThoseWithGenes) {
+  Session game;
+  OpenLink("Popup_Pet");
+  TapOn("Pages/~Release");
+  TapOn("ReleaseSelector");
+  TapOn("tableList/Heading/Grade");
+  TapOn("Grade/~All");
+  TapOn("SelectAll");
+  TapOn("Popup_SelectPet/Ok");
+  StateOf(quill).set_fullness(7);
+  TapOn("btRelease");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(GetOrderedPetList().size(), 2u);
+  EXPECT_EQ(Owned(rozoz) + Owned(pip), 2);
+}
+
+}  // namespace

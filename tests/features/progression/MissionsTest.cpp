@@ -1,0 +1,197 @@
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "features/progression/achievements/AchievementRules.h"
+#include "features/progression/missions/MissionRules.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+namespace {
+
+template <class Request>
+bool Agrees(int id) {
+  Request request;
+  request.set_id(id);
+  return StatusCode::IsSuccess(Ask(request).status());
+}
+
+void Finish(const ResourceAchievement& mission) {
+  for (int id : mission.subIDs) AdvanceGoal(MyAccount(), *ResourceAchievement::Get(id), 1'000'000);
+  Pass(0.2);
+}
+
+MissionList Dailies() { return GetMissions(false); }
+
+// --- Missions
+
+TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
+  Session game;
+  for (int done = 0; done < 4; done++) {
+    const MissionList offered = Dailies();
+    ASSERT_EQ(offered.size(), 3u);
+    ASSERT_TRUE(Agrees<network::StartAchievement>(offered[0]->id));
+    EXPECT_FALSE(Agrees<network::StartAchievement>(offered[1]->id));
+    EXPECT_FALSE(IsTabMarked(TAB_DAILY)) << "others are no news meanwhile";
+    Finish(*offered[0]);
+    EXPECT_TRUE(IsTabMarked(TAB_DAILY));
+    const std::vector<AddItem> promised = GetMissionRewards(*offered[0]);
+    network::GetAchievementReward claim;
+    claim.set_id(offered[0]->id);
+    EXPECT_TRUE(std::ranges::equal(Ask(claim).add_items(), promised, {}, &network::TItem::data_id, &AddItem::id));
+  }
+  EXPECT_FALSE(HasNewInMission(false, false).ready);
+  EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
+  OpenLink("Popup_Mission:2");
+  Sees("Cooldown/~Done for today");
+
+  SkipTime(oneDay);
+  SeesNoMore("Popup_Mission/Cooldown");
+  EXPECT_EQ(CountDailyMissions().done, 0);
+  ASSERT_TRUE(Agrees<network::StartAchievement>(Dailies()[1]->id));
+  Sees("Card/~under way");
+  EXPECT_EQ(CountShown("Selector"), 0);
+}
+
+TEST(Missions, OneWhoseTimeIsUpFailsAndCostsAWait) {
+  Session game;
+  const ResourceAchievement& mission = *Dailies()[0];
+  ASSERT_TRUE(Agrees<network::StartAchievement>(mission.id));
+  Sees("PinnedAch");
+  SkipTime(oneHour + 10);
+  SeesNoMore("PinnedAch");
+  Finish(mission);
+  EXPECT_FALSE(Agrees<network::GetAchievementReward>(mission.id));
+  EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
+  SkipTime(300);
+  EXPECT_TRUE(Agrees<network::StartAchievement>(Dailies()[0]->id));
+}
+
+TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
+  Session game;
+  network::BuyCashItem advert;
+  advert.set_item_id(GetDailyChangeOffer()->id);
+  advert.set_cnt(1);
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  Ask(advert);
+  const MissionList before = Dailies();
+  OpenLink("Popup_Mission:2");
+  LoseNextReply(network::BuyCashItem());
+  TapOn("Change");
+  Pass(replyTimeOut);
+  for (const ResourceAchievement* offered : Dailies()) EXPECT_EQ(std::ranges::count(before, offered), 0);
+  TapOn("Change");
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
+}
+
+TEST(Missions, OneWithAMapLeadsThereAndBack) {
+  Session game;
+  constexpr int storeYard = 2000400;  // the mission and its map
+  OpenLink("Popup_Mission:1");
+  for (auto* offered : GetMissions(true)) {
+    if (offered->id == storeYard) break;
+    TapOn("Selector/Next");
+  }
+  TapOn("Accept");
+  ArrivesIn(storeYard);
+  GoTo(townMapID);
+  OpenLink("Popup_Mission:1");
+  TapOn("JoinMap");
+  ArrivesIn(storeYard);
+}
+
+TEST(Missions, WhatWasLookedAtIsNoLongerNews) {
+  Session game({.as = "beginner"});
+  Sees("Mission_NPC/Ready");
+  EXPECT_TRUE(Dailies().empty());
+  OpenLink("Popup_Mission:3");
+  TapOn("TabDaily");
+  Sees("~first promotion");
+  TapOn("TabSpecial");
+  for (size_t page = 1; page < GetMissions(true).size(); page++) TapOn("Selector/Next");
+  CloseScreens();
+  EXPECT_FALSE(GameManager::Get().missionBadgeFlag.Get());
+  SeesNoMore("Mission_NPC/Ready");
+
+  const ResourceAchievement& special = *GetMissions(true).back();
+  ASSERT_TRUE(Agrees<network::StartAchievement>(special.id));
+  Sees("Mission_NPC/InProgress");
+  Finish(special);
+  Sees("Mission_NPC/Completed");
+  VisitStartingTab();  // the promotion may come first, once
+  OpenLink("Popup_Mission");
+  Sees("Card/~" + special.name);
+}
+
+TEST(Missions, APromotionWaitsForTheWeaponsOfItsGrade) {
+  Session game({.as = "beginner"});
+  auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
+  ASSERT_FALSE(masters.empty());
+  for (int level : {0, 1}) {
+    RecordOf(MyAccount(), masters[0]->id).set_level(level);
+    Pass(0.2);
+    OpenLink("Popup_Mission:3");
+    Sees(level == 0 ? "Card/Blocked" : "Card/Goals");
+    EXPECT_EQ(Agrees<network::StartAchievement>(GetPromotion()->id), level == 1);
+    CloseScreens();
+  }
+}
+
+// --- The book
+
+TEST(Book, PinnedOnesComeFirstUntilTheyAreRewarded) {
+  Session game({.as = "beginner"});
+  constexpr int firstStains = 3001, inkyFingers = 1810101, overdue = 1810104;
+  auto ids = [] {
+    std::vector<int> listed;
+    for (auto* one : GetListedAchievements(1)) listed.push_back(one->id);
+    return listed;
+  };
+  trackedAchIDs.Add(overdue);
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2002, 100});
+  Pass(0.2);
+  EXPECT_EQ(ids(), (std::vector{overdue, firstStains, 1810103, 1810102, 1810105}));
+
+  trackedAchIDs.Add(firstStains);
+  OpenLink("Popup_Achievements:1|0");
+  LoseNextReply(network::GetAchievementReward());
+  TapOn("Cell_Achievement~Return to sender/Complete");
+  Pass(replyTimeOut);
+  TapOn("Cell_Achievement~First stains/Complete");
+  EXPECT_EQ(ids(), (std::vector{inkyFingers, overdue, 1810102, 1810105, firstStains, 1810103}));
+  EXPECT_EQ(AchievementLevel::Mine().points, 25);
+  EXPECT_FALSE(HasClaimableAchievement(1));
+}
+
+TEST(Book, PointsBuyLevelsOneByOne) {
+  Session game({.as = "beginner"});
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  OpenLink("Popup_Achievements");
+  EXPECT_TRUE(IsSwitchedOff("AchievementGet"));
+  Give(ItemIDs::ACHIEVEMENT_EXP, 40 + 60 + 4);
+  Sees("AchievementEXP/~104");
+  for (int tap = 0; tap < 3; tap++) TapOn("AchievementGet");
+  EXPECT_TRUE(TextOf("AchievementEXP").starts_with("4/80"));
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 60);
+}
+
+TEST(Book, ATargetOfNothingGivesNothing) {
+  Session game;
+  EXPECT_EQ(GetRewardedShare(99), 0);
+  EXPECT_EQ((AchievementLevel{.points = 5}.Share()), 0);
+  EXPECT_FALSE(AchievementLevel{.points = 5}.CanRise());
+}
+
+TEST(Book, AHintFollowsItsAchievement) {
+  Session game({.as = "beginner"});
+  OpenLink("Popup_Stats");
+  Sees("TabPoints");
+  EXPECT_EQ(CountShown("TabPoints/Arrow"), 0);
+  AchievementOf(MyAccount(), 1810401).set_state(GoalState::GOT_REWARD);
+  Sees("TabPoints/Arrow");
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 2101, 5});
+  SeesNoMore("TabPoints/Arrow");
+}
+
+}  // namespace

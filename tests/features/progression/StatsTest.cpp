@@ -1,0 +1,181 @@
+#include "core/ItemIDs.h"
+#include "data/Localizer.h"
+#include "features/progression/stats/PassiveStats.h"
+#include "features/progression/stats/Popup_StatsInfo_Cell.h"
+#include "features/progression/stats/StatRules.h"
+#include "net/AchIDs.h"
+#include "net/messages/units.pb.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int steadyHand = 1001, lightFeet = 2102, secondWind = 1802003, foxMask = 1803005, starSand = 1800001;
+constexpr int firstLight = 1804101, glare = 1804103, tiger = 1804106, heron = 1804107, highNoon = 1804201,
+              broom = 1804190;
+const std::string raiseHand = "Popup_Stats_Cell~Steady hand/Upgrade";
+
+struct Growth : testing::Test {
+  Session game;
+
+  static int LevelOf(int statID) { return RecordOf(MyAccount(), statID).level(); }
+  static void SetLevel(int statID, int level) {
+    RecordOf(MyAccount(), statID).set_level(level);
+    Pass(0.2);
+  }
+  static bool Raises(int statID) {
+    network::LevelUpItem request;
+    request.set_item_data_id(statID);
+    return StatusCode::IsSuccess(Ask(request).status());
+  }
+};
+
+TEST_F(Growth, APressGathersWholeUnitsOfLevels) {
+  const ResourceItem& hand = RowOf(steadyHand);  // 20, 32, 44 ... up to level 201
+  const struct {
+    int level, unit;
+    int64_t goods;
+    int passes, count;
+    int64_t price;
+  } cases[] = {{1, 2, 0, 1, 2, 52},  {1, 2, 151, 2, 2, 52}, {1, 2, 152, 2, 4, 152},      {1, -1, 100, 1, 3, 96},
+               {1, -1, 5, 1, 1, 20}, {1, 0, 999, 1, 0, 0},  {200, 10, 9999, 2, 1, 2408}, {201, 1, 9999, 1, 0, 0}};
+  for (auto& one : cases) {
+    StatBatch batch;
+    for (int pass = 0; pass < one.passes; pass++) batch.Add(hand, one.level, one.unit, one.goods);
+    EXPECT_EQ(std::pair(batch.count, batch.price), std::pair(one.count, one.price)) << &one - cases;
+  }
+  StatBatch dear{0, INT64_MAX - 30};
+  dear.Add(hand, 1, 10, INT64_MAX - 1);
+  EXPECT_EQ(dear.price, INT64_MAX) << "and does not come round to a price that can be paid";
+}
+
+TEST_F(Growth, ATapBuysWhatTheButtonShows) {
+  OpenLink("Popup_Stats:3");
+  const std::string attack = "Popup_StatsInfo_Cell~Attack/Value", before = TextOf(attack);
+  TapOn("TabGold");
+  const int64_t coins = Owned(ItemIDs::COIN);
+  Sees(raiseHand + "/~164");
+  TapOn(raiseHand);
+  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(14, coins - 164));
+
+  DragTo(raiseHand, "Hero", 1);
+  EXPECT_EQ(CountSent(network::LevelUpItem()), 1) << "a finger that leaves buys nothing";
+  Sees(raiseHand + "/~176");
+
+  TapOn("TabSummary");
+  WaitFor("the new attack", [&] { return TextOf(attack) != before; });
+}
+
+TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
+  for (auto [link, button] : {std::pair("Popup_Stats:0", raiseHand), {"Popup_Stats:2", "WorldStats/LevelUp"}}) {
+    SetLevel(firstLight, 1);
+    const int sent = CountSent(network::LevelUpItem());
+    OpenLink(link);
+    RefuseNext(network::LevelUpItem());
+    TapOn(button);
+    TapOn("Popup_Alert/OK");
+    LoseNextReply(network::LevelUpItem());
+    TapOn(button);
+    TapOn(button);
+    EXPECT_EQ(CountSent(network::LevelUpItem()), sent + 2) << "not while one is out";
+    Pass(replyTimeOut);
+    TapOn(button);
+    EXPECT_EQ(CountSent(network::LevelUpItem()), sent + 3);
+    CloseScreens();
+  }
+}
+
+TEST_F(Growth, TheScreenAsksUntilItHasItsSheet) {
+  for (bool isKeptOpen : {false, true}) {
+    RefuseNext(network::GetStats());
+    GameManager::Get().ShowPopup("Popup_Stats")->blockHide = isKeptOpen;
+    TapOn("Popup_Alert/OK");
+    if (!isKeptOpen) SeesNoMore("Popup_Stats");
+  }
+  Sees(raiseHand);
+}
+
+TEST_F(Growth, LocksHoldOnBothSides) {
+  auto isListed = [](int id) { return std::ranges::count(GetStatRows(RowOf(id).group), &RowOf(id)) > 0; };
+  EXPECT_FALSE(isListed(secondWind));
+  SetLevel(lightFeet, 21);
+  const StatList rows = GetStatRows(StatFamily::LEVEL_POINT);
+  EXPECT_EQ(std::pair(rows.end()[-2]->id, rows.back()->id), std::pair(secondWind, lightFeet)) << "locked, finished";
+  EXPECT_EQ(GetLockReasons(RowOf(secondWind)), "Finish Deep breath first.");
+  EXPECT_FALSE(Raises(secondWind));
+
+  AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::DOING);
+  EXPECT_FALSE(Raises(foxMask));
+  EXPECT_NE(GetLockReasons(RowOf(foxMask)), "");
+  AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::COMPLETED);
+  EXPECT_TRUE(Raises(foxMask));
+}
+
+TEST_F(Growth, CoinsBecomeGemsOnceTheyBuyNothingMore) {
+  for (int id : {1001, 1002, 1003, 1801001, 1801002, 1801003}) SetLevel(id, RowOf(id).maxLevel);
+  EXPECT_FALSE(IsGoldStatUpgradable());
+  EXPECT_EQ(GetStatRows(StatFamily::LEVEL_POINT).front()->type, ItemType::STAT);
+  Give(ItemIDs::COIN, 20'000'000);
+  const int64_t gems = Owned(ItemIDs::ONI_GEM);
+  OpenLink("Popup_Stats:0");
+  TapOn("Popup_Stats_Cell~(X10000)/Create");
+  EXPECT_EQ(Owned(ItemIDs::ONI_GEM), gems + 10'000);
+}
+
+TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
+  const int64_t sand = Owned(starSand), rubies = Owned(ItemIDs::RUBY);
+  EXPECT_FALSE(Raises(tiger)) << "two of three are finished";
+  SetLevel(glare, 6);
+  EXPECT_TRUE(Raises(tiger));
+  EXPECT_FALSE(Raises(heron));
+  EXPECT_FALSE(Raises(highNoon));
+  EXPECT_TRUE(Raises(tiger) && Raises(tiger) && Raises(highNoon));
+
+  OpenLink("Popup_Stats:2");
+  TapOn("LeftArrow");
+  TapOn("WorldStats/Reset");
+  Sees("~Reset ring 2 first");
+  TapOn("RightArrow");
+  TapOn("WorldStats/Reset");
+  TapOn("Popup_Alert/YesBuy");
+  EXPECT_EQ(std::pair(LevelOf(highNoon), Owned(ItemIDs::RUBY)), std::pair(1, rubies - 100));
+
+  Give(broom, 1);
+  TapOn("LeftArrow");
+  TapOn("WorldStats/Reset");
+  EXPECT_EQ(std::tuple(LevelOf(tiger), Owned(broom), Owned(starSand)), std::tuple(1, 0, sand + 3 * 20));
+}
+
+TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
+  RecordOf(MyAccount(), steadyHand).set_count(3);
+  RecordOf(MyAccount(), firstLight).set_until_at(1);
+  SetLevel(tiger, 2);
+  const auto totals = SumPassiveStats(ItemType::STAT).totals;
+  EXPECT_EQ(totals.front(), std::pair(UnitStat::ATTACK, 3 * 24.0f));
+  EXPECT_TRUE(
+      std::ranges::is_partitioned(totals, [](auto& one) { return !GlobalConstants::IsStatPercent(one.first); }));
+  EXPECT_EQ(SumPassiveStats(ItemType::STAT, Tag::MAIN).ownedCount, 10);
+}
+
+TEST_F(Growth, ALineByKeyExplainsItsMultipliers) {
+  EXPECT_EQ(ToStatLine({.key = "HP", .multiplier = 12.5f}).value, "12.5%");
+  EXPECT_EQ(ToStatLine({.key = "HP", .value = 300, .multiplier = 1.5f, .parts = {{"MP", 2}}}).help,
+            "Health : 100\nHP_PERCENT_ADD : 50%\nMana : 100%");
+  EXPECT_EQ(ToStatLine({.key = "HP", .value = 1, .parts = {{"MP", 1.15f}, {"ATTACK", -1}}}).help, "Mana : 15%\nAttack");
+  const StatLine slow = ToStatLine({.key = "MOVE_SPEED", .value = -1, .multiplier = -0.2f});
+  EXPECT_TRUE(slow.value == "0" && slow.help.ends_with("-100%")) << slow.help;
+  const StatLine wind = ToStatLine({.key = "ELEMENT_WIND", .value = 4});
+  EXPECT_TRUE(wind.icon && wind.help == LOr("ELEMENT_WIND_DESC", ""));
+}
+
+TEST(GrowthOfABeginner, WorldStatsSayWhenTheyOpen) {
+  Session game({.as = "beginner"});
+  OpenLink("Popup_Stats");
+  TapOn("TabWorld");
+  Sees("~open at level 20");
+  Sees(raiseHand);
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include "engine/elements/Plain.h"
+#include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "lobby/display/LobbyHud.h"
+#include "net/messages/rooms.pb.h"
+#include "server/edge/RoomRun.h"
+#include "shell/PlayState.h"
+#include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
+#include "world/MapObjects.h"
+
+namespace {
+
+TEST(MapObjects, AreFoundByKeyAndWriteTheirBounds) {
+  Session game;
+  Node& mark = *Scene()->Add("Mark");
+  mark.Add<MapObject>()->key = "Home";
+  mark.SetSize({4, 2});
+  mark.SetPosition({1, 3});
+  EXPECT_EQ(mark.Add<MapObstacle>()->Dump(), R"({"xmin":-1.0,"xmax":3.0,"ymin":2.0,"ymax":4.0})");
+  mark.SetActive(false);
+  EXPECT_EQ(MapObject::Find("Home")->node, &mark);
+  EXPECT_EQ(MapObject::Find("Away"), nullptr);
+}
+
+TEST(MapObjects, TheBossGaugeMovesInSteps) {
+  Session game;
+  GoTo(stormDrummer);
+  ResourceMap counting;
+  counting.timeLimitedUnitDeadThreshold = 100;
+  counting.uiBossSpawnSliderUnit = 10;
+  const ResourceMap* own = std::exchange(playState.map, &counting);
+  Node& gauge = *Instantiate("BossSpawnLeftCount", LobbyHud::Get()->node);
+  for (auto [kills, outer, inner] : {std::tuple{10, 0.2f, 0.0f}, {19, 0.2f, 0.0f}, {70, 1.0f, 0.4f}, {0, 0.0f, 0.0f}}) {
+    MyServerRoom().run->Variables().set_kill(kills);
+    Pass(0.3);
+    EXPECT_NEAR(gauge.Find<Arc>("Outer")->share, outer, 0.001) << kills;
+    EXPECT_NEAR(gauge.Find<Arc>("Inner")->share, inner, 0.001) << kills;
+  }
+  playState.map = own;
+}
+
+TEST(DefenseBars, ComeOnceForEachUnitThoughNoPanelShows) {
+  Session game({.map = reedBank});
+  for (int i = 0; i < 2; i++) LobbyHud::Get()->UpdateDefenseUnit(*MyPlayerUnit::Get());
+  LobbyHud::Get()->UpdateDefenseUnit(*GameContainer::Get()->GetUnitByDataID(2001));
+  Pass(0.3);
+  EXPECT_EQ(CountShown("ModeManagerMultiRaid/Guarded/Unit"), 2);
+  EXPECT_EQ(CountShown("ModeManagerMultiRaid/Panel"), 0);
+}
+
+}  // namespace

@@ -1,0 +1,227 @@
+#include "core/ItemIDs.h"
+#include "game/autoplay/Company.h"
+#include "game/tour/Raids.h"
+#include "modes/hud/ModeManagerBase.h"
+#include "modes/join/JoinRules.h"
+#include "modes/results/ResultScreen.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Maps.h"
+#include "shell/PlayState.h"
+#include "tests/Playing.h"
+
+namespace {
+
+const std::string fire = "Popup_JoinFireGodRoom", result = "Popup_GameResult_Coop";
+
+void SpendAll(int ticket) { Give(ticket, -Owned(ticket)); }
+
+// As a monster's blow would
+void Fall(EdgeRoom& room, EdgePlayer& player) {
+  player.unit->record->set_dead(true);
+  room.run->HandleDeath(*room.Monsters().at(0), *player.unit);
+}
+
+TEST(Raid, PlayTimeIsRounded) {
+  EXPECT_EQ(GetPlayTimeText(59.99f), "60s");
+  EXPECT_EQ(GetPlayTimeText(61.7f), "1m 2s");
+  EXPECT_EQ(GetPlayTimeText(125.254f), "2m 5s");
+}
+
+TEST(Raid, BlockReasonsComeInTheirOrder) {
+  Session game({.as = "beginner"});
+  const ResourceItem* ticket = ResourceItem::Get(raidTicket);
+  ResourceMap map;
+  map.maxLevel = MyPlayer::Get()->Level();
+  EXPECT_EQ(GetBlockPlayReason(map, ticket), BlockPlayReason::NOT_ENOUGH_MAX_LEVEL);
+  map.level = 50;
+  EXPECT_EQ(GetBlockPlayReason(map, ticket), BlockPlayReason::NOT_ENOUGH_MIN_LEVEL);
+  EXPECT_EQ(GetBlockPlayReason(map, nullptr), BlockPlayReason::NONE);
+  EXPECT_EQ(GetBlockPlayReason(*ResourceMap::Get(kilnLord + 1), ticket), BlockPlayReason::ACHIEVEMENT_NOT_CLEAR);
+
+  OpenLink(fire + ":2001010");
+  EXPECT_EQ(TextOf(fire + "/Blocked"), "From level 5");
+  EXPECT_TRUE(IsSwitchedOff(fire + "/Play"));
+  network::JoinRoom request;
+  request.set_map_id(kilnLord);
+  EXPECT_EQ(Company("Mina").edge.Ask(request).status(), StatusCode::NOT_ENOUGH_LEVEL);
+}
+
+TEST(Raid, PlayWakesAfterARefusalAndTheDifficultyIsKept) {
+  Session game;
+  OpenLink(fire + ":2001010");
+  TapOn(fire + "/DifficultyRight");
+  RefuseNext(network::JoinRoom());
+  TapOn(fire + "/Play");
+  TapOn("Popup_Alert/OK");
+  EXPECT_FALSE(IsSwitchedOff(fire + "/Play"));
+  CloseScreens();
+  OpenLink(fire + ":2001010");
+  TapOn(fire + "/Play");
+  ArrivesIn(kilnLord + 1);
+}
+
+TEST(Raid, TicketsComeBackByDayOrWeek) {
+  Session game;
+  SpendAll(raidTicket);
+  SpendAll(partyTicket);
+  SkipTime(oneDay);
+  Pass(2);
+  EXPECT_EQ(Owned(raidTicket), 3);
+  EXPECT_EQ(Owned(partyTicket), 0);
+  SkipTime(4 * oneDay);
+  Pass(2);
+  EXPECT_EQ(Owned(partyTicket), 5);
+}
+
+TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
+  Session game;
+  SpendAll(raidTicket);
+  OpenLink("Popup_Raid_BuyTicket:160003");
+  RefuseNext(network::BuyCashItem());
+  TapOn("Popup_Raid_BuyTicket/OK");
+  Sees("Popup_Alert/~Not now.");
+  CloseScreens();
+  OpenLink("Popup_Raid_BuyTicket:160003");
+  TapOn("Popup_Raid_BuyTicket/Most");
+  TapOn("Popup_Raid_BuyTicket/OK");
+  EXPECT_EQ(Owned(raidTicket), 3);
+  CloseScreens();
+  OpenLink("Popup_Raid_BuyTicket:160003");
+  EXPECT_TRUE(IsSwitchedOff("Popup_Raid_BuyTicket/OK"));
+}
+
+TEST(Raid, AgainIsArmedOnlyByAPurchase) {
+  Session game;
+  GoTo(kilnLord);
+  WinRun();
+  SpendAll(raidTicket);
+  const int joins = CountSent(network::JoinRoom());
+  TapOn(result + "/Again");
+  RefuseNext(network::BuyCashItem());
+  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/OK");
+  Pass(2);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+  EXPECT_EQ(CountSent(network::JoinRoom()), joins);
+
+  TapOn(result + "/Again");
+  TapOn("Popup_Alert/YesBuy");
+  WaitForState(RoomState::PLAYING);
+  EXPECT_EQ(Owned(raidTicket), 0);
+}
+
+TEST(Raid, AFailedReturnOpensNothingLater) {
+  Session game;
+  GoTo(kilnLord);
+  WinRun();
+  RefuseNext(network::JoinRoom());
+  TapOn(result + "/Town");
+  TapOn("Popup_Alert/OK");
+  GoTo(townMapID);
+  Pass(1);
+  EXPECT_EQ(CountShown(fire), 0);
+}
+
+TEST(Raid, ASkipThatWasRefusedIsNotPaidWithRubiesAgain) {
+  Session game;
+  SpendAll(partyTicket);
+  const int64_t rubies = Owned(ItemIDs::RUBY), seals = Owned(worldSeal);
+  OpenLink("Popup_RaidSkip:2001041");
+  TapOn("Popup_RaidSkip/Play");
+  RefuseNext(network::UseCashItem());
+  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/OK");
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 50);
+  TapOn("Popup_RaidSkip/Play");
+  EXPECT_EQ(CountSent(network::BuyCashItem()), 1);
+  EXPECT_EQ(Owned(partyTicket), 0);
+  EXPECT_EQ(Owned(worldSeal), seals + 2);
+
+  network::UseCashItem uncleared;
+  uncleared.set_item_data_id(raidTicket);
+  uncleared.set_param1(kilnLord);
+  EXPECT_EQ(Ask(uncleared).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST(Raid, TheNextPlayerBecomesMasterAndNobodyEntersLate) {
+  Session game;
+  Company mina("Mina", "veteran"), late("Late", "veteran");
+  mina.GoTo(stormDrummer);
+  GoTo(stormDrummer);
+  EXPECT_EQ(CountShown("Panel_ModeManagerCommon/StartGame"), 0);
+  mina.GoTo(townMapID);
+  LoseNextReply(network::EditRoom());
+  TapOn("Panel_ModeManagerCommon/Public");
+  Pass(replyTimeOut);
+  EXPECT_TRUE(MyServerRoom().record->is_private());
+  CloseScreens();
+  TapOn("Panel_ModeManagerCommon/Public");
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WaitForState(RoomState::PLAYING);
+  network::JoinRoom request;
+  request.set_id(MyServerRoom().record->id());
+  EXPECT_EQ(late.edge.Ask(request).status(), StatusCode::GAME_ALREADY_STARTED);
+  EXPECT_EQ(CountOf(mina.account, partyTicket), 5);
+  EXPECT_EQ(Owned(partyTicket), 4);
+}
+
+TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
+  Session game;
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  Fall(room, *room.Players()[0]);
+  Sees("Panel_ModeManagerCommon/Respawn/~0");
+  WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
+  Fall(room, *room.Players()[0]);
+  Sees(result + "/Lose");
+  EXPECT_EQ(BestResult(MyAccount(), *playState.map), 0);
+}
+
+TEST(Raid, APartyThatLosesIsPaidForItsDamage) {
+  Session game;
+  GoTo(stormDrummer);
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  room.run->HandleHit(*room.Players()[0]->unit, *room.Find(room.run->bossID), room.record->boss_max_hp() * 6 / 10);
+  const int64_t coins = Owned(ItemIDs::COIN);
+  SkipTime(120);
+  EXPECT_EQ(TextOf(result + "/BossLeft/Bar"), "40%");
+  Sees(result + "/Reward");
+  EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1080);
+}
+
+struct Watcher : ModeManagerBase {
+  std::string heard;
+  void OnRoomStatePlaying(Room&) override { heard += "playing "; }
+  void OnHandleUrgent() override { heard += "urgent "; }
+  void OnHandleTimeOut() override { heard += "over "; }
+  void OnRoomStateEnded(Room&) override { heard += "ended"; }
+};
+
+TEST(ModeManager, HearsEachCountdownOnce) {
+  Session game;
+  GoTo(kilnLord);
+  Watcher& watcher = *Scene()->Add("Watcher")->Add<Watcher>();
+  watcher.SetActiveByResMap(*playState.map);
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  room.run->RemoveMonsters();
+  auto standAtZero = [&](float timer) {  // paused, so that the server does not end it
+    room.record->set_timer(timer);
+    room.record->set_timer_paused_at(room.record->timer_until_at());
+    room.record->set_score_sum(room.record->score_sum() + 1);
+    Pass(0.5);
+  };
+  standAtZero(120);
+  standAtZero(120);
+  EXPECT_EQ(watcher.heard, "playing urgent over ");
+  standAtZero(60);
+  WinRun();
+  EXPECT_EQ(watcher.heard, "playing urgent over urgent over ended");
+}
+
+}  // namespace

@@ -1,0 +1,154 @@
+#include "core/ItemIDs.h"
+#include "data/MapRules.h"
+#include "game/autoplay/Company.h"
+#include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "modes/tower/TowerRules.h"
+#include "modes/travel/RoomKinds.h"
+#include "modes/travel/TravelRules.h"
+#include "net/messages/rooms.pb.h"
+#include "server/edge/FocusHunt.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int caravanRest = 2000200;
+
+TEST(Travel, KeepsTheFieldWhenTheDifficultyChanges) {
+  Session game;
+  OpenLink("Popup_QuickMove:10102");
+  EXPECT_EQ(TextOf("Details/Stage/Name"), "Blossom Path");
+  TapOn("Difficulty/~Hard");
+  Sees("Details/Stage/Name~Blossom Path");
+  TapOn("Popup_QuickMove/QuickPlay");
+  ArrivesIn(2000132);
+  GoTo(townMapID);
+  OpenLink("Popup_QuickMove");  // where the player hunted last
+  TapOn("Difficulty/~Normal");
+  EXPECT_EQ(TextOf("Details/Stage/Name"), "Blossom Path");
+}
+
+TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
+  Session game({.as = "beginner"});
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(61001), GoalState::COMPLETED);
+  Pass(0.5);
+  OpenLink("Popup_QuickMove:2000121");
+  Sees("SubMaps/Reasons~Blossom Path");
+  EXPECT_TRUE(IsSwitchedOff("Popup_QuickMove/QuickPlay"));
+  TapOn("Strip/Road~Reed Bank");
+  const int64_t coins = Owned(ItemIDs::COIN);
+  TapOn("Details/Claim");
+  EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);
+}
+
+TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
+  Session game;
+  const int64_t pet = MyPlayer::Get()->GetItemsByType(ItemType::PET).at(0)->id();
+  const ResourceMap& last = *MyPlayer::Get()->GetCompletedTopConquer();
+  EXPECT_NE(GetDispatchLock(last, *MyPlayer::Get()->GetItem(pet)), "");
+  int chosen = 0;
+  PickDispatchMap(pet, {nullptr, [&](int mapID) { chosen = mapID; }});
+  TapOn("SubMaps/~Reed Bank");
+  TapOn("Popup_QuickMove/Dispatch");
+  EXPECT_EQ(chosen, reedBank);
+  OpenLink("Popup_QuickMove");
+  Sees("Popup_QuickMove/QuickPlay");
+}
+
+TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
+  Session game;
+  const int64_t seals = Owned(worldSeal);
+  OpenLink("Popup_JoinWorldDungeon:2000200");
+  RefuseNext(network::JoinRoom());
+  TapOn("Popup_JoinWorldDungeon/Join");
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_JoinWorldDungeon/Join");
+  ArrivesIn(caravanRest);
+  EXPECT_EQ(Owned(worldSeal), seals - 7);
+  EXPECT_EQ(CountSent(network::UseCashItem()), 1);
+
+  network::JoinRoom request;
+  request.set_map_id(caravanRest);
+  EXPECT_EQ(Company("Mina", "veteran").edge.Ask(request).status(), StatusCode::NOT_ENOUGH_TICKET);
+  SkipTime(5 * oneDay);
+  EXPECT_TRUE(IsWorldClosed(*ResourceMap::Get(caravanRest)));
+}
+
+TEST(Travel, AdaptiveForceFollowsItsCurve) {
+  Session game;
+  EXPECT_NEAR(GetAdaptiveEffect(0, 30).takenPercent, 150, 0.01);
+  EXPECT_NEAR(GetAdaptiveEffect(0, 600).dealtPercent, 33.33, 0.01);
+  EXPECT_NEAR(GetAdaptiveEffect(500, 30).takenPercent, 70, 0.01);
+  EXPECT_EQ(GetLevelPercent(0, 0, 1), 100);
+}
+
+TEST(RoomList, EachTabShowsItsKind) {
+  Session game;
+  const std::vector<MapType> kinds = GetRoomKinds();
+  EXPECT_EQ(std::ranges::count(kinds, MapType::DEV), 0);
+  OpenLink("Popup_DungeonMove:" + std::to_string(std::ranges::find(kinds, MapType::MOONLIGHT) - kinds.begin()));
+  Sees("Popup_DungeonMove/Cell~Keys: 5");
+  SelectRoomKind(MapType::RAID_GOD);
+  Sees("Popup_DungeonMove/Cell~Tickets: 3");
+}
+
+TEST(Tower, KeysComeBackUpToTheirLimit) {
+  Session game;
+  const ResourceMap& tower = *ResourceMap::Get(moonTower);
+  Give(moonKey, -4);
+  SkipTime(3700);
+  Pass(2);
+  EXPECT_EQ(GetTowerKeys(tower).count, 3);
+  EXPECT_EQ(Owned(moonKey), 3);
+  Give(moonKey, 4);
+  SkipTime(oneDay);
+  Pass(2);
+  EXPECT_EQ(GetTowerKeys(tower).count, 7);
+  Give(2000005, 1);
+  SkipTime(oneDay);
+  Pass(2);
+  EXPECT_EQ(Owned(moonKey), 10);
+  EXPECT_EQ(WithChestBonus(3, 50), 4);
+  EXPECT_EQ(WithChestBonus(2, 50), 3);
+}
+
+TEST(Tower, OnlyTheNextFloorIsPlayed) {
+  Session game;
+  OpenLink("Popup_JoinMoonlightTower:60000");
+  TapOn("Floors/Cell~5");
+  EXPECT_TRUE(IsSwitchedOff("Popup_JoinMoonlightTower/Play"));
+  Company mina("Mina", "veteran");
+  network::CreateRoom request;
+  request.set_map_id(moonTower);
+  for (auto [wave, isAdmitted] : {std::pair{3, false}, {5, false}, {99, false}, {4, true}}) {
+    network::JoinRoom::Result result;
+    request.set_wave(wave);
+    mina.edge.Ask(request, result);
+    EXPECT_EQ(result.status() == StatusCode::SUCCESS, isAdmitted) << wave;
+  }
+}
+
+TEST(FocusHunt, EndsWithItsTimeAndOutsideOfFields) {
+  Session game({.map = reedBank});
+  GameManager::Get().afkAutoMove.Set(false);
+  auto begin = [] {
+    TapOn("Panel_FocusHunt");
+    TapOn("Popup_FocusHunt/Enable");
+    Sees("Panel_FocusHunt/On");
+  };
+  begin();
+  GoTo(townMapID);
+  Pass(2);
+  EXPECT_FALSE(IsFocused(MyAccount()));
+  GoTo(reedBank);
+  begin();
+  SkipTime(oneHour);
+  SeesNoMore("Panel_FocusHunt/On");
+  EXPECT_EQ(TextOf("Panel_FocusHunt"), "0s");
+  SkipTime(oneDay);
+  Sees("Panel_FocusHunt/~60m");
+}
+
+}  // namespace
