@@ -59,6 +59,16 @@ for (const [name, [color, shapes]] of Object.entries(signs)) {
   );
 }
 
+for (const [name, color] of Object.entries({ red: '#E9552F', green: '#3FB07C', blue: '#3B8FE8', violet: '#9A5CE8', amber: '#E0A818', cream: '#D8C8A8' })) {
+  pic(`orb-${name}`, [160, 160], null, a => {
+    const ball = circle(80, 79, 66);
+    a.under(ball, 9);
+    a.fill(ball, { rad: [88, 96, 84], stops: [[0, mix(color, '#FFF6DC', 0.7)], [0.5, color], [1, mix(color, c.ink, 0.5)]] });
+    a.line(open('42,98 70,122 110,108 114,76 90,64 74,82 88,94'), '#FFF6DC', 7, { op: 0.6 });
+    a.fill(turned(ellipse(54, 44, 20, 11), -38, 54, 44), '#FFFFFF', { op: 0.85 });
+  });
+}
+
 pic('merge-circle', [520, 520], null, a => {
   for (const [r, width] of [[250, 7], [230, 3], [120, 4]]) a.line(circle(260, 260, r), '#FFFFFF', width);
   for (const degrees of [0, 60]) a.line(turned(S('260,30! 459,375! 61,375!'), degrees, 260, 260), '#FFFFFF', 3);

@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
+#include "data/ResourceManager.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -149,6 +150,8 @@ TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
 }
 
 TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
+  for (auto* relic : ResourceManager::Get().GetItemsByTag(Tag::STAT_RELIC))
+    RecordOf(MyAccount(), relic->id).set_count(0);
   RecordOf(MyAccount(), steadyHand).set_count(3);
   RecordOf(MyAccount(), firstLight).set_until_at(1);
   SetLevel(tiger, 2);

@@ -162,8 +162,8 @@ TEST(RealmTree, ComesBackCentredFromASecondNode) {
   OpenLink("Popup_RealmNode");
   Pass(1);
   const Vec2 before = Sees("Core").GlobalPosition();
-  TapOn("Middle1/Knot");
-  TapOn("Middle2/Knot");
+  TapOn("Left/Knot");
+  TapOn("Left3/Knot");
   Pass(1);
   TapOn("Btn_Close");
   SeesNoMore("NodeInfo");
@@ -197,11 +197,12 @@ TEST(Relics, SummonsTakeCoinsWhenTicketsAreShort) {
   Give(ItemIDs::SPAWN_RELIC_TICKET, 5 - Owned(ItemIDs::SPAWN_RELIC_TICKET));
   Give(ItemIDs::WORLD_COIN, 201 - Owned(ItemIDs::WORLD_COIN));
   OpenLink("Popup_Relic");
-  Sees("SummonButton~5/1");
-  TapOn("SummonButton~201/200");
+  EXPECT_THAT(TextOf("SummonButton#1"), HasSubstr("5/1"));
+  EXPECT_THAT(TextOf("SummonButton#2"), HasSubstr("201/200"));
+  TapOn("SummonButton#2");
   TapOn("Popup_GachaResult/Exit");
-  Sees("Progress/~10/50");
-  EXPECT_TRUE(IsSwitchedOff("SummonButton~1/200"));
+  EXPECT_THAT(TextOf("SummonLevelProgress"), HasSubstr("10/50"));
+  EXPECT_TRUE(IsSwitchedOff("SummonButton#2"));
 }
 
 TEST(Relics, ButtonsWakeAfterALostReply) {

@@ -10,6 +10,7 @@
 #include "features/realm/orbs/OrbRules.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"

@@ -5,6 +5,7 @@
 #include "features/realm/orbs/OrbRules.h"
 #include "items/CraftRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"

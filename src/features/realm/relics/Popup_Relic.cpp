@@ -7,6 +7,7 @@
 #include "features/realm/relics/RelicRules.h"
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
+#include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Text.h"

@@ -4,6 +4,7 @@
 #include "features/realm/tree/TreeRules.h"
 #include "items/CraftRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
 #include "shell/items/ItemOptions.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"

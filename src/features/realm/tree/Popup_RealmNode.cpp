@@ -8,6 +8,7 @@
 #include "features/realm/tree/RealmNode.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Cost.h"
+#include "net/messages/items.pb.h"
 #include "shell/items/ItemOptions.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"
@@ -268,7 +269,8 @@ Routine Popup_RealmNode::ZoomIn() {
   goFocused->SetActive(true);
   scroll->Stop();
   scroll->SetEnabled(false);
-  beforeFocusAnchoredPosition = scroll->content->Position();  // only here: from node to node it stays the same
+  // Only here, so that it stays the same from node to node. The tree comes back unzoomed, and then needs its middle.
+  beforeFocusAnchoredPosition = scroll->content->Scale().x > 1 ? Vec2() : scroll->content->Position();
   trNodeInfo->SetX(HiddenX());
   MoveXTo(trNodeInfo.Get(), nodeInfoDeltaX, half).SetEase(focusEase);
   trSeals->SetScale({1, 0});
