@@ -27,14 +27,16 @@ Period PeriodOf(const ResourceItem& board) {
 void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
   std::vector<std::pair<Account*, int64_t>> scores;
   for (Account& one : accounts.All()) {
-    if (auto score = ScoreOf(one, board.rankingID, PeriodOf(board), number); score > 0) scores.emplace_back(&one, *score);
+    if (auto score = ScoreOf(one, board.rankingID, PeriodOf(board), number); score > 0)
+      scores.emplace_back(&one, *score);
   }
   for (auto [account, score] : scores) {
     const int place = 1 + int(std::ranges::count_if(scores, [&](auto& other) { return other.second > score; }));
     const AddItemGroup* reward = RewardOfPlace(board, place);
     if (!reward || IsResident(*account)) continue;
     const Gifts gifts = Draw(*account, reward->addItems.Values());
-    SendMail(*account, {.text = Utility::SFormat(WordsFor(account, "Ranking_Mail"), board.name, place), .gifts = {gifts.begin(), gifts.end()}});
+    SendMail(*account, {.text = Utility::SFormat(WordsFor(account, "Ranking_Mail"), board.name, place),
+                        .gifts = {gifts.begin(), gifts.end()}});
   }
 }
 

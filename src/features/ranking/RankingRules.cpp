@@ -103,12 +103,13 @@ std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row)
   constexpr int firstWeekInThousands = 202217;
   if (row.score() <= 0) return "0";
   int unit = board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
-  return "+" + (row.score() > INT64_MAX / unit ? ToUnitString(double(row.score()) * unit)
-                                               : ToUnitString(row.score() * unit));
+  return "+" +
+         (row.score() > INT64_MAX / unit ? ToUnitString(double(row.score()) * unit) : ToUnitString(row.score() * unit));
 }
 
 ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
-  double score = board.ContainsTag(Tag::CLIENT_RANKING_SCORE_TO_FLOAT) ? double(row.score_float()) : double(row.score());
+  double score =
+      board.ContainsTag(Tag::CLIENT_RANKING_SCORE_TO_FLOAT) ? double(row.score_float()) : double(row.score());
   if (board.ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP)) score = std::ldexp(score, -31);
   const int whole = int(std::clamp<double>(score, 0, INT_MAX));
 
