@@ -4,7 +4,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
-#include "net/messages/players.pb.h"
+#include "features/progression/achievements/AchievementRules.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -57,10 +57,9 @@ TitleData::TitleData() {
   }
 }
 
-float GetGoalProgress(const ResourceAchievement& goal) {
+float GetGoalShare(const ResourceAchievement& goal) {
   if (MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal.id)) return 1;
-  const AchievementPtr& state = MyPlayer::Get()->GetAchievementByDataID(goal.id);
-  return state ? Clamp01(float(state->param1()) / std::max(float(goal.completeParam1), 1.0f)) : 0;
+  return Clamp01(float(GetGoalProgress(goal)) / float(std::max(goal.completeParam1, 1)));
 }
 
 ChainStep GetChainStep(const ResourceAchievement& last) {

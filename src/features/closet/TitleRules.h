@@ -21,7 +21,7 @@ struct TitleData {
   int gotCount = 0, maxCount = 0;  // the second leaves out those that no map gives
 };
 
-float GetGoalProgress(const ResourceAchievement& goal);  // from 0 to 1
+float GetGoalShare(const ResourceAchievement& goal);  // from 0 to 1
 
 // Of the chain of achievements that ends in this one, the first whose reward is not taken.
 struct ChainStep {

@@ -5,6 +5,7 @@
 #include "data/ResourceMap.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/TitleRules.h"
+#include "features/progression/achievements/AchievementRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "ui/Nodes.h"
@@ -91,7 +92,7 @@ void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
     const ResourceItem& title = *titles[i++];
     const ItemPtr owned = GetOwnedLook(title.id);
     const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
-    const float progress = owned ? 1 : goal ? GetGoalProgress(*goal) : 0;
+    const float progress = owned ? 1 : goal ? GetGoalShare(*goal) : 0;
     const double secondsLeft = owned ? owned->until_at() - worldClock.Time() : 0;
     cell->Find<Image>("Gage")->share = progress;
     cell->Find<Image>("Icon")->SetPicture(GetIcon(title));
@@ -151,9 +152,8 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
   const ResourceAchievement& goal = *chain.goal;
   shownGoalID = goal.id;
   txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
-  const float progress = GetGoalProgress(goal);
-  const AchievementPtr& state = MyPlayer::Get()->GetAchievementByDataID(goal.id);
-  const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : state ? state->param1() : 0;
+  const float progress = GetGoalShare(goal);
+  const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : GetGoalProgress(goal);
   sliderAchProgress->SetSilently(progress);
   txtAchProgress->SetText(needed < 1 ? "" : Utility::SFormat("{0}/{1}", done, needed));
   goTracked->SetActive(trackedAchIDs.Contains(goal.id));
