@@ -2,9 +2,11 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Scores.h"
 
 using Own = network::TPlayerPrivate;
 using Known = network::TPlayerPublic;
@@ -41,6 +43,7 @@ void AddExperience(Account& account, int dataID, int64_t count) {
   Own& own = *account.Player().mutable_private_();
   Known& known = *account.Player().mutable_public_();
 
+  if (dataID == ItemIDs::EXP) AddScore(account, RankingIDs::PLAYER_EXP, std::min<int64_t>(count, INT32_MAX));
   const int before = std::max((known.*ladder.level)(), 1);
   int level = before;
   auto needed = [&] { return Utility::GetSafe(curve, level - 1); };
@@ -59,4 +62,5 @@ void RaiseTo(Account& account, int level) {
   while (player.public_().level() < std::min(level, GameData::Get().MaxLevel())) {
     AddExperience(account, ItemIDs::EXP, player.private_().max_exp() - player.private_().exp());
   }
+  SetScore(account, RankingIDs::PLAYER_EXP, 0);  // it was not earned
 }

@@ -6,7 +6,8 @@
 #include "net/AchIDs.h"
 
 bool IsBoughtStat(const ResourceItem& row) {
-  return row.type == ItemType::STAT && row.group >= StatFamily::GOLD && !row.ContainsTag(Tag::WEAPON_MASTER);
+  return row.type == ItemType::STAT && row.group >= StatFamily::GOLD && !row.ContainsTag(Tag::WEAPON_MASTER) &&
+         !row.ContainsTag(Tag::STAT_RELIC);
 }
 
 bool StatStanding::IsFinished(const ResourceItem& stat) const { return levelOf(stat.id) >= stat.maxLevel; }

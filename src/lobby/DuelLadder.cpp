@@ -10,26 +10,31 @@
 
 namespace {
 
-bool MeetsRequirements(const MyPlayer& me) {
-  auto isCharacter = [](const ItemPtr& avatar) { return GetData(*avatar)->id == GetData(*avatar)->parentID; };
-  return me.Level() >= GameData::Get().GetInt("Popup_RankHonor_Requirement_MinLevel", 0) &&
-         std::ranges::count_if(me.GetItemsByType(ItemType::AVATAR), isCharacter) >=
-             GameData::Get().GetInt("Popup_RankHonor_Requirement_MinAvatar", 0);
-}
-
 int DayOfMonth(DateTime time) { return DateManager::GetDate(time) % 100; }
 
 }  // namespace
 
+DuelLadder::Requirements DuelLadder::CheckRequirements() {
+  const MyPlayer& me = *MyPlayer::Get();
+  const int minLevel = GameData::Get().GetInt("Popup_RankHonor_Requirement_MinLevel", 0);
+  const int minCharacters = GameData::Get().GetInt("Popup_RankHonor_Requirement_MinAvatar", 0);
+  auto isCharacter = [](const ItemPtr& avatar) { return GetData(*avatar)->id == GetData(*avatar)->parentID; };
+  const auto characters = std::ranges::count_if(me.GetItemsByType(ItemType::AVATAR), isCharacter);
+  return {me.Level() >= minLevel && characters >= minCharacters, minLevel, minCharacters};
+}
+
+const ResourceItem* DuelLadder::Season() { return ResourceItem::Get(ItemIDs::RANK_HONOR); }
+int DuelLadder::SeasonNumber() { return Season() ? Season()->season : 0; }
+bool DuelLadder::Playable() { return Season() && Utility::CheckStartUntilAt(*Season()); }
+
 DuelLadder DuelLadder::Read() {
-  constexpr int arena = 70000;
   const std::vector<bool>& chains = GameData::Get().GetBoolArray("RankHonorAvailable");
   int chain = selectedChainID.Get() - 1;
-  const ResourceItem* season = ResourceItem::Get(ItemIDs::RANK_HONOR);
+  const ResourceItem* season = Season();
   if (chain < 0 || chain >= std::ssize(chains) || !chains[size_t(chain)] || !season || !MyPlayer::Get()) return {};
 
-  DuelLadder ladder{.isAvailable = true, .isPlayable = Utility::CheckStartUntilAt(*season)};
-  ladder.isHighlighted = ladder.isPlayable && MeetsRequirements(*MyPlayer::Get()) && season->startAt &&
+  DuelLadder ladder{.isAvailable = true, .isPlayable = Playable()};
+  ladder.isHighlighted = ladder.isPlayable && CheckRequirements().passed && season->startAt &&
                          DayOfMonth(*season->startAt) == DayOfMonth(worldClock.Date());
   ladder.label =
       ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season->season) : ResourceMap::GetName(arena);

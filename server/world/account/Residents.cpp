@@ -87,7 +87,7 @@ void PlayToday(LocalServers& servers) {
     resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
                                                                 uint32_t(Dice::Between(600, secondsOfDay)));
     for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
-      if (row->rankingID == RankingIDs::RANK_HONOR || ScoreOf(*resident, row->rankingID, Period::DAY)) continue;
+      if (row->rankingID == RankingIDs::RANK_HONOR || ScoreOf(*resident, row->rankingID, Period::DAY) > 0) continue;
       RaiseScore(*resident, row->rankingID,
                  ShareOf(*resident, row->param4.Empty() ? usualBest : int(row->param4.Get(1))));
     }

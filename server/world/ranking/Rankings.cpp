@@ -48,8 +48,17 @@ RankingRows ByLevel(Account& asker, const GetRankings&) {
   });
 }
 
+// It counts thousands.
+RankingRows ByExperience(Account& asker, const GetRankings& request) {
+  return RowsOfPlayers(asker.accounts, [&](Account& one, TRanking& row) {
+    row.set_score(ScoreOf(one, request.type(), request.weekly() ? Period::WEEK : Period::EVER).value_or(0) / 1000);
+    return row.score() > 0;
+  });
+}
+
 const Handlers handlers{GetBoard};
 const BoardRules boards{{RankingIDs::PLAYER_POWER, ByPower},
+                        {RankingIDs::PLAYER_EXP, ByExperience},
                         {RankingIDs::PLAYER_LEVEL, ByLevel<&TPlayerPublic::level>},
                         {RankingIDs::PLAYER_WORLD_LEVEL, ByLevel<&TPlayerPublic::world_level>}};
 

@@ -58,6 +58,10 @@ void DropDown::Open() {
   Lift(list.Get(), Layer::UI, listOrder);
   list->SetActive(true);
   FillList();
+  // Near the lower edge of the screen it moves up as far as it has to.
+  list->SetY(list->Position().y - raised);
+  raised = std::max(cover->GlobalRect().y - list->GlobalRect().y, 0.0f);
+  list->SetY(list->Position().y + raised);
 }
 
 void DropDown::Close() {

@@ -41,5 +41,6 @@ class DropDown : public ValueControl<int> {
   void FillList();
 
   std::vector<Option> options;
-  Ref<Node> cover;  // catches presses beside the list
+  Ref<Node> cover;   // catches presses beside the list
+  float raised = 0;  // the list, when it was last opened
 };

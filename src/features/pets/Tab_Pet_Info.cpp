@@ -52,7 +52,7 @@ void Tab_Pet_Info::Refresh() {
   ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
   goCombatWeapon->SetActive(fights);
   fights ? ShowCombatStats(*pet) : ShowSupportStats(*pet);
-  constexpr float mostRoom = 440;  // the rest is for the list
+  constexpr float mostRoom = 466;  // the rest is for the list
   details->node->SetHeight(std::min(details->node->Find("Content")->Height(), mostRoom));
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "data/LoadData.h"
+#include "features/closet/Closet.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
 #include "shell/login/Popup_Policy.h"
@@ -80,6 +81,7 @@ const std::map<std::string, Sample, std::less<>> samples = {
        game.SetLoadingProgress(0.42f);
        After(owner, 2, [] { GameManager::Get().HideLoading(); });
      }},
+    {"colour", [](Component*, GameManager&) { ShowColorPicker("Popup_ChangeColor", [](Color) { return true; }); }},
     {"input",
      [](Component* owner, GameManager& game) {
        game.ShowPopup<Popup_Input>()->Initialize(

@@ -1,8 +1,7 @@
 #pragma once
 // What the roads and tests of pets share.
 #include "game/autoplay/Steps.h"
-#include "net/messages/players.pb.h"
-#include "server/Accounts.h"
+#include "server/model/Items.h"
 
 namespace SamplePets {
 

@@ -18,6 +18,7 @@ constexpr std::pair<const char*, const char*> dialogs[] = {
     {"gift", "Popup_CenterToast"},
     {"loading", "Popup_Loading"},
     {"input", "Popup_Input"},
+    {"colour", "Popup_ChangeColor"},
     {"help", "Popup_Text"},
     {"language", "Popup_Language"},
     {"terms", "Popup_Policy"},

@@ -6,6 +6,7 @@
 #include "engine/frame/Time.h"
 #include "lobby/display/MenuNotices.h"
 #include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 
@@ -96,6 +97,7 @@ void MainBadges::Ask(MainBadge badge) {
 }
 
 void MainBadges::AskNext() {
+  if (!MyPlayer::Get()) return;  // the lobby outlasts a sign-out by a few frames
   if (noticesDueAt > 0 && noticesDueAt <= Time().real) {
     noticesDueAt = 0;
     Guard("MainBadges", "the menu's notices", [] { hasMenuNotice = MenuNotices::HasAny(); });

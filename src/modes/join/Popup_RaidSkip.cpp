@@ -1,9 +1,9 @@
 // The rewards of a map that the player has cleared before, for its tickets and without playing: "Popup_RaidSkip:MAP"
 #include "core/NumberTexts.h"
-#include "core/Parse.h"
 #include "data/MapRules.h"
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
+#include "modes/LinkedMap.h"
 #include "modes/join/JoinRules.h"
 #include "shell/GameManager.h"
 #include "ui/GlobalData.h"
@@ -45,7 +45,7 @@ class Popup_RaidSkip : public UIPopup {
 REGISTER(Popup_RaidSkip)
 
 void Popup_RaidSkip::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  resMap = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  resMap = GetLinkedMap(tokens);
   resTicket = resMap ? ResourceItem::Get(resMap->ticket) : nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "modes/join/RewardLists.h"
 
 #include "core/Parse.h"
+#include "data/MapRules.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "shell/GameManager.h"
@@ -51,10 +52,13 @@ class Popup_ModeRewardInfo : public UIPopup {
     auto& maps = ResourceManager::Get().GetMaps();
     auto found = std::ranges::find(maps, mode, &ResourceMap::mode);
     if (found == maps.end()) return Hide();
-    const List<AddItemGroup>* groups = &(*found)->addItemGroups;
-    table->Initialize(this, int(groups->size()), [groups](int row, Node& cell) {
+    std::vector<const AddItemGroup*> groups;
+    for (const AddItemGroup& group : (*found)->addItemGroups) {
+      if (group.id < chestGroups) groups.push_back(&group);
+    }
+    table->Initialize(this, int(groups.size()), [groups](int row, Node& cell) {
       constexpr int most = 4;
-      const AddItemGroup& group = At(*groups, row);
+      const AddItemGroup& group = *At(groups, row);
       cell.Find<Label>("Wave")->SetText(std::to_string(group.id));
       cell.Find<RewardRow>("Rewards")->Show(group.addItems.Values() | std::views::take(most));
     });

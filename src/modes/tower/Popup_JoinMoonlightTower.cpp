@@ -1,11 +1,11 @@
 // The tower, floor by floor: "Popup_JoinMoonlightTower:MAP". Only the floor above the highest cleared can be played.
 #include "core/ItemIDs.h"
-#include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "data/MapRules.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "modes/LinkedMap.h"
 #include "modes/tower/TowerRules.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
@@ -46,9 +46,7 @@ class Popup_JoinMoonlightTower : public UIPopup {
          btPlay, btMoonlightChest, txtPremiumBought, imgPremium, objPremiumBuyable, imgKeys)
   ACTIONS(OnShop, OnRanking, OnChest, OnPlay)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    resMap = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
-  }
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {

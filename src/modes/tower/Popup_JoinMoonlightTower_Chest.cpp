@@ -1,9 +1,9 @@
 // Keys spent on the chest of the floor above the highest cleared: "Popup_JoinMoonlightTower_Chest:MAP"
-#include "core/Parse.h"
 #include "data/Localizer.h"
 #include "data/MapRules.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
+#include "modes/LinkedMap.h"
 #include "modes/tower/TowerRules.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
@@ -14,9 +14,7 @@ class Popup_JoinMoonlightTower_Chest : public UIPopup {
   FIELDS(UIPopup, txtCost, count, imgKey, spriteBoxA, spriteBoxB, lines, objBonus, rewards, btOpen)
   ACTIONS(OnOpen, Refresh)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    resMap = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
-  }
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {

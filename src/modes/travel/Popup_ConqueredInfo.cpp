@@ -1,7 +1,7 @@
 // What conquering a field is, and brings: "Popup_ConqueredInfo:MAP"
-#include "core/Parse.h"
 #include "data/Localizer.h"
 #include "items/cells/RewardRow.h"
+#include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -10,9 +10,7 @@
 class Popup_ConqueredInfo : public UIPopup {
   FIELDS(UIPopup, imgScene, txtMap, lines, txtTopConquered, goConquering, txtConquering, goPrize, rewards)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    resMap = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
-  }
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
 
   void Refresh() override {
     if (!resMap) return Hide();

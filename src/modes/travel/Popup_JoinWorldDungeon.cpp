@@ -1,10 +1,10 @@
 // Opens a world for the rest of the week, and enters a map of it: "Popup_JoinWorldDungeon:MAP", or ":MAP:FLAG" to come
 // in at the player's flag.
 #include "core/NumberTexts.h"
-#include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
 #include "data/MapRules.h"
+#include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
 #include "shell/GameManager.h"
 #include "shell/rooms/QuickMove.h"
@@ -16,7 +16,7 @@ class Popup_JoinWorldDungeon : public UIPopup {
   ACTIONS(OnJoin)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    resMap = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+    resMap = GetLinkedMap(tokens);
     isGoFlag = Utility::GetSafe(tokens, 1) == "FLAG";
   }
   void Refresh() override;

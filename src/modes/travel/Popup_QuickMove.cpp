@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "engine/controls/DropDown.h"
 #include "engine/elements/Surface.h"
+#include "modes/LinkedMap.h"
 #include "modes/travel/Panel_MapDetails.h"
 #include "modes/travel/TravelRules.h"
 #include "shell/GameManager.h"
@@ -69,7 +70,7 @@ class Popup_QuickMove : public UIPopup {
   ACTIONS(OnQuickPlay, OnSoloPlay, OnSelectChannel, OnGoFlag, OnFlagBlocked, OnDispatch)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    selected = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+    selected = GetLinkedMap(tokens);
     forceSelected = selected;
   }
   void InitializeAsDispatch(int64_t petItemID, OwnedCall<int> chosen) {

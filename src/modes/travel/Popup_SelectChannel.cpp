@@ -1,6 +1,6 @@
 // The rooms of a map: "Popup_SelectChannel:MAP"
-#include "core/Parse.h"
 #include "engine/elements/Surface.h"
+#include "modes/LinkedMap.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
@@ -32,7 +32,7 @@ class Popup_SelectChannel : public UIPopup {
 REGISTER(Popup_SelectChannel)
 
 void Popup_SelectChannel::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  resMap = ResourceMap::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  resMap = GetLinkedMap(tokens);
   if (resMap) return Initialize();
   GameManager::Get().ShowAlert(L("UpdateRequired"));
   Hide();

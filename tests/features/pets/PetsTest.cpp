@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
 #include "features/pets/PetRules.h"
 #include "game/tour/Maps.h"
 #include "game/tour/PetSteps.h"
@@ -8,7 +9,9 @@
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "tests/Playing.h"
+#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
+#include "world/GameContainer.h"
 
 using namespace SamplePets;
 using network::TItem;
@@ -74,11 +77,51 @@ TEST(Pets, OneThatFightsKillsForItsOwner) {
   EXPECT_EQ(pet.Stat(UnitStat::ATTACK), Utility::GetMyPetStats(MyPet(cinder))[size_t(UnitStat::ATTACK)]);
 
   me.player->Me().Player().mutable_game()->clear_equip_items();  // so that the player does nothing
+  StateOf(cinder).set_fullness(0);
   GoTo(reedBank);
   EdgeRoom& again = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
   const int64_t coins = Owned(ItemIDs::COIN);
   again.Add({.dataID = 2001}, again.Players()[0]->unit->position + Vec2{5, 0});
+  Pass(4);
+  EXPECT_EQ(Owned(ItemIDs::COIN), coins) << "it is hungry";
+  StateOf(cinder).set_fullness(50);
   WaitFor("the pet's loot", [=] { return Owned(ItemIDs::COIN) > coins; }, 10);
+}
+
+TEST(Pets, AWeaponIsInOneHandOnly) {
+  constexpr int sling = 1700011;
+  Session game;
+  ASSERT_EQ(Use(pebble, PetUse::WEAPON, sling), StatusCode::SUCCESS);
+  EXPECT_EQ(Use(cinder, PetUse::WEAPON, sling), StatusCode::FAILED_EQUIPPED);
+  OpenLink("Popup_Pet:2");
+  TapOn("GiveWeapon");
+  TapOn("Cards/WeaponCard#1");
+  Sees("Popup_Alert/~yourself");
+  TapOn("Popup_Alert/OK");
+  TapOn("Cards/WeaponCard#2");
+  Sees("Popup_Alert/~Another pet");
+  SeesNoMore("Popup_Weapon");
+  EXPECT_EQ(StateOf(pebble).equip_item_data_id(), 0);
+  EXPECT_EQ(StateOf(rozoz).equip_item_data_id(), sling);
+}
+
+TEST(Pets, TheirScreenDoesNotOpenWhereTheyAreForbidden) {
+  Session game;
+  GameContainer::Get()->resMap = ResourceManager::Get().GetMapsByTag(Tag::NO_PET)[0];
+  for (int i = 0; i < 2; i++) {
+    OpenScreen("Popup_Pet:1");
+    Sees("Popup_Toast/~wait outside");
+    SeesNoMore("Popup_Pet");
+  }
+}
+
+TEST(Pets, TheUltimateOneHasOptionsToRollAnew) {
+  Session game;
+  OpenLink("Popup_Pet:1");
+  TapOn("tabSupportSubOption/~Options");
+  TapOn("SubOptionChange");
+  Pass(0.5);
+  Sees("Popup_EquipmentSubOptionChange/~Nimbus");
 }
 
 TEST(Pets, AChosenPetStaysChosenOnceWhenItsRecordIsSentAnew) {

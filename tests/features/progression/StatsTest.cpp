@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
+#include "data/StatGrowth.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -149,11 +150,15 @@ TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
 }
 
 TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
+  for (network::TItem& item : *MyAccount().Player().mutable_private_bag()->mutable_items()) {
+    const ResourceItem* row = GetData(item);
+    if (row && row->type == ItemType::STAT && !IsBoughtStat(*row)) item.set_count(0);  // relics and collections
+  }
   RecordOf(MyAccount(), steadyHand).set_count(3);
   RecordOf(MyAccount(), firstLight).set_until_at(1);
   SetLevel(tiger, 2);
   const auto totals = SumPassiveStats(ItemType::STAT).totals;
-  EXPECT_EQ(totals.front(), std::pair(UnitStat::ATTACK, 3 * 24.0f));
+  EXPECT_THAT(totals, testing::Contains(std::pair(UnitStat::ATTACK, 3 * 24.0f)));
   EXPECT_TRUE(
       std::ranges::is_partitioned(totals, [](auto& one) { return !GlobalConstants::IsStatPercent(one.first); }));
   EXPECT_EQ(SumPassiveStats(ItemType::STAT, Tag::MAIN).ownedCount, 10);

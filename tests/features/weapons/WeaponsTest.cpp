@@ -260,8 +260,8 @@ TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");
   Pass(0.5);
-  EXPECT_EQ(CountSent(network::UseCashItem()), uses + 1);
-  EXPECT_EQ(CountSent(network::LoadWeapons()), 1);
+  EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), 0);
+  EXPECT_EQ(InSlot(0), first);
 }
 
 TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {

@@ -53,6 +53,7 @@ PassiveStats SumPassiveStats(ItemType type, std::optional<Tag> tag) {
     const ResourceItem* row = GetData(*item);
     const bool isOver = item->until_at() != 0 && worldClock.Time() > item->until_at();
     if (!row || (tag && !row->ContainsTag(*tag)) || !Utility::CheckStartUntilAt(*row) || isOver) continue;
+    if (type == ItemType::AVATAR && item->count() < 1) continue;  // it was promoted
     sum.ownedCount++;
     if (item->level() < 1 || item->count() < 1) continue;
     add(row->addStats, *item);

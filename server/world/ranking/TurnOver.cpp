@@ -1,0 +1,55 @@
+// When the period of a board has ended, its places get their rewards by mail.
+#include "core/Format.h"
+#include "data/ResourceManager.h"
+#include "server/LocalServers.h"
+#include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/model/Items.h"
+#include "server/model/Mail.h"
+#include "server/model/Scores.h"
+#include "server/world/account/Residents.h"
+#include "server/world/ranking/Places.h"
+#include "server/world/ranking/ranking.pb.h"
+
+const AddItemGroup* RewardOfPlace(const ResourceItem& board, int place) {
+  auto group = std::ranges::find_if(board.addItemGroups, [&](const AddItemGroup& one) { return place <= one.id; });
+  return place < 1 || group == board.addItemGroups.end() ? nullptr : &*group;
+}
+
+namespace {
+
+Period PeriodOf(const ResourceItem& board) {
+  if (board.ContainsTag(Tag::DAILY)) return Period::DAY;
+  if (board.ContainsTag(Tag::WEEKLY)) return Period::WEEK;
+  return board.ContainsTag(Tag::BIWEEKLY) ? Period::TWO_WEEKS : Period::EVER;
+}
+
+void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
+  std::vector<std::pair<Account*, int64_t>> scores;
+  for (Account& one : accounts.All()) {
+    if (auto score = ScoreOf(one, board.rankingID, PeriodOf(board), number); score > 0)
+      scores.emplace_back(&one, *score);
+  }
+  for (auto [account, score] : scores) {
+    const int place = 1 + int(std::ranges::count_if(scores, [&](auto& other) { return other.second > score; }));
+    const AddItemGroup* reward = RewardOfPlace(board, place);
+    if (!reward || IsResident(*account)) continue;
+    const Gifts gifts = Draw(*account, reward->addItems.Values());
+    SendMail(*account, {.text = Utility::SFormat(WordsFor(account, "Ranking_Mail"), board.name, place),
+                        .gifts = {gifts.begin(), gifts.end()}});
+  }
+}
+
+void TurnOver(LocalServers& servers) {
+  auto& periods = *servers.accounts.Shared<network::TBoardPeriods>().mutable_periods();
+  for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
+    if (PeriodOf(*board) == Period::EVER) continue;
+    const int running = NumberOf(PeriodOf(*board)), before = std::exchange(periods[board->id], running);
+    if (before != 0 && before != running) PayOut(servers.accounts, *board, before);
+  }
+}
+
+const OnServersStart onServersStart{TurnOver};
+const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { TurnOver(servers); }};
+
+}  // namespace

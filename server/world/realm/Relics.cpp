@@ -1,0 +1,87 @@
+// Of each line of relics a player has one, the highest form; any other turns into what its row decomposes to. They are
+// drawn in shop/Draws.cpp, and add to the stats like every stat that has a level.
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "server/Prepared.h"
+#include "server/model/Dice.h"
+#include "server/world/items/Requests.h"
+
+using network::TItem;
+
+namespace {
+
+auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
+
+TItem* OwnedOfLine(Account& account, int line) {
+  for (const ResourceItem* relic : Tagged(Tag::STAT_RELIC)) {
+    TItem* owned = relic->group == line ? account.FindItemByDataID(relic->id) : nullptr;
+    if (owned && owned->level() > 0) return owned;
+  }
+  return nullptr;
+}
+
+void GiveRelic(Giving& giving) {
+  const ResourceItem& row = giving.row;
+  TItem* former = OwnedOfLine(giving.me, row.group);
+  const bool isBetter = !former || RowOf(former->data_id()).grade < row.grade;
+  if (isBetter) {
+    if (former) {
+      former->set_count(0);
+      former->set_level(0);
+    }
+    TItem& relic = RecordOf(giving.me, row.id);
+    relic.set_count(1);
+    relic.set_level(1);
+  }
+  if (!row.decomposeAddItemGroups.empty())
+    Give(giving.me, row.decomposeAddItemGroups[0].addItems,
+         int(std::min<int64_t>(giving.count - isBetter, mostAtOnce)));
+  *giving.given.Add() = GiftOf(row.id, giving.count);
+}
+
+void RaiseRelic(Raising& raise) {
+  const ResourceItem& row = raise.row;
+  TItem& relic = OwnedPiece(raise.me, raise.item.id());
+  if (raise.request.cnt() > 1) throw Refusal{StatusCode::BAD_REQUEST};
+  if (IsDefaultMaxLevel(relic)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+  Pay(raise.me, LevelUpBill(row, relic.level()));
+  const bool hasPremium = std::ranges::any_of(Tagged(Tag::BONUS_RELIC_UPGRADE_PROB),
+                                              [&](auto* bonus) { return CountOf(raise.me, bonus->id) > 0; });
+  if (Dice::Chance(row.levelUpProbPercent.Get(relic.level()) * (hasPremium ? row.levelUpProbBonusPremiumRatio : 1)))
+    GainLevel(raise.me, relic);
+  else
+    raise.result.set_prob_failed(true);
+}
+
+const ResourceItem* AwakenedBy(const ResourceItem& recipe) {
+  auto& relics = Tagged(Tag::STAT_RELIC);
+  auto found = std::ranges::find_if(relics, [&](const ResourceItem* relic) { return relic->recipeID == recipe.id; });
+  return found == relics.end() ? nullptr : *found;
+}
+
+bool IsAwakening(const ResourceItem& row) { return AwakenedBy(row); }
+
+void Awaken(Crafting& craft) {
+  const ResourceItem& row = *AwakenedBy(craft.row);
+  const TItem* relic = craft.me.FindItemByDataID(row.id);
+  if (craft.request.cnt() != 1) throw Refusal{StatusCode::BAD_REQUEST};
+  if (!relic || !IsDefaultMaxLevel(*relic)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_BelowCap"};
+  PayForCraft(craft);
+  craft.Show(Give(craft.me, RowOf(row.childID).id));
+}
+
+void PrepareVeteran(Account& account) {
+  constexpr int dust = 2503001;
+  constexpr std::pair<int, int> levels[] = {{2503111, 4}, {2503121, 10}, {2503132, 6}, {2503143, 10}, {2503151, 1}};
+  for (auto [id, level] : levels) {
+    Give(account, id);
+    RecordOf(account, id).set_level(level);
+  }
+  Give(account, dust, 600);
+  Give(account, ItemIDs::SPAWN_RELIC_TICKET, 25);
+}
+
+const RulesByKind rules{{Tag::STAT_RELIC, GiveRelic}, {Tag::STAT_RELIC, RaiseRelic}, {IsAwakening, Awaken}};
+const Prepared veteran("veteran", PrepareVeteran);
+
+}  // namespace

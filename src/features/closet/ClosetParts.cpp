@@ -1,0 +1,77 @@
+#include "features/closet/ClosetParts.h"
+
+#include "core/Parse.h"
+#include "engine/controls/DropDown.h"
+#include "net/messages/players.pb.h"
+#include "shell/scenes/Scene_Base.h"
+#include "ui/GlobalData.h"
+#include "ui/Nodes.h"
+#include "world/Room.h"
+
+REGISTER(SkinStage)
+
+void ClosetScreen::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  for (auto type : {MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, EDGE_SERVER_LOGINED, ROOM_PLAYER_UPDATED,
+                    MY_UNIT_CLOTHES_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED})
+    isStale |= event.type == type;
+}
+
+void ClosetScreen::LateUpdate() {
+  if (!blockHide && IsOpen() && std::exchange(isStale, false) && MyPlayer::Get()) Refresh();
+}
+
+const ResourceItem* ClosetScreen::RowOfLink(const std::vector<std::string>& tokens, ItemType type) {
+  const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  return row && row->type == type ? row : nullptr;
+}
+
+std::string ClosetPage::ToGotText(int got, int all) {
+  if (all == 0) return "";
+  return L("Popup_Closet_Character_Got", Utility::SFormat("{0:##0%} ({1}/{2})", float(got) / float(all), got, all));
+}
+
+void SkinStage::Show(const ResourceItem& skin, std::function<void(int)> reroll) {
+  imgGrade->SetPicture(GlobalData::Get().GetGradeBar(skin.grade));
+  txtGrade->SetText(L(Utility::SFormat("Grade_{0}", skin.grade)));
+  txtName->SetText(skin.name);
+  objStars->Show(skin.tier);
+  const std::vector<SkinLine> lines = GetSkinLines(skin);
+  ShowSkinLines(*goStat, lines, std::move(reroll));
+  txtNoStats->SetText(lines.empty() ? skin.desc : "");
+}
+
+void ShowSkinLine(Node& row, const SkinLine& line) {
+  const char* color = line.option == SkinLine::own ? "#A3FF51" : line.option == SkinLine::broken ? "red" : "#3895FF";
+  row.Find<Label>("Key")->SetText(Utility::SFormat("<color={0}>{1}</color>", color, line.name));
+  row.Find<Label>("Value")->SetLiteralText(line.value);
+  row.Find<Label>("Change")->SetLiteralText(line.change);
+}
+
+void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::function<void(int)> reroll) {
+  for (size_t i = 0; Node * row : Utility::GetRecycleChildren(&sample, int(lines.size()))) {
+    const SkinLine& line = lines[i++];
+    ShowSkinLine(*row, line);
+    auto button = row->Find<AnimatedButton>("Reroll");
+    button->node->SetActive(reroll && line.option >= 0);
+    button->click.Set(&*button, [reroll, option = line.option] { reroll(option); });
+  }
+}
+
+int OfferGrades(DropDown& dropdown, const std::vector<int>& grades) {
+  std::vector<DropDown::Option> options{{L("Popup_Closet_ALL")}};
+  for (int grade : grades) options.push_back({L(Utility::SFormat("Grade_{0}", grade))});
+  if (!dropdown.IsOpen()) dropdown.SetOptions(std::move(options));
+  return Utility::GetSafe(grades, dropdown.Value() - 1, 0);
+}
+
+void RequestLook(UIPopup* screen, int dataID, const ItemUse& use) {
+  MyPlayer::Get()->UseCashItemByDataID(screen, dataID, use, [](const ItemList&) {
+    UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01");
+    if (auto scene = GameManager::Get().scene) scene->LoginEdgeServer({.withLoading = true});
+  });
+}
+
+const network::TPlayerPublic& GetShownPlayer() {
+  return Room::Get() ? Room::Get()->Me().public_() : MyPlayer::Get()->Public();
+}

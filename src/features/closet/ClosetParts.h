@@ -1,0 +1,69 @@
+#pragma once
+// What the screens of the wardrobe have in common.
+#include "features/closet/SkinRules.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/UIPopup.h"
+#include "ui/controls/AnimatedButton.h"
+#include "ui/controls/StarRow.h"
+#include "units/body/UnitFigure.h"
+
+class DropDown;
+
+// A screen that redraws once a frame when the player has changed, but not while `blockHide` is set.
+class ClosetScreen : public UIPopup {
+  FIELDS(UIPopup)
+ public:
+  void HandleEvent(const GameEvent& event) override;
+  void LateUpdate() override;
+
+ protected:
+  // The row that a link names; null for one of another type.
+  static const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type);
+
+ private:
+  bool isStale = false;
+};
+
+// A tab of the wardrobe, which has it drawn while it shows.
+class ClosetPage : public Component {
+  FIELDS(Component)
+ public:
+  virtual void Refresh() = 0;
+  virtual std::string GetCountText() const = 0;
+  virtual std::optional<ItemType> GetStatsType() const { return {}; }  // of what adds stats by being owned
+
+  Ref<UIPopup> closet;
+  std::function<void(const ResourceItem& told, const Picture* picture)> showStory;
+
+ protected:
+  static std::string ToGotText(int got, int all);
+};
+
+// The skin that is looked at: <SkinStage/>. Its page shows the figure.
+class SkinStage : public Component {
+  FIELDS(Component, figure, imgGrade, txtGrade, txtName, objStars, goStat, txtNoStats, btStory)
+ public:
+  void Show(const ResourceItem& skin, std::function<void(int option)> reroll = {});
+
+  Ref<UnitFigure> figure;
+  Ref<AnimatedButton> btStory;
+
+ private:
+  Ref<Image> imgGrade;
+  Ref<Label> txtGrade, txtName, txtNoStats;
+  Ref<StarRow> objStars;
+  Ref<Node> goStat;
+};
+
+// Fills a <SkinStat/>, or copies of one. With `reroll` the sub-options have a button.
+void ShowSkinLine(Node& row, const SkinLine& line);
+void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::function<void(int option)> reroll = {});
+
+// "All" and these grades. Gives the one that is chosen, 0 for all.
+int OfferGrades(DropDown& dropdown, const std::vector<int>& grades);
+
+// Wears a character, a title or damage numbers, or takes them off, and brings the new look to the field.
+void RequestLook(UIPopup* screen, int dataID, const ItemUse& use);
+
+// As the others in the room see the player.
+const network::TPlayerPublic& GetShownPlayer();

@@ -1,0 +1,150 @@
+#include "features/closet/SkinRules.h"
+
+#include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
+#include "features/equipment/OptionRules.h"
+#include "items/cells/Cell_Skin.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+
+ItemPtr GetOwnedLook(int dataID) {
+  const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(dataID);
+  return item && GetItemCount(*item) > 0 ? item : nullptr;
+}
+
+bool IsUpgradable(int dataID) {
+  const ResourceItem* skin = ResourceItem::Get(dataID);
+  return skin && skin->gradeUpResultItemID != 0 &&
+         std::ranges::all_of(skin->gradeUpMaterialItems, [](const MaterialItem& material) {
+           return MyPlayer::Get()->GetItemCount(material.id) >= material.count;
+         });
+}
+
+bool HasUpgradableSkin(int characterID) {
+  return std::ranges::any_of(ResourceManager::Get().GetItemsByParent(characterID), [](const ResourceItem* skin) {
+    return skin->visible && GetOwnedLook(skin->id) && IsUpgradable(skin->id);
+  });
+}
+
+ItemRows GetOrderSkins(ItemRows skins, SkinOrder order) {
+  using enum SkinOrder;
+  auto isOwned = [](const ResourceItem* skin) { return bool(GetOwnedLook(skin->id)); };
+  if (order == GOT || order == NO_GOT)
+    std::erase_if(skins, [&](auto* skin) { return isOwned(skin) != (order == GOT); });
+  std::ranges::stable_sort(skins, {}, [&](auto* skin) { return order == GRADE ? skin->grade : -skin->grade; });
+  if (order == ALL) std::ranges::stable_partition(skins, isOwned);
+  return skins;
+}
+
+std::vector<int> GradesOf(const ItemRows& rows) {
+  std::set<int> grades;
+  for (const ResourceItem* row : rows) grades.insert(row->grade);
+  return {grades.begin(), grades.end()};
+}
+
+ItemRows OfGrade(ItemRows rows, int grade) {
+  std::erase_if(rows, [&](auto* row) { return grade != 0 && row->grade != grade; });
+  return rows;
+}
+
+SkinData::SkinData() {
+  const ResourceManager& tables = ResourceManager::Get();
+  std::unordered_map<int, size_t> placeOfLine;
+  for (const ResourceItem* skin : tables.GetItemsByType(ItemType::AVATAR)) {
+    if (!skin->visible || skin->tier != 0) continue;
+    auto [place, isNew] = placeOfLine.try_emplace(skin->skinParentID, skins.size());
+    (isNew ? skins.emplace_back() : skins[place->second]) = skin;
+  }
+  for (const ItemPtr& item : MyPlayer::Get()->GetItemsByType(ItemType::AVATAR)) {
+    const ResourceItem* skin = GetData(*item);
+    auto place = placeOfLine.find(skin->skinParentID);
+    if (place != placeOfLine.end() && GetOwnedLook(skin->id) && skins[place->second]->tier < skin->tier)
+      skins[place->second] = skin;
+  }
+  for (const ResourceItem* piece : tables.GetItemsByType(ItemType::MATERIAL)) {
+    const ResourceItem* character = ResourceItem::Get(piece->currentItemID);
+    if (character && character->type == ItemType::AVATAR) materials.push_back(piece);
+  }
+  for (const ResourceItem* skin : skins) {
+    gotCount += bool(GetOwnedLook(skin->id));
+    if (skin->id == skin->parentID) characters.push_back(skin);
+  }
+  std::ranges::stable_sort(characters, {}, [](auto* one) { return std::pair(!GetOwnedLook(one->id), one->order); });
+}
+
+ItemRows SkinData::Of(int characterID, bool arePieces, int grade) const {
+  ItemRows rows = OfGrade(arePieces ? materials : skins, grade);
+  std::erase_if(rows, [&](auto* row) { return (arePieces ? row->currentItemID : row->parentID) != characterID; });
+  return GetOrderSkins(std::move(rows), SkinOrder::ALL);
+}
+
+const ResourceItem* PickSkin(const ItemRows& skins, int wornLineID) {
+  auto found = std::ranges::find_if(skins, [&](auto* skin) { return wornLineID && skin->skinParentID == wornLineID; });
+  if (found == skins.end())
+    found = std::ranges::find_if(skins, [](auto* skin) { return bool(GetOwnedLook(skin->id)); });
+  return found != skins.end() ? *found : skins.empty() ? nullptr : skins.front();
+}
+
+// --- Stats
+
+namespace {
+
+std::vector<SkinStat> OwnStatsOf(int dataID) {
+  network::TItem plain;
+  plain.set_data_id(dataID);
+  return Utility::GetSkinStats(plain);
+}
+
+SkinLine LineOf(const SkinStat& stat) {
+  return {.name = L(std::string(NameOf(stat.stat))), .value = Utility::ToStatString(stat.stat, stat.value)};
+}
+
+void AddOptionLines(const network::TItem& skin, std::vector<SkinLine>& lines) {
+  const ResourceItem& row = *GetData(skin);
+  for (int index = 0; auto& sub : skin.option().weapon_options()) {
+    OptionText text = DescribeOption(row, {OptionSlot::SUB, index, sub.id(), sub.level()});
+    lines.push_back(FindOptionGroup(row, sub.id()) ? SkinLine{index, text.name, text.value}
+                                                   : SkinLine{SkinLine::broken, L("Popup_Closet_Error")});
+    index++;
+  }
+}
+
+}  // namespace
+
+std::vector<SkinLine> GetSkinLines(const ResourceItem& skin) {
+  std::vector<SkinLine> lines;
+  for (const SkinStat& stat : OwnStatsOf(skin.id)) lines.push_back(LineOf(stat));
+  if (ItemPtr owned = GetOwnedLook(skin.id)) AddOptionLines(*owned, lines);
+  return lines;
+}
+
+std::vector<SkinLine> GetPromotionLines(const network::TItem& skin) {
+  const ResourceItem& row = *GetData(skin);
+  const ResourceItem* next = ResourceItem::Get(row.gradeUpResultItemID);
+  if (!next) return GetSkinLines(row);
+  const std::vector<SkinStat> before = OwnStatsOf(row.id);
+  const std::string isNew = L("Popup_PromoteSkin_New");
+  std::vector<SkinLine> lines;
+  for (const SkinStat& stat : OwnStatsOf(next->id)) {
+    auto old = std::ranges::find(before, stat.stat, &SkinStat::stat);
+    lines.emplace_back(LineOf(stat)).change =
+        old == before.end() ? isNew : "(" + Utility::ToStatString(stat.stat, stat.value - old->value) + ")";
+  }
+  AddOptionLines(skin, lines);
+  if (const ResourceItem* options = ResourceItem::Get(next->parentOption))
+    lines.push_back({.option = skin.option().weapon_options_size(), .name = options->name, .change = isNew});
+  return lines;
+}
+
+std::vector<const WeaponOptionGroup*> GetOptionCandidates(const network::TItem& skin, int optionID) {
+  const ResourceItem* pool = ResourceItem::Get(GetData(skin)->parentOption);
+  const WeaponOptionGroup* current = pool ? pool->weaponOptionGroups.Find(optionID) : nullptr;
+  if (!current) return {};
+  std::vector<const WeaponOptionGroup*> candidates;
+  for (const WeaponOptionGroup& group : pool->weaponOptionGroups) {
+    bool isThere = std::ranges::count(skin.option().weapon_options(), group.id, &network::TItemWeaponOption::id) > 0;
+    if (!isThere && !group.deprecated && (group.grade == 0 || group.grade == current->grade))
+      candidates.push_back(&group);
+  }
+  return candidates;
+}

@@ -1,0 +1,115 @@
+// Skins that gear and capes show in the place of their own look.
+#include "core/Constants.h"
+#include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
+#include "engine/controls/DropDown.h"
+#include "features/closet/ClosetParts.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/players.pb.h"
+#include "ui/lists/UITabBar.h"
+
+class Popup_Closet_GearSkin : public ClosetPage {
+  FIELDS(ClosetPage, tab, stage, btEquipped, btNotGot, btEquip, txtHint, dropdownGrade, tableSkin)
+  ACTIONS(OnTab, OnFilter, OnSkinEquip)
+ public:
+  void Refresh() override;
+  std::string GetCountText() const override;
+  std::optional<ItemType> GetStatsType() const override { return Shown().type; }
+
+ private:
+  struct Kind {
+    ItemType type;
+    int slot, dressedSlot;
+    const char* hint;  // while there is nothing to dress
+    ItemRows skins = {};
+    const ResourceItem* selected = nullptr;
+  };
+
+  const Kind& Shown() const { return At(kinds, tab->Selected()); }
+  void InitField();
+  void RefreshAvatar(const Kind& kind);
+  void OnTab() {
+    if (closet) closet->Refresh();
+  }
+  void OnFilter(int) { Refresh(); }
+  void OnSkinEquip(bool equip);
+
+  Ref<UITabBar> tab;
+  Ref<SkinStage> stage;
+  Ref<AnimatedButton> btEquipped, btNotGot, btEquip;
+  Ref<Label> txtHint;
+  Ref<DropDown> dropdownGrade;
+  Ref<UITableView> tableSkin;
+
+  std::vector<Kind> kinds;
+  ItemRows listed;
+};
+REGISTER(Popup_Closet_GearSkin)
+
+namespace {
+
+const network::TItem& WornAt(int slot) {
+  const auto& worn = MyPlayer::Get()->Player()->clothes().equipments();
+  return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
+}
+
+}  // namespace
+
+// The order stays while the screen is open, so that nothing moves under the finger.
+void Popup_Closet_GearSkin::InitField() {
+  kinds = {{ItemType::GEAR_SKIN, EquipSlot::GEAR_SKIN, EquipSlot::GEAR, "Popup_Closet_NeedsGear"},
+           {ItemType::CAPE_SKIN, EquipSlot::CAPE_SKIN, EquipSlot::CAPE, "Popup_Closet_NeedsCape"}};
+  for (Kind& kind : kinds) {
+    const auto& rows = ResourceManager::Get().GetItemsByType(kind.type);
+    kind.skins.assign(rows.begin(), rows.end());
+    std::ranges::stable_sort(kind.skins, {},
+                             [](auto* skin) { return GetOwnedLook(skin->id) ? INT_MIN : -skin->grade; });
+    kind.selected = ResourceItem::Get(WornAt(kind.slot).data_id());
+  }
+}
+
+void Popup_Closet_GearSkin::Refresh() {
+  if (kinds.empty()) InitField();
+  Kind& kind = At(kinds, tab->Selected());
+  listed = OfGrade(kind.skins, OfferGrades(*dropdownGrade, {1, 2, 3, 4, 5, 6, 7}));
+  if (!kind.selected && !listed.empty()) kind.selected = listed.front();
+  tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
+    const ResourceItem* skin = At(listed, row);
+    cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
+    cell.ShowEquipped(WornAt(Shown().slot).data_id() == skin->id);
+    cell.bt->click.Set(this, [this, skin] {
+      At(kinds, tab->Selected()).selected = skin;
+      Refresh();
+    });
+  });
+  RefreshAvatar(kind);
+}
+
+void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
+  const ResourceItem* skin = kind.selected;
+  const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
+  btEquip->node->SetActive(isOwned && !isWorn);
+  btEquipped->node->SetActive(isWorn);
+  btNotGot->node->SetActive(!isOwned && !isWorn);
+  txtHint->SetText(WornAt(kind.dressedSlot).id() > 0 ? "" : kind.hint);
+  stage->node->SetActive(skin);
+  if (!skin) return;
+  stage->Show(*skin);
+  stage->btStory->click.Set(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
+  if (kind.type == ItemType::CAPE_SKIN) return void(stage->figure->Show(skin));
+  network::TItem gear;
+  gear.set_data_id(skin->id);
+  const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());
+  stage->figure->Show(avatar ? ResourceUnit::Get(avatar->unitID) : nullptr, &gear);
+}
+
+std::string Popup_Closet_GearSkin::GetCountText() const {
+  const ItemRows& skins = Shown().skins;
+  return ToGotText(int(GetOrderSkins(skins, SkinOrder::GOT).size()), int(skins.size()));
+}
+
+void Popup_Closet_GearSkin::OnSkinEquip(bool equip) {
+  if (!equip) return RequestWear(closet.Get(), WornAt(Shown().slot), false, [] {});
+  if (ItemPtr owned = GetOwnedLook(Shown().selected->id)) RequestWear(closet.Get(), *owned, true, [] {});
+}

@@ -1,0 +1,166 @@
+// The titles, map by map, and the screen of one of them.
+#include <fmt/format.h>
+
+#include "core/TimeTexts.h"
+#include "data/ResourceMap.h"
+#include "features/closet/ClosetParts.h"
+#include "features/closet/TitleRules.h"
+#include "features/progression/achievements/AchievementRules.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/players.pb.h"
+#include "ui/Nodes.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/texts/Title.h"
+
+class Popup_Closet_Titles : public ClosetPage {
+  FIELDS(ClosetPage, tabTitle, btEtc, goHard, toggleHard, goGroup, goOther, goWorn, figure, txtEmpty)
+  ACTIONS(OnChanged, OnHard)
+ public:
+  void Refresh() override;
+  std::string GetCountText() const override;
+  std::optional<ItemType> GetStatsType() const override { return ItemType::TITLE; }
+
+ private:
+  void ShowGroup(Node& cell, const TitleGroup& group, bool isOpen);
+  void ShowTitles(Node& sample, const ItemRows& titles);
+  void OnChanged();
+  void OnHard(bool) { OnChanged(); }
+
+  Ref<UITabBar> tabTitle;
+  Ref<Node> btEtc, goHard, goGroup, goOther, goWorn;
+  Ref<Toggle> toggleHard;
+  Ref<UnitFigure> figure;
+  Ref<Label> txtEmpty;
+
+  std::optional<TitleData> data;
+  std::optional<const ResourceMap*> opened;  // until the player chooses, the first group
+};
+REGISTER(Popup_Closet_Titles)
+
+void Popup_Closet_Titles::Refresh() {
+  constexpr int dungeonTab = 2, otherTab = 3;
+  data.emplace();
+  figure->Show(*MyPlayer::Get()->Player());
+  Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
+  const int tab = tabTitle->Selected();
+  btEtc->SetActive(!data->others.empty());
+  goHard->SetActive(tab < dungeonTab &&
+                    !(data->groups[TitleData::HARD].empty() && data->groups[TitleData::WORLD_HARD].empty()));
+
+  const bool showsOthers = tab == otherTab && !data->others.empty();
+  const int list = tab < dungeonTab ? 2 * tab + toggleHard->Value() : TitleData::DUNGEON;
+  const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
+  if (!opened && !groups.empty()) opened = groups.front().map;
+  for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
+    const TitleGroup& group = groups[i++];
+    ShowGroup(*cell, group, group.map == opened);
+  }
+  ShowTitles(*goOther, showsOthers ? data->others : ItemRows());
+  txtEmpty->node->SetActive(!showsOthers && groups.empty());
+}
+
+void Popup_Closet_Titles::OnChanged() {
+  opened.reset();
+  if (closet) Refresh();
+}
+
+std::string Popup_Closet_Titles::GetCountText() const {
+  return L("Popup_Closet_Title_Got", Utility::SFormat("{0}/{1}", data->gotCount, data->maxCount));
+}
+
+void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool isOpen) {
+  const int all = int(group.titles.size());
+  const int completed = int(std::ranges::count_if(group.titles, [](const ResourceItem* title) {
+    return MyPlayer::Get()->IsAchievementCompletedOrGotReward(title->achievementID);
+  }));
+  cell.Find<Label>("Name")->SetText(group.map->name);
+  cell.Find<Image>("MapIcon")->SetPicture(group.map->sprite.Get());
+  cell.Find<Label>("Completed")
+      ->SetText(Utility::SFormat(completed == all ? "<color=#9CFF1E>{0}/{1}</color>" : "{0}/{1}", completed, all));
+  cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
+  cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
+  cell.Find<AnimatedButton>("MapName")->click.Set(this, [this, map = isOpen ? nullptr : group.map] {
+    opened = map;
+    Refresh();
+  });
+  cell.Find("Mobs")->SetActive(isOpen);
+  if (isOpen) ShowTitles(*cell.Find("Cell"), group.titles);
+}
+
+void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
+  for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(&sample, int(titles.size()))) {
+    const ResourceItem& title = *titles[i++];
+    const ItemPtr owned = GetOwnedLook(title.id);
+    const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
+    const float progress = owned ? 1 : goal ? GetGoalShare(*goal) : 0;
+    const double secondsLeft = owned ? owned->until_at() - worldClock.Time() : 0;
+    cell->Find<Image>("Gage")->share = progress;
+    cell->Find<Image>("Icon")->SetPicture(GetIcon(title));
+    cell->Find("Icon")->grey = progress < 1 ? 0.85f : 0;
+    cell->Find<Label>("Words")->SetText(title.name);
+    cell->Find<Label>("LeftTime")->SetText(secondsLeft > 0 ? Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1) : "");
+    cell->Find("Equipped")->SetActive(GetShownPlayer().title_data_id() == title.id);
+    cell->Get<AnimatedButton>()->click.Set(
+        this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
+  }
+}
+
+// --- One title
+
+class Popup_Closet_Title : public ClosetScreen {
+  FIELDS(ClosetScreen, goPreview, figure, txtDesc, txtPassive, btEquip, txtEquip, panelAch, txtAchName,
+         sliderAchProgress, txtAchProgress, goTracked)
+  ACTIONS(OnEquip, OnTrack)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    resItem = RowOfLink(tokens, ItemType::TITLE);
+  }
+  void Refresh() override;
+
+ private:
+  bool IsWorn() const { return GetShownPlayer().title_data_id() == resItem->id; }
+  void ShowGoal(const ChainStep& chain);
+  void OnEquip() { RequestLook(this, resItem->id, {.param1 = !IsWorn(), .withLoading = true}); }
+  void OnTrack();
+
+  Ref<Node> goPreview, panelAch, goTracked;
+  Ref<UnitFigure> figure;
+  Ref<Label> txtDesc, txtPassive, txtEquip, txtAchName, txtAchProgress;
+  Ref<AnimatedButton> btEquip;
+  Ref<Slider> sliderAchProgress;
+
+  const ResourceItem* resItem = nullptr;
+  int shownGoalID = 0;
+};
+REGISTER(Popup_Closet_Title)
+
+void Popup_Closet_Title::Refresh() {
+  if (!resItem) return Hide();
+  const bool isOwned = bool(GetOwnedLook(resItem->id));
+  Utility::SetTitleUI(resItem->id, *goPreview);
+  figure->Show(*MyPlayer::Get()->Player());
+  txtDesc->SetText(resItem->desc);
+  txtPassive->SetText(GetTitleStatText(*resItem));
+  txtEquip->SetText(IsWorn() ? "Popup_Closet_Unequip" : "Popup_Closet_Equip");
+  btEquip->GetInteractor().Update(isOwned, "Popup_Closet_NotGot").Apply();
+  const ResourceAchievement* goal = isOwned ? nullptr : ResourceAchievement::Get(resItem->achievementID);
+  panelAch->SetActive(goal);
+  if (goal) ShowGoal(GetChainStep(*goal));
+}
+
+void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
+  const ResourceAchievement& goal = *chain.goal;
+  shownGoalID = goal.id;
+  txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
+  const float progress = GetGoalShare(goal);
+  const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : GetGoalProgress(goal);
+  sliderAchProgress->SetSilently(progress);
+  txtAchProgress->SetText(needed < 1 ? "" : Utility::SFormat("{0}/{1}", done, needed));
+  goTracked->SetActive(trackedAchIDs.Contains(goal.id));
+}
+
+void Popup_Closet_Title::OnTrack() {
+  const bool wasTracked = trackedAchIDs.Contains(shownGoalID);
+  wasTracked ? trackedAchIDs.Remove(shownGoalID) : trackedAchIDs.Add(shownGoalID);
+  Utility::ToToast(wasTracked ? "Panel_BulletinBoard_RemoveToast" : "Panel_BulletinBoard_AddToast");
+}

@@ -1,0 +1,143 @@
+// Crafting a skin and promoting one: both show what it takes and what it gives, and ask once.
+#include <fmt/format.h>
+
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "features/closet/ClosetParts.h"
+#include "features/closet/skins/PromotionResult.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Cost.h"
+#include "items/cells/Cell_Skin.h"
+#include "items/received/Received.h"
+#include "net/messages/items.pb.h"
+#include "ui/Nodes.h"
+
+class SkinMakingScreen : public ClosetScreen {
+  FIELDS(ClosetScreen, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK)
+ protected:
+  // `alert` is the beginning of the keys that say what is missing.
+  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const std::string& alert);
+
+  Ref<Label> txtName;
+  Ref<Cell_Skin> cellCurrent;
+  Ref<UnitFigure> figureCurrent;
+  Ref<Node> goMaterial, goStat;
+  Ref<AnimatedButton> btOK;
+  bool upgradeInProgress = false;
+};
+
+void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const std::string& alert) {
+  bool hasMaterials = true;
+  for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
+    const ItemCost cost(materials[i++]);
+    const ResourceItem* material = ResourceItem::Get(cost.dataID);
+    row->Find<Cell_Skin>("Cell_Skin")->Refresh(material).RefreshCountText("");
+    row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
+    row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Have(), cost.need));
+    hasMaterials &= cost.IsEnough();
+  }
+  const bool hasCash = ShowPrice(*btOK->node, ItemIDs::RUBY, std::max(cashPrice, 0));
+  btOK->GetInteractor()
+      .Update(hasMaterials, alert + "NOT_ENOUGH_MATERIAL")
+      .Update(hasCash, alert + "NOT_ENOUGH_CASH")
+      .Apply();
+}
+
+// --- Crafting
+
+class Popup_CraftSkin : public SkinMakingScreen {
+  FIELDS(SkinMakingScreen)
+  ACTIONS(OnCraft)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    resItem = RowOfLink(tokens, ItemType::AVATAR);
+  }
+  void Refresh() override;
+
+ private:
+  void OnCraft();
+
+  const ResourceItem* resItem = nullptr;
+};
+REGISTER(Popup_CraftSkin)
+
+void Popup_CraftSkin::Refresh() {
+  const ResourceItem* recipe = resItem ? ResourceItem::Get(resItem->recipeID) : nullptr;
+  if (!recipe || GetOwnedLook(resItem->id)) return Hide();
+  txtName->SetText(resItem->name);
+  cellCurrent->Refresh(resItem);
+  figureCurrent->Show(resItem);
+  ShowSkinLines(*goStat, GetSkinLines(*resItem));
+  ShowCosts(recipe->materialItems, recipe->cashPrice, "Popup_CraftSkin_Alert_");
+}
+
+void Popup_CraftSkin::OnCraft() {
+  if (std::exchange(upgradeInProgress, true)) return;
+  network::CreateItem request;
+  request.set_item_data_id(resItem->recipeID);
+  auto reply = [this](const network::CreateItem::Result& result) {
+    upgradeInProgress = false;
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    ShowReceived(result.add_items(), {.source = resItem->recipeID, .title = L("Popup_GotItems")});
+    RenewField();
+    if (IsOpen()) Hide();
+  };
+  auto failed = [this](int status) {
+    upgradeInProgress = false;
+    clientHooks.showFailure(status);
+  };
+  SendPacket(request, reply, {.failed = failed, .withLoading = true});
+}
+
+// --- Promotion
+
+class Popup_PromoteSkin : public SkinMakingScreen {
+  FIELDS(SkinMakingScreen, goArrow, goNext, cellNext, figureNext, goCosts, txtHighest)
+  ACTIONS(OnPromote)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    titem = MyPlayer::Get()->GetItem(Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0));
+  }
+  void Refresh() override;
+
+ private:
+  void OnPromote();
+
+  Ref<Node> goArrow, goNext, goCosts;
+  Ref<Cell_Skin> cellNext;
+  Ref<UnitFigure> figureNext;
+  Ref<Label> txtHighest;
+  ItemPtr titem;
+};
+REGISTER(Popup_PromoteSkin)
+
+// It goes on with the tier that the player has now, also when the reply was lost.
+void Popup_PromoteSkin::Refresh() {
+  const ResourceItem* row = titem ? GetData(*titem) : nullptr;
+  if (row && row->type == ItemType::AVATAR && !GetOwnedLook(row->id)) row = ResourceItem::Get(row->gradeUpResultItemID);
+  if (!row || row->type != ItemType::AVATAR || !GetOwnedLook(row->id)) return Hide();
+  titem = GetOwnedLook(row->id);
+  const ResourceItem* next = ResourceItem::Get(row->gradeUpResultItemID);
+  txtName->SetText(row->name);
+  cellCurrent->Refresh(row);
+  figureCurrent->Show(row);
+  cellNext->Refresh(next);
+  figureNext->Show(next);
+  for (Node* ofNext : {goArrow.Get(), goNext.Get(), goCosts.Get(), btOK->node}) ofNext->SetActive(next);
+  txtHighest->node->SetActive(!next);
+  ShowSkinLines(*goStat, GetPromotionLines(*titem));
+  ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice, "Popup_PromoteSkin_Alert_");
+}
+
+void Popup_PromoteSkin::OnPromote() {
+  if (std::exchange(upgradeInProgress, true)) return;
+  network::GradeUpItem request;
+  request.set_target_item_id(titem->id());
+  auto answered = [this, before = titem](Outcome outcome) {
+    upgradeInProgress = false;
+    const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID);
+    if (outcome.hasWorked && after) ShowPromotion(before, after);
+  };
+  Change(this, request, answered, {.withLoading = true});
+}

@@ -1,0 +1,178 @@
+// Three pieces of one grade become another piece, which may be of a higher one.
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "engine/controls/DropDown.h"
+#include "engine/figures/Clips.h"
+#include "features/closet/ClosetParts.h"
+#include "features/closet/Tripod.h"
+#include "features/shop/draws/Draws.h"
+#include "items/CraftRules.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Skin.h"
+#include "items/received/Received.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+
+class Popup_Closet_Combine : public ClosetScreen {
+  FIELDS(ClosetScreen, tripodCells, combineAnimator, dropdownListGrade, tableList, txtCurrentSelected,
+         txtSelectedQuantityNum, btAutoSelect, btLeftArrow, btRightArrow, btGradeUp)
+  ACTIONS(OnGrade, OnRemove, OnQuantityArrowClick, OnAutoSelectClick, OnGradeUpClick, OnOdds)
+ public:
+  void Created() override;
+  void Refresh() override;
+
+ private:
+  const ResourceItem* Recipe() const;
+  void RefreshTripod();
+  void RefreshTable();
+  void RefreshButtons();
+  void SetBusy(bool isBusy);
+  Routine Combine(ItemList results, int recipeID);
+
+  void OnGrade(int) { tripod.ResetTripod(), Refresh(); }
+  void OnRemove(int place) { tripod.Reset(size_t(place)), Refresh(); }
+  void OnQuantityArrowClick(int step) { tripod.SetQuantity(tripod.Quantity() + step), Refresh(); }
+  void OnAutoSelectClick() { tripod.AutoSelect(), Refresh(); }
+  void OnGradeUpClick();
+  void OnOdds() { ShowProbsInfo(recipes); }
+
+  std::vector<Ref<Node>> tripodCells;
+  Ref<Clips> combineAnimator;
+  Ref<DropDown> dropdownListGrade;
+  Ref<UITableView> tableList;
+  Ref<Label> txtCurrentSelected, txtSelectedQuantityNum;
+  Ref<AnimatedButton> btAutoSelect, btLeftArrow, btRightArrow, btGradeUp;
+
+  ItemRows recipes, skinPieceItems;
+  std::vector<int> grades;  // of the options of the list
+  ItemRows listed;
+  Tripod tripod{[](int64_t id) { return MyPlayer::Get()->GetItem(id) ? MyPlayer::Get()->GetItem(id)->count() : 0; }};
+};
+REGISTER(Popup_Closet_Combine)
+
+namespace {
+
+// Which pieces a recipe takes: a material that they all count as.
+const ResourceItem* FamilyOf(const ResourceItem* recipe) {
+  return recipe->materialItems.empty() ? nullptr : ResourceItem::Get(recipe->materialItems[0].id);
+}
+
+}  // namespace
+
+void Popup_Closet_Combine::Created() {
+  UIPopup::Created();
+  const ResourceManager& tables = ResourceManager::Get();
+  std::ranges::copy_if(tables.GetItemsByTag(Tag::CRAFT_SKIN), std::back_inserter(recipes), FamilyOf);
+  std::ranges::stable_sort(recipes, {}, [](auto* recipe) { return FamilyOf(recipe)->id; });
+  for (const ResourceItem* piece : tables.GetItemsByType(ItemType::MATERIAL)) {
+    auto takesIt = [&](auto* recipe) { return recipe->materialItems[0].id == piece->materialParentID; };
+    if (std::ranges::any_of(recipes, takesIt)) skinPieceItems.push_back(piece);
+  }
+  grades = GradesOf(skinPieceItems);
+  std::vector<DropDown::Option> options;
+  for (int grade : grades)
+    options.push_back({L("Popup_Closet_Combine_Dropdown", L(Utility::SFormat("Grade_{0}", grade)))});
+  dropdownListGrade->SetOptions(std::move(options));
+}
+
+const ResourceItem* Popup_Closet_Combine::Recipe() const {
+  const int grade = Utility::GetSafe(grades, dropdownListGrade->Value(), 0);
+  auto found = std::ranges::find(recipes, grade, [](auto* recipe) { return FamilyOf(recipe)->grade; });
+  return found == recipes.end() ? nullptr : *found;
+}
+
+void Popup_Closet_Combine::Refresh() {
+  auto isGone = [&](const Tripod::Cell& cell) {
+    const ItemPtr& piece = MyPlayer::Get()->GetItem(cell.skinPieceID);
+    return cell.skinPieceID != 0 && (!piece || piece->count() < tripod.GetRegisteredCount(cell.skinPieceID));
+  };
+  if (std::ranges::any_of(tripod.Cells(), isGone)) tripod.ResetTripod();
+  RefreshTripod();
+  RefreshTable();
+  RefreshButtons();
+}
+
+void Popup_Closet_Combine::RefreshTripod() {
+  for (int i = 0; const Tripod::Cell& place : tripod.Cells()) {
+    Node& shown = *At(tripodCells, i++);
+    const ResourceItem* piece = place.skinPieceID ? GetData(*MyPlayer::Get()->GetItem(place.skinPieceID)) : nullptr;
+    shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? "X" + std::to_string(place.count) : "");
+    shown.Find("X")->SetActive(piece);
+  }
+}
+
+void Popup_Closet_Combine::RefreshTable() {
+  listed = OfGrade(skinPieceItems, Utility::GetSafe(grades, dropdownListGrade->Value(), 0));
+  std::erase_if(listed, [](auto* piece) { return !GetOwnedLook(piece->id); });
+  std::ranges::stable_sort(listed, std::greater(), [](auto* piece) { return GetOwnedLook(piece->id)->count(); });
+  tableList->Initialize(this, int(listed.size()), [this](int row, Cell_Skin& cell) {
+    const ResourceItem* piece = At(listed, row);
+    const int64_t id = MyPlayer::Get()->GetOrCreateItem(piece->id)->id();
+    const int registered = tripod.GetRegisteredCount(id);
+    cell.Refresh(piece).ShowSelected(registered > 0).ShowDimmed(registered == 0 && tripod.IsFull());
+    cell.SetPieceCount(registered);
+    cell.bt->click.Set(this, [this, id] { tripod.Register(id), Refresh(); });
+  });
+}
+
+void Popup_Closet_Combine::RefreshButtons() {
+  const int quantity = tripod.Quantity(), have = tripod.GetRegisteredCount(), need = 3 * quantity;
+  txtSelectedQuantityNum->SetLiteralText(std::to_string(quantity));
+  txtCurrentSelected->SetText(
+      L("Popup_Closet_Combine_CurrentSelected") + " " +
+      Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
+  ShowPrice(*btGradeUp->node, ItemIDs::RUBY, Recipe() ? int64_t(std::max(Recipe()->cashPrice, 0)) * quantity : 0);
+
+  const char* warning = "Popup_Closet_Combine_Warning";
+  btLeftArrow->GetInteractor().Update(quantity > 1).Update(tripod.IsFull(), warning).Apply();
+  btRightArrow->GetInteractor()
+      .Update(quantity < tripod.GetMaxCraftQuantity(), "Popup_Closet_Combine_CountUpWarning2")
+      .Update(quantity < Tripod::mostAtOnce, "Popup_Closet_Combine_CountUpWarning1")
+      .Update(tripod.IsFull(), warning)
+      .Apply();
+  for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(tripod.IsFull(), warning).Apply();
+}
+
+void Popup_Closet_Combine::SetBusy(bool isBusy) {
+  blockHide = isBusy;
+  node->Find("Parts")->touchable = !isBusy;
+}
+
+void Popup_Closet_Combine::OnGradeUpClick() {
+  if (blockHide) return;
+  const BlockCraftReason reason = CraftAvailable(Recipe(), tripod.Quantity(), tripod.GetRegisteredCount());
+  if (reason != BlockCraftReason::NONE) return Utility::ToToast("Popup_Craft_Alert_" + std::string(NameOf(reason)));
+  if (!tripod.IsEven()) return Utility::ToToast("Popup_Closet_Combine_WarningNotEqual");
+
+  network::CreateItem request;
+  request.set_item_data_id(Recipe()->id);
+  request.set_cnt(tripod.Quantity());
+  for (const Tripod::Cell& cell : tripod.Cells()) {
+    for (int i = 0; i < tripod.Quantity(); i++) request.add_selected_item_ids(cell.skinPieceID);
+  }
+  auto reply = [this, recipeID = request.item_data_id()](const network::CreateItem::Result& result) {
+    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    if (!Alive()) return;
+    if (!hasWorked) return SetBusy(false);
+    Run(Combine(ToPointers(result.add_items()), recipeID));
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    if (Alive()) SetBusy(false);
+  };
+  SetBusy(true);
+  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+}
+
+Routine Popup_Closet_Combine::Combine(ItemList results, int recipeID) {
+  combineAnimator->Play("Show");
+  PlayFX("promote_pet");
+  co_await Seconds(1.6);
+  tripod.ResetTripod();
+  RefreshTripod();
+  co_await Seconds(0.8);
+  SetBusy(false);
+  Refresh();
+  ShowReceived(std::move(results), {.source = recipeID, .title = L("Popup_GotItems")});
+  PlatformManager::LogEvent("Craft", {{"Item_Id", recipeID}});
+}

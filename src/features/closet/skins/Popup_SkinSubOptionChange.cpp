@@ -1,0 +1,173 @@
+// Another sub-option for a skin: by chance, and once enough of those were rolled, by choice.
+#include "core/Parse.h"
+#include "data/Localizer.h"
+#include "features/closet/ClosetParts.h"
+#include "features/equipment/Equipment.h"
+#include "features/equipment/OptionRules.h"
+#include "features/equipment/parts/ItemScreen.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Skin.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "ui/Nodes.h"
+
+class Popup_SkinSubOptionChange : public ItemScreen {
+  FIELDS(ItemScreen, stage, txtDesc, txtBeforeOption, goAfterOption, txtConfirmAfterOption, imgTicket, txtTicketCount,
+         btChange, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit)
+  ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
+  void OnCancel() override;
+
+ private:
+  int TicketID() const { return resItem->rerollUtilityID.Get(1); }
+  int OptionID() const { return titem->option().weapon_options(selectedOptionIndex).id(); }
+  bool IsRerolling() const { return titem && GetOptionReview(*titem); }
+  std::string TextOf(int groupID, bool isLine = true) const;
+  void InitSubOption();
+  network::UseCashItem TicketRequest() const;
+  void UseUtilityReroll(int targetID);
+
+  void OnSelect(int groupID);
+  void OnReroll(bool isTargetReroll);
+  void OnConfirm(bool take);
+  void OnAddRerollCount();
+  void OnTicketInfo() { Popup_ItemTooltip::Show(TicketID()); }
+
+  Ref<SkinStage> stage;
+  Ref<Label> txtDesc, txtBeforeOption, txtConfirmAfterOption, txtTicketCount, txtLeftRerollLimit;
+  Ref<Node> goAfterOption;
+  Ref<Image> imgTicket;
+  Ref<AnimatedButton> btChange, btChooseChange;
+  std::vector<Ref<Node>> objNotConfirms, objConfirms;
+
+  int selectedOptionIndex = -1;
+  int selectedAfterOption = 0;  // a group; 0: none
+  bool isAsking = false;
+};
+REGISTER(Popup_SkinSubOptionChange)
+
+namespace {
+
+std::string GetSkinLeftCountString(const network::TItem& skin, std::string_view hexColor) {
+  const int64_t left = GetRerollsLeft(skin);
+  if (left < 1) return L("Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerollable", 0);
+  const std::string count = Utility::SFormat(hexColor.empty() ? "{0}" : "<color=#{1}>{0}</color>", left, hexColor);
+  return L(skin.option().reroll_limit_cnt() > 0 ? "Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerolled"
+                                                : "Popup_SkinSubOptionChange_ChooseChange_LeftCount",
+           count);
+}
+
+}  // namespace
+
+void Popup_SkinSubOptionChange::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  ItemScreen::InitializeUsingToken(tokens);
+  selectedOptionIndex = Utility::TryParse<int>(Utility::GetSafe(tokens, 1)).value_or(-1);
+}
+
+// Whether a result waits is read from the ticket, so that it is also found after a reply was lost.
+void Popup_SkinSubOptionChange::Refresh() {
+  const std::optional<OptionReview> review = GetOptionReview(*titem);
+  if (review) selectedOptionIndex = review->slot;
+  if (selectedOptionIndex < 0 || selectedOptionIndex >= titem->option().weapon_options_size()) return Hide();
+  stage->Show(*resItem);
+  stage->figure->Show(resItem);
+  stage->btStory->node->SetActive(false);
+  std::string desc;
+  for (auto& line : Localizer::Get().GetList("Popup_SkinSubOptionChange_Desc"))
+    desc += (desc.empty() ? "" : "\n") + line;
+  txtDesc->SetText(desc);
+
+  const ResourceItem* ticket = ResourceItem::Get(TicketID());
+  imgTicket->SetPicture(ticket ? GetIcon(*ticket) : nullptr);
+  txtTicketCount->SetLiteralText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(TicketID())));
+  ShowPrice(*btChange->node, TicketID(), resItem->rerollCost);
+  txtLeftRerollLimit->SetText(GetSkinLeftCountString(*titem, ""));
+  btChooseChange->GetInteractor()
+      .Update(GetRerollsLeft(*titem) < 1, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
+      .Apply();
+
+  InitSubOption();
+  if (review) txtConfirmAfterOption->SetText(TextOf(review->resultID));
+  for (auto& part : objNotConfirms) part->SetActive(!review);
+  for (auto& part : objConfirms) part->SetActive(bool(review));
+}
+
+std::string Popup_SkinSubOptionChange::TextOf(int groupID, bool isLine) const {
+  const WeaponOptionGroup* group = FindOptionGroup(*resItem, groupID);
+  return group ? group->addStats.GetStatText(0, 1, isLine, true) : "";
+}
+
+void Popup_SkinSubOptionChange::InitSubOption() {
+  txtBeforeOption->SetText(TextOf(OptionID()));
+  const auto candidates = GetOptionCandidates(*titem, OptionID());
+  for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goAfterOption.Get(), int(candidates.size()))) {
+    const int id = candidates[i++]->id;
+    row->Find<Label>("Words")->SetText(TextOf(id));
+    row->Get<Surface>()->SetLook(id == selectedAfterOption ? "on" : "quiet");
+    row->Get<AnimatedButton>()->click.Set(this, [this, id] { OnSelect(id); });
+  }
+}
+
+void Popup_SkinSubOptionChange::OnSelect(int groupID) {
+  if (GetRerollsLeft(*titem) > 0) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_Choose_Disabled");
+  selectedAfterOption = groupID;
+  InitSubOption();
+}
+
+void Popup_SkinSubOptionChange::OnReroll(bool isTargetReroll) {
+  const int targetID = isTargetReroll ? selectedAfterOption : 0;
+  if (isTargetReroll && targetID == 0) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_ChooseOption");
+  if (!isTargetReroll && MyPlayer::Get()->GetItemCount(TicketID()) < resItem->rerollCost)
+    return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
+  const char* question =
+      isTargetReroll ? "Popup_SkinSubOptionChange_Alert_Target_Warning" : "Popup_SkinSubOptionChange_Alert_Warning";
+  AskFirst(this, L(question, TextOf(OptionID(), false), TextOf(targetID, false)),
+           [this, targetID] { UseUtilityReroll(targetID); });
+}
+
+// A choice costs nothing, so it may be made by somebody who never had a ticket.
+network::UseCashItem Popup_SkinSubOptionChange::TicketRequest() const {
+  network::UseCashItem request;
+  if (ItemPtr ticket = GetRerollTicket(*resItem))
+    request.set_item_id(ticket->id());
+  else
+    request.set_item_data_id(TicketID());
+  return request;
+}
+
+void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
+  if (std::exchange(isAsking, true)) return;
+  network::UseCashItem request = TicketRequest();
+  request.set_param1(int32_t(titem->id()));
+  request.set_param2(OptionID());
+  request.set_target_item_id(titem->id());
+  request.set_cnt(targetID ? 0 : resItem->rerollCost);
+  if (targetID) request.set_param3(targetID);
+  auto answered = [this, targetID](Outcome outcome) {
+    isAsking = false;
+    if (!outcome.hasWorked) return;
+    PlayFX("ui_dagger_up");
+    PlatformManager::LogEvent("Change_Option",
+                              {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    if (targetID) OnConfirm(true);
+  };
+  Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
+}
+
+void Popup_SkinSubOptionChange::OnConfirm(bool take) {
+  if (std::exchange(isAsking, true)) return;
+  network::UseCashItem request = TicketRequest();
+  request.set_param1(take);
+  selectedAfterOption = 0;
+  Change(this, request, [this](Outcome) { isAsking = false; }, {.withLoading = true});
+}
+
+void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(titem, GetSkinLeftCountString); }
+
+void Popup_SkinSubOptionChange::OnCancel() {
+  IsRerolling() ? Utility::ToToast("Popup_SkinSubOptionChange_Toast_Decide") : UIPopup::OnCancel();
+}

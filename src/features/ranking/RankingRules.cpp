@@ -1,0 +1,215 @@
+#include "features/ranking/RankingRules.h"
+
+#include "core/DateManager.h"
+#include "core/Localization.h"
+#include "core/NumberTexts.h"
+#include "core/RankingIDs.h"
+#include "core/TimeTexts.h"
+#include "data/ResourceManager.h"
+#include "lobby/DuelLadder.h"
+#include "net/messages/rankings.pb.h"
+#include "net/rules/Rankings.h"
+#include "shell/GameSettings.h"
+
+using namespace RankingIDs;
+using std::chrono::days;
+using Utility::ToUnitString;
+
+namespace {
+
+std::vector<const ResourceItem*> BoardsWhere(ItemType type, auto fits) {
+  std::vector<const ResourceItem*> boards;
+  std::ranges::copy_if(ResourceManager::Get().GetItemsByType(type), std::back_inserter(boards), fits);
+  std::ranges::stable_sort(boards, {}, &ResourceItem::order);
+  return boards;
+}
+
+bool IsListed(const ResourceItem* board) { return board->visible && Utility::CheckStartUntilAt(*board); }
+
+bool IsGeneral(const ResourceItem* board) {
+  return IsListed(board) && board->ContainsTag(Tag::CLIENT_RANKING_GENERAL) &&
+         (board->chainID <= 0 || board->chainID == selectedChainID.Get());
+}
+
+}  // namespace
+
+std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice) {
+  constexpr ItemType players = ItemType::RANKING;
+  if (choice.rankingID > 0) return BoardsWhere(players, [&](auto* one) { return one->rankingID == choice.rankingID; });
+  if (choice.group > 0) return BoardsWhere(players, [&](auto* one) { return one->group == choice.group; });
+  if (choice.tag != Tag::UNKNOWN) return BoardsWhere(players, [&](auto* one) { return one->ContainsTag(choice.tag); });
+  std::vector<const ResourceItem*> boards = BoardsWhere(players, IsGeneral);
+  if (auto ofClans = BoardsWhere(ItemType::CLAN_RANKING, IsListed); !ofClans.empty()) boards.push_back(ofClans[0]);
+  return boards;
+}
+
+BoardPage PageOf(const ResourceItem& board) {
+  if (board.type == ItemType::CLAN_RANKING) return BoardPage::CLAN;
+  const bool isGeneric = board.ContainsTag(Tag::CLIENT_RANKING_DISPLAY);
+  if (board.ContainsTag(Tag::WEEKLY) || board.ContainsTag(Tag::BIWEEKLY)) {
+    if (board.rankingID == MODE_RAID_GLOBAL) return BoardPage::RAID_GLOBAL;
+    return isGeneric ? BoardPage::GENERIC : BoardPage::WEEKLY;
+  }
+  switch (board.rankingID) {
+    case PLAYER_POWER:
+    case PLAYER_LEVEL:
+    case PLAYER_LEVEL_WITH_TIMESTAMP:
+    case PLAYER_WORLD_LEVEL:
+    case PLAYER_WORLD_LEVEL_WITH_TIMESTAMP:
+      return BoardPage::POWER;
+    case MODE_MOONLIGHT_HIGHEST:
+    case MODE_MOONLIGHT_HIGHEST_WITH_TIMESTAMP:
+      return BoardPage::MOONLIGHT;
+    case RANK_HONOR:
+      return BoardPage::RANK_HONOR;
+    default:
+      return isGeneric ? BoardPage::GENERIC : BoardPage::NONE;
+  }
+}
+
+network::GetRankings RequestFor(const ResourceItem& board) {
+  const BoardPage page = PageOf(board);
+  network::GetRankings request;
+  request.set_type(board.rankingID);
+  request.set_weekly(board.ContainsTag(Tag::WEEKLY));
+  if (page == BoardPage::GENERIC) request.set_daily(board.ContainsTag(Tag::DAILY));
+  if (page == BoardPage::GENERIC || page == BoardPage::WEEKLY) request.set_biweekly(board.ContainsTag(Tag::BIWEEKLY));
+  if (page == BoardPage::GENERIC || page == BoardPage::CLAN) request.set_is_clan_rankings(false);
+  if (page == BoardPage::RANK_HONOR && !DuelLadder::Playable()) request.set_day(DuelLadder::SeasonNumber());
+  return request;
+}
+
+bool ComparesFloats(const ResourceItem& board) {
+  const BoardPage page = PageOf(board);
+  return (page == BoardPage::GENERIC && board.ContainsTag(Tag::CLIENT_RANKING_SCORE_TO_FLOAT)) ||
+         (page == BoardPage::WEEKLY && board.rankingID == ETH_TOKEN_LIQUIDITY_VOLUME) ||
+         (page == BoardPage::POWER && board.rankingID == PLAYER_POWER);
+}
+
+bool ListsClans(const ResourceItem& board) {
+  return PageOf(board) == BoardPage::CLAN || (PageOf(board) == BoardPage::GENERIC && IsClanRanking(board.rankingID));
+}
+
+// --- Scores
+
+namespace {
+
+std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row) {
+  if (board.rankingID == ETH_TOKEN_LIQUIDITY_VOLUME) {
+    const float volume = row.score_float();
+    if (volume <= 0) return "0";
+    return volume < 10 ? "+" + Utility::ToSignificantDigits(volume, 2) : Utility::SFormat("+{0:F2}", volume);
+  }
+  constexpr int firstWeekInThousands = 202217;
+  if (row.score() <= 0) return "0";
+  int unit = board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
+  return "+" +
+         (row.score() > INT64_MAX / unit ? ToUnitString(double(row.score()) * unit) : ToUnitString(row.score() * unit));
+}
+
+ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
+  double score =
+      board.ContainsTag(Tag::CLIENT_RANKING_SCORE_TO_FLOAT) ? double(row.score_float()) : double(row.score());
+  if (board.ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP)) score = std::ldexp(score, -31);
+  const int whole = int(std::clamp<double>(score, 0, INT_MAX));
+
+  std::array<std::string, 20> words{ToUnitString(score), Utility::BeautyTimeHHMMSS(whole)};
+  if (board.rankingID == REALM_STAGE || board.rankingID == REALM_STAGE_WITH_TIMESTAMP) {
+    auto& maps = ResourceManager::Get().GetMapsByTag(Tag::REALM);
+    if (auto map = std::ranges::find(maps, whole, &ResourceMap::stage); map != maps.end()) {
+      words[10] = (*map)->GetMainMap().name;
+      words[11] = (*map)->name;
+    }
+  }
+  const std::vector<FormatArgument> arguments(words.begin(), words.end());
+  auto text = [&](const char* key, auto part) {
+    const DescGroup* group = board.descGroups.Find(key);
+    return group ? L(group->*part, FormatArguments(arguments)) : "";
+  };
+  const char* key = score > 0 ? "Ranking" : "RankingEmpty";
+  const std::string type = text(key, &DescGroup::name);
+  return {type.empty() ? text("Ranking", &DescGroup::name) : type, text(key, &DescGroup::desc)};
+}
+
+}  // namespace
+
+int RankPointOf(const network::TRanking& row) {
+  return int(std::clamp<int64_t>(RankPointOfScore(row.score(), worldClock.OffsetTime()), 0, INT_MAX));
+}
+
+ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank) {
+  auto ranked = [&](std::string value) { return rank < 1 ? "-" : value; };
+  const std::string power = ToUnitString(double(row.player().details().power()));
+  switch (PageOf(board)) {
+    case BoardPage::POWER:
+      return {L("Popup_PlayerInfo_Power"), power};
+    case BoardPage::MOONLIGHT: {
+      int64_t floor = board.rankingID == MODE_MOONLIGHT_HIGHEST ? row.score() : FloorOfScore(row.score());
+      return {L("Popup_Ranking_Power", power), ranked(L("Popup_Ranking_Floor", floor))};
+    }
+    case BoardPage::RAID_GLOBAL:
+      return {L("Popup_Ranking_Power", power), ranked(ToUnitString(row.score()))};
+    case BoardPage::RANK_HONOR:
+      return {board.shortDesc, ranked(ToUnitString(RankPointOf(row)))};
+    case BoardPage::WEEKLY:
+      return {board.shortDesc, WeeklyValue(board, row)};
+    case BoardPage::CLAN:
+      return {board.shortDesc, row.score() < 1 ? "-" : ToUnitString(row.score())};
+    default:
+      return GenericTexts(board, row);
+  }
+}
+
+// --- Periods
+
+namespace {
+
+std::chrono::weekday FirstDayOf(const ResourceItem& board) {
+  return board.startAt ? std::chrono::weekday(std::chrono::floor<days>(*board.startAt)) : std::chrono::Monday;
+}
+
+double EndOfWeek(const ResourceItem& board) {
+  return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.Date(), FirstDayOf(board)) + days(7));
+}
+
+double EndOfTwoWeeks(const ResourceItem& board) {
+  return Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date(), FirstDayOf(board)) + days(14));
+}
+
+}  // namespace
+
+double Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
+  if (board.type != ItemType::RANKING) return 0;
+  if (board.ContainsTag(Tag::DAILY)) return ToSeconds(std::chrono::floor<days>(worldClock.Date()) + days(1));
+  if (board.ContainsTag(Tag::WEEKLY)) return EndOfWeek(board);
+  if (board.ContainsTag(Tag::BIWEEKLY)) return EndOfTwoWeeks(board);
+  if (board.ContainsTag(Tag::MONTHLY)) return ToSeconds(DateManager::StartOfNextMonth(worldClock.Date()));
+  return worldClock.Time();
+}
+
+double GetCountdownTarget(const ResourceItem& board) {
+  switch (PageOf(board)) {
+    case BoardPage::GENERIC:
+      return board.addItemGroups.empty() ? 0 : Utility::GetRankingResetTargetTimeAt(board);
+    case BoardPage::WEEKLY:
+      return board.ContainsTag(Tag::WEEKLY) ? EndOfWeek(board) : EndOfTwoWeeks(board);
+    case BoardPage::RAID_GLOBAL:
+    case BoardPage::CLAN:
+      return EndOfWeek(board);
+    case BoardPage::RANK_HONOR:
+      return board.untilAt ? Utility::ToSeconds(*board.untilAt) : 0;
+    default:
+      return 0;
+  }
+}
+
+// --- Rewards
+
+PlaceBand PlaceBand::Of(const ResourceItem& board, int group) {
+  const int last = At(board.addItemGroups, group).id;
+  return {group == 0 ? last : At(board.addItemGroups, group - 1).id + 1, last};
+}
+
+std::string PlaceBand::Text() const {
+  return first == last ? L("Rank_F", last) : L("Rank_F", first) + "\n~\n" + L("Rank_F", last);
+}

@@ -1,0 +1,53 @@
+// What each place of a board earns when its period ends.
+#include "core/Parse.h"
+#include "features/ranking/boards/Cell_PlaceReward.h"
+#include "shell/GameManager.h"
+#include "ui/lists/UITableView.h"
+
+std::vector<Reward> ToPrizes(const AddItems& lines) {
+  std::vector<Reward> prizes;
+  for (const AddItem& line : lines.Values()) {
+    if (line.chainID > 0 && line.chainID != selectedChainID.Get()) continue;
+    prizes.emplace_back(line);
+    if (line.days > 0) prizes.back().countText = Utility::SFormat("{0}d", line.days);
+  }
+  return prizes;
+}
+
+REGISTER(Cell_PlaceReward)
+
+void Cell_PlaceReward::Show(const ResourceItem& board, int group, int myPlace) {
+  const PlaceBand band = PlaceBand::Of(board, group);
+  mark->Show(band.last);
+  mark->node->SetActive(band.first == band.last && band.last <= 3);
+  txtPlaces->SetText(band.Text());
+  node->Find("Selected")->SetActive(band.Holds(myPlace));
+  rewards->Show(ToPrizes(At(board.addItemGroups, group).addItems));
+}
+
+class Popup_RankRewardInfo : public UIPopup {
+  FIELDS(UIPopup, table, imgBoard, txtBoard, txtTip)
+ public:
+  void Initialize(int dataID) { board = ResourceItem::Get(dataID); }
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    Initialize(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  }
+
+  void Refresh() override {
+    if (!board) return Hide();
+    imgBoard->SetPicture(GetIcon(*board));
+    txtBoard->SetText(board->name);
+    const std::string ownTip = Utility::SFormat("Popup_RankRewardInfo_Tip_{0}", board->rankingID);
+    txtTip->SetText(L(ownTip) != ownTip ? L(ownTip) : L("Popup_RankRewardInfo_Tip"));
+    table->Initialize(this, int(board->addItemGroups.size()),
+                      [this](int row, Cell_PlaceReward& cell) { cell.Show(*board, row); });
+  }
+
+ private:
+  Ref<UITableView> table;
+  Ref<Image> imgBoard;
+  Ref<Label> txtBoard, txtTip;
+
+  const ResourceItem* board = nullptr;
+};
+REGISTER(Popup_RankRewardInfo)

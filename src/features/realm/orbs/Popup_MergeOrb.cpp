@@ -1,0 +1,280 @@
+// Orbs in three cells flow into one of the next grade, up to 99 times at once.
+#include "features/equipment/parts/Parts.h"
+#include "features/realm/MergeRules.h"
+#include "features/realm/RealmScreen.h"
+#include "features/realm/orbs/OrbRules.h"
+#include "items/CraftRules.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "ui/GlobalData.h"
+#include "ui/lists/UITableView.h"
+#include "ui/popups/Popup_Alert.h"
+#include "ui/texts/GameTexts.h"
+
+class OrbMergeCell : public Component {
+  FIELDS(Component, btnRemove, imgIcon, txtCount)
+ public:
+  void Show(const OrbMerge::Cell& cell) {
+    StopTweens(imgIcon->node);
+    imgIcon->node->SetPosition({});
+    imgIcon->node->SetActive(cell.kind);
+    if (cell.kind) imgIcon->SetPicture(GetIcon(*cell.kind));
+    btnRemove->node->SetActive(cell.kind);
+    txtCount->SetText(Utility::SFormat("X{0}", cell.materials.size()));
+    txtCount->node->Parent()->SetActive(cell.materials.size() > 1);
+  }
+
+  Ref<Button> btnRemove;
+  Ref<Image> imgIcon;
+
+ private:
+  Ref<Label> txtCount;
+};
+REGISTER(OrbMergeCell)
+
+class Popup_MergeOrb : public RealmScreen {
+  FIELDS(RealmScreen, cells, btnResult, imgResultIcon, psMerged, dropdownGrade, dropdownType, txtWarning,
+         tableMaterials, txtTotalMaterialCount, txtMergeQuantity, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge,
+         trQuestionMark, overlay, canvasOverlays)
+  ACTIONS(Refresh, OnGrade, OnStep, OnAutoSelect, OnClickResult, OnClickInfoButton, OnClickMerge)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  static constexpr float targetRotationZ = 15, questionMarkRotationDuration = 0.5f;
+  static constexpr float delayPerCell = 0.2f, iconTintDuration = 0.2f, iconMoveStartDelay = 0.2f,
+                         iconMoveDuration = 0.2f, iconMoveEndDelay = 0.2f;
+
+  int Grade() const { return Utility::GetSafe(book.grades, dropdownGrade->Value()); }
+  const ResourceItem* Recipe() const { return book.Recipe(Grade()); }
+
+  void RefreshQuantity();
+  void RefreshBody();
+  void SwayQuestionMark(bool sways);
+  void RefreshTable();
+  void RefreshMerge();
+
+  void OnGrade();
+  void OnStep(int by);
+  void OnAutoSelect();
+  void OnClickResult();
+  void OnClickInfoButton() { Popup_ItemTooltip::Show(L("Popup_MergeOrb_Info_Title"), L("Popup_MergeOrb_Info_Desc")); }
+  void OnClickMerge();
+
+  Routine Merge(const ResourceItem* recipe);
+  Routine LightCells();
+  Routine FlowIntoResult();
+  void Tint(Ref<Image> icon, float from, float to, float seconds);
+
+  std::vector<Ref<OrbMergeCell>> cells;
+  Ref<AnimatedButton> btnResult, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge;
+  Ref<Image> imgResultIcon;
+  Ref<Particles> psMerged;
+  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<Label> txtWarning, txtTotalMaterialCount, txtMergeQuantity;
+  Ref<UITableView> tableMaterials;
+  Ref<Node> trQuestionMark;
+  Ref<BusyOverlay> overlay;
+  std::vector<Ref<Node>> canvasOverlays;  // stay bright while it merges
+
+  MergeBook book{Tag::CRAFT_ORB};
+  OrbMerge merge;
+  ItemList offered;
+  bool isSwaying = false;
+  std::optional<ItemList> received;  // once the request has ended
+};
+REGISTER(Popup_MergeOrb)
+
+void Popup_MergeOrb::Started() {
+  merge = OrbMerge(cells.size());
+  for (size_t i = 0; i < cells.size(); i++) {
+    cells[i]->btnRemove->click.Set(this, [this, i] {
+      if (overlay->IsBusy()) return;
+      merge.EmptyCell(i);
+      Refresh();
+    });
+  }
+  std::vector<std::string> grades;
+  for (int grade : book.grades) grades.push_back(Utility::ToGradeText(grade, false));
+  FillDropDown(*dropdownGrade, grades);
+  FillDropDown(*dropdownType, Localizer::Get().GetList("OrbType", 0));
+  RealmScreen::Started();
+}
+
+void Popup_MergeOrb::Refresh() {
+  RefreshQuantity();
+  RefreshBody();
+  RefreshTable();
+  RefreshMerge();
+}
+
+void Popup_MergeOrb::RefreshQuantity() {
+  constexpr auto hasEmptyCell = "Popup_MergeOrb_Alert_HasEmptyCell";
+  const bool isFull = !merge.HasEmptyCell();
+  txtMergeQuantity->SetText(std::to_string(merge.Quantity()));
+  btnLeftArrow->GetInteractor().Update(isFull, hasEmptyCell).Update(merge.Quantity() > 0).Apply();
+  btnRightArrow->GetInteractor()
+      .Update(merge.Quantity() < std::min(merge.MaxBundleCount(), OrbMerge::mostAtOnce),
+              "Popup_MergeOrb_Alert_MaxQuantity")
+      .Update(isFull, hasEmptyCell)
+      .Apply();
+  btnAutoSelect->GetInteractor().Update(isFull, hasEmptyCell).Apply();
+}
+
+void Popup_MergeOrb::RefreshBody() {
+  for (size_t i = 0; i < cells.size(); i++) cells[i]->Show(merge.Cells()[i]);
+  SwayQuestionMark(!merge.HasEmptyCell());
+  btnResult->GetInteractor().Update(!merge.HasEmptyCell()).Apply();
+  txtWarning->SetText(merge.AreCellsEven() ? "" : L("Popup_MergeOrb_Alert_HasNotAllSameMaterialCount"));
+}
+
+void Popup_MergeOrb::SwayQuestionMark(bool sways) {
+  if (std::exchange(isSwaying, sways) == sways) return;
+  Node* mark = trQuestionMark.Get();
+  StopTweens(mark);
+  TurnTo(mark, sways ? -targetRotationZ : 0, questionMarkRotationDuration / 2).SetEase(Ease::InOutSine).Then([=] {
+    if (sways) TurnTo(mark, targetRotationZ, questionMarkRotationDuration).SetEase(Ease::InOutSine).SetLoops(-1, true);
+  });
+}
+
+void Popup_MergeOrb::RefreshTable() {
+  offered.clear();
+  for (const ResourceItem* kind : book.materials) {
+    if (kind->grade != Grade() || (dropdownType->Value() != 0 && kind->orbType != dropdownType->Value())) continue;
+    if (const ItemPtr& orb = MyPlayer::Get()->GetOrCreateItem(kind->id); GetItemCount(*orb) >= 1)
+      offered.push_back(orb);
+  }
+  auto fill = [this](int row, Cell_Item& cell) {
+    const ItemPtr& orb = At(offered, row);
+    const int64_t owned = GetItemCount(*orb), registered = merge.Registered(orb->id());
+    cell.RefreshForOrb(orb)
+        .RefreshCountText(Utility::SFormat("{0}/{1}", owned - registered, owned))
+        .ShowSelected(registered > 0)
+        .ShowDimmed(!merge.HasEmptyCell() && !merge.HasGroup(cell.resItem->clientMaterialGroupID));
+  };
+  tableMaterials->Initialize(this, int(offered.size()), fill, [this](int row) {
+    merge.Register(*At(offered, row));
+    Refresh();
+  });
+  const int64_t total = merge.TotalRegistered(), needed = std::ssize(cells) * merge.Quantity();
+  txtTotalMaterialCount->SetText(
+      Utility::SFormat("<color={0}>{1}</color> / {2}", total >= needed ? "paperLit" : "loss", total, needed));
+}
+
+void Popup_MergeOrb::RefreshMerge() {
+  using enum BlockCraftReason;
+  const ResourceItem* recipe = Recipe();
+  const BlockCraftReason reason = CraftAvailable(recipe, merge.Quantity(), merge.TotalRegistered());
+  const int64_t cost = recipe ? merge.Quantity() * std::max(recipe->cashPrice, 0) : 0;
+  const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
+  btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);
+  btnMerge->node->Find<Label>("Amount")->SetText(
+      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", Utility::ToUnitString(cost)));
+  btnMerge->GetInteractor()
+      .Update(merge.AreCellsEven(), "Popup_MergeOrb_Alert_HasNotAllSameMaterialCount")
+      .Update(reason == NONE, "Popup_MergeOrb_Alret_" + std::string(NameOf(reason)))
+      .Update(!merge.HasEmptyCell(), "Popup_MergeOrb_Alert_HasEmptyCell")
+      .Apply();
+}
+
+// --- Presses
+
+void Popup_MergeOrb::OnGrade() {
+  merge.Reset();
+  Refresh();
+}
+
+void Popup_MergeOrb::OnStep(int by) {
+  merge.SetQuantity(merge.Quantity() + by);
+  Refresh();
+}
+
+void Popup_MergeOrb::OnAutoSelect() {
+  merge.AutoSelect();
+  Refresh();
+}
+
+void Popup_MergeOrb::OnClickResult() {
+  if (!Recipe() || overlay->IsBusy()) return;
+  Popup_ItemTooltip::Show(L("Popup_MergeOrb_Result_Title"),
+                          L("Popup_MergeOrb_Result_Desc", Utility::ToGradeText(Grade()), merge.Quantity(),
+                            Utility::SFormat("{0:0.##}", GetSpecialChance(*Recipe()))));
+}
+
+void Popup_MergeOrb::OnClickMerge() {
+  auto answered = [this](int answer) {
+    if (answer == OK && Alive() && Recipe() && !overlay->IsBusy()) Run(Merge(Recipe()));
+  };
+  GameManager::Get()
+      .ShowAlert(this, AlertType::YES_NO, L("Popup_MergeOrb_Alert_Merge_Desc"), answered)
+      ->SetTitle(L("Popup_MergeOrb_Alert_Merge_Title"));
+}
+
+// --- The merge
+
+Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
+  btnMerge->GetInteractor().Update(false).Apply();
+  SwayQuestionMark(false);
+  trQuestionMark->SetActive(false);
+  PlayFX("merge_orb_dimmedStart");
+  co_await overlay->Enter(canvasOverlays);
+
+  received.reset();
+  RequestMerge(*recipe, merge.Quantity(), merge.SelectedIDs(), [this](ItemList orbs) { received = std::move(orbs); });
+  co_await Until{[this] { return received.has_value(); }};
+  if (!received->empty()) {
+    co_await LightCells();
+    co_await FlowIntoResult();
+  }
+  co_await overlay->Leave();
+
+  // After a lost reply the orbs may be gone too.
+  auto isGone = [this](int64_t id) {
+    const ItemPtr& orb = MyPlayer::Get()->GetItem(id);
+    return !orb || GetItemCount(*orb) < merge.Registered(id);
+  };
+  if (!received->empty() || std::ranges::any_of(merge.SelectedIDs(), isGone)) merge.Reset();
+  trQuestionMark->SetActive(true);
+  Refresh();
+  ShowReceived(*received, {.source = recipe->id, .title = L("Popup_GotItems")});
+}
+
+Routine Popup_MergeOrb::LightCells() {
+  PlayFX("merge_orb_iconTintStart");
+  for (Ref<OrbMergeCell> cell : cells) {
+    PlayFX("merge_orb_iconTintStart_perCell");
+    Tint(cell->imgIcon, 0, 1, iconTintDuration);
+    co_await Seconds(delayPerCell);
+    PlayFX("merge_orb_iconTintEnd_perCell");
+  }
+  PlayFX("merge_orb_iconTintEnd");
+  co_await Seconds(iconMoveStartDelay);
+}
+
+Routine Popup_MergeOrb::FlowIntoResult() {
+  PlayFX("merge_orb_iconMoveStart");
+  for (size_t i = 0; i < cells.size(); i++) {
+    PlayFX("merge_orb_iconMoveStart_perCell");
+    Ref<Image> icon = cells[i]->imgIcon;
+    const float light = float(i + 1) / float(cells.size());
+    MoveTo(icon->node, btnResult->node->Position() - cells[i]->node->Position(), iconMoveDuration)
+        .SetEase(Ease::OutBack)
+        .Then([=, this] {
+          imgResultIcon->dark = {light, light, light};
+          icon->dark = {0, 0, 0};
+          icon->node->SetActive(false);
+        });
+    co_await Seconds(delayPerCell);
+    PlayFX("merge_orb_iconMoveEnd_perCell");
+  }
+  PlayFX("merge_orb_iconMoveEnd");
+  PlayFX("merge_orb_resultIconTintEnd");
+  psMerged->Restart();
+  Tint(imgResultIcon, 1, 0, iconMoveEndDelay);
+  co_await Seconds(iconMoveEndDelay);
+}
+
+void Popup_MergeOrb::Tint(Ref<Image> icon, float from, float to, float seconds) {
+  Animate(this, from, to, seconds, [icon](float now) { icon->dark = {now, now, now}; });
+}

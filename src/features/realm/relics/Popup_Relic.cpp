@@ -1,0 +1,219 @@
+// Summons relics, raises them by chance and awakens them.
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "engine/elements/Bar.h"
+#include "engine/figures/Particles.h"
+#include "features/realm/RealmScreen.h"
+#include "features/realm/relics/RelicRules.h"
+#include "features/shop/draws/Draws.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/items.pb.h"
+#include "shell/items/ItemTexts.h"
+#include "ui/lists/UITableView.h"
+#include "ui/popups/Popup_Text.h"
+
+namespace {
+
+void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
+  button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
+  button.node->Find<Label>("Amount")->SetText(Utility::SFormat("{0}/{1}", Utility::ToUnitString(owned), cost));
+  button.GetInteractor().Update(owned >= cost, "HasNotEnoughMaterial").Apply();
+}
+
+void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
+  ShowCost(button, ResourceItem::Get(dataID), MyPlayer::Get()->GetItemCount(dataID), cost);
+}
+
+}  // namespace
+
+class RelicCell : public Component {
+  FIELDS(Component, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken, goComplete,
+         psSuccess, psFail, psAwaken)
+ public:
+  void Show(const network::TItem& relic);
+
+  Ref<AnimatedButton> btnUpgrade, btnAwaken;
+  Ref<Particles> psSuccess, psFail, psAwaken;
+  Ref<Image> imgIcon;
+
+ private:
+  Ref<Image> imgGrade;
+  Ref<Label> txtName, txtLevel, txtStat, txtProbPercent;
+  Ref<Node> goComplete;
+};
+REGISTER(RelicCell)
+
+void RelicCell::Show(const network::TItem& relic) {
+  const ResourceItem& row = *GetData(relic);
+  const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
+  const int level = relic.level();
+  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
+  imgIcon->SetPicture(GetIcon(row));
+  imgGrade->SetPicture(GetGradeFrame(row));
+  txtName->SetText(GetNameByGrade(row));
+  txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
+  txtStat->SetText(GetRelicStatText(row, level));
+  txtProbPercent->SetText(isHighest ? "" : GetRelicChanceText(row, level));
+  btnUpgrade->node->SetActive(!isHighest);
+  btnAwaken->node->SetActive(canAwaken);
+  goComplete->SetActive(isHighest && !canAwaken);
+  if (!isHighest) ShowCost(*btnUpgrade, row.levelUpItemID.Get(level), row.levelUpCount.Get(level));
+  if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
+}
+
+class Popup_Relic : public RealmScreen {
+  FIELDS(RealmScreen, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, cellSummonButton, table)
+  ACTIONS(OnPremium, OnGuide)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void RefreshSummonButtons();
+  void RefreshRelics();
+  void RefreshSummonLevel();
+  void RefreshPremium();
+
+  void Summon(const ResourceItem& item);
+  void LevelUp(Ref<RelicCell> cell, int64_t id);
+  void Awaken(Ref<RelicCell> cell, int recipeID);
+  Routine PlayAwakening(Ref<RelicCell> cell);
+  RequestOptions Block();
+  void Unblock();
+  void OnPremium();
+  void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
+
+  Ref<AnimatedButton> btnPremium;
+  Ref<Label> txtSummonLevel, txtSummonLevelProgress;
+  Ref<Bar> sliderSummonLevel;
+  Ref<Node> cellSummonButton;
+  Ref<UITableView> table;
+
+  ItemList relics;
+  bool blockRefreshRelicCells = false;  // while one is raised or awakened
+};
+REGISTER(Popup_Relic)
+
+void Popup_Relic::Refresh() {
+  RefreshSummonButtons();
+  if (!blockRefreshRelicCells) RefreshRelics();
+  RefreshSummonLevel();
+  RefreshPremium();
+}
+
+void Popup_Relic::HandleEvent(const GameEvent& event) {
+  RealmScreen::HandleEvent(event);
+  if (event.type == GameEventType::PURCHASE_COMPLETED) RefreshPremium();
+}
+
+void Popup_Relic::RefreshSummonButtons() {
+  const std::vector<RelicSummon> summons = GetRelicSummons();
+  auto summon = summons.begin();
+  for (Node* cell : Utility::GetRecycleChildren(cellSummonButton.Get(), int(summons.size()))) {
+    AnimatedButton& button = *cell->Get<AnimatedButton>();
+    cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
+    cell->Find<Label>("Label")->SetText(summon->item->name);
+    ShowCost(button, summon->item, summon->owned, summon->cost);
+    button.click.Set(this, [this, item = summon++->item] { Summon(*item); });
+  }
+}
+
+void Popup_Relic::RefreshRelics() {
+  relics = GetOwnedRelics();
+  table->Initialize(this, int(relics.size()), [this](int row, RelicCell& cell) {
+    const network::TItem& relic = *At(relics, row);
+    const Ref<RelicCell> shown = &cell;
+    cell.Show(relic);
+    cell.btnUpgrade->autoClick.Set(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
+    cell.btnAwaken->click.Set(this, [this, shown, recipe = int(GetData(relic)->recipeID)] { Awaken(shown, recipe); });
+  });
+}
+
+void Popup_Relic::RefreshSummonLevel() {
+  const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
+  const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
+  const bool isHighest = level > GameData::Get().MaxRelicSpawnLevel();
+  txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
+  txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
+  sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
+}
+
+void Popup_Relic::RefreshPremium() {
+  const bool isOwned = HasRelicPremium();
+  btnPremium->GetInteractor().Update(!isOwned, "Popup_Relic_Premium_Active").Apply();
+  btnPremium->node->Find("Icon")->grey = isOwned ? 0 : 1;
+}
+
+// --- Presses
+
+void Popup_Relic::Summon(const ResourceItem& item) {
+  network::BuyCashItem request;
+  request.set_item_id(item.id);
+  auto reply = [this, item = &item](const network::BuyCashItem::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result, GameManager::Notice::None)) return;
+    auto closed = [this](const ResourceItem* retry) {
+      if (retry && Alive()) Summon(*retry);
+    };
+    ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
+  };
+  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true});
+}
+
+void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
+  if (blockRefreshRelicCells) return;
+  network::LevelUpItem request;
+  request.set_item_id(id);
+  request.set_cnt(1);
+  auto reply = [this, cell](const network::LevelUpItem::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result) && cell) {
+      PlayFX(result.prob_failed() ? "Relic_Fail" : "Relic_Success");
+      (result.prob_failed() ? cell->psFail : cell->psSuccess)->Restart();
+    }
+    Unblock();
+  };
+  SendPacket(request, reply, Block());
+}
+
+void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
+  if (blockRefreshRelicCells) return;
+  network::CreateItem request;
+  request.set_item_data_id(recipeID);
+  request.set_cnt(1);
+  auto reply = [this, cell](const network::CreateItem::Result& result) {
+    GameManager::Get().HandleCommonStatus(result) && cell ? void(Run(PlayAwakening(cell))) : Unblock();
+  };
+  SendPacket(request, reply, Block());
+}
+
+Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {
+  constexpr float seconds = 2;
+  PlayFX("Relic_Awaken");
+  cell->psAwaken->Restart();
+  cell->btnAwaken->GetInteractor().Update(false).Apply();
+  co_await Animate(this, 0, 1, seconds, [cell](float now) {
+    if (cell) cell->imgIcon->dark = {now, now, now};
+  });
+  if (cell) {
+    cell->imgIcon->dark = {0, 0, 0};
+    cell->psSuccess->Restart();
+  }
+  Unblock();
+}
+
+RequestOptions Popup_Relic::Block() {
+  blockRefreshRelicCells = true;
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Unblock();
+  };
+  return {.failed = failed, .checkDestroyed = true};
+}
+
+void Popup_Relic::Unblock() {
+  blockRefreshRelicCells = false;
+  RefreshRelics();
+}
+
+void Popup_Relic::OnPremium() {
+  if (auto* set = GetRelicPremiumSet()) ShowPopup("Popup_DailyRewardsPackage_Promotion:" + std::to_string(set->id));
+}

@@ -1,0 +1,205 @@
+// Seals of one grade and type go into the cauldron, and for every few of them a new one comes out.
+#include "features/realm/MergeRules.h"
+#include "features/realm/RealmScreen.h"
+#include "features/realm/tree/TreeRules.h"
+#include "items/CraftRules.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "shell/items/ItemOptions.h"
+#include "ui/lists/UITableView.h"
+#include "ui/popups/Popup_Alert.h"
+#include "ui/texts/GameTexts.h"
+
+namespace {
+
+GamePrefs<int> lastGrade("Popup_MergeSeal_LastGrade", 0, true, true);
+
+}  // namespace
+
+class Popup_MergeSeal : public RealmScreen {
+  FIELDS(RealmScreen, imgTripodFill, goMergeable, goUnmergeable, txtBundleCount, txtMergeState, imgLISIcon, txtLISName,
+         txtLISOptionString, tableMaterials, dropdownGrade, dropdownType, btnMerge, btnResult)
+  ACTIONS(OnGrade, OnClickSelectAll, OnClickDeleteAll, OnClickResult, OnClickInfoButton, OnClickMerge)
+ public:
+  void Started() override;
+  void Refresh() override;
+
+ private:
+  static constexpr float tripodFillDuration = 0.33f;
+
+  int Grade() const { return Utility::GetSafe(book.grades, dropdownGrade->Value()); }
+  int Type() const { return dropdownType->Value() + 1; }
+  const ResourceItem* Recipe() const { return book.Recipe(Grade(), Type()); }
+  int64_t MergeUnit() const { return Recipe() ? Recipe()->materialItems[0].count : 0; }
+  int64_t Total() const;
+  int64_t Bundles() const { return MergeUnit() > 0 ? Total() / MergeUnit() : 0; }
+
+  void ListSeals();
+  void RefreshBody();
+  void RefreshLastSeal();
+  void RefreshTable();
+
+  void OnGrade();
+  void OnSeal(int row);
+  void OnClickSelectAll();
+  void OnClickDeleteAll();
+  void OnClickResult();
+  void OnClickInfoButton() { Popup_ItemTooltip::Show(L("Popup_MergeSeal_Info_Title"), L("Popup_MergeSeal_Info_Desc")); }
+  void OnClickMerge();
+  void Merge(const ResourceItem& recipe);
+
+  Ref<Image> imgTripodFill, imgLISIcon;
+  Ref<Node> goMergeable, goUnmergeable;
+  Ref<Label> txtBundleCount, txtMergeState, txtLISName, txtLISOptionString;
+  Ref<UITableView> tableMaterials;
+  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<AnimatedButton> btnMerge, btnResult;
+
+  MergeBook book{Tag::CRAFT_SEAL};
+  ItemList seals;
+  std::map<int64_t, int64_t> materialRegisteredCountByIDs;
+  ItemPtr lastInteractedSeal;
+  Tween filling;
+  bool isWaiting = false;
+};
+REGISTER(Popup_MergeSeal)
+
+void Popup_MergeSeal::Started() {
+  std::vector<std::string> grades;
+  for (int grade : book.grades) grades.push_back(L("SealGrade_" + std::to_string(grade)));
+  FillDropDown(*dropdownGrade, grades, lastGrade.Get());
+  FillDropDown(*dropdownType, Localizer::Get().GetList("SealType"));
+  RealmScreen::Started();
+}
+
+int64_t Popup_MergeSeal::Total() const {
+  int64_t total = 0;
+  for (auto [id, count] : materialRegisteredCountByIDs) total += count;
+  return total;
+}
+
+void Popup_MergeSeal::Refresh() {
+  ListSeals();
+  RefreshBody();
+  RefreshLastSeal();
+  RefreshTable();
+}
+
+// No more stay registered than are still there.
+void Popup_MergeSeal::ListSeals() {
+  seals = GetOwnedSeals([this](const ResourceItem& seal) {
+    return seal.grade == Grade() && seal.sealType == Type() && std::ranges::count(book.materials, &seal);
+  });
+  auto before = std::exchange(materialRegisteredCountByIDs, {});
+  for (auto& seal : seals) materialRegisteredCountByIDs[seal->id()] = std::min(before[seal->id()], GetItemCount(*seal));
+  if (lastInteractedSeal && !materialRegisteredCountByIDs.contains(lastInteractedSeal->id()))
+    lastInteractedSeal = nullptr;
+}
+
+void Popup_MergeSeal::RefreshBody() {
+  constexpr auto tooFew = "Popup_MergeSeal_State_NotEnoughMinimunMaterial",
+                 unfit = "Popup_MergeSeal_State_NotMergeUnitFitted";
+  const int64_t bundles = Bundles(), remainder = Total() - bundles * MergeUnit();
+  const bool isMergeable = bundles > 0 && remainder == 0;
+  const float share = isMergeable ? 1 : MergeUnit() > 0 ? float(remainder) / float(MergeUnit()) : 0;
+  filling.Stop();
+  filling = Animate(this, imgTripodFill->share, share, tripodFillDuration, [this](float now) {
+              imgTripodFill->share = now;
+            }).SetEase(Ease::InSine);
+  goMergeable->SetActive(isMergeable);
+  goUnmergeable->SetActive(!isMergeable);
+  txtBundleCount->SetText(bundles > 0 ? L("Popup_MergeSeal_BundleCount", bundles) : "");
+  txtMergeState->SetText(isMergeable ? "Popup_MergeSeal_State_Mergeable" : bundles < 1 ? tooFew : unfit);
+  btnResult->GetInteractor().Update(bundles > 0, tooFew).Apply();
+  const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, Total());
+  btnMerge->GetInteractor()
+      .Update(bundles > 0, tooFew)
+      .Update(remainder == 0, unfit)
+      .Update(reason == BlockCraftReason::NONE, "Popup_MergeSeal_Alret_" + std::string(NameOf(reason)))
+      .Update(!isWaiting)
+      .Apply();
+}
+
+void Popup_MergeSeal::RefreshLastSeal() {
+  const ResourceItem* seal = lastInteractedSeal ? GetData(*lastInteractedSeal) : nullptr;
+  imgLISIcon->SetPicture(seal ? GetIcon(*seal) : nullptr);
+  txtLISName->SetText(seal ? seal->name : L("Popup_MergeSeal_LastInteractedSeal_NameNone"));
+  txtLISOptionString->SetText(seal ? ToOptionString(*seal, 1, "{0} {1}")
+                                   : L("Popup_MergeSeal_LastInteractedSeal_OptionNone"));
+}
+
+void Popup_MergeSeal::RefreshTable() {
+  auto fill = [this](int row, Cell_Item& cell) {
+    const ItemPtr& seal = At(seals, row);
+    const int64_t owned = GetItemCount(*seal), registered = materialRegisteredCountByIDs[seal->id()];
+    cell.Refresh(seal)
+        .RefreshCountText(owned >= 2 ? Utility::SFormat("{0}/{1}", registered, owned) : "")
+        .ShowSelected(registered > 0);
+  };
+  tableMaterials->Initialize(this, int(seals.size()), fill, [this](int row) { OnSeal(row); });
+}
+
+// --- Presses
+
+void Popup_MergeSeal::OnGrade() {
+  lastGrade.Set(dropdownGrade->Value());
+  OnClickDeleteAll();
+}
+
+void Popup_MergeSeal::OnSeal(int row) {
+  lastInteractedSeal = At(seals, row);
+  int64_t& registered = materialRegisteredCountByIDs[lastInteractedSeal->id()];
+  registered += registered < GetItemCount(*lastInteractedSeal) ? 1 : -1;
+  Refresh();
+}
+
+// A seal is taken with all its copies, so the total may pass the last whole bundle.
+void Popup_MergeSeal::OnClickSelectAll() {
+  int64_t available = 0;
+  for (const ItemPtr& seal : seals) available += GetItemCount(*seal);
+  const int64_t target = MergeUnit() > 0 ? available - available % MergeUnit() : 0;
+  for (const ItemPtr& seal : seals) {
+    if (Total() >= target) break;
+    materialRegisteredCountByIDs[seal->id()] = GetItemCount(*seal);
+    if (!lastInteractedSeal) lastInteractedSeal = seal;
+  }
+  Refresh();
+}
+
+void Popup_MergeSeal::OnClickDeleteAll() {
+  materialRegisteredCountByIDs.clear();
+  lastInteractedSeal = nullptr;
+  Refresh();
+}
+
+void Popup_MergeSeal::OnClickResult() {
+  if (!Recipe()) return;
+  std::string odds;
+  for (auto [grade, percent] : GetChancesByGrade(*Recipe()))
+    odds += L("Popup_MergeSeal_Result_Prob_F", Utility::ToGradeText(grade), percent);
+  Popup_ItemTooltip::Show(L("Popup_MergeSeal_Result_Title"), Utility::SFormat(Recipe()->desc, Bundles(), odds));
+}
+
+void Popup_MergeSeal::OnClickMerge() {
+  if (!Recipe()) return;
+  auto answered = [this, recipe = Recipe()](int answer) {
+    if (answer == OK && Alive()) Merge(*recipe);
+  };
+  GameManager::Get()
+      .ShowAlert(this, AlertType::OK, L("Popup_MergeSeal_Alert_Merge_Desc"), answered)
+      ->SetTitle(L("Popup_MergeSeal_Alert_Merge_Title"))
+      .SetBuyInfoBundleCount(*Recipe(), Bundles())
+      .SetBuyText(L("Realm_Merge"));
+}
+
+void Popup_MergeSeal::Merge(const ResourceItem& recipe) {
+  std::vector<int64_t> ids;
+  for (auto [id, count] : materialRegisteredCountByIDs) ids.insert(ids.end(), size_t(count), id);
+  isWaiting = true;
+  Refresh();
+  RequestMerge(recipe, Bundles(), ids, [this, source = recipe.id](ItemList received) {
+    isWaiting = false;
+    received.empty() ? Refresh() : OnClickDeleteAll();
+    ShowReceived(std::move(received), {.source = source, .title = L("Popup_GotItems")});
+  });
+}

@@ -1,0 +1,98 @@
+#include "features/realm/tree/RealmNode.h"
+
+#include <numbers>
+
+#include "data/ResourceManager.h"
+#include "features/realm/tree/TreeRules.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+REGISTER(RealmNode)
+
+bool RealmNode::IsLocked() const { return !nodeItem || GetItemCount(*nodeItem) < 1; }
+
+bool RealmNode::IsRegistered() const { return !IsLocked() && nodeItem->param1() != 0; }
+
+size_t RealmNode::CountRegisteredChildren() const {
+  return size_t(std::ranges::count_if(childrenNode, [](auto& child) { return child && child->IsRegistered(); }));
+}
+
+void RealmNode::Refresh(const ResourceItem& resNodeItem, Listener& listener) {
+  const bool isFresh = !nodeItem || resItem->group != resNodeItem.group;
+  const ItemPtr before = std::exchange(nodeItem, MyPlayer::Get()->GetOrCreateItem(resNodeItem.id));
+  resItem = &resNodeItem;
+  node->SetActive(true);
+  RefreshChildren(listener);
+  button->click.Set(this, [this, listener = &listener] { listener->OnClickNode(*this); });
+  RefreshMarks();
+  RefreshFills(isFresh);
+  if (!isFresh) Celebrate(*before, listener);
+  wasParentRegistered = IsParentRegistered();
+}
+
+void RealmNode::RefreshChildren(Listener& listener) {
+  auto& rows = ResourceManager::Get().GetItemsByParent(resItem->id);
+  childCount = std::min(rows.size(), childrenNode.size());
+  for (size_t i = 0; i < childrenNode.size(); i++) {
+    if (childrenNode[i]) i < childCount ? childrenNode[i]->Refresh(*rows[i], listener) : childrenNode[i]->Hide();
+  }
+}
+
+void RealmNode::Hide() {
+  nodeItem = nullptr;
+  node->SetActive(false);
+  for (auto& child : childrenNode) {
+    if (child) child->Hide();
+  }
+}
+
+void RealmNode::RefreshMarks() {
+  const bool isOpen = !IsLocked(), isConnected = IsChildrenNodeAllRegistered(), hasSeal = IsRegistered();
+  goLocked->SetActive(!isOpen);
+  goFullConnected->SetActive(isOpen && isConnected);
+  goNotFullConnected->SetActive(isOpen && !isConnected);
+  goEquipped->SetActive(hasSeal);
+  goNotEquipped->SetActive(isOpen && !hasSeal);
+  goParentRegistered->SetActive(hasSeal && IsParentRegistered());
+  goParentNotRegistered->SetActive(hasSeal && parentNode && !IsParentRegistered());
+  const ResourceItem* seal = GetSealOn(*resItem);
+  imgIcon->SetPicture(GetIcon(seal ? *seal : *resItem));
+  imgIcon->node->opacity = seal ? 1 : 0.45f;
+}
+
+void RealmNode::RefreshFills(bool isFresh) {
+  const float share = childCount > 0 ? float(CountRegisteredChildren()) / float(childCount) : 0;
+  ringMotion.Stop();
+  if (isFresh) imgRegisteredChildrenFill->share = share;
+  ringMotion = Animate(this, imgRegisteredChildrenFill->share, share, fillDuration, [this](float now) {
+                 imgRegisteredChildrenFill->share = now;
+               }).SetEase(fillEase);
+
+  if (isFresh || !IsRegistered()) lineMotion.Stop();
+  if (!lineMotion.IsRunning()) fillLine->share = IsRegistered();
+  trBranch->SetActive(bool(parentNode));
+  if (!parentNode) return;
+  const Vec2 way = parentNode->node->Position() - node->Position();
+  trBranch->SetWidth(std::hypot(way.x, way.y));
+  trBranch->SetRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+}
+
+void RealmNode::Celebrate(const network::TItem& before, Listener& listener) {
+  GameManager& game = GameManager::Get();
+  const bool countChanged = GetItemCount(before) != GetItemCount(*nodeItem);
+  if (countChanged && !IsLocked()) {
+    listener.ShowFx(Fx::Unlocked, *node);
+    game.PlayFX("realm_node_2");
+  }
+  if (!countChanged && before.param1() != nodeItem->param1() && nodeItem->param1() != 0) {
+    lineMotion.Stop();
+    fillLine->share = 0;
+    lineMotion = Animate(this, 0, 1, fillDuration, [this](float now) { fillLine->share = now; }).SetEase(fillEase);
+    listener.ShowFx(Fx::Changed, *node);
+    game.PlayFX("realm_node_1");
+    if (IsChildrenNodeAllRegistered()) game.PlayFX("realm_node_3");
+  }
+  if (IsParentRegistered() && !wasParentRegistered) listener.ShowFx(Fx::ParentRegistered, *node);
+}

@@ -1,0 +1,188 @@
+#include <fmt/format.h>
+
+#include "engine/controls/DropDown.h"
+#include "features/closet/Closet.h"
+#include "features/closet/ClosetParts.h"
+#include "features/closet/TitleRules.h"
+#include "features/closet/Tripod.h"
+#include "game/autoplay/Company.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "server/edge/Stats.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+#include "units/effects/DamageSkin.h"
+
+namespace {
+
+constexpr int strawHat = 2300110, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132,
+              inkShade = 2300140;
+
+void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwnedLook(dataID)->id())); }
+int FirstOption(int dataID) { return GetOwnedLook(dataID)->option().weapon_options(0).id(); }
+
+TEST(Tripod, NeverTakesMoreThanIsOwned) {
+  Tripod tripod([](int64_t piece) { return int(piece); });  // of each piece there are as many as its id says
+  for (int piece : {2, 2, 2}) tripod.Register(piece);
+  EXPECT_FALSE(tripod.IsFull());
+  tripod.ResetTripod();
+  for (int piece : {5, 5, 9}) tripod.Register(piece);
+  EXPECT_EQ(tripod.GetMaxCraftQuantity(), 2);
+  tripod.SetQuantity(2);
+  EXPECT_EQ(tripod.GetRegisteredCount(), 3);
+  tripod.AutoSelect();
+  EXPECT_EQ(tripod.GetRegisteredCount(), 6);
+  tripod.Register(9);
+  EXPECT_EQ(tripod.Quantity(), 3);
+  EXPECT_FALSE(tripod.IsEven());
+  tripod.Reset(0);
+  EXPECT_EQ(tripod.Quantity(), 1);
+  EXPECT_EQ(tripod.GetRegisteredCount(), 2);
+}
+
+TEST(Closet, FiltersByGradeAndListsTheOwnedTier) {
+  Session game({.as = "veteran"});
+  const SkinData data;
+  EXPECT_EQ(data.Of(101, false, 4), ItemRows{ResourceItem::Get(foxTwoStars)});
+  OpenLink("Popup_Closet:0");
+  DropDown& filter = *Sees("Popup_Closet/Grades").Get<DropDown>();
+  filter.SetSilently(2);
+  EXPECT_EQ(OfferGrades(filter, {2, 5, 6}), 5);
+}
+
+TEST(Closet, GroupsTitlesByWhereTheyAreEarned) {
+  Session game({.as = "beginner"});
+  const TitleData data;
+  for (auto list : {TitleData::NORMAL, TitleData::HARD, TitleData::WORLD, TitleData::DUNGEON})
+    EXPECT_FALSE(data.groups[list].empty()) << list;
+  EXPECT_EQ(data.others, ItemRows{ResourceItem::Get(140002)});
+  const ChainStep chain = GetChainStep(*ResourceAchievement::Get(2300502));
+  EXPECT_EQ(std::tuple(int(chain.goal->id), chain.step, chain.steps), std::tuple(2300501, 1, 2));
+}
+
+TEST(Closet, PromotionKeepsOptionsAndWhatIsWornAlsoWhenItsReplyIsLost) {
+  Session game({.as = "veteran"});
+  const int option = FirstOption(frostOneStar);
+  const float power = PowerOf(MyAccount());
+  MyPlayer::Get()->UseCashItemByDataID(nullptr, frostOneStar);
+  OpenOwned("Popup_PromoteSkin:{}", frostOneStar);
+  RefuseNext(network::GradeUpItem());
+  TapOn("Popup_PromoteSkin/OK");
+  TapOn("Popup_Alert/~OK");
+  LoseNextReply(network::GradeUpItem());
+  TapOn("Popup_PromoteSkin/OK");
+  Pass(replyTimeOut);
+  Sees("Popup_PromoteSkin/Highest");
+  EXPECT_EQ(Owned(frostOneStar), 0);
+  EXPECT_EQ(FirstOption(frostOneStar + 1), option);
+  EXPECT_EQ(GetOwnedLook(frostOneStar + 1)->option().weapon_options_size(), 2);
+  EXPECT_EQ(MyPlayer::Get()->Public().avatar().data_id(), frostOneStar + 1);
+  EXPECT_GT(PowerOf(MyAccount()), power);
+}
+
+TEST(Closet, ButtonsWakeAfterALostReply) {
+  Session game({.as = "veteran"});
+  OpenOwned("Popup_PromoteSkin:{}", strawHat);
+  LoseNextReply(network::GradeUpItem());
+  TapOn("Popup_PromoteSkin/OK");
+  Pass(replyTimeOut + 3);
+  TapOn("Popup_PromoteSkin/OK");
+  EXPECT_EQ(Owned(strawHat + 2), 1);
+  CloseScreens();
+
+  OpenLink("Popup_Closet_Combine");
+  for (int i = 0; i < 3; i++) TapOn("Pieces/Cell#1");
+  LoseNextReply(network::CreateItem());
+  TapOn("Popup_Closet_Combine/GradeUp");
+  Pass(replyTimeOut + 3);
+  TapOn("Popup_Closet_Combine/GradeUp");
+  Sees("Popup_GotItems_Simple");
+  CloseScreens();
+
+  OpenLink(fmt::format("Popup_CraftSkin:{}", inkShade));
+  LoseNextReply(network::CreateItem());
+  TapOn("Popup_CraftSkin/OK");
+  Pass(replyTimeOut);
+  SeesNoMore("Popup_CraftSkin");
+  EXPECT_EQ(Owned(inkShade), 1);
+}
+
+TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
+  Session game({.as = "veteran"});
+  Company mina("Mina");
+  OpenLink("Popup_Closet:0");
+  TapOn("Skins/Cell#1");
+  TapOn("Popup_Closet/Equip");
+  OpenLink("Popup_Closet_Title:2300501");
+  TapOn("Popup_Closet_Title/Equip");
+  Pass(1);
+  network::PackedUnitPackets news;
+  for (auto& batch : mina.edge.Heard<network::PackedUnitPackets>()) news.MergeFrom(batch);
+  for (auto& batch : mina.edge.Heard<network::CompressedPackedUnitPackets>())
+    news.MergeFromString(Utility::Decompress(batch.packet()));
+  EXPECT_TRUE(
+      std::ranges::any_of(news.unit_updates(), [](auto& update) { return update.unit().data_id() == foxTwoStars; }));
+  EXPECT_TRUE(std::ranges::any_of(mina.edge.Heard<network::RoomPlayerUpdated>(),
+                                  [](auto& update) { return update.player().public_().title_data_id() == 2300501; }));
+}
+
+TEST(Closet, ALineIsOwnedOnce) {
+  Session game({.as = "veteran"});
+  network::CreateItem craft;
+  craft.set_item_data_id(ResourceItem::Get(strawHat)->recipeID);
+  EXPECT_EQ(Ask(craft).status(), StatusCode::CANNOT_DO_NOW);
+  const int64_t pieces = Owned(strawPiece);
+  Give(strawHat, 1);
+  EXPECT_EQ(Owned(strawHat), 1);
+  EXPECT_EQ(Owned(strawPiece), pieces + 10);
+}
+
+TEST(Closet, ARolledOptionWaitsAndTheLastIsChosen) {
+  Session game({.as = "veteran"});
+  const int first = FirstOption(foxTwoStars);
+  for (int roll = 0; roll < 3; roll++) {
+    OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
+    EXPECT_TRUE(IsSwitchedOff("Popup_SkinSubOptionChange/ChooseChange"));
+    TapOn("Popup_SkinSubOptionChange/Roll");
+    TapOn("Popup_Alert/Yes");
+    PressBack();
+    Sees("Popup_SkinSubOptionChange/Keep");
+    CloseScreens();
+    OpenLink("Popup_Closet");
+    TapOn("Popup_SkinSubOptionChange/Keep");
+    CloseScreens();
+  }
+  EXPECT_EQ(FirstOption(foxTwoStars), first);
+  const int wished = GetOptionCandidates(*GetOwnedLook(foxTwoStars), first).at(1)->id;
+  OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
+  TapOn("Popup_SkinSubOptionChange/AfterOption#2");
+  TapOn("Popup_SkinSubOptionChange/ChooseChange");
+  TapOn("Popup_Alert/Yes");
+  WaitFor("the chosen option", [&] { return FirstOption(foxTwoStars) == wished; });
+}
+
+TEST(Closet, SampleNumbersEndWithTheirScreen) {
+  Session game({.as = "veteran"});
+  OpenLink("Popup_Closet_DamageSkin:2300401");
+  TapOn("Popup_Closet_DamageSkin/CriticalHit");
+  const size_t shown = Scene()->AllInChildren<DamageSkin>().size();
+  PressBack();
+  Pass(0.5);
+  EXPECT_GE(shown, 2u);
+  EXPECT_TRUE(Scene()->AllInChildren<DamageSkin>().empty());
+}
+
+TEST(Closet, ChoosersHandTheChoiceToTheirCaller) {
+  Session game({.as = "beginner"});
+  int emblem = 0, asked = 0;
+  ShowEmblemChooser(ItemType::CLAN_EMBLEM, 0, {nullptr, [&](int id) { emblem = id; }});
+  TapOn("Popup_SetEmblem/OK");
+  EXPECT_EQ(emblem, 180101);
+  ShowColorPicker("Popup_ChangeColor", [&](Color) { return ++asked == 2; });
+  TapOn("Popup_ChangeColor/OK");
+  TapOn("Popup_ChangeColor/OK");
+  SeesNoMore("Popup_ChangeColor");
+}
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "features/ranking/RankingRules.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/social.pb.h"
+#include "net/rules/Rankings.h"
+#include "server/model/Scores.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int thisWeek = 2600003, swiftest = 2600004;
+
+const ResourceItem& Board(int id) { return *ResourceItem::Get(id); }
+
+TEST(RankingBoards, ReadTheirScoresAndPeriods) {
+  Session game;
+  const struct {
+    int board;
+    int64_t score;
+    int rank;
+    const char* value;
+  } cases[] = {{thisWeek, 12, 1, "+12K"},
+               {thisWeek, 0, 0, "0"},
+               {swiftest, 75, 1, "1m 15s"},
+               {swiftest, 0, 0, "No win yet"},
+               {ItemIDs::RANKING_MOONLIGHT, 7, 2, "Floor 7"},
+               {ItemIDs::RANKING_MOONLIGHT, 7, 0, "-"}};
+  for (auto& one : cases) {
+    network::TRanking row;
+    row.set_score(one.score);
+    EXPECT_EQ(DescribeScore(Board(one.board), row, one.rank).value, one.value);
+  }
+  EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(thisWeek)))), 20260622);
+  EXPECT_EQ(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)), 0);
+  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 2).Text(), "Rank 3");
+  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4\n~\nRank 10");
+}
+
+TEST(RankingBoards, FollowPlayAndPayWhenTheWeekEnds) {
+  Session game;
+  Give(ItemIDs::EXP, 5'000'000);
+  OpenLink("Popup_Ranking:2");
+  Sees("MyInfo/Mark/1");
+  Sees("MyInfo/~+5M");
+  SkipTime(5 * oneDay);
+  Pass(3);
+  auto mails = Ask(network::GetMailbox()).mails();
+  EXPECT_EQ(std::ranges::count(mails, "This week: your reward for rank 1.", &network::TMail::text), 2);
+  EXPECT_FALSE(ScoreOf(MyAccount(), RankingIDs::PLAYER_EXP, Period::WEEK));
+}
+
+TEST(RankingBoards, AreAskedAgainAfterARefusal) {
+  Session game;
+  RefuseNext(network::GetRankings());
+  OpenLink("Popup_Ranking");
+  TapOn("Popup_Alert/~OK");
+  EXPECT_EQ(CountShown("Rows/Cell_Ranking"), 0);
+  TapOn("Boards/~Level");
+  Sees("Rows/Cell_Ranking");
+}
+
+}  // namespace
