@@ -1,0 +1,23 @@
+#pragma once
+// The banners and notices of the event board, as the world server last told them.
+#include <string>
+#include <vector>
+
+#include "net/messages/notices.pb.h"
+
+struct EventNotices {
+  enum NoticeType { NONE, UPDATE, EVENT };
+  static EventNotices& Get();
+
+  void HandleGetNotices(const network::GetNotices::Result& result);
+  bool HasNewNotices() const;
+  void MarkRead();
+
+  std::vector<network::TNotice> notices, events;
+  int64_t lastNoticeID = -1;
+};
+
+void RefreshEventBadge();
+
+std::vector<std::string> SplitTokens(const std::string& list);  // at ";"; there is at least one
+bool IsWebAddress(std::string_view url);                        // http or https
