@@ -20,10 +20,10 @@ TEST(Screens, HaveFiles) {
 }
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.
-static void OpenEveryFourth(size_t first) {
+static void OpenEveryEighth(size_t first) {
   std::vector<std::string> screens = (Session(), AllScreens());
   EXPECT_GT(screens.size(), 20u);
-  for (size_t i = first; i < screens.size(); i += 4) {
+  for (size_t i = first; i < screens.size(); i += 8) {
     EXPECT_NO_THROW({
       Session game;
       LogInfo("Opening {}", screens[i]);  // so that a crash has a name
@@ -41,7 +41,11 @@ static void OpenEveryFourth(size_t first) {
 }
 
 // Suites run side by side.
-TEST(EveryScreen1, OpensAndCloses) { OpenEveryFourth(0); }
-TEST(EveryScreen2, OpensAndCloses) { OpenEveryFourth(1); }
-TEST(EveryScreen3, OpensAndCloses) { OpenEveryFourth(2); }
-TEST(EveryScreen4, OpensAndCloses) { OpenEveryFourth(3); }
+TEST(EveryScreen1, OpensAndCloses) { OpenEveryEighth(0); }
+TEST(EveryScreen2, OpensAndCloses) { OpenEveryEighth(1); }
+TEST(EveryScreen3, OpensAndCloses) { OpenEveryEighth(2); }
+TEST(EveryScreen4, OpensAndCloses) { OpenEveryEighth(3); }
+TEST(EveryScreen5, OpensAndCloses) { OpenEveryEighth(4); }
+TEST(EveryScreen6, OpensAndCloses) { OpenEveryEighth(5); }
+TEST(EveryScreen7, OpensAndCloses) { OpenEveryEighth(6); }
+TEST(EveryScreen8, OpensAndCloses) { OpenEveryEighth(7); }

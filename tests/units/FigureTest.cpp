@@ -47,7 +47,7 @@ TEST_F(FigureTest, APetStandsAsItsUnitAsksHoweverOftenItChanges) {
   for (int dataID : {3, 4, 3}) {
     network::TItem pet = Pet(dataID);
     renderer->Initialize(&pet);
-    EXPECT_EQ(renderer->skeletonGraphic->body, dataID == 3 ? "rozoz" : "swallow");
+    EXPECT_EQ(renderer->skeletonGraphic->body, dataID == 3 ? "rozoz" : "pip");
     EXPECT_EQ(std::pair(root->Scale().x, root->Position().y), dataID == 3 ? std::pair(2.f, 10.f) : std::pair(1.f, 0.f));
   }
   network::TItem placeholder = Pet(3);

@@ -7,6 +7,7 @@
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
 #include "server/LocalServers.h"
@@ -41,7 +42,10 @@ UIPopup* TopScreen() {
 }
 
 // The monkey may find the way out of the game, which is no fault.
-bool IsSignedIn() { return MyPlayer::Get() && CountShown("Scene_Login") == 0; }
+bool IsSignedIn() {
+  Ref<Scene_Base> scene = GameManager::Get().scene;
+  return MyPlayer::Get() && !(scene && scene->node->name == "Scene_Login");
+}
 
 class Monkey {
  public:
@@ -174,6 +178,9 @@ class Monkey {
 
 void MonkeyAround(double seconds, int seed, const std::string& screen) {
   Monkey monkey(seed);
+  frameEnded = [](double) {
+    if (!IsSignedIn()) AllowError("");  // the login misses its content server
+  };
   if (screen != "lobby") {
     OpenSample(screen);
     monkey.home = GameManager::Get().GetPopup(screen);

@@ -5,7 +5,10 @@
 #include "features/closet/ClosetParts.h"
 #include "features/closet/TitleRules.h"
 #include "features/closet/Tripod.h"
+#include "game/autoplay/Company.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
 #include "server/edge/Stats.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -103,6 +106,25 @@ TEST(Closet, ButtonsWakeAfterALostReply) {
   Pass(replyTimeOut);
   SeesNoMore("Popup_CraftSkin");
   EXPECT_EQ(Owned(inkShade), 1);
+}
+
+TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
+  Session game({.as = "veteran"});
+  Company mina("Mina");
+  OpenLink("Popup_Closet:0");
+  TapOn("Skins/Cell#1");
+  TapOn("Popup_Closet/Equip");
+  OpenLink("Popup_Closet_Title:2300501");
+  TapOn("Popup_Closet_Title/Equip");
+  Pass(1);
+  network::PackedUnitPackets news;
+  for (auto& batch : mina.edge.Heard<network::PackedUnitPackets>()) news.MergeFrom(batch);
+  for (auto& batch : mina.edge.Heard<network::CompressedPackedUnitPackets>())
+    news.MergeFromString(Utility::Decompress(batch.packet()));
+  EXPECT_TRUE(
+      std::ranges::any_of(news.unit_updates(), [](auto& update) { return update.unit().data_id() == foxTwoStars; }));
+  EXPECT_TRUE(std::ranges::any_of(mina.edge.Heard<network::RoomPlayerUpdated>(),
+                                  [](auto& update) { return update.player().public_().title_data_id() == 2300501; }));
 }
 
 TEST(Closet, ALineIsOwnedOnce) {
