@@ -51,14 +51,20 @@ void GiveItem(EdgePlayer& me, int dataID) {
 const std::map<std::string, void (*)(EdgePlayer&, int)> commands{
     {"/buff", Buff},
     {"/wave", [](EdgePlayer& me, int wave) { RunOf(me).record.set_wave(wave); }},
-    {"/end", [](EdgePlayer& me, int) { if (RunOf(me).isGame) RunOf(me).TimeUp(); }},
+    {"/end",
+     [](EdgePlayer& me, int) {
+       if (RunOf(me).isGame) RunOf(me).TimeUp();
+     }},
     {"/reload", [](EdgePlayer& me, int) { me.Room().Refresh(me); }},
     {"/attackunit", Attack},
     {"/card", GiveItem},
     {"/mp", SetMana},
     {"/setdead", [](EdgePlayer& me, int) { StrikeDown(me.Room(), me.Unit(), me.Unit()); }},
     {"/spawn", Spawn},
-    {"/timer", [](EdgePlayer& me, int seconds) { if (RunOf(me).isGame) RunOf(me).SetTimer(seconds); }},
+    {"/timer",
+     [](EdgePlayer& me, int seconds) {
+       if (RunOf(me).isGame) RunOf(me).SetTimer(seconds);
+     }},
     {"/clear", Clear},
     {"/win", EndGame<Constants::TeamTag::PLAYER>},
     {"/lose", EndGame<Constants::TeamTag::NONE>},

@@ -1,5 +1,6 @@
 // The player's tokens, and the way between them and a wallet outside of the game.
 #include "core/Config.h"
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
@@ -57,8 +58,7 @@ Gate GateFor(const MyPlayer& me) {
 
 bool HasTokenRanking() {
   return std::ranges::any_of(ResourceManager::Get().GetItemsByType(ItemType::RANKING), [](const ResourceItem* board) {
-    return board->rankingID == RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME &&
-           Utility::CheckStartUntilAt(board->startAt, board->untilAt) &&
+    return board->rankingID == RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME && Utility::CheckStartUntilAt(*board) &&
            (board->chainID < 1 || board->chainID == selectedChainID.Get());
   });
 }

@@ -1,5 +1,6 @@
 // The settings. Two parts of its last page look after themselves: Panel_Login and Panel_Wallet.
 #include "core/ItemIDs.h"
+#include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceAchievement.h"
 #include "engine/controls/DropDown.h"
@@ -9,7 +10,6 @@
 #include "features/shop/Shop.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
-#include "core/RoomMode.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
@@ -167,8 +167,8 @@ void Popup_Menu::ShowPages() {
 
   const ResourceAchievement* like = ResourceAchievement::Get(AchIDs::FACEBOOK_LIKE);
   const bool hasReward = like && !like->addItems.empty() && !MyPlayer::Get()->IsAchievementGotReward(like->id);
-  btFacebookLike->node->Find<Label>("Label")->SetText(
-      hasReward ? L("Popup_Menu_FacebookLike", like->addItems[0].count) : L("Popup_Menu_FacebookLike_GotReward"));
+  btFacebookLike->node->Find<Label>("Label")->SetText(hasReward ? L("Popup_Menu_FacebookLike", like->addItems[0].count)
+                                                                : L("Popup_Menu_FacebookLike_GotReward"));
 }
 
 void Popup_Menu::ShowCoupon() {

@@ -98,3 +98,11 @@ ROAD(GameMaster, .as = "master") {
   Sees("Panel_Debug/~VALUE 0");
   Utility::SetDebugMode(false);
 }
+
+ROAD(GallerySamples, .begin = Begin::InGallery) {
+  TapOn("Gallery/Samples");
+  TapOn("Gallery_Samples/Write");
+  TapOn("Gallery_Samples/Again");
+  Sees("Gallery_Samples/Log/~A line");
+  TakePicture("gallery-samples", 1.4);
+}

@@ -1,9 +1,9 @@
 // Buttons for developers: those over the field for the edge server's commands, and a list of screens to open.
 #include "core/Config.h"
+#include "core/RoomMode.h"
 #include "engine/controls/TextInput.h"
 #include "engine/elements/Label.h"
 #include "features/settings/developer/Commands.h"
-#include "core/RoomMode.h"
 #include "ui/OpenScreen.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -27,10 +27,10 @@ REGISTER(DebugMode)
 void DebugMode::ClickButton(int btnType) {
   constexpr int fold = -1;
   // Behind a blank comes what stands in the input.
-  constexpr std::string_view commands[] = {
-      "/buff ", "/wave ", "/end",   "/reload",  "/attackunit ", "/card ",         "/card2 ",
-      "/cardbuff ", "/sp ", "/mp ", "/setdead", "/spawn ",      "/enablespawn",   "/timer ",
-      "/test",  "/clear", "/win",   "/lose",    "/lock ",       "/BotIsDebugMode"};
+  constexpr std::string_view commands[] = {"/buff ",   "/wave ",  "/end",         "/reload", "/attackunit ",
+                                           "/card ",   "/card2 ", "/cardbuff ",   "/sp ",    "/mp ",
+                                           "/setdead", "/spawn ", "/enablespawn", "/timer ", "/test",
+                                           "/clear",   "/win",    "/lose",        "/lock ",  "/BotIsDebugMode"};
   if (!Room::Get() || Room::Get()->State() != RoomState::PLAYING) return;
   if (btnType == fold) goCommands->SetActive(!goCommands->IsActiveSelf());
   if (btnType < 0 || btnType >= std::ssize(commands)) return;
