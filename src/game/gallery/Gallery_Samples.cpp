@@ -11,6 +11,28 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 
+// Marks a node, and nothing more.
+class DoNothing : public Component {};
+REGISTER(DoNothing)
+
+// Its node outlives the scene.
+class DestroyTest : public Component {
+ public:
+  void Started() override { node->SetParent(IsOnCanvas(*node) ? AlwaysCanvas() : Always()); }
+};
+REGISTER(DestroyTest)
+
+// On a label: the size of the window in pixels.
+class Resolution : public Component {
+ public:
+  static Vec2 GetScreenWidthAndHeight() { return TheScreen().pixels; }
+  void Update() override {
+    const Vec2 size = GetScreenWidthAndHeight();
+    node->Get<Label>()->SetLiteralText(std::to_string(int(size.x)) + " x " + std::to_string(int(size.y)));
+  }
+};
+REGISTER(Resolution)
+
 // Its button plays an effect again from the beginning.
 class ResetPlay : public Component {
   FIELDS(Component, particle)

@@ -1,16 +1,20 @@
 // Settings, the account, power saving, and the developers' tools.
 #include "core/Config.h"
 #include "core/ItemIDs.h"
+#include "core/RoomMode.h"
 #include "features/settings/developer/Commands.h"
 #include "features/settings/developer/DamageRecorder.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
 
 static void OpenMainMenu() {
   TapOn("Hud/Menu");
@@ -77,32 +81,39 @@ ROAD(PowerSaving, .map = reedBank) {
   Sees("Hud/Menu");
 }
 
-ROAD(GameMaster, .as = "master") {
-  Utility::SetDebugMode(true);
-  GoTo(reedBank);
-  TapOn("DebugMode/Fold");
-  TypeInto("DebugMode/InputField", "2001");
-  TapOn("DebugMode/~spawn");
-  TakePicture("debug-panel", 1.5);
-  TapOn("DebugMode/Screens");
-  TakePicture("debug-screens");
-  PressBack();
-  TapOn("DebugMode/Fold");
-
+ROAD(Recorder, .as = "master", .map = reedBank) {
   RunCheat("/debug");
   TapOn("Panel_Debug/Start");
   auto& recorder = DamageRecorder::Get();
-  WaitFor("hits", [&] { return recorder.Rows(DamageRecorder::Dealt, MyPlayerUnit::id).size() > 1; }, 90);
+  WaitFor("hits", [&] { return recorder.Rows(DamageRecorder::Dealt, MyPlayerUnit::id).size() > 2; }, 90);
   TakePicture("recorder", 3);
   TapOn("Panel_Debug/Reset");
   Sees("Panel_Debug/~VALUE 0");
-  Utility::SetDebugMode(false);
+}
+
+ROAD(DebugPanel, .as = "master") {
+  constexpr int blot = 2001;
+  Utility::SetDebugMode(true);
+  QuickMove::CreateRoom(*ResourceMap::Get(kilnLord), {.name = "SINGLE"});
+  ArrivesIn(kilnLord);
+  RunCheat("/noattack");
+  WaitForState(RoomState::PLAYING);
+  TapOn("DebugMode/Fold");
+  TypeInto("DebugMode/InputField", std::to_string(blot));
+  TapOn("DebugMode/Spawn");
+  WaitFor("a blot", [] { return GameContainer::Get()->GetUnitByDataID(blot); });
+  TakePicture("debug-panel");
+  TapOn("DebugMode/Screens");
+  TakePicture("debug-screens");
+  PressBack();
+  TapOn("DebugMode/Win");
+  Sees("Popup_GameResult_Coop");
 }
 
 ROAD(GallerySamples, .begin = Begin::InGallery) {
   TapOn("Gallery/Samples");
   TapOn("Gallery_Samples/Write");
   TapOn("Gallery_Samples/Again");
-  Sees("Gallery_Samples/Log/~A line");
+  Sees("Gallery_Samples/~A line");
   TakePicture("gallery-samples", 1.4);
 }

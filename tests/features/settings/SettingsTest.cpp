@@ -1,3 +1,5 @@
+#include <SDL_video.h>
+
 #include "core/Config.h"
 #include "core/ItemIDs.h"
 #include "engine/storage/PreferenceStore.h"
@@ -25,6 +27,7 @@ void OpenAccount() {
 }
 
 void SignInWithGoogle() {
+  SignOut(LoginType::GOOGLE_PLAY);
   TapOn("Popup_Menu/Google");
   TypeInto("Desktop_SignIn/Name", "Wick");
   TapOn("Desktop_SignIn/Yes");
@@ -97,10 +100,12 @@ TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {
   OpenAccount();
   SignInWithGoogle();
   TapOn("Popup_Alert/OK");
+  SDL_VideoInit("offscreen");  // has the clipboard
   PlatformManager::SetClipboard("<b>mine</b>");
   TapOn("Popup_Menu/WalletRegister");
   TapOn("Popup_Alert/Yes");
-  EXPECT_NE(TextOf("Popup_Alert").find("b>mine"), std::string::npos);
+  SDL_VideoQuit();
+  EXPECT_NE(TextOf("Popup_Alert").find("b>mine"), std::string::npos) << TextOf("Popup_Alert");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(MyAccount().Player().private_().eth_address(), "");
   EXPECT_LT(Ask(network::WithdrawRozur()).status(), 0);
