@@ -162,7 +162,7 @@ ROAD(Craft, .as = "veteran+smith") {
 
   TapOn("Groups/Group~In review");
   TakePicture("under-review");
-  TapOn("UnderReview/Card#1");
+  TapOn("Candidates/Candidate#1");
   TakePicture("review-weapon");
   PressBack();
   SeesNoMore("Popup_WeaponInfo");

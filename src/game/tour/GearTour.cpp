@@ -235,5 +235,6 @@ ROAD(GearTamas, .as = smith) {
   TapOn("Popup_DecomposeEquipment/Decompose");
   TapOn("Popup_Alert/Yes");
   TakePicture("taken-apart");
+  Expect(CountShown("Popup_GotItems_Simple/~Polishing Stone") == 1, "one heap of stones");
   Expect(Owned(stone) > stones && Owned(31002) == 0);
 }
