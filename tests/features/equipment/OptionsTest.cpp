@@ -74,6 +74,7 @@ TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
 
 TEST(GearOptions, APetsAreRerolledOnTheSameScreen) {
   Session game;
+  Give(ticket, 10);
   OpenLink("Popup_Pet:1");
   TapOn("tabSupportSubOption/~Options");
   TapOn("SubOptionChange");
