@@ -165,6 +165,8 @@ ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
   RaiseTo(MyAccount(), 20);
   WaitFor("a monster to drop a piece", [&] { return bool(found()); }, 900);
   GoTo(reedBank);  // the field knows the new level
+  Pass(3);
+  CloseScreens();  // whoever has something to say here
   const ItemPtr piece = found();
   const float power = playState.power;
   OpenLink("Popup_Inventory:1");
