@@ -3,6 +3,7 @@
 #include "core/Config.h"
 #include "core/ItemIDs.h"
 #include "engine/storage/PreferenceStore.h"
+#include "engine/text/Markup.h"
 #include "features/settings/Addresses.h"
 #include "features/settings/PowerSaving.h"
 #include "features/settings/developer/Commands.h"
@@ -105,7 +106,8 @@ TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {
   TapOn("Popup_Menu/WalletRegister");
   TapOn("Popup_Alert/Yes");
   SDL_VideoQuit();
-  EXPECT_NE(TextOf("Popup_Alert").find("b>mine"), std::string::npos) << TextOf("Popup_Alert");
+  Pass(0.5);
+  EXPECT_NE(TextOf("Popup_Alert").find(EscapeTags("<b>mine</b>")), std::string::npos) << TextOf("Popup_Alert");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(MyAccount().Player().private_().eth_address(), "");
   EXPECT_LT(Ask(network::WithdrawRozur()).status(), 0);
