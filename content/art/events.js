@@ -1,5 +1,5 @@
 // The toys of the events: wheel, dice, cards, pond and garden, and the banners that lead to them.
-const { pic, S, open, polygon, circle, ellipse, rect, turned, both, mix, COLOR: c } = require('art')(module);
+const { pic, S, open, polygon, circle, ellipse, rect, turned, cut, both, mix, COLOR: c } = require('art')(module);
 const { evening, moods } = require('./shop.js');
 
 const down = (from, to, ...colors) => ({ lin: [0, from, 0, to], stops: colors.map((color, i) => [i / (colors.length - 1), color]) });
@@ -71,7 +71,7 @@ function card(name, top, bottom, line, draw) {
 }
 card('back', '#3A2A80', '#1B1F48', c.gold, a => {
   a.line(polygon('150,60 250,210 150,360 50,210'), c.gold, 4);
-  a.solid(circle(150, 210, 52), '#FFE9A8', { ink: 0, shade: [24, -10], dark: '#2A2564' });
+  a.fill(cut(circle(150, 210, 54), circle(174, 196, 46)), '#FFE9A8');
   for (const [x, y] of [[56, 60], [244, 60], [56, 360], [244, 360]]) a.fill(turned(rect(x - 9, y - 9, 18, 18), 45, x, y), c.gold);
 });
 card('lose', '#8E97C8', '#4A5498', '#B9C2F2', a => {

@@ -1,3 +1,4 @@
+#include "core/TownMap.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/farm/Acquisition.h"
 #include "game/tour/EventSteps.h"
@@ -82,6 +83,7 @@ SAMPLE(Popup_Event_Fishing) {
 }
 
 ROAD(Attendance, .as = "veteran+regular") {
+  GoTo(townMapID);  // the board opens on arrival
   Sees("Popup_Event/Banner");
   TakePicture("event-board");
   TapOn("Popup_Event/Close");

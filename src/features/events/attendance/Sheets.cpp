@@ -48,6 +48,7 @@ REGISTER(Popup_EventAttendance_Cell)
 // The link "NAME:ENDED" also shows a sheet whose days are all taken.
 class AttendanceSheet : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtDesc, txtDescTop, txtDescBottom, imgEmblem, objCell, goFirecracker, btOK)
+  ACTIONS(OnClose)
 
  public:
   explicit AttendanceSheet(Sheet sheet) : sheet(sheet) {}
@@ -90,7 +91,7 @@ class AttendanceSheet : public UIPopup {
   void OnCancel() override {
     if (!cancelable) return;
     UIPopup::OnCancel();
-    CheckAttendance(false);
+    if (resAttendance && resAttendance->autoReward) CheckAttendance(false);
   }
 
  private:
@@ -150,7 +151,6 @@ class AttendanceSheet : public UIPopup {
   void OnClose() {
     cancelable ? OnCancel() : Utility::ToToast("Popup_Attendance_TakeFirst");
   }
-  ACTIONS(OnClose)
 
   const Sheet sheet;
   bool isCheckEnded = true;

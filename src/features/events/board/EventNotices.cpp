@@ -3,13 +3,13 @@
 #include "core/Parse.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "lobby/LobbyHooks.h"
-#include "prefs/GamePrefs.h"
+#include "engine/storage/PreferenceStore.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
 
-GamePrefs<std::string> lastSeenID("Popup_Event_LastID", "-1", true);
+const std::string lastSeenKey = "Popup_Event_LastID";
 
 // One source for both, since each delays the lobby.
 const BadgeSource badge(&GameSettings::eventBadgeFlag, "Event_AchCompleted", [] {
@@ -42,12 +42,13 @@ void EventNotices::HandleGetNotices(const network::GetNotices::Result& result) {
 }
 
 bool EventNotices::HasNewNotices() const {
-  std::optional<int64_t> seen = Utility::TryParse<int64_t>(lastSeenID.Get());
+  std::optional<int64_t> seen = Utility::TryParse<int64_t>(Preferences().GetText(lastSeenKey, "-1"));
   return seen && *seen < lastNoticeID;
 }
 
 void EventNotices::MarkRead() {
-  lastSeenID.Set(std::to_string(lastNoticeID));
+  Preferences().SetText(lastSeenKey, std::to_string(lastNoticeID));
+  Preferences().Flush();
   RefreshEventBadge();
 }
 

@@ -180,6 +180,11 @@ class Popup_Board : public UIPopup {
     OpenBoard();
   }
 
+  // The tabs stay right above their board, however screens are sorted.
+  void LateUpdate() override {
+    if (opened && node->SiblingIndex() < opened->node->SiblingIndex()) node->SetSiblingIndex(opened->node->SiblingIndex());
+  }
+
   void OnCancel() override { opened ? opened->Hide() : Hide(); }
 
  private:
@@ -197,8 +202,6 @@ class Popup_Board : public UIPopup {
       if (board == opened) Hide();
     });
     if (before) before->Hide();
-    opened->priority = priority - 1;  // below the tabs, now and whenever screens are sorted
-    opened->node->SetSiblingIndex(0);
   }
 
   Ref<UITabBar> tab;
