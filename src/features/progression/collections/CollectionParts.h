@@ -4,7 +4,6 @@
 #include "engine/controls/DropDown.h"
 #include "features/progression/collections/CollectionRules.h"
 #include "items/cells/Cell_Item.h"
-#include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"

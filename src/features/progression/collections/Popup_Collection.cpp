@@ -4,6 +4,7 @@
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITabBar.h"
 

@@ -5,6 +5,7 @@
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/Client.h"
+#include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
