@@ -192,6 +192,10 @@ class Popup_OfflineChange : public UIPopup {
   void Started() override;
   void LateUpdate() override;
   void OnCancel() override;
+  void Hide() override {
+    countdown.Stop();
+    UIPopup::Hide();
+  }
 
  private:
   static constexpr float countdownSeconds = 15, secondsUntilCounted = 180;
@@ -237,7 +241,6 @@ void Popup_OfflineChange::LateUpdate() {
 
 void Popup_OfflineChange::OnCancel() {
   if (offlineAt) return SceneLoader::Get().GoScene(SceneLoader::login, true);
-  countdown.Stop();
   UIPopup::OnCancel();
 }
 
