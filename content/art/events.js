@@ -134,3 +134,9 @@ pic('farm-crops', [340, 170], null, beds((a, x, y) => {
   a.solid(ellipse(x, y - 20, 42, 33), '#F0902F', { ink: 7, shade: [6, 6], light: [3, 3] });
 }), { pixels: 1.2 });
 pic('farm-bubble', [120, 136], null, a => a.solid(S('60,8 110,56 76,104! 60,126! 44,104! 10,56'), c.paperLit, { ink: 8, shade: [4, 4] }));
+
+// --- Digits of light, of seven strokes
+const strokes = { a: '14,12 50,12', b: '52,14 52,50', c: '52,58 52,94', d: '14,96 50,96', e: '12,58 12,94', f: '12,14 12,50', g: '14,54 50,54' };
+'abcdef bc abdeg abcdg bcfg acdfg acdefg abc abcdefg abcdfg'.split(' ').forEach((lit, digit) => pic('lit-' + digit, [64, 108], null, a => {
+  for (const [color, width] of [[c.ink, 18], ['#FFD070', 10]]) for (const stroke of lit) a.line(open(strokes[stroke]), color, width);
+}));

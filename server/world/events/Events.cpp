@@ -25,7 +25,8 @@ void AddEventPoints(Account& account, const ResourceItem& event, int points) {
     own.set_count(Saturate<int>(int64_t(own.count()) + points));
     own.set_level(std::max(own.level(), 1));
     own.set_exp(own.exp() + points);
-    for (int needed; own.level() < row->maxLevel && (needed = row->requiredEXP.Get(own.level())) > 0 && own.exp() >= needed;) {
+    for (int needed;
+         own.level() < row->maxLevel && (needed = row->requiredEXP.Get(own.level())) > 0 && own.exp() >= needed;) {
       own.set_exp(own.exp() - needed);
       own.set_level(own.level() + 1);
     }
@@ -45,7 +46,8 @@ Gifts Gather(Account& account, const AddItems& lines) {
   own.set_param2(size);
   const bool isFish = kind.type == ItemType::FISH;
   if (int rewardID = (isFish ? kind.fishRewardItemID : kind.plantRewardItemID).Get(level))
-    gifts.MergeFrom(Give(account, rewardID, (isFish ? kind.fishRewardItemCount : kind.plantRewardItemCount).Get(level)));
+    gifts.MergeFrom(
+        Give(account, rewardID, (isFish ? kind.fishRewardItemCount : kind.plantRewardItemCount).Get(level)));
   AddEventPoints(account, event, (isFish ? kind.fishRewardPoint : kind.plantRewardPoint).Get(level));
   return gifts;
 }

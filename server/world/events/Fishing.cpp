@@ -1,4 +1,5 @@
-// Fishing, on the edge server. Each step is drawn from the seed that the client had when it asked; then comes a new one.
+// Fishing, on the edge server. Each step is drawn from the seed that the client had when it asked; then comes a new
+// one.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
@@ -47,7 +48,8 @@ void Cast(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
 void Hold(Account& account, TFishingCast& cast, GameEventTriggered&) {
   const ResourceItem& rod = RowOf(cast.rod_id());
   int most = rod.upgradeCount;
-  for (auto* charm : ResourceManager::Get().GetItemsByTag(Tag::BONUS_FISH_UPGRADE)) most += CountOf(account, charm->id) > 0;
+  for (auto* charm : ResourceManager::Get().GetItemsByTag(Tag::BONUS_FISH_UPGRADE))
+    most += CountOf(account, charm->id) > 0;
   if (cast.grade() == 0 || cast.holds() >= std::max(most, 1)) throw Refusal{StatusCode::BAD_REQUEST};
   cast.set_holds(cast.holds() + 1);
   if (DrawHoldRaises(rod, cast.grade(), SeedOf(account)))

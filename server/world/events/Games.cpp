@@ -19,7 +19,8 @@ namespace {
 
 bool IsWheel(const ResourceItem& row) {
   const ResourceItem* event = row.type == ItemType::RECIPE ? ResourceItem::Get(row.eventID) : nullptr;
-  return event && event->PopupName().starts_with("Popup_EventRoulette") && std::ranges::count(event->eventChildItemIDs, row.id);
+  return event && event->PopupName().starts_with("Popup_EventRoulette") &&
+         std::ranges::count(event->eventChildItemIDs, row.id);
 }
 
 // Each step of the event's ladder brings so many percents more coins.
@@ -81,7 +82,8 @@ void Roll(Using& roll) {
   const AddItem* stop = onlyLineAt(board.count() + steps);
   const int bonus = stop && stop->id == resultID ? stop->count : 0, end = board.count() + steps + bonus;
   auto payCell = [&](int place) {
-    if (const AddItemGroup* cell = roll.row.addItemGroups.Find(place)) roll.Show(Give(roll.me, cell->addItems, multiplier));
+    if (const AddItemGroup* cell = roll.row.addItemGroups.Find(place))
+      roll.Show(Give(roll.me, cell->addItems, multiplier));
   };
   if (end >= cells) payCell(0);
   stop = onlyLineAt(end);
@@ -102,12 +104,14 @@ void Roll(Using& roll) {
 
 void OpenFields(Account& account) {
   for (const ResourceItem* field : ResourceManager::Get().GetItemsByType(ItemType::FARM)) {
-    if (field->initialOpen || HasAchieved(account, field->availableAchievementID)) RecordOf(account, field->id).set_count(1);
+    if (field->initialOpen || HasAchieved(account, field->availableAchievementID))
+      RecordOf(account, field->id).set_count(1);
   }
 }
 
 void Sow(Account& account, TItem& field, const ResourceItem& seed) {
-  const bool isSunday = std::chrono::weekday(std::chrono::floor<std::chrono::days>(ServerDate())) == std::chrono::Sunday;
+  const bool isSunday =
+      std::chrono::weekday(std::chrono::floor<std::chrono::days>(ServerDate())) == std::chrono::Sunday;
   const AddItemGroup* crops = Dice::Pick(seed.addItemGroups, [](const AddItemGroup& group) { return group.percent; });
   if (field.param1() != 0 || !crops || isSunday) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(account, seed.id, 1);
@@ -120,7 +124,8 @@ void Sow(Account& account, TItem& field, const ResourceItem& seed) {
 void Feed(Account& account, TItem& field, const ResourceItem& fertilizer, int count) {
   if (field.param1() == 0 || field.until_at() <= ServerSeconds()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(account, fertilizer.id, count);
-  field.set_until_at(uint32_t(std::max<int64_t>(field.until_at() - int64_t(count) * fertilizer.minutes * 60, ServerSeconds())));
+  field.set_until_at(
+      uint32_t(std::max<int64_t>(field.until_at() - int64_t(count) * fertilizer.minutes * 60, ServerSeconds())));
 }
 
 void Harvest(Using& use, TItem& field) {
@@ -142,7 +147,8 @@ void Farm(Using& use) {
   Feed(use.me, field, brought, use.request.cnt());
 }
 
-const RulesByKind rules{{IsWheel, Spin}, {Tag::LOTTERY, TurnCard}, {ItemType::GAME_BOARD, Roll}, {ItemType::FARM, Farm}};
+const RulesByKind rules{
+    {IsWheel, Spin}, {Tag::LOTTERY, TurnCard}, {ItemType::GAME_BOARD, Roll}, {ItemType::FARM, Farm}};
 const OnSignIn onSignIn{OpenFields};
 
 }  // namespace

@@ -22,7 +22,8 @@ const ResourceManager::Items& Sheets() { return ResourceManager::Get().GetItemsB
 
 // Null unless it runs, is the player's and has days left.
 network::TItem* OpenSheet(Account& account, const ResourceItem& sheet) {
-  if (!IsRunning(sheet.startAt, sheet.untilAt) || (!sheet.initialOpen && CountOf(account, sheet.id) < 1)) return nullptr;
+  if (!IsRunning(sheet.startAt, sheet.untilAt) || (!sheet.initialOpen && CountOf(account, sheet.id) < 1))
+    return nullptr;
   network::TItem& own = RecordOf(account, sheet.id);
   return own.param1() < int(sheet.addItemGroups.size()) ? &own : nullptr;
 }
@@ -71,8 +72,10 @@ void SetDaysTaken(Account& account, int most) {
   }
 }
 
-// --- The board. A row of the type NOTICE is a banner if it names a screen, else a notice. Its words are the texts
-// Notice_ID, Notice_ID_Sub and Notice_ID_Text.
+// --- The board. A row of it is a banner if it names a screen, else a notice. Its words are the texts Notice_ID,
+// Notice_ID_Sub and Notice_ID_Text.
+
+constexpr int boardID = 2800900;  // the EventID of those rows
 
 std::string ActionOf(const ResourceItem& banner) {
   std::string link = banner.PopupName();
@@ -115,7 +118,7 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     result.mutable_event_recommend()->set_count(invitations.named_by());
     return result;
   }
-  for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::NOTICE)) {
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(boardID)) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
     if (IsRunning(row->startAt, row->untilAt) && (!sheet || OpenSheet(me.Me(), *sheet)))
       Describe(me, *row, *result.add_notices());

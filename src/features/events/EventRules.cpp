@@ -147,8 +147,8 @@ bool HasFishingBookNotice() {
 
 GoalRows GetBookGoals(int eventID) {
   GoalRows goals = Tables().GetAchievementsByEventID(eventID);
-  std::erase_if(goals,
-                [](auto* goal) { return !Utility::ComparePopupName(goal->eventPopup, "Popup_Event_Acquisition_Wiki"); });
+  std::erase_if(
+      goals, [](auto* goal) { return !Utility::ComparePopupName(goal->eventPopup, "Popup_Event_Acquisition_Wiki"); });
   return goals;
 }
 

@@ -13,7 +13,7 @@ class TItem;
 using ItemRows = std::vector<const ResourceItem*>;
 using GoalRows = std::vector<const ResourceAchievement*>;
 
-const ResourceItem* GetLinkedItem(const std::vector<std::string>& tokens);  // that the first one names, or null
+const ResourceItem* GetLinkedItem(const std::vector<std::string>& tokens);   // that the first one names, or null
 const ResourceItem* GetLinkedEvent(const std::vector<std::string>& tokens);  // to which that belongs
 bool IsOnShow(const ResourceItem& row);                                      // visible, and within its dates
 

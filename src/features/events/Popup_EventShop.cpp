@@ -1,6 +1,6 @@
 // Offers for the tokens of an event, a tab a token. "Popup_EventShop:SHOP"
-#include "features/events/parts/Parts.h"
 #include "features/events/board/EventNotices.h"
+#include "features/events/parts/Parts.h"
 #include "features/shop/Shop.h"
 #include "items/cells/GoodsStrip.h"
 #include "platform/PlatformManager.h"

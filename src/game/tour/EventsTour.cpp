@@ -3,6 +3,7 @@
 #include "features/events/farm/Acquisition.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Tour.h"
+#include "net/messages/notices.pb.h"
 #include "server/Accounts.h"
 #include "server/Prepared.h"
 #include "server/model/Goals.h"
@@ -40,7 +41,9 @@ void Sow() {
 void ReplayAutumnDay() {
   RecordOf(MyAccount(), autumnSheet).set_param1(2);
   Pass(0.3);
-  PendingAttendance(Sheet::Seasonal).emplace().set_event_item_id(autumnSheet);
+  auto reward = std::make_shared<network::ShowEventAttendance>();
+  reward->set_event_item_id(autumnSheet);
+  PendingAttendance(Sheet::Seasonal) = reward;
   OpenLink("Popup_Attendance_Halloween");
 }
 

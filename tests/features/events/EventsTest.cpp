@@ -1,5 +1,7 @@
 #include "core/DateManager.h"
 #include "data/FishingDraws.h"
+#include "engine/figures/SkeletonPlayer.h"
+#include "engine/figures/Sprite.h"
 #include "features/events/EventRules.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
@@ -57,10 +59,11 @@ TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
     TapOn("Fields/Field#" + std::to_string(turn < 3 ? 1 : 2));
     TapOn("Popup_PlantSeed/Select");
   };
-  for (const Game& one : {Game{"Popup_EventRoulette:2800100", create, [](int) { TapOn("Spin"); }},
-                          {"Popup_Event_3rdAnniversary", use, [](int) { TapOn("Rolling"); }},
-                          {"Popup_Halloween_Card:2800500", create, [](int turn) { TapOn("Cards/Card#" + std::to_string(turn)); }},
-                          {"Popup_Event_SummerFarm:2800300", use, sow}}) {
+  for (const Game& one :
+       {Game{"Popup_EventRoulette:2800100", create, [](int) { TapOn("Spin"); }},
+        {"Popup_Event_3rdAnniversary", use, [](int) { TapOn("Rolling"); }},
+        {"Popup_Halloween_Card:2800500", create, [](int turn) { TapOn("Cards/Card#" + std::to_string(turn)); }},
+        {"Popup_Event_SummerFarm:2800300", use, sow}}) {
     SCOPED_TRACE(one.link);
     OpenLink(one.link);
     const int before = CountSent(one.request);
@@ -145,4 +148,15 @@ TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
   Ask(handle);
   EXPECT_EQ(GetShopOffers(RowOf(2800010), festivalTag).back()->id, 2800027);
   EXPECT_EQ(GetShopTokens(RowOf(2800010)).size(), 2u);
+}
+
+TEST(Events, ThePondCountsDownToTheNewYear) {
+  Session game({.at = "2026-12-31 23:58", .map = pond});
+  auto fireworks = Scene()->Find("Fireworks");
+  EXPECT_EQ(Scene()->Find<Sprite>("D4")->picture->name, "lit-1");  // minutes
+  EXPECT_FALSE(fireworks->IsActive());
+  SkipTime(120);
+  Pass(1.5);
+  EXPECT_FALSE(Scene()->Find("D4")->IsActive());
+  EXPECT_TRUE(fireworks->IsActive());
 }

@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
+#include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -61,17 +62,18 @@ void KeepAttendance(const network::ShowEventAttendance& reward) {
   if (!row) return;
   auto keepsIt = [&](Sheet sheet) {
     if (PendingAttendance(sheet) || (sheet != Sheet::Seasonal && GetResAttendance(sheet, true) != row)) return false;
-    PendingAttendance(sheet) = reward;
+    PendingAttendance(sheet) = std::make_shared<network::ShowEventAttendance>(reward);
     return true;
   };
   if (keepsIt(Sheet::SevenDays) || (row->ContainsTag(Tag::EVENT) && keepsIt(Sheet::Seasonal))) return;
   if (!keepsIt(Sheet::Regular)) keepsIt(Sheet::Event);
 }
 
-std::optional<network::ShowEventAttendance>& PendingAttendance(Sheet sheet) {
-  static std::array<std::optional<network::ShowEventAttendance>, 4> pending;
-  static int64_t playerID = 0;  // nothing waits for the next one who signs in
-  const int64_t now = MyPlayer::Get() ? MyPlayer::Get()->ID() : 0;
-  if (std::exchange(playerID, now) != now) pending = {};
+RecordPtr<network::ShowEventAttendance>& PendingAttendance(Sheet sheet) {
+  static std::array<RecordPtr<network::ShowEventAttendance>, 4> pending;
+  static std::pair<size_t, int64_t> whose;  // nothing waits for the next one who signs in
+  const std::pair now(std::hash<std::string>()(GameManager::Get().accountID),
+                      MyPlayer::Get() ? MyPlayer::Get()->ID() : 0);
+  if (std::exchange(whose, now) != now) pending = {};
   return pending[size_t(sheet)];
 }

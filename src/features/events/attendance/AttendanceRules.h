@@ -1,11 +1,12 @@
 #pragma once
 // Which attendance sheet is due. The player's item of a sheet has the days taken in `param1`, the last one's date in
 // `param2`.
-#include <optional>
-
-#include "net/messages/notices.pb.h"
+#include "shell/player/Records.h"
 
 struct ResourceItem;
+namespace network {
+class ShowEventAttendance;
+}
 
 enum class Sheet { SevenDays, Regular, Event, Seasonal };  // in the order in which they come
 
@@ -21,4 +22,4 @@ void ShowAttendance(Sheet sheet, bool isCheckEnded);
 
 // A day that the server has given by itself waits for its sheet.
 void KeepAttendance(const network::ShowEventAttendance& reward);
-std::optional<network::ShowEventAttendance>& PendingAttendance(Sheet sheet);
+RecordPtr<network::ShowEventAttendance>& PendingAttendance(Sheet sheet);

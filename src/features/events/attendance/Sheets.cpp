@@ -9,6 +9,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "lobby/display/ContentsButtons.h"
+#include "net/messages/notices.pb.h"
 #include "ui/Nodes.h"
 
 class Popup_EventAttendance_Cell : public Component {
@@ -137,7 +138,9 @@ class AttendanceSheet : public UIPopup {
   // The seasonal sheet shows the reward first, the others the stamp.
   Routine Replay() {
     SetUsable(false);
-    auto showReward = [this] { return ShowReceived(pushed->items(), {.title = pushed->title(), .desc = pushed->body()}); };
+    auto showReward = [this] {
+      return ShowReceived(pushed->items(), {.title = pushed->title(), .desc = pushed->body()});
+    };
     if (sheet == Sheet::Seasonal) {
       Ref<UIPopup> list = showReward();
       co_await Until([list] { return !list || !list->IsOpen(); });
@@ -148,14 +151,12 @@ class AttendanceSheet : public UIPopup {
     SetUsable(true);
   }
 
-  void OnClose() {
-    cancelable ? OnCancel() : Utility::ToToast("Popup_Attendance_TakeFirst");
-  }
+  void OnClose() { cancelable ? OnCancel() : Utility::ToToast("Popup_Attendance_TakeFirst"); }
 
   const Sheet sheet;
   bool isCheckEnded = true;
   const ResourceItem* resAttendance = nullptr;
-  std::optional<network::ShowEventAttendance> pushed;
+  RecordPtr<network::ShowEventAttendance> pushed;
   Ref<Popup_EventAttendance_Cell> todaysCell;
 
   Ref<Label> txtTitle, txtDesc, txtDescTop, txtDescBottom;

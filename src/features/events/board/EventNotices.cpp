@@ -1,9 +1,10 @@
 #include "features/events/board/EventNotices.h"
 
 #include "core/Parse.h"
+#include "engine/storage/PreferenceStore.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "lobby/LobbyHooks.h"
-#include "engine/storage/PreferenceStore.h"
+#include "net/messages/notices.pb.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -33,11 +34,11 @@ EventNotices& EventNotices::Get() {
 
 void EventNotices::HandleGetNotices(const network::GetNotices::Result& result) {
   *this = {};
-  for (const network::TNotice& entry : result.notices()) {
-    if (entry.type() == UPDATE) notices.push_back(entry);
-    if (entry.type() == EVENT) events.push_back(entry);
+  for (const auto& entry : ToPointers(result.notices())) {
+    if (entry->type() == UPDATE) notices.push_back(entry);
+    if (entry->type() == EVENT) events.push_back(entry);
   }
-  if (!notices.empty()) lastNoticeID = std::ranges::max_element(notices, {}, &network::TNotice::id)->id();
+  if (!notices.empty()) lastNoticeID = std::ranges::max(notices, {}, &network::TNotice::id)->id();
   RefreshEventBadge();
 }
 

@@ -3,17 +3,22 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/notices.pb.h"
+#include "shell/player/Records.h"
+
+namespace network {
+class GetNotices_Result;
+class TNotice;
+}  // namespace network
 
 struct EventNotices {
   enum NoticeType { NONE, UPDATE, EVENT };
   static EventNotices& Get();
 
-  void HandleGetNotices(const network::GetNotices::Result& result);
+  void HandleGetNotices(const network::GetNotices_Result& result);
   bool HasNewNotices() const;
   void MarkRead();
 
-  std::vector<network::TNotice> notices, events;
+  std::vector<RecordPtr<network::TNotice>> notices, events;
   int64_t lastNoticeID = -1;
 };
 

@@ -4,6 +4,7 @@
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
 #include "features/events/parts/Parts.h"
+#include "net/messages/notices.pb.h"
 #include "platform/PlatformManager.h"
 #include "ui/OpenScreen.h"
 #include "ui/TextureManager.h"
@@ -170,7 +171,8 @@ class Popup_Event : public UIPopup {
  private:
   void SetEvent() {
     badges.clear();
-    eventTable->Initialize(EventNotices::Get().events, [this](const TNotice& entry, Node& cell) {
+    eventTable->Initialize(EventNotices::Get().events, [this](const RecordPtr<TNotice>& banner, Node& cell) {
+      const TNotice& entry = *banner;
       const Tokens names = SplitTokens(entry.name()), urls = SplitTokens(entry.image_url());
       const std::string& key = names[names.size() > 1];
       cell.Find("NewBadge")->SetActive(!key.empty() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
@@ -186,13 +188,13 @@ class Popup_Event : public UIPopup {
   }
 
   void SetNotice() {
-    const std::vector<TNotice>& notices = EventNotices::Get().notices;
+    const auto& notices = EventNotices::Get().notices;
     if (notices.empty()) {
       Hide();
       GameManager::Get().ShowAlert(L("Popup_Notice_None"));
       return;
     }
-    noticeTable->Initialize(int(notices.size()), [&](int i, Cell_Notice& cell) { cell.Show(At(notices, i), i == 0); });
+    noticeTable->Initialize(int(notices.size()), [&](int i, Cell_Notice& cell) { cell.Show(*At(notices, i), i == 0); });
     tab->GetTab(1)->SetBadges(false);
     EventNotices::Get().MarkRead();
   }

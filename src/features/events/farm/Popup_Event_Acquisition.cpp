@@ -14,12 +14,14 @@ class Popup_Event_Acquisition : public UIPopup {
     if (!resEvent) return Hide();
     const bool isMasterpiece = item->param2() >= kind->sizeThreshold;
     isFirst = MyPlayer::Get()->GetItemCount(kind->id) == 1;
-    card->Show(*kind, isMasterpiece, GetEventPointItem(*resEvent),
-               GetDescByKey(*resEvent, isFirst ? "Event_Acquisition_TouchToWiki" : "Event_Acquisition_TouchToClose", true));
+    card->Show(
+        *kind, isMasterpiece, GetEventPointItem(*resEvent),
+        GetDescByKey(*resEvent, isFirst ? "Event_Acquisition_TouchToWiki" : "Event_Acquisition_TouchToClose", true));
     card->ShowRank(L("Ranking"), GetRankText(rank));
     const float share = GetShareOfBand(sizes, kind->id, item->param2());
-    Run(Reveal(item->param2(), isMasterpiece,
-               isMasterpiece ? std::lerp(masterPieceRatio, 1.0f, share) : std::lerp(minSizeRatio, masterPieceRatio, share)));
+    Run(Reveal(
+        item->param2(), isMasterpiece,
+        isMasterpiece ? std::lerp(masterPieceRatio, 1.0f, share) : std::lerp(minSizeRatio, masterPieceRatio, share)));
   }
 
   void Refresh() override {

@@ -127,7 +127,8 @@ class FieldObject : public EventBehaviour {
   }
 
   void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
+      Refresh();
   }
 
   void Refresh() override {
@@ -233,7 +234,8 @@ class Popup_Event_SummerFarm : public UIPopup {
   }
 
   void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) RefreshLevel();
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
+      RefreshLevel();
   }
 
   void Hide() override {
@@ -248,9 +250,9 @@ class Popup_Event_SummerFarm : public UIPopup {
     const bool isMax = points.level() >= resPoint->maxLevel;
     txtFarmLevel->SetText(L("Level_F02", points.level()));
     sliderFarmLevel->Set(GetExpRatio(points));
-    txtFarmRemainLevelPoint->SetText(
-        Utility::SFormat(GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
-                         GetLevelUpRemainExp(points)));
+    txtFarmRemainLevelPoint->SetText(Utility::SFormat(
+        GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
+        GetLevelUpRemainExp(points)));
     btWiki->SetBadges(HasBookNotice(resEvent->id));
   }
 

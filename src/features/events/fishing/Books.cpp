@@ -21,7 +21,8 @@ class EventBook : public UIPopup {
   void Started() override {
     if (!resPoint) return Hide();
     std::erase_if(kinds, [](auto* kind) { return !Utility::CheckStartUntilAt(*kind); });
-    std::erase_if(goals, [](auto* goal) { return goal->type != AchievementType::NORMAL || !Utility::CheckStartUntilAt(*goal); });
+    std::erase_if(
+        goals, [](auto* goal) { return goal->type != AchievementType::NORMAL || !Utility::CheckStartUntilAt(*goal); });
     UIPopup::Started();
     bar->SetTabEnableValidator(
         rankingTab, this, [this] { return isInitRanking; },
@@ -35,10 +36,12 @@ class EventBook : public UIPopup {
     ShowLevel();
     tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
     GoalRows missions = goals;
-    std::erase_if(missions, [](auto* goal) { return goal->group != missionGroup || MyPlayer::Get()->IsLockedByParent(*goal); });
+    std::erase_if(missions,
+                  [](auto* goal) { return goal->group != missionGroup || MyPlayer::Get()->IsLockedByParent(*goal); });
     std::ranges::stable_sort(missions, ComesBefore);
     bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
-    tableMission->Initialize(this, int(missions.size()), [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
+    tableMission->Initialize(this, int(missions.size()),
+                             [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
   }
 
   void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
@@ -87,7 +90,8 @@ class EventBook : public UIPopup {
         reward = goal;
     }
     auto button = cell.Find<AnimatedButton>("Completed");
-    const bool isClaimable = isKnown && reward && !reward->addItems.empty() && MyPlayer::Get()->IsAchievementCompleted(reward->id);
+    const bool isClaimable =
+        isKnown && reward && !reward->addItems.empty() && MyPlayer::Get()->IsAchievementCompleted(reward->id);
     button->node->SetActive(isClaimable);
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
@@ -132,7 +136,8 @@ class EventBook : public UIPopup {
     cell.GetInChildren<Cell_Player>()->Refresh(row.player().public_());
     cell.Find<Label>("Introduction")->SetLiteralText(row.player().details().introduction());
     cell.Find<Label>("Score")->SetLiteralText(Utility::ToMoneyNum(row.score()));
-    cell.Get<Button>()->click.Set(this, [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
+    cell.Get<Button>()->click.Set(this,
+                                  [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
   }
 
   void OnRankingReward() { OpenScreenOrSay("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }
@@ -219,9 +224,10 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
  private:
   std::string Words(Text text, int64_t number) const override {
     if (text == RankingError) return L("Status_Can_Not_Load_Ranking");
-    constexpr const char* keys[] = {"Wiki_EventPoint_{0}", "Wiki_EventPoint_RemaininigPoint", "Wiki_EventPoint_MaxLevel",
-                                    "Wiki_EventItem_Counting_Unit"};
-    return Utility::SFormat(GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true), Utility::ToMoneyNum(number));
+    constexpr const char* keys[] = {"Wiki_EventPoint_{0}", "Wiki_EventPoint_RemaininigPoint",
+                                    "Wiki_EventPoint_MaxLevel", "Wiki_EventItem_Counting_Unit"};
+    return Utility::SFormat(GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true),
+                            Utility::ToMoneyNum(number));
   }
   double RankingEnd() const override { return Utility::GetRankingResetTargetTimeAt(*resRanking); }
 

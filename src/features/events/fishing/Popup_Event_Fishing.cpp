@@ -2,9 +2,9 @@
 // Each step goes to the edge server and counts when that echoes it. Both draw its luck from the same seed.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "core/RoomMode.h"
 #include "data/FishingDraws.h"
 #include "data/GameData.h"
-#include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "features/progression/conversations/Conversations.h"
@@ -108,7 +108,8 @@ class Popup_Event_Fishing : public UIPopup {
     if (const ResourceAudio* sound = ResourceManager::Get().GetAudioByID(id)) PlayFX(sound->name);
   }
   static void Zoom(bool isNear, Vec2 offset) {
-    if (auto* lobby = dynamic_cast<Scene_Lobby*>(GameManager::Get().scene.Get())) lobby->SetCameraZoomIn(isNear, offset);
+    if (auto* lobby = dynamic_cast<Scene_Lobby*>(GameManager::Get().scene.Get()))
+      lobby->SetCameraZoomIn(isNear, offset);
   }
   static void ShakeCamera(float strength) {
     if (GameContainer::Get()) GameContainer::Get()->camera->Shake(strength);
@@ -195,7 +196,8 @@ class Popup_Event_Fishing : public UIPopup {
   // In this echo an item's `id` is its data id, and `param1` its size.
   Routine Land(network::GameEventTriggered echo) {
     auto kindOf = [](const network::TItem& item) { return ResourceItem::Get(Saturate<int>(item.id())); };
-    auto fish = std::ranges::find_if(echo.items(), [&](auto& item) { return kindOf(item) && kindOf(item)->type == ItemType::FISH; });
+    auto fish = std::ranges::find_if(echo.items(),
+                                     [&](auto& item) { return kindOf(item) && kindOf(item)->type == ItemType::FISH; });
     if (fish == echo.items().end()) co_return void(Run(Lose()));
     const ResourceItem& kind = *kindOf(*fish);
     const int size = fish->param1();
@@ -214,8 +216,9 @@ class Popup_Event_Fishing : public UIPopup {
     auto bands = std::ranges::find(resMap->addItemGroups, grade, &AddItemGroup::id);
     const float share = bands == resMap->addItemGroups.end() ? 0.5f : GetShareOfBand(bands->addItems, kind.id, size);
     co_await Seconds(0.3456);
-    co_await card->RunUp(size, isBig ? std::lerp(sizeThreadHoldRatio, 1.0f, share) : std::lerp(0.2f, sizeThreadHoldRatio, share),
-                         2, isBig);
+    co_await card->RunUp(
+        size, isBig ? std::lerp(sizeThreadHoldRatio, 1.0f, share) : std::lerp(0.2f, sizeThreadHoldRatio, share), 2,
+        isBig);
     co_await card->ShowRewards(isBig);
     co_await Seconds(0.9);
     cancelable = true;

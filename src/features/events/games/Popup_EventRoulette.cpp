@@ -64,7 +64,8 @@ class Popup_EventRoulette : public UIPopup {
     for (Ref<Image> image : {imgToken, imgCostToken}) image->SetPicture(token ? token->sprite.Get() : nullptr);
     txtSpinCost->SetText(Utility::SFormat("X {0}", Token()->count));
     txtTokenCount->SetText(Utility::ToMoneyNum(TokensOnHand()));
-    for (auto button : {btSpin, btAutoSpin}) button->GetInteractor().Update(HasEnoughToken(), "HasNotEnoughMaterial").Apply();
+    for (auto button : {btSpin, btAutoSpin})
+      button->GetInteractor().Update(HasEnoughToken(), "HasNotEnoughMaterial").Apply();
   }
 
  private:
@@ -84,12 +85,15 @@ class Popup_EventRoulette : public UIPopup {
   void RefreshBuff() {
     auto& ladder = resEvent->achievementIDs;
     const int size = int(ladder.size());
-    const int reached = int(std::ranges::count_if(
-        ladder, [](int id) { return MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }));
-    const ResourceAchievement* step = size ? ResourceAchievement::Get(At(ladder, std::min(reached, size - 1))) : nullptr;
+    const int reached = int(
+        std::ranges::count_if(ladder, [](int id) { return MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }));
+    const ResourceAchievement* step =
+        size ? ResourceAchievement::Get(At(ladder, std::min(reached, size - 1))) : nullptr;
     imgBuffIcon->node->Parent()->SetActive(step);
     if (!step) return;
-    auto text = [this](const char* key, int number) { return Utility::SFormat(GetDescByKey(*resEvent, key, true), number); };
+    auto text = [this](const char* key, int number) {
+      return Utility::SFormat(GetDescByKey(*resEvent, key, true), number);
+    };
     txtBuffName->SetText(text(reached > 0 ? "EventBuff_Name" : "EventBuff_Name_NA", reached));
     txtBuffProgress->SetText(text(reached >= size ? "EventBuff_Achievement_MaxLevel"
                                   : reached == 0  ? "EventBuff_Achievement_NA"

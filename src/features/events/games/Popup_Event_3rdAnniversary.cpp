@@ -2,7 +2,6 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Surface.h"
-#include "ui/OpenScreen.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "engine/figures/SkeletonPlayer.h"
@@ -11,13 +10,15 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
 #include "ui/popups/Popup_Text.h"
 #include "units/body/UnitFigure.h"
 
 class Popup_Event_3rdAnniversary : public UIPopup {
   FIELDS(UIPopup, txtTitle, tickets, timerEvent, goBoardCell, goPlayer, figure, imgDice, imgTicket, txtTicket,
          txtMultiple, goShine, fxLap, sliderPartyGage, btRolling, objRollingBonus, btAchievement, diceColors, cellStep,
-         stepSeconds, hopPause, resultSeconds, gaugeSeconds, hopHeight, hopSeconds, hopLegs, multipleDelay, shineSeconds)
+         stepSeconds, hopPause, resultSeconds, gaugeSeconds, hopHeight, hopSeconds, hopLegs, multipleDelay,
+         shineSeconds)
   ACTIONS(OnRolling, OnTicketChange, OnAchievement, OnRanking, OnEventGuide)
 
  public:
@@ -197,7 +198,9 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   }
   void OnAchievement() { ShowPopup("Popup_Board_F2:" + std::to_string(achResItemID)); }
   void OnRanking() { OpenScreenOrSay("Popup_Ranking:" + std::to_string(RankingIDs::EVENT_GAME_BOARD)); }
-  void OnEventGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Event_3rdAnniversary_EventGuide"); }
+  void OnEventGuide() {
+    GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Event_3rdAnniversary_EventGuide");
+  }
 
   std::vector<Color> diceColors;  // a ticket each
   float cellStep = 154, hopHeight = 38.4f;

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
@@ -9,6 +10,18 @@
 #include "net/messages/rooms.pb.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
+
+void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
+  network::GetMapInfo request;
+  request.add_map_ids(map.id);
+  AskFor(owner, request, [map = &map, done](const network::GetMapInfo::Result* result) {
+    if (!result) return done({});
+    auto stub = std::ranges::find(result->maps(), map->id, &network::TMapStub::map_id);
+    if (stub == result->maps().end()) return done({});
+    done(GetNextEntry({stub->hours().begin(), stub->hours().end()}, map->joinableUntil,
+                      Utility::FromSeconds(Time().utc)));
+  });
+}
 
 class JoinEventScreen : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, txtModeDesc, timerEntry, btShop, btPass, btCreate)
@@ -19,7 +32,8 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     if (!resMapSelected) return Hide();
     auto lines = Localizer::Get().GetList(Utility::SFormat("Popup_JoinEventMap_{0}_Desc", resMap->id));
     auto line = lines.begin();
-    for (Node* cell : Utility::GetRecycleChildren(txtModeDesc->node, int(lines.size()))) cell->Get<Label>()->SetText(*line++);
+    for (Node* cell : Utility::GetRecycleChildren(txtModeDesc->node, int(lines.size())))
+      cell->Get<Label>()->SetText(*line++);
     btShop->node->SetActive(Shop());
     Popup_JoinRaidGodRoom::Started();
   }
@@ -83,14 +97,7 @@ class Popup_JoinEventMap : public JoinEventScreen {
   }
 
   void InitEntryTime() {
-    network::GetMapInfo request;
-    request.add_map_ids(resMap->id);
-    AskFor(this, request, [this](const network::GetMapInfo::Result* result) {
-      if (!result) return Hide();
-      auto stub = std::ranges::find(result->maps(), resMap->id, &network::TMapStub::map_id);
-      std::optional<DateTime> next;
-      if (stub != result->maps().end())
-        next = GetNextEntry({stub->hours().begin(), stub->hours().end()}, resMap->joinableUntil, Utility::FromSeconds(Time().utc));
+    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
       if (!next) {
         LogWarning("Map {} has no entry time", resMap->id);
         return Hide();

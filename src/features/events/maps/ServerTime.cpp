@@ -68,7 +68,7 @@ class NewYear : public Component {
   Routine CountDown(double target) {
     for (;; co_await Seconds(1)) {
       const double left = target - edgeClock.Time();
-      goNumbers->SetActive(left >= 6);
+      goNumbers->SetActive(left >= 6 && left < 100 * 86400);  // two digits count no more days
       highlight->node->SetActive(left < 6);
       if (left < 0) co_return void(highlight->Play("HappyNewYear"));
       const int seconds = Saturate<int>(left);

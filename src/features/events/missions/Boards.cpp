@@ -82,7 +82,8 @@ class Popup_Board_F : public BoardScreen {
     if (!resItem || resItem->addItemGroups.empty()) return Hide();
     txtAsset->SetText(L(resItem->shortDesc, MyPlayer::Get()->GetItemCount(resItem->assetID)));
     ItemRows products;
-    for (const AddItem& line : resItem->addItemGroups[0].addItems.Values()) products.push_back(ResourceItem::Get(line.id));
+    for (const AddItem& line : resItem->addItemGroups[0].addItems.Values())
+      products.push_back(ResourceItem::Get(line.id));
     ListProducts(products);
   }
 
@@ -121,7 +122,8 @@ class Popup_Board_F2 : public BoardScreen {
     emphasize->node->Parent()->SetActive(emphasized);
     if (!emphasized) return;
     emphasize->Show(*emphasized);
-    const ResourceItem* sought = emphasized->ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(emphasized->param1) : nullptr;
+    const ResourceItem* sought =
+        emphasized->ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(emphasized->param1) : nullptr;
     imgAchParam1Icon->SetPicture(sought ? sought->sprite.Get() : nullptr);
   }
 
@@ -140,7 +142,8 @@ class Popup_Board_Thunder : public BoardScreen {
   void Refresh() override {
     constexpr int eventID = 170002;
     GoalRows goals = ResourceManager::Get().GetAchievementsByEventID(eventID);
-    std::erase_if(goals, [](auto* goal) { return goal->parentID && !MyPlayer::Get()->IsAchievementGotReward(goal->parentID); });
+    std::erase_if(
+        goals, [](auto* goal) { return goal->parentID && !MyPlayer::Get()->IsAchievementGotReward(goal->parentID); });
     std::ranges::sort(goals, {}, &ResourceAchievement::id);
     SortClaimableFirst(goals);
     ListGoals(goals);
@@ -182,7 +185,8 @@ class Popup_Board : public UIPopup {
 
   // The tabs stay right above their board, however screens are sorted.
   void LateUpdate() override {
-    if (opened && node->SiblingIndex() < opened->node->SiblingIndex()) node->SetSiblingIndex(opened->node->SiblingIndex());
+    if (opened && node->SiblingIndex() < opened->node->SiblingIndex())
+      node->SetSiblingIndex(opened->node->SiblingIndex());
   }
 
   void OnCancel() override { opened ? opened->Hide() : Hide(); }

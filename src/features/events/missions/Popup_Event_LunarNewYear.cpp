@@ -9,11 +9,13 @@ class Popup_Event_LunarNewYear : public UIPopup {
  public:
   void Refresh() override {
     GoalRows totals, missions;
-    for (auto* goal : GetNewYearGoals()) (goal->ContainsTag(Tag::ACH_WEEKLY_REWARD) ? totals : missions).push_back(goal);
+    for (auto* goal : GetNewYearGoals())
+      (goal->ContainsTag(Tag::ACH_WEEKLY_REWARD) ? totals : missions).push_back(goal);
     std::ranges::stable_sort(totals, {}, &ResourceAchievement::completeParam1);
     ShowTotals(totals);
     SortClaimableFirst(missions);
-    table->Initialize(this, int(missions.size()), [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
+    table->Initialize(this, int(missions.size()),
+                      [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
   }
 
   void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
