@@ -150,7 +150,7 @@ void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
 }
 
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report,
- const network::TItem* weapon = nullptr) {
+         const network::TItem* weapon = nullptr) {
   const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
   if (!weapon) weapon = WeaponOf(attacker, skill);
   const WeaponForce added = ForceOf(weapon, skill);

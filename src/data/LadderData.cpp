@@ -64,6 +64,7 @@ TeamItems ItemsOf(const Team& team, const std::function<const network::TItem*(in
   }
   if (auto pet = itemOf(team.pet_item_id()); pet.id() > 0) *items.mutable_pet_item() = pet;
   if (auto pet = itemOf(team.combat_pet_item_id()); pet.id() > 0) *items.mutable_combat_pet_item() = pet;
-  if (auto arms = itemOf(team.combat_pet_weapon_item_id()); arms.id() > 0) *items.mutable_combat_pet_weapon_item() = arms;
+  if (auto arms = itemOf(team.combat_pet_weapon_item_id()); arms.id() > 0)
+    *items.mutable_combat_pet_weapon_item() = arms;
   return items;
 }

@@ -32,7 +32,7 @@ constexpr int bareHands = 1001;
 struct Fighter {
   int64_t unitID;
   uint32_t team;
-  Vec2 gate, post;  // where it comes from, and where it stands on the point
+  Vec2 gate, post;                            // where it comes from, and where it stands on the point
   std::vector<std::pair<int, TItem>> skills;  // each with the weapon that it comes from, if any
   bool isPet = false;
   int64_t damage = 0;

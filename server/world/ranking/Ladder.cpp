@@ -75,7 +75,7 @@ network::SetRankHonorPreset::Result SetTeam(WorldPlayer& player, const network::
   return {};
 }
 
-// The best that the account has, after it was given what it lacks.
+// Of the best that the account has; characters and weapons that it lacks are given.
 Team MusterTeam(Account& account) {
   auto best = [&](ItemType type, size_t count, auto fits) {
     std::vector<int64_t> ids;
@@ -99,6 +99,10 @@ Team MusterTeam(Account& account) {
     team.mutable_weapons(i % teamSize)->set_weapon_item_ids(i / teamSize, weapons[size_t(i)]);
   for (int slot = 0; const TItem& worn : account.Player().clothes().equipments()) {
     if (worn.id() > 0 && slot < teamSize) team.set_clothes_item_ids(slot++, worn.id());
+  }
+  for (const ResourceItem* kind : ResourceManager::Get().GetItemsByType(ItemType::PET)) {
+    const TItem* pet = CountOf(account, kind->id) > 0 ? account.FindItemByDataID(kind->id) : nullptr;
+    if (pet) kind->ContainsTag(Tag::COMBAT) ? team.set_combat_pet_item_id(pet->id()) : team.set_pet_item_id(pet->id());
   }
   return team;
 }
@@ -188,7 +192,8 @@ const Prepared veteran("veteran", [](Account& account) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::AVATAR)) {
     if (row->id == row->parentID && CountOf(account, row->id) == 0) Give(account, row->id);
   }
-  for (const ResourceItem* skill : ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM) | std::views::take(2))
+  for (const ResourceItem* skill :
+       ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM) | std::views::take(2))
     Give(account, skill->id, 3);
 });
 

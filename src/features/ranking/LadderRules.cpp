@@ -102,8 +102,11 @@ Tones GetWinStreaksColor(int streak) {
   constexpr struct {
     int from;
     const char* colors;
-  } steps[] = {{10, "#FFFFFFFF #FFC312FF"}, {6, "#FFFFFFFF #FF0008FF"}, {4, "#FFEBFAFF #A61B6EFF"},
-               {2, "#CEEEFFFF #2396FFFF"},  {INT_MIN, "#000000FF"}};
+  } steps[] = {{10, "#FFFFFFFF #FFC312FF"},
+               {6, "#FFFFFFFF #FF0008FF"},
+               {4, "#FFEBFAFF #A61B6EFF"},
+               {2, "#CEEEFFFF #2396FFFF"},
+               {INT_MIN, "#000000FF"}};
   Tones tones;
   ReadText(std::ranges::find_if(steps, [&](auto& step) { return streak >= step.from; })->colors, tones);
   return tones;

@@ -39,7 +39,7 @@ enum class PointNews { NONE, COUNT, PLACEMENT };
 PointNews TakePointNews();
 
 bool IsOtherTier(int fromPoint, int toPoint);
-const Picture* GetTierSprite(int rankPoint);  // null when no tier has so many
+const Picture* GetTierSprite(int rankPoint);                    // null when no tier has so many
 const Picture* GetCharacterIcon(const network::TItem& avatar);  // the first character's for an unknown one
 Tones GetWinStreaksColor(int streak);
 std::string GetPointChangeText(int change, bool isGain);  // "(+25)" in green

@@ -127,10 +127,10 @@ ROAD(LadderTeams, .as = "veteran+smith") {
   TapOn("Guide/OK");
   PressBack();
   TapOn("Member0/Gear/Cell_Equipment");
-  TapOn("Pieces/Piece#1");
+  TapOn("Pieces/Piece#12");
   TapOn("Guide/OK");
   TakePicture("ladder-gear");
-  TapOn("Pieces/Piece#2");
+  TapOn("Pieces/Piece#13");
   TapOn("Popup_RankHonor_Equipment/Slot0");
   TakePicture("ladder-gear-placing");
   TapOn("Guide/Cancel");

@@ -110,7 +110,7 @@ TEST(Ladder, ShowsARefusedPurchaseAndSellsAMissingCharacter) {
   RefuseNext(network::BuyCashItem());
   for (int i = 0; i < 2; i++) {
     TapOn("Characters/Row~Moss/Shop");
-    TapOn("Popup_BuyItem/Buy");
+    TapOn("Popup_BuyItem_Avatar/OK");
     if (i == 0) TapOn("Popup_Alert/~OK");
   }
   EXPECT_EQ(Owned(2300200), 1);

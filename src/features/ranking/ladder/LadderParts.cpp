@@ -58,7 +58,8 @@ void TeamStands::Show(const TeamItems& team) {
   for (int i = 0; i < teamSize; i++) {
     Node& stand = *node->Find("Stand" + std::to_string(i));
     const TItem& character = ItemAt(team.avatar_items(), i);
-    stand.Find("Nobody")->SetActive(!stand.GetInChildren<UnitFigure>()->Show(IsThere(character) ? GetData(character) : nullptr));
+    stand.Find("Nobody")->SetActive(
+        !stand.GetInChildren<UnitFigure>()->Show(IsThere(character) ? GetData(character) : nullptr));
   }
   node->Find<UIPetRenderer>("SupportPet")->Initialize(&team.pet_item());
   node->Find<UIPetRenderer>("CombatPet")->Initialize(&team.combat_pet_item());
@@ -75,7 +76,8 @@ void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void
   };
   for (int i = 0; i < teamSize; i++) {
     Node& row = *node->Find("Member" + std::to_string(i));
-    auto& weapons = i < team.weapons_size() ? team.weapons(i) : network::TPlayerRankHonorPresetDetailWeapons::default_instance();
+    auto& weapons =
+        i < team.weapons_size() ? team.weapons(i) : network::TPlayerRankHonorPresetDetailWeapons::default_instance();
     show(*row.Find("Character"), ItemAt(team.avatar_items(), i), "Popup_RankHonor_Character");
     show(*row.Find("Gear"), ItemAt(team.clothes_items(), i), "Popup_RankHonor_Equipment");
     for (int k = 0; k < weaponsOfEach; k++) {

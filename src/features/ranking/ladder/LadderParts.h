@@ -10,7 +10,7 @@
 class TierGauge : public Component {
   FIELDS(Component, imgTier, txtTier, sliderPoint, txtPoint)
  public:
-  void SetRankPoint(int point);  // 0: none
+  void SetRankPoint(int point);   // 0: none
   Tween Count(int from, int to);  // within the tier of `from`; it takes longer when that is left
 
  private:

@@ -164,7 +164,8 @@ void Popup_RankHonor::Refresh() {
 
 void Popup_RankHonor::HandleEvent(const GameEvent& event) {
   using enum GameEventType;
-  isStale |= event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
+  isStale |=
+      event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
 }
 
 void Popup_RankHonor::LateUpdate() {
@@ -216,7 +217,8 @@ void Popup_RankHonor::RefreshBattle() {
   toggleAutoMode->node->Parent()->SetActive(isPlayable);
   toggleAutoMode->SetSilently(Ladder::autoMode);
 
-  const bool isRewardDue = me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)->param1() != DateManager::GetTodayDate();
+  const bool isRewardDue =
+      me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)->param1() != DateManager::GetTodayDate();
   btDailyReward->SetBadges(isRewardDue && isPlayable);
   btDailyReward->GetInteractor()
       .Update(isRewardDue, "Popup_RankHonor_Content_DailyRewardNotAvailable")

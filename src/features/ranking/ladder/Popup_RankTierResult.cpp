@@ -1,4 +1,5 @@
 // Announces a tier: won or lost in a match, the first of a season, or the last with what it pays.
+#include "core/Parse.h"
 #include "core/RankingIDs.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
@@ -16,6 +17,7 @@ class Popup_RankTierResult : public UIPopup {
   void Initialize(const network::ShowRankHonorResult& end);
   void Initialize(int rankPoint, int season);
   void Initialize(const ItemRank* tier, bool isPromote, OwnedCall<> closed);
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;  // LEVEL[:false] of a tier, to try it
 
   void HandleEvent(const GameEvent& event) override;
   void Started() override;
@@ -84,6 +86,14 @@ void Popup_RankTierResult::Initialize(int rankPoint, int season) {
 void Popup_RankTierResult::Initialize(const ItemRank* tier, bool isPromote, OwnedCall<> whenClosed) {
   closed = std::move(whenClosed);
   if (tier) ShowFlag(*tier, isPromote);
+}
+
+void Popup_RankTierResult::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  const ResourceItem* ladder = DuelLadder::Season().row;
+  if (!ladder) return;
+  const int level = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
+  auto tier = std::ranges::find(ladder->ranks, level, &ItemRank::level);
+  if (tier != ladder->ranks.end()) ShowFlag(*tier, Utility::GetSafe(tokens, 1) != "false");
 }
 
 // The lobby hands over the push for which it has opened this.

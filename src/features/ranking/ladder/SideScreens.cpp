@@ -160,7 +160,8 @@ class Popup_RankHonor_Logs : public UIPopup {
     cell.Find<Label>("Time")->SetText(Utility::ToPrettyFormatAgo(int64_t(Time().utc) - match.created_at()));
 
     const int point = isAttack ? match.home_player_prev_rank_point() : match.away_player_prev_rank_point();
-    cell.Find<Image>("Icon")->SetPicture(GetCharacterIcon(isAttack ? match.home_player_avatar() : match.away_player_avatar()));
+    cell.Find<Image>("Icon")->SetPicture(
+        GetCharacterIcon(isAttack ? match.home_player_avatar() : match.away_player_avatar()));
     cell.Find<Label>("Name")->SetLiteralText(isAttack ? match.home_player_name() : match.away_player_name());
     cell.Find<Image>("Tier")->SetPicture(GetTierSprite(point));
     cell.Find<Label>("Point")->SetLiteralText(std::to_string(point));

@@ -52,7 +52,8 @@ void Popup_GameResult_Rank::ShowUnits(const network::TRoom& room) {
   double damage = 0, score = 0;
   for (const network::TRoomStat& stat : room.stats()) {
     const MovableUnit* unit = GameContainer::Get()->GetUnitByID(stat.unit_id());
-    if (!unit || unit->TUnit().team_tag() != Constants::TeamTag::TEAM_AWAY || unit->resUnit->ContainsTag(Tag::PET)) continue;
+    if (!unit || unit->TUnit().team_tag() != Constants::TeamTag::TEAM_AWAY || unit->resUnit->ContainsTag(Tag::PET))
+      continue;
     kept.emplace_back(unit, stat);
     damage += double(stat.damage());
     score += stat.score();
@@ -100,8 +101,8 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
   }
 
   auto showPoint = [this, from, to](float point) {
-    txtRankPoint->SetText(Utility::SFormat("{0:0} {1}", point,
-                                           GetPointChangeText(Saturate<int>(std::ceil(point - float(from))), to >= from)));
+    txtRankPoint->SetText(Utility::SFormat(
+        "{0:0} {1}", point, GetPointChangeText(Saturate<int>(std::ceil(point - float(from))), to >= from)));
   };
   showPoint(float(from));
   co_await FadeTo(txtRankPoint->node, 1, 0.5f);
@@ -109,7 +110,9 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
   co_await Animate(this, float(from), float(to), 0.5f, showPoint);
   if (!isWin || match.repetition() < 2) co_return;
 
-  auto showStreak = [this](float wins) { txtStreak->SetText(L("Popup_RankHonor_Content_Streak", std::nearbyint(wins))); };
+  auto showStreak = [this](float wins) {
+    txtStreak->SetText(L("Popup_RankHonor_Content_Streak", std::nearbyint(wins)));
+  };
   showStreak(0);
   txtStreak->tones = GetWinStreaksColor(match.repetition());
   co_await FadeTo(txtStreak->node, 1, 0.5f);

@@ -1,4 +1,5 @@
-// Over the field of a ranked match: the choice of a skill, then both sides, the time, the score and who holds the point.
+// Over the field of a ranked match: the choice of a skill, then both sides, the time, the score and who holds the
+// point.
 #include "core/Constants.h"
 #include "data/ResourceManager.h"
 #include "engine/figures/Clips.h"
@@ -59,7 +60,9 @@ void Popup_RankHonor_SelectSkill::Refresh() {
     cell.Find<Label>("Name")->SetText(skill->name);
     cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
     AnimatedButton& button = *cell.Get<AnimatedButton>();
-    button.GetInteractor().Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled").Apply();
+    button.GetInteractor()
+        .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
+        .Apply();
     button.click.Set(this, [this, skill] {
       selected = selected == skill ? nullptr : skill;
       Refresh();
@@ -217,7 +220,8 @@ auto Popup_RoomMode_RankHonor::WhoHolds() const -> ConquestState {
   bool isHome = false, isAway = false;
   for (MovableUnit* unit : GameContainer::Get()->Units()) {
     if (unit->IsDead() || unit->resUnit->ContainsTag(Tag::PET)) continue;
-    if (std::ranges::count(unit->TUnit().buffs().buffs(), int(resMap->conquestBuffID), &network::TBuff::data_id) == 0) continue;
+    if (std::ranges::count(unit->TUnit().buffs().buffs(), int(resMap->conquestBuffID), &network::TBuff::data_id) == 0)
+      continue;
     isHome |= unit->TUnit().team_tag() == Constants::TeamTag::TEAM_HOME;
     isAway |= unit->TUnit().team_tag() == Constants::TeamTag::TEAM_AWAY;
   }
@@ -226,7 +230,8 @@ auto Popup_RoomMode_RankHonor::WhoHolds() const -> ConquestState {
 
 void Popup_RoomMode_RankHonor::ShowConquest(ConquestState state) {
   if (std::exchange(shownState, state) == state) return;
-  txtState->SetText(state == COUNT ? "" : L(std::string("Popup_RoomMode_RankHonor_Content_State_") + stateNames[state]));
+  txtState->SetText(state == COUNT ? ""
+                                   : L(std::string("Popup_RoomMode_RankHonor_Content_State_") + stateNames[state]));
   for (int i = 0; i < COUNT; i++) {
     if (stateObjects[i]) stateObjects[i]->node->SetActive(i == state);
   }

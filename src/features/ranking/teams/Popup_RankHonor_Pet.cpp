@@ -52,7 +52,8 @@ REGISTER(Popup_RankHonor_Pet)
 
 void Popup_RankHonor_Pet::Refresh() {
   tabMain->GetTab(TAB_COMBAT)->node->SetActive(AreCombatPetsAvailable());
-  const ItemList pets = GetOrderedPetList([isCombat = IsCombat()](const TItem& pet) { return IsCombatPet(pet) == isCombat; });
+  const ItemList pets =
+      GetOrderedPetList([isCombat = IsCombat()](const TItem& pet) { return IsCombatPet(pet) == isCombat; });
   if (!FindPet(SelectedID())) SelectedID() = pets.empty() ? 0 : pets[0]->id();
   grid->Show(this, pets, SelectedID(), [this](int64_t id) {
     SelectedID() = id;
@@ -86,7 +87,8 @@ void Popup_RankHonor_Pet::ShowWeapon() {
   const ItemPtr& weapon = MyPlayer::Get()->GetItem(team.combat_pet_weapon_item_id());
   const ResourceItem* kind = weapon ? GetData(*weapon) : nullptr;
   cellWeapon->Refresh(weapon);
-  txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name) : L("Tab_Pet_Info_CombatWeapon_None"));
+  txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
+                          : L("Tab_Pet_Info_CombatWeapon_None"));
   btUnequip->node->SetActive(kind);
 }
 

@@ -76,7 +76,8 @@ void Popup_RankHonor_Character::Refresh() {
     stand.Find("Chosen")->SetActive(i == selected);
   }
   const std::vector<const ResourceItem*> listed = ListCharacters();
-  tableCharacters->Initialize(this, int(listed.size()), [this, listed](int row, Node& cell) { ShowRow(At(listed, row), cell); });
+  tableCharacters->Initialize(this, int(listed.size()),
+                              [this, listed](int row, Node& cell) { ShowRow(At(listed, row), cell); });
 }
 
 void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
@@ -130,7 +131,7 @@ class PlacingEditor : public TeamEditor {
   void OnSlot(int slot);
 
   Ref<Node> panelGuide, goChoice;  // one covers the other
-  int64_t candidateID = 0;  // 0 while the panel is closed
+  int64_t candidateID = 0;         // 0 while the panel is closed
   int target = 0;
 
  private:
@@ -143,7 +144,10 @@ void PlacingEditor::Refresh() {
   panelGuide->SetActive(candidateID > 0);
   goChoice->opacity = candidateID > 0 ? 0 : 1;
   for (int i = 0; i < Slots().size(); i++) {
-    Numbered(*node, "Slot", i).Get<Cell_Item>()->Refresh(Owned(Slots()[i])).ShowSelected(candidateID > 0 && i == target);
+    Numbered(*node, "Slot", i)
+        .Get<Cell_Item>()
+        ->Refresh(Owned(Slots()[i]))
+        .ShowSelected(candidateID > 0 && i == target);
   }
 }
 
@@ -183,7 +187,8 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
     if (candidateID == 0) return;
     Describe(*panelGuideEquipped, Owned(Slots()[target]));
     Describe(*panelGuideToCompare, Owned(candidateID));
-    panelGuide->Find("OK")->Find<Label>("Label")->SetText(L(Slots()[target] == candidateID ? "Popup_EquipmentInfo_Equipped" : "Popup_EquipmentInfo_Equip"));
+    panelGuide->Find("OK")->Find<Label>("Label")->SetText(
+        L(Slots()[target] == candidateID ? "Popup_EquipmentInfo_Equipped" : "Popup_EquipmentInfo_Equip"));
   }
 
  private:
@@ -222,7 +227,9 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     auto weaponAt = [listed](int row) { return MyPlayer::Get()->GetOrCreateItem(At(listed, row)->id); };
     auto fill = [this, weaponAt](int row, Cell_Item& cell) {
       const ItemPtr weapon = weaponAt(row);
-      cell.Refresh(weapon).ShowDimmed(weapon->id() < 1).ShowEquipped(weapon->id() > 0 && CarrierOf(team, weapon->id()) != nobody);
+      cell.Refresh(weapon)
+          .ShowDimmed(weapon->id() < 1)
+          .ShowEquipped(weapon->id() > 0 && CarrierOf(team, weapon->id()) != nobody);
     };
     table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(weaponAt(row)->id()); });
   }

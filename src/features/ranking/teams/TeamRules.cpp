@@ -65,7 +65,9 @@ const ResourceItem* FindOfferOf(const ResourceItem& character) {
 
 std::string GetRankStatText(const ResourceItem& character) {
   std::string text;
-  auto add = [&](const std::string& key, const std::string& value) { text += (text.empty() ? "" : "\n") + L(key) + " " + value; };
+  auto add = [&](const std::string& key, const std::string& value) {
+    text += (text.empty() ? "" : "\n") + L(key) + " " + value;
+  };
   Stats::Values stats{};
   character.rankAddStats.Apply(stats, 1, 1);
   for (size_t i = 0; i < stats.size(); i++) {
@@ -78,6 +80,7 @@ std::string GetRankStatText(const ResourceItem& character) {
   if (unit->conquestSpeed > 0)
     add("Popup_RankHonor_Character_Content_Stat_ConquestSpeed", Utility::SFormat("+{0}", unit->conquestSpeed));
   if (const float percent = unit->rankHonorKnockbackResistancePercent; percent > 0)
-    add("Popup_RankHonor_Character_Content_Stat_RankHonorKnockbackResistancePercent", Utility::SFormat("+{0}%", percent));
+    add("Popup_RankHonor_Character_Content_Stat_RankHonorKnockbackResistancePercent",
+        Utility::SFormat("+{0}%", percent));
   return text;
 }

@@ -8,7 +8,7 @@
 using TeamList = google::protobuf::RepeatedField<int64_t>;
 
 int FirstEmptySlot(const TeamList& list, int otherwise = 0);
-void PlaceInSlot(TeamList& list, int slot, int64_t id);  // one that stands in another slot changes places
+void PlaceInSlot(TeamList& list, int slot, int64_t id);   // one that stands in another slot changes places
 void ToggleInSlot(TeamList& list, int slot, int64_t id);  // the same, but what is there already is taken out
 
 constexpr int nobody = -1;
@@ -21,4 +21,4 @@ std::string WhyNotCarried(const Team& team, int character, int64_t weaponID);
 std::vector<const ResourceItem*> ListCharacters();  // those that are owned first
 std::vector<const ResourceItem*> ListWeapons(bool ultimate);
 const ResourceItem* FindOfferOf(const ResourceItem& character);  // null when nothing sells it
-std::string GetRankStatText(const ResourceItem& character);       // what it brings to a match
+std::string GetRankStatText(const ResourceItem& character);      // what it brings to a match
