@@ -20,6 +20,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/Fight.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
@@ -253,4 +254,10 @@ void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, c
   network::UnitAttacked report;
   report.set_data_skill_id(skillID);
   Hit(room, attacker, target, report, weapon);
+}
+
+void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
+  if (target.record->dead()) return;
+  target.record->set_hp(1);
+  Hit(room, attacker, target, {});
 }
