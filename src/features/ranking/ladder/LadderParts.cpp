@@ -71,6 +71,7 @@ void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void
   auto show = [&](Node& slot, const TItem& item, std::string editor) {
     Cell_Item& cell = *slot.GetInChildren<Cell_Item>();
     IsThere(item) ? cell.Refresh(item) : cell.Refresh(nullptr);
+    cell.ShowNew(false);
     slot.Find("Add")->SetActive(edit && !IsThere(item));
     if (edit) cell.bt->click.Set(owner, [edit, editor] { edit(editor); });
   };
