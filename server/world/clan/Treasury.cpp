@@ -231,7 +231,7 @@ const RulesByKind rules{{Tag::CLAN_ITEM, GiveToStock},
                         {Tag::CLAN_DAILY_SHOP, Exchange},
                         {Tag::CLAN_SHOP, Sell},
                         {Tag::CLAN_DAILY_SHOP, Sell}};
-const BoardRules boards{{RankingIDs::CLAN_RAID_ITEM, ByRaidScore},
+const BoardRules boards{{RankingIDs::CLAN_RAID_1, ByRaidScore},{RankingIDs::CLAN_RAID_ITEM, ByRaidScore},
                         {RankingIDs::CLAN_WISH, ByWishes},
                         {RankingIDs::CLAN_RAID_CONQUER, ByConquest}};
 const StatSource statSource{AddClanStats};

@@ -184,7 +184,7 @@ void Clan::CheckRequestPlayers() {
   std::string ids;
   for (const network::TPlayer& player : state.requestPlayers) ids += (ids.empty() ? "" : " ") + std::to_string(player.id());
   Preferences().SetText(checkedKey, ids);
-  Preferences().Save();
+  Preferences().Flush();
   requestsBadge.Refresh();
   gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
 }

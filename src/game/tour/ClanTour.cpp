@@ -26,7 +26,7 @@ void OpenDungeon(const std::string& name) {
 // The player has opened the room, starts it, and wins.
 void PlayOut(int mapID) {
   ArrivesIn(mapID);
-  TapOn("Hud/Play");
+  TapOn("Panel_ModeManagerCommon/StartGame");
   WinRun();
   Sees("Popup_GameResult_Coop");
 }
@@ -166,11 +166,11 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   const int64_t seals = Owned(ItemIDs::CLAN_TOKEN);
   TapOn("Offers/OfferCell#1");
   TakePicture("purchase");
-  TapOn("Popup_BuyItem/Buy");
+  TapOn("Popup_BuyItem/OK");
   Expect(Owned(ItemIDs::CLAN_TOKEN) < seals, "the exchange");
   CloseScreens();
   TapOn("Hud/~Clan");
-  TapOn("Popup_Clan/Ranking");
+  TapOn("Popup_Clan/Ranks");
   TakePicture("ranking");
 }
 

@@ -10,7 +10,7 @@
 struct Clanvars {
   std::map<int, int> values;
 
-  int64_t operator()(int varID) const { return FindOrNone(values, varID); }
+  int64_t operator()(int varID) const { return Utility::GetValueOrDefault(values, varID); }
 
   // Those that these maps count and ask for. `owner` holds this; it closes when they do not come.
   void Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {

@@ -58,7 +58,7 @@ void Popup_JoinClanChristmas_Info::Refresh() {
 }
 
 class Popup_JoinClanChristmas : public UIPopup {
-  FIELDS(UIPopup, txtTitle, group, decos, treeDecos, objEffects, objCheck, imgTicket, txtTicket)
+  FIELDS(UIPopup, txtTitle, goControls, decos, treeDecos, objEffects, objCheck, imgTicket, txtTicket)
   ACTIONS(OnUIHide)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMainMap = GetLinkedMap(tokens); }
@@ -74,7 +74,7 @@ class Popup_JoinClanChristmas : public UIPopup {
   void OnUIHide();
 
   Ref<Label> txtTitle, txtTicket;
-  Ref<Node> group, objCheck;
+  Ref<Node> goControls, objCheck;
   std::vector<Ref<AnimatedButton>> decos;
   std::vector<Ref<Image>> treeDecos;  // one for each of those
   std::vector<Ref<Node>> objEffects;
@@ -145,7 +145,7 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
 void Popup_JoinClanChristmas::OnUIHide() {
   isHide = !isHide;
   objCheck->SetActive(isHide);
-  group->touchable = !isHide;
+  goControls->touchable = !isHide;
   fading.Stop();
-  fading = FadeTo(group.Get(), isHide ? 0 : 1, 0.33f).SetEase(Ease::OutQuint);
+  fading = FadeTo(goControls.Get(), isHide ? 0 : 1, 0.33f).SetEase(Ease::OutQuint);
 }

@@ -130,7 +130,7 @@ void Tab_Clan_Members::InitRanks() {
            std::map<int64_t, int64_t> scores;
            for (const network::TRanking& row : result.rankings()) scores[row.player().id()] = row.score();
            if (asked != ranksAsked) return;
-           ShowRanks([scores](const network::TPlayer& member) { return FindOrNone(scores, member.id()); });
+           ShowRanks([scores](const network::TPlayer& member) { return Utility::GetValueOrDefault(scores, member.id()); });
          }});
 }
 

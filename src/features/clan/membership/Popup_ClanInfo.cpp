@@ -9,6 +9,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/PlayState.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
@@ -123,7 +124,7 @@ void Popup_ClanInfo::InitButtons() {
   btDestroy->node->SetActive(isMine && me.IsClanMaster());
   btJoin->node->SetActive(!isMine);
   btJoin->GetInteractor()
-      .Update(Clan::CheckClanJoinable(*clan, *me.Player(), me.stats.power), "Popup_ClanInfo_NotJoinable")
+      .Update(Clan::CheckClanJoinable(*clan, *me.Player(), playState.power), "Popup_ClanInfo_NotJoinable")
       .Update(!me.Clan(), std::to_string(StatusCode::ALREADY_JOINED_CLAN))
       .Apply();
 }
