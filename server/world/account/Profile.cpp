@@ -62,7 +62,10 @@ int PlaceOf(Account& account, int board) {
   network::GetRankings request;
   request.set_type(board);
   const RankingRows rows = Standings(account, request);
-  auto own = std::ranges::find(rows, account.Player().id(), [](auto& row) { return row.player().id(); });
+  const network::TPlayer& player = account.Player();
+  auto own = std::ranges::find_if(rows, [&](auto& row) {
+    return row.has_clan() ? row.clan().id() == player.public_().clan_id() : row.player().id() == player.id();
+  });
   return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
 }
 
@@ -73,6 +76,7 @@ network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::Get
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
+  result.mutable_player()->mutable_details()->set_clan_rank(PlaceOf(*account, RankingIDs::CLAN_RAID_1));
   return result;
 }
 

@@ -49,7 +49,7 @@ SAMPLE(Popup_JoinClanChristmas_Info) {
 SAMPLE(Popup_ClanStatInfo) {
   OpenAsMember("Popup_Clan");
   TapOn("Popup_Clan/Stats");
-  TapOn("Tiers/Cell~Shared whetstone");
+  TapOn("Tiers/Cell~Whetstone");
 }
 
 ROAD(ClanSearch) {
@@ -83,7 +83,7 @@ ROAD(ClanSearch) {
   Expect(Owned(ItemIDs::CLAN_TOKEN) > 0 && IsSwitchedOff("Popup_Clan/Attendance"), "the day's attendance");
   TakePicture("home-of-a-member");
   TapOn("Popup_Clan/Members");
-  ScrollDownTo("TableMembers", "TableMembers/Member~Wick");
+  ScrollDownTo("TableMembers", "Member~Wick");
   TapOn("TableMembers/Member~Wick");
   TapOn("Popup_PlayerMenu/LeaveClan");
   TapOn("Popup_Alert/Yes");
@@ -139,7 +139,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TakePicture("permissions");
   TapOn("Popup_ClanPermission/OK");
   Expect(MyClan(MyAccount()).record().sub_master_permission() == 12, "the deputy's new right");
-  ScrollDownTo("TableMembers", "TableMembers/Member~Mina");
+  ScrollDownTo("TableMembers", "Member~Mina");
   TapOn("TableMembers/Member~Mina");
   TakePicture("menu");
   TapOn("Popup_PlayerMenu/SetClanRole");
@@ -151,7 +151,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   const int stock = StockOf(MyClan(MyAccount()), embers).count();
   TapOn("Tiers/Cell~Long table");
   TapOn("Popup_ClanStatInfo/LevelUp");
-  Sees("Popup_ClanStatInfo/~4/5");
+  Sees("Popup_ClanStatInfo/~+200");
   TakePicture("stat");
   Expect(StockOf(MyClan(MyAccount()), embers).count() < stock, "the price");
   PressBack();
