@@ -16,7 +16,7 @@ KeptClan* ClanOf(Account& account);
 
 // These throw a Refusal.
 KeptClan& MyClan(Account& me);
-KeptClan& LedClan(Account& me);                        // as its master
+KeptClan& LedClan(Account& me);                         // as its master
 KeptClan& ManagedClan(Account& me, int permissionBit);  // as its master, or as a deputy who may
 
 inline int64_t ClanIDOf(Account& account) { return account.Player().public_().clan_id(); }
@@ -34,7 +34,7 @@ KeptClan& FoundClan(Account& master, network::TClan record);
 void Enrol(Account& account, KeptClan& clan, int role = ClanRole::NORMAL);
 void Dismiss(Account& account);
 void AddRequest(Account& account, KeptClan& clan);
-bool RemoveRequest(KeptClan& clan, int64_t playerID);  // false when there was none
+bool RemoveRequest(KeptClan& clan, int64_t playerID);       // false when there was none
 void Announce(Account& about, const std::string& textKey);  // in the chat of that player's clan
 
 // --- What it earns

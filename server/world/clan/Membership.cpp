@@ -1,10 +1,10 @@
 // Finding, founding, joining and leaving a clan, and what its master and deputy decide.
 #include "core/ItemIDs.h"
 #include "core/Letters.h"
-#include "core/RankingIDs.h"
 #include "core/Parse.h"
-#include "engine/text/Utf8.h"
+#include "core/RankingIDs.h"
 #include "data/BadWordFilter.h"
+#include "engine/text/Utf8.h"
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/edge/Stats.h"
@@ -109,7 +109,8 @@ network::SearchClans::Result Search(WorldPlayer& player, const network::SearchCl
   std::erase_if(found, [](auto& stub) { return stub.players() == 0; });
   std::ranges::stable_sort(found, std::greater(), &network::TClanStub::total_power);
   network::SearchClans::Result result;
-  for (size_t i = size_t(std::max(request.start_index(), 0)); i < found.size() && result.clans_size() < mostFound; i++) {
+  for (size_t i = size_t(std::max(request.start_index(), 0)); i < found.size() && result.clans_size() < mostFound;
+       i++) {
     *result.add_clans() = found[i];
   }
   if (const KeptClan* own = ClanOf(me)) *result.mutable_my_clan() = Summarize(me.accounts, *own);

@@ -97,8 +97,13 @@ void PrepareMaster(Account& account, LocalServers& servers) {
   PlayToday(servers);
   for (auto [id, level] : stats) StockOf(clan, id).set_level(level);
   for (auto [id, value] : variables) AdvanceClan(account, id, value);
-  for (auto [id, count] : {std::pair{embers, 400}, {stars, 12}, {scales, 40}, {ItemIDs::CLAN_TOKEN, 900},
-                           {ItemIDs::CLAN_CONTRIBUTION, 420}, {ItemIDs::CLAN_WISH, 180}, {ItemIDs::CLAN_RAID_SCORE, 130}}) {
+  for (auto [id, count] : {std::pair{embers, 400},
+                           {stars, 12},
+                           {scales, 40},
+                           {ItemIDs::CLAN_TOKEN, 900},
+                           {ItemIDs::CLAN_CONTRIBUTION, 420},
+                           {ItemIDs::CLAN_WISH, 180},
+                           {ItemIDs::CLAN_RAID_SCORE, 130}}) {
     Give(account, id, count);
   }
 }

@@ -214,7 +214,8 @@ RankingRows ByConquest(Account& asker, const network::GetRankings&) {
   return RowsOfClans(asker.accounts, [&](const KeptClan& clan) {
     int64_t sum = 0;
     for (const ResourceMap* map : Tables().GetMapsByType(MapType::CLAN)) {
-      sum += std::min<int64_t>(GetVariable(asker.accounts, clan.record().id(), map->clanvarID), map->clanvarClearAmount);
+      sum +=
+          std::min<int64_t>(GetVariable(asker.accounts, clan.record().id(), map->clanvarID), map->clanvarClearAmount);
     }
     return sum;
   });
@@ -231,7 +232,8 @@ const RulesByKind rules{{Tag::CLAN_ITEM, GiveToStock},
                         {Tag::CLAN_DAILY_SHOP, Exchange},
                         {Tag::CLAN_SHOP, Sell},
                         {Tag::CLAN_DAILY_SHOP, Sell}};
-const BoardRules boards{{RankingIDs::CLAN_RAID_1, ByRaidScore},{RankingIDs::CLAN_RAID_ITEM, ByRaidScore},
+const BoardRules boards{{RankingIDs::CLAN_RAID_1, ByRaidScore},
+                        {RankingIDs::CLAN_RAID_ITEM, ByRaidScore},
                         {RankingIDs::CLAN_WISH, ByWishes},
                         {RankingIDs::CLAN_RAID_CONQUER, ByConquest}};
 const StatSource statSource{AddClanStats};

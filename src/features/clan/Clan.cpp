@@ -70,7 +70,8 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
 }
 
 [[maybe_unused]] const bool areHooksFilled = [] {
-  clanHooks = {.forget = [] { state = {}; }, .load = [] { Clan::GetClan(false); }, .overrideItem = Clan::OverrideClanItems};
+  clanHooks = {
+      .forget = [] { state = {}; }, .load = [] { Clan::GetClan(false); }, .overrideItem = Clan::OverrideClanItems};
   return true;
 }();
 
@@ -96,7 +97,8 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
     return done(true);
   }
   network::GetClanItems request;
-  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM)) request.add_item_data_ids(row->id);
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM))
+    request.add_item_data_ids(row->id);
   auto worked = [=](const network::GetClanItems::Result& result) {
     state.clanOfItems = clanID;
     state.lastGetClanItemsSentAt = sentAt;
@@ -182,7 +184,8 @@ bool Clan::HasNewRequestPlayers() { return state.isNewRequestPlayers; }
 void Clan::CheckRequestPlayers() {
   if (!std::exchange(state.isNewRequestPlayers, false)) return;
   std::string ids;
-  for (const network::TPlayer& player : state.requestPlayers) ids += (ids.empty() ? "" : " ") + std::to_string(player.id());
+  for (const network::TPlayer& player : state.requestPlayers)
+    ids += (ids.empty() ? "" : " ") + std::to_string(player.id());
   Preferences().SetText(checkedKey, ids);
   Preferences().Flush();
   requestsBadge.Refresh();

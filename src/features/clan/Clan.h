@@ -1,6 +1,6 @@
 #pragma once
-// What the clan's screens share beside MyPlayer::Clan(), and the requests that change it. All of it is forgotten at each
-// login. The screens open by link:
+// What the clan's screens share beside MyPlayer::Clan(), and the requests that change it. All of it is forgotten at
+// each login. The screens open by link:
 //
 //   Popup_Clan     Popup_ClanInfo:ID     Popup_CreateClan     Popup_ClanRequestList     Popup_ClanPermission:ROLE
 //   Popup_ClanContent, and by their maps: Popup_Mihuking:MAP   Popup_JoinClanBossRaidRoom:MAP

@@ -142,7 +142,8 @@ std::vector<StatTier> GetNormalStatTiers() {
 ItemRows GetSpecialStats() {
   ItemRows stats;
   for (const ResourceItem* stat : Tables().GetItemsByType(ItemType::CLAN_MASTER_STAT)) {
-    if (!stat->ContainsTag(Tag::CLIENT_STAT_NORMAL) && stat->ContainsTag(Tag::CLIENT_STAT_SPECIAL)) stats.push_back(stat);
+    if (!stat->ContainsTag(Tag::CLIENT_STAT_NORMAL) && stat->ContainsTag(Tag::CLIENT_STAT_SPECIAL))
+      stats.push_back(stat);
   }
   return stats;
 }
@@ -157,7 +158,8 @@ std::map<int, ItemRows> GetClanOffers(int clanLevel) {
     }
   }
   for (auto& [material, offers] : byMaterial) {
-    SortBy(offers, false, [=](auto* one) { return std::pair(std::max<int>(one->minClanLevel, clanLevel), one->order); });
+    SortBy(offers, false,
+           [=](auto* one) { return std::pair(std::max<int>(one->minClanLevel, clanLevel), one->order); });
   }
   return byMaterial;
 }

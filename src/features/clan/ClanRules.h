@@ -40,7 +40,7 @@ SortType NextSortType(SortType type) {
 }
 std::string GetSortText(std::string_view nameOfType);
 
-using Members = std::vector<const network::TPlayer*>;           // of a record that the caller keeps
+using Members = std::vector<const network::TPlayer*>;                  // of a record that the caller keeps
 Members SortMembers(const network::TClan& clan, MemberSortType type);  // the master, deputies, the others
 Members RankMembers(const network::TClan& clan, const std::function<int64_t(const network::TPlayer&)>& scoreOf);
 void SortClans(std::vector<network::TClanStub>& clans, ClanSortType type);

@@ -1,10 +1,10 @@
 // The emblem of the player, or that of a clan.
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "features/clan/Clan.h"
 #include "features/closet/Closet.h"
 #include "features/closet/SkinRules.h"
 #include "items/cells/Cell_Item.h"
-#include "features/clan/Clan.h"
 
 class Popup_SetEmblem : public UIPopup {
   FIELDS(UIPopup, imgIcon, txtName, txtDesc, table, btOK)
@@ -75,9 +75,9 @@ void Popup_SetEmblem::OnOK() {
   const int id = selectedItem->id;
   if (type == ItemType::CLAN_EMBLEM && MyPlayer::Get()->Clan()) {
     Clan::ChangeEmblem(id, {nullptr, [chosen = callback](int changed) {
-      gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-      chosen(changed);
-    }});
+                              gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+                              chosen(changed);
+                            }});
   } else {
     if (type == ItemType::EMBLEM) MyPlayer::Get()->UseCashItemByDataID(nullptr, id, {.withLoading = true});
     callback(id);

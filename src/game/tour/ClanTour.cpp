@@ -170,6 +170,9 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   Expect(Owned(ItemIDs::CLAN_TOKEN) < seals, "the exchange");
   CloseScreens();
   TapOn("Hud/~Clan");
+  TapOn("Popup_Clan/Shop");
+  Sees("Popup_Shop/~Wish Candle");
+  PressBack();
   TapOn("Popup_Clan/Ranks");
   TakePicture("ranking");
 }

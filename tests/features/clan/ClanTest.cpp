@@ -229,7 +229,8 @@ TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
 
 TEST(ClanRules, MembersAreSortedAsCopies) {
   TClan clan;
-  for (auto [name, role, power] : {std::tuple{"cy", 0, 5}, {"Zed", 1000, 1}, {"al", 0, 2}, {"Bo", 0, 9}, {"Odd", 7, 1}}) {
+  for (auto [name, role, power] :
+       {std::tuple{"cy", 0, 5}, {"Zed", 1000, 1}, {"al", 0, 2}, {"Bo", 0, 9}, {"Odd", 7, 1}}) {
     TPlayer& member = *clan.add_players();
     member.set_id(clan.players_size());
     member.mutable_public_()->set_name(name);

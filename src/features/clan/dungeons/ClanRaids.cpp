@@ -174,10 +174,10 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   if (HasRoom()) btDifficultyLeft->SetInteractable(false), btDifficultyRight->SetInteractable(false);
   txtPlay->SetText(MayOpenRoom() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
   const bool rests = IsSunday(worldClock.Date()) && !Game().debugModeNoLimit;
-  ShowBlockPlay(rests                              ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
-                : MayOpenRoom() && !HasTicket()    ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
-                : !MayOpenRoom() && !HasRoom()     ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
-                                                   : "");
+  ShowBlockPlay(rests                           ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
+                : MayOpenRoom() && !HasTicket() ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
+                : !MayOpenRoom() && !HasRoom()  ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
+                                                : "");
 }
 
 // --- The raid of one map, with the grades of the week

@@ -1,6 +1,6 @@
 // The clan's home and the pages behind it; for a player without a clan, those that could be joined.
-#include "core/Parse.h"
 #include "core/NumberTexts.h"
+#include "core/Parse.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
@@ -107,7 +107,8 @@ void Popup_Clan::Load() {
   askedClanID = MyPlayer::Get()->Public().clan_id();
   if (std::exchange(isLoading, true)) return;
   OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
-  Clan::GetClanItems(true, {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
+  Clan::GetClanItems(true,
+                     {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
 }
 
 void Popup_Clan::HandleLoaded(bool hasWorked) {
@@ -122,8 +123,11 @@ void Popup_Clan::HandleLoaded(bool hasWorked) {
 void Popup_Clan::HandleEvent(const GameEvent& event) {
   if (!isShown) return;
   if (event.type == GameEventType::UPDATE_MY_CLAN) Load();
-  if (event.type == GameEventType::MY_CLAN_UPDATED && form == IN_CLAN) InitClan();
-  if (event.type == GameEventType::MY_CLAN_UPDATED && form == MEMBERS) tabMembers->Refresh();
+  if (event.type == GameEventType::MY_CLAN_UPDATED) {
+    if ((form == RECOMMENDS) == bool(MyClan())) return SetForm(HomeForm());
+    if (form == IN_CLAN) InitClan();
+    if (form == MEMBERS) tabMembers->Refresh();
+  }
   if (event.type != GameEventType::MY_PLAYER_UPDATED) return;
   RefreshGoods(goods);
   if (MyPlayer::Get()->Public().clan_id() != askedClanID) Load();  // admitted or expelled
@@ -134,7 +138,8 @@ void Popup_Clan::HandleEvent(const GameEvent& event) {
 void Popup_Clan::SetForm(ClanForm to) {
   constexpr const char* titles[] = {"Popup_Clan",      "Popup_Clan_Members", "Popup_Clan_Stat",
                                     "Popup_Clan_Shop", "Popup_Clan_Search",  "Popup_Clan_Recommends"};
-  ClanTab* const tabs[] = {nullptr, tabMembers.Get(), tabStat.Get(), tabExchange.Get(), tabSearch.Get(), tabSearch.Get()};
+  ClanTab* const tabs[] = {nullptr,           tabMembers.Get(), tabStat.Get(),
+                           tabExchange.Get(), tabSearch.Get(),  tabSearch.Get()};
   form = to;
   txtTitle->SetText(L(titles[form]));
   panelClan->SetActive(form == IN_CLAN);

@@ -126,12 +126,13 @@ void Tab_Clan_Members::InitRanks() {
   request.set_is_clan_rankings(true);
   request.set_daily(span == DAILY);
   request.set_weekly(span == WEEKLY);
-  AskFor(this, request, {[this, asked](const network::GetRankings::Result& result) {
-           std::map<int64_t, int64_t> scores;
-           for (const network::TRanking& row : result.rankings()) scores[row.player().id()] = row.score();
-           if (asked != ranksAsked) return;
-           ShowRanks([scores](const network::TPlayer& member) { return Utility::GetValueOrDefault(scores, member.id()); });
-         }});
+  AskFor(
+      this, request, {[this, asked](const network::GetRankings::Result& result) {
+        std::map<int64_t, int64_t> scores;
+        for (const network::TRanking& row : result.rankings()) scores[row.player().id()] = row.score();
+        if (asked != ranksAsked) return;
+        ShowRanks([scores](const network::TPlayer& member) { return Utility::GetValueOrDefault(scores, member.id()); });
+      }});
 }
 
 void Tab_Clan_Members::ShowRanks(const ScoreOf& scoreOf) {

@@ -14,10 +14,13 @@
 
 namespace {
 
-bool IsMine(const network::TClan& clan) { return MyPlayer::Get()->Clan() && MyPlayer::Get()->Clan()->id() == clan.id(); }
+bool IsMine(const network::TClan& clan) {
+  return MyPlayer::Get()->Clan() && MyPlayer::Get()->Clan()->id() == clan.id();
+}
 
 std::string GetJoinConditions(const network::TClan& clan) {
-  std::string text = L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
+  std::string text =
+      L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
   if (clan.min_level() > 1) text += "\n" + L("Popup_ClanInfo_MinLevel", clan.min_level());
   if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", Utility::ToUnitString(clan.min_power(), 2));
   return text;
@@ -29,7 +32,8 @@ class Popup_ClanMembers : public UIPopup {
   FIELDS(UIPopup, table)
  public:
   void Initialize(RecordPtr<network::TClan> clan) {
-    const Members members = RankMembers(*clan, [](auto& member) { return Saturate<int64_t>(member.details().power()); });
+    const Members members =
+        RankMembers(*clan, [](auto& member) { return Saturate<int64_t>(member.details().power()); });
     table->Initialize(this, int(members.size()), [clan, members](int row, Cell_Clan_Member& cell) {
       const network::TPlayer* member = At(members, row);
       cell.Initialize(member, IsMine(*clan), {.isHighlighted = member->clan().role() == ClanRole::MASTER});

@@ -1,5 +1,4 @@
 // Founds a clan or, for a member, changes it.
-#include "core/Parse.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
@@ -21,7 +20,9 @@ class MinimumSelector : public Component {
   FIELDS(Component, title, least, inUnits)
  public:
   void Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable);
-  int64_t Value() const { return std::max<int64_t>(Utility::GetSafe(options, List().Value(), typed.value_or(0)), least); }
+  int64_t Value() const {
+    return std::max<int64_t>(Utility::GetSafe(options, List().Value(), typed.value_or(0)), least);
+  }
 
  private:
   DropDown& List() const { return *node->Get<DropDown>(); }
