@@ -79,6 +79,8 @@ network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::Get
   *result.mutable_player() = account->AsSeenByOthers();
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
   result.mutable_player()->mutable_details()->set_clan_rank(PlaceOf(*account, RankingIDs::CLAN_RAID_1));
+  result.mutable_player()->mutable_details()->set_rank_point_rank(PlaceOf(*account, RankingIDs::RANK_HONOR));
+  result.mutable_player()->mutable_details()->set_rank_point(account->Player().public_().rank_point());
   return result;
 }
 
