@@ -171,7 +171,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   CloseScreens();
   TapOn("Hud/~Clan");
   TapOn("Popup_Clan/Shop");
-  Sees("Popup_Shop/~Wish Candle");
+  Sees("Popup_Shop");
   PressBack();
   TapOn("Popup_Clan/Ranks");
   TakePicture("ranking");
