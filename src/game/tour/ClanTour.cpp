@@ -171,7 +171,8 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   CloseScreens();
   TapOn("Hud/~Clan");
   TapOn("Popup_Clan/Shop");
-  Sees("Popup_Shop");
+  Sees("Popup_Shop/~Wish Candle");
+  TakePicture("candles");
   PressBack();
   TapOn("Popup_Clan/Ranks");
   TakePicture("ranking");
