@@ -36,7 +36,9 @@ network::ChangeIntroduction ChangeIntroduction(WorldPlayer& me, const network::C
 network::ConnectSocial::Result ConnectSocial(WorldPlayer& me, const network::ConnectSocial& request) {
   int chain = me.Me().Record().chain_id();
   if (request.sns_id().empty()) throw Refusal{StatusCode::BAD_REQUEST};
-  if (me.servers.accounts.Find(request.sns_id(), chain)) throw Refusal{StatusCode::ALREADY_CONNECTED_SNS_ID_F};
+  const Account* holder = me.servers.accounts.Find(request.sns_id(), chain);
+  if (holder == &me.Me()) return {};  // the reply was lost, and the client asks again
+  if (holder) throw Refusal{StatusCode::ALREADY_CONNECTED_SNS_ID_F};
   me.servers.accounts.Relink(me.Me(), request.sns_id());
   return {};
 }
@@ -73,6 +75,8 @@ network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::Get
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
+  result.mutable_player()->mutable_details()->set_rank_point_rank(PlaceOf(*account, RankingIDs::RANK_HONOR));
+  result.mutable_player()->mutable_details()->set_rank_point(account->Player().public_().rank_point());
   return result;
 }
 
