@@ -1,3 +1,4 @@
+#include "core/RoomMode.h"
 #include "data/ModeRules.h"
 #include "game/tour/Raids.h"
 #include "net/messages/rooms.pb.h"

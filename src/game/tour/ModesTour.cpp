@@ -106,7 +106,7 @@ ROAD(TimedDungeons, .as = "veteran") {
   OpenRoom("Time", "Relic Vault");
   TapOn("Popup_JoinTimeLimitedRoom/Extend");
   TapOn("Popup_Alert/YesBuy");
-  Sees("Popup_JoinTimeLimitedRoom/RemainedTime/~10");
+  Sees("Popup_JoinTimeLimitedRoom/~10m");
   TakePicture("timed-join");
   TapOn("Popup_JoinTimeLimitedRoom/Play");
   ArrivesIn(2100601);

@@ -74,7 +74,7 @@ class Popup_ConquestList final : public UIPopup {
   void OnGrade(int delta);
   void OnHeader();
   void OnRanking() { OpenScreenOrSay("Popup_Ranking:" + std::to_string(RankingIDs::RANK_CONQUER)); }
-  void OnCollection() { OpenScreenOrSay("Popup_Collection:3"); }
+  void OnCollection() { OpenScreenOrSay("Popup_Collection:CONQUEST"); }
 
   Ref<Image> imgGold;
   Ref<Label> txtGold, txtConquestPoint, txtGradeGroup;

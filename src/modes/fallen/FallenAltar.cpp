@@ -171,7 +171,7 @@ class Panel_Fallen final : public AltarWatcher {
  private:
   // That of the world in which the player is
   int MapID() const override {
-    if (!playState.map || playState.map->ContainsTag(Tag::REALM)) return 0;
+    if (!playState.map || playState.map->ContainsTag(Tag::REALM) || playState.map->type == MapType::FALLEN) return 0;
     auto& maps = ResourceManager::Get().GetMapsByType(MapType::FALLEN);
     auto found = std::ranges::find(maps, playState.map->world, &ResourceMap::world);
     return found == maps.end() ? 0 : int((*found)->id);
