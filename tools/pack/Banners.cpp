@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 void OfferBanners(const char* drawings, const char* folder) {
   fs::create_directories(folder);
-  for (const fs::path drawing : fs::directory_iterator(drawings)) {
+  for (const fs::path& drawing : fs::directory_iterator(drawings)) {
     const fs::path file = (folder / drawing.filename()).replace_extension(".png");
     if (!drawing.filename().string().starts_with("event-")) continue;
     if (fs::exists(file) && fs::last_write_time(file) >= fs::last_write_time(drawing)) continue;
