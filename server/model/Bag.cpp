@@ -15,7 +15,7 @@ bool LiesIn(const TItem& item, int tab) {
 
 // -1 when there is none
 int FreeSlot(Account& account, int tab) {
-  std::vector<bool> isTaken(size_t(SlotsOfTab(tab)));
+  std::vector<bool> isTaken(size_t(SlotsOfTab(account, tab)));
   for (const TItem& item : account.Player().private_bag().items()) {
     if (LiesIn(item, tab) && item.slot() < std::ssize(isTaken)) isTaken[size_t(item.slot())] = true;
   }
@@ -25,10 +25,13 @@ int FreeSlot(Account& account, int tab) {
 
 }  // namespace
 
-int SlotsOfTab(int tab) {
+int SlotsOfTab(Account& account, int tab) {
   constexpr int withoutRow = 100;
-  const ResourceItem* bag = ResourceItem::Get(ItemIDs::INVENTORY);
-  return bag ? std::max(int((tab == InventoryType::EQUIPMENT ? bag->param2 : bag->param1).Get(1)), 0) : withoutRow;
+  const bool isEquipment = tab == InventoryType::EQUIPMENT;
+  const ResourceItem* row = ResourceItem::Get(ItemIDs::INVENTORY);
+  const TItem* bag = account.FindItemByDataID(ItemIDs::INVENTORY);
+  const int atFirst = row ? int((isEquipment ? row->param2 : row->param1).Get(1)) : withoutRow;
+  return std::max({atFirst, !bag ? 0 : isEquipment ? bag->param2() : bag->param1(), 0});
 }
 
 TItem* ItemIn(Account& account, int tab, int slot) {

@@ -1,5 +1,6 @@
 #pragma once
-// The slots of the bag. Its tabs are as large as the row ItemIDs::INVENTORY says.
+// The slots of the bag. Its tabs begin as large as the row ItemIDs::INVENTORY says; the player's record of that row
+// tells what they have grown to.
 
 class Account;
 struct ResourceItem;
@@ -7,7 +8,7 @@ namespace network {
 class TItem;
 }
 
-int SlotsOfTab(int tab);                                      // see InventoryType
+int SlotsOfTab(Account& account, int tab);                    // see InventoryType
 network::TItem* ItemIn(Account& account, int tab, int slot);  // null when it is empty
 bool HasRoom(Account& account, const ResourceItem& row);      // for one more of these
 void PutIntoBag(Account& account, network::TItem& item);      // into the first free slot, if it needs one

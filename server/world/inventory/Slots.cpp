@@ -1,10 +1,10 @@
-// The order of the bag: the client asks, and sees it in the records.
+// The size and the order of the bag: the client asks, and sees it in the records.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Bag.h"
-#include "server/model/Items.h"
+#include "server/model/Kinds.h"
 
 using network::TItem;
 
@@ -12,25 +12,39 @@ namespace {
 
 void TellSize(Account& account) {
   TItem& bag = RecordOf(account, ItemIDs::INVENTORY);
-  bag.set_param1(SlotsOfTab(InventoryType::ITEM));
-  bag.set_param2(SlotsOfTab(InventoryType::EQUIPMENT));
+  bag.set_param1(SlotsOfTab(account, InventoryType::ITEM));
+  bag.set_param2(SlotsOfTab(account, InventoryType::EQUIPMENT));
 }
 
-void CheckSlot(int tab, int slot) {
-  if (slot < 0 || slot >= SlotsOfTab(tab)) throw Refusal{StatusCode::BAD_REQUEST};
+// A row below the bag's own is more room: `param1` slots for items, `param2` for equipment.
+bool IsRoom(const ResourceItem& row) { return row.parentID == ItemIDs::INVENTORY; }
+
+void AddRoom(Giving& giving) {
+  constexpr int mostSlots = 10'000;
+  auto grown = [&](int tab, float each) {
+    return int(std::min<double>(SlotsOfTab(giving.me, tab) + double(each) * double(giving.count), mostSlots));
+  };
+  TItem& bag = RecordOf(giving.me, ItemIDs::INVENTORY);
+  bag.set_param1(grown(InventoryType::ITEM, giving.row.param1.Get(1)));
+  bag.set_param2(grown(InventoryType::EQUIPMENT, giving.row.param2.Get(1)));
+  *giving.given.Add() = giving.gift;
+}
+
+void CheckSlot(Account& account, int tab, int slot) {
+  if (slot < 0 || slot >= SlotsOfTab(account, tab)) throw Refusal{StatusCode::BAD_REQUEST};
 }
 
 void Swap(WorldPlayer& player, const network::SwapInventoryItem& request) {
   const int tab = request.inventory_index();
-  CheckSlot(tab, request.slot1());
-  CheckSlot(tab, request.slot2());
+  CheckSlot(player.Me(), tab, request.slot1());
+  CheckSlot(player.Me(), tab, request.slot2());
   TItem *first = ItemIn(player.Me(), tab, request.slot1()), *second = ItemIn(player.Me(), tab, request.slot2());
   if (first) first->set_slot(request.slot2());
   if (second) second->set_slot(request.slot1());
 }
 
 void ThrowAway(WorldPlayer& player, const network::RemoveInventoryItem& request) {
-  CheckSlot(request.inventory_index(), request.slot());
+  CheckSlot(player.Me(), request.inventory_index(), request.slot());
   TItem* item = ItemIn(player.Me(), request.inventory_index(), request.slot());
   if (item) Remove(player.Me(), *item, GetItemCount(*item));
 }
@@ -50,6 +64,7 @@ network::SortInventoryItem::Result Sort(WorldPlayer& player, const network::Sort
   return {};
 }
 
+const RulesByKind rules{{IsRoom, AddRoom}};
 const OnSignIn onSignIn{TellSize};
 const Handlers handlers{Swap, ThrowAway, Sort};
 

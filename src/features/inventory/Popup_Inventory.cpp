@@ -5,6 +5,7 @@
 
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
+#include "data/GameData.h"
 #include "data/ResourceUnit.h"
 #include "features/inventory/bag/Tab_Inventory_Equipments.h"
 #include "features/inventory/bag/Tab_Inventory_Items.h"
@@ -61,7 +62,7 @@ class Popup_Inventory : public UIPopup {
   void RefreshTitle();
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
-  void OnShop() { OpenScreenOrSay("Popup_Shop"); }
+  void OnShop() { OpenScreenOrSay(fmt::format("Popup_Shop:{}", GameData::Get().GetInt("BagSpaceOfferID", 0))); }
   void OnAvatar() { OpenScreenOrSay("Popup_Closet"); }
   void OnClickAvatar();
 

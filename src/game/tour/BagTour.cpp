@@ -1,6 +1,9 @@
 // The bag: its order, what can be done with an item, boxes, quick slots, and crafting.
 #include <fmt/format.h>
 
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "features/inventory/InventoryRules.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "game/tour/BagSteps.h"
 #include "game/tour/Tour.h"
@@ -101,6 +104,16 @@ ROAD(Bag, .as = "beginner") {
   TapOn("Popup_AutoPotionSettings/HP");
   TakePicture("automatic-potions");
   Expect(QuickSlots::DataIDIn(1) == elixir && GameManager::Get().autoPotionForHP2.Get());
+  CloseScreens();
+
+  const int slots = SlotsOfPage(InventoryType::ITEM);
+  Give(ItemIDs::RUBY, 50);
+  TapOn("Hud/~Bag");
+  TapOn("Popup_Inventory/Space/Button");
+  TakePicture("more-room");
+  TapOn("Offer~10 Item Slots");
+  TapOn("Popup_BuyItem/OK");
+  WaitFor("a larger bag", [&] { return SlotsOfPage(InventoryType::ITEM) == slots + 10; });
 }
 
 ROAD(Craft, .as = "veteran+smith") {
@@ -149,6 +162,10 @@ ROAD(Craft, .as = "veteran+smith") {
 
   TapOn("Groups/Group~In review");
   TakePicture("under-review");
+  TapOn("Candidates/Candidate#1");
+  TakePicture("review-weapon");
+  PressBack();
+  SeesNoMore("Popup_WeaponInfo");
   TapOn("UnderReview/ReceiveAll");
   TapOn("Popup_Alert/Yes");
   WaitFor("the weapons to be kept", [] { return Owned(apprenticePiece) == 0; });

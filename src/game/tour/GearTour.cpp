@@ -1,7 +1,11 @@
+#include "core/Constants.h"
+#include "features/equipment/EquipmentRules.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
 #include "server/model/Dice.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
@@ -150,6 +154,28 @@ ROAD(Gear, .as = smith) {
   TakePicture("only-to-look-at");
 }
 
+ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
+  auto found = [] {
+    for (auto& [slot, piece] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
+      if (!IsWorn(*piece) && !GetWornInSlotOf(*GetData(*piece))) return piece;
+    }
+    return ItemPtr();
+  };
+  Expect(!found(), "nothing to put on yet");
+  RaiseTo(MyAccount(), 20);
+  WaitFor("a monster to drop a piece", [&] { return bool(found()); }, 900);
+  GoTo(reedBank);  // the field knows the new level
+  Pass(3);
+  CloseScreens();  // whoever has something to say here
+  const ItemPtr piece = found();
+  const float power = playState.power;
+  OpenLink("Popup_Inventory:1");
+  TapOn("Pieces/Slot#" + std::to_string(piece->slot() + 1));
+  TakePicture("dropped-piece");
+  TapOn("StatPage/Equip");
+  WaitFor("more power", [&] { return IsWorn(*piece) && playState.power > power; });
+}
+
 ROAD(GearOptions, .as = smith) {
   const int first = Piece(robe).option().weapon_options(0).id();
   Open("Popup_EquipmentInfo", robe);
@@ -235,5 +261,6 @@ ROAD(GearTamas, .as = smith) {
   TapOn("Popup_DecomposeEquipment/Decompose");
   TapOn("Popup_Alert/Yes");
   TakePicture("taken-apart");
+  Expect(CountShown("Popup_GotItems_Simple/~" + RowOf(stone).name) == 1, "one heap of stones");
   Expect(Owned(stone) > stones && Owned(31002) == 0);
 }

@@ -116,4 +116,11 @@ ROAD(Relics) {
   TapOn("Popup_GachaResult/Exit");
   TapOn("Popup_Relic/Premium");
   TakePicture("relic-blessing");
+  TapOn("Popup_DailyRewardsPackage_Promotion/Buy");
+  TapOn("Desktop_Store/Yes");
+  WaitFor("the blessing", [] { return Owned(blessing) > 0; });
+  CloseScreens();
+  OpenLink("Popup_Relic");
+  Sees("RelicCell~Chalice/~(+");
+  Expect(IsSwitchedOff("Popup_Relic/Premium"), "no second blessing");
 }

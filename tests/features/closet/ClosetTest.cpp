@@ -162,6 +162,20 @@ TEST(Closet, ARolledOptionWaitsAndTheLastIsChosen) {
   WaitFor("the chosen option", [&] { return FirstOption(foxTwoStars) == wished; });
 }
 
+TEST(Closet, AReviewThatCannotBeEndedIsLeftForLater) {
+  Session game({.as = "veteran"});
+  OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
+  TapOn("Popup_SkinSubOptionChange/Roll");
+  TapOn("Popup_Alert/Yes");
+  RefuseNext(network::UseCashItem());
+  TapOn("Popup_SkinSubOptionChange/Take");
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_SkinSubOptionChange/Close");
+  SeesNoMore("Popup_SkinSubOptionChange");
+  OpenLink("Popup_Closet");
+  Sees("Popup_SkinSubOptionChange/Take");
+}
+
 TEST(Closet, SampleNumbersEndWithTheirScreen) {
   Session game({.as = "veteran"});
   OpenLink("Popup_Closet_DamageSkin:2300401");

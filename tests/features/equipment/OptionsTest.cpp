@@ -72,6 +72,20 @@ TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
   EXPECT_GT(Piece(gauntlets).option().weapon_replace_skill_data_id(), 1600002);
 }
 
+TEST(GearOptions, APetsAreRerolledOnTheSameScreen) {
+  Session game;
+  Give(ticket, 10);
+  OpenLink("Popup_Pet:1");
+  TapOn("tabSupportSubOption/~Options");
+  TapOn("SubOptionChange");
+  const std::string before = TextOf("Popup_EquipmentSubOptionChange/Option#1/Before");
+  TapOn("Actions/Ticket");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Confirm/Apply");
+  Sees("Actions/Ticket");
+  EXPECT_NE(TextOf("Popup_EquipmentSubOptionChange/Option#1/Before"), before);
+}
+
 TEST(GearOptions, TheServerLetsChooseOnlyWhatIsEarned) {
   constexpr int deprecated = 7;
   Game game;

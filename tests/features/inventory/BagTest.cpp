@@ -60,6 +60,39 @@ TEST_F(Bag, ShowsAsManySlotsAsThereAreAndWhenTheyAreFull) {
   EXPECT_EQ(GetSpaceText(23, 23), "<color=#FE7171>23</color>/23");
 }
 
+TEST_F(Bag, GrowsByWhatIsBought) {
+  constexpr int gearSlots = 1500042;
+  const int items = SlotsOfPage(InventoryType::ITEM), pieces = SlotsOfPage(InventoryType::EQUIPMENT);
+  Give(ItemIDs::RUBY, 50);
+  network::BuyCashItem purchase;
+  purchase.set_item_id(gearSlots);
+  ASSERT_GE(Ask(purchase).status(), 0);
+  EXPECT_EQ(std::pair(SlotsOfPage(InventoryType::ITEM), SlotsOfPage(InventoryType::EQUIPMENT)),
+            std::pair(items, pieces + 10));
+  Give(gloves, pieces + 20);
+  EXPECT_EQ(std::ssize(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)), pieces + 10);
+}
+
+TEST_F(Bag, AChoiceBoxDoesNotOfferALookThatIsOwned) {
+  constexpr int trunk = 1500022, strawHat = 2300110;
+  Give(trunk, 1);
+  Give(strawHat, 1);
+  OpenOwned("Popup_SelectItem", trunk);
+  Sees("Offers/Offer#1/Owned");
+  TapOn("Offers/Offer#1");
+  EXPECT_TRUE(IsSwitchedOff("Popup_SelectItem/Select"));
+  TapOn("Offers/Offer#2");
+  EXPECT_FALSE(IsSwitchedOff("Popup_SelectItem/Select"));
+}
+
+TEST_F(Bag, ALetterOfPartingLeadsToItsOwnScreen) {
+  constexpr int letter = 1700108;
+  Give(letter, 1);
+  OpenLink("Popup_Inventory");
+  TapOn(SlotOf(letter));
+  Sees("Popup_ResetAwaken");
+}
+
 TEST_F(Bag, ADragSwapsTwoSlots) {
   const int first = Mine(tonic).slot(), second = Mine(moonWater).slot();
   OpenLink("Popup_Inventory");

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "engine/input/PushInput.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/orbs/OrbRules.h"
 #include "features/realm/relics/RelicRules.h"
@@ -169,6 +170,21 @@ TEST(RealmTree, ComesBackCentredFromASecondNode) {
   SeesNoMore("NodeInfo");
   EXPECT_NEAR(Sees("Core").GlobalPosition().x, before.x, 1);
   EXPECT_NEAR(Sees("Core").GlobalPosition().y, before.y, 1);
+}
+
+TEST(RealmTree, GrowsBetweenTwoFingers) {
+  Session game;
+  OpenLink("Popup_RealmNode");
+  Pass(1);
+  auto width = [] { return Distance(Sees("Core").GlobalPosition(), Sees("Middle").GlobalPosition()); };
+  const float before = width();
+  const Vec2 middle = Sees("Core").GlobalPosition();
+  for (auto [phase, apart] : {std::pair(TouchPhase::Began, 100.f), {TouchPhase::Held, 150}, {TouchPhase::Ended, 150}}) {
+    PushTouch(1, phase, middle - Vec2{apart, 0});
+    PushTouch(2, phase, middle + Vec2{apart, 0});
+    Pass(0.1);
+  }
+  EXPECT_NEAR(width() / before, 1.5, 0.05);
 }
 
 TEST(Relics, AwakeningReplacesTheFormAndCopiesTurnToDust) {

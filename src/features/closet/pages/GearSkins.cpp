@@ -77,6 +77,7 @@ void Popup_Closet_GearSkin::Refresh() {
   tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
     const ResourceItem* skin = At(listed, row);
     cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
+    cell.node->Find<Label>("Caption")->SetText(skin->name);
     cell.ShowEquipped(WornAt(Shown().slot).data_id() == skin->id);
     cell.bt->click.Set(this, [this, skin] {
       At(kinds, tab->Selected()).selected = skin;
@@ -97,7 +98,13 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   if (!skin) return;
   stage->Show(*skin);
   stage->btStory->click.Set(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
-  if (kind.type == ItemType::CAPE_SKIN) return void(stage->figure->Show(skin));
+  SkeletonPlayer& figure = *stage->figure->avatar;
+  figure.node->SetPosition({});
+  if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there
+    constexpr float aboveGround = 90;
+    if (stage->figure->Show(skin)) figure.node->SetPosition({-figure.RestBounds().Center().x, aboveGround});
+    return;
+  }
   network::TItem gear;
   gear.set_data_id(skin->id);
   const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());

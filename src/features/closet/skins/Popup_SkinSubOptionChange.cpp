@@ -47,6 +47,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   int selectedOptionIndex = -1;
   int selectedAfterOption = 0;  // a group; 0: none
   bool isAsking = false;
+  bool confirmFailed = false;  // then the review may be left for later
 };
 REGISTER(Popup_SkinSubOptionChange)
 
@@ -163,11 +164,15 @@ void Popup_SkinSubOptionChange::OnConfirm(bool take) {
   network::UseCashItem request = TicketRequest();
   request.set_param1(take);
   selectedAfterOption = 0;
-  Change(this, request, [this](Outcome) { isAsking = false; }, {.withLoading = true});
+  auto answered = [this](Outcome outcome) {
+    isAsking = false;
+    confirmFailed = !outcome.hasWorked;
+  };
+  Change(this, request, answered, {.withLoading = true});
 }
 
 void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(titem, GetSkinLeftCountString); }
 
 void Popup_SkinSubOptionChange::OnCancel() {
-  IsRerolling() ? Utility::ToToast("Popup_SkinSubOptionChange_Toast_Decide") : UIPopup::OnCancel();
+  IsRerolling() && !confirmFailed ? Utility::ToToast("Popup_SkinSubOptionChange_Toast_Decide") : UIPopup::OnCancel();
 }
