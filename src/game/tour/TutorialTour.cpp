@@ -1,8 +1,12 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
+#include "core/ItemIDs.h"
+#include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
+#include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
+#include "server/model/Levels.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "world/GameContainer.h"
@@ -80,4 +84,77 @@ ROAD(TutorialSkipped, .as = "new") {
   WatchArrival();
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
   TakePicture("skipped", 3);
+}
+
+static void HearGuide(const std::string& station) {
+  Sees("Popup_Guide_Mask");
+  Sees("Popup_Dialog2/Next");
+  if (!station.empty()) TakePicture(station, 0.3);
+  TapOn("Popup_Dialog2/Chat");
+  Pass(0.4);
+}
+
+// The game is ended in the middle of the lesson, and both sides come back with what they have stored.
+ROAD(TutorialAgain, .as = "new") {
+  NameCharacter();
+  Listen(3);
+  Session::Get().StartServers();
+  SeesNoMore("Tutorial/Advice");
+  Sees("Tutorial/Dialog2/~Blup");
+  TakePicture("from-the-start");
+  Expect(MyServerRoom().Monsters().size() == 5, "one pack");
+}
+
+ROAD(Guides, .as = "beginner") {
+  for (int mark = 3000101; ResourceAchievement::Get(mark); mark++) RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
+  GoTo(townMapID);
+  HearGuide("quest-panel");
+  Sees("Popup_Dialog2/Next");
+  TakePicture("menu");
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/QuickMove");
+  HearGuide("roads");
+  for (const char* screen : {"GuideQuest", "Inventory", "Weapon", "Pet", "Stats", "Shop", "Gacha", "DungeonMove",
+                             "Mission", "Closet", "ContentsGuide"}) {
+    CloseScreens();
+    OpenLink(std::string("Popup_") + screen);
+    HearGuide(screen);
+    if (CountShown("Popup_Guide_Mask") > 0) HearGuide(std::string(screen) + "-2");
+  }
+  for (int mark = 3000101; ResourceAchievement::Get(mark); mark++)
+    Expect(HasAchieved(MyAccount(), mark), "the mark " + std::to_string(mark));
+}
+
+ROAD(GuideQuests, .as = "beginner") {
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 1001, 10});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011, 6});
+  TapOn("Hud/QuestPanel");
+  TakePicture("first-chapter");
+  TapOn("Popup_GuideQuest/Right");
+  TakePicture("second-chapter");
+  const int64_t coins = Owned(ItemIDs::COIN);
+  TapOn("Steps/Step#1/Collect");
+  Sees("Popup_GotItems_Simple");
+  Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
+}
+
+ROAD(ContentsGuide, .as = "beginner") {
+  RaiseTo(MyAccount(), 12);
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 1001, 24});
+  Pass(6);
+  OpenLink("Popup_ContentsGuide");
+  TakePicture("growth");
+  TapOn("Popup_ContentsGuide/Main/Complete");
+  Sees("Popup_GotItems_Simple");
+  PressBack();
+  TapOn("Popup_ContentsGuide/TabDungeon");
+  Pass(0.3);
+  TapOn("Ranges/Fold#1");
+  TakePicture("outgrown");
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  TapOn("Goals/InstantComplete#1");
+  TakePicture("finish");
+  TapOn("Popup_Alert/YesBuy");
+  Sees("Popup_GotItems_Simple");
+  Expect(Owned(ItemIDs::RUBY) == rubies - 12, "its price");
 }
