@@ -80,6 +80,7 @@ std::vector<std::string> StagesOf(std::string_view as) {
   std::vector<std::string> stages{"new"};
   std::istringstream names{std::string(as)};
   for (std::string name; std::getline(names, name, '+');) {
+    if (name == "master" && stages.size() == 1) stages.insert(stages.end(), {"beginner", "veteran"});
     if (name == "veteran") stages.push_back("beginner");
     if (name != "new") stages.push_back(name);
   }

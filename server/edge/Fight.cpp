@@ -18,6 +18,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/Fight.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
@@ -245,3 +246,9 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
 const Handlers handlers{TakeBatch, UseItem};
 
 }  // namespace
+
+void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
+  if (target.record->dead()) return;
+  target.record->set_hp(1);
+  Hit(room, attacker, target, {});
+}

@@ -4,6 +4,7 @@
 #include "net/messages/units.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
+#include "server/edge/Commands.h"
 #include "server/edge/EdgeRoom.h"
 
 namespace {
@@ -23,6 +24,7 @@ void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
 
 // Shows with a picture over the head what the player feels. Other lines are commands, which nobody gives to others.
 void Say(EdgePlayer& me, const network::Say& line) {
+  ObeyCommand(me, line.text());
   if (!line.text().starts_with("/emotion ") || !me.MayRelay(line)) return;
   network::Say said;
   said.set_unit_id(me.Unit().ID());

@@ -17,6 +17,5 @@ struct LobbyHooks {
 
   // --- Others
   std::function<bool()> closeChatInput = [] { return false; };  // the back key; false when it was not open
-  std::function<void()> enablePowerSaving;                      // without it the menu has no button for that
 };
 inline LobbyHooks lobbyHooks;

@@ -223,6 +223,7 @@ void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {
 // --- Leaving
 
 bool Scene_Lobby::OnBack() {
+  if (playState.powerSaving) return true;  // nobody would see what it does
   if (!Scene_Base::OnBack() && !lobbyHooks.closeChatInput()) OnQuit();
   return true;
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::string_view openable[] = {"http://", "https://", "mailto:"};
+constexpr std::string_view openable[] = {"http://", "https://", "mailto:", "ethereum:"};
 constexpr const char* marketKey = "MarketURL_Android";
 
 bool CanOpen(std::string_view url) {

@@ -22,18 +22,16 @@ namespace {
 constexpr const char *countdownKey = "Popup_PlayerDead_Countdown",
                      *ticketCountdownKey = "Popup_PlayerDead_Countdown_ReviveTicket";
 
-GamePrefs<bool> autoUseReviveTicket("Popup_PlayerDead_AutoUseReviveTicket", false, true);
-
 bool HasTag(Tag tag) { return playState.map && playState.map->ContainsTag(tag); }
 float MinRespawnDelay() { return playState.map ? playState.map->minRespawnDelay : 0; }
 
-int OwnedTickets() {
+}  // namespace
+
+int Popup_PlayerDead::OwnedTickets() {
   if (!MyPlayer::Get()) return 0;
   const ItemPtr& tickets = MyPlayer::Get()->GetOrCreateItem(ItemIDs::TICKET_REVIVE);
   return tickets->count() + tickets->param3();
 }
-
-}  // namespace
 
 void Popup_PlayerDead::Created() {
   UIPopup::Created();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/controls/Toggle.h"
+#include "prefs/GamePrefs.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/texts/TextTimeLeft.h"
@@ -10,6 +11,9 @@ class Popup_PlayerDead : public UIPopup {
   FIELDS(UIPopup, txtDesc, txtTimeLeft, btLeave, btUseReviveTicket, txtAD, txtCount, toggleAutoUseReviveTicket)
   ACTIONS(OnLeave, OnTicket, OnToggle)
  public:
+  static inline GamePrefs<bool> autoUseReviveTicket{"Popup_PlayerDead_AutoUseReviveTicket", false, true};
+  static int OwnedTickets();  // with those that cost an advert
+
   void OnLeave() { OnRespawn(false, false, false); }
   void OnTicket();
   void OnToggle(bool isOn);  // use tickets without being asked

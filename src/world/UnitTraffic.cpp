@@ -5,6 +5,7 @@
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
 #include "world/GameContainer.h"
+#include "world/UnitWatcher.h"
 
 // --- going out. What has been sent is used again for the next ones.
 
@@ -35,6 +36,8 @@ void GameContainer::ProcessUnitPackets() {
   auto unitID = [](const auto& message) { return message.unit_id(); };
   auto recordID = [](const auto& message) { return message.unit().id(); };
   for (const network::PackedUnitPackets& batch : arrived.batches) {
+    for (const auto& attack : batch.unit_attacks()) unitWatcher.attacked(attack);
+    for (const auto& part : batch.unit_part_updates()) unitWatcher.partUpdated(part);
     tell(batch.unit_moves(), unitID, [](MovableUnit& unit, auto& move) { unit.HandleUnitMove(move); });
     tell(
         batch.unit_attacks(), [](const auto& attack) { return attack.target_id(); },

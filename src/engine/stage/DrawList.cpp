@@ -150,7 +150,7 @@ void CollectStage() {
   screenRect = {-size.x / 2, -size.y / 2, size.x, size.y};
   fieldRect = Grown(Rect::Between(ToWorld(screenRect.Min()), ToWorld(screenRect.Max())),
                     drawnBeyondBounds / CanvasUnitsPerWorldUnit);
-  CollectRoot(*Scene(), *SceneCanvas());
+  if (isSceneDrawn) CollectRoot(*Scene(), *SceneCanvas());
   CollectRoot(*Always(), *AlwaysCanvas());
   if (!std::ranges::is_sorted(entries)) std::ranges::sort(entries);
 }

@@ -4,6 +4,9 @@
 
 class Renderer;
 
+// Off, only what outlives scenes is seen and pressed; the scene goes on all the same.
+inline bool isSceneDrawn = true;
+
 // The frame loop's draw step: what is visible below both roots.
 void DrawStage(Renderer& renderer);
 // The same without drawing, for frames that nobody looks at.

@@ -146,6 +146,7 @@ class Monkey {
   }
 
   void Back() {
+    if (Node* dark = AlwaysCanvas()->Find("PowerSavingManager")) dark->Destroy();  // it holds nothing for so long
     if (home && home.Get() == TopScreen()) return;
     LogInfo("The monkey goes back");
     PressBack();

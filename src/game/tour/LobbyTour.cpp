@@ -17,9 +17,8 @@ ROAD(GalleryLobby, .begin = Begin::InGallery) {
   TapOn("Gallery_Lobby/Menu");
   Sees("Popup_LobbyMenu");
   TakePicture("lobby-menu");
-  TapOn("Popup_LobbyMenu/Languages");
-  Sees("Popup_Language");
-  TapOn("Popup_Language/Close");
+  TapOn("Popup_LobbyMenu/MainMenu");
+  TapOn("Popup_MainMenu/Discord");
   TapOn("Gallery_Lobby/Close");
   SeesNoMore("Gallery_Lobby");
 }
@@ -38,7 +37,8 @@ static void LookAround() {
   TapOn("Hud/Menu");
   Sees("Popup_LobbyMenu");
   TakePicture("menu");
-  TapOn("Popup_LobbyMenu/Server");
+  TapOn("Popup_LobbyMenu/MainMenu");
+  TapOn("Popup_MainMenu/SelectServer");
   Sees("Popup_SelectEdgeServer");
   TapOn("Popup_SelectEdgeServer/Close");
   SeesNoMore("Popup_SelectEdgeServer");

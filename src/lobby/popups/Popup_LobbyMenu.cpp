@@ -1,7 +1,6 @@
 #include "lobby/popups/Popup_LobbyMenu.h"
 
 #include "lobby/DuelLadder.h"
-#include "lobby/LobbyHooks.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/MenuNotices.h"
 #include "shell/GameManager.h"
@@ -13,7 +12,6 @@ void Popup_LobbyMenu::Started() {
   UIPopup::Started();
   NoticeSystem::AddListener(btConquests.Get(), MenuNotices::Conquests());
   NoticeSystem::AddListener(btRelics.Get(), MenuNotices::Relics());
-  if (!lobbyHooks.enablePowerSaving) btPowerSaving->node->SetActive(false);
   ShowTravel();
   ShowDuels();
 }
@@ -31,16 +29,6 @@ void Popup_LobbyMenu::ShowDuels() {
   btRankHonor->Find<Label>("Label")->SetText(ladder.label);
   btRankHonor->Find("Icon")->grey = ladder.isPlayable ? 0 : 1;
   effectRankHonor->SetActive(ladder.isHighlighted);
-}
-
-void Popup_LobbyMenu::OnPowerSaving() {
-  Hide();
-  lobbyHooks.enablePowerSaving();
-}
-
-void Popup_LobbyMenu::OnQuit() {
-  Hide();
-  if (Scene_Lobby* scene = Scene_Lobby::Get()) scene->OnQuit();
 }
 
 void Popup_LobbyMenu::HandleEvent(const GameEvent& event) {

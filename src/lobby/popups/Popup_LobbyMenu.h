@@ -4,12 +4,8 @@
 
 // Below the menu button: everything that has no button of its own on the display. What it opens takes its place.
 class Popup_LobbyMenu : public UIPopup {
-  FIELDS(UIPopup, btQuickMove, btConquests, btRelics, btPowerSaving, btRankHonor, effectRankHonor)
-  ACTIONS(OnPowerSaving, OnQuit)
+  FIELDS(UIPopup, btQuickMove, btConquests, btRelics, btRankHonor, effectRankHonor)
  public:
-  void OnPowerSaving();
-  void OnQuit();
-
   void HandleEvent(const GameEvent& event) override;
   void Started() override;
 
@@ -17,6 +13,6 @@ class Popup_LobbyMenu : public UIPopup {
   void ShowTravel();
   void ShowDuels();
 
-  Ref<AnimatedButton> btQuickMove, btConquests, btRelics, btPowerSaving;
+  Ref<AnimatedButton> btQuickMove, btConquests, btRelics;
   Ref<Node> btRankHonor, effectRankHonor;
 };

@@ -28,13 +28,13 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   JoinChannel(mina);
   TapOn("Chat/Closed");
   TapOn("Chat/Input");
-  takeChatCommand = [](const std::string& line) { return line == "/mine"; };
+  auto before = std::exchange(takeChatCommand, [](const std::string& line) { return line == "/mine"; });
   for (std::string line : {std::string(80, 'a'), {"/mine"}, {"you bastard"}, {"/ bastard"}, {"four"}, {"five"}}) {
     PushWords(line);
     PushKeyStroke(Key::Enter);
     Pass(0.4);
   }
-  takeChatCommand = [](const std::string&) { return false; };
+  takeChatCommand = before;
   std::vector<std::string> heard;
   for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
   EXPECT_EQ(heard, (std::vector<std::string>{std::string(50, 'a'), "you *******", "/ bastard", "four"}));

@@ -1,0 +1,124 @@
+// Links the character to the player's account at a provider, so that it is found again on any device.
+#include "core/Constants.h"
+#include "core/Parse.h"
+#include "engine/storage/PreferenceStore.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "net/messages/account.pb.h"
+#include "platform/PlatformManager.h"
+#include "platform/SignIn.h"
+#include "shell/GameManager.h"
+#include "ui/controls/AnimatedButton.h"
+
+class Panel_Login : public Component {
+  FIELDS(Component, btFacebook, btGoogle, btApple, txtState)
+ public:
+  void Created() override { SetLoginButton(); }
+
+ private:
+  void SetLoginButton();
+  void Login(LoginType type);
+  void HandleSocialLoginFail(LoginType type, std::string_view error);
+  void HandleConnected(LoginType type, const SignInResult& who);
+  void HandleLinked(LoginType type, const SignInResult& who);
+  void OfferOtherAccount(LoginType type, const SignInResult& who);
+  void Ask(const char* questionKey, std::function<void()> yes);  // a no ends the attempt
+
+  Ref<AnimatedButton> btFacebook, btGoogle, btApple;
+  Ref<Label> txtState;
+  bool isLogining = false;
+};
+REGISTER(Panel_Login)
+
+namespace {
+
+void Remember(LoginType type, const SignInResult& who) {
+  Preferences().SetText(Constants::Key::SNS_NAME, who.name);
+  StoreAccount(type, who.userID);
+}
+
+// The next start signs in to the character that this account has already.
+void SwitchAccount(LoginType type, const SignInResult& who) {
+  PlatformManager::LogEvent("Social_Auth_ReConnect_Success", {{"Login_Type", int(type)}});
+  Preferences().DeleteAll();
+  StoredPrefs::ClearAll();
+  Remember(type, who);
+  GameManager::Get().AppQuit();
+}
+
+}  // namespace
+
+void Panel_Login::SetLoginButton() {
+  const LoginType stored = StoredLoginType();
+  for (auto [button, type, key] : {std::tuple(btFacebook, LoginType::FACEBOOK, "Scene_Login_Facebook"),
+                                   {btGoogle, LoginType::GOOGLE_PLAY, "Scene_Login_GooglePlay"},
+                                   {btApple, LoginType::APPLE, "Scene_Login_Apple"}}) {
+    button->node->SetActive(HasSignIn(type) && (type != LoginType::APPLE || !HasSignIn(LoginType::GOOGLE_PLAY)));
+    button->SetInteractable(type != stored);
+    button->node->Find<Label>("Label")->SetText(L(type == stored ? "Popup_Menu_Logined" : key));
+    button->click.Set(this, [this, type] { Login(type); });
+  }
+  const bool isLinked = stored != LoginType::GUEST && stored != LoginType::NONE;
+  txtState->SetText(L(isLinked ? "Popup_Menu_Linked" : "Popup_Menu_NotLinked"));
+}
+
+void Panel_Login::Login(LoginType type) {
+  if (std::exchange(isLogining, true)) return;
+  GameManager::Get().ShowLoading();
+  SignIn(this, type, [this, type](const SignInResult& who) {
+    GameManager::Get().HideLoading();
+    if (!who.userID.empty() && who.error.empty()) return HandleConnected(type, who);
+    if (type == LoginType::FACEBOOK && who.userID.empty()) SignOut(type);
+    HandleSocialLoginFail(type, type == LoginType::FACEBOOK ? Utility::Trim(who.error) : "");
+  });
+}
+
+void Panel_Login::HandleSocialLoginFail(LoginType type, std::string_view error) {
+  isLogining = false;
+  PlatformManager::LogEvent("Auth_Fail", {{"Login_Type", int(type)}, {"Error", std::string(error)}});
+  GameManager::Get().ShowAlert(type == LoginType::GOOGLE_PLAY ? L("Scene_Login_GooglePlayFailed")
+                               : error.empty()                ? L("Popup_Menu_Social_Login_Fail")
+                                                              : std::string(error));
+}
+
+void Panel_Login::HandleConnected(LoginType type, const SignInResult& who) {
+  PlatformManager::LogEvent("Social_Auth_Success", {{"Login_Type", int(type)}});
+  network::ConnectSocial request;
+  request.set_sns_id(who.userID);
+  request.set_sns_name(type == LoginType::APPLE ? "" : who.name);
+  auto reply = [this, type, who](const network::ConnectSocial::Result& result) {
+    if (result.status() == StatusCode::ALREADY_CONNECTED_SNS_ID_F) return OfferOtherAccount(type, who);
+    if (GameManager::Get().HandleCommonStatus(result)) return HandleLinked(type, who);
+    isLogining = false;
+    PlatformManager::LogEvent("Social_Auth_Success_Fail", {{"Error", result.message()}});
+  };
+  auto failed = [this](int status) {
+    isLogining = false;
+    clientHooks.showFailure(status);
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.failed = failed, .withLoading = true});
+}
+
+// No second link is made until the settings are opened anew.
+void Panel_Login::HandleLinked(LoginType type, const SignInResult& who) {
+  PlatformManager::LogEvent("Social_Auth_Connect_Success", {{"Login_Type", int(type)}});
+  if (StoredLoginType() == LoginType::GUEST) ForgetGuest();
+  Remember(type, who);
+  GameManager::Get().accountID = who.userID;  // the one before no longer leads to this character
+  GameManager::Get().ShowAlert(L("Popup_Menu_Social_Login_Success"));
+  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+  if (Alive()) SetLoginButton();
+}
+
+void Panel_Login::OfferOtherAccount(LoginType type, const SignInResult& who) {
+  Ask("Popup_Login_Social_Already_Exist", [this, type, who] {
+    Ask("Popup_Login_Social_Already_Exist_Confirm", [type, who] { SwitchAccount(type, who); });
+  });
+}
+
+void Panel_Login::Ask(const char* questionKey, std::function<void()> yes) {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(questionKey), [this, yes](int answer) {
+    if (answer == UIPopup::OK) return yes();
+    isLogining = false;
+  });
+}

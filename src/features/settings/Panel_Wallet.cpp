@@ -1,0 +1,135 @@
+// The player's tokens, and the way between them and a wallet outside of the game.
+#include "core/Config.h"
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/RankingIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
+#include "features/settings/Addresses.h"
+#include "net/Client.h"
+#include "net/messages/account.pb.h"
+#include "platform/PlatformManager.h"
+#include "platform/SignIn.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/controls/AnimatedButton.h"
+#include "ui/popups/Popup_Input.h"
+
+class Panel_Wallet : public EventBehaviour {
+  FIELDS(EventBehaviour, goCard, txtBlocked, panelTrade, btnWalletRegister, btnWalletDeposit, btnWalletWithdraw,
+         btnWalletRanking, txtWalletAddress, txtWalletAmount)
+  ACTIONS(OnRegisterWallet, OnDeposit, OnWithdraw, OnRanking)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void OnRegisterWallet();
+  void Register(const std::string& address);
+  void OnDeposit();
+  void OnWithdraw();
+  void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME)); }
+  void Ask(const std::string& question, std::function<void()> yes);
+
+  Ref<Node> goCard, panelTrade;
+  Ref<AnimatedButton> btnWalletRegister, btnWalletDeposit, btnWalletWithdraw, btnWalletRanking;
+  Ref<Label> txtBlocked, txtWalletAddress, txtWalletAmount;
+};
+REGISTER(Panel_Wallet)
+
+namespace {
+
+enum class Gate { Open, Disabled, Guest, Level };
+
+int MinLevel() { return GameData::Get().GetInt("SetEthAddressMinLevel", 0); }
+
+Gate GateFor(const MyPlayer& me) {
+  if (Utility::IsDebugMode()) return Gate::Open;
+  const GameData& data = GameData::Get();
+  if (!data.GetBool("Popup_Menu_Wallet_Android", false)) return Gate::Disabled;
+  if (PlatformManager::GetIPCountry() == "KR" && !data.GetBool("Popup_Menu_Wallet_Android_KR", false))
+    return Gate::Disabled;
+  if (StoredLoginType() == LoginType::GUEST) return Gate::Guest;
+  return me.Private().eth_address().empty() && me.Level() < MinLevel() ? Gate::Level : Gate::Open;
+}
+
+bool HasTokenRanking() {
+  return std::ranges::any_of(ResourceManager::Get().GetItemsByType(ItemType::RANKING), [](const ResourceItem* board) {
+    return board->rankingID == RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME && Utility::CheckStartUntilAt(*board) &&
+           (board->chainID < 1 || board->chainID == selectedChainID.Get());
+  });
+}
+
+void Deposit(const std::string& amount) {
+  const std::string link = DepositDeeplink(amount, selectedChainID.Get());
+  if (link.empty())
+    GameManager::Get().ShowAlert(L("Popup_Menu_Wallet_DepositInputOnlyNumber"));
+  else
+    PlatformManager::OpenURL(link);
+}
+
+}  // namespace
+
+void Panel_Wallet::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+}
+
+void Panel_Wallet::Refresh() {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return;
+  const Gate gate = GateFor(*me);
+  const bool isShut = gate == Gate::Disabled || gate == Gate::Guest;
+  goCard->SetActive(!isShut || !GameData::Get().GetBool("Popup_Menu_Wallet_HideWhenDisabled", false));
+  txtBlocked->node->SetActive(gate != Gate::Open);
+  txtBlocked->SetText(gate == Gate::Guest   ? L("Popup_Menu_Wallet_Guest")
+                      : gate == Gate::Level ? L("Popup_Menu_Wallet_Level", MinLevel())
+                                            : L("Popup_Menu_Wallet_Disabled"));
+  panelTrade->SetActive(gate == Gate::Open);
+
+  const std::string& address = me->Private().eth_address();
+  txtWalletAmount->SetLiteralText(Utility::ToMoneyNum(me->GetItemCount(ItemIDs::ROZUR)));
+  txtWalletAddress->SetLiteralText(address.empty() ? L("Popup_Menu_Wallet_NoAddress") : ShortAddress(address));
+  btnWalletRegister->node->SetActive(address.empty() && gate == Gate::Open);
+  for (const auto& button : {btnWalletDeposit, btnWalletWithdraw})
+    button->GetInteractor().Update(!address.empty(), "Popup_Menu_Wallet_NoAddress").Apply();
+  btnWalletRanking->node->SetActive(HasTokenRanking());
+}
+
+void Panel_Wallet::OnRegisterWallet() {
+  Ask(L("Popup_Menu_Wallet_PasteAlert"), [this] {
+    const std::string address = PlatformManager::GetClipboard();
+    Ask(L("Popup_Menu_Wallet_PasteAddressAlert", EscapeTags(address)), [this, address] { Register(address); });
+  });
+}
+
+void Panel_Wallet::Register(const std::string& address) {
+  network::SetEthAddress request;
+  request.set_address(address);
+  auto reply = [](const network::SetEthAddress::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result)) Utility::ToToast("Popup_Menu_Wallet_Registered");
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true});
+}
+
+void Panel_Wallet::OnDeposit() {
+  Ask(L("Popup_Menu_Wallet_DepositAlert"), [this] {
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"),
+                                                            {.callback = Deposit, .maxLength = 8});
+  });
+}
+
+void Panel_Wallet::OnWithdraw() {
+  Ask(L("Popup_Menu_Wallet_WithdrawAlert"), [this] {
+    auto reply = [](const network::WithdrawRozur::Result& result) { GameManager::Get().HandleCommonStatus(result); };
+    WorldClient::Get().SendPacket(this, network::WithdrawRozur(), reply, {.withLoading = true});
+  });
+}
+
+void Panel_Wallet::Ask(const std::string& question, std::function<void()> yes) {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [yes](int answer) {
+    if (answer == UIPopup::OK) yes();
+  });
+}

@@ -1,0 +1,67 @@
+// What concerns the game rather than its world: settings, power saving, the server, the players' pages.
+#include "core/Constants.h"
+#include "data/ResourceMap.h"
+#include "engine/storage/PreferenceStore.h"
+#include "features/settings/PowerSaving.h"
+#include "net/messages/account.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "ui/controls/AnimatedButton.h"
+
+class Popup_MainMenu : public UIPopup {
+  FIELDS(UIPopup, btTutorialSkip, btPowerSaving, btSelectServer)
+  ACTIONS(OnSettings, OnFacebook, OnDiscord, OnCafe, OnTutorialSkip, OnPowerSaving, OnSelectServer)
+ public:
+  void Created() override;
+  void Refresh() override { btPowerSaving->node->SetActive(!btTutorialSkip->IsActive()); }
+  void Update() override;
+
+ private:
+  void OnSettings() { GiveWayTo("Popup_Menu"); }
+  void OnSelectServer() { GiveWayTo("Popup_SelectEdgeServer"); }
+  void OnFacebook() { OpenPage("FacebookURL"); }
+  void OnDiscord() { OpenPage("DiscordURL"); }
+  void OnCafe() { OpenPage("CafeURL"); }
+  void OnTutorialSkip() { Hide(); }
+  void OnPowerSaving();
+  void GiveWayTo(std::string_view screen);
+  void OpenPage(std::string_view addressKey);
+
+  Ref<AnimatedButton> btTutorialSkip, btPowerSaving, btSelectServer;
+};
+REGISTER(Popup_MainMenu)
+
+// Servers are changed in a lobby. Elsewhere the button only says on which one the player is.
+void Popup_MainMenu::Created() {
+  UIPopup::Created();
+  if (playState.map && playState.map->type == MapType::LOBBY) return;
+  btSelectServer->GetInteractor().Update(false, "Popup_MainMenu_ServerOnlyInTown").Apply();
+  const GameManager& game = GameManager::Get();
+  if (!game.loginResult) return;
+  const int id =
+      game.edgeServerID != -1 ? game.edgeServerID : int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
+  const auto& servers = game.loginResult->edge_servers();
+  auto server = std::ranges::find_if(servers, [id](auto& one) { return one.id() == id; });
+  if (server != servers.end()) btSelectServer->node->Find<Label>("Label")->SetLiteralText(server->name());
+}
+
+void Popup_MainMenu::Update() {
+  UIPopup::Update();
+  HideIfClickedOutside(*contents);
+}
+
+void Popup_MainMenu::OnPowerSaving() {
+  Hide();
+  EnablePowerSaving();
+}
+
+void Popup_MainMenu::GiveWayTo(std::string_view screen) {
+  Hide();
+  ShowPopup(screen);
+}
+
+void Popup_MainMenu::OpenPage(std::string_view addressKey) {
+  Hide();
+  PlatformManager::OpenURL(L(addressKey));
+}

@@ -1,0 +1,220 @@
+// The settings. Two parts of its last page look after themselves: Panel_Login and Panel_Wallet.
+#include "core/ItemIDs.h"
+#include "core/RoomMode.h"
+#include "data/GameData.h"
+#include "data/ResourceAchievement.h"
+#include "engine/controls/DropDown.h"
+#include "engine/controls/Slider.h"
+#include "features/settings/Addresses.h"
+#include "features/shop/PurchaseManager.h"
+#include "features/shop/Shop.h"
+#include "net/AchIDs.h"
+#include "net/messages/account.pb.h"
+#include "platform/InAppReviewManager.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/login/Popup_Policy.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
+#include "ui/popups/Popup_Input.h"
+#include "world/Popup_PlayerDead.h"
+#include "world/Room.h"
+
+class Popup_Menu : public UIPopup {
+  FIELDS(UIPopup, sliderBGM, sliderFX, sliderFOV, sliderSkillTransparency, toggleTopBadge, toggleBottomBadge,
+         togglePush, toggleInvitation, toggleFollow, toggleChatAlarm, toggleClanChatAlarm, dropdownDamageSkinMode,
+         toggleLandscapeOrientation, toggleEmotionAvailable, toggleHideAllySkillPrefabs, toggleAutoUseReviveTicket,
+         btFacebookLike, btInstagram, btCafe, btCoupon, btLeaveRoom)
+  ACTIONS(OnLanguage, OnPolicy, OnDeleteAccount, OnReview, OnRestore, OnExitGame, OnLeaveRoom, OnFacebookLike,
+          OnInstagram, OnWebpage, OnDiscord, OnCafe, OnCoupon, OnEmail)
+ public:
+  void Created() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void BindSliders();
+  void BindToggles();
+  void BindServerToggles();
+  void BindDamageSkinMode();
+  void ShowReviveTickets();
+  void ShowPages();
+  void ShowCoupon();
+
+  void OnFOVSliderDrag(bool release) { node->opacity = release ? 1 : 0; }  // so that the player sees what it does
+  void AskToKeepLandscape();
+  void UpdatePlayerSettings();
+  void OnLanguage() { ShowPopup("Popup_Language"); }
+  void OnPolicy() { GameManager::Get().ShowPopup<Popup_Policy>()->Initialize(false); }
+  void OnDeleteAccount() { ShowPopup("Popup_DeleteAccount"); }
+  void OnReview() { InAppReviewManager::Request(true); }
+  void OnRestore() { PurchaseManager::Get().Restore(); }
+  void OnExitGame() { GameManager::Get().AppQuit(); }
+  void OnLeaveRoom();
+  void OnFacebookLike() { Visit("FacebookURL", AchIDs::FACEBOOK_LIKE); }
+  void OnInstagram() { Visit("InstagramURL", AchIDs::VISIT_INSTAGRAM); }
+  void OnWebpage() { Visit("RozurURL", AchIDs::VISIT_ROZUR); }
+  void OnDiscord() { Visit("DiscordURL"); }
+  void OnCafe() { Visit("CafeURL"); }
+  static void Visit(std::string_view addressKey, int achievementID = 0);
+  void OnCoupon();
+  void OnEmail() { PlatformManager::OpenURL(SupportMailLink(MyPlayer::Get()->ID())); }
+
+  Ref<Slider> sliderBGM, sliderFX, sliderFOV, sliderSkillTransparency;
+  Ref<Toggle> toggleTopBadge, toggleBottomBadge, togglePush, toggleInvitation, toggleFollow, toggleChatAlarm,
+      toggleClanChatAlarm, toggleLandscapeOrientation, toggleEmotionAvailable, toggleHideAllySkillPrefabs,
+      toggleAutoUseReviveTicket;
+  Ref<DropDown> dropdownDamageSkinMode;
+  Ref<AnimatedButton> btFacebookLike, btInstagram, btCafe, btCoupon, btLeaveRoom;
+};
+REGISTER(Popup_Menu)
+
+namespace {
+
+bool IsPlaying() { return Room::Get() && Room::Get()->State() == RoomState::PLAYING; }
+
+// A setting that lies outside of what the control allows becomes the nearest that it does.
+template <class T>
+void Bind(Component* owner, ValueControl<T>& control, GamePrefs<T>& setting) {
+  control.SetSilently(setting.Get());
+  setting.Set(control.Value());
+  control.changed.Add(owner, [setting = &setting](T value) {
+    if constexpr (!std::floating_point<T>) UIPopup::PlayClick();
+    setting->Set(value);
+  });
+}
+
+}  // namespace
+
+void Popup_Menu::Created() {
+  UIPopup::Created();
+  BindSliders();
+  BindToggles();
+  BindDamageSkinMode();
+  if (!MyPlayer::Get()) return;
+  BindServerToggles();
+  ShowReviveTickets();
+  ShowCoupon();
+}
+
+void Popup_Menu::Refresh() {
+  if (!MyPlayer::Get()) return Hide();
+  btLeaveRoom->GetInteractor().Update(IsPlaying(), "Popup_Menu_NoRoom").Apply();
+  ShowPages();
+}
+
+void Popup_Menu::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED || event.type == GameEventType::MY_ROOM_UPDATED) Refresh();
+}
+
+void Popup_Menu::BindSliders() {
+  GameManager& game = GameManager::Get();
+  sliderSkillTransparency->SetRange(GameData::Get().GetFloat("SkillTransparencyMinValue", 0), 1);
+  Bind(this, *sliderBGM, game.bgmVolume);
+  Bind(this, *sliderFX, game.fxVolume);
+  Bind(this, *sliderFOV, game.FOV);
+  Bind(this, *sliderSkillTransparency, game.skillTransparency);
+  sliderFOV->pressed.Add(this, [this] { OnFOVSliderDrag(false); });
+  sliderFOV->released.Add(this, [this] { OnFOVSliderDrag(true); });
+}
+
+void Popup_Menu::BindToggles() {
+  GameManager& game = GameManager::Get();
+  Bind(this, *toggleTopBadge, game.topBadge);
+  Bind(this, *toggleBottomBadge, game.bottomBadge);
+  Bind(this, *toggleChatAlarm, game.chatAlarm);
+  Bind(this, *toggleClanChatAlarm, game.clanChatAlarm);
+  Bind(this, *toggleLandscapeOrientation, game.landscapeOrientation);
+  Bind(this, *toggleEmotionAvailable, game.emotionAvailable);
+  Bind(this, *toggleHideAllySkillPrefabs, game.hideAllySkillPrefabs);
+  Bind(this, *toggleAutoUseReviveTicket, Popup_PlayerDead::autoUseReviveTicket);
+  toggleLandscapeOrientation->changed.Add(this, [this](bool isOn) {
+    if (isOn) AskToKeepLandscape();
+  });
+}
+
+void Popup_Menu::BindServerToggles() {
+  const network::TPlayerPublic& known = MyPlayer::Get()->Public();
+  for (auto [toggle, isOn] : {std::pair(togglePush, known.push_enabled()),
+                              {toggleInvitation, known.allow_invite()},
+                              {toggleFollow, known.allow_follow()}}) {
+    toggle->SetSilently(isOn);
+    toggle->changed.Add(this, [this](bool) { UpdatePlayerSettings(); });
+  }
+}
+
+void Popup_Menu::BindDamageSkinMode() {
+  constexpr int modes = 4;
+  std::vector<DropDown::Option> options(modes);
+  for (int mode = 0; mode < modes; mode++) options[mode].text = L("Popup_Menu_DamageSkinMode_" + std::to_string(mode));
+  dropdownDamageSkinMode->SetOptions(std::move(options));
+  Bind(this, *dropdownDamageSkinMode, GameManager::Get().damageSkinMode);
+}
+
+// Without those that cost an advert.
+void Popup_Menu::ShowReviveTickets() {
+  const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
+  const int count = std::max(Popup_PlayerDead::OwnedTickets() - (ticket ? int(ticket->param1.Get(1)) : 0), 0);
+  toggleAutoUseReviveTicket->node->Parent()->Find<Label>("Text")->SetText(L("Popup_Menu_AutoUseReviveTicket") + " (" +
+                                                                          L("CurrentCount_F", count) + ")");
+}
+
+void Popup_Menu::ShowPages() {
+  const std::string instagram = L("InstagramURL");
+  btCafe->node->SetActive(IsKorean());
+  btFacebookLike->node->SetActive(!IsKorean());
+  btInstagram->node->SetActive(!instagram.empty() && instagram != "InstagramURL");
+
+  const ResourceAchievement* like = ResourceAchievement::Get(AchIDs::FACEBOOK_LIKE);
+  const bool hasReward = like && !like->addItems.empty() && !MyPlayer::Get()->IsAchievementGotReward(like->id);
+  btFacebookLike->node->Find<Label>("Label")->SetText(hasReward ? L("Popup_Menu_FacebookLike", like->addItems[0].count)
+                                                                : L("Popup_Menu_FacebookLike_GotReward"));
+}
+
+void Popup_Menu::ShowCoupon() {
+  const int level = GameData::Get().GetInt("UseCouponMinLevel", 0);
+  btCoupon->GetInteractor()
+      .Update(MyPlayer::Get()->Level() >= level, this, [level] { Utility::ToToast("Popup_Menu_Alert_Coupon", level); })
+      .Apply();
+}
+
+// Who can no longer reach the buttons only has to wait.
+void Popup_Menu::AskToKeepLandscape() {
+  constexpr float seconds = 5;
+  auto answered = [this](int answer) {
+    if (answer == OK) return;
+    GameManager::Get().landscapeOrientation.Set(false);
+    if (Alive()) toggleLandscapeOrientation->SetSilently(false);
+  };
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Menu_AlertKeepSettings"), answered, -1, -1, seconds);
+}
+
+void Popup_Menu::UpdatePlayerSettings() {
+  auto state = [](const Ref<Toggle>& toggle) { return toggle->Value() ? 2 : 1; };
+  PlayClick();
+  network::UpdatePlayerSettings settings;
+  settings.set_push_enabled(state(togglePush));
+  settings.set_allow_invite(state(toggleInvitation));
+  settings.set_allow_follow(state(toggleFollow));
+  SendPacket(settings);
+}
+
+void Popup_Menu::OnLeaveRoom() {
+  if (!IsPlaying()) return;
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Alert_LeaveRoom"), [](int answer) {
+    if (answer == OK) GameManager::Get().LeaveRoom();
+  });
+  Hide();
+}
+
+void Popup_Menu::Visit(std::string_view addressKey, int achievementID) {
+  PlatformManager::OpenURL(L(addressKey));
+  if (ResourceAchievement::Get(achievementID) && !MyPlayer::Get()->IsAchievementGotReward(achievementID))
+    ReportProgress(achievementID);
+}
+
+void Popup_Menu::OnCoupon() {
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
+      this, L("Popup_Menu_CouponInput"),
+      {.callback = [](const std::string& code) { Coupon(code).UseCoupon(); }, .autoHide = false});
+}

@@ -1,0 +1,192 @@
+#include <SDL_video.h>
+
+#include "core/Config.h"
+#include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
+#include "engine/text/Markup.h"
+#include "features/settings/Addresses.h"
+#include "features/settings/PowerSaving.h"
+#include "features/settings/developer/Commands.h"
+#include "features/settings/developer/DamageRecorder.h"
+#include "game/tour/Maps.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/units.pb.h"
+#include "platform/PlatformManager.h"
+#include "platform/SignIn.h"
+#include "server/LocalServers.h"
+#include "server/accounts.pb.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
+
+namespace {
+
+void OpenAccount() {
+  OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/AccountTab");
+}
+
+void SignInWithGoogle() {
+  SignOut(LoginType::GOOGLE_PLAY);
+  TapOn("Popup_Menu/Google");
+  TypeInto("Desktop_SignIn/Name", "Wick");
+  TapOn("Desktop_SignIn/Yes");
+}
+
+}  // namespace
+
+TEST(Settings, OpeningChangesOnlyWhatIsOutOfRange) {
+  Session session;
+  GameManager& game = GameManager::Get();
+  game.bgmVolume.Set(0.3f);
+  game.skillTransparency.Set(0);
+  OpenLink("Popup_Menu");
+  EXPECT_FLOAT_EQ(game.bgmVolume.Get(), 0.3f);
+  EXPECT_FLOAT_EQ(game.skillTransparency.Get(), 0.2f);
+  EXPECT_EQ(CountSent(network::UpdatePlayerSettings()), 0);
+}
+
+TEST(Settings, LandscapeEndsUnlessItIsConfirmed) {
+  Session game;
+  OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/LandscapeOrientation");
+  EXPECT_TRUE(GameManager::Get().landscapeOrientation.Get());
+  Pass(6);
+  EXPECT_FALSE(GameManager::Get().landscapeOrientation.Get());
+}
+
+TEST(Settings, AVisitIsRewardedOnce) {
+  Session game;
+  OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/SocialTab");
+  const int64_t before = Owned(ItemIDs::RUBY);
+  TapOn("Popup_Menu/FacebookLike");
+  WaitFor("the reward", [=] { return Owned(ItemIDs::RUBY) > before; });
+  SeesNoMore("Popup_Menu/FacebookLike/~50");
+}
+
+TEST(Linking, CanBeTriedAgainAfterALostReply) {
+  Session game;
+  OpenAccount();
+  LoseNextReply(network::ConnectSocial());
+  SignInWithGoogle();
+  Pass(replyTimeOut);
+  TapOn("Popup_Menu/Google");
+  Sees("Popup_Alert/OK");
+  EXPECT_EQ(StoredLoginType(), LoginType::GOOGLE_PLAY);
+  EXPECT_EQ(TheServers().accounts.Find(GameManager::Get().accountID, MyAccount().Record().chain_id()), &MyAccount());
+}
+
+TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
+  Session game;
+  OpenAccount();
+  Preferences().SetInt("OfThisCharacter", 1);
+  RefuseNext(network::ConnectSocial(), StatusCode::ALREADY_CONNECTED_SNS_ID_F);
+  SignInWithGoogle();
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_Alert/No");
+  EXPECT_TRUE(Preferences().Has("OfThisCharacter"));
+
+  RefuseNext(network::ConnectSocial(), StatusCode::ALREADY_CONNECTED_SNS_ID_F);
+  TapOn("Popup_Menu/Google");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_FALSE(Preferences().Has("OfThisCharacter"));
+  EXPECT_TRUE(StoredAccount(LoginType::GOOGLE_PLAY).starts_with("GOOGLE_"));
+}
+
+TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {
+  Session game;
+  OpenAccount();
+  SignInWithGoogle();
+  TapOn("Popup_Alert/OK");
+  SDL_VideoInit("offscreen");  // has the clipboard
+  PlatformManager::SetClipboard("<b>mine</b>");
+  TapOn("Popup_Menu/WalletRegister");
+  TapOn("Popup_Alert/Yes");
+  SDL_VideoQuit();
+  Pass(0.5);
+  EXPECT_NE(TextOf("Popup_Alert").find(EscapeTags("<b>mine</b>")), std::string::npos) << TextOf("Popup_Alert");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(MyAccount().Player().private_().eth_address(), "");
+  EXPECT_LT(Ask(network::WithdrawRozur()).status(), 0);
+  EXPECT_GT(Owned(ItemIDs::ROZUR), 0);
+}
+
+TEST(Addresses, AreWhatOtherProgramsExpect) {
+  Session game;
+  EXPECT_EQ(EscapeURL("a b+&\n달"), "a%20b%2B%26%0A%EB%8B%AC");
+  EXPECT_NE(SupportMailLink(5).find(EscapeURL("id = -6 / ")), std::string::npos);
+  EXPECT_TRUE(DepositDeeplink("0012", 1).ends_with("&uint256=0012e18"));
+  EXPECT_NE(DepositDeeplink("1", 1).find("@56/transfer?address=0x"), std::string::npos);
+  EXPECT_NE(DepositDeeplink("1", 2).find("@37/"), std::string::npos);
+  for (const char* amount : {"", "12.5", "12a", "1&value=9"}) EXPECT_EQ(DepositDeeplink(amount, 1), "");
+  EXPECT_EQ(ShortAddress("0x123"), "0x123");
+}
+
+TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
+  Session game;
+  GameManager::Get().powerSavingMode.Set(7);
+  EnablePowerSaving();
+  TapOn("PowerSavingManager/Mode");
+  EXPECT_EQ(GameManager::Get().powerSavingMode.Get(), 0);
+  GoTo(reedBank);
+  EXPECT_FALSE(playState.powerSaving);
+
+  EnablePowerSaving();
+  Sees("PowerSavingManager");
+  game.StopServers();
+  WaitFor("its end", [] { return !playState.powerSaving; }, 3);
+}
+
+TEST(Commands, DoNothingForPlayers) {
+  Session game;
+  for (const char* line : {"/HelloDevWorld", "/popup Popup_Menu", "/noattack", "/boost"}) EXPECT_TRUE(RunCheat(line));
+  EXPECT_FALSE(RunCheat("hello"));
+  Pass(0.5);
+  EXPECT_EQ(CountSent(network::Say()), 0);
+  EXPECT_FALSE(Utility::IsDebugMode() || MyPlayerUnit::Get()->equipSkillDisabled || CountShown("Popup_Menu"));
+  SayToEdge("/setdead");
+  Pass(1);
+  EXPECT_FALSE(MyPlayerUnit::Get()->IsDead());
+}
+
+TEST(Commands, ObeyAGameMaster) {
+  Session game({.as = "master", .map = reedBank});
+  AllowError("/popup: there is no such screen");
+  AllowError("/skill: a word is missing");
+  for (const char* line : {"/popup ../kit/Window", "/skill", "/nolimit", "/skilltrigger", "/POPUP Popup_Menu"})
+    EXPECT_TRUE(RunCheat(line));
+  EXPECT_FALSE(GameManager::Get().debugModeNoLimit);
+  Sees("Popup_Menu");
+  EXPECT_FALSE(RunCheat("/setdead"));
+  WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);
+}
+
+TEST(DamageRecorder, SumsBySkillWhileItRuns) {
+  Session game;
+  DamageRecorder& recorder = DamageRecorder::Get();
+  const int64_t me = MyPlayerUnit::id, other = me + 1000;
+  auto hit = [&](int64_t attacker, int64_t target, int damage) {
+    network::UnitAttacked attack;
+    attack.set_attacker_id(attacker);
+    attack.set_target_id(target);
+    attack.set_data_skill_id(1001);
+    attack.set_damage(damage);
+    recorder.RecordAttacked(attack);
+  };
+  hit(me, other, 1);
+  recorder.Start();
+  hit(me, other, 100);
+  hit(me, other, 50);
+  hit(other, me, 7);
+  recorder.TogglePause();
+  hit(me, other, 1);
+  recorder.Stop();
+  ASSERT_EQ(recorder.Rows(DamageRecorder::Dealt, me).size(), 1u);
+  EXPECT_EQ(recorder.Rows(DamageRecorder::Dealt, me)[0].value, 150);
+  EXPECT_EQ(recorder.Rows(DamageRecorder::Taken, me).at(0).value, 7);
+  recorder.Reset();
+  EXPECT_TRUE(recorder.Rows(DamageRecorder::Dealt, me).empty());
+}
