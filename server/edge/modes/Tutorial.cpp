@@ -1,4 +1,5 @@
-// The tutorial's room, one for each player. The client directs: it calls those who belong to the map, and wakes the boss.
+// The tutorial's room, one for each player. The client directs: it calls those who belong to the map, and wakes the
+// boss.
 #include <cmath>
 
 #include "data/ResourceUnit.h"

@@ -1,15 +1,19 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
 #include "core/ItemIDs.h"
+#include "features/progression/guides/Popup_Guide_Mask.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
+#include "net/Client.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
+#include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
-#include "world/GameContainer.h"
+#include "units/MyPlayerUnit.h"
 
 void NameCharacter() {
   TapOn("Popup_SelectCharacter/OK");
@@ -45,12 +49,17 @@ static void TapInSpotlight(int times, const std::string& station) {
   }
 }
 
-static void Fight(const std::string& station, double pictureAfter) {
-  TapOn("Hud/Auto");
-  Pass(pictureAfter);
-  TakePicture(station, 0);
-  WaitFor("the end of the fight", [] { return CountShown("Tutorial/Dialog2") > 0; }, 90);
-  while (GameContainer::Get()->goAutoModeIndicator->IsActiveSelf()) GameContainer::Get()->ToggleAutoMode();
+// Throws what is ready, as a thumb would, until somebody speaks.
+static void Fight(const std::string& station) {
+  constexpr int mostRounds = 40;
+  for (int round = 0; MyServerRoom().Monsters().size() > 0; round++) {
+    Expect(round < mostRounds, "the end of the fight");
+    TapOn("Hud/Skill" + std::to_string(round % 4 + 1));
+    Pass(0.3);
+    if (round == 1) TakePicture(station, 0);
+    if (MyServerRoom().Monsters().empty()) break;
+    HoldOn("Hud/Attack", 0.6);
+  }
 }
 
 ROAD(Tutorial, .as = "new") {
@@ -58,7 +67,9 @@ ROAD(Tutorial, .as = "new") {
   Listen(1, "pack");
   Listen(2, "resolve");
   TakePicture("walk");
-  Fight("first-fight", 4.5);
+  for (int push = 0; push < 20 && MyPlayerUnit::Get()->position.x < 7.5f; push++)
+    DragTo("DpadController", "Hud/Attack", 0.05);
+  Fight("first-fight");
   Listen(1);
   TapInSpotlight(1, "growth");
   TapInSpotlight(3, "coins");
@@ -70,7 +81,7 @@ ROAD(Tutorial, .as = "new") {
   Listen(2, "ferryman");
   TapInSpotlight(1, "weapons");
   Listen(1);
-  Fight("boss-fight", 2.5);
+  Fight("boss-fight");
   Listen(6);
   WatchArrival(true);
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
@@ -94,19 +105,31 @@ static void HearGuide(const std::string& station) {
   Pass(0.4);
 }
 
-// The game is ended in the middle of the lesson, and both sides come back with what they have stored.
+// The game is killed in the middle of the lesson, and started again.
 ROAD(TutorialAgain, .as = "new") {
   NameCharacter();
   Listen(3);
-  Session::Get().StartServers();
-  SeesNoMore("Tutorial/Advice");
+  const std::string login = GameManager::Get().accountID;
+  WorldClient::Get().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  ResetScene();
+  GameManager::Get().DestroyRoom();
+  GameManager::Get().loginResult = nullptr;
+  MyPlayer::Destroy();
+  playState = {};
+  SignInAtOnce(login);
+  ArrivesIn(tutorialMap);
   Sees("Tutorial/Dialog2/~Blup");
   TakePicture("from-the-start");
   Expect(MyServerRoom().Monsters().size() == 5, "one pack");
 }
 
-ROAD(Guides, .as = "beginner") {
-  for (int mark = 3000101; ResourceAchievement::Get(mark); mark++) RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
+SAMPLE(Popup_Guide_Mask) {
+  Node& target = Sees("Hud/QuestPanel");
+  GameManager::Get().ShowPopup<Popup_Guide_Mask>()->Initialize(target, &target, true, [] {});
+}
+
+ROAD(Guides, .as = "beginner+guided") {
   GoTo(townMapID);
   HearGuide("quest-panel");
   Sees("Popup_Dialog2/Next");
@@ -128,6 +151,7 @@ ROAD(Guides, .as = "beginner") {
 ROAD(GuideQuests, .as = "beginner") {
   CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 1001, 10});
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011, 6});
+  Pass(4);
   TapOn("Hud/QuestPanel");
   TakePicture("first-chapter");
   TapOn("Popup_GuideQuest/Right");

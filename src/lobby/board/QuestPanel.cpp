@@ -48,6 +48,4 @@ void QuestPanel::Refresh() {
   goDone->SetActive(MyPlayer::Get()->IsAchievementCompleted(step->id));
 }
 
-void QuestPanel::OnQuest() {
-  OpenScreen("Popup_GuideQuest");
-}
+void QuestPanel::OnQuest() { OpenScreen("Popup_GuideQuest"); }

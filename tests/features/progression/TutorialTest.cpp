@@ -45,7 +45,7 @@ TEST(Tutorial, SkippingEndsTheStepThatRuns) {
   EXPECT_EQ(CountShown("Tutorial/Skip"), 0);
 }
 
-TEST(Tutorial, AGameThatWasEndedInItsMiddleBeginsItAnew) {
+TEST(Tutorial, BeginsAnewWhenItsMapLoadsAgain) {
   Session game({.as = "new"});
   NameCharacter();
   Listen(3);

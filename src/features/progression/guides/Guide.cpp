@@ -195,10 +195,11 @@ void Guide::ShowMask(const MaskStep& mask) {
 
 void Guide::ShowDialog(const Step& shown) {
   auto done = [this, ends = shown.dialogStep.endStep](const DialogAnswers&) { isStepEnded |= ends; };
-  popupDialog = ShowConversation(shown.dialogStep.id, {.ended = {this, done},
-                                                       .maskVisible = !shown.MaskStepEnabled,
-                                                       .maskClickable = !shown.MaskStepEnabled || !shown.maskStep.endStep,
-                                                       .hideOnComplete = false});
+  popupDialog =
+      ShowConversation(shown.dialogStep.id, {.ended = {this, done},
+                                             .maskVisible = !shown.MaskStepEnabled,
+                                             .maskClickable = !shown.MaskStepEnabled || !shown.maskStep.endStep,
+                                             .hideOnComplete = false});
   popupsShown++;
 }
 

@@ -38,7 +38,8 @@ std::vector<LevelRange> GetRanges(int category) {
     if (goal->category != CATEGORY_GROWTH && goal->category != CATEGORY_DUNGEON)
       LogWarning("Undefined guide category: {} of goal {}", goal->category, goal->id);
     if (goal->category != category) continue;
-    auto range = std::ranges::find_if(ranges, [&](auto& one) { return one.from == goal->group && one.to == goal->group2; });
+    auto range =
+        std::ranges::find_if(ranges, [&](auto& one) { return one.from == goal->group && one.to == goal->group2; });
     if (range == ranges.end()) range = ranges.insert(range, {goal->group, goal->group2});
     goal->ContainsTag(Tag::MAIN) ? void(range->main = goal) : range->goals.push_back(goal);
   }
@@ -104,8 +105,8 @@ void Cell_ContentsGoal::OnInstantComplete() {
   auto answered = [this, id = goal->id](int answer) {
     if (answer == UIPopup::OK) Claim(id, true);
   };
-  GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_ContentsGuide_Confirm_InstantComplete"), answered, -1,
-                               goal->cashPrice);
+  GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_ContentsGuide_Confirm_InstantComplete"), answered,
+                               -1, goal->cashPrice);
 }
 
 void Cell_ContentsGoal::Claim(int id, bool buy) {
@@ -193,7 +194,8 @@ void Popup_ContentsGuide::Created() {
 
 void Popup_ContentsGuide::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::EDGE_SERVER_LOGINED) {
-    if (!AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded)) ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
+    if (!AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded))
+      ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
   } else if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) {
     auto* own = event.args[0].As<network::TAchievement>();
     const Goal* goal = own ? Goal::Get(own->id()) : nullptr;

@@ -1,4 +1,5 @@
-// The ferryman's list: quests in chapters, each with a main quest and its steps. The link is "Popup_GuideQuest:CATEGORY".
+// The ferryman's list: quests in chapters, each with a main quest and its steps. The link is
+// "Popup_GuideQuest:CATEGORY".
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
@@ -96,7 +97,8 @@ void Cell_GuideQuest::GetReward() {
     };
     const int source = claimed->addItems.empty() ? 0 : int(claimed->addItems.begin()->id);
     const ResourceItem* box = ResourceItem::Get(source);  // one that is given, not opened
-    ShowReceived(result.add_items(), {.source = box && box->type == ItemType::GACHA ? 0 : source, .closed = {this, stamp}});
+    ShowReceived(result.add_items(),
+                 {.source = box && box->type == ItemType::GACHA ? 0 : source, .closed = {this, stamp}});
     if (claimed->id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
     InAppReviewManager::Request(false);
     PlatformManager::LogEvent("Guide_End");

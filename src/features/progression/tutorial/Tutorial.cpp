@@ -1,6 +1,6 @@
-// The first play of a new character, as numbered steps: a pack of monsters, the stats, a boss with borrowed weapons, and
-// the arrival in town. The device keeps the step, the server only that it is over; before the ending, each load of the
-// map begins anew. The scene ends with every change of the map, and so does whatever runs here.
+// The first play of a new character, as numbered steps: a pack of monsters, the stats, a boss with borrowed weapons,
+// and the arrival in town. The device keeps the step, the server only that it is over; before the ending, each load of
+// the map begins anew. The scene ends with every change of the map, and so does whatever runs here.
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
