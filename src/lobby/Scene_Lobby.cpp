@@ -117,6 +117,9 @@ void Scene_Lobby::WarnOfFullBag() {
 
 // Who leaves the game alone in a town can let it go on without it.
 void Scene_Lobby::OfferOffline() {
+  constexpr double longestFrame = 30;  // after more the device has slept or its clock was set: the wait begins anew
+  const double sinceLastFrame = Time().utc - std::exchange(lastFrameAt, Time().utc);
+  if (sinceLastFrame > longestFrame && taps.lastTouchAt > 0) taps.lastTouchAt = Time().utc;
   float patience = GameData::Get().GetFloat("OfflineWaitingSecond", 0);
   bool isInTown = playState.map && playState.map->type == MapType::LOBBY;
   if (patience <= 0 || !isInTown || taps.lastTouchAt == 0 || Time().utc < taps.lastTouchAt + patience) return;

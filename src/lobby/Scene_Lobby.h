@@ -51,6 +51,7 @@ class Scene_Lobby final : public Scene_Base {
   MainBadges badges;
   AutoCare care;
   FieldTaps taps;
+  double lastFrameAt = 0;  // Time().utc
   RecordedScreens recorded;
   long long shownFrames = 0;
   double nextSecond = 0, nextWarning = 0;  // of the world server

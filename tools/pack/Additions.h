@@ -3,7 +3,7 @@
 //
 //   <Additions>
 //     <into layout="LobbyHud" node="Modes"> <Panel_Tower/> </into>
-//     <into layout="Popup_LobbyMenu" before="PowerSaving"> <RoundButton .../> </into>
+//     <into layout="Popup_LobbyMenu" before="MainMenu"> <RoundButton .../> </into>
 //   </Additions>
 //
 // The children go to the end of the node of that name, or in front of the one named by `before`.

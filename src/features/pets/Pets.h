@@ -1,6 +1,6 @@
 #pragma once
 // How the screens of pets are opened. Most go by links: "Popup_Pet" and "Popup_Pet:SLOT", "Popup_PetInfo:DATAID",
-// "Popup_PetCollection", and by the id of an owned pet "Popup_Pet_Feed:ID" and "Popup_Pet_Skill_Selector:ID". For
+// and by the id of an owned pet "Popup_Pet_Feed:ID" and "Popup_Pet_Skill_Selector:ID". For
 // growth see GameManager::ShowPetGrowth.
 #include <functional>
 #include <vector>

@@ -31,12 +31,6 @@ class Tab_Pet_Collection : public PetPage, public UIAdvancedTableViewDelegate {
 };
 REGISTER(Tab_Pet_Collection)
 
-// The page alone
-class Popup_PetCollection : public UIPopup {
-  FIELDS(UIPopup)
-};
-REGISTER(Popup_PetCollection)
-
 void Tab_Pet_Collection::Refresh() {
   groupedPets.clear();
   int owned = 0, total = 0;

@@ -54,7 +54,7 @@ void Panel_Login::SetLoginButton() {
                                    {btGoogle, LoginType::GOOGLE_PLAY, "Scene_Login_GooglePlay"},
                                    {btApple, LoginType::APPLE, "Scene_Login_Apple"}}) {
     button->node->SetActive(HasSignIn(type) && (type != LoginType::APPLE || !HasSignIn(LoginType::GOOGLE_PLAY)));
-    button->SetInteractable(type != stored);
+    button->SetInteractable(type != stored && !isLogining);
     button->node->Find<Label>("Label")->SetText(L(type == stored ? "Popup_Menu_Logined" : key));
     button->click.Set(this, [this, type] { Login(type); });
   }

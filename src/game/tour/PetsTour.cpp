@@ -121,7 +121,7 @@ ROAD(PetUltimate) {
 }
 
 ROAD(PetCollection) {
-  OpenLink("Popup_PetCollection");
+  OpenLink("Popup_Collection:PET");
   TakePicture("collection");
   TapOn("Grades/Cell_Pet#2");
   TakePicture("bonus");

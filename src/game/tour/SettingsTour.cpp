@@ -39,6 +39,12 @@ static void UseWallet() {
   TapOn("Popup_Alert/Yes");
   Sees("Popup_Menu/~0x52908...69EE7");
   TakePicture("wallet", 2);
+  TapOn("Popup_Menu/WalletDeposit");
+  TapOn("Popup_Alert/Yes");
+  TypeInto("Popup_Input/Input", "12.5");
+  TapOn("Popup_Input/OK");
+  Sees("Popup_Alert/~whole number");
+  TapOn("Popup_Alert/OK");
   TapOn("Popup_Menu/WalletWithdraw");
   TapOn("Popup_Alert/Yes");
   Expect(Owned(ItemIDs::ROZUR) == 0, "the pearls have left");

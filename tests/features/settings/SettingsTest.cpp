@@ -2,6 +2,7 @@
 
 #include "core/Config.h"
 #include "core/ItemIDs.h"
+#include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/text/Markup.h"
 #include "features/settings/Addresses.h"
@@ -99,6 +100,7 @@ TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
 TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {
   Session game;
   OpenAccount();
+  EXPECT_EQ(CountShown("Popup_Menu/WalletRegister"), 0);  // for a guest
   SignInWithGoogle();
   TapOn("Popup_Alert/OK");
   SDL_VideoInit("offscreen");  // has the clipboard
@@ -140,6 +142,15 @@ TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
   WaitFor("its end", [] { return !playState.powerSaving; }, 3);
 }
 
+TEST(PowerSaving, ShowsThatThePlayerHasFallen) {
+  Session game({.as = "master", .map = reedBank});
+  EnablePowerSaving();
+  Sees("PowerSavingManager/imgCharacter");
+  RunCheat("/setdead");
+  Sees("PowerSavingManager/Dead");
+  EXPECT_EQ(CountShown("PowerSavingManager/imgCharacter"), 0);
+}
+
 TEST(Commands, DoNothingForPlayers) {
   Session game;
   for (const char* line : {"/HelloDevWorld", "/popup Popup_Menu", "/noattack", "/boost"}) EXPECT_TRUE(RunCheat(line));
@@ -156,12 +167,29 @@ TEST(Commands, ObeyAGameMaster) {
   Session game({.as = "master", .map = reedBank});
   AllowError("/popup: there is no such screen");
   AllowError("/skill: a word is missing");
-  for (const char* line : {"/popup ../kit/Window", "/skill", "/nolimit", "/skilltrigger", "/POPUP Popup_Menu"})
+  for (const char* line :
+       {"/popup ../kit/Window", "/skill", "/nolimit", "/skilltrigger", "/blacksheepwall", "/POPUP Popup_Menu"})
     EXPECT_TRUE(RunCheat(line));
   EXPECT_FALSE(GameManager::Get().debugModeNoLimit);
   Sees("Popup_Menu");
   EXPECT_FALSE(RunCheat("/setdead"));
   WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);
+}
+
+TEST(Commands, ComeFromTheChatAndMayEndItsScene) {
+  Session game({.as = "master"});
+  TapOn("Chat/Closed");
+  TapOn("Chat/Input");
+  PushWords("/HelloDevWorld");
+  PushKeyStroke(Key::Enter);
+  Sees("Scene_Login");
+  EXPECT_TRUE(Utility::IsDebugMode());
+  Preferences().SetInt("Anything", 1);
+  RunCheat("/clearprefs");
+  EXPECT_FALSE(Preferences().Has("Anything"));
+  EXPECT_TRUE(Utility::IsDebugMode());
+  RunCheat("/helloworld");
+  EXPECT_FALSE(Utility::IsDebugMode());
 }
 
 TEST(DamageRecorder, SumsBySkillWhileItRuns) {

@@ -1,0 +1,96 @@
+// What the highest conquered map gives by the minute: to who rests in the plaza, and into the way chest.
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "server/Players.h"
+#include "server/Subjects.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/world/items/Requests.h"
+#include "server/world/progression/idle.pb.h"
+
+namespace {
+
+constexpr int minutesOfDay = 24 * 60;
+
+const ResourceMap* TopConquest(Account& account) {
+  const ResourceMap* top = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
+    if (isHigher && HasAchieved(account, map->conquerAchievementID)) top = map;
+  }
+  return top;
+}
+
+template <class Number>
+Number BonusOf(Account& account, Tag tag, const Number ItemPrices::* field) {
+  Number sum = 0;
+  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(tag)) {
+    if (CountOf(account, bonus->id) > 0) sum += bonus->*field;
+  }
+  return sum;
+}
+
+// --- The plaza
+
+void PayForRest(Account& account, int minutes) {
+  for (Tag tag : {Tag::AFK_DAILY_REWARD, Tag::AFK_FOR_DISPLAY_ACCUMULATE}) CountDeed(account, {tag, 0, minutes});
+  const ResourceMap* map = TopConquest(account);
+  if (!map) return;
+  const double percent = 100 + BonusOf(account, Tag::BONUS_AFK_REWARD, &ResourceItem::bonusPercent);
+  Gifts gifts;
+  for (const network::TItem& drawn : Draw(account, map->afkAddItems.Values(), minutes))
+    *gifts.Add() = GiftOf(drawn.data_id(), int64_t(double(GetItemCount(drawn)) * percent / 100));
+  network::ShowGotItems got;
+  got.set_afk(true);
+  got.set_show_popup(false);
+  *got.mutable_items() = Give(account, gifts);
+  if (account.client) account.client->Send(got);
+}
+
+void StopResting(Account& account) { account.Kept<network::TResting>().Clear(); }
+
+void Rest(Account& account) {
+  const ResourceMap* here = ResourceMap::Get(account.Player().public_().current_map_id());
+  if (!here || !here->ContainsTag(Tag::AFK_REWARD)) return StopResting(account);
+  auto& resting = account.Kept<network::TResting>();
+  if (!resting.has_paid_until()) resting.set_paid_until(ServerSeconds());
+  const int minutes = int((int64_t(ServerSeconds()) - resting.paid_until()) / 60);
+  if (minutes < 1) return;
+  resting.set_paid_until(resting.paid_until() + uint32_t(minutes) * 60);
+  PayForRest(account, std::min(minutes, minutesOfDay));
+}
+
+// --- The way chest. Its `until_at` is when it was last emptied.
+
+int ConquerMinutes(int index) { return Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), index); }
+
+int MostMinutes(Account& account) {
+  return ConquerMinutes(1) + BonusOf(account, Tag::BONUS_CONQUER_MINUTES, &ResourceItem::minutes);
+}
+
+void KeepChest(Account& account) {
+  if (!account.FindItemByDataID(ItemIDs::CONQUER_REWARD)) {
+    if (!TopConquest(account)) return;
+    RecordOf(account, ItemIDs::CONQUER_REWARD).set_until_at(ServerSeconds());
+  }
+  account.Player().mutable_private_()->set_conquer_max_minutes(MostMinutes(account));
+}
+
+void EmptyChest(Using& use) {
+  const ResourceMap* map = TopConquest(use.me);
+  const int64_t seconds = use.item && use.item->until_at() > 0 ? int64_t(ServerSeconds()) - use.item->until_at() : 0;
+  const int minutes = int(std::min<int64_t>((seconds + 1) / 60, MostMinutes(use.me)));  // the client rounds up
+  if (!map || minutes < std::max(ConquerMinutes(0), 1)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  use.item->set_until_at(ServerSeconds());
+  network::ShowGotItems got;
+  got.set_show_conquer_rewards(true);
+  *got.mutable_items() = Give(use.me, map->conquerAddItems, minutes);
+  use.player.Send(got);
+}
+
+const RulesByKind rules{{ItemIDs::CONQUER_REWARD, EmptyChest}};
+const OnSignIn keepChest{KeepChest}, stopResting{StopResting};
+const OnEverySecond keepChestMeanwhile{KeepChest}, rest{Rest};
+
+}  // namespace

@@ -1,0 +1,72 @@
+#pragma once
+// What the pages of the book and the wiki draw alike.
+#include "data/Localizer.h"
+#include "engine/controls/DropDown.h"
+#include "features/progression/collections/CollectionRules.h"
+#include "items/cells/Cell_Item.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+// A heading that opens and closes its cells: <Fold>, with the template of a cell as its child.
+class Fold : public Component {
+  FIELDS(Component, btHeader, imgSign, txtHeading, txtTally, goFresh, goOpened, goClosed, cells)
+ public:
+  void Show(const Picture* sign, std::string_view heading, std::string_view tally = {}, bool isNew = false) {
+    imgSign->SetPicture(sign);
+    txtHeading->SetText(heading);
+    txtTally->SetText(tally);
+    goFresh->SetActive(isNew);
+  }
+  void SetOpen(bool isOpen) {
+    cells->node->SetActive(isOpen);
+    goOpened->SetActive(isOpen);
+    goClosed->SetActive(!isOpen);
+  }
+
+  Ref<AnimatedButton> btHeader;
+  Ref<GameObjectGenerator> cells;
+
+ private:
+  Ref<Image> imgSign;
+  Ref<Label> txtHeading, txtTally;
+  Ref<Node> goFresh, goOpened, goClosed;
+};
+
+// Of its folds at most one is open. It is a member of `owner`.
+class Accordion {
+ public:
+  void Add(Component* owner, Fold& fold, bool isOpen) {
+    fold.SetOpen(isOpen);
+    if (isOpen) opened = &fold;
+    fold.btHeader->click.Set(owner, [this, tapped = Ref<Fold>(&fold)] {
+      if (opened) opened->SetOpen(false);
+      opened = opened.Get() == tapped.Get() ? Ref<Fold>() : tapped;
+      if (opened) opened->SetOpen(true);
+    });
+  }
+
+ private:
+  Ref<Fold> opened;
+};
+
+inline void ShowKeyAndValue(Node& row, std::string_view key, std::string_view value) {
+  row.Find<Label>("Key")->SetText(key);
+  row.Find<Label>("Value")->SetText(value);
+}
+
+inline void ShowProgress(Bar& bar, StepProgress progress) {
+  bar.Set(progress.Share());
+  bar.node->Find<Label>("Label")->SetText(fmt::format("{}/{}", progress.done, progress.needed));
+}
+
+inline void ShowWikiItem(const ItemRows& family) {
+  std::string link = "Popup_WikiItem";
+  for (const ResourceItem* form : family) link += fmt::format(":{}", int(form->id));
+  OpenScreen(link);
+}
+
+inline const ResourceItem* LinkedItem(const std::string& token) {
+  return ResourceItem::Get(Utility::TryParse<int>(token).value_or(0));
+}

@@ -1,0 +1,296 @@
+// The book's page of conquests, and its screens: one title with its prefixes, and the sets of titles.
+#include "core/EventBehaviour.h"
+#include "core/ItemIDs.h"
+#include "data/TitleSets.h"
+#include "features/progression/collections/CollectionParts.h"
+#include "features/progression/stats/PassiveStats.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "ui/GlobalData.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+
+namespace {
+
+std::string GradeName(int grade) { return L(fmt::format("Popup_ConquestList_Grade_{}", grade)); }
+const Picture* GradeSprite(int grade) { return GlobalData::Get().GetConquestCollectionGradeSprite(grade); }
+std::string Colored(std::string_view color, std::string_view text) {
+  return fmt::format("<color={}>{}</color>", color, text);
+}
+
+// Puts a set or a prefix on, or takes it off. `done` is called if that has worked and the owner lives.
+void RequestEquip(Component* owner, int dataID, bool isOn, bool withLoading, std::function<void()> done) {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while the request is out
+  network::UseCashItem request;
+  request.set_item_data_id(dataID);
+  request.set_param1(isOn);
+  auto reply = [owner, done](const network::UseCashItem::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result) && owner->Alive()) done();
+  };
+  WorldClient::Get().SendPacket(owner, request, reply, {.withLoading = withLoading, .skipRefreshEdge = true});
+}
+
+void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool marksActive) {
+  if (!set) return rows.Initialize(1, [](int, Node& row) { ShowKeyAndValue(row, "-", "-"); });
+  const std::vector<DescGroup> groups(set->descGroups.begin(), set->descGroups.end());
+  rows.Initialize(int(groups.size()), [&](int i, Node& row) {
+    const bool isActive = IsSetGroupActive(i, OwnedTitlesOf(*set));
+    std::string name = At(groups, i).name;
+    if (isActive && marksActive) name += " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
+    const char* color = isActive ? "gain" : "nightText";
+    ShowKeyAndValue(row, Colored(color, name), Colored(color, At(groups, i).desc));
+  });
+}
+
+}  // namespace
+
+class Cell_Conquest_Collection : public Component {
+  FIELDS(Component, bt, panelDoing, panelCompleted, imgIcon, imgFrame, txtName)
+ public:
+  void Refresh(const ResourceItem* title) {
+    const bool isReached = title && MyPlayer::Get()->IsAchievementCompletedOrGotReward(title->achievementID);
+    panelDoing->SetActive(!isReached);
+    panelCompleted->SetActive(isReached);
+    imgFrame->SetPicture(GradeSprite(title ? title->grade : 0));
+    imgIcon->SetPicture(title ? title->sprite.Get() : nullptr);
+    txtName->SetText(title ? title->name : "");
+    bt->click.Set(this, [title] {
+      if (title) OpenScreen(fmt::format("Popup_Conquest_Collection_Monster:{}", int(title->id)));
+    });
+  }
+  static void ShowSet(GameObjectGenerator& cells, const ResourceItem* set) {
+    constexpr int emptyPlaces = 4;
+    cells.Initialize(set ? int(set->childItemIDs.size()) : emptyPlaces, [set](int i, Cell_Conquest_Collection& cell) {
+      cell.Refresh(set ? ResourceItem::Get(At(set->childItemIDs, i)) : nullptr);
+    });
+  }
+
+ private:
+  Ref<AnimatedButton> bt;
+  Ref<Node> panelDoing, panelCompleted;
+  Ref<Image> imgIcon, imgFrame;
+  Ref<Label> txtName;
+};
+REGISTER(Cell_Conquest_Collection)
+
+// --- The page
+
+class Tab_Collection_Conquest : public EventBehaviour {
+  FIELDS(EventBehaviour, tableCollection, txtBottom, sliderBottom, btSetClear, imgSetGrade, txtSetName, cellsSet,
+         setStats, setPrefixes, goSetEffects, goSetEmpty)
+  ACTIONS(OnEffects, OnSetClear, OnChooseSet, Refresh)
+ public:
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::EDGE_SERVER_LOGINED) Refresh();
+  }
+
+ private:
+  static int EquippedSetID() { return int(MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0)->param1()); }
+
+  void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
+  void OnSetClear() {
+    RequestEquip(this, EquippedSetID(), false, false, [this] { Refresh(); });
+  }
+  void OnChooseSet() {
+    OpenScreen("Popup_Conquest_Collection_Set")->onHide.Add(this, [this] { Refresh(); });
+  }
+
+  Ref<GameObjectGenerator> tableCollection, cellsSet, setStats, setPrefixes;
+  Ref<Label> txtBottom, txtSetName;
+  Ref<Bar> sliderBottom;
+  Ref<AnimatedButton> btSetClear;
+  Ref<Image> imgSetGrade;
+  Ref<Node> goSetEffects, goSetEmpty;
+
+  Accordion folds;
+};
+REGISTER(Tab_Collection_Conquest)
+
+void Tab_Collection_Conquest::Started() {
+  EventBehaviour::Started();
+  const ItemRows all = ConquestRows(ItemType::TITLE);
+  auto ownedOf = [](const ItemRows& titles) {
+    return int(std::ranges::count_if(titles, [](auto* title) { return Owns(title->id); }));
+  };
+  txtBottom->SetText(L("Popup_Closet_Collection_Collection_Count_F", ownedOf(all), all.size()));
+  sliderBottom->Set(Ratio(float(ownedOf(all)), float(all.size())));
+  Grouping<int> grades;
+  for (const ResourceItem* title : all) grades.Of(title->grade).push_back(title);
+  tableCollection->Initialize(int(grades.size()), [&](int row, Fold& fold) {
+    const auto& [grade, titles] = At(grades, row);
+    fold.Show(GradeSprite(grade), GradeName(grade),
+              L("Popup_Closet_Collection_Collection_Progress_F", ownedOf(titles), titles.size()));
+    fold.cells->Initialize(titles,
+                           [](const ResourceItem* title, Cell_Conquest_Collection& cell) { cell.Refresh(title); });
+    folds.Add(this, fold, row == 0);
+  });
+}
+
+void Tab_Collection_Conquest::Refresh() {
+  if (!MyPlayer::Get()) return;
+  const ResourceItem* set = ResourceItem::Get(EquippedSetID());
+  imgSetGrade->SetPicture(set ? GradeSprite(set->grade) : nullptr);
+  txtSetName->SetText(set ? set->name : L("Popup_Closet_Collection_Set_Stats_None"));
+  Cell_Conquest_Collection::ShowSet(*cellsSet, set);
+  goSetEffects->SetActive(set);
+  goSetEmpty->SetActive(!set);
+  btSetClear->GetInteractor().Update(set != nullptr, "Popup_Closet_Collection_Set_Stats_None").Apply();
+  if (!set) return;
+  ShowStatGroups(*setStats, set, true);
+  std::vector<std::string> effects;
+  for (int titleID : set->childItemIDs) {
+    if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
+  }
+  effects.resize(set->childItemIDs.size(), Colored("nightText", L("Popup_Closet_Collection_Set_Prefix_None")));
+  setPrefixes->Initialize(effects, [](const std::string& effect, Node& row) { ShowKeyAndValue(row, effect, ""); });
+}
+
+// --- One title
+
+class Popup_Conquest_Collection_Monster : public UIPopup {
+  FIELDS(UIPopup, imgGrade, txtGrade, txtName, imgIcon, txtGoal, sliderConquestProgress, tableStats, panelTablePrefix,
+         tablePrefix, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats)
+  ACTIONS(OnSelectedPrefix)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    title = LinkedItem(Utility::GetSafe(tokens, 0));
+    if (title) selectedPrefixItemID = PrefixOn(title->id);
+  }
+  void Refresh() override;
+
+ private:
+  void RefreshPrefixes();
+  void OnSelectedPrefix() { panelTablePrefix->SetActive(true); }
+  void OnPrefix(int prefixID);
+
+  Ref<Image> imgGrade, imgIcon;
+  Ref<Label> txtGrade, txtName, txtGoal, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats;
+  Ref<Bar> sliderConquestProgress;
+  Ref<GameObjectGenerator> tableStats;
+  Ref<Node> panelTablePrefix;
+  Ref<UITableView> tablePrefix;
+
+  const ResourceItem* title = nullptr;
+  int selectedPrefixItemID = 0;
+};
+REGISTER(Popup_Conquest_Collection_Monster)
+
+void Popup_Conquest_Collection_Monster::Refresh() {
+  if (!title) return Hide();
+  imgGrade->SetPicture(GlobalData::Get().GetConquestCollectionBannerGradeSprite(title->grade));
+  txtGrade->SetText(GradeName(title->grade));
+  txtName->SetText(title->name);
+  imgIcon->SetPicture(title->sprite.Get());
+  txtGoal->SetText(title->desc);
+  ShowProgress(*sliderConquestProgress, ProgressOf(ResourceAchievement::Get(title->achievementID)));
+  StatValues stats;
+  for (const AddStats::AddStat& line : title->addStats.Stats()) stats.emplace_back(line.key, line.value.Get(1));
+  tableStats->Initialize(stats, [](const StatValues::value_type& stat, Node& row) {
+    ShowKeyAndValue(row, StatName(stat.first), SignedStatValue(stat.first, stat.second));
+  });
+  RefreshPrefixes();
+}
+
+void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
+  const auto& children = ResourceManager::Get().GetItemsByParent(title->id);
+  const ItemRows prefixes(children.begin(), children.end());
+  const std::string notOwned = L("Popup_Conquest_Collection_Monster_Content_Prefix_None");
+  auto fill = [this, prefixes, notOwned](int i, Node& row) {
+    const ResourceItem& prefix = *At(prefixes, i);
+    row.Find<Node>("Selected")->SetActive(prefix.id == PrefixOn(title->id));
+    ShowKeyAndValue(
+        row, prefix.name,
+        Owns(prefix.id) ? Colored("gain", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
+  };
+  tablePrefix->Initialize(this, int(prefixes.size()), fill, [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
+
+  const ResourceItem* selected = ResourceItem::Get(selectedPrefixItemID);
+  const std::string choose = L("Popup_Conquest_Collection_Monster_Content_Prefix_Select");
+  txtSelectedPrefixName->SetText(selected ? selected->name : choose);
+  txtSelectedPrefixStatus->SetText(selected && !Owns(selected->id) ? notOwned : "");
+  txtSelectedPrefixStats->SetText(selected ? EffectOfPrefix(selected->id) : choose);
+}
+
+void Popup_Conquest_Collection_Monster::OnPrefix(int prefixID) {
+  selectedPrefixItemID = prefixID;
+  panelTablePrefix->SetActive(false);
+  Refresh();
+  const bool isOwned = Owns(prefixID);
+  const int dataID = isOwned ? prefixID : PrefixOn(title->id);
+  if (dataID > 0) RequestEquip(this, dataID, isOwned, true, [this] { Refresh(); });
+}
+
+// --- The sets
+
+class Popup_Conquest_Collection_Set : public UIPopup {
+  FIELDS(UIPopup, dropdown, table, panelStats)
+  ACTIONS(OnEquip)
+ public:
+  void Created() override;
+  void Refresh() override;
+
+ private:
+  static constexpr int allGrades = -1, highestGrade = 8;
+
+  void OnEquip() {
+    if (auto* set = Utility::GetSafe(sets, selected)) RequestEquip(this, set->id, true, false, [this] { Hide(); });
+  }
+
+  Ref<DropDown> dropdown;
+  Ref<UITableView> table;
+  Ref<GameObjectGenerator> panelStats;
+
+  ItemRows sets;
+  int selectedGrade = allGrades, selected = 0;
+};
+REGISTER(Popup_Conquest_Collection_Set)
+
+void Popup_Conquest_Collection_Set::Created() {
+  UIPopup::Created();
+  std::vector<DropDown::Option> options{{L("All")}};
+  std::vector<int> grades{allGrades};
+  for (int grade = 1; grade <= highestGrade; grade++) {
+    const std::string name = LOr(fmt::format("Popup_ConquestList_Grade_{}", grade), "");
+    if (name.empty()) continue;
+    options.push_back({name});
+    grades.push_back(grade);
+  }
+  dropdown->SetOptions(options);
+  dropdown->changed.Set(this, [this, grades](int option) {
+    selected = 0;
+    selectedGrade = At(grades, option);
+    Refresh();
+  });
+}
+
+void Popup_Conquest_Collection_Set::Refresh() {
+  sets = ConquestRows(ItemType::TITLE_SET);
+  std::erase_if(sets, [this](auto* set) { return selectedGrade != allGrades && set->grade != selectedGrade; });
+  auto fill = [this](int i, Node& row) {
+    const ResourceItem& set = *At(sets, i);
+    row.Find<Image>("Grade")->SetPicture(GradeSprite(set.grade));
+    row.Find<Label>("SetName")->SetText(fmt::format("{} {}/{}", set.name, OwnedTitlesOf(set), set.childItemIDs.size()));
+    row.Find<Node>("Selected")->SetActive(i == selected);
+    Cell_Conquest_Collection::ShowSet(*row.Find<GameObjectGenerator>("Titles"), &set);
+  };
+  table->Initialize(this, int(sets.size()), fill, [this](int i) {
+    selected = i;
+    Refresh();
+  });
+  ShowStatGroups(*panelStats, Utility::GetSafe(sets, selected), false);
+}
+
+// A placeholder, which nothing opens
+class Popup_Conquest_Collection_Stats : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void Refresh() override {
+    table->Initialize(this, 10, [](int, Node& row) { ShowKeyAndValue(row, "-", "-"); });
+  }
+
+ private:
+  Ref<UITableView> table;
+};
+REGISTER(Popup_Conquest_Collection_Stats)

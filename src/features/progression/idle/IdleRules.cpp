@@ -1,0 +1,73 @@
+#include "features/progression/idle/IdleRules.h"
+
+#include <cmath>
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+double MeanCount(const AddItem& line) { return (double(line.minCount) + line.maxCount) / 2; }
+
+ExpectedRewards Expect(const AddItems& lines, const std::function<double(const AddItem&)>& amountOf) {
+  static const std::map<int, int> hundredMillions{{ItemIDs::BIG_COIN, ItemIDs::COIN},
+                                                  {ItemIDs::BIG_EXP, ItemIDs::EXP},
+                                                  {ItemIDs::BIG_WORLD_EXP, ItemIDs::WORLD_EXP},
+                                                  {ItemIDs::BIG_REALM_EXP, ItemIDs::REALM_EXP}};
+  ExpectedRewards rewards;
+  for (const AddItem& line : lines.Values()) {
+    const bool isBig = hundredMillions.contains(line.id);
+    const ResourceItem* item = ResourceItem::Get(isBig ? hundredMillions.at(line.id) : int(line.id));
+    if (!item || !ResourceItem::Get(line.id)) continue;
+    auto reward = std::ranges::find(rewards, item, &ExpectedReward::item);
+    if (reward == rewards.end()) reward = rewards.insert(reward, {item});
+    reward->amount += std::floor(amountOf(line)) * (isBig ? 1e8 : 1);
+    reward->isByChance |= !isBig && line.Prob() < 1;
+  }
+  return rewards;
+}
+
+}  // namespace
+
+float GetAfkEfficiency() {
+  float percent = 100;
+  for (const ItemPtr& bonus : MyPlayer::Get()->GetItemsByTag(Tag::BONUS_AFK_REWARD)) {
+    if (IsValid(*bonus)) percent += GetData(*bonus)->bonusPercent;
+  }
+  return percent;
+}
+
+std::vector<const ResourceAchievement*> RunningAchievementsOf(Tag tag) {
+  std::vector<const ResourceAchievement*> running;
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(tag)) {
+    if (Utility::CheckStartUntilAt(*goal)) running.push_back(goal);
+  }
+  return running;
+}
+
+ExpectedRewards ExpectAfkRewards(const AddItems& lines, float efficiency) {
+  const float share = efficiency * 0.01f;
+  return Expect(lines, [share](const AddItem& line) { return std::floor(line.Prob()) * MeanCount(line) * share; });
+}
+
+ExpectedRewards ExpectOfflineRewards(const AddItems& lines, int minutes) {
+  return Expect(lines, [=](const AddItem& line) { return std::floor(line.Prob() * float(minutes)) * MeanCount(line); });
+}
+
+OfflineLimits GetOfflineLimits() {
+  constexpr int64_t oneYear = 365 * 24 * 60;
+  const std::vector<int>& minutes = GameData::Get().GetIntArray("ConquerMinutes");
+  int64_t most = minutes.size() > 1 ? minutes[1] : oneYear;
+  for (const ItemPtr& bonus : MyPlayer::Get()->GetItemsByTag(Tag::BONUS_CONQUER_MINUTES)) {
+    if (bonus->until_at() > worldClock.Time()) most += GetData(*bonus)->minutes;
+  }
+  return {minutes.empty() ? 0 : minutes[0], int(std::min(most, oneYear))};
+}
+
+int GetOfflineMinutes() {
+  const double since = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
+  return since > 0 ? Saturate<int>(std::ceil(edgeClock.Time() - since)) / 60 : 0;
+}

@@ -1,0 +1,26 @@
+#pragma once
+// What the player earns without playing: in the plaza, and while the game is closed. The server grants it; these
+// foretell it.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "data/ResourceManager.h"
+
+float GetAfkEfficiency();                                                // percent; 100 without a bonus
+std::vector<const ResourceAchievement*> RunningAchievementsOf(Tag tag);  // by the world server's clock
+
+struct ExpectedReward {
+  const ResourceItem* item;
+  double amount = 0;
+  bool isByChance = false;
+};
+using ExpectedRewards = std::vector<ExpectedReward>;
+ExpectedRewards ExpectAfkRewards(const AddItems& lines, float efficiency);  // a minute's
+ExpectedRewards ExpectOfflineRewards(const AddItems& lines, int minutes);
+
+struct OfflineLimits {
+  int least, most;  // minutes
+};
+OfflineLimits GetOfflineLimits();
+int GetOfflineMinutes();  // since the chest was emptied, without a limit; 0 when there is no chest

@@ -1,0 +1,305 @@
+// Resting in the plaza, leaving the character to itself, and collecting what it has gathered.
+#include "core/EventBehaviour.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/TimeTexts.h"
+#include "data/Localizer.h"
+#include "features/progression/idle/IdleRules.h"
+#include "items/RewardRules.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/RewardRow.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "lobby/FocusHunt.h"
+#include "net/Client.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITableView.h"
+
+// A screen about what the highest conquered map gives. It closes when there is none.
+class IdleRewardScreen : public UIPopup {
+  FIELDS(UIPopup, txtMapName, imgScene, table)
+ public:
+  void Started() override {
+    resMap = MyPlayer::Get()->GetCompletedTopConquer();
+    if (!resMap) {
+      GameManager::Get().ShowToast(L("Popup_AFK_NoConquest"));
+      return OnCancel();
+    }
+    txtMapName->SetText(resMap->GetName());
+    if (const Picture* scene = resMap->spriteBar.Get()) imgScene->SetPicture(scene);
+    UIPopup::Started();
+  }
+
+ protected:
+  void ShowExpected(const ExpectedRewards& rewards) {
+    table->Initialize(this, int(rewards.size()), [rewards](int row, Node& cell) {
+      const ExpectedReward& reward = At(rewards, row);
+      cell.Find<Image>("Icon")->SetPicture(reward.item->sprite.Get());
+      cell.Find<Label>("Title")->SetText(reward.item->name);
+      cell.Find<Label>("Amount")->SetText(reward.isByChance ? L("Popup_OfflineReward_CanGotItems")
+                                                            : Utility::ToUnitString(Saturate<int64_t>(reward.amount)));
+    });
+  }
+
+  const ResourceMap* resMap = nullptr;
+
+ private:
+  Ref<Label> txtMapName;
+  Ref<Image> imgScene;
+  Ref<UITableView> table;
+};
+
+// --- The plaza
+
+class DailyRewardCell : public Component {
+  FIELDS(Component, cellReward, goReady, txtTime)
+ public:
+  void Refresh(const ResourceAchievement& goal, Component* owner, std::function<void()> claim) {
+    const MyPlayer& me = *MyPlayer::Get();
+    const bool isReady = me.IsAchievementCompleted(goal.id);
+    if (!goal.addItems.empty()) cellReward->InitToReward(goal.addItems[0]);
+    cellReward->ShowTaken(me.IsAchievementGotReward(goal.id)).ShowSelected(isReady);
+    goReady->SetActive(isReady);
+    txtTime->SetText(goal.desc);
+    cellReward->bt->click.Set(owner, [isReady, claim, cell = cellReward] {
+      if (isReady) return claim();
+      if (cell->resItem) Popup_ItemTooltip::Show(int(cell->resItem->id));
+    });
+  }
+
+ private:
+  Ref<Cell_Item> cellReward;
+  Ref<Node> goReady;
+  Ref<Label> txtTime;
+};
+REGISTER(DailyRewardCell)
+
+class Popup_AFK : public IdleRewardScreen {
+  FIELDS(IdleRewardScreen, dailyRewardCells, sliderDailyRewardProgress, txtDailyAccumulatedTime, txtEfficiency)
+  ACTIONS(OnMove, OnClickRewardInfo)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override { isDirty |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
+  void LateUpdate() override {
+    if (std::exchange(isDirty, false) && resMap) Refresh();
+  }
+
+ private:
+  void GetDailyRewards();
+  void OnMove() { GoToAFKPlaza(); }
+  void OnClickRewardInfo() { Popup_ItemTooltip::Show(L("Popup_AFK_RewardInfo_Title"), L("Popup_AFK_RewardInfo_Desc")); }
+
+  Ref<GameObjectGenerator> dailyRewardCells;
+  Ref<Bar> sliderDailyRewardProgress;
+  Ref<Label> txtDailyAccumulatedTime, txtEfficiency;
+
+  bool isDirty = false;
+  int claimsOut = 0;
+};
+REGISTER(Popup_AFK)
+
+void Popup_AFK::Refresh() {
+  const MyPlayer& me = *MyPlayer::Get();
+  txtEfficiency->SetText(Utility::SFormat("{0:0.00}%", GetAfkEfficiency()));
+  ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency()));
+  const auto daily = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
+  int reached = 0;
+  dailyRewardCells->Initialize(daily, [&](const ResourceAchievement* goal, DailyRewardCell& cell) {
+    cell.Refresh(*goal, this, [this] { GetDailyRewards(); });
+    reached += me.IsAchievementCompletedOrGotReward(goal->id);
+  });
+  sliderDailyRewardProgress->Set(Ratio(float(reached), float(daily.size())));
+  const auto counters = RunningAchievementsOf(Tag::AFK_FOR_DISPLAY_ACCUMULATE);
+  const int minutes = counters.empty() ? 0 : me.GetOrCreateAchievementByDataID(counters.front()->id)->param1();
+  txtDailyAccumulatedTime->SetText(L("Minutes", minutes));
+}
+
+// The loading indicator belongs to the requests, so it ends with them whatever becomes of the screen.
+void Popup_AFK::GetDailyRewards() {
+  if (claimsOut > 0) return;
+  auto reply = [this](const network::GetAchievementReward::Result& result) {
+    claimsOut--;
+    if (GameManager::Get().HandleCommonStatus(result)) PlayFX("getReward");
+  };
+  auto failed = [this](int) { claimsOut--; };
+  for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
+    if (!MyPlayer::Get()->IsAchievementCompleted(goal->id)) continue;
+    network::GetAchievementReward request;
+    request.set_id(goal->id);
+    claimsOut++;
+    SendPacket(request, reply, {.failed = failed, .withLoading = true});
+  }
+}
+
+// On the lobby, in the plaza: what resting has brought.
+class AFKRewardPanel : public EventBehaviour {
+  FIELDS(EventBehaviour, tableDailyReward, tableAFKReward, goNothingYet)
+ public:
+  void Activated() override { isDirty = true; }
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+  void LateUpdate() override {
+    if (std::exchange(isDirty, false)) Refresh();
+  }
+
+ private:
+  Ref<RewardRow> tableDailyReward, tableAFKReward;
+  Ref<Node> goNothingYet;
+
+  bool isDirty = false;
+};
+REGISTER(AFKRewardPanel)
+
+void AFKRewardPanel::HandleEvent(const GameEvent& event) {
+  isDirty |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED;
+  auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
+  if (!packet || packet->type() != network::Packet::ShowGotItems || !MyPlayer::Get()) return;
+  const auto push = Utility::Get<network::ShowGotItems>(*packet);
+  if (!push.afk()) return;
+  ItemList items = ToPointers(push.items());
+  Utility::UpdateAddItems(items);
+  ItemList& gathered = MyPlayer::Get()->afkRewardItems;
+  gathered.insert(gathered.end(), items.begin(), items.end());
+  Utility::Shrink(gathered);
+  isDirty = true;
+}
+
+void AFKRewardPanel::Refresh() {
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return;
+  std::vector<Reward> taken;
+  for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
+    if (me->IsAchievementGotReward(goal->id)) taken.insert(taken.end(), goal->addItems.begin(), goal->addItems.end());
+  }
+  tableDailyReward->node->SetActive(!taken.empty());
+  tableDailyReward->Show(taken);
+  tableAFKReward->node->SetActive(!me->afkRewardItems.empty());
+  tableAFKReward->Show(me->afkRewardItems);
+  goNothingYet->SetActive(me->afkRewardItems.empty());
+}
+
+// --- Going offline
+
+class Popup_OfflineChange : public UIPopup {
+  FIELDS(UIPopup, panelChanging, panelChanged, goBack, changingDesc, changedDesc, sliderLeftTime, txtActiveTime,
+         objMaxReward)
+ public:
+  void Started() override;
+  void LateUpdate() override;
+  void OnCancel() override;
+  void Hide() override {
+    countdown.Stop();
+    UIPopup::Hide();
+  }
+
+ private:
+  static constexpr float countdownSeconds = 15, secondsUntilCounted = 180;
+
+  void OnOffline();
+
+  Ref<Node> panelChanging, panelChanged, goBack, objMaxReward;
+  Ref<GameObjectGenerator> changingDesc, changedDesc;
+  Ref<Bar> sliderLeftTime;
+  Ref<Label> txtActiveTime;
+
+  Tween countdown;
+  std::optional<double> offlineAt;  // by the device's clock
+  int maxRewardMinute = 0;
+};
+REGISTER(Popup_OfflineChange)
+
+void Popup_OfflineChange::Started() {
+  UIPopup::Started();
+  auto showLine = [](const std::string& line, Node& row) { row.Find<Label>("Line")->SetText(line); };
+  changingDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangingDesc"), showLine);
+  changedDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangedDesc"), showLine);
+  maxRewardMinute = MyPlayer::Get()->Private().conquer_max_minutes();
+  countdown = Animate(this, 0, 1, countdownSeconds, [this](float share) { sliderLeftTime->Set(share); });
+  countdown.SetEase(Ease::Linear).Then([this] { OnOffline(); });
+}
+
+void Popup_OfflineChange::OnOffline() {
+  EdgeClient::Get().CloseSilently();
+  WorldClient::Get().CloseSilently();
+  FadeTo(goBack.Get(), 0.8f, 0.2f);
+  offlineAt = Time().utc + secondsUntilCounted;
+  panelChanging->SetActive(false);
+  panelChanged->SetActive(true);
+}
+
+void Popup_OfflineChange::LateUpdate() {
+  if (!offlineAt) return;
+  const int seconds = Saturate<int>(Time().utc - *offlineAt);
+  txtActiveTime->SetText(L("Popup_OfflineChange_ActiveTime", Utility::TimeHour(seconds)));
+  if (seconds >= int64_t(maxRewardMinute) * 60) objMaxReward->SetActive(true);
+}
+
+void Popup_OfflineChange::OnCancel() {
+  if (offlineAt) return SceneLoader::Get().GoScene(SceneLoader::login, true);
+  UIPopup::OnCancel();
+}
+
+// --- Coming back
+
+class Popup_OfflineReward : public IdleRewardScreen {
+  FIELDS(IdleRewardScreen, btnGetReward, sliderTime, txtTime, txtRewardEmpty)
+  ACTIONS(OnClickGetReward, OnClickConquerInfo)
+ public:
+  void Refresh() override;
+  void LateUpdate() override {
+    if (resMap && MyPlayer::Get() && GetOfflineMinutes() != shownMinutes) Refresh();
+  }
+
+ private:
+  static int64_t ChestID() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->id(); }
+
+  void OnClickGetReward();
+  void OnClickConquerInfo();
+
+  Ref<AnimatedButton> btnGetReward;
+  Ref<Bar> sliderTime;
+  Ref<Label> txtTime, txtRewardEmpty;
+
+  int shownMinutes = 0;
+  bool isAsking = false;
+};
+REGISTER(Popup_OfflineReward)
+
+void Popup_OfflineReward::Refresh() {
+  const auto [least, most] = GetOfflineLimits();
+  shownMinutes = GetOfflineMinutes();
+  const int minutes = std::max(std::min(shownMinutes, most), 0);
+  const bool isEnough = minutes >= least && ChestID() != 0;
+  sliderTime->Set(Ratio(float(minutes), float(most)));
+  txtTime->SetText(fmt::format("{} / {}", minutes > 0 ? Utility::BeautyTimeDDHHMM(minutes) : L("Minutes", 0),
+                               Utility::BeautyTimeDDHHMM(most)));
+  ShowExpected(isEnough ? ExpectOfflineRewards(resMap->conquerAddItems, minutes) : ExpectedRewards());
+  txtRewardEmpty->SetText(isEnough ? "" : L("Popup_OfflineReward_EmptyRewards", least));
+  btnGetReward->GetInteractor().Update(isEnough).Apply();
+}
+
+void Popup_OfflineReward::OnClickGetReward() {
+  if (std::exchange(isAsking, true)) return;
+  network::UseCashItem request;
+  request.set_item_id(ChestID());
+  auto reply = [this](const network::UseCashItem::Result& result) {
+    isAsking = false;
+    if (GameManager::Get().HandleCommonStatus(result) && Alive()) OnCancel();
+  };
+  auto failed = [this](int status) {
+    isAsking = false;
+    clientHooks.showFailure(status);
+  };
+  SendPacket(request, reply, {.failed = failed});
+}
+
+void Popup_OfflineReward::OnClickConquerInfo() {
+  PlatformManager::LogEvent("Got_Offline_Reward", {{"Minute", GetOfflineMinutes()}});
+  Popup_ItemTooltip::Show(L("Popup_OfflineReward_OfflineTimeMax"),
+                          Utility::BeautyTimeDDHHMM(MyPlayer::Get()->Private().conquer_max_minutes()));
+}

@@ -1,0 +1,131 @@
+#include "core/ItemIDs.h"
+#include "features/progression/collections/CollectionRules.h"
+#include "features/progression/idle/IdleRules.h"
+#include "net/messages/items.pb.h"
+#include "server/Subjects.h"
+#include "server/accounts.pb.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+namespace {
+
+constexpr int plaza = 2900001, blotWiper = 2300501, cleanPage = 2300502;
+
+int Use(int dataID, int param1) {
+  network::UseCashItem request;
+  request.set_item_data_id(dataID);
+  request.set_param1(param1);
+  return Ask(request).status();
+}
+
+float StatOf(UnitStat stat) {
+  std::vector<float> stats(500);
+  StatSource::Call(MyAccount(), stats);
+  return stats[size_t(stat)];
+}
+
+void RestFor(int minutes) {
+  GoTo(plaza);
+  Pass(2);
+  SkipTime(minutes * 60);
+}
+
+TEST(Book, ATitleShowsItsFirstOpenStepEvenWhenParentsLoop) {
+  Session game;
+  const ResourceItem& title = *ResourceItem::Get(cleanPage);
+  auto& first = const_cast<ResourceAchievement&>(*ResourceAchievement::Get(blotWiper));
+  first.clientParentID = cleanPage;
+  EXPECT_EQ(CurrentStepOf(title), &first);
+  first.clientParentID = 0;
+  AchievementOf(MyAccount(), blotWiper).set_state(GoalState::GOT_REWARD);
+  Pass(0.3);
+  EXPECT_EQ(CurrentStepOf(title)->id, cleanPage);
+}
+
+TEST(Book, FoundGearWaitsAndItsRewardMakesStronger) {
+  Session game({.as = "beginner"});
+  const ResourceItem& gloves = *ResourceItem::Get(1600502);
+  EXPECT_FALSE(HasWaitingReward(gloves));
+  Give(gloves.id, 1);
+  Pass(0.3);
+  EXPECT_TRUE(HasWaitingReward(gloves) && HasNewEquipmentReward());
+  EXPECT_FALSE(IsCollected(gloves));
+  const float before = StatOf(UnitStat::ATTACK);
+  network::GetAchievementReward claim;
+  claim.set_id(gloves.achievementID);
+  Ask(claim);
+  EXPECT_EQ(StatOf(UnitStat::ATTACK), before + 6);
+}
+
+TEST(Book, ASetGivesByItsOwnedTitlesAndTheirPrefixes) {
+  Session game({.as = "veteran+collector"});
+  const float health = StatOf(UnitStat::HP_PERCENT), attack = StatOf(UnitStat::ATTACK_PERCENT);
+  EXPECT_LT(Use(2900551, 1), 0);  // a prefix that is not owned
+  Use(2900501, 1);
+  EXPECT_EQ(StatOf(UnitStat::HP_PERCENT), health);
+  Use(2900610, 1);
+  EXPECT_FLOAT_EQ(StatOf(UnitStat::HP_PERCENT), health + 3 + 1);
+  EXPECT_EQ(StatOf(UnitStat::ATTACK_PERCENT), attack);  // needs the fourth title
+}
+
+TEST(Book, TheWikiRemembersTheLevel) {
+  Session game;
+  OpenLink("Popup_WikiItem:31001:1500013");
+  TapOn("EquipLevelUp");
+  PressBack();
+  OpenLink("Popup_WikiItem:31001:1500013");
+  Sees("Popup_WikiItem/~Level 2");
+}
+
+TEST(Resting, PushesAddUpOnThePanel) {
+  Session game;
+  const int64_t before = Owned(ItemIDs::COIN);
+  RestFor(2);
+  SkipTime(60);
+  const ItemList& gathered = MyPlayer::Get()->afkRewardItems;
+  auto coins = std::ranges::find(gathered, ItemIDs::COIN, [](auto& item) { return item->data_id(); });
+  ASSERT_NE(coins, gathered.end());
+  EXPECT_EQ((*coins)->count(), Owned(ItemIDs::COIN) - before);
+  EXPECT_EQ((*coins)->count(),
+            3 * ExpectAfkRewards(MyPlayer::Get()->GetCompletedTopConquer()->afkAddItems, 100)[0].amount);
+}
+
+TEST(Resting, TheLoadingIndicatorDoesNotOutliveAClaim) {
+  Session game;
+  RestFor(11);
+  OpenLink("Popup_AFK");
+  LoseNextReply(network::GetAchievementReward());
+  TapOn("dailyRewardCells/Reward#1");
+  GameManager::Get().GetPopup("Popup_AFK")->Hide();
+  Pass(replyTimeOut);
+  EXPECT_FALSE(GameManager::Get().IsLoading());
+}
+
+TEST(WayChest, FillsUpToItsLimitAndIsEmptiedOnce) {
+  Session game;
+  EXPECT_LT(Use(ItemIDs::CONQUER_REWARD, 0), 0);
+  OpenLink("Popup_OfflineReward");
+  TapOn("Popup_OfflineReward/Info");
+  SkipTime(20 * oneHour);
+  Pass(2);
+  EXPECT_EQ(CountShown("Popup_OfflineChange"), 0);  // a jump of the clock is no idleness
+  const int64_t before = Owned(ItemIDs::COIN);
+  const double expected =
+      ExpectOfflineRewards(MyPlayer::Get()->GetCompletedTopConquer()->conquerAddItems, 480)[0].amount;
+  EXPECT_GE(Use(ItemIDs::CONQUER_REWARD, 0), 0);
+  EXPECT_NEAR(double(Owned(ItemIDs::COIN) - before), expected, expected / 10);
+  EXPECT_LT(Use(ItemIDs::CONQUER_REWARD, 0), 0);
+}
+
+TEST(WayChest, WithoutItsRecordItIsEmpty) {
+  Session game({.as = "beginner"});
+  SkipTime(oneHour);
+  EXPECT_EQ(MyAccount().FindItemByDataID(ItemIDs::CONQUER_REWARD), nullptr);
+  EXPECT_EQ(GetOfflineMinutes(), 0);
+  EXPECT_LT(Use(ItemIDs::CONQUER_REWARD, 0), 0);
+}
+
+}  // namespace
