@@ -129,7 +129,7 @@ SAMPLE(Popup_Guide_Mask) {
   GameManager::Get().ShowPopup<Popup_Guide_Mask>()->Initialize(target, &target, true, [] {});
 }
 
-ROAD(Guides, .as = "beginner+guided") {
+ROAD(Guides, .as = "veteran+guided") {
   GoTo(townMapID);
   HearGuide("quest-panel");
   Sees("Popup_Dialog2/Next");
@@ -138,7 +138,7 @@ ROAD(Guides, .as = "beginner+guided") {
   TapOn("Popup_LobbyMenu/QuickMove");
   HearGuide("roads");
   for (const char* screen : {"GuideQuest", "Inventory", "Weapon", "Pet", "Stats", "Shop", "Gacha", "DungeonMove",
-                             "Mission", "Closet", "ContentsGuide"}) {
+                             "Mission", "Closet", "ContentsGuide", "Collection", "RankHonor"}) {
     CloseScreens();
     OpenLink(std::string("Popup_") + screen);
     HearGuide(screen);
