@@ -87,6 +87,7 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
 void TextFaults::CheckLayout(const std::string& file, pugi::xml_node root) {
   for (auto& found : root.select_nodes("descendant-or-self::*/@*")) {
     pugi::xml_attribute attribute = found.attribute();
+    if (file.find("maps/") != file.npos && attribute.name() == std::string_view("key")) continue;  // of a MapObject
     if (TakesText(attribute.name()) && LooksLikeKey(attribute.value())) CheckKey(file, attribute.value());
   }
 }

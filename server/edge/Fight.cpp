@@ -1,4 +1,6 @@
 // Clients report the hits that their own player makes and takes. Here is what becomes of them.
+#include "server/edge/Fight.h"
+
 #include <algorithm>
 #include <ranges>
 
@@ -124,7 +126,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   unit.record->mutable_buffs()->Clear();
   unit.velocity = {};
   room.UpdateUnit(unit);
-  if (unit.player) return;
+  if (unit.player || unit.nature.getsUp) return;
   if (unit.nature.ownerID) return LosePet(room, unit);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
@@ -148,9 +150,10 @@ void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
-void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report) {
+void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report,
+         const network::TItem* weapon = nullptr) {
   const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
-  const network::TItem* weapon = WeaponOf(attacker, skill);
+  if (!weapon) weapon = WeaponOf(attacker, skill);
   const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
   float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * RandomRange(0.9f, 1.1f);
@@ -246,6 +249,12 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
 const Handlers handlers{TakeBatch, UseItem};
 
 }  // namespace
+
+void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, const network::TItem* weapon) {
+  network::UnitAttacked report;
+  report.set_data_skill_id(skillID);
+  Hit(room, attacker, target, report, weapon);
+}
 
 void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
   if (target.record->dead()) return;

@@ -26,6 +26,7 @@ struct Inhabitant {
   float rest = 4;   // and how long it stays somewhere, in seconds and on average
 
   bool isCalled = false;            // into a game: it goes for the players wherever they are, and does not come back
+  bool getsUp = false;              // it stays where it has fallen, until its mode revives it
   bool flies = false;               // over walls and water
   int64_t ownerID = 0, itemID = 0;  // of a pet: the player who has called it, and what it is in the bag
 };

@@ -1,7 +1,6 @@
 #include "lobby/DuelLadder.h"
 
 #include "core/DateManager.h"
-#include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
@@ -23,20 +22,16 @@ DuelLadder::Requirements DuelLadder::CheckRequirements() {
   return {me.Level() >= minLevel && characters >= minCharacters, minLevel, minCharacters};
 }
 
-const ResourceItem* DuelLadder::Season() { return ResourceItem::Get(ItemIDs::RANK_HONOR); }
-int DuelLadder::SeasonNumber() { return Season() ? Season()->season : 0; }
-bool DuelLadder::Playable() { return Season() && Utility::CheckStartUntilAt(*Season()); }
-
 DuelLadder DuelLadder::Read() {
   const std::vector<bool>& chains = GameData::Get().GetBoolArray("RankHonorAvailable");
   int chain = selectedChainID.Get() - 1;
-  const ResourceItem* season = Season();
-  if (chain < 0 || chain >= std::ssize(chains) || !chains[size_t(chain)] || !season || !MyPlayer::Get()) return {};
+  const LadderSeason season = Season();
+  if (chain < 0 || chain >= std::ssize(chains) || !chains[size_t(chain)] || !season.row || !MyPlayer::Get()) return {};
 
-  DuelLadder ladder{.isAvailable = true, .isPlayable = Playable()};
-  ladder.isHighlighted = ladder.isPlayable && CheckRequirements().passed && season->startAt &&
-                         DayOfMonth(*season->startAt) == DayOfMonth(worldClock.Date());
+  DuelLadder ladder{.isAvailable = true, .isPlayable = season.isRunning};
+  ladder.isHighlighted = ladder.isPlayable && CheckRequirements().passed && season.startAt &&
+                         DayOfMonth(*season.startAt) == DayOfMonth(worldClock.Date());
   ladder.label =
-      ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season->season) : ResourceMap::GetName(arena);
+      ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season.number) : ResourceMap::GetName(arena);
   return ladder;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-struct ResourceItem;
+#include "data/LadderData.h"
 
 // Whether ranked duels can be played, and how their button looks. The ladder itself is in features/ranking.
 struct DuelLadder {
@@ -12,9 +12,8 @@ struct DuelLadder {
     int minLevel, minCharacters;
   };
   static Requirements CheckRequirements();
-  static const ResourceItem* Season();  // null when the tables have no ladder
-  static int SeasonNumber();
-  static bool Playable();  // the season runs
+  static LadderSeason Season() { return LadderSeason::At(worldClock.Date()); }
+  static bool Playable() { return Season().isRunning; }
 
   bool isAvailable = false;  // on the player's chain
   bool isPlayable = false;

@@ -75,6 +75,8 @@ network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::Get
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
+  result.mutable_player()->mutable_details()->set_rank_point_rank(PlaceOf(*account, RankingIDs::RANK_HONOR));
+  result.mutable_player()->mutable_details()->set_rank_point(account->Player().public_().rank_point());
   return result;
 }
 

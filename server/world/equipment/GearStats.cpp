@@ -1,9 +1,9 @@
 // What worn equipment adds to a player's stats: all the lines that its screen shows. Broken pieces add nothing.
+#include "server/world/equipment/GearStats.h"
+
 #include "server/Subjects.h"
 #include "server/model/Items.h"
 #include "server/model/Options.h"
-
-namespace {
 
 void AddPiece(const network::TItem& item, std::vector<float>& stats) {
   const ResourceItem* row = GetData(item);
@@ -25,6 +25,8 @@ void AddPiece(const network::TItem& item, std::vector<float>& stats) {
   }
   for (const network::TItem& tama : option.tamas()) AddPiece(tama, stats);
 }
+
+namespace {
 
 void AddGear(Account& account, std::vector<float>& stats) {
   for (const network::TItem& item : account.Player().clothes().equipments()) AddPiece(item, stats);

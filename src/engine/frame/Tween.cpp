@@ -15,7 +15,8 @@ struct TweenedValue {
 
 struct TweenState {
   Ref<Node> target;
-  Ref<Component> owner;  // of a tween whose value is its own affair
+  Ref<Component> owner;   // of a tween whose value is its own affair
+  bool hasOwner = false;  // it ends with that one, whose node may stay: as a picture of a closed screen
   const TweenedValue* value = nullptr;
   std::function<void(float)> set;  // used when there is no `value`: hears the eased share of the way
 
@@ -97,6 +98,7 @@ Tween Animate(Component* target, float from, float to, float seconds, std::funct
   auto state = std::make_shared<TweenState>();
   state->target = target->node;
   state->owner = target;
+  state->hasOwner = true;
   state->from = {from, 0};
   state->to = {to, 0};
   state->knowsFrom = true;
@@ -177,7 +179,7 @@ void Tween::Update() {
     auto tween = tweens[i];
     if (!tween->running) continue;
     if (!Guard(tween->owner ? tween->owner->TypeName() : tween->target->name.c_str(), "a tween",
-               [&] { tween->Advance(); })) {
+               [&] { tween->hasOwner && !tween->owner ? tween->Finish(false) : tween->Advance(); })) {
       tween->running = false;
     }
   }

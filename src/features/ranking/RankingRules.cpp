@@ -75,7 +75,7 @@ network::GetRankings RequestFor(const ResourceItem& board) {
   if (page == BoardPage::GENERIC) request.set_daily(board.ContainsTag(Tag::DAILY));
   if (page == BoardPage::GENERIC || page == BoardPage::WEEKLY) request.set_biweekly(board.ContainsTag(Tag::BIWEEKLY));
   if (page == BoardPage::GENERIC || page == BoardPage::CLAN) request.set_is_clan_rankings(false);
-  if (page == BoardPage::RANK_HONOR && !DuelLadder::Playable()) request.set_day(DuelLadder::SeasonNumber());
+  if (page == BoardPage::RANK_HONOR && !DuelLadder::Playable()) request.set_day(DuelLadder::Season().number);
   return request;
 }
 
@@ -197,7 +197,7 @@ double GetCountdownTarget(const ResourceItem& board) {
     case BoardPage::CLAN:
       return EndOfWeek(board);
     case BoardPage::RANK_HONOR:
-      return board.untilAt ? Utility::ToSeconds(*board.untilAt) : 0;
+      return Utility::ToSeconds(board.untilAt.value_or(DuelLadder::Season().untilAt.value_or(DateTime())));
     default:
       return 0;
   }

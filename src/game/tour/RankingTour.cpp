@@ -1,4 +1,14 @@
+#include <fmt/format.h>
+
+#include "core/RoomMode.h"
+#include "features/ranking/ladder/LadderParts.h"
+#include "game/tour/LadderSteps.h"
 #include "game/tour/Tour.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/edge/RoomRun.h"
+#include "server/world/ranking/Ladder.h"
+#include "shell/GameManager.h"
 
 SAMPLE(Popup_RankRewardInfo) { OpenLink("Popup_RankRewardInfo:2600003"); }
 
@@ -20,4 +30,165 @@ ROAD(Boards) {
     OpenLink(std::string("Popup_Ranking:") + board);
     TakePicture(name);
   }
+}
+
+// --- The ladder
+
+void OpenLadder() {
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_RankTierResult/OK");
+}
+
+void EndTalk() {
+  Sees("Popup_Dialog2");
+  Pass(0.5);
+  while (GameManager::Get().GetPopup("Popup_Dialog2")) {
+    TapOn("Popup_Dialog2");
+    Pass(0.5);
+  }
+}
+
+void FillTeam() {
+  TapOn("Member0/Character/Cell_Item");
+  for (int i = 1; i <= 3; i++) TapOn(fmt::format("Characters/Row#{}/Pick", i));
+  TapOn("Popup_RankHonor_Character/Done");
+  TapOn("Member0/Weapon0/Cell_Card");
+  for (int i = 1; i <= 9; i++) {
+    TapOn(fmt::format("Weapons/Weapon#{}", i));
+    TapOn("Guide/OK");
+    if (i % 3 == 0) TapOn("Popup_RankHonor_Weapon/Next");
+  }
+  TapOn("Popup_RankHonor_Weapon/Done");
+}
+
+void EnterMatch() {
+  TapOn("Popup_RankHonor/Match");
+  TapOn("Popup_RankHonor_Matching/Battle");
+  Sees("SelectSkill/Begin");
+}
+
+void AwaitResult() {
+  WaitForState(RoomState::ENDED, 90);
+  Pass(4);
+}
+
+void EndMatch(bool hasWon) {
+  WaitForState(RoomState::PLAYING);
+  MyServerRoom().run->End(hasWon ? Constants::TeamTag::TEAM_AWAY : Constants::TeamTag::TEAM_HOME);
+  Sees("Popup_GameResult_Rank");
+}
+
+SAMPLE(Popup_RankTierResult) { ShowPlacement(1000, 1); }
+
+static void MeetOpponent() {
+  MakeDuelist(MyAccount());
+  Pass(0.2);
+  Ask(network::GetRankHonorOpponent());
+}
+
+static void MeetOnCourt() {
+  MeetOpponent();
+  TapOn("Popup_RankHonor_Matching/Battle");
+  Sees("SelectSkill/Begin");
+}
+
+SAMPLE(Popup_RankHonor_Matching) { MeetOpponent(); }
+SAMPLE(Popup_RoomMode_RankHonor) { MeetOnCourt(); }
+SAMPLE(Popup_GameResult_Rank) {
+  MeetOnCourt();
+  TapOn("SelectSkill/Begin");
+  EndMatch(false);
+}
+
+ROAD(LadderTeams, .as = "veteran+smith") {
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/RankHonor");
+  EndTalk();
+  TakePicture("ladder-guide");
+  FillTeam();
+  TapOn("GuideConfirm");
+  EndTalk();
+  TapOn("CopyOffence");
+  TapOn("Popup_Alert/Yes");
+  TakePicture("ladder-defence");
+  TapOn("GuideConfirm");
+  EndTalk();
+  TakePicture("ladder-placement", 1.2);
+  TapOn("Popup_RankTierResult/OK");
+
+  TapOn("Pages/~Attack");
+  TapOn("Member1/Character/Cell_Item");
+  TakePicture("ladder-characters");
+  PressBack();
+  TapOn("Member1/Weapon0/Cell_Card");
+  TakePicture("ladder-weapons");
+  TapOn("Weapons/Weapon#11");
+  TakePicture("ladder-weapon-placing");
+  TapOn("Guide/OK");
+  PressBack();
+  TapOn("Member0/Gear/Cell_Equipment");
+  TapOn("Pieces/Piece#12");
+  TapOn("Guide/OK");
+  TakePicture("ladder-gear");
+  TapOn("Pieces/Piece#13");
+  TapOn("Popup_RankHonor_Equipment/Slot0");
+  TakePicture("ladder-gear-placing");
+  TapOn("Guide/Cancel");
+  PressBack();
+  for (const char* pet : {"SupportPet", "CombatPet"}) {
+    TapOn(fmt::format("Slots/{}/Cell_Pet", pet));
+    TakePicture(fmt::format("ladder-{}", pet));
+    TapOn("Popup_RankHonor_Pet/Spawn");
+  }
+  TakePicture("ladder-offence");
+  const Team team = Ladder::MyTeam(1);
+  Expect(team.clothes_item_ids(0) > 0 && team.pet_item_id() > 0 && team.combat_pet_item_id() > 0, "all of it is saved");
+}
+
+ROAD(LadderMatch, .as = "veteran+duelist") {
+  SetRankPoint(MyAccount(), 1590);  // where the opponents stand a while, and a win is a new tier
+  Pass(0.2);
+  OpenLadder();
+  TakePicture("ladder");
+  TapOn("Popup_RankHonor/Match");
+  TakePicture("ladder-opponent");
+  TapOn("Sides/~My team");
+  TakePicture("ladder-my-team");
+  TapOn("Popup_RankHonor_Matching/Battle");
+  TapOn("SelectSkill/Skill#1");
+  TakePicture("match-skills");
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  Pass(2);
+  TapOn("ShotSkill");
+  TakePicture("match", 1.5);
+  WaitFor("a lead", [] { return MyServerRoom().run->Variables().score() > 10; }, 60);
+  TakePicture("match-held", 1);
+  AwaitResult();
+  TakePicture("match-tier");
+  TapOn("Popup_RankTierResult/OK");
+  TakePicture("match-result", 2);
+  TapOn("Popup_GameResult_Rank/Town");
+  ArrivesIn(townMapID);
+  TakePicture("ladder-counting", 1);
+  TapOn("Popup_RankTierResult/OK");
+
+  for (const char* door : {"Logs", "Skill", "Ranking", "DetailInfo", "TierInfo"}) {
+    TapOn(fmt::format("Popup_RankHonor/{}", door));
+    TakePicture(fmt::format("ladder-{}", door));
+    PressBack();
+  }
+  OpenLink("Popup_RankHonor_TierInfo:1");
+  TakePicture("ladder-tier-rewards");
+  PressBack();
+  TapOn("Popup_RankHonor/DailyReward");
+  TakePicture("ladder-daily");
+  TapOn("Popup_RankHonor_DailyReward/Yes");
+  CloseScreens();
+  OpenLink("Popup_Matching");
+  TakePicture("ladder-searching");
+  CloseScreens();
+  SkipTime(14 * oneDay);
+  Sees("~Season 6 has ended");
+  TakePicture("ladder-season-end", 1.2);
 }

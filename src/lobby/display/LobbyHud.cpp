@@ -40,6 +40,13 @@ static void Fade(Node& part, bool isShown, float seconds) {
 void LobbyHud::SetTopUI(bool active, float seconds) { Fade(*cgTopCanvas, active, seconds); }
 void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isShown, seconds); }
 
+void LobbyHud::LeaveOnlyChat() {
+  constexpr float experienceBar = 36;
+  for (Node* part : {cgTopCanvas.Get(), goCombat.Get(), goModes.Get(), dpadController->node}) Fade(*part, false, 0);
+  goButtons->SetY(experienceBar - goButtons->Height());
+  goButtons->Children().back()->SetActive(false);
+}
+
 void LobbyHud::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MAP_LOADED && playState.map) ShowWhatMapAllows(*playState.map);
   if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) CallWave();

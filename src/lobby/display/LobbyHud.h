@@ -14,7 +14,7 @@
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
          waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
-         afkRewardPanel)
+         afkRewardPanel, goButtons)
   ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
@@ -29,6 +29,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void Restrict(bool isHidden, bool isBlocked) override;
   void SetTopUI(bool active, float seconds);       // the upper parts fade, for the tutorial
   void FadeContents(bool isShown, float seconds);  // all of them do
+  void LeaveOnlyChat();  // and the experience bar, until the scene ends: for a match that the player watches
 
   bool AllowsTravel() const { return allowsTravel; }  // from this map
 
@@ -56,7 +57,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
   Ref<AnimatedButton> btMenu, btExit;  // at the same place
   Ref<Node> panelMain;                 // gives way to the unit inspector
-  Ref<Node> goSideButtons, goCombat, goModes;
+  Ref<Node> goSideButtons, goCombat, goModes, goButtons;
   Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
   Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
   Ref<WaveBanner> waveBanner;

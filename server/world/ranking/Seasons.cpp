@@ -1,0 +1,103 @@
+// Points on the duel ladder, its board, and the end of a season.
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "net/rules/Rankings.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Scores.h"
+#include "server/world/account/Residents.h"
+#include "server/world/ranking/Ladder.h"
+#include "server/world/ranking/Places.h"
+#include "server/world/ranking/ranking.pb.h"
+
+using network::TLadder;
+
+const ItemRank& TierOf(int points) {
+  auto& tiers = RowOf(ItemIDs::RANK_HONOR).ranks;
+  auto tier = std::ranges::find_if(tiers, [&](auto& one) { return points >= one.minScore && points <= one.maxScore; });
+  if (tier == tiers.end()) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  return *tier;
+}
+
+void SetRankPoint(Account& account, int points) {
+  account.Player().mutable_public_()->set_rank_point(std::max(points, 1));  // 0 would mean "not on the ladder"
+  account.Kept<TLadder>().set_scored_at(Utility::ToOffsetSeconds(ServerSeconds()));
+}
+
+void EnterLadder(Account& account) {
+  constexpr int residentsEachLevel = 16, residentsBelow = 80;
+  const LadderSeason season = LadderSeason::At(ServerDate());
+  if (!season.isRunning || account.Player().public_().rank_point() > 0) return;
+  const int lead = IsResident(account) ? account.Player().public_().level() * residentsEachLevel - residentsBelow : 0;
+  account.Kept<TLadder>().set_season(season.number);
+  SetRankPoint(account, GameData::Get().GetInt("RankHonorFirstPoint", 1) + lead);
+}
+
+namespace {
+
+// `day` names a season that has ended; only the last one is known.
+RankingRows ByPoints(Account& asker, const network::GetRankings& request) {
+  return RowsOfPlayers(asker.accounts, [&](Account& one, network::TRanking& row) {
+    const TLadder& ladder = one.Kept<TLadder>();
+    const int past = request.day() == ladder.last_season() ? ladder.last_points() : 0;
+    const int points = request.day() > 0 ? past : one.Player().public_().rank_point();
+    row.set_score((points + 1) * scoreUnit - ladder.scored_at());
+    return points > 0;
+  });
+}
+
+void CloseSeason(Account& account, int place) {
+  TLadder& ladder = account.Kept<TLadder>();
+  const int points = account.Player().public_().rank_point();
+  ladder.set_last_season(ladder.season());
+  ladder.set_last_points(points);
+  ladder.clear_streak();
+  account.Player().mutable_public_()->clear_rank_point();
+  if (IsResident(account)) return;
+
+  network::ShowRankHonorResult& news = *ladder.mutable_untold();
+  news.set_season(ladder.season());
+  news.set_rank_point(points);
+  *news.mutable_items() = Give(account, TierOf(points).rankAddItems);
+  for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
+    const AddItemGroup* reward = board->rankingID == RankingIDs::RANK_HONOR ? RewardOfPlace(*board, place) : nullptr;
+    if (reward) news.mutable_items()->MergeFrom(Give(account, reward->addItems));
+  }
+  RecordOf(account, ItemIDs::RANK_HONOR).set_param2(points);  // the lobby shows them until the next season
+}
+
+void TurnSeason(LocalServers& servers) {
+  const LadderSeason season = LadderSeason::At(ServerDate());
+  auto standing = [](Account* one) {
+    return std::pair(one->Player().public_().rank_point(), -one->Kept<TLadder>().scored_at());
+  };
+  std::vector<Account*> ended;
+  for (Account& one : servers.accounts.All()) {
+    const bool isOver = !season.isRunning || one.Kept<TLadder>().season() != season.number;
+    if (season.row && isOver && one.Player().public_().rank_point() > 0) ended.push_back(&one);
+  }
+  std::ranges::stable_sort(ended, std::greater(), standing);
+  for (int place = 1; Account * one : ended) CloseSeason(*one, place++);
+  for (Account* resident : Residents(servers)) EnterLadder(*resident);
+}
+
+// To who stands in a town, where nothing else is going on.
+void TellOfEnd(LocalServers& servers) {
+  for (Account& one : servers.accounts.All()) {
+    if (!one.client || !one.Kept<TLadder>().has_untold()) continue;
+    const EdgePlayer* player = servers.rooms.FindPlayer(one.Player().id());
+    if (!player || !player->isWelcomed || player->room->run->map.type != MapType::LOBBY) continue;
+    one.client->Send(one.Kept<TLadder>().untold());
+    one.Kept<TLadder>().clear_untold();
+  }
+}
+
+const BoardRules boards{{RankingIDs::RANK_HONOR, ByPoints}};
+const OnServersStart onServersStart{TurnSeason};
+const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { TurnSeason(servers); }};
+const OnServersSecond onServersSecond{TellOfEnd};
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include "data/LadderData.h"
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "net/messages/players.pb.h"
+
+LadderSeason LadderSeason::At(DateTime now) {
+  using namespace std::chrono;
+  const ResourceItem* row = ResourceItem::Get(ItemIDs::RANK_HONOR);
+  if (!row) return {};
+  LadderSeason season{row, row->season, row->startAt, row->untilAt, row->nextStartAt};
+  if (row->ContainsTag(Tag::MONTHLY) && row->startAt && now >= *row->startAt) {
+    auto monthOf = [](DateTime time) {
+      const year_month_day date(floor<days>(time));
+      return date.year() / date.month();
+    };
+    season.number += int((monthOf(now) - monthOf(*row->startAt)).count());
+    season.startAt = sys_days(monthOf(now) / 1);
+    season.untilAt = season.nextStartAt = DateManager::StartOfNextMonth(now);
+  }
+  season.isRunning = (!season.startAt || now >= *season.startAt) && (!season.untilAt || now <= *season.untilAt);
+  return season;
+}
+
+int GetSearchPrice(const ResourceItem& ladder, const network::TItem& entry, double now) {
+  if (now > entry.until_at()) return 0;
+  return int(std::clamp<int64_t>(int64_t(ladder.cashPrice) * (int64_t(entry.param2()) + 1), 0,
+                                 std::max<int64_t>(ladder.maxCashPrice, 0)));
+}
+
+// --- Teams
+
+Team Padded(Team team) {
+  team.mutable_avatar_item_ids()->Resize(teamSize, 0);
+  team.mutable_clothes_item_ids()->Resize(teamSize, 0);
+  while (team.weapons_size() < teamSize) team.add_weapons();
+  while (team.weapons_size() > teamSize) team.mutable_weapons()->RemoveLast();
+  for (auto& row : *team.mutable_weapons()) row.mutable_weapon_item_ids()->Resize(weaponsOfEach, 0);
+  return team;
+}
+
+static bool IsFilled(const google::protobuf::RepeatedField<int64_t>& slots) {
+  return std::ranges::all_of(slots, [](int64_t id) { return id > 0; });
+}
+
+bool HasAllCharacters(const Team& team) { return IsFilled(Padded(team).avatar_item_ids()); }
+
+bool HasAllWeapons(const Team& team) {
+  return std::ranges::all_of(Padded(team).weapons(), [](auto& row) { return IsFilled(row.weapon_item_ids()); });
+}
+
+TeamItems ItemsOf(const Team& team, const std::function<const network::TItem*(int64_t)>& find) {
+  auto itemOf = [&](int64_t id) {
+    const network::TItem* item = id > 0 ? find(id) : nullptr;
+    return item ? *item : network::TItem();
+  };
+  TeamItems items;
+  for (int64_t id : team.avatar_item_ids()) *items.add_avatar_items() = itemOf(id);
+  for (int64_t id : team.clothes_item_ids()) *items.add_clothes_items() = itemOf(id);
+  for (auto& row : team.weapons()) {
+    auto& weapons = *items.add_weapons();
+    for (int64_t id : row.weapon_item_ids()) *weapons.add_weapon_items() = itemOf(id);
+  }
+  if (auto pet = itemOf(team.pet_item_id()); pet.id() > 0) *items.mutable_pet_item() = pet;
+  if (auto pet = itemOf(team.combat_pet_item_id()); pet.id() > 0) *items.mutable_combat_pet_item() = pet;
+  if (auto arms = itemOf(team.combat_pet_weapon_item_id()); arms.id() > 0)
+    *items.mutable_combat_pet_weapon_item() = arms;
+  return items;
+}

@@ -1,0 +1,118 @@
+#include "features/ranking/LadderRules.h"
+
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "data/ResourceManager.h"
+#include "features/ranking/RankingRules.h"
+#include "modes/join/JoinRules.h"
+#include "net/messages/players.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+const BadgeSource rankChange(&GameSettings::rankHonorBadgeFlag, "RankChange", Ladder::CheckTierChange);
+const BadgeSource rewardAvailable(&GameSettings::rankHonorBadgeFlag, "RewardAvailable", Ladder::CheckRewardAvailable);
+
+const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
+
+}  // namespace
+
+bool Ladder::CheckTierChange() {
+  return DuelLadder::Playable() && LastCheckRankPoint.Get() != 0 && IsOtherTier(LastCheckRankPoint.Get(), RankPoint());
+}
+
+bool Ladder::CheckRewardAvailable() {
+  const LadderSeason season = DuelLadder::Season();
+  if (!season.isRunning || season.row->eventID < 1) return false;
+  return std::ranges::any_of(ResourceManager::Get().GetAchievementsByEventID(season.row->eventID),
+                             [](auto* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); });
+}
+
+void Ladder::RefreshBadgeFlag() {
+  if (!MyPlayer::Get()) return;
+  rankChange.Refresh();
+  rewardAvailable.Refresh();
+}
+
+int Ladder::RankPoint() { return MyPlayer::Get()->Public().rank_point(); }
+
+int Ladder::SearchPrice() {
+  const ResourceItem* row = DuelLadder::Season().row;
+  return row ? GetSearchPrice(*row, Entry(), edgeClock.Time()) : 0;
+}
+
+double Ladder::SearchCooldownAt() { return Entry().until_at(); }
+
+const ResourceItem* Ladder::Ticket() {
+  const ResourceMap* arena = ResourceMap::Get(DuelLadder::arena);
+  return arena ? ResourceItem::Get(arena->ticket) : nullptr;
+}
+
+bool Ladder::HasTicket() { return !Ticket() || GetTicketCount(Ticket()->id) > 0; }
+
+const ResourceItem* Ladder::Board() { return Utility::GetSafe(ChooseBoards({.rankingID = RankingIDs::RANK_HONOR}), 0); }
+
+// --- Teams
+
+Team Ladder::MyTeam(int index) {
+  auto& teams = MyPlayer::Get()->Private().rank_honor_presets();
+  return Padded(index < teams.size() ? teams[index] : Team());
+}
+
+TeamItems Ladder::MyItemsOf(const Team& team) {
+  return ItemsOf(team, [](int64_t id) { return MyPlayer::Get()->GetItem(id).get(); });
+}
+
+Ladder::Guides Ladder::ShowGuide() {
+  auto lacksCharacter = [](int index) { return !HasAllCharacters(MyTeam(index)); };
+  return {std::ranges::any_of(std::views::iota(1, teamCount), lacksCharacter), lacksCharacter(defenseTeam)};
+}
+
+// --- Points
+
+PointNews TakePointNews() {
+  if (Ladder::autoMode) return PointNews::NONE;
+  const int from = Ladder::LastCheckRankPoint.Get(), to = Ladder::RankPoint(), season = DuelLadder::Season().number;
+  const bool isKnown = from != 0 && Ladder::LastCheckRankSeason.Get() == season;
+  if (isKnown && to != 0) return to == from ? PointNews::NONE : PointNews::COUNT;
+  Ladder::LastCheckRankSeason.Set(season);
+  Ladder::LastCheckRankPoint.Set(to);
+  rankChange.Refresh();
+  return to > 0 ? PointNews::PLACEMENT : PointNews::NONE;
+}
+
+bool IsOtherTier(int fromPoint, int toPoint) {
+  const ItemRank *from = GetRank(fromPoint), *to = GetRank(toPoint);
+  return from && to ? from->level != to->level : from != to;
+}
+
+const Picture* GetTierSprite(int rankPoint) {
+  const ItemRank* tier = GetRank(rankPoint);
+  return tier ? tier->sprite.Get() : nullptr;
+}
+
+const Picture* GetCharacterIcon(const network::TItem& avatar) {
+  const ResourceItem* row = GetData(avatar);
+  const ResourceUnit* unit = ResourceUnit::Get(row ? int(row->unitID) : ItemIDs::DEFAULT_AVATAR1);
+  return unit ? unit->spriteIcon.Get() : nullptr;
+}
+
+Tones GetWinStreaksColor(int streak) {
+  constexpr struct {
+    int from;
+    const char* colors;
+  } steps[] = {{10, "#FFFFFFFF #FFC312FF"},
+               {6, "#FFFFFFFF #FF0008FF"},
+               {4, "#FFEBFAFF #A61B6EFF"},
+               {2, "#CEEEFFFF #2396FFFF"},
+               {INT_MIN, "#000000FF"}};
+  Tones tones;
+  ReadText(std::ranges::find_if(steps, [&](auto& step) { return streak >= step.from; })->colors, tones);
+  return tones;
+}
+
+std::string GetPointChangeText(int change, bool isGain) {
+  return Utility::SFormat("<color=#{0}>({1}{2})</color>", isGain ? "44FF44" : "FF4444", isGain ? "+" : "-",
+                          std::abs(int64_t(change)));
+}

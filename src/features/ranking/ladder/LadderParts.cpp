@@ -1,0 +1,131 @@
+#include "features/ranking/ladder/LadderParts.h"
+
+#include "core/TimeTexts.h"
+#include "data/ResourceManager.h"
+#include "items/cells/Cell_Item.h"
+#include "modes/join/JoinRules.h"
+#include "net/messages/players.pb.h"
+#include "shell/player/CombatPets.h"
+#include "units/body/UIPetRenderer.h"
+#include "units/body/UnitFigure.h"
+
+using network::TItem;
+
+// --- Points
+
+REGISTER(TierGauge)
+
+void TierGauge::SetRankPoint(int point) {
+  bool isLast = false;
+  const ItemRank* tier = point > 0 ? GetRank(point, &isLast) : nullptr;
+  imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
+  txtTier->SetText(tier ? std::string(tier->name) : L("Ladder_NoTier"));
+  if (tier) return ShowWithin(*tier, isLast, float(point));
+  sliderPoint->Jump(0);
+  txtPoint->SetText("");
+}
+
+Tween TierGauge::Count(int from, int to) {
+  bool isLast = false;
+  const ItemRank* tier = GetRank(from, &isLast);
+  SetRankPoint(from);
+  return Animate(this, float(from), float(to), IsOtherTier(from, to) ? 2 : 1, [this, tier, isLast](float point) {
+    if (tier) ShowWithin(*tier, isLast, point);
+  });
+}
+
+void TierGauge::ShowWithin(const ItemRank& tier, bool isLast, float point) {
+  const float span = float(tier.maxScore) - float(tier.minScore);
+  sliderPoint->Jump(isLast ? 1 : Clamp01(Ratio(point - float(tier.minScore), span)));
+  txtPoint->SetText(Utility::SFormat(isLast ? "{0:0}" : "{0:0}/{1}", point, int64_t(tier.maxScore) + 1));
+}
+
+// --- Teams
+
+namespace {
+
+const TItem& ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
+  return index < items.size() ? items[index] : TItem::default_instance();
+}
+
+bool IsThere(const TItem& item) { return item.id() > 0 && GetData(item); }
+
+}  // namespace
+
+REGISTER(TeamStands)
+
+void TeamStands::Show(const TeamItems& team) {
+  for (int i = 0; i < teamSize; i++) {
+    Node& stand = *node->Find("Stand" + std::to_string(i));
+    const TItem& character = ItemAt(team.avatar_items(), i);
+    stand.Find("Nobody")->SetActive(
+        !stand.GetInChildren<UnitFigure>()->Show(IsThere(character) ? GetData(character) : nullptr));
+  }
+  node->Find<UIPetRenderer>("SupportPet")->Initialize(&team.pet_item());
+  node->Find<UIPetRenderer>("CombatPet")->Initialize(&team.combat_pet_item());
+}
+
+REGISTER(TeamSlots)
+
+void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void(std::string)> edit) {
+  auto show = [&](Node& slot, const TItem& item, std::string editor) {
+    Cell_Item& cell = *slot.GetInChildren<Cell_Item>();
+    IsThere(item) ? cell.Refresh(item) : cell.Refresh(nullptr);
+    cell.ShowNew(false);
+    slot.Find("Add")->SetActive(edit && !IsThere(item));
+    if (edit) cell.bt->click.Set(owner, [edit, editor] { edit(editor); });
+  };
+  for (int i = 0; i < teamSize; i++) {
+    Node& row = *node->Find("Member" + std::to_string(i));
+    auto& weapons =
+        i < team.weapons_size() ? team.weapons(i) : network::TPlayerRankHonorPresetDetailWeapons::default_instance();
+    show(*row.Find("Character"), ItemAt(team.avatar_items(), i), "Popup_RankHonor_Character");
+    show(*row.Find("Gear"), ItemAt(team.clothes_items(), i), "Popup_RankHonor_Equipment");
+    for (int k = 0; k < weaponsOfEach; k++) {
+      show(*row.Find("Weapon" + std::to_string(k)), ItemAt(weapons.weapon_items(), k),
+           "Popup_RankHonor_Weapon:" + std::to_string(i));
+    }
+  }
+  show(*node->Find("SupportPet"), team.pet_item(), "Popup_RankHonor_Pet:0");
+  show(*node->Find("CombatPet"), team.combat_pet_item(), "Popup_RankHonor_Pet:1");
+  node->Find("CombatPet")->Parent()->SetActive(AreCombatPetsAvailable());
+}
+
+// --- What a match costs
+
+void ShowTickets(Image& icon, Label& count) {
+  const ResourceItem* ticket = Ladder::Ticket();
+  icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
+  count.SetText(ticket ? Utility::SFormat("{0}/{1}", GetTicketCount(ticket->id), ticket->maxCount) : "");
+}
+
+void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {
+  const double at = Ladder::SearchCooldownAt();
+  timeLeft.node->SetActive(at > edgeClock.Time());
+  timeLeft.SetEndAction(owner, at > edgeClock.Time() ? std::move(over) : [] {});
+  timeLeft.SetTargetTimeAt(at);
+}
+
+// The name of the season of tiers, and how long the player's tier is still to be won in it.
+class SeasonFlag : public Component {
+  FIELDS(Component, txtTitle, txtTimer)
+ public:
+  void Started() override {
+    const ResourceItem* season = ResourceManager::Get().GetLastSeason(worldClock.Date());
+    txtTitle->SetText(season ? std::string(season->name) : "");
+    const DateTime end = season ? season->untilAt.value_or(DateTime()) : DateTime();
+    targetTime = Utility::ToSeconds(std::min(end, DuelLadder::Season().untilAt.value_or(end)));
+    LateUpdate();
+  }
+
+  void LateUpdate() override {
+    constexpr int oneDay = 86'400;
+    const int left = Saturate<int>(targetTime - Time().utc);
+    txtTimer->SetText(left < 0 ? "" : Utility::BeautyTimeHHMMSS(left, left < oneDay ? 2 : 1));
+  }
+
+ private:
+  Ref<Label> txtTitle, txtTimer;
+  double targetTime = 0;
+};
+REGISTER(SeasonFlag)

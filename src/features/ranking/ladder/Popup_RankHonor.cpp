@@ -1,0 +1,383 @@
+// The ladder's lobby: the season and the search for an opponent, the teams, and the guide that sets those up.
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "core/RoomMode.h"
+#include "engine/controls/Toggle.h"
+#include "features/progression/conversations/Conversations.h"
+#include "features/ranking/Rankings.h"
+#include "features/ranking/ladder/LadderParts.h"
+#include "features/ranking/teams/TeamEditor.h"
+#include "features/social/Requests.h"
+#include "items/Price.h"
+#include "modes/join/JoinRules.h"
+#include "net/StatusCode.h"
+#include "net/messages/rankings.pb.h"
+#include "net/rules/Rankings.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/popups/Popup_Text.h"
+
+class Popup_RankHonor : public UIPopup {
+  FIELDS(UIPopup, tab, txtSeason, imgTicket, txtTickets, txtTimeLeft, stands, panelMain, txtStreak, btTierInfo, gauge,
+         btEvent, toggleAutoMode, btDailyReward, btMatch, panelMatchPrice, txtTimeLeftMatch, panelTeamSettings, slots,
+         tabOffencePreset, btCopyOffence, panelReset, panelGuide, goGuideCharacterEquipped, goGuideWeaponEquipped,
+         groupHighlighter)
+  ACTIONS(OnTierInfo, OnEvent, OnShop, OnRanking, OnDetailInfo, OnAutoMode, OnMatch, OnCopyOffence, OnResetEquipment,
+          OnResetPet, OnGuideConfirm)
+ public:
+  enum { TAB_BATTLE, TAB_OFFENCE, TAB_DEFENSE };
+  static constexpr int DIALOG_GUIDE_OFFENCE = 12300, DIALOG_GUIDE_DEFENSE = 12400, DIALOG_GUIDE_DEFENSE_DONE = 12500,
+                       DIALOG_GUIDE_EXCEPTION = 12600;
+
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void LateUpdate() override;
+  void OnCancel() override;
+  void Hide() override;
+
+ private:
+  void AskStreak();
+  void Begin();
+  void HandleTabChanged();
+
+  // --- The battle tab
+  void RefreshSeason();
+  void RefreshBattle();
+  void InitTierChange();
+  Routine ApplyRankPoint(int from, int to);
+  void OnTierInfo();
+  void OnEvent() { OpenScreenOrSay("Popup_Board_F2:" + std::to_string(DuelLadder::Season().row->eventID)); }
+  void OnShop() { OpenScreenOrSay("Popup_EventShop:" + std::to_string(ItemIDs::RANK_HONOR_EVENT_SHOP)); }
+  void OnRanking() { ShowRankings({.rankingID = RankingIDs::RANK_HONOR}); }
+  void OnDetailInfo();
+  void OnAutoMode();
+  void OnMatch();
+  void FindOpponent();
+
+  // --- The teams
+  int ShownIndex() { return tab->Selected() == TAB_DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
+  Team* GuidedTeam();  // null unless the guide runs on this tab
+  Team ShownTeam() { return GuidedTeam() ? *GuidedTeam() : Ladder::MyTeam(ShownIndex()); }
+  void RefreshTeam();
+  void KeepTeam(const Team& team);
+  void Save(int index, const Team& team, std::function<void()> saved);
+  void OnCopyOffence();
+  void OnResetEquipment();
+  void OnResetPet();
+  void ConfirmReset(const std::string& key, const Team& team);
+  void OnGuideConfirm();
+  void SaveOffence(int index);
+
+  Ref<UITabBar> tab, tabOffencePreset;
+  Ref<Label> txtSeason, txtTickets, txtStreak;
+  Ref<Image> imgTicket;
+  Ref<TextTimeLeft> txtTimeLeft, txtTimeLeftMatch;
+  Ref<TeamStands> stands;
+  Ref<TeamSlots> slots;
+  Ref<TierGauge> gauge;
+  Ref<Toggle> toggleAutoMode;
+  Ref<AnimatedButton> btTierInfo, btEvent, btDailyReward, btMatch, btCopyOffence;
+  Ref<Node> panelMain, panelMatchPrice, panelTeamSettings, panelReset, panelGuide, goGuideCharacterEquipped,
+      goGuideWeaponEquipped, groupHighlighter;
+
+  static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
+  bool isGuiding = false, isSaving = false, isStale = false;
+  Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
+  RoutineHandle counting;
+};
+REGISTER(Popup_RankHonor)
+
+static GameManager& Game() { return GameManager::Get(); }
+
+void Popup_RankHonor::Started() {
+  const auto [passed, minLevel, minCharacters] = DuelLadder::CheckRequirements();
+  if (!passed) Game().ShowAlert(L("Popup_RankHonor_Content_Requirement", minLevel, minCharacters));
+  if (!passed || !DuelLadder::Season().row) return Hide();
+  isGuiding = DuelLadder::Playable() && Ladder::ShowGuide().Any();
+  AskStreak();
+  UIPopup::Started();
+  tab->onChanged.Set(this, [this] { HandleTabChanged(); });
+  tabOffencePreset->onChanged.Set(this, [this] {
+    Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
+    Refresh();
+  });
+  if (DuelLadder::Playable()) Begin();
+}
+
+void Popup_RankHonor::AskStreak() {
+  static constexpr int mostShown = 999;
+  network::GetMatches request = About<network::GetMatches>(MyPlayer::Get()->ID());
+  request.set_mode(RoomMode::RANK_HONOR);
+  request.set_latest_away_match(true);
+  auto reply = [this, myID = request.player_id()](const network::GetMatches::Result& result) {
+    if (!Game().HandleCommonStatus(result) || result.matches().empty()) return;
+    const int streak = std::min(result.matches(0).repetition(), mostShown);
+    if (streak < 2 || !HasWon(result.matches(0), myID)) return;
+    txtStreak->SetText(L("Popup_RankHonor_Content_Streak", streak));
+    txtStreak->tones = GetWinStreaksColor(streak);
+  };
+  SendPacket(request, reply, {.checkDestroyed = true});
+}
+
+void Popup_RankHonor::Begin() {
+  if (const Ladder::Guides due = Ladder::ShowGuide(); due.Any()) {
+    tab->Select(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
+    ShowConversation(due.offence ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
+    return;
+  }
+  if (Ladder::RankPoint() == 0) AskAndTell(WorldClient::Get(), network::SetRankHonorPreset(), false);  // to enter
+  if (!Ladder::autoMode) return;
+  if (Ladder::HasTicket()) return FindOpponent();
+  Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
+    Ladder::autoMode = false;
+    isStale = true;
+  });
+}
+
+// A guide that is due keeps the player on its tab.
+void Popup_RankHonor::HandleTabChanged() {
+  const Ladder::Guides due = Ladder::ShowGuide();
+  const int allowed = !DuelLadder::Playable() ? TAB_BATTLE : due.offence ? TAB_OFFENCE : TAB_DEFENSE;
+  if (due.Any() && tab->Selected() != allowed) {
+    tab->SelectSilently(allowed);
+    if (DuelLadder::Playable())
+      ShowConversation(DIALOG_GUIDE_EXCEPTION);
+    else
+      Game().ShowToast(L("Popup_RankHonor_Content_ComingSoon"));
+  }
+  Refresh();
+}
+
+void Popup_RankHonor::Refresh() {
+  const bool isBattle = tab->Selected() == TAB_BATTLE;
+  RefreshSeason();
+  ShowTickets(*imgTicket, *txtTickets);
+  panelMain->SetActive(isBattle);
+  panelTeamSettings->SetActive(!isBattle);
+  txtStreak->node->SetActive(isBattle);
+  stands->Show(Ladder::MyItemsOf(ShownTeam()));
+  isBattle ? RefreshBattle() : RefreshTeam();
+}
+
+void Popup_RankHonor::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  isStale |=
+      event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
+}
+
+void Popup_RankHonor::LateUpdate() {
+  const bool hasAutoEnded = panelMain->IsActive() && toggleAutoMode->Value() != Ladder::autoMode;  // on another screen
+  if ((std::exchange(isStale, false) || hasAutoEnded) && IsOpen() && MyPlayer::Get()) Refresh();
+}
+
+void Popup_RankHonor::OnCancel() {
+  auto leave = [screen = Ref(this)] {
+    Ladder::autoMode = false;
+    if (screen) screen->UIPopup::OnCancel();
+  };
+  if (DuelLadder::Playable() && Ladder::ShowGuide().Any())
+    Confirm(L("Popup_RankHonor_Content_ExitWhileGuide"), leave);
+  else
+    leave();
+}
+
+void Popup_RankHonor::Hide() {
+  Ladder::RefreshBadgeFlag();
+  UIPopup::Hide();
+}
+
+// --- The battle tab
+
+void Popup_RankHonor::RefreshSeason() {
+  const LadderSeason season = DuelLadder::Season();
+  const bool isAhead = season.startAt && *season.startAt > worldClock.Date();
+  const std::optional<DateTime> end = season.isRunning ? season.untilAt : isAhead ? season.startAt : season.nextStartAt;
+  const double target = end ? Utility::ToSeconds(*end) : 0;
+  txtSeason->SetText(L("Popup_RankHonor_Season", season.row->name, season.number));
+  txtTimeLeft->formatKey = season.isRunning ? "Popup_RankHonor_Content_Timer_F" : "Popup_RankHonor_Content_Timer_F2";
+  txtTimeLeft->isEndText = !season.isRunning;
+  txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.Time()] { isStale |= isDue; });
+  txtTimeLeft->SetTargetTimeAt(target);
+}
+
+void Popup_RankHonor::RefreshBattle() {
+  const MyPlayer& me = *MyPlayer::Get();
+  const bool isPlayable = DuelLadder::Playable();
+  if (!counting.IsRunning()) {
+    gauge->SetRankPoint(isPlayable ? Ladder::LastCheckRankPoint.Get()
+                                   : me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)->param2());
+    if (isPlayable && !isGuiding) InitTierChange();
+  }
+  btTierInfo->SetBadges(!tierInfoShown.Get());
+  btEvent->node->SetActive(isPlayable);
+  btEvent->SetBadges(Ladder::CheckRewardAvailable());
+  toggleAutoMode->node->Parent()->SetActive(isPlayable);
+  toggleAutoMode->SetSilently(Ladder::autoMode);
+
+  const bool isRewardDue =
+      me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)->param1() != DateManager::GetTodayDate();
+  btDailyReward->SetBadges(isRewardDue && isPlayable);
+  btDailyReward->GetInteractor()
+      .Update(isRewardDue, "Popup_RankHonor_Content_DailyRewardNotAvailable")
+      .Update(isPlayable, "Popup_RankHonor_Content_ComingSoon")
+      .Apply();
+  btMatch->GetInteractor().Update(isPlayable, "Popup_RankHonor_Content_ComingSoon").Apply();
+  panelMatchPrice->SetActive(Ladder::SearchPrice() != 0);
+  ShowPrice(*panelMatchPrice, ItemIDs::RUBY, Ladder::SearchPrice());
+  ShowSearchCooldown(*txtTimeLeftMatch, this, [this] { isStale = true; });
+}
+
+void Popup_RankHonor::InitTierChange() {
+  const int from = Ladder::LastCheckRankPoint.Get(), to = Ladder::RankPoint();
+  const PointNews news = TakePointNews();
+  if (news == PointNews::PLACEMENT) ShowPlacement(to, DuelLadder::Season().number);
+  if (news == PointNews::COUNT && !Game().GetPopup("Popup_RankHonor_Matching"))
+    counting = Run(ApplyRankPoint(from, to));
+  else
+    gauge->SetRankPoint(to);
+}
+
+Routine Popup_RankHonor::ApplyRankPoint(int from, int to) {
+  Ladder::LastCheckRankPoint.Set(to);
+  Ladder::RefreshBadgeFlag();
+  const ItemRank *before = GetRank(from), *now = GetRank(to);
+  const bool isNewTier = before && now && before->level != now->level;
+  groupHighlighter->SetActive(isNewTier);
+  FadeTo(groupHighlighter.Get(), 0.75f, 0.33f).From({0, 0});
+  co_await gauge->Count(from, to);
+  if (isNewTier) {
+    co_await Seconds(0.34);
+    ShowTierChange(now, before->level < now->level);
+  }
+  groupHighlighter->SetActive(false);
+  gauge->SetRankPoint(to);
+}
+
+void Popup_RankHonor::OnTierInfo() {
+  OpenScreen("Popup_RankHonor_TierInfo");
+  tierInfoShown.Set(true);
+  btTierInfo->SetBadges(false);
+}
+
+void Popup_RankHonor::OnDetailInfo() {
+  const std::string key = "Popup_RankHonor_Content_Detail";
+  auto page = [&](const char* format) { return L(Utility::SFormat(format, key, selectedChainID.Get())); };
+  Game().ShowPopup<Popup_Text>()->Initialize(L(key), {L(key + "_Tab1"), L(key + "_Tab2")},
+                                             {page("{0}_Text1_Server{1}"), page("{0}_Text2_Server{1}")});
+}
+
+void Popup_RankHonor::OnAutoMode() {
+  Ladder::autoMode = toggleAutoMode->Value();
+  if (Ladder::autoMode) Game().ShowToast(L("Popup_RankHonor_Content_AutoMode_Ready"));
+}
+
+void Popup_RankHonor::OnMatch() {
+  if (Ladder::HasTicket()) return FindOpponent();
+  ShowTicketPurchase(*Ladder::Ticket());
+  Game().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_TICKET)));
+}
+
+// The reply opens the opponent's screen by itself, and tells of a refusal.
+void Popup_RankHonor::FindOpponent() {
+  if (Game().GetPopup("Popup_Matching")) return;
+  auto end = [waiting = OpenScreen("Popup_Matching")] {
+    if (waiting) waiting->Hide();
+  };
+  auto failed = [end](int status) {
+    end();
+    clientHooks.showFailure(status);
+  };
+  SendPacket(network::GetRankHonorOpponent(), [end](const network::GetRankHonorOpponent::Result&) { end(); },
+             {.failed = failed});
+}
+
+// --- The teams
+
+Team* Popup_RankHonor::GuidedTeam() {
+  if (tab->Selected() == TAB_OFFENCE && Ladder::ShowGuide().offence) return &guideOffence;
+  return tab->Selected() == TAB_DEFENSE && Ladder::ShowGuide().defense ? &guideDefense : nullptr;
+}
+
+void Popup_RankHonor::RefreshTeam() {
+  const Team team = ShownTeam();
+  const bool isGuided = GuidedTeam();
+  panelGuide->SetActive(isGuided);
+  panelReset->SetActive(!isGuided);
+  tabOffencePreset->node->SetActive(tab->Selected() == TAB_OFFENCE && !isGuided);
+  btCopyOffence->node->SetActive(tab->Selected() == TAB_DEFENSE);
+  goGuideCharacterEquipped->SetActive(HasAllCharacters(team));
+  goGuideWeaponEquipped->SetActive(HasAllWeapons(team));
+  slots->Show(Ladder::MyItemsOf(team), this, [this](const std::string& editor) {
+    EditTeam(editor, ShownTeam(), {this, [this](const Team& edited) { KeepTeam(edited); }});
+  });
+}
+
+void Popup_RankHonor::KeepTeam(const Team& team) {
+  if (!IsOpen() || !MyPlayer::Get()) return;
+  if (!GuidedTeam()) return Save(ShownIndex(), team, [] {});
+  *GuidedTeam() = team;
+  Refresh();
+}
+
+void Popup_RankHonor::Save(int index, const Team& team, std::function<void()> saved) {
+  network::SetRankHonorPreset request;
+  request.set_idx(index);
+  *request.mutable_preset() = team;
+  isSaving = true;
+  AskAndTell(WorldClient::Get(), request, true, {this, [this, saved](bool hasWorked) {
+                                                   isSaving = false;
+                                                   if (hasWorked && IsOpen()) saved();
+                                                 }});
+}
+
+void Popup_RankHonor::OnCopyOffence() {
+  const int number = tabOffencePreset->Selected() + 1;
+  Confirm(L("Popup_RankHonor_Content_CopyOffence_Confirm", number), [screen = Ref(this), number] {
+    if (screen) screen->KeepTeam(Ladder::MyTeam(number));
+  });
+}
+
+void Popup_RankHonor::OnResetEquipment() {
+  Team team = ShownTeam();
+  team.clear_clothes_item_ids();
+  ConfirmReset("Popup_RankHonor_Content_PanelReset_Equipment_Confirm", Padded(team));
+}
+
+void Popup_RankHonor::OnResetPet() {
+  Team team = ShownTeam();
+  team.set_pet_item_id(0);
+  team.set_combat_pet_item_id(0);
+  team.set_combat_pet_weapon_item_id(0);
+  ConfirmReset("Popup_RankHonor_Content_PanelReset_Pet_Confirm", team);
+}
+
+void Popup_RankHonor::ConfirmReset(const std::string& key, const Team& team) {
+  Confirm(ShownIndex() == defenseTeam ? L(key + "2") : L(key, ShownIndex()), [screen = Ref(this), team] {
+    if (screen) screen->KeepTeam(team);
+  });
+}
+
+void Popup_RankHonor::OnGuideConfirm() {
+  if (isSaving || !GuidedTeam()) return;
+  if (!HasAllCharacters(*GuidedTeam()) || !HasAllWeapons(*GuidedTeam()))
+    return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
+  if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
+  Save(defenseTeam, guideDefense, [this] {
+    tab->Select(TAB_BATTLE);
+    ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) {
+                                                              isGuiding = false;
+                                                              isStale = true;
+                                                            }}});
+  });
+}
+
+// Into all three, the last one first.
+void Popup_RankHonor::SaveOffence(int index) {
+  if (index > defenseTeam) return Save(index, guideOffence, [this, index] { SaveOffence(index - 1); });
+  isGuiding = Ladder::ShowGuide().defense;
+  tab->Select(TAB_DEFENSE);
+  if (isGuiding) ShowConversation(DIALOG_GUIDE_DEFENSE);
+}

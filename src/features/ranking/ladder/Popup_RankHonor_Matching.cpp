@@ -1,0 +1,172 @@
+// The search for an opponent, and the one who was found: both teams, another search, the start of the match.
+#include "core/ItemIDs.h"
+#include "core/Random.h"
+#include "data/GameData.h"
+#include "data/ResourceMap.h"
+#include "features/ranking/ladder/LadderParts.h"
+#include "features/social/Requests.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Player.h"
+#include "net/StatusCode.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/PushHandlers.h"
+#include "ui/lists/UITabBar.h"
+
+using Opponent = network::GetRankHonorOpponent::Result;
+
+class Popup_Matching : public UIPopup {
+  FIELDS(UIPopup, txtTitle, txtTip)
+ public:
+  void Started() override {
+    UIPopup::Started();
+    txtTip->SetText(L(Utility::SFormat("Game_Tip_{0}", Utility::RandomRange(1, 4))));
+    Run(CountDots());
+  }
+
+ private:
+  Routine CountDots() {
+    for (size_t dots = 0;; dots++) {
+      txtTitle->SetText(L("Popup_Matching_Title") + std::string(dots % 4, '.'));
+      co_await Seconds(0.5);
+    }
+  }
+
+  Ref<Label> txtTitle, txtTip;
+};
+REGISTER(Popup_Matching)
+
+class Popup_RankHonor_Matching : public UIPopup {
+  FIELDS(UIPopup, tab, tabOffencePreset, cellPlayer, imgTier, txtPoint, stands, slots, btReroll, txtTimeLeftReroll,
+         btBattle, imgTicket, txtTickets, txtTimeLeftBattle, panelAutoMode, txtTimeLeftAutoMode)
+  ACTIONS(Reroll, PlayBattle, OnAutoModeExit)
+ public:
+  void Initialize(const Opponent& offer);
+  void Started() override;
+  void Refresh() override;
+  void OnCancel() override;
+
+ private:
+  TeamItems MyTeam() { return Ladder::MyItemsOf(Ladder::MyTeam(tabOffencePreset->Selected() + 1)); }
+  void Reroll();
+  void PlayBattle();
+  void OnAutoModeExit() { panelAutoMode->SetActive(false); }
+  void SetBusy(bool on);
+
+  Ref<UITabBar> tab, tabOffencePreset;
+  Ref<Cell_Player> cellPlayer;
+  Ref<Image> imgTier, imgTicket;
+  Ref<Label> txtPoint, txtTickets;
+  Ref<TeamStands> stands;
+  Ref<TeamSlots> slots;
+  Ref<AnimatedButton> btReroll, btBattle;
+  Ref<TextTimeLeft> txtTimeLeftReroll, txtTimeLeftBattle, txtTimeLeftAutoMode;
+  Ref<Node> panelAutoMode;
+
+  Opponent offer;
+  bool isBusy = false;
+};
+REGISTER(Popup_RankHonor_Matching)
+
+namespace {
+
+void ShowOpponent(const Opponent& offer) {
+  GameManager& game = GameManager::Get();
+  game.HideLoading();
+  if (!StatusCode::IsSuccess(offer.status())) return offer.message().empty() ? void() : game.ShowToast(offer.message());
+  game.HideAllPopupByType<Popup_Matching>();
+  auto screen = game.GetPopup<Popup_RankHonor_Matching>();
+  (screen ? screen : game.ShowPopup<Popup_RankHonor_Matching>())->Initialize(offer);
+}
+
+const PushHandlers pushes{ShowOpponent};
+
+}  // namespace
+
+void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
+  constexpr double autoStartsIn = 5;
+  const bool isFirst = !offer.has_opponent();
+  offer = given;
+  tab->SelectSilently(0);
+  txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
+  txtTimeLeftBattle->SetTargetTimeAt(edgeClock.Time() +
+                                     GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0));
+  Refresh();
+  if (!isFirst || !Ladder::autoMode) return;
+  panelAutoMode->SetActive(true);
+  txtTimeLeftAutoMode->SetEndAction(this, [this] { PlayBattle(); });
+  txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.Time() + autoStartsIn);
+}
+
+void Popup_RankHonor_Matching::Started() {
+  if (!offer.has_opponent()) return Hide();
+  UIPopup::Started();
+  tab->onChanged.Set(this, [this] { Refresh(); });
+  tabOffencePreset->onChanged.Set(this, [this] {
+    GameManager::Get().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
+    Refresh();
+  });
+}
+
+void Popup_RankHonor_Matching::Refresh() {
+  const bool isMe = tab->Selected() == 1;
+  const network::TPlayerPublic& player = isMe ? MyPlayer::Get()->Public() : offer.opponent().public_();
+  const TeamItems team = isMe ? MyTeam() : offer.opponent_preset_detail();
+  cellPlayer->Refresh(player);
+  imgTier->SetPicture(GetTierSprite(player.rank_point()));
+  txtPoint->SetLiteralText(std::to_string(player.rank_point()));
+  tabOffencePreset->node->SetActive(isMe);
+  stands->Show(team);
+  slots->Show(team);
+  ShowPrice(*btReroll->node, ItemIDs::RUBY, Ladder::SearchPrice());
+  ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Refresh(); });
+  ShowTickets(*imgTicket, *txtTickets);
+}
+
+void Popup_RankHonor_Matching::SetBusy(bool on) {
+  isBusy = on;
+  btReroll->SetInteractable(!on);
+  btBattle->SetInteractable(!on);
+}
+
+void Popup_RankHonor_Matching::Reroll() {
+  network::GetRankHonorOpponent request;
+  request.set_prev_player_id(offer.opponent().id());
+  SetBusy(true);
+  AskAndTell(WorldClient::Get(), request, true, {this, [this](bool) {
+                                                   if (Alive()) SetBusy(false);
+                                                 }});
+}
+
+// The reply takes the player into the room by itself.
+void Popup_RankHonor_Matching::PlayBattle() {
+  const ResourceMap* arena = ResourceMap::Get(DuelLadder::arena);
+  if (isBusy || !arena) return;
+  network::CreateRoom request;
+  request.set_map_id(arena->id);
+  request.set_mode(arena->mode);
+  request.set_rank_mode(true);
+  request.set_opponent_player_id(offer.opponent().id());
+  *request.mutable_my_stats() = offer.my_stats();
+  *request.mutable_opponent_stats() = offer.opponent_stats();
+  *request.mutable_my_preset_detail() = MyTeam();
+  *request.mutable_opponent_preset_detail() = offer.opponent_preset_detail();
+  SetBusy(true);
+  OnAutoModeExit();
+  auto reply = [this](const network::JoinRoom::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) SetBusy(false);
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    if (Alive()) SetBusy(false);
+  };
+  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+void Popup_RankHonor_Matching::OnCancel() {
+  Confirm(L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [screen = Ref(this)] {
+    Ladder::autoMode = false;
+    if (screen) screen->Hide();
+  })->SetTitle(L("Popup_RankHonor_Matching_Content_LeaveAlert"));
+}

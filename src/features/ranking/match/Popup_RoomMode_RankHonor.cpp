@@ -1,0 +1,238 @@
+// Over the field of a ranked match: the choice of a skill, then both sides, the time, the score and who holds the
+// point.
+#include "core/Constants.h"
+#include "data/ResourceManager.h"
+#include "engine/figures/Clips.h"
+#include "features/ranking/ladder/LadderParts.h"
+#include "features/social/Requests.h"
+#include "items/cells/Cell_Item.h"
+#include "items/cells/Cell_Player.h"
+#include "lobby/display/LobbyHud.h"
+#include "net/StatusCode.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "units/controls/Potions.h"
+#include "world/GameContainer.h"
+#include "world/MapObjects.h"
+#include "world/Room.h"
+
+// Nothing else starts the match.
+class Popup_RankHonor_SelectSkill : public Component {
+  FIELDS(Component, goChoice, cellSkills, txtTimeLeft, btShotSkill, waitSeconds)
+  ACTIONS(OnStart, OnShot)
+ public:
+  void Started() override;
+
+ private:
+  static auto& Skills() { return ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM); }
+  static int CountOf(const ResourceItem* skill) { return MyPlayer::Get()->GetOrCreateItem(skill->id)->count(); }
+  void Refresh();
+  void OnStart();
+  void OnShot();
+
+  Ref<Node> goChoice;
+  Ref<GameObjectGenerator> cellSkills;
+  Ref<TextTimeLeft> txtTimeLeft;
+  Ref<AnimatedButton> btShotSkill;
+  int waitSeconds = 10;
+
+  const ResourceItem* selected = nullptr;
+  bool isStarted = false;
+};
+REGISTER(Popup_RankHonor_SelectSkill)
+
+void Popup_RankHonor_SelectSkill::Started() {
+  constexpr int withoutChoice = 3;
+  const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
+  txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
+  txtTimeLeft->SetTargetTimeAt(edgeClock.Time() + (hasAny ? waitSeconds : withoutChoice));
+  Refresh();
+}
+
+void Popup_RankHonor_SelectSkill::Refresh() {
+  cellSkills->Initialize(Skills(), [this](const ResourceItem* const& skill, Node& cell) {
+    cell.Find("Selected")->SetActive(skill == selected);
+    cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
+    cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
+    cell.Find<Label>("Name")->SetText(skill->name);
+    cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
+    AnimatedButton& button = *cell.Get<AnimatedButton>();
+    button.GetInteractor()
+        .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
+        .Apply();
+    button.click.Set(this, [this, skill] {
+      selected = selected == skill ? nullptr : skill;
+      Refresh();
+    });
+  });
+}
+
+void Popup_RankHonor_SelectSkill::OnStart() {
+  if (std::exchange(isStarted, true)) return;
+  goChoice->SetActive(false);
+  btShotSkill->node->SetActive(selected);
+  if (selected) btShotSkill->node->Find<Image>("Icon")->SetPicture(GetIcon(*selected));
+  EdgeClient::Get().SendPacket(network::StartGame());
+}
+
+void Popup_RankHonor_SelectSkill::OnShot() {
+  btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
+  btShotSkill->node->grey = 1;
+  Potions::UseAnyway(*selected);
+  GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
+}
+
+class Popup_RoomMode_RankHonor : public UIPopup {
+  FIELDS(UIPopup, txtTimer, imgSliderRage, goHandle, awayFill, homeFill, txtState, groupAway, groupHome, animStart,
+         gageSpeed)
+ public:
+  void Started() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override;
+  void LateUpdate() override;
+
+ private:
+  enum ConquestState { NONE, CLOSE, HOME, AWAY, COUNT };
+  static constexpr const char* stateNames[COUNT] = {"None", "Close", "Home", "Away"};
+
+  const network::TRoom* MyRoom() const;  // null unless it is on the map of this overlay
+  void ShowPlayers();
+  void HandleRoomState(int state);
+  void ShowTimer(const network::TRoom& room);
+  void BeginRage();
+  void ShowScore(float value);
+  ConquestState WhoHolds() const;
+  void ShowConquest(ConquestState state);  // COUNT for none
+
+  Ref<Label> txtTimer, txtState;
+  Ref<Node> imgSliderRage, goHandle, awayFill, homeFill, groupAway, groupHome;
+  Ref<Clips> animStart;
+  float gageSpeed = 1;
+
+  const ResourceMap* resMap = nullptr;
+  Ref<MapObject> stateObjects[COUNT];
+  std::optional<ConquestState> shownState;
+  int oldTime = -1, oldRoomState = -1;
+  float score = 0;  // from -1, the player's side, to 1
+  Tween scoring, pulsing;
+};
+REGISTER(Popup_RoomMode_RankHonor)
+
+const network::TRoom* Popup_RoomMode_RankHonor::MyRoom() const {
+  return Room::Get() && resMap && Room::Get()->TRoom().map_id() == resMap->id ? &Room::Get()->TRoom() : nullptr;
+}
+
+void Popup_RoomMode_RankHonor::Started() {
+  resMap = playState.map;
+  if (!MyRoom() || resMap->type != MapType::RANK_HONOR) return Hide();
+  GameManager::Get().HideAllPopups("Popup_RoomMode_RankHonor");
+  LobbyHud::Get()->LeaveOnlyChat();
+  GameContainer& field = *GameContainer::Get();
+  field.myPlayerMovementBlocked = field.myPlayerSkillBlocked = true;
+  field.ResetCameraTarget(true);
+  Run(field.MoveCamera({0, 1}, 0.8f, false, false, Ease::InOutSine));
+  for (int i = 0; i < COUNT; i++) stateObjects[i] = MapObject::Find(std::string("Conquest_State_") + stateNames[i]);
+  ShowPlayers();
+  ShowScore(0);
+  UIPopup::Started();
+}
+
+void Popup_RoomMode_RankHonor::ShowPlayers() {
+  auto show = [](Node& side, const network::TPlayerPublic& player) {
+    side.GetInChildren<Cell_Player>()->Refresh(player);
+    side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
+    side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
+  };
+  show(*groupAway, Room::Get()->Me().public_());
+  groupHome->opacity = 0;
+  auto reply = [this, show](const network::GetPlayerInfo::Result& result) {
+    if (!StatusCode::IsSuccess(result.status())) return;
+    show(*groupHome, result.player().public_());
+    FadeTo(groupHome.Get(), 1, 0.33f);
+  };
+  SendPacket(About<network::GetPlayerInfo>(MyRoom()->opponent_player_id()), reply, {.checkDestroyed = true});
+}
+
+void Popup_RoomMode_RankHonor::HandleEvent(const GameEvent& event) {
+  if (!MyRoom()) return;
+  if (event.type == GameEventType::MY_ROOM_UPDATED) HandleRoomState(MyRoom()->state());
+  if (event.type == GameEventType::MY_ROOM_UPDATED || event.type == GameEventType::MY_MODE_VARIABLES_UPDATED) Refresh();
+}
+
+void Popup_RoomMode_RankHonor::HandleRoomState(int state) {
+  if (std::exchange(oldRoomState, state) == state) return;
+  if (state == RoomState::PLAYING) animStart->Play("GameReady");
+  if (state == RoomState::PLAYING || state == RoomState::ENDED) PlayFX("roomMode_rankhonor_startend");
+  if (state == RoomState::ENDED) FadeTo(node, 0, 0.3f);  // the result takes over
+  if (state != RoomState::WILL_ENDED) return;
+  pulsing.Stop();
+  imgSliderRage->opacity = 0;
+  txtTimer->color = {1, 1, 1, 1};
+  if (std::abs(MyRoom()->mode_variables().score()) < 0.96 * resMap->scoreThreshold) txtTimer->SetText("00:00");
+}
+
+void Popup_RoomMode_RankHonor::LateUpdate() {
+  const network::TRoom* room = MyRoom();
+  if (room && room->state() <= RoomState::PLAYING) ShowTimer(*room);
+  ShowConquest(room && room->state() == RoomState::PLAYING ? WhoHolds() : COUNT);
+}
+
+// --- Time
+
+void Popup_RoomMode_RankHonor::ShowTimer(const network::TRoom& room) {
+  const bool isPlaying = room.state() == RoomState::PLAYING;
+  const int left = isPlaying ? std::max(SecondsUntil(room.timer_until_at()), 0) : int(resMap->timer);
+  if (std::exchange(oldTime, left) != left) txtTimer->SetText(Utility::SFormat("{0:0}:{1:00}", left / 60, left % 60));
+  if (isPlaying && !pulsing.IsRunning() && float(left) <= std::ceil(resMap->conquestRageTime)) BeginRage();
+}
+
+void Popup_RoomMode_RankHonor::BeginRage() {
+  pulsing = Animate(this, 0, 1, 0.3f, [this](float share) {
+              imgSliderRage->opacity = 0.45f * share;
+              txtTimer->color = {1, 1 - 0.7f * share, 1 - 0.7f * share, 1};
+            }).SetLoops(-1, true);
+}
+
+// --- The score
+
+void Popup_RoomMode_RankHonor::Refresh() {
+  if (!MyRoom()) return;
+  const float target = -float(MyRoom()->mode_variables().score()) / float(std::max(resMap->scoreThreshold, 1));
+  scoring.Stop();
+  scoring = Animate(this, score, std::clamp(target, -1.0f, 1.0f), gageSpeed, [this](float value) { ShowScore(value); });
+}
+
+// Each fill grows from the middle to the handle.
+void Popup_RoomMode_RankHonor::ShowScore(float value) {
+  score = value;
+  const float place = (value + 1) / 2;
+  goHandle->SetAnchor({place, 0.5f});
+  awayFill->SetAnchors({std::min(place, 0.5f), 0}, {0.5f, 1});
+  homeFill->SetAnchors({0.5f, 0}, {std::max(place, 0.5f), 1});
+}
+
+// --- The point
+
+auto Popup_RoomMode_RankHonor::WhoHolds() const -> ConquestState {
+  bool isHome = false, isAway = false;
+  for (MovableUnit* unit : GameContainer::Get()->Units()) {
+    if (unit->IsDead() || unit->resUnit->ContainsTag(Tag::PET)) continue;
+    if (std::ranges::count(unit->TUnit().buffs().buffs(), int(resMap->conquestBuffID), &network::TBuff::data_id) == 0)
+      continue;
+    isHome |= unit->TUnit().team_tag() == Constants::TeamTag::TEAM_HOME;
+    isAway |= unit->TUnit().team_tag() == Constants::TeamTag::TEAM_AWAY;
+  }
+  return isHome && isAway ? CLOSE : isHome ? HOME : isAway ? AWAY : NONE;
+}
+
+void Popup_RoomMode_RankHonor::ShowConquest(ConquestState state) {
+  if (std::exchange(shownState, state) == state) return;
+  txtState->SetText(state == COUNT ? ""
+                                   : L(std::string("Popup_RoomMode_RankHonor_Content_State_") + stateNames[state]));
+  for (int i = 0; i < COUNT; i++) {
+    if (stateObjects[i]) stateObjects[i]->node->SetActive(i == state);
+  }
+}

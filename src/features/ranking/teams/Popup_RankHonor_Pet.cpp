@@ -1,0 +1,121 @@
+// The editor for a team's pets: one that supports, one that fights, and the weapon of that one.
+#include "data/ResourceMap.h"
+#include "features/ranking/teams/TeamEditor.h"
+#include "features/weapons/Weapons.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/CombatPets.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+
+using network::TItem;
+
+class Popup_RankHonor_Pet : public TeamEditor {
+  FIELDS(TeamEditor, tabMain, cellMain, condition, btSpawn, goGroupEnabled, goGroupDisabled, goSpecialStats,
+         goSpecialSkill, panelStats, goCombatWeapon, cellWeapon, txtWeapon, btUnequip, grid)
+  ACTIONS(Refresh, OnSpawn, OnGrowth, OnFeed, OnPickWeapon, OnUnequip)
+ public:
+  enum { TAB_SUPPORT, TAB_COMBAT };
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    tabMain->SelectSilently(FirstToken(tokens) == TAB_COMBAT ? TAB_COMBAT : TAB_SUPPORT);
+  }
+  void Refresh() override;
+
+ private:
+  bool IsCombat() { return tabMain->Selected() == TAB_COMBAT; }
+  int64_t& SelectedID() { return selectedIDs[IsCombat()]; }
+  bool IsAssigned() { return SelectedID() == (IsCombat() ? team.combat_pet_item_id() : team.pet_item_id()); }
+  void ShowPet(const ItemPtr& pet);
+  void ShowWeapon();
+  void OnSpawn();
+  void OnGrowth();
+  void OnFeed() { OpenScreen("Popup_Pet_Feed:" + std::to_string(SelectedID())); }
+  void OnPickWeapon();
+  void OnUnequip();
+
+  Ref<UITabBar> tabMain;
+  Ref<Cell_Pet> cellMain;
+  Ref<PetCondition> condition;
+  Ref<AnimatedButton> btSpawn, btUnequip;
+  Ref<Node> goGroupEnabled, goGroupDisabled, goSpecialStats, goSpecialSkill, goCombatWeapon;
+  Ref<GameObjectGenerator> panelStats;
+  Ref<Cell_Item> cellWeapon;
+  Ref<Label> txtWeapon;
+  Ref<PetGrid> grid;
+
+  int64_t selectedIDs[2] = {};  // by tab
+  Ref<UIPopup> weaponList;
+};
+REGISTER(Popup_RankHonor_Pet)
+
+void Popup_RankHonor_Pet::Refresh() {
+  tabMain->GetTab(TAB_COMBAT)->node->SetActive(AreCombatPetsAvailable());
+  const ItemList pets =
+      GetOrderedPetList([isCombat = IsCombat()](const TItem& pet) { return IsCombatPet(pet) == isCombat; });
+  if (!FindPet(SelectedID())) SelectedID() = pets.empty() ? 0 : pets[0]->id();
+  grid->Show(this, pets, SelectedID(), [this](int64_t id) {
+    SelectedID() = id;
+    Refresh();
+  });
+  const ItemPtr pet = FindPet(SelectedID());
+  goGroupEnabled->SetActive(pet != nullptr);
+  goGroupDisabled->SetActive(!pet);
+  btSpawn->node->Parent()->SetActive(pet != nullptr);
+  if (pet) ShowPet(pet);
+}
+
+void Popup_RankHonor_Pet::ShowPet(const ItemPtr& pet) {
+  cellMain->Refresh(pet);
+  condition->Show(*pet);
+  btSpawn->node->Find<Label>("Label")->SetText(L(IsAssigned() ? "Tab_Pet_Info_DisableSpawn" : "Tab_Pet_Info_DoSpawn"));
+  auto& abilities = GetData(*pet)->skillDescs;
+  goSpecialStats->SetActive(!abilities.empty());
+  if (!abilities.empty()) {
+    goSpecialStats->Find<Label>("Name")->SetText(L("Tab_Pet_Info_Special"));
+    goSpecialStats->Find<Label>("Desc")->SetText(
+        std::ranges::min_element(abilities, {}, &DescGroup::level)->GetDesc(pet->level()));
+  }
+  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
+  ShowStats(*panelStats, IsCombat() ? CombatStatLines(*pet) : SupportStatLines(*pet));
+  goCombatWeapon->SetActive(IsCombat());
+  ShowWeapon();
+}
+
+void Popup_RankHonor_Pet::ShowWeapon() {
+  const ItemPtr& weapon = MyPlayer::Get()->GetItem(team.combat_pet_weapon_item_id());
+  const ResourceItem* kind = weapon ? GetData(*weapon) : nullptr;
+  cellWeapon->Refresh(weapon);
+  txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
+                          : L("Tab_Pet_Info_CombatWeapon_None"));
+  btUnequip->node->SetActive(kind);
+}
+
+void Popup_RankHonor_Pet::OnSpawn() {
+  const int64_t id = IsAssigned() ? 0 : SelectedID();
+  IsCombat() ? team.set_combat_pet_item_id(id) : team.set_pet_item_id(id);
+  id > 0 ? Hide() : Refresh();
+}
+
+void Popup_RankHonor_Pet::OnGrowth() {
+  if (const ItemPtr pet = FindPet(SelectedID())) GameManager::Get().ShowPetGrowth(*pet);
+}
+
+void Popup_RankHonor_Pet::OnPickWeapon() {
+  if (playState.map && playState.map->ContainsTag(Tag::GYM))
+    return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
+  weaponList = PickWeapon(this, [this](const ItemPtr& weapon) {
+    if (weapon->level() < 1 || !Alive()) return;
+    if (CarrierOf(team, weapon->id()) != nobody)
+      return void(GameManager::Get().ShowAlert(L("Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped")));
+    team.set_combat_pet_weapon_item_id(weapon->id());
+    ShowWeapon();
+    weaponList->Hide();
+  });
+}
+
+void Popup_RankHonor_Pet::OnUnequip() {
+  team.set_combat_pet_weapon_item_id(0);
+  ShowWeapon();
+}

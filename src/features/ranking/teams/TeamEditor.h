@@ -1,0 +1,15 @@
+#pragma once
+// An editor works on a copy of a team and sends nothing: closing it hands the copy back.
+//
+//   Popup_RankHonor_Character   Popup_RankHonor_Equipment   Popup_RankHonor_Weapon:CHARACTER   Popup_RankHonor_Pet:TAB
+#include "engine/object/OwnedCall.h"
+#include "features/pets/PetParts.h"
+#include "features/ranking/teams/TeamRules.h"
+
+void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed);
+
+class TeamEditor : public FollowsPlayer<UIPopup> {
+  FIELDS(UIPopup)
+ public:
+  Team team = Padded({});
+};

@@ -1,0 +1,259 @@
+// The editors for a team's characters, their gear and their weapons.
+#include "data/ResourceUnit.h"
+#include "features/equipment/Equipment.h"
+#include "features/equipment/parts/Parts.h"
+#include "features/inventory/bag/SlotGrid.h"
+#include "features/ranking/LadderRules.h"
+#include "features/ranking/teams/TeamEditor.h"
+#include "features/shop/Shop.h"
+#include "features/social/Requests.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITabBar.h"
+#include "units/body/UnitFigure.h"
+
+void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed) {
+  auto* editor = dynamic_cast<TeamEditor*>(GameManager::Get().ShowPopup(link).Get());
+  if (!editor) return;
+  editor->team = Padded(team);
+  editor->onHide.Add(editor, [editor, closed] { closed(editor->team); });
+}
+
+namespace {
+
+const ItemPtr& Owned(int64_t id) { return MyPlayer::Get()->GetItem(id); }
+const ResourceItem* KindOf(int64_t id) { return Owned(id) ? GetData(*Owned(id)) : nullptr; }
+
+Node& Numbered(Node& parent, const char* name, int index) { return *parent.Find(name + std::to_string(index)); }
+
+// In a <CharacterStand>
+void ShowCharacter(Node& stand, int64_t id) {
+  const ResourceItem* kind = KindOf(id);
+  stand.GetInChildren<UnitFigure>()->Show(kind);
+  stand.Find("Nobody")->SetActive(!kind);
+  stand.Find<Label>("Who")->SetText(kind ? std::string(kind->name) : "");
+}
+
+void ExplainCharacter(const ResourceItem* kind) {
+  if (kind) Popup_ItemTooltip::Show("", "<size=35><color=#FFC528>" + GetRankStatText(*kind) + "</color></size>");
+}
+
+}  // namespace
+
+// --- Characters
+
+class Popup_RankHonor_Character : public TeamEditor {
+  FIELDS(TeamEditor, tableCharacters)
+  ACTIONS(OnSlot)
+ public:
+  void Started() override {
+    selected = FirstEmptySlot(team.avatar_item_ids());
+    TeamEditor::Started();
+  }
+  void Refresh() override;
+
+ private:
+  void ShowRow(const ResourceItem* kind, Node& cell);
+  void OnSlot(int slot) {
+    selected = slot;
+    Refresh();
+  }
+  void Place(int64_t id);
+  void Buy(const ResourceItem& character);
+
+  Ref<UITableView> tableCharacters;
+  int selected = 0;
+};
+REGISTER(Popup_RankHonor_Character)
+
+void Popup_RankHonor_Character::Refresh() {
+  for (int i = 0; i < teamSize; i++) {
+    Node& stand = Numbered(*node, "Stand", i);
+    ShowCharacter(stand, team.avatar_item_ids(i));
+    stand.Find("Chosen")->SetActive(i == selected);
+  }
+  const std::vector<const ResourceItem*> listed = ListCharacters();
+  tableCharacters->Initialize(this, int(listed.size()),
+                              [this, listed](int row, Node& cell) { ShowRow(At(listed, row), cell); });
+}
+
+void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
+  const ItemPtr& owned = MyPlayer::Get()->GetItemByDataID(kind->id);
+  const ResourceUnit* unit = ResourceUnit::Get(kind->unitID);
+  cell.Find<Image>("Face")->SetPicture(unit ? unit->spriteIcon.Get() : nullptr);
+  cell.Find<Label>("Name")->SetText(kind->name);
+  cell.Find<Label>("Stats")->SetText(GetRankStatText(*kind));
+  cell.Find("Placed")->SetActive(owned && std::ranges::count(team.avatar_item_ids(), owned->id()) > 0);
+  cell.Find("Pick")->SetActive(owned != nullptr);
+  cell.Find("Shop")->SetActive(!owned);
+  cell.Find<Button>("Pick")->click.Set(this, [this, id = owned ? owned->id() : 0] { Place(id); });
+  cell.Find<Button>("Shop")->click.Set(this, [this, kind] { Buy(*kind); });
+  cell.Find<Button>("Info")->click.Set(this, [kind] { ExplainCharacter(kind); });
+}
+
+void Popup_RankHonor_Character::Place(int64_t id) {
+  PlaceInSlot(*team.mutable_avatar_item_ids(), selected, id);
+  OnSlot(FirstEmptySlot(team.avatar_item_ids(), selected));
+}
+
+void Popup_RankHonor_Character::Buy(const ResourceItem& character) {
+  const ResourceItem* offer = FindOfferOf(character);
+  if (!offer) return GameManager::Get().ShowToast(L(std::to_string(StatusCode::NOT_BUYABLE)));
+  auto answered = [offerID = offer->id, characterID = character.id](int answer, int) {
+    if (answer != OK) return;
+    network::BuyCashItem request;
+    request.set_item_id(offerID);
+    request.set_cnt(1);
+    // The scene shows what comes of every purchase, a refusal too.
+    WorldClient::Get().SendPacket(nullptr, request, [](const network::BuyCashItem::Result&) {},
+                                  {.withLoading = true, .skipRefreshEdge = true});
+    PlatformManager::LogEvent("Buy_Item", {{"Item_Id", std::to_string(characterID)}});
+  };
+  ConfirmPurchase({offer}, {this, answered});
+}
+
+// --- Gear and weapons: a tap on a candidate opens a panel, in which the player chooses its slot and confirms.
+
+class PlacingEditor : public TeamEditor {
+  FIELDS(TeamEditor, panelGuide, goChoice)
+  ACTIONS(OnSlot, OnGuideOK, OnGuideCancel)
+ public:
+  void Refresh() override;
+
+ protected:
+  virtual TeamList& Slots() = 0;
+  virtual void Explain(const ItemPtr& item) = 0;
+  virtual void Place() { PlaceInSlot(Slots(), target, candidateID); }
+  void Propose(int64_t id);
+  void OnSlot(int slot);
+
+  Ref<Node> panelGuide, goChoice;  // one covers the other
+  int64_t candidateID = 0;         // 0 while the panel is closed
+  int target = 0;
+
+ private:
+  void OnGuideOK();
+  void OnGuideCancel() { Propose(0); }
+};
+
+void PlacingEditor::Refresh() {
+  if (!Owned(candidateID)) candidateID = 0;
+  panelGuide->SetActive(candidateID > 0);
+  goChoice->opacity = candidateID > 0 ? 0 : 1;
+  for (int i = 0; i < Slots().size(); i++) {
+    Numbered(*node, "Slot", i)
+        .Get<Cell_Item>()
+        ->Refresh(Owned(Slots()[i]))
+        .ShowSelected(candidateID > 0 && i == target);
+  }
+}
+
+void PlacingEditor::Propose(int64_t id) {
+  candidateID = id;
+  target = FirstEmptySlot(Slots());
+  Refresh();
+}
+
+void PlacingEditor::OnSlot(int slot) {
+  if (candidateID == 0) return Owned(Slots()[slot]) ? Explain(Owned(Slots()[slot])) : void();
+  target = slot;
+  Refresh();
+}
+
+void PlacingEditor::OnGuideOK() {
+  if (candidateID > 0) Place();
+  Propose(0);
+}
+
+class Popup_RankHonor_Equipment : public PlacingEditor {
+  FIELDS(PlacingEditor, grid, panelGuideEquipped, panelGuideToCompare)
+  ACTIONS(OnCharacter)
+ public:
+  void Started() override {
+    grid->filled.Set(this, [](Cell_Item& cell) {
+      cell.ShowEquipped(cell.titem && IsWorn(*cell.titem)).ShowLocked(cell.titem && IsLocked(*cell.titem));
+    });
+    grid->tapped.Set(this, [this](const ItemPtr& item) { Propose(item->id()); });
+    PlacingEditor::Started();
+  }
+
+  void Refresh() override {
+    PlacingEditor::Refresh();
+    for (int i = 0; i < teamSize; i++) ShowCharacter(Numbered(*node, "Stand", i), team.avatar_item_ids(i));
+    grid->Refresh();
+    if (candidateID == 0) return;
+    Describe(*panelGuideEquipped, Owned(Slots()[target]));
+    Describe(*panelGuideToCompare, Owned(candidateID));
+    panelGuide->Find("OK")->Find<Label>("Label")->SetText(
+        L(Slots()[target] == candidateID ? "Popup_EquipmentInfo_Equipped" : "Popup_EquipmentInfo_Equip"));
+  }
+
+ private:
+  TeamList& Slots() override { return *team.mutable_clothes_item_ids(); }
+  void Place() override { ToggleInSlot(Slots(), target, candidateID); }
+  void Explain(const ItemPtr& item) override { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); }
+  void OnCharacter(int slot) { candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(team.avatar_item_ids(slot))); }
+
+  static void Describe(Node& panel, const ItemPtr& item) {
+    panel.SetActive(item != nullptr);
+    if (!item) return;
+    panel.GetInChildren<Cell_Item>()->Refresh(item);
+    panel.Find<OptionList>("MainOptions")->Show(ToRows(GetMainLines(*item)));
+    panel.Find<OptionList>("SubOptions")->Show(ToRows(ToSubOptionStats(*item)));
+  }
+
+  Ref<SlotGrid> grid;
+  Ref<Node> panelGuideEquipped, panelGuideToCompare;
+};
+REGISTER(Popup_RankHonor_Equipment)
+
+class Popup_RankHonor_Weapon : public PlacingEditor {
+  FIELDS(PlacingEditor, goCharacter, tab, table, cellCandidate, txtCandidate)
+  ACTIONS(OnStep, Refresh)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    character = int(std::clamp<int64_t>(FirstToken(tokens), 0, teamSize - 1));
+  }
+
+  void Refresh() override {
+    PlacingEditor::Refresh();
+    ShowCharacter(*goCharacter, team.avatar_item_ids(character));
+    cellCandidate->Refresh(Owned(candidateID));
+    if (const ResourceItem* kind = KindOf(candidateID)) txtCandidate->SetText(kind->name);
+    const std::vector<const ResourceItem*> listed = ListWeapons(tab->Selected() == 1);
+    auto weaponAt = [listed](int row) { return MyPlayer::Get()->GetOrCreateItem(At(listed, row)->id); };
+    auto fill = [this, weaponAt](int row, Cell_Item& cell) {
+      const ItemPtr weapon = weaponAt(row);
+      cell.Refresh(weapon)
+          .ShowDimmed(weapon->id() < 1)
+          .ShowEquipped(weapon->id() > 0 && CarrierOf(team, weapon->id()) != nobody);
+    };
+    table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(weaponAt(row)->id()); });
+  }
+
+ private:
+  TeamList& Slots() override { return *team.mutable_weapons(character)->mutable_weapon_item_ids(); }
+  void Explain(const ItemPtr& item) override { Popup_ItemTooltip::Show(*item); }
+
+  void OnStep(int step) {
+    character = (character + step + teamSize) % teamSize;
+    Propose(0);  // what was offered may be with the one before
+  }
+
+  void Choose(int64_t id) {
+    if (id < 1) return;
+    const std::string reason = WhyNotCarried(team, character, id);
+    reason.empty() ? Propose(id) : void(GameManager::Get().ShowAlert(L(reason)));
+  }
+
+  Ref<Node> goCharacter;
+  Ref<UITabBar> tab;
+  Ref<UITableView> table;
+  Ref<Cell_Item> cellCandidate;
+  Ref<Label> txtCandidate;
+  int character = 0;
+};
+REGISTER(Popup_RankHonor_Weapon)

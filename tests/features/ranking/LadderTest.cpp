@@ -1,0 +1,224 @@
+#include "core/ItemIDs.h"
+#include "core/RoomMode.h"
+#include "features/ranking/ladder/LadderParts.h"
+#include "features/ranking/teams/TeamRules.h"
+#include "game/tour/LadderSteps.h"
+#include "net/messages/rankings.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/LocalServers.h"
+#include "server/edge/RoomRun.h"
+#include "server/world/ranking/Ladder.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/PushHandlers.h"
+#include "tests/Playing.h"
+#include "units/controls/Potions.h"
+
+namespace {
+
+constexpr const char* duelist = "veteran+duelist";
+constexpr int duelistPoints = 1094;
+
+std::vector<int64_t> Entries(const TeamList& list) { return {list.begin(), list.end()}; }
+
+network::TMatch LatestMatchOf(int64_t playerID) {
+  network::GetMatches request;
+  request.set_mode(RoomMode::RANK_HONOR);
+  request.set_player_id(playerID);
+  return Ask(request).matches().at(0);
+}
+
+TEST(LadderRules, TeamsArePaddedAndHoldNothingTwice) {
+  Team team;
+  team.add_avatar_item_ids(7);
+  team = Padded(team);
+  TeamList& list = *team.mutable_avatar_item_ids();
+  EXPECT_FALSE(HasAllCharacters(team));
+  PlaceInSlot(list, FirstEmptySlot(list), 8);
+  PlaceInSlot(list, FirstEmptySlot(list), 9);
+  EXPECT_TRUE(HasAllCharacters(team));
+  PlaceInSlot(list, 0, 9);
+  EXPECT_EQ(Entries(list), (std::vector<int64_t>{9, 8, 7}));
+  ToggleInSlot(list, 1, 8);
+  EXPECT_EQ(Entries(list), (std::vector<int64_t>{9, 0, 7}));
+
+  team.mutable_weapons(1)->set_weapon_item_ids(2, 20);
+  team.set_combat_pet_weapon_item_id(21);
+  EXPECT_EQ(WhyNotCarried(team, 1, 20), "");
+  EXPECT_EQ(WhyNotCarried(team, 0, 20), "Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped");
+  EXPECT_EQ(WhyNotCarried(team, 0, 21), "Popup_RankHonor_Weapon_Content_Failed_AlreadyEquipped");
+}
+
+TEST(LadderRules, SearchesGetDearerUpToTheirCapAndThenFree) {
+  Session game({.as = duelist});
+  for (int price : {0, 10, 20, 30, 40, 50, 50}) {
+    EXPECT_EQ(Ladder::SearchPrice(), price);
+    const int64_t before = Owned(ItemIDs::RUBY);
+    Ask(network::GetRankHonorOpponent());
+    EXPECT_EQ(before - Owned(ItemIDs::RUBY), price);
+  }
+  Pass(21);
+  EXPECT_EQ(Ladder::SearchPrice(), 0);
+}
+
+TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
+  Session game({.as = duelist});
+  const std::string before = TeamOf(MyAccount(), defenseTeam).SerializeAsString();
+  network::SetRankHonorPreset request;
+  EXPECT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
+  Team& team = *request.mutable_preset() = Ladder::MyTeam(defenseTeam);
+  for (int64_t id : {team.avatar_item_ids(1), team.weapons(0).weapon_item_ids(0), int64_t(987654321)}) {
+    team.set_avatar_item_ids(0, id);
+    EXPECT_FALSE(StatusCode::IsSuccess(Ask(request).status()));
+  }
+  EXPECT_EQ(TeamOf(MyAccount(), defenseTeam).SerializeAsString(), before);
+
+  request.set_idx(2);
+  request.mutable_preset()->Clear();
+  Ask(request);
+  EXPECT_TRUE(Ladder::ShowGuide().offence);  // one of the three is enough
+}
+
+TEST(Ladder, GuideGoesOnOnlyAfterASave) {
+  Session game;
+  OpenLink("Popup_RankHonor");
+  EndTalk();
+  TapOn("GuideConfirm");
+  EndTalk();
+  FillTeam();
+  EXPECT_EQ(CountSent(network::SetRankHonorPreset()), 0);
+  TapOn("GuideConfirm");
+  EndTalk();
+  EXPECT_EQ(CountSent(network::SetRankHonorPreset()), 3);
+  TapOn("CopyOffence");
+  TapOn("Popup_Alert/Yes");
+  RefuseNext(network::SetRankHonorPreset());
+  TapOn("GuideConfirm");
+  TapOn("Popup_Alert/~OK");
+  EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
+  TapOn("GuideConfirm");
+  EndTalk();
+  Sees("Popup_RankTierResult/~Candle (1000)");
+}
+
+TEST(Ladder, ShowsARefusedPurchaseAndSellsAMissingCharacter) {
+  Session game({.as = "beginner"});
+  Give(ItemIDs::RUBY, 5000);
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_Alert/~OK");  // too early
+  OpenLink("Popup_RankHonor_Character");
+  RefuseNext(network::BuyCashItem());
+  for (int i = 0; i < 2; i++) {
+    TapOn("Characters/Row~Moss/Shop");
+    TapOn("Popup_BuyItem_Avatar/OK");
+    if (i == 0) TapOn("Popup_Alert/~OK");
+  }
+  EXPECT_EQ(Owned(2300200), 1);
+}
+
+TEST(Ladder, RefusedRoomWakesTheButtons) {
+  Session game({.as = duelist});
+  OpenLadder();
+  TapOn("Popup_RankHonor/Match");
+  RefuseNext(network::CreateRoom());
+  TapOn("Popup_RankHonor_Matching/Battle");
+  Sees("Popup_Alert/~Not now");
+  TapOn("Popup_Alert/~OK");
+  TapOn("Popup_RankHonor_Matching/Reroll");
+  TapOn("Popup_RankHonor_Matching/Battle");
+  Sees("SelectSkill/Begin");
+}
+
+TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
+  Session game({.as = duelist});
+  const int64_t tickets = Owned(courtTicket), drums = Owned(warDrum);
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Skill#1");
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  TapOn("ShotSkill");
+  Pass(0.5);
+  WaitForState(RoomState::ENDED, 90);
+  const network::TRoom& room = *MyServerRoom().record;
+  EXPECT_EQ(room.mode_variables().score(), 100);  // a veteran against beginners
+  const network::TMatch match = LatestMatchOf(room.opponent_player_id());
+  EXPECT_EQ(match.away_player_rank_point(), duelistPoints + 30);
+  EXPECT_LT(match.home_player_rank_point(), match.home_player_prev_rank_point());
+  EXPECT_EQ(Owned(courtTicket), tickets - 1);
+  EXPECT_EQ(Owned(warDrum), drums - 1);
+  EXPECT_EQ(CountSent(network::StartGame()), 1);
+  EXPECT_TRUE(Ladder::CheckRewardAvailable());
+}
+
+TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
+  Session game({.as = duelist});
+  SetRankPoint(MyAccount(), 2500);
+  Pass(0.2);
+  OpenLadder();
+  EnterMatch();
+  WaitForState(RoomState::ENDED, 90);
+  const int64_t myID = MyPlayer::Get()->ID();
+  EXPECT_EQ(LatestMatchOf(myID).away_player_rank_point(), 2480);
+  Sees("Popup_GameResult_Rank/Lose");
+  Pass(5);
+  TapOn("Popup_GameResult_Rank/Town");
+  ArrivesIn(townMapID);
+  EnterMatch();
+  WaitForState(RoomState::PLAYING);
+  GoTo(townMapID);
+  EXPECT_EQ(LatestMatchOf(myID).away_player_rank_point(), 2460);
+}
+
+TEST(Ladder, AutomaticMatchesReturnOnceAndEndWithTheTickets) {
+  Session game({.as = duelist});
+  Give(courtTicket, 2 - Owned(courtTicket));
+  OpenLadder();
+  TapOn("Popup_RankHonor/AutoMode");
+  TapOn("Popup_RankHonor/Match");
+  const int joins = CountSent(network::JoinRoom());
+  EndMatch(false);
+  Pass(5.7);
+  Sees("Popup_GameResult_Rank/Town").Get<Button>()->click();  // just before it goes by itself
+  ArrivesIn(townMapID);
+  EXPECT_EQ(CountSent(network::JoinRoom()), joins + 1);
+  EndMatch(false);
+  TapOn("Popup_Alert/~OK");
+  EXPECT_FALSE(Ladder::autoMode);
+}
+
+TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {
+  Session game({.as = duelist});
+  OpenLadder();
+  TapOn("Popup_RankHonor/DailyReward");
+  const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
+  Potions::otherCooldownAt = worldClock.Time() + 2;
+  TapOn("Popup_RankHonor_DailyReward/Yes");
+  Pass(2);
+  TapOn("Popup_RankHonor_DailyReward/Yes");
+  EXPECT_EQ(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 20);
+  network::UseCashItem again;
+  again.set_item_data_id(ItemIDs::RANK_HONOR_DAILY_REWARD);
+  EXPECT_FALSE(StatusCode::IsSuccess(Ask(again).status()));
+}
+
+TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
+  Session game({.as = duelist});
+  const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
+  SkipTime(14 * oneDay);
+  Sees("Popup_RankTierResult/~Season 6 has ended");
+  Sees("Popup_RankTierResult/~Candle (Rank");
+  EXPECT_GT(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 150);
+  CloseScreens();
+  OpenLink("Popup_RankHonor");
+  Sees("Popup_RankTierResult/~Your tier in season 7");
+  TapOn("Popup_RankTierResult/OK");
+
+  network::ShowRankTierChanged change;
+  change.set_new_tier_id(ItemIDs::RANK_TIER_0 + 1);
+  PushHandlers::Handle(Utility::MakePacket(change));
+  TapOn("Popup_RankTierResult/OK");
+  SeesNoMore("Popup_RankTierResult");
+}
+
+}  // namespace
