@@ -141,3 +141,5 @@ pic('altar-screen', [560, 480], null, a => {
   a.line(open('250,124! 280,196! 310,124!'), c.paperLit, 12);
   a.solid(rect(228, 226, 104, 36, 4), c.gold, { ink: 6, shade: [4, 6] });
 }, { pixels: 1 });
+
+module.exports = { evening, moods };

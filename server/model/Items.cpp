@@ -52,7 +52,8 @@ bool IsTicket(const ResourceItem* row) { return row && row->type == ItemType::TI
 // Of a weapon under review only the time for another draw ends.
 bool IsExpired(const TItem& item) {
   if (item.until_at() == 0 || item.until_at() > ServerSeconds()) return false;
-  return !GetData(item) || !GetData(item)->ContainsTag(Tag::REROLL_GACHA);
+  const ResourceItem* row = GetData(item);  // the time of a field is that of its harvest
+  return !row || !(row->ContainsTag(Tag::REROLL_GACHA) || row->type == ItemType::FARM);
 }
 
 TItem& AddRecord(Account& account, int dataID) {

@@ -1,15 +1,156 @@
+// The event board, attendance and invitations.
+#include "core/Parse.h"
+#include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
+#include "net/messages/social.pb.h"
 #include "server/Handlers.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Prepared.h"
+#include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/world/events/events.pb.h"
+#include "server/world/items/Requests.h"
 
 namespace {
 
-// There are none yet.
-network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotices&) {
-  me.Me();
+// --- Attendance
+
+const ResourceManager::Items& Sheets() { return ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE); }
+
+// Null unless it runs, is the player's and has days left.
+network::TItem* OpenSheet(Account& account, const ResourceItem& sheet) {
+  if (!IsRunning(sheet.startAt, sheet.untilAt) || (!sheet.initialOpen && CountOf(account, sheet.id) < 1))
+    return nullptr;
+  network::TItem& own = RecordOf(account, sheet.id);
+  return own.param1() < int(sheet.addItemGroups.size()) ? &own : nullptr;
+}
+
+Gifts TakeDay(Account& account, const ResourceItem& sheet, network::TItem& own) {
+  own.set_param1(own.param1() + 1);
+  own.set_param2(NumberOf(Period::DAY));
+  const AddItemGroup* day = sheet.addItemGroups.Find(own.param1());
+  return day ? Give(account, day->addItems) : Gifts();
+}
+
+void Attend(Using& use) {
+  network::TItem* own = use.row.autoReward ? nullptr : OpenSheet(use.me, use.row);
+  if (!own) throw Refusal{StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};
+  if (own->param2() == NumberOf(Period::DAY)) throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
+  use.Show(TakeDay(use.me, use.row, *own));
+}
+
+// When the lobby asks for the notices, since then it is there to hear of it.
+void GiveAutomaticDays(WorldPlayer& me) {
+  for (const ResourceItem* sheet : Sheets()) {
+    network::TItem* own = sheet->autoReward ? OpenSheet(me.Me(), *sheet) : nullptr;
+    if (!own || own->param2() == NumberOf(Period::DAY)) continue;
+    network::ShowEventAttendance reward;
+    reward.set_event_item_id(sheet->id);
+    reward.set_title(WordsFor(me.account, "Popup_EventAttendance_Reward"));
+    *reward.mutable_items() = TakeDay(me.Me(), *sheet, *own);
+    reward.set_day_continued(own->param1());
+    me.Send(reward);
+  }
+}
+
+// From their MinLevel on, so that a newcomer's first steps are not interrupted
+void HandOutSheets(Account& account) {
+  for (const ResourceItem* sheet : Sheets()) {
+    if (account.Player().public_().level() >= sheet->minLevel && IsRunning(sheet->startAt, sheet->untilAt))
+      RecordOf(account, sheet->id).set_count(1);
+  }
+}
+
+void SetDaysTaken(Account& account, int most) {
+  for (const ResourceItem* sheet : Sheets()) {
+    network::TItem& own = RecordOf(account, sheet->id);
+    own.set_count(1);
+    own.set_param1(std::min(most, int(sheet->addItemGroups.size())));
+  }
+}
+
+// --- The board. A row of it is a banner if it names a screen, else a notice. Its words are the texts Notice_ID,
+// Notice_ID_Sub and Notice_ID_Text.
+
+constexpr int boardID = 2800900;  // the EventID of those rows
+
+std::string ActionOf(const ResourceItem& banner) {
+  std::string link = banner.PopupName();
+  std::ranges::replace(link, ':', ';');
+  if (link == "Popup_EventAttendance") return "SHOW_ATTENDANCE";
+  return (banner.spriteDetail.name.empty() ? "SHOW_POPUP;" : "SHOW_IMAGE;") + link;
+}
+
+// Banners lie on the content server. Without one, the game's own pictures serve.
+std::string AddressOf(const LocalServers& servers, std::string_view picture) {
+  std::string file = fmt::format("banners/{}.svg", picture);
+  bool isOffered = !servers.options.packs.empty() && std::filesystem::exists(servers.options.packs / file);
+  return isOffered ? fmt::format("http://127.0.0.1:{}/{}", servers.options.packsPort, file) : "res://" + file;
+}
+
+void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice) {
+  auto words = [&](const char* part) { return WordsFor(me.account, fmt::format("Notice_{}{}", row.id, part)); };
+  notice.set_id(row.id);
+  notice.set_image_path(std::string(std::string_view(row.sprite.name)));
+  if (row.PopupName().empty()) {
+    notice.set_type(1);
+    notice.set_name(words(""));
+    notice.set_sub_title(words("_Sub"));
+    notice.set_text(words("_Text"));
+    notice.set_created_at(uint32_t(Utility::ToSeconds(row.startAt.value_or(ServerDate()))));
+  } else {
+    notice.set_type(2);
+    notice.set_name(ActionOf(row));
+    notice.set_sub_title(words(""));
+    notice.set_text(words("_Sub"));
+    notice.set_image_url(AddressOf(me.servers, row.sprite2.name) + ";" + AddressOf(me.servers, row.spriteDetail.name));
+  }
+}
+
+network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotices& request) {
+  network::GetNotices::Result result;
+  if (request.in_event()) {
+    auto& invitations = me.Me().Kept<network::TInvitations>();
+    result.mutable_event_recommend()->set_done(invitations.has_named());
+    result.mutable_event_recommend()->set_count(invitations.named_by());
+    return result;
+  }
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(boardID)) {
+    const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
+    if (IsRunning(row->startAt, row->untilAt) && (!sheet || OpenSheet(me.Me(), *sheet)))
+      Describe(me, *row, *result.add_notices());
+  }
+  GiveAutomaticDays(me);
+  return result;
+}
+
+// --- Invitations
+
+network::EventRecommendPlayer::Result Recommend(WorldPlayer& me, const network::EventRecommendPlayer& request) {
+  auto& mine = me.Me().Kept<network::TInvitations>();
+  Account* other = me.servers.accounts.FindByName(request.name());
+  if (mine.has_named()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EventFriendInvite_Already"};
+  if (!other || other == me.account || request.name().empty())
+    throw Refusal{StatusCode::BAD_REQUEST, "Popup_EventFriendInvite_Unknown"};
+  mine.set_has_named(true);
+  CountDeed(me.Me(), {Tag::ACH_RECOMMEND_PLAYER});
+  auto& theirs = other->Kept<network::TInvitations>();
+  theirs.set_named_by(theirs.named_by() + 1);
+  for (const ResourceAchievement* step : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RECOMMENDED_PLAYER))
+    AdvanceGoal(*other, *step);
   return {};
 }
 
-const Handlers handlers{GetNotices};
+const Handlers handlers{GetNotices, Recommend};
+const RulesByKind rules{{ItemType::ATTENDANCE, Attend}};
+const OnSignIn onSignIn{HandOutSheets};
+const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
+
+// Prepared players have filled their sheets, so that nothing opens by itself; but for this one.
+const Prepared beginner("beginner", [](Account& account) { SetDaysTaken(account, INT_MAX); });
+const Prepared regular("regular", [](Account& account) { SetDaysTaken(account, 3); });
 
 }  // namespace

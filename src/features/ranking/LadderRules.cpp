@@ -57,7 +57,12 @@ const ResourceItem* Ladder::Board() { return Utility::GetSafe(ChooseBoards({.ran
 
 Team Ladder::MyTeam(int index) {
   auto& teams = MyPlayer::Get()->Private().rank_honor_presets();
-  return Padded(index < teams.size() ? teams[index] : Team());
+  Team team = Padded(index < teams.size() ? teams[index] : Team());
+  for (int64_t& id : *team.mutable_clothes_item_ids()) {  // gear may run out, and no team with it could be saved
+    const ItemPtr& piece = MyPlayer::Get()->GetItem(id);
+    if (!piece || piece->count() < 1) id = 0;
+  }
+  return team;
 }
 
 TeamItems Ladder::MyItemsOf(const Team& team) {

@@ -77,7 +77,8 @@ class Monkey {
       Expect(tries < 150, "a way out of " + top->node->name);
       Back();
       Pass(0.4);
-      if (top && top.Get() == TopScreen()) Tap();
+      const bool mayBeAsked = tries % 5 == 4;  // whether to leave, to which the back key says no
+      if (top && (top.Get() == TopScreen() || (mayBeAsked && TopScreen()))) Tap();
     }
   }
 

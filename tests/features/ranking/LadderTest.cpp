@@ -73,6 +73,12 @@ TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
   }
   EXPECT_EQ(TeamOf(MyAccount(), defenseTeam).SerializeAsString(), before);
 
+  MyAccount().Player().mutable_private_()->mutable_rank_honor_presets(1)->set_clothes_item_ids(0, 987654321);
+  Pass(0.2);
+  request.set_idx(1);
+  team = Ladder::MyTeam(1);  // without the piece that is gone
+  EXPECT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
+
   request.set_idx(2);
   request.mutable_preset()->Clear();
   Ask(request);

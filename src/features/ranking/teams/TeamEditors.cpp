@@ -228,10 +228,10 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     auto fill = [this, weaponAt](int row, Cell_Item& cell) {
       const ItemPtr weapon = weaponAt(row);
       cell.Refresh(weapon)
-          .ShowDimmed(weapon->id() < 1)
+          .ShowDimmed(weapon->level() < 1)
           .ShowEquipped(weapon->id() > 0 && CarrierOf(team, weapon->id()) != nobody);
     };
-    table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(weaponAt(row)->id()); });
+    table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(*weaponAt(row)); });
   }
 
  private:
@@ -243,8 +243,9 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     Propose(0);  // what was offered may be with the one before
   }
 
-  void Choose(int64_t id) {
-    if (id < 1) return;
+  void Choose(const network::TItem& weapon) {
+    const int64_t id = weapon.id();
+    if (weapon.level() < 1) return;
     const std::string reason = WhyNotCarried(team, character, id);
     reason.empty() ? Propose(id) : void(GameManager::Get().ShowAlert(L(reason)));
   }

@@ -1,0 +1,71 @@
+#include "server/world/events/Events.h"
+
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "server/Accounts.h"
+#include "server/Handlers.h"
+#include "server/Prepared.h"
+#include "server/Subjects.h"
+#include "server/model/Dice.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/model/Scores.h"
+
+const ResourceItem& RunningEventOf(const ResourceItem& row) {
+  const ResourceItem& event = RowOf(row.eventID);
+  if (!IsRunning(event.startAt, event.untilAt)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};
+  return event;
+}
+
+void AddEventPoints(Account& account, const ResourceItem& event, int points) {
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(event.id)) {
+    if (row->type == ItemType::RANKING) AddScore(account, row->rankingID, points);
+    if (!row->ContainsTag(Tag::CLIENT_EVENT_POINT)) continue;
+    network::TItem& own = RecordOf(account, row->id);
+    own.set_count(Saturate<int>(int64_t(own.count()) + points));
+    own.set_level(std::max(own.level(), 1));
+    own.set_exp(own.exp() + points);
+    for (int needed;
+         own.level() < row->maxLevel && (needed = row->requiredEXP.Get(own.level())) > 0 && own.exp() >= needed;) {
+      own.set_exp(own.exp() - needed);
+      own.set_level(own.level() + 1);
+    }
+    CountDeed(account, {Tag::ACH_GOT_ITEM, row->id, points});
+  }
+}
+
+Gifts Gather(Account& account, const AddItems& lines) {
+  const AddItem* line = Dice::Pick(lines.Values(), [](const AddItem& one) { return one.weight; });
+  if (!line) throw Refusal{StatusCode::INVALID_ITEM_DATA};
+  const ResourceItem& kind = RowOf(line->id);
+  const ResourceItem& event = RunningEventOf(kind);
+  const int size = Dice::Between(line->minSize, line->maxSize), level = size >= kind.sizeThreshold ? 2 : 1;
+  Gifts gifts = Give(account, kind.id);
+  network::TItem& own = RecordOf(account, kind.id);
+  own.set_param1(std::max(own.param1(), size));
+  own.set_param2(size);
+  const bool isFish = kind.type == ItemType::FISH;
+  if (int rewardID = (isFish ? kind.fishRewardItemID : kind.plantRewardItemID).Get(level))
+    gifts.MergeFrom(
+        Give(account, rewardID, (isFish ? kind.fishRewardItemCount : kind.plantRewardItemCount).Get(level)));
+  AddEventPoints(account, event, (isFish ? kind.fishRewardPoint : kind.plantRewardPoint).Get(level));
+  return gifts;
+}
+
+namespace {
+
+// Each day the stakes are filled up to the Param1 of their rows.
+void FillStakes(Account& account, int days) {
+  for (int id : GameData::Get().GetIntArray("EventStakes")) {
+    const int64_t missing = int64_t(RowOf(id).param1.Get(1)) * days - CountOf(account, id);
+    if (missing > 0) Give(account, id, missing);
+  }
+}
+
+const OnNewDay onNewDay{[](Account& account, const NewDay&) { FillStakes(account, 1); }};
+const Prepared veteran("veteran", [](Account& account) {
+  FillStakes(account, 8);
+  for (int id : GameData::Get().GetIntArray("EventTokens")) Give(account, id, 600);
+});
+
+}  // namespace

@@ -1,0 +1,22 @@
+#pragma once
+// The luck of a cast. Client and edge server draw the same from the seed in the player's room record.
+#include "core/Random.h"
+#include "data/ResourceItem.h"
+
+constexpr int highestFishGrade = 5;
+
+inline int DrawFishGrade(const ResourceItem& rod, int seed) {
+  const int levels = rod.initGradeWeight.Count();
+  double total = 0;
+  for (int level = 1; level <= levels; level++) total += rod.initGradeWeight.Get(level);
+  float left = float(total) * SeededRandom(seed).NextFloat();
+  for (int level = 1; level <= levels && float(total) > 0; level++) {
+    if (left <= rod.initGradeWeight.Get(level)) return rod.initGrade.Get(level);
+    left -= rod.initGradeWeight.Get(level);
+  }
+  return rod.initGrade.Get(0);
+}
+
+inline bool DrawHoldRaises(const ResourceItem& rod, int grade, int seed) {
+  return SeededRandom(seed).NextDouble() < double(rod.upgradeProbPercent.Get(grade) / 100.0f);
+}

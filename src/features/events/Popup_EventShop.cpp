@@ -1,0 +1,80 @@
+// Offers for the tokens of an event, a tab a token. "Popup_EventShop:SHOP"
+#include "features/events/board/EventNotices.h"
+#include "features/events/parts/Parts.h"
+#include "features/shop/Shop.h"
+#include "items/cells/GoodsStrip.h"
+#include "platform/PlatformManager.h"
+#include "ui/lists/UITabBar.h"
+
+class Popup_EventShop : public UIPopup {
+  FIELDS(UIPopup, txtTitle, goods, txtTalk, bar, table, leftTime, btLink, greetings)
+  ACTIONS(OnAvatar, OnLink)
+
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& link) override {
+    if (resEventShop) return;
+    resEventShop = GetLinkedItem(link);
+    if (!resEventShop) return Hide();
+    tokens = GetShopTokens(*resEventShop);
+    txtTitle->SetText(resEventShop->name);
+    CountDownToEnd(*leftTime, *resEventShop);
+    btLink->node->SetActive(IsWebAddress(L("RozurURL")));
+    bar->AllocateTabs(int(tokens.size()));
+    for (int i = 0; i < int(tokens.size()); i++) bar->GetTab(i)->label->SetText(At(tokens, i)->name);
+    bar->node->SetActive(tokens.size() >= 2);
+    // It begins with the shop's own token.
+    auto own = std::ranges::find(tokens, resEventShop->assetID, &ResourceItem::id);
+    bar->SelectSilently(own == tokens.end() ? 0 : int(own - tokens.begin()));
+    bar->onChanged.Set(this, [this] { Refresh(); });
+  }
+
+  void Refresh() override {
+    isStale = false;
+    if (!resEventShop) return Hide();
+    if (!IsOnShow(*resEventShop)) {
+      GameManager::Get().ShowAlert(L("ComingSoon"));
+      return Hide();
+    }
+    const int tokenID = tokens.empty() ? resEventShop->assetID : At(tokens, bar->Selected())->id;
+    goods->RefreshGoods(std::vector{tokenID});
+    offers = GetShopOffers(*resEventShop, tokenID);
+    table->Initialize(this, int(offers.size()), [this](int row, Node& cell) {
+      RefreshItemCell(cell, {At(offers, row)}, {this, [this] { isStale = true; }});
+    });
+  }
+
+  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_PLAYER_UPDATED; }
+  void Update() override {
+    if (isStale) Refresh();
+  }
+
+ private:
+  void OnAvatar() {
+    std::vector<std::string> others = greetings;
+    std::erase(others, txtTalk->Text());
+    if (greetings.size() > 1) txtTalk->SetText(Utility::PickOne(others));
+  }
+
+  void OnLink() {
+    constexpr int visitID = 700007;
+    PlatformManager::OpenURL(L("RozurURL"));
+    if (!ResourceAchievement::Get(visitID) || MyPlayer::Get()->IsAchievementGotReward(visitID)) return;
+    network::AchievementUpdated visit;
+    visit.mutable_achievement()->set_id(visitID);
+    visit.mutable_achievement()->set_param1(1);
+    WorldClient::Get().SendPacket(visit);
+  }
+
+  std::vector<std::string> greetings;
+  Ref<Label> txtTitle, txtTalk;
+  Ref<GoodsStrip> goods;
+  Ref<UITabBar> bar;
+  Ref<UITableView> table;
+  Ref<TextTimeLeft> leftTime;
+  Ref<AnimatedButton> btLink;
+
+  const ResourceItem* resEventShop = nullptr;
+  ItemRows tokens, offers;
+  bool isStale = false;
+};
+REGISTER(Popup_EventShop)

@@ -1,0 +1,79 @@
+#include "features/events/attendance/AttendanceRules.h"
+
+#include "core/DateManager.h"
+#include "data/ResourceManager.h"
+#include "features/events/EventRules.h"
+#include "net/messages/notices.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+
+namespace {
+
+constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance"};
+constexpr Sheet dispatched[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};
+
+const network::TItem& Progress(const ResourceItem& sheet) { return *MyPlayer::Get()->GetOrCreateItem(sheet.id); }
+bool IsMine(const ResourceItem& sheet) {
+  return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
+}
+
+}  // namespace
+
+bool HasDaysLeft(const ResourceItem& sheet) {
+  return IsMine(sheet) && Progress(sheet).param1() < int(sheet.addItemGroups.size());
+}
+
+bool IsClaimable(const ResourceItem& sheet) {
+  return !sheet.autoReward && Progress(sheet).param2() != DateManager::GetTodayDate();
+}
+
+const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete) {
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE)) {
+    if (row->PopupName() != At(screens, int(sheet)) || !IsMine(*row)) continue;
+    if (row->chainID != 0 && row->chainID != GameManager::Get().GetChainID()) continue;
+    if (sheet == Sheet::SevenDays && (row->addItemGroups.size() != 7 || row->ContainsTag(Tag::EVENT))) continue;
+    if (!isCheckComplete || HasDaysLeft(*row)) return row;
+  }
+  return nullptr;
+}
+
+bool IsShowAttendance(Sheet sheet) {
+  const ResourceItem* row = GetResAttendance(sheet, true);
+  return PendingAttendance(sheet) || (row && IsClaimable(*row));
+}
+
+void CheckAttendance(bool isNotice) {
+  auto isOpen = [](const Ref<UIPopup>& popup) {
+    return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;
+  };
+  if (!IsTutorialEnded() || std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
+  auto due = std::ranges::find_if(dispatched, IsShowAttendance);
+  if (due == std::end(dispatched)) return;
+  isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due, true);
+}
+
+void ShowAttendance(Sheet sheet, bool isCheckEnded) {
+  OpenScreen(std::string(At(screens, int(sheet))) + (isCheckEnded ? "" : ":ENDED"));
+}
+
+void KeepAttendance(const network::ShowEventAttendance& reward) {
+  const ResourceItem* row = ResourceItem::Get(reward.event_item_id());
+  if (!row) return;
+  auto keepsIt = [&](Sheet sheet) {
+    if (PendingAttendance(sheet) || (sheet != Sheet::Seasonal && GetResAttendance(sheet, true) != row)) return false;
+    PendingAttendance(sheet) = std::make_shared<network::ShowEventAttendance>(reward);
+    return true;
+  };
+  if (keepsIt(Sheet::SevenDays) || (row->ContainsTag(Tag::EVENT) && keepsIt(Sheet::Seasonal))) return;
+  if (!keepsIt(Sheet::Regular)) keepsIt(Sheet::Event);
+}
+
+RecordPtr<network::ShowEventAttendance>& PendingAttendance(Sheet sheet) {
+  static std::array<RecordPtr<network::ShowEventAttendance>, 4> pending;
+  static std::pair<size_t, int64_t> whose;  // nothing waits for the next one who signs in
+  const std::pair now(std::hash<std::string>()(GameManager::Get().accountID),
+                      MyPlayer::Get() ? MyPlayer::Get()->ID() : 0);
+  if (std::exchange(whose, now) != now) pending = {};
+  return pending[size_t(sheet)];
+}

@@ -1,0 +1,25 @@
+#pragma once
+// Which attendance sheet is due. The player's item of a sheet has the days taken in `param1`, the last one's date in
+// `param2`.
+#include "shell/player/Records.h"
+
+struct ResourceItem;
+namespace network {
+class ShowEventAttendance;
+}
+
+enum class Sheet { SevenDays, Regular, Event, Seasonal };  // in the order in which they come
+
+// With `isCheckComplete` it has days left. Null when there is none.
+const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete);
+bool HasDaysLeft(const ResourceItem& sheet);  // and is the player's
+bool IsClaimable(const ResourceItem& sheet);  // today, by the player
+bool IsShowAttendance(Sheet sheet);
+
+// Opens the first sheet that is due; with `isNotice` the event board, which calls this again when it closes.
+void CheckAttendance(bool isNotice);
+void ShowAttendance(Sheet sheet, bool isCheckEnded);
+
+// A day that the server has given by itself waits for its sheet.
+void KeepAttendance(const network::ShowEventAttendance& reward);
+RecordPtr<network::ShowEventAttendance>& PendingAttendance(Sheet sheet);

@@ -1,0 +1,196 @@
+// The attendance sheets: a cell a day, and a stamp for each day on which the player came.
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "data/Localizer.h"
+#include "engine/elements/Rows.h"
+#include "engine/figures/Particles.h"
+#include "features/events/attendance/AttendanceRules.h"
+#include "features/events/parts/Parts.h"
+#include "items/received/Received.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "lobby/display/ContentsButtons.h"
+#include "net/messages/notices.pb.h"
+#include "ui/Nodes.h"
+
+class Popup_EventAttendance_Cell : public Component {
+  FIELDS(Component, txtName, txtDays, txtCount, imgIcon, objToday, objChecked, objStamp, fxStamp)
+
+ public:
+  // Without a reward the cell is blank.
+  void Initialize(const AddItem* reward, bool isStamped, bool isNext, int day) {
+    const ResourceItem* item = reward && reward->count >= 1 ? ResourceItem::Get(reward->id) : nullptr;
+    txtDays->SetText(item ? L("Popup_EventAttendance_Cell_Days", day) : "");
+    txtName->SetText(item ? item->shortName : "");
+    txtCount->SetText(item ? "X" + Utility::ToUnitString(reward->count, 2) : "");
+    imgIcon->SetPicture(item ? item->sprite.Get() : nullptr);
+    objChecked->SetActive(item && isStamped);
+    objStamp->SetActive(item && isStamped);
+    objToday->SetActive(item && isNext);
+    node->opacity = item ? 1 : 0.4f;
+    if (item) node->Get<Button>()->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
+  }
+
+  void PlayStamp() {
+    objChecked->SetActive(true);
+    objStamp->SetActive(true);
+    ScaleTo(objStamp.Get(), 1, 0.2f).From({3, 3}).SetEase(Ease::InQuad);
+    fxStamp->Restart();
+    UIPopup::PlayFX("ui_stamp");
+  }
+
+ private:
+  Ref<Label> txtName, txtDays, txtCount;
+  Ref<Image> imgIcon;
+  Ref<Node> objToday, objChecked, objStamp;
+  Ref<Particles> fxStamp;
+};
+REGISTER(Popup_EventAttendance_Cell)
+
+// The link "NAME:ENDED" also shows a sheet whose days are all taken.
+class AttendanceSheet : public UIPopup {
+  FIELDS(UIPopup, txtTitle, txtDesc, txtDescTop, txtDescBottom, imgEmblem, objCell, goFirecracker, btOK)
+  ACTIONS(OnClose)
+
+ public:
+  explicit AttendanceSheet(Sheet sheet) : sheet(sheet) {}
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    isCheckEnded = Utility::GetSafe(tokens, 0) != "ENDED";
+  }
+
+  void Started() override {
+    UIPopup::Started();
+    // The reward names its sheet, which on the last day has no days left by now.
+    pushed = std::exchange(PendingAttendance(sheet), {});
+    resAttendance = pushed                     ? ResourceItem::Get(pushed->event_item_id())
+                    : sheet == Sheet::Seasonal ? nullptr
+                                               : GetResAttendance(sheet, isCheckEnded);
+    if (!resAttendance) return Hide();
+    const int claimed = MyPlayer::Get()->GetOrCreateItem(resAttendance->id)->param1();
+    const int days = int(resAttendance->addItemGroups.size());
+    if (pushed && claimed > days) return Hide();
+    const bool isClaimable = IsClaimable(*resAttendance) && claimed < days;
+
+    txtTitle->SetText(resAttendance->name);
+    txtDesc->SetText(resAttendance->desc);
+    imgEmblem->SetPicture(resAttendance->sprite.Get());
+    txtDescTop->SetText(LOr("Popup_EventAttendance_Desc_Top", ""));
+    txtDescBottom->SetText(LOr("Popup_EventAttendance_Desc_Bottom", ""));
+    btOK->node->Find<Label>("Label")->SetText(isClaimable ? L("Popup_Attendance_GetReward") : L("OK"));
+    btOK->click.Set(this, [this] { OnCancel(); });
+    goFirecracker->SetActive(isClaimable || pushed);
+    ShowDays(claimed, isClaimable ? claimed + 1 : pushed ? claimed : 0);
+
+    if (isClaimable) {
+      cancelable = false;
+      btOK->click.Set(this, [this] { Run(Claim()); });
+    } else if (pushed) {
+      Run(Replay());
+    }
+  }
+
+  void OnCancel() override {
+    if (!cancelable) return;
+    UIPopup::OnCancel();
+    if (resAttendance && resAttendance->autoReward) CheckAttendance(false);
+  }
+
+ private:
+  void ShowDays(int claimed, int today) {
+    int count = int(resAttendance->addItemGroups.size());
+    if (sheet == Sheet::Event) count = (count + 4) / 5 * 5;
+    const LayoutGroupParams* layout = resAttendance->layoutGroupByKey.Find("AttendanceCell");
+    if (layout && sheet == Sheet::Regular) Utility::ApplyLayoutGroup(*objCell->Parent()->Get<Grid>(), *layout);
+    int day = 0;
+    for (Node* node : Utility::GetRecycleChildren(objCell.Get(), count)) {
+      const AddItemGroup* group = resAttendance->addItemGroups.Find(++day);
+      auto* cell = node->Get<Popup_EventAttendance_Cell>();
+      cell->Initialize(group ? group->addItems.GetSafe(0) : nullptr, day <= claimed && day != today, day == claimed + 1,
+                       day);
+      if (day == today) todaysCell = cell;
+    }
+  }
+
+  void SetUsable(bool on) {
+    cancelable = on;
+    btOK->SetInteractable(on);
+  }
+
+  Routine Claim() {
+    SetUsable(false);
+    if (todaysCell) todaysCell->PlayStamp();
+    co_await Seconds(0.3);
+    cancelable = true;
+    network::UseCashItem request;
+    request.set_item_data_id(resAttendance->id);
+    request.set_param1(0);
+    request.set_param2(0);
+    request.set_target_item_id(0);
+    auto answered = [this](const network::UseCashItem::Result* result) {
+      btOK->SetInteractable(true);
+      if (!result) return;
+      Hide();
+      ShowReceived(result->add_items(), {.closed = {nullptr, [] { CheckAttendance(false); }}});
+    };
+    AskFor(this, request, answered, true);
+  }
+
+  // The seasonal sheet shows the reward first, the others the stamp.
+  Routine Replay() {
+    SetUsable(false);
+    auto showReward = [this] {
+      return ShowReceived(pushed->items(), {.title = pushed->title(), .desc = pushed->body()});
+    };
+    if (sheet == Sheet::Seasonal) {
+      Ref<UIPopup> list = showReward();
+      co_await Until([list] { return !list || !list->IsOpen(); });
+    }
+    if (todaysCell) todaysCell->PlayStamp();
+    co_await Seconds(0.3);
+    if (sheet != Sheet::Seasonal) showReward();
+    SetUsable(true);
+  }
+
+  void OnClose() { cancelable ? OnCancel() : Utility::ToToast("Popup_Attendance_TakeFirst"); }
+
+  const Sheet sheet;
+  bool isCheckEnded = true;
+  const ResourceItem* resAttendance = nullptr;
+  RecordPtr<network::ShowEventAttendance> pushed;
+  Ref<Popup_EventAttendance_Cell> todaysCell;
+
+  Ref<Label> txtTitle, txtDesc, txtDescTop, txtDescBottom;
+  Ref<Image> imgEmblem;
+  Ref<Node> objCell, goFirecracker;
+  Ref<AnimatedButton> btOK;
+};
+
+#define SHEET(Name, kind)                     \
+  class Name final : public AttendanceSheet { \
+   public:                                    \
+    Name() : AttendanceSheet(Sheet::kind) {}  \
+  };                                          \
+  REGISTER(Name)
+
+SHEET(Popup_Attendance, Regular)
+SHEET(Popup_Attendance_7Days, SevenDays)
+SHEET(Popup_EventAttendance, Event)
+SHEET(Popup_Attendance_Halloween, Seasonal)
+
+// A lobby button whose link ends in a sheet's id. It stays while that has days left.
+class HUD_Attendance : public HUDContentsButton {
+  FIELDS(HUDContentsButton)
+
+ public:
+  void Initialize() override {
+    const std::string& link = param->args;
+    resAttendance = GetLinkedItem({link.substr(link.rfind(':') + 1)});
+  }
+  bool IsValid() const override {
+    return HUDContentsButton::IsValid() && MyPlayer::Get() && resAttendance && HasDaysLeft(*resAttendance);
+  }
+
+ private:
+  const ResourceItem* resAttendance = nullptr;
+};
+REGISTER(HUD_Attendance)

@@ -1,0 +1,64 @@
+#include "features/events/board/EventNotices.h"
+
+#include "core/Parse.h"
+#include "engine/storage/PreferenceStore.h"
+#include "features/events/attendance/AttendanceRules.h"
+#include "lobby/LobbyHooks.h"
+#include "net/messages/notices.pb.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+const std::string lastSeenKey = "Popup_Event_LastID";
+
+// One source for both, since each delays the lobby.
+const BadgeSource badge(&GameSettings::eventBadgeFlag, "Event_AchCompleted", [] {
+  GameManager::Get().eventBadgeFlag.Set("Event_NewNotice", EventNotices::Get().HasNewNotices());
+  return MyPlayer::Get() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist();
+});
+
+const bool isHooked = [] {
+  lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
+  lobbyHooks.checkAttendance = CheckAttendance;
+  lobbyHooks.keepAttendance = KeepAttendance;
+  return true;
+}();
+
+}  // namespace
+
+EventNotices& EventNotices::Get() {
+  static EventNotices board;
+  return board;
+}
+
+void EventNotices::HandleGetNotices(const network::GetNotices::Result& result) {
+  *this = {};
+  for (const auto& entry : ToPointers(result.notices())) {
+    if (entry->type() == UPDATE) notices.push_back(entry);
+    if (entry->type() == EVENT) events.push_back(entry);
+  }
+  if (!notices.empty()) lastNoticeID = std::ranges::max(notices, {}, &network::TNotice::id)->id();
+  RefreshEventBadge();
+}
+
+bool EventNotices::HasNewNotices() const {
+  std::optional<int64_t> seen = Utility::TryParse<int64_t>(Preferences().GetText(lastSeenKey, "-1"));
+  return seen && *seen < lastNoticeID;
+}
+
+void EventNotices::MarkRead() {
+  Preferences().SetText(lastSeenKey, std::to_string(lastNoticeID));
+  Preferences().Flush();
+  RefreshEventBadge();
+}
+
+void RefreshEventBadge() { badge.Refresh(); }
+
+std::vector<std::string> SplitTokens(const std::string& list) {
+  std::vector<std::string> tokens(1);
+  for (char letter : list) letter == ';' ? void(tokens.emplace_back()) : tokens.back().push_back(letter);
+  return tokens;
+}
+
+bool IsWebAddress(std::string_view url) { return url.starts_with("http://") || url.starts_with("https://"); }

@@ -1,0 +1,28 @@
+#pragma once
+// The banners and notices of the event board, as the world server last told them.
+#include <string>
+#include <vector>
+
+#include "shell/player/Records.h"
+
+namespace network {
+class GetNotices_Result;
+class TNotice;
+}  // namespace network
+
+struct EventNotices {
+  enum NoticeType { NONE, UPDATE, EVENT };
+  static EventNotices& Get();
+
+  void HandleGetNotices(const network::GetNotices_Result& result);
+  bool HasNewNotices() const;
+  void MarkRead();
+
+  std::vector<RecordPtr<network::TNotice>> notices, events;
+  int64_t lastNoticeID = -1;
+};
+
+void RefreshEventBadge();
+
+std::vector<std::string> SplitTokens(const std::string& list);  // at ";"; there is at least one
+bool IsWebAddress(std::string_view url);                        // http or https

@@ -1,0 +1,224 @@
+// The event board: banners, each of which says what a tap on it does, and notices that fold open.
+#include "core/Parse.h"
+#include "data/ResourceManager.h"
+#include "features/events/attendance/AttendanceRules.h"
+#include "features/events/board/EventNotices.h"
+#include "features/events/parts/Parts.h"
+#include "net/messages/notices.pb.h"
+#include "platform/PlatformManager.h"
+#include "ui/OpenScreen.h"
+#include "ui/TextureManager.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITabBar.h"
+
+namespace {
+
+using network::TNotice;
+using Tokens = std::vector<std::string>;
+
+const Picture* RandomWeaponIcon() {
+  ItemRows weapons = ResourceManager::Get().GetItemsByType(ItemType::WEAPON);
+  std::erase_if(weapons, [](auto* weapon) { return !weapon->visible || !weapon->upgradable; });
+  return weapons.empty() ? nullptr : Utility::PickOne(weapons)->sprite.Get();
+}
+
+const Picture* KnownPicture(const std::string& name) { return HasPicture(name) ? FindPicture(name) : nullptr; }
+
+// A weapon stands in while it loads. The holder takes the picture's shape, and goes when there is none.
+void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> holder, Ref<Image> loading) {
+  image->node->opacity = 0;
+  loading->node->SetActive(true);
+  loading->SetPicture(RandomWeaponIcon());
+  TextureManager::Get().RequestLoadImage(image, url, false, [=](const Picture* picture) {
+    if (!image->Alive()) return;
+    if (!picture) {
+      LogWarning("Failed to download image {}", url);
+      return holder->SetActive(false);
+    }
+    loading->node->SetActive(false);
+    image->SetPicture(picture);
+    FadeTo(image->node, 1, 0.33f);
+    holder->SetHeight(picture->size.y * Ratio(holder->Width(), picture->size.x));
+  });
+}
+
+void OpenPage(const std::string& url) {
+  if (IsWebAddress(url)) return PlatformManager::OpenURL(url);
+  LogWarning("A banner leads to what is no web page");
+}
+
+void OpenNamedScreen(const Tokens& names) {
+  std::string link = Utility::GetSafe(names, 1);
+  for (const std::string& argument : names | std::views::drop(2)) link += ":" + argument;
+  OpenScreenOrSay(link);
+}
+
+void SayUnknownAction() { GameManager::Get().ShowCenterLabel(L(std::to_string(StatusCode::LOW_VERSION)), Color()); }
+
+}  // namespace
+
+class Popup_EventImage : public UIPopup {
+  FIELDS(UIPopup, imgPoster, txtDesc, btGo, imgLoading)
+
+ public:
+  void Initialize(const std::string& url, const std::string& desc, std::function<void()> callback) {
+    WebLoadImageTexture(imgPoster.Get(), url, imgPoster->node->Parent(), imgLoading);
+    txtDesc->SetText(Describe(desc));
+    btGo->click.Set(this, [this, callback] {
+      callback();
+      OnCancel();
+    });
+  }
+
+  void Refresh() override {
+    if (!imgLoading->picture) Hide();  // nobody has said what to show
+  }
+
+ private:
+  // A number stands for an achievement.
+  static std::string Describe(const std::string& desc) {
+    std::optional<int> id = Utility::TryParse<int>(desc);
+    const ResourceAchievement* goal = id ? ResourceAchievement::Get(*id) : nullptr;
+    if (!goal) return id ? "" : desc;
+    if (goal->completeParam1 < 1) return goal->desc;
+    return goal->desc + Utility::SFormat("\n<color=#FF3456>{0}/{1}</color>", GetProgress(*goal), goal->completeParam1);
+  }
+
+  Ref<Image> imgPoster, imgLoading;
+  Ref<Label> txtDesc;
+  Ref<AnimatedButton> btGo;
+};
+REGISTER(Popup_EventImage)
+
+class Cell_Notice : public Component {
+  FIELDS(Component, txtTitle, txtSubTitle, txtDate, txtDesc, imgPicture, imgHideButton, goFold)
+  ACTIONS(OnToggle)
+
+ public:
+  void Show(const TNotice& notice, bool open) {
+    txtTitle->SetLiteralText(notice.name());
+    txtSubTitle->SetLiteralText(notice.sub_title());
+    txtDate->SetText(Utility::SFormat("{0:yyyy-MM-dd}", Utility::FromSeconds(notice.created_at())));
+    txtDesc->SetText(notice.text());
+    imgPicture->SetPicture(KnownPicture(notice.image_path()));
+    imgHideButton->node->SetActive(!notice.text().empty());
+    isOpen = open && !notice.text().empty();
+    txtDesc->node->opacity = isOpen;
+    goFold->SetHeight(FoldHeight());
+    imgHideButton->node->SetRotation(isOpen ? 180 : 0);
+  }
+
+ private:
+  float FoldHeight() const { return isOpen ? txtDesc->node->Height() + 16 : 0; }
+
+  void OnToggle() {
+    if (txtDesc->Text().empty() || node->GetInParents<ScrollView>()->IsDragged()) return;
+    isOpen = !isOpen;
+    StopTweens(goFold.Get());
+    StopTweens(txtDesc->node);
+    SizeTo(goFold.Get(), {goFold->Width(), FoldHeight()}, 0.3f).SetEase(Ease::OutExpo).SetDelay(isOpen ? 0 : 0.15f);
+    FadeTo(txtDesc->node, isOpen, 0.2f).SetDelay(isOpen ? 0.15f : 0);
+    TurnTo(imgHideButton->node, isOpen ? 180 : 0, 0.2f);
+  }
+
+  Ref<Label> txtTitle, txtSubTitle, txtDate, txtDesc;
+  Ref<Image> imgPicture, imgHideButton;
+  Ref<Node> goFold;
+  bool isOpen = false;
+};
+REGISTER(Cell_Notice)
+
+class Popup_Event : public UIPopup {
+  FIELDS(UIPopup, eventTable, noticeTable, contentScroll, tab)
+
+ public:
+  void Started() override {
+    SetContentActive(false);
+    UIPopup::Started();
+    auto answered = [this](const network::GetNotices::Result* result) {
+      if (!result) return OnCancel();
+      EventNotices::Get().HandleGetNotices(*result);
+      hasNotices = true;
+      tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
+      tab->onChanged.Set(this, [this] { Refresh(); });
+      SetContentActive(true);
+      Refresh();
+    };
+    AskFor(this, network::GetNotices(), answered, true);
+  }
+
+  void Refresh() override {
+    if (!hasNotices) return;
+    contentScroll->SetVerticalPosition(1);
+    eventTable->node->SetActive(tab->Selected() == 0);
+    noticeTable->node->SetActive(tab->Selected() == 1);
+    tab->Selected() == 0 ? SetEvent() : SetNotice();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type != GameEventType::MY_ACHIEVEMENT_UPDATED) return;
+    for (auto& [badge, key] : badges) {
+      if (badge) badge->SetActive(MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
+    }
+  }
+
+  void OnCancel() override {
+    UIPopup::OnCancel();
+    RefreshEventBadge();
+    CheckAttendance(false);
+  }
+
+ private:
+  void SetEvent() {
+    badges.clear();
+    eventTable->Initialize(EventNotices::Get().events, [this](const RecordPtr<TNotice>& banner, Node& cell) {
+      const TNotice& entry = *banner;
+      const Tokens names = SplitTokens(entry.name()), urls = SplitTokens(entry.image_url());
+      const std::string& key = names[names.size() > 1];
+      cell.Find("NewBadge")->SetActive(!key.empty() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
+      if (!key.empty()) badges.emplace_back(cell.Find("NewBadge"), key);
+      // Banners are pictures without words, so that one serves all languages.
+      cell.Find<Label>("Caption")->SetLiteralText(entry.sub_title());
+      cell.Find<Label>("Line")->SetLiteralText(entry.text());
+      cell.Find<Image>("Emblem")->SetPicture(KnownPicture(entry.image_path()));
+      WebLoadImageTexture(cell.Find<Image>("Picture"), urls[0], &cell, cell.Find<Image>("Loading"));
+      cell.Get<Button>()->click.Set(this, [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
+    });
+    RefreshEventBadge();
+  }
+
+  void SetNotice() {
+    const auto& notices = EventNotices::Get().notices;
+    if (notices.empty()) {
+      Hide();
+      GameManager::Get().ShowAlert(L("Popup_Notice_None"));
+      return;
+    }
+    noticeTable->Initialize(int(notices.size()), [&](int i, Cell_Notice& cell) { cell.Show(*At(notices, i), i == 0); });
+    tab->GetTab(1)->SetBadges(false);
+    EventNotices::Get().MarkRead();
+  }
+
+  static void OnClickEvent(const Tokens& names, const Tokens& urls, const std::string& subTitle) {
+    const std::string& action = names[0];
+    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event, false);
+    if (action == "SHOW_POPUP") return OpenNamedScreen(names);
+    if (action == "SHOW_URL") return OpenPage(Utility::GetSafe(urls, 1));
+    if (action == "NONE") return;
+    if (action != "SHOW_IMAGE") return SayUnknownAction();
+    GameManager::Get().ShowPopup<Popup_EventImage>()->Initialize(Utility::GetSafe(urls, 1), subTitle, [names, urls] {
+      if (names.size() < 2) return;
+      if (names[1] == "SHOW_URL") return OpenPage(Utility::GetSafe(urls, 2));
+      auto small = [](unsigned char letter) { return char(std::tolower(letter)); };
+      bool isScreen = std::ranges::equal(names[1].substr(0, 5), std::string_view("popup"), {}, small);
+      isScreen ? OpenNamedScreen(names) : SayUnknownAction();
+    });
+  }
+
+  Ref<GameObjectGenerator> eventTable, noticeTable;
+  Ref<ScrollView> contentScroll;
+  Ref<UITabBar> tab;
+  std::vector<std::pair<Ref<Node>, std::string>> badges;  // of the banners, with the screens that they stand for
+  bool hasNotices = false;
+};
+REGISTER(Popup_Event)

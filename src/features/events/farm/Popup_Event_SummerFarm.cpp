@@ -1,0 +1,271 @@
+// The farm: sow, feed, harvest. "Popup_Event_SummerFarm:ITEM"
+// A field is an item of the player: `param1` is its seed, `param2` the seed's group of crops, `param3` the minutes of
+// growth and `until_at` when it is ripe.
+#include "core/TimeTexts.h"
+#include "data/ResourceManager.h"
+#include "features/events/farm/Acquisition.h"
+#include "features/events/parts/Parts.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "shell/items/ItemScreens.h"
+#include "shell/items/ItemTexts.h"
+#include "ui/Nodes.h"
+#include "ui/controls/Stepper.h"
+
+namespace {
+
+const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
+double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.Time(), 0.0); }
+float GrownShare(const network::TItem& field, double secondsLeft) {
+  return 1 - std::clamp(float(Ratio(secondsLeft, field.param3() * 60.0)), 0.0f, 1.0f);
+}
+
+}  // namespace
+
+class Popup_PlantSeed : public UIPopup {
+  FIELDS(UIPopup, btSelect, cellSeed, txtSeedDesc)
+  ACTIONS(OnSelect)
+
+ public:
+  OwnedCall<int64_t> callback;  // hears the id of the seed's record
+
+  void Refresh() override {
+    const ItemRows& seeds = ResourceManager::Get().GetItemsByTag(Tag::SEED);
+    if (seeds.empty() || !callback) return Hide();
+    if (!resSelectedSeed) resSelectedSeed = seeds[0];
+    auto next = seeds.begin();
+    for (Node* cell : Utility::GetRecycleChildren(cellSeed.Get(), int(seeds.size()))) {
+      const ResourceItem* seed = *next++;
+      cell->Find<Image>("Icon")->SetPicture(seed->sprite.Get());
+      cell->Find<Label>("Text_Name")->SetText(seed->name);
+      cell->Find<Label>("Text_Count")->SetText(MyPlayer::Get()->GetItemCountText(seed->id));
+      cell->Find("Selected")->SetActive(seed == resSelectedSeed);
+      cell->Get<Button>()->click.Set(this, [this, seed] {
+        resSelectedSeed = seed;
+        Refresh();
+      });
+    }
+    txtSeedDesc->SetText(resSelectedSeed->desc);
+    btSelect->GetInteractor().Update(Owned(resSelectedSeed->id)->count() > 0, "HasNotEnoughMaterial").Apply();
+  }
+
+ private:
+  void OnSelect() {
+    PlayFX("fx_plant_seed");
+    callback(Owned(resSelectedSeed->id)->id());
+    Hide();
+  }
+
+  Ref<AnimatedButton> btSelect;
+  Ref<Node> cellSeed;
+  Ref<Label> txtSeedDesc;
+  const ResourceItem* resSelectedSeed = nullptr;
+};
+REGISTER(Popup_PlantSeed)
+
+class Popup_SpreadFertilizer : public UIPopup {
+  FIELDS(UIPopup, btUse, imgSack, txtOwned, txtDesc, useCount, txtTimeLeft, sliderRemainTime,
+         sliderRemainTimeWithoutFertilizer)
+  ACTIONS(OnUse)
+
+ public:
+  ItemPtr tField;
+  OwnedCall<int64_t, int> callback;  // hears the id of the fertilizer's record, and how many
+
+  void Refresh() override {
+    resFertilizer = Utility::GetSafe(ResourceManager::Get().GetItemsByTag(Tag::FERTILIZER), 0);
+    if (!resFertilizer || !tField) return Hide();
+    imgSack->SetPicture(resFertilizer->sprite.Get());
+    txtOwned->SetText(MyPlayer::Get()->GetItemCountText(resFertilizer->id));
+    txtDesc->SetText(resFertilizer->desc);
+    Update();
+  }
+
+  void Update() override {
+    if (!resFertilizer || !tField) return;
+    constexpr double leastSeconds = 5;
+    const double remaining = SecondsLeft(*tField);
+    useCount->SetRange(0, GetMostFertilizers(remaining, resFertilizer->minutes, Owned(resFertilizer->id)->count()));
+    const double after = std::max(remaining - useCount->Value() * 60.0 * resFertilizer->minutes, 0.0);
+    auto clock = [](double seconds) { return Utility::BeautyTime3(Saturate<int>(std::ceil(seconds))); };
+    txtTimeLeft->SetText(clock(remaining) + " > " + clock(after));
+    sliderRemainTimeWithoutFertilizer->Jump(GrownShare(*tField, remaining));
+    sliderRemainTime->Jump(GrownShare(*tField, after));
+    btUse->GetInteractor()
+        .Update(remaining >= leastSeconds, "Popup_SpreadFertilizer_Toast_HasNotEnoughTimeToUseFertilizer")
+        .Update(useCount->Value() > 0, "Popup_SpreadFertilizer_Toast_NoFertilizer")
+        .Apply();
+  }
+
+ private:
+  void OnUse() {
+    PlayFX("fx_spread_fertilizer");
+    callback(Owned(resFertilizer->id)->id(), useCount->Value());
+    Hide();
+  }
+
+  Ref<AnimatedButton> btUse;
+  Ref<Image> imgSack;
+  Ref<Label> txtOwned, txtDesc, txtTimeLeft;
+  Ref<Stepper> useCount;
+  Ref<Bar> sliderRemainTime, sliderRemainTimeWithoutFertilizer;
+  const ResourceItem* resFertilizer = nullptr;
+};
+REGISTER(Popup_SpreadFertilizer)
+
+class FieldObject : public EventBehaviour {
+  FIELDS(EventBehaviour, imgStateIcon, goRemainTime, goStateBubble, sliderHarvest, ttlHarvest, goSprouts, goCrops)
+  ACTIONS(OnClickField)
+
+ public:
+  const ResourceItem* resField = nullptr;
+
+  void Started() override {
+    ttlHarvest->SetEndAction(this, [this] { Refresh(); });
+    ttlHarvest->SetUpdateAction(this, [this](int) { sliderHarvest->Set(GrownShare(Field(), SecondsLeft(Field()))); });
+    MoveBy(goStateBubble.Get(), {0, 20}, 2).SetEase(Ease::InOutSine).SetLoops(-1, true);
+    EventBehaviour::Started();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
+      Refresh();
+  }
+
+  void Refresh() override {
+    const FieldState state = State();
+    goRemainTime->SetActive(state == FieldState::PLANTED);
+    ttlHarvest->SetTargetTimeAt(Field().until_at());
+    imgStateIcon->SetPicture(GetSprite(Event(), Utility::SFormat("FIELD_STATE_{0}", state)));
+    goStateBubble->SetActive(state != FieldState::NONE || !IsLastDayOfWeek());
+    goSprouts->SetActive(state == FieldState::PLANTED);
+    goCrops->SetActive(state == FieldState::CAN_HARVEST);
+    node->grey = state == FieldState::LOCKED ? 0.7f : 0;
+  }
+
+ private:
+  const network::TItem& Field() const { return *Owned(resField->id); }
+  const ResourceItem& Event() const { return *GetEventItem(*resField); }
+  FieldState State() const { return GetFieldState(*resField, Field()); }
+
+  void OnClickField() {
+    if (wasSentPacket) return;
+    GameManager& game = GameManager::Get();
+    if (State() == FieldState::NONE) {
+      game.ShowPopup<Popup_PlantSeed>()->callback = {this, [this](int64_t seedID) { Plant(seedID); }};
+    } else if (State() == FieldState::PLANTED) {
+      auto dialog = game.ShowPopup<Popup_SpreadFertilizer>();
+      dialog->tField = Owned(resField->id);
+      dialog->callback = {this, [this](int64_t id, int count) { Use(id, count); }};
+    } else if (State() == FieldState::CAN_HARVEST) {
+      Harvest();
+    } else {
+      if (auto* key = ResourceAchievement::Get(resField->availableAchievementID)) game.ShowToast(key->descForLocker);
+      StopTweens(node, true);
+      Shake(node, 1, 5);
+    }
+  }
+
+  void Plant(int64_t seedID) {
+    if (!Alive() || Field().param1() != 0) return;
+    if (!IsLastDayOfWeek()) return Use(seedID, 1);
+    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
+  }
+
+  void Use(int64_t itemID, int count) {
+    if (!Alive() || std::exchange(wasSentPacket, true)) return;
+    network::UseCashItem request;
+    request.set_item_id(Field().id());
+    request.set_target_item_id(itemID);
+    request.set_cnt(count);
+    AskFor(this, request, [this](auto*) {
+      wasSentPacket = false;
+      Refresh();
+    });
+  }
+
+  void Harvest() {
+    UIPopup::PlayFX("fx_plant_harverst");
+    wasSentPacket = true;
+    const ResourceItem* seed = ResourceItem::Get(Field().param1());
+    const AddItemGroup* crops = seed ? seed->addItemGroups.Find(Field().param2()) : nullptr;
+    network::UseCashItem request;
+    request.set_item_id(Field().id());
+    AskFor(this, request, [this, crops](const network::UseCashItem::Result* result) {
+      Refresh();
+      wasSentPacket = result && !result->add_items().empty();
+      if (!wasSentPacket) return;
+      AskMyRank(this, GetEventRankingItem(Event()), [this, crops, cropID = result->add_items(0).data_id()](int rank) {
+        wasSentPacket = false;
+        ShowAcquisition(Owned(cropID), crops ? crops->addItems : AddItems(), rank);
+      });
+    });
+  }
+
+  Ref<Image> imgStateIcon;
+  Ref<Node> goRemainTime, goStateBubble, goSprouts, goCrops;
+  Ref<Bar> sliderHarvest;
+  Ref<TextTimeLeft> ttlHarvest;
+  bool wasSentPacket = false;
+};
+REGISTER(FieldObject)
+
+class Popup_Event_SummerFarm : public UIPopup {
+  FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, txtCatName)
+  ACTIONS(OnWiki, OnEventPoint, OnCat)
+
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    resEvent = GetLinkedEvent(tokens);
+    resPoint = resEvent ? GetEventPointItem(*resEvent) : nullptr;
+    if (resPoint && !resEvent->BGM.empty()) PlayMusic(resEvent->BGM);
+  }
+
+  void Refresh() override {
+    if (!resPoint) return Hide();
+    txtTitle->SetText(resEvent->name);
+    ItemRows fields = ResourceManager::Get().GetItemsByEventID(resEvent->id);
+    std::erase_if(fields, [](auto* row) { return row->type != ItemType::FARM; });
+    auto field = fields.begin();
+    for (Node* cell : Utility::GetRecycleChildren(cellField.Get(), int(fields.size())))
+      cell->Get<FieldObject>()->resField = *field++;
+    const ResourceItem* shop = GetEventShopItem(*resEvent);
+    txtCatName->SetText(shop ? shop->shortName : "");
+    RefreshLevel();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
+      RefreshLevel();
+  }
+
+  void Hide() override {
+    GameManager::Get().PlayBGMAuto();
+    UIPopup::Hide();
+  }
+
+ private:
+  void RefreshLevel() {
+    if (!resPoint) return;
+    const network::TItem& points = *Owned(resPoint->id);
+    const bool isMax = points.level() >= resPoint->maxLevel;
+    txtFarmLevel->SetText(L("Level_F02", points.level()));
+    sliderFarmLevel->Set(GetExpRatio(points));
+    txtFarmRemainLevelPoint->SetText(Utility::SFormat(
+        GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
+        GetLevelUpRemainExp(points)));
+    btWiki->SetBadges(HasBookNotice(resEvent->id));
+  }
+
+  void OnWiki() { ShowPopup("Popup_Event_Acquisition_Wiki:" + std::to_string(resEvent->id)); }
+  void OnEventPoint() { Popup_ItemTooltip::Show(resPoint->id); }
+  void OnCat() {
+    if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ShowItemPopup(*shop);
+  }
+
+  Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName;
+  Ref<Node> cellField;
+  Ref<Bar> sliderFarmLevel;
+  Ref<AnimatedButton> btWiki;
+  const ResourceItem *resEvent = nullptr, *resPoint = nullptr;
+};
+REGISTER(Popup_Event_SummerFarm)

@@ -1,0 +1,236 @@
+// The books of fishing and of harvests: the level, what was gathered, the board and the missions.
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
+#include "features/events/parts/Parts.h"
+#include "features/ranking/Rankings.h"
+#include "items/cells/Cell_Player.h"
+#include "net/messages/rankings.pb.h"
+#include "shell/items/ItemTexts.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+
+class EventBook : public UIPopup {
+  FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,
+         tableMission, txtRankingDesc, leftTime, objMyRankingCell, txtAchievementHeader)
+  ACTIONS(OnRankingReward)
+
+ public:
+  void Started() override {
+    if (!resPoint) return Hide();
+    std::erase_if(kinds, [](auto* kind) { return !Utility::CheckStartUntilAt(*kind); });
+    std::erase_if(
+        goals, [](auto* goal) { return goal->type != AchievementType::NORMAL || !Utility::CheckStartUntilAt(*goal); });
+    UIPopup::Started();
+    bar->SetTabEnableValidator(
+        rankingTab, this, [this] { return isInitRanking; },
+        [this] {
+          if (hasRankingFailed) GameManager::Get().ShowToast(Words(RankingError, 0), 2);
+        });
+    InitRanking();
+  }
+
+  void Refresh() override {
+    ShowLevel();
+    tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
+    GoalRows missions = goals;
+    std::erase_if(missions,
+                  [](auto* goal) { return goal->group != missionGroup || MyPlayer::Get()->IsLockedByParent(*goal); });
+    std::ranges::stable_sort(missions, ComesBefore);
+    bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
+    tableMission->Initialize(this, int(missions.size()),
+                             [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
+  }
+
+  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
+  void Update() override {
+    if (std::exchange(isStale, false)) Refresh();
+  }
+
+ protected:
+  enum Text { Level, Remaining, MaxLevel, Unit, RankingError };
+  virtual std::string Words(Text text, int64_t number) const = 0;
+  virtual double RankingEnd() const = 0;
+
+  // Each book fills these in before it starts; without a point item it closes.
+  const ResourceItem *resPoint = nullptr, *resRanking = nullptr;
+  ItemRows kinds;
+  GoalRows goals;  // missions, and rewards for the kind that their Param1 names
+  Ref<Label> txtTitle, txtAchievementHeader;
+
+ private:
+  static constexpr int rankingTab = 1, missionTab = 2, missionGroup = 2;
+
+  void ShowLevel() {
+    const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(resPoint->id);
+    const int64_t needed = resPoint->requiredEXP.Get(own.level());
+    const bool isMax = own.level() >= resPoint->maxLevel;
+    imgPoint->SetPicture(resPoint->sprite.Get());
+    txtPointLevel->SetText(Words(Level, own.level()));
+    sliderPoint->Set(isMax ? 1 : Ratio(float(own.exp()), float(needed)));
+    txtPointProgress->SetText(Words(isMax ? MaxLevel : Remaining, needed - own.exp()));
+  }
+
+  void ShowKind(Node& cell, const ResourceItem& kind) {
+    const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(kind.id);
+    const bool isKnown = own.count() > 0;
+    auto icon = cell.Find<Image>("Kind");
+    icon->SetPicture(kind.sprite.Get());
+    icon->color = isKnown ? Color() : Color{0, 0, 0, 0.25f};
+    cell.Find<Label>("Name")->SetText(isKnown ? kind.name : "???");
+    cell.Find("BigIcon")->SetActive(isKnown && own.param1() >= kind.sizeThreshold);
+    cell.Find<Label>("Size")->SetText(isKnown ? GetSizeText(float(own.param1())) : "");
+    cell.Find<Label>("Caught")->SetText(isKnown ? Words(Unit, own.count()) : "");
+
+    const ResourceAchievement* reward = nullptr;
+    for (const ResourceAchievement* goal : goals) {
+      if (goal->group != missionGroup && goal->param1 == kind.id && !MyPlayer::Get()->IsAchievementGotReward(goal->id))
+        reward = goal;
+    }
+    auto button = cell.Find<AnimatedButton>("Completed");
+    const bool isClaimable =
+        isKnown && reward && !reward->addItems.empty() && MyPlayer::Get()->IsAchievementCompleted(reward->id);
+    button->node->SetActive(isClaimable);
+    if (!isClaimable) return;
+    button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
+    button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
+    button->click.Set(this, [this, reward] { ClaimEventGoal(this, *reward); });
+  }
+
+  void InitRanking() {
+    hasRankingFailed = !resRanking;
+    if (!resRanking) return;
+    leftTime->SetTargetTimeAt(RankingEnd());
+    txtRankingDesc->SetText(resRanking->desc);
+    network::GetRankings request;
+    request.set_type(resRanking->rankingID);
+    request.set_weekly(resRanking->ContainsTag(Tag::WEEKLY));
+    request.set_biweekly(resRanking->ContainsTag(Tag::BIWEEKLY));
+    AskFor(this, request, [this](const network::GetRankings::Result* result) {
+      isInitRanking = result;
+      hasRankingFailed = !result;
+      if (result) ShowRankings(*result);
+    });
+  }
+
+  void ShowRankings(const network::GetRankings::Result& board) {
+    network::TRanking mine = board.my_ranking();
+    if (!board.has_my_ranking()) *mine.mutable_player() = *MyPlayer::Get()->Player();
+    ShowPlace(*objMyRankingCell, board.my_rank(), mine);
+    rankings.clear();
+    int rank = 0;
+    int64_t score = 0;
+    for (const network::TRanking& row : board.rankings()) {
+      if (std::exchange(score, row.score()) != row.score()) rank = int(rankings.size()) + 1;
+      rankings.emplace_back(rank, row);
+    }
+    tableRanking->Initialize(this, int(rankings.size()), [this](int row, Node& cell) {
+      ShowPlace(cell, At(rankings, row).first, At(rankings, row).second);
+    });
+  }
+
+  void ShowPlace(Node& cell, int rank, const network::TRanking& row) {
+    cell.GetInChildren<RankMark>()->Show(rank);
+    cell.GetInChildren<Cell_Player>()->Refresh(row.player().public_());
+    cell.Find<Label>("Introduction")->SetLiteralText(row.player().details().introduction());
+    cell.Find<Label>("Score")->SetLiteralText(Utility::ToMoneyNum(row.score()));
+    cell.Get<Button>()->click.Set(this,
+                                  [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
+  }
+
+  void OnRankingReward() { OpenScreenOrSay("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }
+
+  Ref<UITabBar> bar;
+  Ref<Image> imgPoint;
+  Ref<Label> txtPointLevel, txtPointProgress, txtRankingDesc;
+  Ref<Bar> sliderPoint;
+  Ref<UITableView> tableWiki, tableRanking, tableMission;
+  Ref<TextTimeLeft> leftTime;
+  Ref<Node> objMyRankingCell;
+  std::vector<std::pair<int, network::TRanking>> rankings;
+  bool isInitRanking = false, hasRankingFailed = false, isStale = false;
+};
+
+class Popup_Event_Fishing_Wiki : public EventBook {
+  FIELDS(EventBook, btGo)
+  ACTIONS(OnGo)
+
+ public:
+  void Started() override {
+    const ResourceManager& tables = ResourceManager::Get();
+    for (const ResourceItem* row : tables.GetItemsByPopupName("Popup_Event_Fishing_Wiki")) {
+      bool isBook = (row->type == ItemType::BOARD || row->type == ItemType::SYSTEM) && Utility::CheckStartUntilAt(*row);
+      if (isBook && !resBook) resBook = row;
+      if (row->type == ItemType::RANKING && !resRanking) resRanking = row;
+    }
+    if (!resBook) return Hide();
+    resPoint = ResourceItem::Get(ItemIDs::FISH_POINT);
+    kinds = tables.GetItemsByType(ItemType::FISH);
+    goals = tables.GetAchievementsByEventID(resBook->id);
+    txtTitle->SetText(resBook->name);
+    const bool isThere = MyPlayer::Get()->Public().current_map_id() == resBook->currentMapID;
+    btGo->node->Parent()->SetActive(!isThere && ResourceMap::Get(resBook->currentMapID));
+    EventBook::Started();
+  }
+
+ private:
+  std::string Words(Text text, int64_t number) const override {
+    switch (text) {
+      case Level:
+        return L(Utility::SFormat("Popup_Event_Fishing_FishingPoint_Level_{0}", number));
+      case Remaining:
+        return L("Popup_Event_Fishing_FishingPoint_RemainingPoint", number);
+      case MaxLevel:
+        return L("Popup_Event_Fishing_FishingPoint_MaxLevel");
+      case Unit:
+        return L("Popup_Event_Fishing_Wiki_Wiki_Unit", Utility::ToMoneyNum(number));
+      default:
+        return L("Popup_Event_Fishing_Wiki_Toast_Ranking_Error");
+    }
+  }
+
+  double RankingEnd() const override {
+    using namespace std::chrono;
+    weekday first = resRanking->startAt ? weekday(floor<days>(*resRanking->startAt)) : Monday;
+    return Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date(), first) + days(14));
+  }
+
+  void OnGo() { QuickMove::JoinRoom(*ResourceMap::Get(resBook->currentMapID), {}); }
+
+  Ref<AnimatedButton> btGo;
+  const ResourceItem* resBook = nullptr;
+};
+REGISTER(Popup_Event_Fishing_Wiki)
+
+// "Popup_Event_Acquisition_Wiki:ITEM"
+class Popup_Event_Acquisition_Wiki : public EventBook {
+  FIELDS(EventBook)
+
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    resEvent = GetLinkedEvent(tokens);
+    if (!resEvent || !Utility::CheckStartUntilAt(*resEvent)) return Hide();
+    resPoint = GetEventPointItem(*resEvent);
+    resRanking = GetEventRankingItem(*resEvent);
+    kinds = ResourceManager::Get().GetItemsByEventID(resEvent->id);
+    std::erase_if(kinds, [](auto* kind) { return !kind->ContainsTag(Tag::CLIENT_ACQUISITION); });
+    goals = GetBookGoals(resEvent->id);
+    txtTitle->SetText(resEvent->name);
+    txtAchievementHeader->SetText(GetDescByKey(*resEvent, "Wiki_Achievement_Header", true));
+  }
+
+ private:
+  std::string Words(Text text, int64_t number) const override {
+    if (text == RankingError) return L("Status_Can_Not_Load_Ranking");
+    constexpr const char* keys[] = {"Wiki_EventPoint_{0}", "Wiki_EventPoint_RemaininigPoint",
+                                    "Wiki_EventPoint_MaxLevel", "Wiki_EventItem_Counting_Unit"};
+    return Utility::SFormat(GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true),
+                            Utility::ToMoneyNum(number));
+  }
+  double RankingEnd() const override { return Utility::GetRankingResetTargetTimeAt(*resRanking); }
+
+  const ResourceItem* resEvent = nullptr;
+};
+REGISTER(Popup_Event_Acquisition_Wiki)

@@ -1,0 +1,181 @@
+// The screens from which the maps of events are entered. Tickets for them are not sold here.
+#include "core/ItemIDs.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "features/events/maps/EntryTime.h"
+#include "features/events/parts/Parts.h"
+#include "items/received/Received.h"
+#include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/join/RewardLists.h"
+#include "net/messages/rooms.pb.h"
+#include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
+
+void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
+  network::GetMapInfo request;
+  request.add_map_ids(map.id);
+  AskFor(owner, request, [map = &map, done](const network::GetMapInfo::Result* result) {
+    if (!result) return done({});
+    auto stub = std::ranges::find(result->maps(), map->id, &network::TMapStub::map_id);
+    if (stub == result->maps().end()) return done({});
+    done(GetNextEntry({stub->hours().begin(), stub->hours().end()}, map->joinableUntil,
+                      Utility::FromSeconds(Time().utc)));
+  });
+}
+
+class JoinEventScreen : public Popup_JoinRaidGodRoom {
+  FIELDS(Popup_JoinRaidGodRoom, txtModeDesc, timerEntry, btShop, btPass, btCreate)
+  ACTIONS(OnShop, OnPass, OnRanking)
+
+ public:
+  void Started() override {
+    if (!resMapSelected) return Hide();
+    auto lines = Localizer::Get().GetList(Utility::SFormat("Popup_JoinEventMap_{0}_Desc", resMap->id));
+    auto line = lines.begin();
+    for (Node* cell : Utility::GetRecycleChildren(txtModeDesc->node, int(lines.size())))
+      cell->Get<Label>()->SetText(*line++);
+    btShop->node->SetActive(Shop());
+    Popup_JoinRaidGodRoom::Started();
+  }
+
+ protected:
+  virtual const ResourceItem* Shop() const {
+    const ItemRows& rows = ResourceManager::Get().GetItemsByType(ItemType::SYSTEM);
+    auto found = std::ranges::find(rows, resMap->id, &ResourceItem::currentMapID);
+    return found == rows.end() ? nullptr : *found;
+  }
+  virtual BlockPlayReason Reason() { return GetBlockPlayReason(); }
+  virtual void OnRanking() {
+    constexpr int boardID = 110005;
+    if (auto* board = ResourceItem::Get(boardID)) OpenScreenOrSay("Popup_Ranking:" + std::to_string(board->rankingID));
+  }
+
+  int64_t HeldTickets() const { return resTicket ? GetTicketCount(resTicket->id) : 0; }
+  bool IsBeforeEntry() const { return timerEntry->TimeLeft() >= 1; }
+
+  void RefreshBlockPlay() override {
+    const BlockPlayReason reason = GameManager::Get().debugModeNoLimit ? BlockPlayReason::NONE : Reason();
+    ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : GetBlockPlayText(*resMapSelected, reason));
+    if (HeldTickets() < 1) btPlay->SetInteractable(false);
+    btCreate->SetInteractable(reason == BlockPlayReason::NONE && HeldTickets() >= 1);
+    if (!resTicket) return;
+    SetTicketCountText(Utility::SFormat("{0}/{1}", HeldTickets(), resTicket->maxCount));
+    SetTicketSprite(resTicket->sprite.Get());
+  }
+
+  Ref<TextTimeLeft> timerEntry;
+
+ private:
+  void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
+  void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
+
+  Ref<Label> txtModeDesc;
+  Ref<AnimatedButton> btShop, btPass, btCreate;
+};
+
+// With difficulties. As its layout wishes it also shows when the map opens next, and the grade of the week.
+class Popup_JoinEventMap : public JoinEventScreen {
+  FIELDS(JoinEventScreen, showsEntryTime, goGrade, txtWeeklyGrade, txtWeeklyGradeProgress, imgWeeklyGradeReward,
+         sliderGradeBar, goWeeklyRewardBadge)
+  ACTIONS(OnRewards)
+
+ public:
+  void Started() override {
+    JoinEventScreen::Started();
+    if (IsOpen() && showsEntryTime) InitEntryTime();
+  }
+
+ private:
+  const ResourceItem* Shop() const override { return ResourceItem::Get(ItemIDs::YEAR_ONE_BOSS_EVENT_SHOP); }
+
+  void OnRanking() override {
+    for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
+      if (board->rankingID != resMapSelected->rankingID) continue;
+      return OpenScreenOrSay(board->group ? "Popup_Ranking:GROUP:" + std::to_string(board->group)
+                                          : "Popup_Ranking:" + std::to_string(board->rankingID));
+    }
+  }
+
+  void InitEntryTime() {
+    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
+      if (!next) {
+        LogWarning("Map {} has no entry time", resMap->id);
+        return Hide();
+      }
+      timerEntry->SetEndAction(this, [this] { Refresh(); });
+      timerEntry->SetTargetTimeAt(Utility::ToSeconds(*next));
+      InitGrade();
+    });
+  }
+
+  void InitGrade() {
+    GoalRows grades = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RAID_GLOBAL_DAMAGE);
+    if (grades.empty()) return Hide();
+    std::ranges::sort(grades, {}, &ResourceAchievement::id);
+    firstGradeID = grades[0]->id;
+    completed.clear();
+    for (const ResourceAchievement* grade : grades) {
+      doingResAch = grade;
+      if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(grade->id)) break;
+      if (MyPlayer::Get()->IsAchievementCompleted(grade->id)) completed.push_back(grade);
+    }
+    const int progress = MyPlayer::Get()->IsAchievementDisabled(doingResAch->id) ? 0 : GetProgress(*doingResAch);
+    goGrade->SetActive(true);
+    if (!grades.back()->addItems.empty()) imgWeeklyGradeReward->SetPicture(grades.back()->addItems[0].GetSprite());
+    txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", GradeOf(*doingResAch)));
+    txtWeeklyGradeProgress->SetText(Utility::SFormat("{0}/{1}", progress, doingResAch->completeParam1));
+    sliderGradeBar->Set(Ratio(float(progress), float(doingResAch->completeParam1)));
+    goWeeklyRewardBadge->SetActive(!completed.empty());
+  }
+
+  int GradeOf(const ResourceAchievement& grade) const { return grade.id - firstGradeID + 1; }
+
+  void OnRewards() {
+    if (completed.empty()) return ShowGradeRewards(GradeOf(*doingResAch), *doingResAch);
+    auto taken = [this, grade = GradeOf(*completed[0])](const ItemList& items) {
+      ShowReceived(items, {.title = L("Popup_JoinYearOneBossRoom_Rewards_Grade", grade)});
+      if (Alive()) InitGrade();
+    };
+    RequestAchievementReward(this, completed[0]->id, taken, false);
+  }
+
+  bool showsEntryTime = false;
+  Ref<Node> goGrade, goWeeklyRewardBadge;
+  Ref<Label> txtWeeklyGrade, txtWeeklyGradeProgress;
+  Ref<Image> imgWeeklyGradeReward;
+  Ref<Bar> sliderGradeBar;
+  const ResourceAchievement* doingResAch = nullptr;
+  GoalRows completed;  // and not yet claimed, the lowest first
+  int firstGradeID = 0;
+};
+REGISTER(Popup_JoinEventMap)
+
+// One map, whose tickets count before its levels.
+class JoinSeasonalMap : public JoinEventScreen {
+  BlockPlayReason Reason() override {
+    const MyPlayer& me = *MyPlayer::Get();
+    using enum BlockPlayReason;
+    if (HeldTickets() < 1) return NOT_ENOUGH_TICKET;
+    if (me.Level() < resMap->level) return NOT_ENOUGH_MIN_LEVEL;
+    if (me.WorldLevel() < resMap->worldLevel) return NOT_ENOUGH_MIN_WORLD_LEVEL;
+    if (me.RealmLevel() < resMap->realmLevel) return NOT_ENOUGH_MIN_REALM_LEVEL;
+    return IsBeforeEntry() ? NOT_ENTRY_TIME : NONE;
+  }
+};
+
+class Popup_JoinEventMap_Chuseok final : public JoinSeasonalMap {};
+REGISTER(Popup_JoinEventMap_Chuseok)
+class Popup_JoinEventMap_Halloween final : public JoinSeasonalMap {};
+REGISTER(Popup_JoinEventMap_Halloween)
+class Popup_JoinEventMap_Spring final : public JoinSeasonalMap {};
+REGISTER(Popup_JoinEventMap_Spring)
+
+// With difficulties, but the rewards shown are those of the whole event.
+class Popup_JoinEventMap_Valentine final : public JoinEventScreen {
+ public:
+  Popup_JoinEventMap_Valentine() { KeepDifficultyAs("Popup_JoinEventMap_Valentine_Difficult"); }
+
+ private:
+  void RefreshRewardCells(const ResourceMap*) override { JoinEventScreen::RefreshRewardCells(resMap); }
+};
+REGISTER(Popup_JoinEventMap_Valentine)

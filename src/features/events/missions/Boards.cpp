@@ -1,0 +1,215 @@
+// The boards of events: counters at which tokens are exchanged, sheets of goals, and the strip of tabs above them.
+#include "data/ResourceManager.h"
+#include "features/events/parts/Parts.h"
+#include "items/Price.h"
+#include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+
+// What all boards have: a head that shows their row, and a list that is redrawn once after its event.
+class BoardScreen : public UIPopup {
+  FIELDS(UIPopup, txtTitle, txtDesc, imgEmblem, table)
+
+ public:
+  explicit BoardScreen(GameEventType redrawsOn) : redrawsOn(redrawsOn) {}
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    resItem = GetLinkedItem(tokens);
+    if (!resItem) return;
+    txtTitle->SetText(resItem->title.empty() ? resItem->name : resItem->title);
+    txtDesc->SetText(resItem->desc);
+    imgEmblem->SetPicture(resItem->sprite.Get());
+  }
+  void HandleEvent(const GameEvent& event) override { isStale |= event.type == redrawsOn; }
+  void Update() override {
+    if (std::exchange(isStale, false)) Refresh();
+  }
+
+ protected:
+  void ListGoals(GoalRows goals) {
+    table->Initialize(this, int(goals.size()), [goals](int row, GoalRow& cell) { cell.Show(*At(goals, row)); });
+  }
+
+  void ListProducts(ItemRows products) {
+    std::erase_if(products, [](auto* row) { return !row || row->materialItems.empty() || row->addItems.Count() == 0; });
+    table->Initialize(this, int(products.size()),
+                      [this, products](int row, Node& cell) { ShowProduct(cell, *At(products, row)); });
+  }
+
+  const ResourceItem* resItem = nullptr;
+
+ private:
+  void ShowProduct(Node& cell, const ResourceItem& product) {
+    const int64_t left = product.maxCount - MyPlayer::Get()->GetOrCreateItem(product.id)->count();
+    cell.Find<Cell_Item>("Product")->InitToReward(*product.addItems.GetSafe(0));
+    cell.Find<Label>("Title")->SetText(product.name);
+    cell.Find<Label>("Text")->SetText(product.maxCount < 1 ? "" : L("Popup_Board_ExchangeLimit", left));
+    auto button = cell.Find<AnimatedButton>("Btn");
+    ShowPrice(*button->node, product.materialItems[0].id, product.materialItems[0].count);
+    button->GetInteractor().Update(product.maxCount < 1 || left > 0, "Popup_Board_SoldOut").Apply();
+    button->click.Set(this, [this, product = &product] { Exchange(*product); });
+  }
+
+  void Exchange(const ResourceItem& product) {
+    if (std::exchange(isAsking, true)) return;
+    network::CreateItem request;
+    request.set_item_data_id(product.id);
+    request.set_cnt(1);
+    auto answered = [this, product = &product](const network::CreateItem::Result* result) {
+      isAsking = false;
+      if (!result) return;
+      if (!product->showGotItems) return Utility::ToToast("Popup_Board_ExchangeComplete", product->name);
+      ShowReceived(result->add_items(), {.source = product->id, .title = L("Popup_GotItems")});
+    };
+    AskFor(this, request, answered, true);
+  }
+
+  const GameEventType redrawsOn;
+  Ref<Label> txtTitle, txtDesc;
+  Ref<Image> imgEmblem;
+  Ref<UITableView> table;
+  bool isStale = false, isAsking = false;
+};
+
+// "Popup_Board_F:BOARD": the products of its first group
+class Popup_Board_F : public BoardScreen {
+  FIELDS(BoardScreen, txtAsset)
+
+ public:
+  Popup_Board_F() : BoardScreen(GameEventType::MY_PLAYER_UPDATED) {}
+  void Refresh() override {
+    if (!resItem || resItem->addItemGroups.empty()) return Hide();
+    txtAsset->SetText(L(resItem->shortDesc, MyPlayer::Get()->GetItemCount(resItem->assetID)));
+    ItemRows products;
+    for (const AddItem& line : resItem->addItemGroups[0].addItems.Values())
+      products.push_back(ResourceItem::Get(line.id));
+    ListProducts(products);
+  }
+
+ private:
+  Ref<Label> txtAsset;
+};
+REGISTER(Popup_Board_F)
+
+class Popup_Board_Rainbow : public BoardScreen {
+  FIELDS(BoardScreen, txtAsset)
+
+ public:
+  Popup_Board_Rainbow() : BoardScreen(GameEventType::MY_PLAYER_UPDATED) {}
+  void Refresh() override {
+    constexpr int tokenID = 60001;
+    txtAsset->SetText(L("Popup_Board_Rainbow_Earned", MyPlayer::Get()->GetItemCount(tokenID)));
+    ListProducts(ResourceManager::Get().GetItemsByTag(Tag::ONI_SHOP));
+  }
+
+ private:
+  Ref<Label> txtAsset;
+};
+REGISTER(Popup_Board_Rainbow)
+
+// "Popup_Board_F2:BOARD": the goals of its event
+class Popup_Board_F2 : public BoardScreen {
+  FIELDS(BoardScreen, timer, emphasize, imgAchParam1Icon)
+
+ public:
+  Popup_Board_F2() : BoardScreen(GameEventType::MY_ACHIEVEMENT_UPDATED) {}
+  void Refresh() override {
+    if (!resItem) return Hide();
+    CountDownToEnd(*timer, *resItem, this);
+    auto [listed, emphasized] = GetBoardGoals(*resItem);
+    ListGoals(listed);
+    emphasize->node->Parent()->SetActive(emphasized);
+    if (!emphasized) return;
+    emphasize->Show(*emphasized);
+    const ResourceItem* sought =
+        emphasized->ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(emphasized->param1) : nullptr;
+    imgAchParam1Icon->SetPicture(sought ? sought->sprite.Get() : nullptr);
+  }
+
+ private:
+  Ref<TextTimeLeft> timer;
+  Ref<GoalRow> emphasize;
+  Ref<Image> imgAchParam1Icon;
+};
+REGISTER(Popup_Board_F2)
+
+class Popup_Board_Thunder : public BoardScreen {
+  FIELDS(BoardScreen)
+
+ public:
+  Popup_Board_Thunder() : BoardScreen(GameEventType::MY_ACHIEVEMENT_UPDATED) {}
+  void Refresh() override {
+    constexpr int eventID = 170002;
+    GoalRows goals = ResourceManager::Get().GetAchievementsByEventID(eventID);
+    std::erase_if(
+        goals, [](auto* goal) { return goal->parentID && !MyPlayer::Get()->IsAchievementGotReward(goal->parentID); });
+    std::ranges::sort(goals, {}, &ResourceAchievement::id);
+    SortClaimableFirst(goals);
+    ListGoals(goals);
+  }
+};
+REGISTER(Popup_Board_Thunder)
+
+// For a board whose screen this version of the game does not have
+class Popup_Board_None : public UIPopup {
+  FIELDS(UIPopup, txtTitle)
+
+ public:
+  void Initialize(std::string_view title) { txtTitle->SetText(title); }
+
+ private:
+  Ref<Label> txtTitle;
+};
+REGISTER(Popup_Board_None)
+
+// A tab for each board that is up. The board is a screen of its own below it; when that closes, so does this.
+class Popup_Board : public UIPopup {
+  FIELDS(UIPopup, tab)
+
+ public:
+  void Started() override {
+    UIPopup::Started();
+    boards = GetOpenBoards();
+    if (boards.empty()) {
+      GameManager::Get().ShowAlert(L("ComingSoon"));
+      return Hide();
+    }
+    tab->AllocateTabs(int(boards.size()));
+    for (int i = 0; i < int(boards.size()); i++) tab->GetTab(i)->label->SetText(At(boards, i)->name);
+    tab->node->SetActive(boards.size() > 1);
+    tab->SelectSilently(0);
+    tab->onChanged.Set(this, [this] { OpenBoard(); });
+    OpenBoard();
+  }
+
+  // The tabs stay right above their board, however screens are sorted.
+  void LateUpdate() override {
+    if (opened && node->SiblingIndex() < opened->node->SiblingIndex())
+      node->SetSiblingIndex(opened->node->SiblingIndex());
+  }
+
+  void OnCancel() override { opened ? opened->Hide() : Hide(); }
+
+ private:
+  void OpenBoard() {
+    const ResourceItem& board = *At(boards, tab->Selected());
+    std::string link = board.PopupName();
+    if (link == "Popup_Board_F" || link == "Popup_Board_F2") link += ":" + std::to_string(board.id);
+    Ref<UIPopup> before = std::exchange(opened, OpenScreen(link));
+    if (!opened) {
+      Ref<Popup_Board_None> placeholder = GameManager::Get().ShowPopup<Popup_Board_None>();
+      placeholder->Initialize(board.name);
+      opened = placeholder.Get();
+    }
+    opened->onHide.Set(this, [this, board = opened] {
+      if (board == opened) Hide();
+    });
+    if (before) before->Hide();
+  }
+
+  Ref<UITabBar> tab;
+  ItemRows boards;
+  Ref<UIPopup> opened;
+};
+REGISTER(Popup_Board)

@@ -1,0 +1,52 @@
+// The new year's missions, and above them the rewards for doing many.
+#include "features/events/parts/Parts.h"
+#include "items/cells/Cell_Item.h"
+#include "ui/Nodes.h"
+
+class Popup_Event_LunarNewYear : public UIPopup {
+  FIELDS(UIPopup, cellTotalReward, sliderTotal, objTotalCell, table)
+
+ public:
+  void Refresh() override {
+    GoalRows totals, missions;
+    for (auto* goal : GetNewYearGoals())
+      (goal->ContainsTag(Tag::ACH_WEEKLY_REWARD) ? totals : missions).push_back(goal);
+    std::ranges::stable_sort(totals, {}, &ResourceAchievement::completeParam1);
+    ShowTotals(totals);
+    SortClaimableFirst(missions);
+    table->Initialize(this, int(missions.size()),
+                      [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
+  }
+
+  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
+  void Update() override {
+    if (std::exchange(isStale, false)) Refresh();
+  }
+
+ private:
+  void ShowTotals(const GoalRows& totals) {
+    std::vector<Node*> cells = Utility::GetRecycleChildren(objTotalCell.Get(), int(totals.size()));
+    if (totals.empty()) return;
+    const ResourceAchievement& last = *totals.back();
+    sliderTotal->Set(Ratio(float(GetProgress(last)), float(last.completeParam1)));
+    if (!last.addItems.empty()) cellTotalReward->InitToReward(last.addItems[0]);
+    for (size_t i = 0; i < totals.size(); i++) {
+      const ResourceAchievement* goal = totals[i];
+      const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(goal->id);
+      Node& cell = *cells[i];
+      cell.SetAnchor({Ratio(float(goal->completeParam1), float(last.completeParam1)), 0.5f});
+      cell.Find("Completed")->SetActive(isCompleted);
+      cell.Find("GotReward")->SetActive(MyPlayer::Get()->IsAchievementGotReward(goal->id));
+      cell.Find<Label>("Score")->SetLiteralText(std::to_string(goal->completeParam1));
+      cell.Get<AnimatedButton>()->SetInteractable(isCompleted);
+      cell.Get<AnimatedButton>()->click.Set(this, [this, goal] { ClaimEventGoal(this, *goal); });
+    }
+  }
+
+  Ref<Cell_Item> cellTotalReward;
+  Ref<Bar> sliderTotal;
+  Ref<Node> objTotalCell;
+  Ref<UITableView> table;
+  bool isStale = false;
+};
+REGISTER(Popup_Event_LunarNewYear)

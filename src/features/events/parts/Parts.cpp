@@ -1,0 +1,127 @@
+#include "features/events/parts/Parts.h"
+
+#include "engine/elements/Surface.h"
+#include "items/received/Received.h"
+#include "net/messages/rankings.pb.h"
+#include "ui/GlobalData.h"
+
+void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int)> done) {
+  if (!board) return done(0);
+  network::GetRankings request;
+  request.set_type(board->rankingID);
+  request.set_weekly(board->ContainsTag(Tag::WEEKLY));
+  request.set_biweekly(board->ContainsTag(Tag::BIWEEKLY));
+  request.set_only_my_ranking(true);
+  AskFor(owner, request, [done](auto* result) { done(result ? result->my_rank() : 0); });
+}
+
+void ClaimEventGoal(Component* owner, const ResourceAchievement& goal, std::function<void()> done) {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while this request is out
+  network::GetAchievementReward request;
+  request.set_id(goal.id);
+  auto reply = [owner, goal = &goal, done](const network::GetAchievementReward::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    if (!result.add_items().empty()) {
+      ShowReceived(result.add_items(), {.source = goal->addItems.empty() ? 0 : goal->addItems[0].id});
+    } else {
+      std::vector<network::TItem> promised;
+      for (const AddItem& line : goal->addItems) {
+        promised.emplace_back().set_data_id(line.id);
+        promised.back().set_count(line.count);
+      }
+      ShowReceived(promised);
+    }
+    if (done && owner->Alive()) done();
+  };
+  WorldClient::Get().SendPacket(owner, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+}
+
+void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* closes) {
+  timer.node->Parent()->SetActive(row.untilAt.has_value());
+  if (!row.untilAt) return;
+  if (closes) timer.SetEndAction(closes, [closes] { closes->OnCancel(); });
+  timer.SetTargetTimeAt(Utility::ToSeconds(*row.untilAt));
+}
+
+std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }
+
+// --- GoalRow
+
+REGISTER(GoalRow)
+
+void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claimed) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const bool isCompleted = me.IsAchievementCompleted(goal.id), isRewarded = me.IsAchievementGotReward(goal.id);
+  const int target = std::max(goal.completeParam1, 1);
+  const int progress = isCompleted || isRewarded ? target : std::clamp(GetProgress(goal), 0, target);
+  txtName->SetText(L(isCompleted || isRewarded ? goal.completedName : goal.name, progress, goal.completeParam1));
+  sliderProgress->Jump(float(progress) / float(target));
+  sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0} / {1}", progress, target));
+  sliderProgress->node->Find<Surface>("Level")->SetLook(isCompleted || isRewarded ? "experience" : "progress");
+  node->Get<Surface>()->SetLook(isCompleted ? "on" : "rest");
+  goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
+  goGotReward->SetActive(isRewarded);
+
+  auto claim = [this, goal = &goal, claimed] { ClaimEventGoal(this, *goal, claimed); };
+  btGetReward->node->SetActive(!isRewarded);
+  btGetReward->GetInteractor().Update(isCompleted, "Event_GoalNotReached").Apply();
+  btGetReward->click.Set(this, claim);
+  constexpr int showRewardMaxCount = 2;
+  rewards->Show(goal.addItems | std::views::take(showRewardMaxCount));
+  rewards->ShowTaken(isRewarded);
+}
+
+// --- CatchCard
+
+REGISTER(CatchCard)
+
+namespace {
+
+void ShowInfo(Node& line, const Picture* sprite, std::string_view key, std::string_view value) {
+  line.Find<Image>("InfoIcon")->SetPicture(sprite);
+  line.Find<Label>("Key")->SetText(key);
+  line.Find<Label>("Value")->SetLiteralText(value);
+}
+
+void ShowGain(Node& line, const ResourceItem* item, int count) {
+  line.SetActive(item);
+  if (item) ShowInfo(line, item->sprite.Get(), item->name, Utility::SFormat("+{0}", count));
+}
+
+}  // namespace
+
+void CatchCard::Show(const ResourceItem& kind, bool isBig, const ResourceItem* pointItem,
+                     std::string_view touchToClose) {
+  node->SetActive(true);
+  txtName->SetText(kind.name);
+  imgIcon->SetPicture(kind.sprite.Get());
+  ScaleTo(imgIcon->node, isBig ? 1.2f : 1, 0.4f).From({0, 0}).SetEase(Ease::OutBack);
+  txtSize->SetText(GetSizeText(0));
+  sliderSize->Jump(0);
+  txtTouchToClose->SetText(touchToClose);
+  AcquisitionReward reward = GetAcquisitionReward(kind, isBig ? 2 : 1);
+  ShowGain(*goGoods, ResourceItem::Get(reward.itemID), reward.count);
+  ShowGain(*goPoints, pointItem, reward.point);
+}
+
+void CatchCard::ShowRank(std::string_view label, std::string_view rank) {
+  ShowInfo(*goRanking, GlobalData::Get().spriteRank, label, rank);
+}
+
+Routine CatchCard::RunUp(int size, float barEnd, float seconds, bool isBig) {
+  goSizeParticle->SetActive(true);
+  auto show = [=, this](float share) {
+    sliderSize->Jump(barEnd * share);
+    txtSize->SetText(GetSizeText(float(size) * share));
+    if (isBig) txtSize->tones.bottom = {1, 1 - 0.35f * share, 1 - 0.85f * share, 1};  // it turns golden
+  };
+  co_await Animate(this, 0, 1, seconds, show).SetEase(Ease::InSine);
+  goSizeParticle->SetActive(false);
+}
+
+Routine CatchCard::ShowRewards(bool isBig) {
+  goBig->SetActive(isBig);
+  UIPopup::PlayFX(isBig ? "ui_tier_promote" : "getReward");
+  if (isBig) co_await Seconds(1);
+  co_await FadeTo(goBottom.Get(), 1, 0.3f);
+}

@@ -1,0 +1,73 @@
+#pragma once
+// What the screens of events share.
+#include "engine/elements/Bar.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "features/events/EventRules.h"
+#include "items/cells/RewardRow.h"
+#include "net/Client.h"
+#include "net/StatusCode.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/controls/AnimatedButton.h"
+#include "ui/texts/TextTimeLeft.h"
+
+// A move in a game. `done` is called once while the owner lives: with null when the move was refused or its reply
+// lost, which the player is told.
+template <class Request>
+void AskFor(Component* owner, const Request& request, std::function<void(const typename Request::Result*)> done,
+            bool withLoading = false) {
+  auto reply = [owner, done](const typename Request::Result& result) {
+    bool hasWorked = GameManager::Get().HandleCommonStatus(result);
+    if (owner->Alive()) done(hasWorked ? &result : nullptr);
+  };
+  auto failed = [owner, done](int status) {
+    clientHooks.showFailure(status);
+    if (owner->Alive()) done(nullptr);
+  };
+  WorldClient::Get().SendPacket(owner, request, reply, {.failed = failed, .withLoading = withLoading});
+}
+
+// The player's place on an event's board; 0 when there is none, or no answer.
+void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int rank)> done);
+
+// Takes the reward and shows it; nothing happens while another such request is out.
+void ClaimEventGoal(Component* owner, const ResourceAchievement& goal, std::function<void()> done = {});
+
+// Hides the timer's parent for a row without an end. A screen that is given closes when the time is over.
+void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* closes = nullptr);
+
+// A goal of an event with its bar, its rewards and the button that takes them: <GoalRow/>
+class GoalRow : public Component {
+  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, goGotReward, goRepeat)
+
+ public:
+  void Show(const ResourceAchievement& goal, std::function<void()> claimed = {});
+
+  Ref<Label> txtName;
+  Ref<Bar> sliderProgress;
+  Ref<AnimatedButton> btGetReward;
+
+ private:
+  Ref<RewardRow> rewards;
+  Ref<Node> goGotReward, goRepeat;
+};
+
+// A catch or a crop: its size runs up, then what it has brought appears. <CatchCard/>
+class CatchCard : public Component {
+  FIELDS(Component, txtName, imgIcon, sliderSize, txtSize, goSizeParticle, goBig, goBottom, goGoods, goPoints,
+         goRanking, txtTouchToClose)
+
+ public:
+  void Show(const ResourceItem& kind, bool isBig, const ResourceItem* pointItem, std::string_view touchToClose);
+  void ShowRank(std::string_view label, std::string_view rank);
+  Routine RunUp(int size, float barEnd, float seconds, bool isBig);
+  Routine ShowRewards(bool isBig);
+
+ private:
+  Ref<Label> txtName, txtSize, txtTouchToClose;
+  Ref<Image> imgIcon;
+  Ref<Bar> sliderSize;
+  Ref<Node> goSizeParticle, goBig, goBottom, goGoods, goPoints, goRanking;
+};
+std::string GetRankText(int rank);  // "???" for none

@@ -1,0 +1,228 @@
+#include "core/TownMap.h"
+#include "features/events/attendance/AttendanceRules.h"
+#include "features/events/farm/Acquisition.h"
+#include "game/tour/EventSteps.h"
+#include "game/tour/Tour.h"
+#include "net/messages/notices.pb.h"
+#include "server/Accounts.h"
+#include "server/Prepared.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+
+// The event board, the attendance sheets, and each game from stake to prize.
+
+using namespace EventIDs;
+
+namespace {
+
+void OpenByBanner(const std::string& caption) {
+  CloseScreens();
+  OpenLink("Popup_Event");
+  ScrollDownTo("Popup_Event/ContentScroll", "Banner~" + caption);
+  TapOn("Banner~" + caption);
+}
+
+void CloseReceived(const std::string& picture) {
+  Sees("Popup_GotItems_Simple");
+  TakePicture(picture);
+  PressBack();
+  SeesNoMore("Popup_GotItems_Simple");
+}
+
+void OpenFarm() { OpenLink("Popup_Event_SummerFarm:2800300"); }
+
+void Sow() {
+  TapOn("Fields/Field#1");
+  TapOn("Popup_PlantSeed/Select");
+}
+
+void ReplayAutumnDay() {
+  RecordOf(MyAccount(), autumnSheet).set_param1(2);
+  Pass(0.3);
+  auto reward = std::make_shared<network::ShowEventAttendance>();
+  reward->set_event_item_id(autumnSheet);
+  PendingAttendance(Sheet::Seasonal) = reward;
+  OpenLink("Popup_Attendance_Halloween");
+}
+
+}  // namespace
+
+SAMPLE(Popup_Attendance) { OpenLink("Popup_Attendance:ENDED"); }
+SAMPLE(Popup_Attendance_7Days) { OpenLink("Popup_Attendance_7Days:ENDED"); }
+SAMPLE(Popup_EventAttendance) { OpenLink("Popup_EventAttendance:ENDED"); }
+SAMPLE(Popup_Attendance_Halloween) { ReplayAutumnDay(); }
+SAMPLE(Popup_EventImage) { OpenByBanner("Sweet"); }
+SAMPLE(Popup_EventRoulette) { OpenLink("Popup_EventRoulette:2800100"); }
+SAMPLE(Popup_EventShop) { OpenLink("Popup_EventShop:2800010"); }
+SAMPLE(Popup_Halloween_Card) { OpenLink("Popup_Halloween_Card:2800500"); }
+SAMPLE(Popup_Board_F) { OpenLink("Popup_Board_F:2800701"); }
+SAMPLE(Popup_Board_F2) { OpenLink("Popup_Board_F2:2800702"); }
+SAMPLE(Popup_Event_SummerFarm) { OpenFarm(); }
+SAMPLE(Popup_Event_Acquisition_Wiki) { OpenLink("Popup_Event_Acquisition_Wiki:2800300"); }
+SAMPLE(Popup_JoinEventMap) { OpenLink("Popup_JoinEventMap:2800610"); }
+SAMPLE(Popup_JoinEventMap_Valentine) { OpenLink("Popup_JoinEventMap_Valentine:2800620"); }
+SAMPLE(Popup_JoinEventMap_Chuseok) { OpenLink("Popup_JoinEventMap_Chuseok:2800630"); }
+SAMPLE(Popup_JoinEventMap_Halloween) { OpenLink("Popup_JoinEventMap_Halloween:2800640"); }
+SAMPLE(Popup_JoinEventMap_Spring) { OpenLink("Popup_JoinEventMap_Spring:2800650"); }
+SAMPLE(Popup_PlantSeed) {
+  OpenFarm();
+  TapOn("Fields/Field#2");
+}
+SAMPLE(Popup_SpreadFertilizer) {
+  OpenFarm();
+  if (RecordOf(MyAccount(), firstField).param1() == 0) Sow();
+  TapOn("Fields/Field#1");
+}
+SAMPLE(Popup_Event_Acquisition) {
+  network::TItem crop = GiftOf(2800321);
+  crop.set_param2(180);
+  ShowAcquisition(std::make_shared<network::TItem>(crop), {}, 3);
+}
+SAMPLE(Popup_Event_Fishing) {
+  GoTo(pond);
+  OpenLink("Popup_Event_Fishing:2800201");
+}
+
+ROAD(Attendance, .as = "veteran+regular") {
+  GoTo(townMapID);  // the board opens on arrival
+  Sees("Popup_Event/Banner");
+  TakePicture("event-board");
+  TapOn("Popup_Event/Close");
+  for (std::string sheet : {"Popup_Attendance_7Days", "Popup_Attendance"}) {
+    Sees(sheet);
+    TakePicture(sheet == "Popup_Attendance" ? "month" : "seven-days");
+    TapOn(sheet + "/OK");
+    CloseReceived("day-taken");
+  }
+  Sees("Popup_EventAttendance");
+  CloseReceived("day-given");
+  TakePicture("event-sheet");
+  TapOn("Popup_EventAttendance/OK");
+  Expect(RecordOf(MyAccount(), sevenDays).param1() == 4, "a fourth day");
+  ReplayAutumnDay();
+  TakePicture("autumn-sheet");
+  TapOn("Popup_Attendance_Halloween/OK");
+
+  OpenLink("Popup_Event");
+  TapOn("Popup_Event/NoticesTab");
+  TapOn("Cell_Notice#2");
+  TakePicture("notices");
+}
+
+ROAD(Wheel) {
+  OpenByBanner("Wheel");
+  TakePicture("wheel");
+  const int64_t before = Owned(wheelToken);
+  TapOn("Popup_EventRoulette/Spin");
+  CloseReceived("wheel-prize");
+  Expect(Owned(wheelToken) == before - 1, "one token less");
+  TapOn("RouletteChange");
+  TakePicture("wheel-locked");
+  TapOn("GotoPass");
+  TakePicture("event-shop");
+  TapOn("OfferCell~Golden Handle");
+  TakePicture("event-shop-asks");
+}
+
+ROAD(DiceBoard) {
+  OpenByBanner("Parade");
+  TakePicture("dice-board");
+  TapOn("TicketChange");
+  TapOn("Rolling");
+  TakePicture("dice-walk", 2);
+  WaitFor("the walk's end", [] { return !GameManager::Get().GetPopup("Popup_Event_3rdAnniversary")->blockHide; });
+  Expect(RecordOf(MyAccount(), diceBoard).count() > 0, "another cell");
+  TakePicture("dice-prize");
+}
+
+ROAD(Cards) {
+  OpenByBanner("Ghost");
+  TakePicture("cards");
+  for (int card = 1; card == 1 || RecordOf(MyAccount(), smallDeck).param2() != 0; card++) {
+    TapOn("Cards/Card#" + std::to_string(card));
+    TakePicture("card-turned", 1.3);
+    Sees("Popup_GotItems_Simple");
+    PressBack();
+  }
+  TakePicture("cards-dealt", 2.6);
+}
+
+ROAD(Farm) {
+  OpenByBanner("Garden");
+  TapOn("Fields/Field#1");
+  TakePicture("seeds");
+  TapOn("Popup_PlantSeed/Select");
+  TapOn("Fields/Field#2");
+  TapOn("Popup_PlantSeed/Select");
+  TapOn("Fields/Field#1");
+  TapOn("UseCount/Most");
+  TakePicture("fertilizer");
+  TapOn("Popup_SpreadFertilizer/Use");
+  TakePicture("farm", 1.5);
+  TapOn("Fields/Field#1");
+  TakePicture("harvest", 4.5);
+  TapOn("Popup_Event_Acquisition/Card");
+  TakePicture("harvest-book");
+  TapOn("Popup_Event_Acquisition_Wiki/Completed");
+  CloseReceived("first-crop-reward");
+}
+
+ROAD(Fishing) {
+  OpenByBanner("Fishing");
+  TapOn("Popup_Event_Fishing_Wiki/Go");
+  ArrivesIn(pond);
+  TakePicture("pond", 2);
+  TapOn("FishingButtons/CastPremium");
+  TakePicture("waiting");
+  TapOn("Popup_Event_Fishing/Hold");
+  TakePicture("bite");
+  TapOn("Popup_Event_Fishing/Snatch");
+  TakePicture("catch", 6);
+  TapOn("Popup_Event_Fishing/Card");
+  TakePicture("fish-book");
+  TapOn("RankingTab");
+  TakePicture("anglers");
+  TapOn("MissionsTab");
+  TakePicture("fishing-missions");
+}
+
+ROAD(EventBoards) {
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 120});
+  OpenByBanner("Boards");
+  for (int tab = 1; tab <= 5; tab++) {
+    TapOn("Popup_Board/SubTab#" + std::to_string(tab));
+    TakePicture("board");
+  }
+  OpenByBanner("New Year");
+  TapOn("Popup_Event_LunarNewYear/GetReward#1");
+  CloseReceived("new-year-reward");
+  TakePicture("new-year");
+  OpenByBanner("Friend");
+  AddPlayer(TheServers(), "Inviter");
+  TapOn("InputRecommender");
+  TypeInto("Popup_Input/Input", "Inviter");
+  if (CountShown("Popup_Input")) TapOn("Popup_Input/OK");
+  TakePicture("invitations");
+  TapOn("Recommender/GetReward");
+  CloseReceived("invitation-reward");
+  OpenLink("Popup_EventShop:2800019");
+  Sees("Popup_Alert");
+  TakePicture("shop-to-come");
+}
+
+ROAD(EventMaps) {
+  for (const char* banner : {"Harvest Moon", "Night of", "Spring", "Birthday"}) {
+    OpenByBanner(banner);
+    TakePicture("event-map");
+  }
+  OpenByBanner("Sweet");
+  TakePicture("poster");
+  TapOn("Popup_EventImage/Go");
+  TakePicture("event-map");
+  const int64_t before = Owned(mapTicket);
+  TapOn("Popup_JoinEventMap_Valentine/Play");
+  ArrivesIn(2800621);
+  WaitFor("a ticket less", [&] { return Owned(mapTicket) == before - 1; });
+}

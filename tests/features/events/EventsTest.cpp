@@ -1,0 +1,162 @@
+#include "core/DateManager.h"
+#include "data/FishingDraws.h"
+#include "engine/figures/SkeletonPlayer.h"
+#include "engine/figures/Sprite.h"
+#include "features/events/EventRules.h"
+#include "features/events/attendance/AttendanceRules.h"
+#include "features/events/board/EventNotices.h"
+#include "game/tour/EventSteps.h"
+#include "net/messages/items.pb.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "tests/Playing.h"
+
+using namespace EventIDs;
+
+TEST(EventRules, AMapThatHasJustOpenedIsStillTheNext) {
+  using namespace std::chrono;
+  const DateTime day = sys_days(2026y / 6 / 17);
+  for (auto [now, next] : {std::pair(12, 12), {13, 20}, {21, 36}})
+    EXPECT_EQ(GetNextEntry({20, 12}, 3600, day + hours(now) + 30min), day + hours(next));
+  EXPECT_EQ(GetNextEntry({12, 23}, 7200, day + 30min), day - 1h);  // over midnight
+  EXPECT_FALSE(GetNextEntry({}, 3600, day));
+}
+
+TEST(EventRules, SizesStopsAndSacks) {
+  EXPECT_EQ(GetSizeText(999), "99.9cm");
+  EXPECT_EQ(GetSizeText(1000), "1m");
+  EXPECT_EQ(GetWheelStop(4, 5), 5 * 360 + 112.5f);
+  EXPECT_EQ(GetMostFertilizers(90, 1, 9), 2);
+  EXPECT_EQ(GetMostFertilizers(90, 1, 1), 1);
+  EXPECT_EQ(GetMostFertilizers(90, 0, 9), 0);
+}
+
+TEST(EventRules, OnlyWebPagesAreOpened) {
+  EXPECT_TRUE(IsWebAddress("https://example.org/a"));
+  for (const char* url : {"", "file:///etc/passwd", "market://x", "-http://a"}) EXPECT_FALSE(IsWebAddress(url)) << url;
+  EXPECT_EQ(SplitTokens("SHOW_POPUP;;7"), (std::vector<std::string>{"SHOW_POPUP", "", "7"}));
+}
+
+TEST(Events, NoticesAreNewUntilTheyWereSeen) {
+  Session game;
+  OpenLink("Popup_Event");
+  Sees("Banner");
+  EXPECT_TRUE(EventNotices::Get().HasNewNotices());
+  TapOn("NoticesTab");
+  EXPECT_FALSE(EventNotices::Get().HasNewNotices());
+}
+
+TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
+  Session game;
+  const network::CreateItem create;
+  const network::UseCashItem use;
+  struct Game {
+    std::string link;
+    const google::protobuf::Message& request;
+    std::function<void(int)> play;
+  };
+  auto sow = [](int turn) {
+    TapOn("Fields/Field#" + std::to_string(turn < 3 ? 1 : 2));
+    TapOn("Popup_PlantSeed/Select");
+  };
+  for (const Game& one :
+       {Game{"Popup_EventRoulette:2800100", create, [](int) { TapOn("Spin"); }},
+        {"Popup_Event_3rdAnniversary", use, [](int) { TapOn("Rolling"); }},
+        {"Popup_Halloween_Card:2800500", create, [](int turn) { TapOn("Cards/Card#" + std::to_string(turn)); }},
+        {"Popup_Event_SummerFarm:2800300", use, sow}}) {
+    SCOPED_TRACE(one.link);
+    OpenLink(one.link);
+    const int before = CountSent(one.request);
+    RefuseNext(one.request);
+    one.play(1);
+    TapOn("Popup_Alert/OK");
+    LoseNextReply(one.request);
+    one.play(2);
+    Pass(replyTimeOut);
+    one.play(3);
+    EXPECT_EQ(CountSent(one.request), before + 3);
+    Pass(12);
+    GameManager::Get().HideAllPopups();
+  }
+}
+
+TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {
+  Session game({.as = "veteran+regular"});
+  network::UseCashItem claim;
+  claim.set_item_data_id(sevenDays);
+  EXPECT_EQ(Ask(claim).add_items(0).data_id(), 160002);
+  EXPECT_EQ(Ask(claim).status(), StatusCode::NOT_TODAY_ANYMORE);
+  EXPECT_FALSE(IsShowAttendance(Sheet::SevenDays));
+  SkipTime(oneDay);
+  EXPECT_TRUE(IsShowAttendance(Sheet::SevenDays));
+}
+
+TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
+  Session game;
+  RecordOf(MyAccount(), eventSheet).set_param1(11);
+  Pass(0.3);
+  OpenLink("Popup_Event");
+  TapOn("Popup_Event/Close");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(CountShown("Days/Cell"), 15);  // three of them blank
+  PressBack();
+  TapOn("Popup_EventAttendance/OK");
+  SeesNoMore("Popup_EventAttendance");
+  EXPECT_FALSE(IsShowAttendance(Sheet::Event));
+}
+
+TEST(Events, ACropWaitsInItsFieldAndSundayIsForRest) {
+  Session game;
+  OpenLink("Popup_Event_SummerFarm:2800300");
+  TapOn("Fields/Field#1");
+  TapOn("Popup_PlantSeed/Select");
+  network::UseCashItem harvest;
+  harvest.set_item_id(RecordOf(MyAccount(), firstField).id());
+  EXPECT_EQ(Ask(harvest).status(), StatusCode::CANNOT_DO_NOW);
+  SkipTime(4 * oneDay);
+  EXPECT_EQ(RowOf(Ask(harvest).add_items(0).data_id()).type, ItemType::PLANT);
+  const int before = CountSent(harvest);
+  TapOn("Fields/Field#1");
+  TapOn("Popup_PlantSeed/Select");
+  EXPECT_EQ(CountSent(harvest), before);
+}
+
+// Were their draws to differ, a cast that the player has kept would bring no fish.
+TEST(Events, ClientAndServerAgreeOnEveryCast) {
+  Session game({.map = pond});
+  for (int cast = 0; cast < 6; cast++) {
+    const int64_t points = Owned(-34), worms = Owned(bait);
+    const int seed = MyAccount().Player().game().seed();
+    const ResourceItem& rod = RowOf(RowOf(-34).eventItemID.Get(RecordOf(MyAccount(), -34).level()));
+    OpenLink("Popup_Event_Fishing:2800201");
+    Sees("Popup_Event_Fishing/Hold");
+    const bool raises = DrawHoldRaises(rod, DrawFishGrade(rod, seed), MyAccount().Player().game().seed());
+    TapOn("Popup_Event_Fishing/Hold");
+    if (raises) TapOn("Popup_Event_Fishing/Snatch");
+    Sees(raises ? "Popup_Event_Fishing/Card" : "Popup_Dialog2");
+    EXPECT_EQ(Owned(-34) > points, raises);
+    EXPECT_EQ(Owned(bait), worms - 1);
+    GameManager::Get().HideAllPopups();
+  }
+}
+
+TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
+  Session game;
+  EXPECT_EQ(std::ranges::count(GetOpenBoards(), 2800706, &ResourceItem::id), 0);
+  network::CreateItem handle;
+  handle.set_item_data_id(2800027);
+  Ask(handle);
+  EXPECT_EQ(GetShopOffers(RowOf(2800010), festivalTag).back()->id, 2800027);
+  EXPECT_EQ(GetShopTokens(RowOf(2800010)).size(), 2u);
+}
+
+TEST(Events, ThePondCountsDownToTheNewYear) {
+  Session game({.at = "2026-12-31 23:58", .map = pond});
+  auto fireworks = Scene()->Find("Fireworks");
+  EXPECT_EQ(Scene()->Find<Sprite>("D4")->picture->name, "lit-1");  // minutes
+  EXPECT_FALSE(fireworks->IsActive());
+  SkipTime(120);
+  Pass(1.5);
+  EXPECT_FALSE(Scene()->Find("D4")->IsActive());
+  EXPECT_TRUE(fireworks->IsActive());
+}
