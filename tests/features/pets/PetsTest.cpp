@@ -116,6 +116,15 @@ TEST(Pets, TheirScreenDoesNotOpenWhereTheyAreForbidden) {
   }
 }
 
+TEST(Pets, GetNoWeaponOnTheTrainingGround) {
+  Session game;
+  GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
+  OpenLink("Popup_Pet:2");
+  TapOn("GiveWeapon");
+  Sees("Popup_Toast/~training ground");
+  EXPECT_EQ(CountShown("Popup_Weapon"), 0);
+}
+
 TEST(Pets, TheUltimateOneHasOptionsToRollAnew) {
   Session game;
   OpenLink("Popup_Pet:1");
