@@ -129,6 +129,8 @@ SAMPLE(Popup_Guide_Mask) {
   GameManager::Get().ShowPopup<Popup_Guide_Mask>()->Initialize(target, &target, true, [] {});
 }
 
+constexpr int clanMemberMark = 3000117;
+
 ROAD(Guides, .as = "veteran+guided") {
   GoTo(townMapID);
   HearGuide("quest-panel");
@@ -138,14 +140,23 @@ ROAD(Guides, .as = "veteran+guided") {
   TapOn("Popup_LobbyMenu/QuickMove");
   HearGuide("roads");
   for (const char* screen : {"GuideQuest", "Inventory", "Weapon", "Pet", "Stats", "Shop", "Gacha", "DungeonMove",
-                             "Mission", "Closet", "ContentsGuide", "Collection"}) {
+                             "Mission", "Closet", "ContentsGuide", "Collection", "Event", "Clan"}) {
     CloseScreens();
     OpenLink(std::string("Popup_") + screen);
     HearGuide(screen);
     if (CountShown("Popup_Guide_Mask") > 0) HearGuide(std::string(screen) + "-2");
   }
-  for (int mark = 3000101; ResourceAchievement::Get(mark); mark++)
+  for (int mark = 3000101; mark < clanMemberMark; mark++)
     Expect(HasAchieved(MyAccount(), mark), "the mark " + std::to_string(mark));
+}
+
+ROAD(ClanGuide, .as = "veteran+clanMaster") {
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(clanMemberMark));
+  Pass(0.2);
+  OpenLink("Popup_Clan");
+  HearGuide("check-in");
+  HearGuide("dungeons");
+  Expect(HasAchieved(MyAccount(), clanMemberMark), "its mark");
 }
 
 ROAD(GuideQuests, .as = "beginner") {
