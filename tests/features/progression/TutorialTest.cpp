@@ -128,23 +128,24 @@ TEST(Guides, AMissingTargetIsToldAndTheGuideDoesNotComeBack) {
 
 TEST(Guides, AChildFollowsItsParentThroughTrackedObjectsEventsAndTriggers) {
   Session game({.as = "beginner"});
-  Guide &parent = AddGuide(firstMark), &child = AddGuide(secondMark);
+  constexpr int parentMark = 3000106;  // no other test ends it: the process remembers that
+  Guide &parent = AddGuide(parentMark), &child = AddGuide(secondMark);
   Node* tracked = Scene()->Add("Tracked");
   parent.steps[0].DialogStepEnabled = child.steps[0].DialogStepEnabled = false;
   parent.steps[0].TrackObjectStepEnabled = true;
   parent.steps[0].trackObjectStep.target = tracked;
   parent.steps[0].trackObjectStep.activeType = GuideActiveType::INACTIVE;
-  child.parentAchievementID = firstMark;
+  child.parentAchievementID = parentMark;
   child.steps[0].EventStepEnabled = true;
   child.steps[0].eventStep = {.type = GuideEventType::JOIN_OR_CREATE_ROOM, .param1 = "7"};
   child.steps[0].endTriggers.push_back({GuideTriggerType::SHOW_POPUP, "Popup_GuideQuest"});
   EXPECT_FALSE(child.Check());
   parent.CheckAndRun();
   Pass(0.5);
-  EXPECT_FALSE(HasAchieved(MyAccount(), firstMark));
+  EXPECT_FALSE(HasAchieved(MyAccount(), parentMark));
   tracked->SetActive(false);
   Pass(0.5);
-  EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
+  EXPECT_TRUE(HasAchieved(MyAccount(), parentMark));
   for (const std::string map : {"8", "7"}) {
     Guide::DispatchEvent({GuideEventType::JOIN_OR_CREATE_ROOM, {map}});
     Pass(0.5);

@@ -441,7 +441,9 @@ Routine Tutorial::Arrive() {
   SaveTutorial(ENDED);
   co_await Field().Mask(0, 2, false);
   co_await Zoom(5, 0);
-  co_await Zoom(36, 7);
+  constexpr float widest = 40;  // half of it; a wide window would see past the town
+  const Rect view = node->GlobalRect();
+  co_await Zoom(std::min(36.f, widest * Ratio(view.height, view.width)), 7);
   co_await Hold();
   co_await Seconds(3.5);
   goTitle->SetActive(true);
