@@ -12,7 +12,7 @@ namespace {
 
 constexpr int embers = 2700001, firstCave = 2700012, raidEasy = 2700021, firstEventMap = 2700041, snowBell = 2700054;
 constexpr int raids = 2700020, foxHunt = 2700030, festival = 2700040, tree = 2700050;
-constexpr int longTable = 2700102, wishCandle = 2700011;
+constexpr int longTable = 2700102, wishCandle = 2700011, boardOfClans = 2700304;
 
 KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
@@ -36,7 +36,7 @@ void OpenDungeon(int mapID) {
 void PlayOut(int mapID) {
   ArrivesIn(mapID);
   TapOn("Panel_ModeManagerCommon/StartGame");
-  WinRun();
+  FightToEnd();
   Sees("Popup_GameResult_Coop");
 }
 
@@ -186,7 +186,8 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TapOn("Popup_Clan/Ranks");
   TakePicture("ranking");
   CloseScreens();
-  OpenLink("Popup_Ranking:301");
+  OpenLink("Popup_Ranking");
+  TapOn("Boards/~" + ItemName(boardOfClans));
   TakePicture("among-all-boards");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_ClanInfo");
