@@ -213,7 +213,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
     return;
   }
   Die(room, target);
-  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && !target.player) Reward(room, *killer, target);
+  const bool isPrey = !target.player && !room.run->map.ContainsTag(Tag::GYM);
+  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && isPrey) Reward(room, *killer, target);
   room.run->HandleDeath(attacker, target);
 }
 

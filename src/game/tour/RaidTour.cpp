@@ -92,7 +92,7 @@ ROAD(RaidSkip) {
 }
 
 ROAD(Tower) {
-  OpenRooms("Moon Tower");
+  OpenRooms("Tower");
   TapOn("Popup_DungeonMove/Cell~Moonlight Tower");
   TakePicture("tower");
   TapOn("Popup_JoinMoonlightTower/Play");

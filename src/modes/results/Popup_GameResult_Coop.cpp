@@ -23,7 +23,6 @@ class Popup_GameResult_Coop : public ResultScreen {
   static constexpr int unranked = 999;
 
   void Initialize(const network::TRoom& room) override;
-  void InitPlayTime(float elapsedTime);
   void InitFailure(const network::TRoom& room, bool isWin);
   void Report(const network::TRoom& room, bool isWin);
   void InitRank(bool isWin);
@@ -55,7 +54,8 @@ REGISTER(Popup_GameResult_Coop)
 void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
   const bool isWin = room.winner_team_tag() != 0 || Has(Tag::GAME_RESULT_ONLY_WIN);
   if (!resMap->difficulty.empty()) txtMap->SetText(resMap->name + " · " + resMap->difficulty);
-  InitPlayTime(room.elapsed_time());
+  objPlayTime->SetActive(!Has(Tag::GAME_RESULT_INVISIBLE_TIME));
+  txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));
   ShowOutcome(isWin);
   InitFailure(room, isWin);
   Report(room, isWin);
@@ -63,16 +63,6 @@ void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
   InitScore(room);
   InitMissions();
   InitAgain();
-}
-
-// Boards count whole seconds.
-void Popup_GameResult_Coop::InitPlayTime(float elapsedTime) {
-  objPlayTime->SetActive(!Has(Tag::GAME_RESULT_INVISIBLE_TIME));
-  const double time = std::floor(double(elapsedTime) * 100) / 100;
-  const int minutes = Saturate<int>(time / 60);
-  const double exact = time - 60.0 * minutes, seconds = resMap->rankingID > 0 ? std::floor(exact) : exact;
-  txtPlayTime->SetText(minutes > 0 ? Utility::SFormat("{0}m {1:0.##}s", minutes, seconds)
-                                   : Utility::SFormat("{0:0.##}s", seconds));
 }
 
 void Popup_GameResult_Coop::InitFailure(const network::TRoom& room, bool isWin) {

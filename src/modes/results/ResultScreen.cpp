@@ -15,6 +15,14 @@ std::string GetPlayTimeText(float elapsedTime) {
   return minutes > 0 ? Utility::SFormat("{0}m {1:0}s", minutes, seconds) : Utility::SFormat("{0:0}s", seconds);
 }
 
+// Boards count whole seconds.
+std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map) {
+  const double time = std::floor(double(elapsedTime) * 100) / 100;
+  const int minutes = Saturate<int>(time / 60);
+  const double exact = time - 60.0 * minutes, seconds = map.rankingID > 0 ? std::floor(exact) : exact;
+  return minutes > 0 ? Utility::SFormat("{0}m {1:0.##}s", minutes, seconds) : Utility::SFormat("{0:0.##}s", seconds);
+}
+
 ItemList GetMyRoomRewards() {
   if (!Room::Get()) return {};
   const network::TPlayer& me = Room::Get()->Me();

@@ -15,8 +15,9 @@ namespace network {
 class TRoom;
 }
 
-std::string GetPlayTimeText(float elapsedTime);  // "1m 2s"
-ItemList GetMyRoomRewards();                     // fit to be shown
+std::string GetPlayTimeText(float elapsedTime);                               // "1m 2s"
+std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map);  // "1m 1.75s"
+ItemList GetMyRoomRewards();                                                  // fit to be shown
 
 // Joins the town, and opens this link there; "" for none. Of several calls the last one counts, and a join that fails
 // leaves nothing behind.

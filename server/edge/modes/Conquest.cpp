@@ -1,0 +1,54 @@
+// The ranked conquest: waves and then the boss, on the maps of this week. A win brings points for the board.
+#include "core/RankingIDs.h"
+#include "data/ModeRules.h"
+#include "server/edge/modes/Hunting.h"
+#include "server/model/Goals.h"
+#include "server/model/Scores.h"
+
+namespace {
+
+class Conquest final : public HuntingRun {
+  using HuntingRun::HuntingRun;
+
+  void Admit(EdgePlayer& player) override {
+    const ResourceMap& main = map.GetMainMap();
+    const bool isDrawn = std::ranges::any_of(GetConquestMaps(ServerDate()),
+                                             [&](auto& grade) { return std::ranges::count(grade, &main) > 0; });
+    if (!isDrawn || &main == &map) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_ConquestNotThisWeek"};
+    if (ScoreOf(player.Me(), RankingIDs::RANK_CONQUER).value_or(0) < main.requiredRankingScore) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
+    }
+    RoomRun::Admit(player);
+  }
+
+  int MonsterLevel() override { return map.fieldLevel + record.wave() - 1; }
+
+  void Begin() override {
+    record.set_wave(1);
+    Cleared();
+  }
+
+  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
+    if (dead.ID() == bossID) return Win();
+    if (!dead.IsMonster() || bossID || !FillsStep(record.wave())) return;
+    record.set_wave(record.wave() + 1);
+    if (record.wave() > map.requiredScore.Count()) SpawnBoss(MonsterLevel());
+  }
+
+  int Result() override { return record.wave() - 1 + HasWon(); }
+
+  // Who has won nothing gets half of the tickets back.
+  void Settle(EdgePlayer& player) override {
+    RoomRun::Settle(player);
+    Account& me = player.Me();
+    const int back = map.requiredTicketCnt / 2;
+    if (room.GameOf(player).rewards().empty() && back > 0) Give(me, map.ticket, back);
+    if (!HasWon()) return;
+    CountDeed(me, {Tag::ACH_WIN, map.parentMapID});
+    ::AddScore(me, RankingIDs::RANK_CONQUER, map.rankingScore);
+  }
+};
+
+const ModeOf<Conquest> conquest{MapType::RANK_CONQUER};
+
+}  // namespace

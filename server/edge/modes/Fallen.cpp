@@ -1,0 +1,119 @@
+// The altar of a world fills with what all players defeat there. Then its raid opens for the map's `Timer`, and those
+// who take part are ranked by their damage.
+#include "data/ResourceManager.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/Words.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/model/Variables.h"
+#include "server/world/travel/MapInfo.h"
+
+namespace {
+
+constexpr int opensAfter = 30;  // seconds
+
+// What all players share of it: variables that are counted on from the map's id
+struct Altar {
+  enum Number { score, startAt, wasAnnounced };
+
+  int64_t Get(Number number) const { return GetVariable(accounts, ofAllPlayers, map.id + number); }
+  void Set(Number number, int64_t value) const { SetVariable(accounts, ofAllPlayers, map.id + number, value); }
+  bool IsOpen() const { return Get(startAt) != 0 && ServerSeconds() >= Get(startAt); }
+
+  void Announce(int type, const char* key) const {
+    for (Account& account : accounts.All()) {
+      if (!account.client) continue;
+      network::SendCenterLabel label;
+      label.set_type(type);
+      label.set_text(WordsFor(&account, key));
+      account.client->Send(label);
+    }
+  }
+
+  void Close() const {
+    if (!IsOpen()) return;
+    for (Number number : {score, startAt, wasAnnounced}) Set(number, 0);
+    Announce(CenterLabelType::FALLEN_ENDED, "Fallen_Ended");
+  }
+
+  Accounts& accounts;
+  const ResourceMap& map;
+};
+
+auto& FallenMaps() { return ResourceManager::Get().GetMapsByType(MapType::FALLEN); }
+
+void Feed(Account& account, const Deed& deed) {
+  const ResourceMap* field = ResourceMap::Get(deed.mapID);
+  for (const ResourceMap* map : FallenMaps()) {
+    const Altar altar{account.accounts, *map};
+    if (!field || !field->IsHuntable() || field->world != map->world || altar.Get(Altar::startAt) != 0) continue;
+    altar.Set(Altar::score, std::min<int64_t>(altar.Get(Altar::score) + deed.count, map->scoreThreshold));
+    if (altar.Get(Altar::score) < map->scoreThreshold) continue;
+    altar.Set(Altar::startAt, ServerSeconds() + opensAfter);
+    altar.Announce(CenterLabelType::FALLEN_READY, "Fallen_Ready");
+  }
+}
+
+void Watch(LocalServers& servers) {
+  for (const ResourceMap* map : FallenMaps()) {
+    const Altar altar{servers.accounts, *map};
+    if (!altar.IsOpen()) continue;
+    if (ServerSeconds() > altar.Get(Altar::startAt) + map->timer) {
+      altar.Close();
+    } else if (!altar.Get(Altar::wasAnnounced)) {
+      altar.Set(Altar::wasAnnounced, 1);
+      altar.Announce(CenterLabelType::FALLEN_START, "Fallen_Start");
+    }
+  }
+}
+
+void Describe(Account& account, const ResourceMap& map, network::TMapStub& info) {
+  if (map.type != MapType::FALLEN) return;
+  const Altar altar{account.accounts, map};
+  info.set_score(int(altar.Get(Altar::score)));
+  info.set_required_score(map.scoreThreshold);
+  info.set_start_at(uint32_t(altar.Get(Altar::startAt)));
+}
+
+class Fallen final : public RoomRun {
+ public:
+  explicit Fallen(EdgeRoom& room) : RoomRun(room) {
+    startsByItself = admitsLate = true;
+    playsAgain = false;
+  }
+
+ private:
+  void Admit(EdgePlayer& player) override {
+    if (!Altar{player.Me().accounts, map}.IsOpen()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_AltarClosed"};
+    RoomRun::Admit(player);
+  }
+
+  void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) override {
+    if (by && target.ID() == bossID) AddScore(*by, Saturate<int>(double(damage)));
+  }
+
+  // `kills` carries the rank. Groups with a `Rank` are for that one, the others for everybody who has dealt damage.
+  void Settle(EdgePlayer& player) override {
+    const int score = room.GameOf(player).score();
+    const int rank = 1 + int(std::ranges::count_if(
+                             room.Players(), [&](EdgePlayer* other) { return room.GameOf(*other).score() > score; }));
+    room.GameOf(player).set_kills(uint32_t(rank));
+    for (const AddItemGroup& group : map.addItemGroups) {
+      const bool fits = group.win == HasWon() && (group.rank < 1 || group.rank == rank);
+      if (fits && score > 0 && score >= group.score) Reward(player, Give(player.Me(), group.addItems));
+    }
+    if (HasWon()) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
+    Altar{player.Me().accounts, map}.Close();
+  }
+};
+
+const ModeOf<Fallen> fallen{MapType::FALLEN};
+const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, Feed}};
+const OnServersSecond onServersSecond{Watch};
+const MapInfoSource altars{Describe};
+
+}  // namespace

@@ -1,0 +1,45 @@
+#pragma once
+// Runs in which monsters keep coming until enough of them have fallen, and then the boss.
+#include "core/RoomMode.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Maps.h"
+
+class HuntingRun : public RoomRun {
+ protected:
+  using RoomRun::RoomRun;
+
+  virtual int MonsterLevel() { return map.fieldLevel; }
+  void Begin() override { Cleared(); }
+  void Cleared() override { SpawnMonsters(monstersAtOnce, MonsterLevel()); }
+
+  // Counts a kill towards that step of the map's `RequiredScore`. When it is full the score begins anew.
+  bool FillsStep(int step) {
+    const int score = Variables().score() + 1;
+    const bool isFull = score >= map.requiredScore.Get(step);
+    Variables().set_score(isFull ? 0 : score);
+    return isFull;
+  }
+
+  // The map's rewards at once, where no result screen will list them
+  void PayOut(int times = 1) {
+    for (EdgePlayer* player : room.Players()) {
+      network::ShowGotItems got;
+      *got.mutable_items() = GiveMapRewards(player->Me(), map, 1, times);
+      got.set_show_log(true);
+      got.set_show_popup(false);
+      got.set_unit_id(bossID ? bossID : player->Unit().ID());
+      player->Send(got);
+    }
+  }
+
+  void DismissBoss() {
+    EdgeUnit* boss = room.Find(std::exchange(bossID, 0));
+    if (boss && !boss->record->dead()) room.Remove(*boss);
+    SetTimer(0);
+    if (room.Monsters().empty()) Cleared();
+  }
+
+  static constexpr int monstersAtOnce = 6;
+};

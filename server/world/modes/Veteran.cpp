@@ -1,0 +1,16 @@
+#include "data/ResourceManager.h"
+#include "server/Prepared.h"
+#include "server/model/Items.h"
+
+namespace {
+
+constexpr int abyssRuns = 5;
+
+const Prepared veteran("veteran", [](Account& account) {
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::CHAOS)) {
+    if (map->mode > 0 && CountOf(account, map->ticket) == 0)
+      Give(account, map->ticket, abyssRuns * map->requiredTicketCnt);
+  }
+});
+
+}  // namespace

@@ -1,0 +1,187 @@
+// The kinds of room beyond raids and the tower: each from its join screen to its end.
+#include "core/ItemIDs.h"
+#include "game/tour/Raids.h"
+#include "game/tour/Tour.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Accounts.h"
+#include "server/model/Goals.h"
+#include "server/model/Maps.h"
+#include "server/model/Periods.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
+
+namespace {
+
+constexpr int town = 10000, caravanRest = 2000200, morningDune = 2000211, altarRaid = 2100700;
+constexpr int chaosShard = 2100001, warCry = 2100011, realmPoints = -45;
+
+void OpenRoom(const std::string& kind, const std::string& name) {
+  OpenLink("Popup_DungeonMove");
+  TapOn("Popup_DungeonMove/Kinds/~" + kind);
+  TapOn("Popup_DungeonMove/Cell~" + name);
+}
+
+const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
+
+void FightUntil(const std::string& what, const std::function<bool()>& condition) {
+  WaitForState(RoomState::PLAYING);
+  if (!GameContainer::Get()->goAutoModeIndicator->IsActiveSelf()) GameContainer::Get()->ToggleAutoMode();
+  WaitFor(what, condition, 120);
+}
+
+}  // namespace
+
+SAMPLE(Popup_JoinConquest) { OpenLink("Popup_JoinConquest:2100200"); }
+SAMPLE(Popup_JoinRealm) { OpenLink("Popup_JoinRealm:2100500"); }
+SAMPLE(Popup_JoinTimeLimitedRoom) { OpenLink("Popup_JoinTimeLimitedRoom:2100600"); }
+SAMPLE(Popup_JoinTimeLimitedRoom2) { OpenLink("Popup_JoinTimeLimitedRoom2:2100610"); }
+SAMPLE(Popup_JoinTimeLimitedRoom3) { OpenLink("Popup_JoinTimeLimitedRoom3:2100620"); }
+SAMPLE(Popup_JoinYearOneBossRoom) { OpenLink("Popup_JoinYearOneBossRoom:2100800"); }
+SAMPLE(Popup_Fallen) { OpenLink("Popup_Fallen:2100700"); }
+
+ROAD(Abyss, .as = "veteran") {
+  const int64_t shards = Owned(chaosShard);
+  OpenRoom("Trials", "Abyss of Chaos");
+  TakePicture("abyss-join");
+  TapOn("Popup_JoinAbyssOfChaos/Play");
+  ArrivesIn(2100101);
+  TakePicture("abyss-waiting");
+  TapOn("ModeManagerChaos/Play");
+  FightUntil("the second stage", [] { return Variables().level() > 1; });
+  TakePicture("abyss-play", 0.1);
+  FightToEnd();
+  Pass(5);
+  Sees("Popup_GameResult_Chaos/BossKill");
+  TakePicture("abyss-result");
+  Expect(Owned(chaosShard) == shards - 10, "the shards are spent");
+  Expect(!GameContainer::Get()->myPlayerMovementBlocked, "the player may move again");
+  PressBack();
+  ArrivesIn(town);
+  Sees("Popup_JoinAbyssOfChaos");
+}
+
+ROAD(RankedConquest, .as = "veteran") {
+  OpenRoom("Trials", "Ranked Conquest");
+  TakePicture("conquest-list");
+  TapOn("Popup_ConquestList/Skill");
+  TapOn("Popup_Conquest_Skills/Skill~War Cry");
+  TapOn("Popup_Conquest_Skills/Skill~War Cry");
+  TakePicture("conquest-skills");
+  PressBack();
+  TapOn("Popup_ConquestList/Emblem#1");
+  TakePicture("conquest-join");
+  TapOn("Popup_JoinConquest/Play");
+  FightUntil("the second wave", [] { return Room::Get()->TRoom().wave() > 1; });
+  Expect(Owned(warCry) == 0, "the skill is used");
+  TakePicture("conquest-play", 0.1);
+  FightToEnd();
+  TakePicture("conquest-result");
+  TapOn("Popup_GameResult_Conquest/Town");
+  ArrivesIn(town);
+  Sees("Popup_ConquestList/Points/~50");
+}
+
+ROAD(RealmStage, .as = "veteran") {
+  const int64_t points = Owned(realmPoints);
+  OpenLink("Popup_JoinRealm:2100500");
+  TakePicture("realm-join");
+  TapOn("Popup_JoinRealm/Join");
+  ArrivesIn(2100500);
+  TakePicture("realm-gate");
+  GoTo(2100511);
+  WaitForState(RoomState::PLAYING);
+  TapOn("ModeManagerRealm/State");
+  Sees("ModeManagerRealm/Deactivated");
+  TapOn("ModeManagerRealm/State");
+  FightUntil("the boss", [] { return Room::Get()->TRoom().timer() > 0; });
+  TakePicture("realm-boss", 0.3);
+  FightToEnd();
+  TakePicture("realm-result");
+  ArrivesIn(2100512);
+  Expect(Owned(realmPoints) > points, "the boss gave realm points");
+}
+
+ROAD(TimedDungeons, .as = "veteran") {
+  const int64_t shards = Owned(chaosShard);
+  OpenRoom("Time", "Relic Vault");
+  TapOn("Popup_JoinTimeLimitedRoom/Extend");
+  TapOn("Popup_Alert/YesBuy");
+  Sees("Popup_JoinTimeLimitedRoom/~10m");
+  TakePicture("timed-join");
+  TapOn("Popup_JoinTimeLimitedRoom/Play");
+  ArrivesIn(2100601);
+  FightUntil("the boss", [] { return Room::Get()->TRoom().timer() > 0; });
+  TakePicture("timed-play", 0.1);
+  FightUntil("its rewards", [&] { return Owned(chaosShard) > shards; });
+  SkipTime(600);
+  ArrivesIn(town);
+
+  OpenRoom("Time", "Endless Stair");
+  TakePicture("stair-join");
+  TapOn("Popup_JoinTimeLimitedRoom3/Play");
+  ArrivesIn(2100621);
+  FightUntil("the second wave", [] { return Variables().level() > 1 && Variables().score() > 2; });
+  TakePicture("stair-play", 0.1);
+}
+
+ROAD(MirrorWorld, .as = "veteran") {
+  OpenRoom("Time", "Mirror World");
+  TakePicture("mirror-join");
+  TapOn("Popup_JoinTimeLimitedRoom2/Play");
+  ArrivesIn(2100631);
+  FightUntil("a crack", [] { return Variables().score() >= 6; });
+  TakePicture("mirror-cracked", 0.2);
+  FightUntil("the real world", [] { return Variables().stage() == 3; });
+  TakePicture("mirror-real", 1.5);
+}
+
+ROAD(FallenAltar, .as = "veteran") {
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 40, morningDune});
+  RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  GoTo(caravanRest);
+  TapOn("Panel_Fallen/Content");
+  Sees("Popup_Fallen/~40");
+  TakePicture("altar-screen");
+  PressBack();
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 20, morningDune});
+  Pass(32);
+  TakePicture("altar-open");
+  GoTo(altarRaid);
+  FightUntil("a hit", [] { return Variables().score() > 0; });
+  TakePicture("altar-raid", 0.1);
+  FightToEnd();
+  Sees("Popup_GameResult_Fallen/First");
+  TakePicture("altar-result");
+  PressBack();
+  ArrivesIn(town);
+}
+
+ROAD(OldYear, .as = "veteran") {
+  OpenRoom("Trials", "The Old Year");
+  TakePicture("old-year-join");
+  TapOn("Popup_JoinYearOneBossRoom/Play");
+  ArrivesIn(2100800);
+  FightToEnd();
+  TakePicture("old-year-result", 2);
+  TapOn("Popup_GameResult_Coop/Town");
+  ArrivesIn(town);
+  OpenRoom("Trials", "The Old Year");
+  TapOn("Popup_JoinYearOneBossRoom/Grade");
+  Sees("Popup_GotItems_Simple/~grade 1");
+}
+
+ROAD(TrainingGround, .as = "veteran") {
+  OpenRoom("Trials", "Training Ground");
+  ArrivesIn(2100900);
+  TapOn("ModeManagerGym/Immortal");
+  TapOn("ModeManagerGym/Summon");
+  TapOn("Popup_MonsterSpawner/Mobs/Icon#1");
+  TapOn("Popup_MonsterSpawner/Spawn");
+  TakePicture("gym-spawner");
+  PressBack();
+  Pass(2);
+  TakePicture("gym");
+  const int64_t coins = Owned(ItemIDs::COIN);
+  FightUntil("it has come back", [] { return Variables().kill() >= 2; });
+  Expect(Owned(ItemIDs::COIN) == coins, "training pays nothing");
+}

@@ -1,0 +1,126 @@
+// The display of a run in the abyss, the boss's fall, and the result.
+#include "data/ModeRules.h"
+#include "modes/hud/ModeManagerBase.h"
+#include "modes/results/ResultScreen.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "world/GameContainer.h"
+
+namespace {
+
+float ProgressOf(const ResourceMap& map, const network::TRoom& room) {
+  return GetScoreProgress(map, room.mode_variables().level(), room.mode_variables().score());
+}
+
+}  // namespace
+
+class ModeManagerChaos final : public ModeManagerBase {
+  FIELDS(ModeManagerBase, panelIdle, panelPlaying, txtMapTitle, txtPlayerCount, btPlay, btInvite, scoreGauge, timer,
+         txtRespawnRemainCount)
+  ACTIONS(OnInvite)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::CHAOS; }
+  void OnRoomStateEnded(Room& room) override;
+  static Routine ShowEnd(std::optional<Vec2> bossPlace, float delay);
+  static Routine ShowFall(Vec2 place);
+  void OnInvite() { GameManager::Get().ShowPopup("Popup_PartyInvite"); }
+
+  Ref<Node> panelIdle, panelPlaying;
+  Ref<Label> txtMapTitle, txtPlayerCount, txtRespawnRemainCount;
+  Ref<AnimatedButton> btPlay, btInvite;
+  Ref<Bar> scoreGauge;
+  Ref<TextTimeLeft> timer;
+
+  Ref<MovableUnit> bossUnit;
+  std::optional<Vec2> lastBossPos;
+};
+REGISTER(ModeManagerChaos)
+
+void ModeManagerChaos::Refresh() {
+  const int state = State(), allowed = GetRespawnsAllowed();
+  const bool isWaiting = state < RoomState::PLAYING, mayStart = IsMaster() && state == RoomState::IDLE;
+  panelIdle->SetActive(isWaiting);
+  panelPlaying->SetActive(state == RoomState::PLAYING);
+  txtMapTitle->SetText(resMap->name);
+  txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
+  txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
+                                           : GetRespawnText(allowed, true));
+  ShowCountdown(*timer);
+  scoreGauge->Set(ProgressOf(*resMap, TRoom()));
+  btPlay->node->SetActive(mayStart);
+  btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
+  btExit->node->SetActive(!Room::Get()->IsStarted() || resMap->showExit);
+}
+
+void ModeManagerChaos::HandleEvent(const GameEvent& event) {
+  ModeManagerBase::HandleEvent(event);
+  if (!IsShown() || !GameContainer::Get()) return;
+  if (event.type == GameEventType::BOSS_UNIT_UPDATED) {
+    if (auto* boss = event.args[0].As<Ref<MovableUnit>>()) bossUnit = *boss;
+  } else if (event.type == GameEventType::UNIT_LEFT) {
+    const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
+    const Vec2* place = GameContainer::Get()->leftUnitPos.Find(event.args[0].Number());
+    if (kind && kind->ContainsTag(Tag::BOSS) && place) lastBossPos = *place;
+  }
+}
+
+// The field runs the end, since this display is hidden meanwhile.
+void ModeManagerChaos::OnRoomStateEnded(Room& room) {
+  if (bossUnit) lastBossPos = bossUnit->node->GlobalPosition();
+  const bool isCleared = room.TRoom().winner_team_tag() != 0;
+  GameContainer::Get()->Run(ShowEnd(isCleared ? lastBossPos : std::nullopt, resMap->gameResultShowDelay));
+}
+
+Routine ModeManagerChaos::ShowEnd(std::optional<Vec2> bossPlace, float delay) {
+  if (bossPlace) {
+    co_await ShowFall(*bossPlace);
+    co_await Seconds(delay);
+  }
+  GameManager::Get().ShowPopup("Popup_GameResult_Chaos");
+}
+
+Routine ModeManagerChaos::ShowFall(Vec2 place) {
+  constexpr float cameraMoves = 1.5f;
+  const Ref<GameContainer> field = GameContainer::Get();
+  struct Restriction {
+    Ref<GameContainer> field;
+    ~Restriction() {
+      if (field) field->Run(field->Restrict(false, false, false, false));
+    }
+  } const restriction{field};
+  auto& won = Room::Get()->Me().game().rewards();
+  const std::vector<network::TItem> rewards(won.begin(), won.end());
+  co_await field->Restrict(true, true, true, true);
+  co_await field->MoveCamera(place, cameraMoves, false, true, Ease::InOutSine);
+  co_await field->SpawnDropItems(place, rewards, 0);
+  co_await field->MoveCameraToPlayer(cameraMoves, true, Ease::InOutSine);
+}
+
+class Popup_GameResult_Chaos final : public ResultScreen {
+  FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)
+ public:
+  void OnCancel() override { OnTown(); }
+
+ private:
+  void Initialize(const network::TRoom& room) override {
+    const bool isWin = room.winner_team_tag() != 0;
+    ShowOutcome(isWin);
+    txtTime->SetText(GetPlayTimeText(room.elapsed_time()));
+    sliderProgress->Set(ProgressOf(*resMap, room));
+    txtProgress->SetText(Utility::SFormat("{0}%", int(sliderProgress->Value() * 100)));
+    panelBossKill->SetActive(isWin);
+  }
+
+  std::string JoinScreen() const override {
+    return resMap->type == MapType::CHAOS ? "Popup_JoinAbyssOfChaos:" + std::to_string(resMap->group) : "";
+  }
+
+  Ref<Label> txtTime, txtProgress;
+  Ref<Bar> sliderProgress;
+  Ref<Node> panelBossKill;
+};
+REGISTER(Popup_GameResult_Chaos)

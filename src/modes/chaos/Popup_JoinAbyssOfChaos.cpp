@@ -1,0 +1,138 @@
+// Pages through the abysses, each of which remembers its own difficulty.
+#include "core/NumberTexts.h"
+#include "core/TimeTexts.h"
+#include "data/ResourceManager.h"
+#include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/travel/RoomKinds.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
+#include "ui/texts/GameTexts.h"
+
+class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
+  FIELDS(Popup_JoinRaidGodRoom, btMainMapLeft, btMainMapRight, goRecommendLevel, imageLevelIcon, tmpLevel,
+         goRecommendPower, tmpPower, ttlGamePlayTime)
+  ACTIONS(OnMainMapNext)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>&) override {}  // it opens where it was left
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Hide() override {
+    if (resMap) selectedMainMapId.Set(resMap->id);
+    Popup_JoinRaidGodRoom::Hide();
+  }
+
+ private:
+  void OnMainMapNext(int by);
+  void OnChangedMainMap();
+  void RefreshLevel();
+  void RefreshPower();
+  void RefreshRewardCells(const ResourceMap*) override;
+  void RefreshBlockPlay() override;
+  void OnJoin() override;
+
+  Ref<AnimatedButton> btMainMapLeft, btMainMapRight;
+  Ref<Node> goRecommendLevel, goRecommendPower;
+  Ref<Image> imageLevelIcon;
+  Ref<Label> tmpLevel, tmpPower, ttlGamePlayTime;
+
+  std::vector<const ResourceMap*> mainMaps;
+  GamePrefs<int> selectedMainMapId{"Popup_JoinAbyssOfChaos_SelectedMainMapId", 0, true, true};
+  int selectedMainMapIndex = 0, prevSelectedIndex = -1;
+};
+REGISTER(Popup_JoinAbyssOfChaos)
+
+void Popup_JoinAbyssOfChaos::Started() {
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::CHAOS)) {
+    if (!map->ContainsTag(Tag::MAIN)) continue;
+    if (map->id == selectedMainMapId.Get()) selectedMainMapIndex = int(mainMaps.size());
+    mainMaps.push_back(map);
+  }
+  if (mainMaps.empty()) return Hide();
+  OnChangedMainMap();
+  Popup_JoinRaidGodRoom::Started();
+}
+
+void Popup_JoinAbyssOfChaos::OnMainMapNext(int by) {
+  if (!Utility::GetSafe(mainMaps, selectedMainMapIndex + by)) return;
+  selectedMainMapIndex += by;
+  OnChangedMainMap();
+  Refresh();
+}
+
+void Popup_JoinAbyssOfChaos::OnChangedMainMap() {
+  const ResourceMap& main = *At(mainMaps, selectedMainMapIndex);
+  KeepDifficultyAs(Utility::SFormat("{0}_{1}", "Popup_JoinAbyssOfChaos_Difficulty", main.group));
+  Initialize(main.id);
+  txtTicketResetTimeLeft->node->SetActive(false);  // these tickets are earned, and don't come back
+  btMainMapLeft->SetInteractable(&main != mainMaps.front());
+  btMainMapRight->SetInteractable(&main != mainMaps.back());
+}
+
+void Popup_JoinAbyssOfChaos::Refresh() {
+  Popup_JoinRaidGodRoom::Refresh();
+  if (!resMapSelected) return;
+  RefreshLevel();
+  RefreshPower();
+  ttlGamePlayTime->SetText(Utility::BeautyTimeHHMMSS(resMapSelected->timer));
+}
+
+void Popup_JoinAbyssOfChaos::HandleEvent(const GameEvent& event) {
+  Popup_JoinRaidGodRoom::HandleEvent(event);
+  if (!resMapSelected) return;
+  if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) RefreshLevel();
+  if (event.type == GameEventType::MY_STATS_UPDATED) RefreshPower();
+}
+
+void Popup_JoinAbyssOfChaos::RefreshLevel() {
+  const MyPlayer& me = *MyPlayer::Get();
+  const GlobalData& shared = GlobalData::Get();
+  const std::tuple<int, int, const Picture*> kinds[] = {
+      {resMapSelected->fieldLevel, me.Level(), shared.spriteLevelIcon},
+      {resMapSelected->fieldWorldLevel, me.WorldLevel(), shared.spriteWorldLevelIcon},
+      {resMapSelected->fieldRealmLevel, me.RealmLevel(), shared.spriteRealmLevelIcon}};
+  goRecommendLevel->SetActive(false);
+  for (auto [level, own, icon] : kinds) {
+    if (level < 1) continue;
+    goRecommendLevel->SetActive(true);
+    imageLevelIcon->SetPicture(icon);
+    tmpLevel->SetText(std::to_string(level));
+    tmpLevel->color = Utility::GetFigureColor(own, level);
+  }
+}
+
+void Popup_JoinAbyssOfChaos::RefreshPower() {
+  const double power = double(resMapSelected->battlePower);
+  goRecommendPower->SetActive(power > 0);
+  tmpPower->SetText(Utility::ToUnitString(power, 2));
+  tmpPower->color = Utility::GetFigureColor(playState.power, power);
+}
+
+void Popup_JoinAbyssOfChaos::RefreshRewardCells(const ResourceMap*) {
+  if (std::exchange(prevSelectedIndex, selectedMainMapIndex) == selectedMainMapIndex) return;
+  rewards->Show(resMap->addItemGroups.empty() ? AddItems() : resMap->addItemGroups[0].addItems);
+}
+
+// Who lacks tickets is told where to get them when he wants to play.
+void Popup_JoinAbyssOfChaos::RefreshBlockPlay() {
+  BlockPlayReason reason = GetBlockPlayReason();
+  if (reason == BlockPlayReason::NOT_ENOUGH_TICKET) reason = GetLevelBlockReason(*resMapSelected);
+  ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : GetBlockPlayText(*resMapSelected, reason));
+}
+
+void Popup_JoinAbyssOfChaos::OnJoin() {
+  if (!resTicket || !resMapSelected) return;
+  if (GetTicketCount(resTicket->id) >= resMapSelected->requiredTicketCnt) {
+    selectedMainMapId.Set(resMap->id);
+    return Popup_JoinRaidGodRoom::OnJoin();
+  }
+  auto answered = [this](int answer) {
+    if (answer != OK || !Alive()) return;
+    Hide();
+    SelectRoomKind(MapType::TIME_LIMITED);
+  };
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_JoinAbyssOfChaos_Goto_TimeLimited_ForTicket"),
+                               answered);
+}

@@ -1,0 +1,92 @@
+// The display of a ranked conquest, and its result.
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "modes/hud/ModeManagerBase.h"
+#include "modes/results/ResultScreen.h"
+#include "net/messages/rooms.pb.h"
+
+class ModeManagerConquer final : public ModeManagerBase {
+  FIELDS(ModeManagerBase, panelFull, panelSimple, txtPlayerCount, txtRoomState, txtTimeLeft, txtScore, sliderScore,
+         txtLeftRespawnCount, btPlay)
+ public:
+  void Refresh() override {
+    const int levels = resMap->requiredScore.Count() + 1, wave = TRoom().wave(), state = State();
+    panelFull->SetActive(state != RoomState::PLAYING);
+    panelSimple->SetActive(state == RoomState::PLAYING);
+    ShowCountdown(*txtTimeLeft);
+    txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
+    txtRoomState->SetText(GetRoomStateText());
+    txtScore->SetText(L("Panel_Conquer_NowLevel", std::min(wave, levels), levels, resMap->name));
+    sliderScore->Set(
+        wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
+    txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
+    btPlay->node->SetActive(IsMaster() && state == RoomState::IDLE);
+    btExit->node->SetActive(!Room::Get()->IsStarted());
+  }
+
+ private:
+  bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::RANK_CONQUER; }
+  void Initialize() override { WarnInTime(*txtTimeLeft, Warning::Last17Percent); }
+  std::string LeaveKey() const override {
+    return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
+  }
+
+  Ref<Node> panelFull, panelSimple;
+  Ref<Label> txtPlayerCount, txtRoomState, txtScore, txtLeftRespawnCount;
+  Ref<TextTimeLeft> txtTimeLeft;
+  Ref<Bar> sliderScore;
+  Ref<AnimatedButton> btPlay;
+};
+REGISTER(ModeManagerConquer)
+
+class Popup_GameResult_Conquest final : public ResultScreen {
+  FIELDS(ResultScreen, txtTime, objCellWave, objCellBoss, panelBonusReward, imgBonusRewardCount, txtBonusRewardCount,
+         spriteSuccessState, spriteFailedState)
+ public:
+  void OnCancel() override { OnTown(); }
+
+ private:
+  void Initialize(const network::TRoom& room) override {
+    isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;
+    ShowOutcome(isWin);
+    txtMap->SetText(L("Popup_GameResult_Conquest_MapName", resMap->name, resMap->difficulty));
+    txtTime->SetText(GetPlayTimeText(room.elapsed_time()));
+    const int waves = resMap->requiredScore.Count();
+    const bool hasMetBoss = waves < room.wave();
+    const ResourceUnit* monster = ResourceUnit::Get(resMap->monsterID.Get(1));
+    ShowRow(*objCellWave, monster ? monster->sprite.Get() : nullptr,
+            L("Popup_GameResult_Conquest_Wave", std::min(waves, room.wave())), hasMetBoss);
+    ShowRow(*objCellBoss, resMap->sprite.Get(), L("Popup_GameResult_Conquest_Boss"), isWin);
+    objCellBoss->SetActive(hasMetBoss);
+  }
+
+  void ShowRow(Node& row, const Picture* icon, const std::string& title, bool isSuccess) {
+    row.Find<Image>("Icon")->SetPicture(icon);
+    row.Find<Label>("Title")->SetText(title);
+    row.Find<Label>("Text")->SetText(isSuccess ? L("Popup_GameResult_Conquest_Success")
+                                               : L("Popup_GameResult_Conquest_Failed"));
+    row.Find<Image>("Mark")->SetPicture(isSuccess ? spriteSuccessState : spriteFailedState);
+  }
+
+  void InitRewards() override {
+    const ItemList items = GetMyRoomRewards();
+    objReward->SetActive(!items.empty());
+    panelBonusReward->SetActive(items.empty());
+    if (const ResourceItem* ticket = ResourceItem::Get(resMap->ticket))
+      imgBonusRewardCount->SetPicture(ticket->sprite.Get());
+    txtBonusRewardCount->SetText(std::to_string(resMap->requiredTicketCnt / 2));
+    std::vector<Reward> rewards(items.begin(), items.end());
+    if (isWin && resMap->rankingScore > 0)
+      rewards.insert(rewards.begin(), Reward{ItemIDs::RANK_CONQUER_POINT, resMap->rankingScore});
+    rewardTable->Show(rewards);
+  }
+
+  std::string JoinScreen() const override { return "Popup_ConquestList"; }
+
+  Ref<Label> txtTime, txtBonusRewardCount;
+  Ref<Node> objCellWave, objCellBoss, panelBonusReward;
+  Ref<Image> imgBonusRewardCount;
+  const Picture *spriteSuccessState = nullptr, *spriteFailedState = nullptr;
+  bool isWin = false;
+};
+REGISTER(Popup_GameResult_Conquest)

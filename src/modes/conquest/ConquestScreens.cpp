@@ -1,0 +1,268 @@
+// The ranked conquest before a run: the week's maps, the skills to take along, and the way into one map.
+#include "core/DateManager.h"
+#include "core/NumberTexts.h"
+#include "core/RankingIDs.h"
+#include "data/ModeRules.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Bar.h"
+#include "engine/elements/Surface.h"
+#include "items/Price.h"
+#include "modes/LinkedMap.h"
+#include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/rankings.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Guide_Object.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/popups/Popup_Text.h"
+#include "units/controls/Potions.h"
+
+namespace {
+
+GameHashSetPrefs<int> selectedSkills{"Popup_Conquest_Skills_Selected", true, true};
+
+struct Progress {
+  float share = 0;
+  bool isComplete = false;
+};
+
+// Of the first goal with this tag that is about `what` and, unless that is 0, asks for so much
+Progress ProgressOf(Tag tag, int what, int target = 0) {
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(tag)) {
+    if (goal->param1 != what || (target != 0 && goal->completeParam1 != target)) continue;
+    const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(goal->id);
+    return {float(Ratio(own ? double(own->param1()) : 0.0, goal->completeParam1)),
+            MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal->id)};
+  }
+  return {};
+}
+
+std::string GetLockText(const ResourceMap& map, int64_t score) {
+  const MyPlayer& me = *MyPlayer::Get();
+  if (score < map.requiredRankingScore) {
+    return L("Popup_ConquestList_Lock_Desc_RequiredRankingScore", map.requiredRankingScore);
+  }
+  if (me.Level() < map.level) return L("Popup_ConquestList_Lock_Desc_Level", map.level);
+  if (me.WorldLevel() < map.worldLevel) return L("Popup_ConquestList_Lock_Desc_WorldLevel", map.worldLevel);
+  if (me.RealmLevel() < map.realmLevel) return L("Popup_ConquestList_Lock_Desc_RealmLevel", map.realmLevel);
+  return "";
+}
+
+}  // namespace
+
+// --- The week's maps
+
+class Popup_ConquestList final : public UIPopup {
+  FIELDS(UIPopup, imgGold, txtGold, txtConquestPoint, leftTime, txtGradeGroup, btLeftGrade, btRightGrade, table)
+  ACTIONS(OnGrade, OnHeader, OnRanking, OnCollection)
+ public:
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    using enum GameEventType;
+    isStale |= event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
+  }
+  void Update() override {
+    if (std::exchange(isStale, false)) Refresh();
+  }
+
+ private:
+  void SetTable();
+  void InitCell(const ResourceMap& map, int index, Node& cell);
+  void OnGrade(int delta);
+  void OnHeader();
+  void OnRanking() { OpenScreenOrSay("Popup_Ranking:" + std::to_string(RankingIDs::RANK_CONQUER)); }
+  void OnCollection() { OpenScreenOrSay("Popup_Collection:CONQUEST"); }
+
+  Ref<Image> imgGold;
+  Ref<Label> txtGold, txtConquestPoint, txtGradeGroup;
+  Ref<TextTimeLeft> leftTime;
+  Ref<AnimatedButton> btLeftGrade, btRightGrade;
+  Ref<UITableView> table;
+
+  GamePrefs<int> selectedGrade{"Popup_ConquestList_SelectedGrade", 0, true, true};
+  std::vector<std::vector<const ResourceMap*>> maps;  // by grade; none until the score is known
+  int64_t myScore = 0;
+  bool isStale = false;
+};
+REGISTER(Popup_ConquestList)
+
+void Popup_ConquestList::Started() {
+  UIPopup::Started();
+  SetContentActive(false);
+  network::GetRankings request;
+  request.set_type(RankingIDs::RANK_CONQUER);
+  request.set_only_my_ranking(true);
+  request.set_day(0);
+  auto reply = [this](const network::GetRankings::Result& result) {
+    SetContentActive(true);
+    myScore = result.my_ranking().score();
+    maps = GetConquestMaps(worldClock.Date());
+    leftTime->SetTargetTimeAt(
+        Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date()) + std::chrono::days(14)));
+    leftTime->SetEndAction(this, [this] { OnCancel(); });
+    Refresh();
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Hide();
+  };
+  SendPacket(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+void Popup_ConquestList::Refresh() {
+  auto& all = ResourceManager::Get().GetMaps();
+  auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
+  if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
+    imgGold->SetPicture(ticket->sprite.Get());
+    txtGold->SetText(Utility::ToUnitString(double(GetTicketCount(ticket->id)), 2));
+  }
+  txtConquestPoint->SetText(Utility::ToUnitString(double(myScore), 2));
+  OnGrade(0);
+}
+
+void Popup_ConquestList::OnGrade(int delta) {
+  if (maps.empty()) return;
+  const int last = int(maps.size()) - 1, grade = std::clamp(selectedGrade.Get() + delta, 0, last);
+  selectedGrade.Set(grade);
+  txtGradeGroup->SetText(L(Utility::SFormat("Popup_ConquestList_Grade_{0}", grade + 1)));
+  btLeftGrade->SetInteractable(grade > 0);
+  btRightGrade->SetInteractable(grade < last);
+  SetTable();
+}
+
+void Popup_ConquestList::SetTable() {
+  const std::vector<const ResourceMap*> shown = At(maps, selectedGrade.Get());
+  table->Initialize(
+      this, int(shown.size()), [this, shown](int row, Node& cell) { InitCell(*At(shown, row), row, cell); },
+      [this, shown](int row) {
+        const ResourceMap& map = *At(shown, row);
+        if (GetLockText(map, myScore).empty()) ShowPopup("Popup_JoinConquest:" + std::to_string(map.id));
+      });
+}
+
+void Popup_ConquestList::InitCell(const ResourceMap& map, int index, Node& cell) {
+  for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param2 = std::to_string(index);
+  cell.Find<Label>("Name")->SetText(map.name);
+  cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+  cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
+  const ResourceMap* first = Utility::GetSafe(ResourceManager::Get().GetMapsByGroup(false, map.group), 0);
+  const Progress wins = first ? ProgressOf(Tag::ACH_WIN, first->parentMapID) : Progress();
+  Bar& bar = *cell.Find<Bar>("Progress");
+  bar.Jump(wins.share);
+  bar.node->Find<Surface>("Level")->SetLook(wins.isComplete ? "progress" : "experience");
+  bar.node->Find<Label>("Label")->SetText(Utility::SFormat("{0:0%}", wins.share));
+  const AddItems lines = map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems;
+  cell.Find<RewardRow>("Reward")->Show(lines.Values() | std::views::take(3));
+  const std::string lock = GetLockText(map, myScore);
+  cell.Find("Locker")->SetActive(!lock.empty());
+  cell.Find<Label>("Reasons")->SetText(lock);
+}
+
+void Popup_ConquestList::OnHeader() {
+  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(
+      L("Popup_ConquestList_Content_Detail"),
+      {L("Popup_ConquestList_Content_Detail_Tab1"), L("Popup_ConquestList_Content_Detail_Tab2")},
+      {L("Popup_ConquestList_Content_Detail_Text1"), L("Popup_ConquestList_Content_Detail_Text2")});
+}
+
+// --- The skills
+
+class Popup_Conquest_Skills final : public UIPopup {
+  FIELDS(UIPopup, cells)
+ public:
+  void Refresh() override {
+    cells->Initialize(ResourceManager::Get().GetItemsByTag(Tag::RANK_CONQUEST_SKILL_ITEM),
+                      [this](const ResourceItem* const& skill, Node& cell) { InitCell(*skill, cell); });
+  }
+
+ private:
+  static bool IsOwned(const ResourceItem& skill) { return MyPlayer::Get()->GetOrCreateItem(skill.id)->count() > 0; }
+
+  void InitCell(const ResourceItem& skill, Node& cell) {
+    const bool isChosen = selectedSkills.Contains(skill.id), isOwned = IsOwned(skill);
+    cell.Find<Image>("Icon")->SetPicture(skill.sprite.Get());
+    cell.Find<Label>("Title")->SetText(skill.name);
+    cell.Find<Label>("Text")->SetText(skill.desc);
+    cell.Get<Surface>()->SetLook(isChosen ? "on" : "rest");
+    cell.Find("Owned")->SetActive(isOwned || isChosen);
+    cell.Find("Selected")->SetActive(isChosen);
+    cell.Find<Label>("State")->SetText(isChosen ? L("Popup_Conquest_Skills_Content_Off")
+                                                : L("Popup_Conquest_Skills_Content_On"));
+    cell.Find("Price")->SetActive(!isOwned && !isChosen);
+    Utility::ApplyPriceInfo(skill, *cell.Find("Price"));
+    cell.Get<AnimatedButton>()->click.Set(this, [this, row = &skill] { OnSkill(*row); });
+  }
+
+  void OnSkill(const ResourceItem& skill) {
+    if (selectedSkills.Contains(skill.id)) {
+      selectedSkills.Remove(skill.id);
+    } else {
+      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(skill);
+    }
+    Refresh();
+  }
+
+  void Buy(const ResourceItem& skill) {
+    network::BuyCashItem request;
+    request.set_item_id(skill.id);
+    request.set_cnt(1);
+    auto reply = [this](const network::BuyCashItem::Result& result) {
+      if (GameManager::Get().HandleCommonStatus(result) && Alive()) Refresh();
+    };
+    SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
+  }
+
+  Ref<GameObjectGenerator> cells;
+};
+REGISTER(Popup_Conquest_Skills)
+
+// --- One map
+
+class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
+  FIELDS(Popup_JoinRaidGodRoom, imgIcon, txtSelectedMapClearState, txtMapConquestState, colorDisableText,
+         colorEnableText)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const ResourceMap* map = GetLinkedMap(tokens);
+    if (!map) return Hide();
+    KeepDifficultyAs(Utility::SFormat("Popup_JoinConquest_Difficulty_{0}", map->group));
+    Initialize(map->id);
+  }
+
+  void Refresh() override {
+    Popup_JoinRaidGodRoom::Refresh();
+    if (!resMapSelected) return;
+    imgIcon->SetPicture(resMapSelected->sprite.Get());
+    const Progress wins = ProgressOf(Tag::ACH_WIN, resMapSelected->parentMapID);
+    txtMapConquestState->SetText(Utility::SFormat("{0:0%}", wins.share));
+    txtMapConquestState->color = wins.isComplete ? colorEnableText : colorDisableText;
+    const bool isCleared = ProgressOf(Tag::ACH_DEFEAT_MONSTER, resMapSelected->bossID, 1).isComplete;
+    txtSelectedMapClearState->SetText(isCleared ? L("Popup_JoinConquest_MapClear_Completed")
+                                                : L("Popup_JoinConquest_MapClear_Doing"));
+    txtSelectedMapClearState->color = isCleared ? colorEnableText : colorDisableText;
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    Popup_JoinRaidGodRoom::HandleEvent(event);
+    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
+  }
+
+ private:
+  void RefreshRewardCells(const ResourceMap*) override { Popup_JoinRaidGodRoom::RefreshRewardCells(resMap); }
+
+  void JoinAction() override {
+    GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
+    for (int id : selectedSkills.Get()) {
+      if (const ResourceItem* skill = ResourceItem::Get(id)) Potions::UseAnyway(*skill);
+    }
+    selectedSkills.Clear();
+  }
+
+  Ref<Image> imgIcon;
+  Ref<Label> txtSelectedMapClearState, txtMapConquestState;
+  Color colorDisableText, colorEnableText;
+};
+REGISTER(Popup_JoinConquest)

@@ -1,0 +1,106 @@
+// The end of an altar's raid: who dealt how much, and what the player's rank has brought.
+#include "core/Constants.h"
+#include "core/NumberTexts.h"
+#include "data/GameData.h"
+#include "engine/elements/Bar.h"
+#include "modes/results/ResultScreen.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
+#include "ui/texts/GameTexts.h"
+#include "world/Room.h"
+
+namespace {
+
+// In this mode `kills` is the rank, and 0 for none.
+uint32_t RankOf(const network::TPlayer& player) { return player.game().kills() ? player.game().kills() : UINT32_MAX; }
+bool IsMe(const network::TPlayer& player) { return player.id() == MyPlayer::Get()->ID(); }
+
+}  // namespace
+
+class Popup_GameResult_Fallen final : public ResultScreen {
+  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, damages, objSpecial, specialRewardTable,
+         txtSpecialRewardsFailed, txtRewardsFailed)
+ public:
+  void OnCancel() override { OnTown(); }
+  void HandleEvent(const GameEvent& event) override {
+    ResultScreen::HandleEvent(event);
+    if (event.type == GameEventType::MY_ROOM_UPDATED && !isRanked && resMap && Room::Get())
+      InitScore(Room::Get()->TRoom());
+  }
+
+ private:
+  void Initialize(const network::TRoom& room) override;
+  void InitScore(const network::TRoom& room);
+  void InitRewards() override;
+
+  Ref<Node> objPlayTime, objSpecial;
+  Ref<Label> txtPlayTime, txtGameResult, txtSpecialRewardsFailed, txtRewardsFailed;
+  Ref<UITableView> damages;
+  Ref<RewardRow> specialRewardTable;
+  bool isWin = false, isRanked = false;
+};
+REGISTER(Popup_GameResult_Fallen)
+
+void Popup_GameResult_Fallen::Initialize(const network::TRoom& room) {
+  isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;
+  ShowOutcome(isWin);
+  txtGameResult->SetText(isWin ? L("Popup_GameResult_Fallen_Win") : L("Popup_GameResult_Fallen_Fail"));
+  objPlayTime->SetActive(!resMap->ContainsTag(Tag::GAME_RESULT_INVISIBLE_TIME));
+  txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));
+  InitScore(room);
+}
+
+// The last row is the player's own when the list would not reach it.
+void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
+  std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
+  std::ranges::stable_sort(players, {}, RankOf);
+  isRanked = !players.empty() && RankOf(players[0]) == 1;
+  const int rows =
+      std::clamp(GameData::Get().GetInt("Popup_GameResult_Fallen_MaxPlayerCount", 0), 0, int(players.size()));
+  auto me = std::ranges::find_if(players, IsMe);
+  if (rows > 0 && me != players.end() && me - players.begin() >= rows) std::swap(At(players, rows - 1), *me);
+
+  damages->node->SetHeight((float(damages->rowHeight) + damages->gap.y) * std::min(float(rows), 3.5f));
+  damages->Initialize(this, rows, [players, rows, total = std::max(room.score_sum(), 1)](int index, Node& row) {
+    const network::TPlayer& player = At(players, index);
+    const ResourceUnit* avatar = ResourceUnit::Get(player.public_().avatar().data_id());
+    const double score = player.game().score();
+    row.Find<Label>("Name")->SetLiteralText(player.public_().name());
+    row.Find<Label>("Level")->SetText(Utility::GetPlayerLevelText(player.public_()));
+    row.Find<Image>("Icon")->SetPicture(avatar ? avatar->spriteIcon.Get() : nullptr);
+    row.Find<Label>("Rank")->SetLiteralText(RankOf(player) <= uint32_t(rows) ? std::to_string(RankOf(player)) : "-");
+    row.Find("First")->SetActive(RankOf(player) == 1);
+    row.Find<Label>("Damage")->SetText(
+        Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(score, 1), score / total));
+    row.Find("Top")->SetActive(IsMe(player));
+  });
+}
+
+// What the map promises for the player's rank stands apart from the rest.
+void Popup_GameResult_Fallen::InitRewards() {
+  const ItemList items = resMap->type == MapType::RAID_GLOBAL ? ItemList() : GetMyRoomRewards();
+  std::map<int, int64_t> expected;
+  for (const AddItemGroup& group : resMap->addItemGroups) {
+    if (!Room::Get() || group.rank != int(Room::Get()->Me().game().kills()) || group.win != isWin) continue;
+    for (const AddItem& line : group.addItems.Values()) expected[line.id] += line.count;
+  }
+  std::vector<Reward> special, rest;
+  for (const ItemPtr& item : items) {
+    const int64_t count = GetItemCount(*item),
+                  promised = std::clamp<int64_t>(expected[item->data_id()], 0, std::max<int64_t>(count, 0));
+    expected[item->data_id()] -= promised;
+    if (promised > 0) special.push_back(Reward{item->data_id(), promised});
+    if (promised == 0)
+      rest.push_back(item);
+    else if (count > promised)
+      rest.push_back(Reward{item->data_id(), count - promised});
+  }
+  txtRewardsFailed->node->SetActive(items.empty());
+  objSpecial->SetActive(!items.empty());
+  objReward->SetActive(!rest.empty());
+  txtSpecialRewardsFailed->node->SetActive(special.empty());
+  specialRewardTable->node->SetActive(!special.empty());
+  specialRewardTable->Show(special);
+  rewardTable->Show(rest);
+}

@@ -1,0 +1,204 @@
+// The training ground: its switches, and the choice of the monsters that stand in it. Both show the room's variables.
+#include "data/ResourceManager.h"
+#include "engine/controls/Toggle.h"
+#include "engine/elements/Surface.h"
+#include "modes/hud/ModeManagerBase.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITabBar.h"
+
+namespace {
+
+int GetVariable(const std::string& key) {
+  if (!Room::Get()) return 0;
+  auto& all = Room::Get()->TRoom().mode_variables().variables();
+  auto found = std::ranges::find(all, key, &network::TRoomModeVariable::key);
+  return found == all.end() ? 0 : found->value();
+}
+
+void SetVariable(const std::string& key, int value, bool withLoading = false) {
+  network::SetModeVariable request;
+  request.set_key(key);
+  request.set_value(value);
+  auto reply = [](const network::SetModeVariable::Result& result) { GameManager::Get().HandleCommonStatus(result); };
+  EdgeClient::Get().SendPacket(nullptr, request, reply, {.withLoading = withLoading});
+}
+
+std::string KeyOfSlot(int slot) { return Utility::SFormat("Spawn{0}", slot + 1); }
+
+bool IsHard(const ResourceUnit& monster) {
+  const ResourceMap* home = ResourceMap::Get(monster.spawnMainMapID);
+  return home && home->ContainsTag(Tag::HARD);
+}
+
+bool IsLocked(const ResourceUnit& monster) {
+  const int goal = monster.testableAchievementID;
+  return goal != 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal);
+}
+
+struct MonsterGroup {
+  int subGroup, mapID;
+  std::string title;
+  std::vector<const ResourceUnit*> monsters = {};
+};
+
+// One for each hunting field, or for the sub-group that several have in common
+std::vector<MonsterGroup> GetMonsterGroups(bool isHard) {
+  std::vector<MonsterGroup> groups;
+  for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
+    const ResourceMap* map = unit->testable && unit->visible ? ResourceMap::Get(unit->spawnMainMapID) : nullptr;
+    if (!map || map->type != MapType::DUNGEON || IsHard(*unit) != isHard) continue;
+    auto group = std::ranges::find_if(groups, [map](const MonsterGroup& one) {
+      return map->subGroup != 0 ? one.subGroup == map->subGroup : one.mapID == map->id;
+    });
+    if (group == groups.end()) {
+      const std::string title = map->subGroup != 0 ? L(Utility::SFormat("ResourceMap_SubGroup_Name_{0}", map->subGroup))
+                                                   : std::string(map->name);
+      group = groups.insert(group, {map->subGroup, map->id, title});
+    }
+    group->monsters.push_back(unit);
+  }
+  return groups;
+}
+
+void ShowMonster(Node& cell, const ResourceUnit* monster, bool isSelected) {
+  cell.Get<Surface>()->SetLook(!monster ? "rest" : IsHard(*monster) ? "hard" : "normal");
+  cell.Find("Selected")->SetActive(isSelected);
+  Image& icon = *cell.Find<Image>("Icon");
+  icon.SetPicture(monster ? monster->sprite.Get() : nullptr);
+  icon.color = monster && IsLocked(*monster) ? Color{0, 0, 0, 1} : Color();
+  cell.Find<Label>("Caption")->SetText(monster ? std::string(monster->name) : "");
+}
+
+}  // namespace
+
+class ModeManagerGym final : public ModeManagerBase {
+  FIELDS(ModeManagerBase, txtMap, toggleMPRegen, toggleImmortal)
+  ACTIONS(OnMPRegen, OnImmortal, OnSummon)
+ public:
+  void Refresh() override {
+    txtMap->SetText(resMap->name);
+    toggleMPRegen->SetSilently(GetVariable("MPRegen") == 1);
+    toggleImmortal->SetSilently(GetVariable("Immortal") == 1);
+  }
+
+ private:
+  bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::GYM); }
+  void OnMPRegen() { SetVariable("MPRegen", toggleMPRegen->Value()); }
+  void OnImmortal() { SetVariable("Immortal", toggleImmortal->Value()); }
+  void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }
+
+  Ref<Label> txtMap;
+  Ref<Toggle> toggleMPRegen, toggleImmortal;
+};
+REGISTER(ModeManagerGym)
+
+class Popup_MonsterSpawner final : public UIPopup {
+  FIELDS(UIPopup, btSpawn, btKill, table, tab, slots)
+  ACTIONS(OnMonsterSpawn, OnMonsterKill, OnTab)
+ public:
+  void Started() override {
+    tab->node->SetActive(!GetMonsterGroups(true).empty());
+    OnTab();
+  }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_MODE_VARIABLES_UPDATED || event.type == GameEventType::MY_ROOM_UPDATED)
+      Refresh();
+  }
+
+ private:
+  static constexpr int slotCount = 3;
+
+  static const ResourceUnit* InSlot(int slot) { return ResourceUnit::Get(GetVariable(KeyOfSlot(slot))); }
+  void OnTab();
+  void InitRow(int index, Node& row);
+  void SelectMonster(const ResourceUnit& monster);
+  void OnMonsterSpawn();
+  void OnMonsterKill();
+
+  Ref<AnimatedButton> btSpawn, btKill;
+  Ref<GameObjectGenerator> table, slots;
+  Ref<UITabBar> tab;
+
+  std::vector<MonsterGroup> groups;  // of the tab
+  int opened = 0, spawnSelected = 0;
+  const ResourceUnit* resSelectedUnit = nullptr;
+};
+REGISTER(Popup_MonsterSpawner)
+
+// The choice goes along to its hard or normal counterpart.
+void Popup_MonsterSpawner::OnTab() {
+  groups = GetMonsterGroups(tab->Selected() == 1);
+  opened = 0;
+  const ResourceUnit* before = resSelectedUnit;
+  for (int index = 0; before && index < int(groups.size()); index++) {
+    for (const ResourceUnit* monster : At(groups, index).monsters) {
+      const bool isKin =
+          monster == before || monster->parentUnitID == before->id || before->parentUnitID == monster->id;
+      if (!isKin || IsLocked(*monster)) continue;
+      resSelectedUnit = monster;
+      opened = index;
+    }
+  }
+  Refresh();
+}
+
+void Popup_MonsterSpawner::Refresh() {
+  table->Initialize(int(groups.size()), [this](int index, Node& row) { InitRow(index, row); });
+  slots->Initialize(slotCount, [this](int slot, Node& cell) {
+    ShowMonster(cell, InSlot(slot), slot == spawnSelected);
+    cell.Get<AnimatedButton>()->click.Set(this, [this, slot] {
+      spawnSelected = slot;
+      Refresh();
+    });
+  });
+  btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != InSlot(spawnSelected) &&
+                           IsHard(*resSelectedUnit) == (tab->Selected() == 1));
+  btKill->SetInteractable(InSlot(spawnSelected));
+}
+
+void Popup_MonsterSpawner::InitRow(int index, Node& row) {
+  const MonsterGroup& group = At(groups, index);
+  row.Find<Label>("Name")->SetText(group.title);
+  row.Find("Arrow")->SetRotation(index == opened ? 180 : 0);
+  row.Find<AnimatedButton>("MapName")->click.Set(this, [this, index] {
+    resSelectedUnit = nullptr;
+    opened = opened == index ? -1 : index;
+    Refresh();
+  });
+  row.Find("Mobs")->SetActive(index == opened);
+  if (index != opened) return;
+  row.Find<GameObjectGenerator>("Mobs")->Initialize(
+      group.monsters, [this](const ResourceUnit* const& monster, Node& cell) {
+        ShowMonster(cell, monster, monster == resSelectedUnit);
+        cell.Get<AnimatedButton>()->click.Set(this, [this, monster] { SelectMonster(*monster); });
+      });
+}
+
+void Popup_MonsterSpawner::SelectMonster(const ResourceUnit& monster) {
+  if (IsLocked(monster)) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(monster.testableAchievementID);
+    return GameManager::Get().ShowToast(
+        L("Popup_MonsterSpawner_Lock_Achievement", goal ? std::string(goal->name) : ""));
+  }
+  resSelectedUnit = &monster;
+  Refresh();
+}
+
+void Popup_MonsterSpawner::OnMonsterSpawn() {
+  if (!resSelectedUnit) return;
+  if (InSlot(spawnSelected)) OnMonsterKill();
+  SetVariable(KeyOfSlot(spawnSelected), resSelectedUnit->id, true);
+  for (int filled = spawnSelected, slot = slotCount - 1; slot >= 0; slot--) {
+    if (slot != filled && !InSlot(slot)) spawnSelected = slot;
+  }
+  Refresh();
+}
+
+void Popup_MonsterSpawner::OnMonsterKill() {
+  SetVariable(KeyOfSlot(spawnSelected), 0, true);
+  SetVariable("Despawn", spawnSelected + 1, true);
+}

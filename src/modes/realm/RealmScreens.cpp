@@ -1,0 +1,172 @@
+// The way into the realm, and the gauge of its stages.
+#include "core/Constants.h"
+#include "core/TimeTexts.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Bar.h"
+#include "engine/elements/Surface.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "modes/LinkedMap.h"
+#include "modes/hud/ModeManagerBase.h"
+#include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "net/rules/Rooms.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
+
+namespace {
+
+bool HasAchieved(int id) { return MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }
+
+std::string GetTopLevelText(const ResourceMap& realm) {
+  const ResourceMap *topMain = &realm, *topStage = nullptr;
+  for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::REALM)) {
+    if (!main->visible || !main->ContainsTag(Tag::MAIN)) continue;
+    for (const ResourceMap* stage : ResourceManager::Get().GetMapsByGroup(false, main->group)) {
+      if (!stage->visible || stage->conquerAchievementID == 0 || !HasAchieved(stage->conquerAchievementID)) continue;
+      topMain = main;
+      topStage = stage;
+    }
+  }
+  return L("Popup_JoinRealm_TopLevel", topMain->name,
+           topStage ? std::string(topStage->name) : L("Popup_JoinRealm_TopLevel_None"));
+}
+
+}  // namespace
+
+// "Popup_JoinRealm:MAP"
+class Popup_JoinRealm final : public UIPopup {
+  FIELDS(UIPopup, txtMapName, txtMapDesc, txtTopLevel, imgScene, btnJoin)
+  ACTIONS(OnClickJoin)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resRealm = GetLinkedMap(tokens); }
+
+  void Refresh() override {
+    if (!resRealm) return Hide();
+    txtMapName->SetText(resRealm->name);
+    txtMapDesc->SetText(resRealm->desc);
+    txtTopLevel->SetText(GetTopLevelText(*resRealm));
+    imgScene->SetPicture(resRealm->spriteBar.Get());
+    std::string reasons;
+    const bool isLocked = Utility::CheckLock(*resRealm, reasons);
+    btnJoin->GetInteractor().Update(!isLocked, reasons).Apply();
+  }
+
+ private:
+  void OnClickJoin() { QuickMove::JoinRoom(*resRealm, {.isForce = true}); }
+
+  Ref<Label> txtMapName, txtMapDesc, txtTopLevel;
+  Ref<Image> imgScene;
+  Ref<AnimatedButton> btnJoin;
+  const ResourceMap* resRealm = nullptr;
+};
+REGISTER(Popup_JoinRealm)
+
+class ModeManagerRealm final : public ModeManagerBase {
+  FIELDS(ModeManagerBase, sliderGauge, txtLevel, txtLeftTime, objDeactivated, objNormal, objBoss, panelResult)
+  ACTIONS(OnInfo, OnState)
+ public:
+  void Refresh() override;
+  void Update() override {
+    ModeManagerBase::Update();
+    if (IsShown() && modeState == ModeState::BOSS) RefreshTimer();
+  }
+
+ private:
+  enum class ModeState { ACTIVATED, BOSS, DEACTIVATED, MAX };
+
+  bool IsActiveByResMap(const ResourceMap& map) override { return map.mode == RoomMode::REALM; }
+  void Initialize() override { txtLevel->SetText(resMap->name); }
+  void ChangeState(ModeState to);
+  void RefreshTimer();
+  void OnHandleUrgent() override;
+  void OnHandleTimeOut() override { ShowResult(false); }
+  void OnRoomStateEnded(Room&) override { ShowResult(true); }
+  void ShowResult(bool isSuccess);
+  Routine EndResult(int nextMapID);
+  void OnInfo() { Popup_ItemTooltip::Show(L("ModeManagerRealm"), L("ModeManagerRealm_Desc")); }
+  void OnState();
+
+  Ref<Bar> sliderGauge;
+  Ref<Label> txtLevel, txtLeftTime;
+  Ref<Node> objDeactivated, objNormal, objBoss, panelResult;
+
+  ModeState modeState = ModeState::MAX;
+  Tween animBoss;
+  RoutineHandle banner;
+};
+REGISTER(ModeManagerRealm)
+
+void ModeManagerRealm::Refresh() {
+  using enum ModeState;
+  const network::TRoomModeVariables& variables = TRoom().mode_variables();
+  const bool fills = variables.score_enabled() && State() == RoomState::PLAYING;
+  ChangeState(TRoom().timer_until_at() >= edgeClock.Time() ? BOSS : fills ? ACTIVATED : DEACTIVATED);
+  if (modeState == BOSS) return RefreshTimer();
+  sliderGauge->Set(fills ? Ratio(float(variables.score()), float(resMap->requiredScore.Get(1))) : 0);
+}
+
+void ModeManagerRealm::ChangeState(ModeState to) {
+  using enum ModeState;
+  const ModeState from = std::exchange(modeState, to);
+  if (from == to) return;
+  objDeactivated->SetActive(to == DEACTIVATED);
+  objNormal->SetActive(to == ACTIVATED);
+  objBoss->SetActive(to == BOSS);
+  txtLeftTime->node->SetActive(to == BOSS);
+  sliderGauge->node->Find<Surface>("Level")->SetLook(to == BOSS ? "enemy" : "mana");
+  if (from == BOSS) {
+    animBoss.Stop();
+    objBoss->SetRotation(0);
+    txtLeftTime->color = Color();
+  }
+  GameManager& game = GameManager::Get();
+  if (from == ACTIVATED && to == DEACTIVATED) game.ShowToast(L("ModeManagerRealm_GaugeDeactivated"));
+  if (from == ACTIVATED && to == BOSS) game.ShowToast(L("ModeManagerRealm_BossAppearance"));
+  if (from == DEACTIVATED && to == ACTIVATED) game.ShowToast(L("ModeManagerRealm_GaugeActivated"));
+}
+
+void ModeManagerRealm::RefreshTimer() {
+  const double left = std::max(TRoom().timer_until_at() - edgeClock.Time(), 0.0);
+  txtLeftTime->SetText(Utility::BeautyTime3(Saturate<int>(std::ceil(left))));
+  sliderGauge->Jump(Ratio(float(left), TRoom().timer()));
+}
+
+void ModeManagerRealm::OnHandleUrgent() {
+  animBoss.Stop();
+  animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
+  txtLeftTime->color = {1, 0, 0, 1};
+}
+
+// The later banner takes the place of the earlier one, with its timer.
+void ModeManagerRealm::ShowResult(bool isSuccess) {
+  panelResult->SetActive(true);
+  panelResult->Find("Successed")->SetActive(isSuccess);
+  panelResult->Find("Failed")->SetActive(!isSuccess);
+  Node& shown = *panelResult->Find(isSuccess ? "Successed" : "Failed");
+  shown.Find<Label>("Text_Title")
+      ->SetText(isSuccess ? L("ModeManagerRealm_Result_Success", resMap->name)
+                          : L("ModeManagerRealm_Result_Fail", resMap->name));
+  ScaleTo(&shown, 1, 0.25f).From({0.7f, 0.7f}).SetEase(Ease::InBack);
+  GameManager::Get().PlayFX(isSuccess ? "result_win" : "result_lose");
+  banner.Stop();
+  banner = Run(EndResult(isSuccess ? int(resMap->nextMapID) : 0));
+}
+
+Routine ModeManagerRealm::EndResult(int nextMapID) {
+  co_await Seconds(3);
+  panelResult->SetActive(false);
+  if (const ResourceMap* next = ResourceMap::Get(nextMapID)) QuickMove::JoinRoom(*next);
+}
+
+void ModeManagerRealm::OnState() {
+  if (!IsShown()) return;
+  if (!TRoom().mode_variables().score_enabled() &&
+      std::ranges::any_of(resMap->disableScoreAchievementIDs, HasAchieved)) {
+    return GameManager::Get().ShowToast(L("ModeManagerRealm_CanNotActivate_CompleteMap"));
+  }
+  network::GameEventTriggered trigger;
+  trigger.set_type(GameEventTypes::REALM_TOGGLE_SCORE);
+  EdgeClient::Get().SendPacket(trigger);
+}

@@ -1,0 +1,188 @@
+// The ways into the time-limited dungeons, and the purchase of more time.
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/TimeTexts.h"
+#include "data/ResourceManager.h"
+#include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/timed/Popup_TimeLimited_BuyTime.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
+
+// --- More time
+
+namespace {
+
+const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
+
+void ConfirmPurchase(OwnedCall<> bought) {
+  const ResourceItem& item = *TimeItem();
+  auto answered = [bought, id = item.id](int answer) {
+    if (answer != UIPopup::OK) return;
+    network::BuyCashItem request;
+    request.set_item_id(id);
+    request.set_cnt(1);
+    auto reply = [bought](const network::BuyCashItem::Result& result) {
+      if (GameManager::Get().HandleCommonStatus(result)) bought();
+    };
+    WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+  };
+  const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes),
+                             Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
+}
+
+}  // namespace
+
+int Popup_TimeLimited_BuyTime::GetLimitLeft() { return TimeItem() ? GetTicketLimitLeft(*TimeItem()) : 0; }
+
+void Popup_TimeLimited_BuyTime::Show(OwnedCall<> bought) {
+  if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
+  const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
+  if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase(bought);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [bought](int answer) {
+    if (answer == UIPopup::OK) ConfirmPurchase(bought);
+  });
+}
+
+// --- What the three screens share
+
+class JoinTimedRoom : public Popup_JoinRaidGodRoom {
+  FIELDS(Popup_JoinRaidGodRoom, txtResetTimeLeft, txtRemainedTime)
+  ACTIONS(OnExtend, OnRelic)
+ public:
+  void Started() override {
+    if (!resMapSelected) return Hide();
+    Popup_JoinRaidGodRoom::Started();
+    RefreshRemainedTime();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && resMapSelected) RefreshBlockPlay();
+  }
+
+ protected:
+  virtual RoomEntry Entry() { return {}; }
+
+ private:
+  void RefreshRemainedTime();
+  void RefreshBlockPlay() override;
+  void OnJoin() override;
+  void OnExtend() {
+    Popup_TimeLimited_BuyTime::Show({this, [this] {
+                                       if (Alive()) RefreshRemainedTime();
+                                     }});
+  }
+  void OnRelic() { OpenScreenOrSay("Popup_Relic"); }
+
+  Ref<TextTimeLeft> txtResetTimeLeft;
+  Ref<Label> txtRemainedTime;
+  std::optional<float> remainedSeconds;  // once the server has said
+};
+
+void JoinTimedRoom::RefreshRemainedTime() {
+  using namespace std::chrono;
+  txtResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
+  txtResetTimeLeft->SetEndAction(this, [this] { RefreshRemainedTime(); });
+  network::GetMapInfo request;
+  request.add_map_ids(resMap->id);
+  auto reply = [this](const network::GetMapInfo::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+    auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
+    remainedSeconds = own == result.maps().end() ? 0 : own->remained_seconds();
+    txtRemainedTime->SetText(L("TimeLeft_F", Utility::BeautyTimeHHMMSS(Saturate<int>(*remainedSeconds), 2)));
+    Refresh();
+  };
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    Hide();
+  };
+  SendPacket(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+void JoinTimedRoom::RefreshBlockPlay() {
+  const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
+  const BlockPlayReason reason = GetLevelBlockReason(*resMapSelected);
+  RefreshTicket();
+  ShowBlockPlay(isOutOfTime                       ? L("TimeLimited_BlockPlay_NOT_ENOUGH_TIME")
+                : reason == BlockPlayReason::NONE ? ""
+                                                  : GetBlockPlayText(*resMapSelected, reason));
+}
+
+void JoinTimedRoom::OnJoin() {
+  if (isPlaying || !remainedSeconds) return;
+  if (*remainedSeconds <= 0) return OnExtend();
+  isPlaying = true;
+  RefreshBlockPlay();
+  RoomEntry entry = Entry();
+  entry.done = {this, [this](bool hasEntered) {
+                  isPlaying = hasEntered;
+                  if (Alive()) RefreshBlockPlay();
+                }};
+  QuickMove::CreateRoom(*resMapSelected, entry);
+}
+
+class Popup_JoinTimeLimitedRoom final : public JoinTimedRoom {
+ public:
+  Popup_JoinTimeLimitedRoom() { KeepDifficultyAs("Popup_JoinTimeLimitedRoom_Difficult"); }
+};
+REGISTER(Popup_JoinTimeLimitedRoom)
+
+class Popup_JoinTimeLimitedRoom2 final : public JoinTimedRoom {
+ public:
+  Popup_JoinTimeLimitedRoom2() { KeepDifficultyAs("Popup_JoinTimeLimitedRoom2_Difficulty"); }
+};
+REGISTER(Popup_JoinTimeLimitedRoom2)
+
+// The one with waves: the player chooses the first, and may stay on it.
+class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
+  FIELDS(JoinTimedRoom, txtWave, btWaveLeft, btWaveRight, imgWaveLock, spriteLock, spriteUnlock)
+  ACTIONS(OnWave, OnLock)
+ public:
+  Popup_JoinTimeLimitedRoom3() { KeepDifficultyAs("Popup_JoinTimeLimitedRoom3_Difficulty"); }
+
+  void Refresh() override {
+    JoinTimedRoom::Refresh();
+    OnWave(0);
+  }
+
+ private:
+  int MaxWave() const {
+    int most = 1;
+    for (auto* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_TIME_LIMITED_WORLD_LEVEL)) {
+      bool isOpen = goal->param1 == resMapSelected->id && MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal->id);
+      if (isOpen) most = std::max(most, goal->param2);
+    }
+    return most;
+  }
+
+  void OnWave(int by) {
+    if (!resMapSelected) return;
+    const int most = MaxWave();
+    wave.Set(std::clamp(wave.Get() + by, 1, most));
+    txtWave->SetText(L("Popup_JoinTimeLimitedRoom3_Wave_F", wave.Get()));
+    btWaveLeft->SetInteractable(wave.Get() > 1);
+    btWaveRight->SetInteractable(wave.Get() < most);
+    imgWaveLock->SetPicture(isWaveLock.Get() ? spriteLock : spriteUnlock);
+  }
+
+  void OnLock() {
+    isWaveLock.Set(!isWaveLock.Get());
+    GameManager::Get().ShowToast(isWaveLock.Get() ? L("Popup_JoinTimeLimitedRoom3_Toast_WaveLock")
+                                                  : L("Popup_JoinTimeLimitedRoom3_Toast_WaveUnlock"),
+                                 2);
+    OnWave(0);
+  }
+
+  RoomEntry Entry() override { return {.level = wave.Get(), .param1 = int(isWaveLock.Get())}; }
+
+  Ref<Label> txtWave;
+  Ref<AnimatedButton> btWaveLeft, btWaveRight;
+  Ref<Image> imgWaveLock;
+  const Picture *spriteLock = nullptr, *spriteUnlock = nullptr;
+  GamePrefs<int> wave{"Popup_JoinTimeLimitedRoom3_Wave", 1, true, true};
+  GamePrefs<bool> isWaveLock{"Popup_JoinTimeLimitedRoom3_WaveLock", false, true, true};
+};
+REGISTER(Popup_JoinTimeLimitedRoom3)

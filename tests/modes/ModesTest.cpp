@@ -1,0 +1,98 @@
+#include "core/RoomMode.h"
+#include "data/ModeRules.h"
+#include "game/tour/Raids.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "tests/Playing.h"
+#include "world/GameContainer.h"
+
+namespace {
+
+TEST(Modes, EntryWindowsOpenAtTheirHours) {
+  constexpr double day = 20'000 * oneDay;
+  const struct {
+    std::vector<int> hours;
+    double now, opens;  // hours from the day's start
+  } cases[] = {{{20, 12}, 13.5, 20}, {{12, 20}, 21.5, 36}, {{12, 20}, 20.98, 20}, {{0}, 0.5, 0}, {{0}, 1, 24}};
+  for (auto& one : cases) {
+    EXPECT_EQ(GetEntryTime(one.hours, 3600, day + one.now * oneHour), day + one.opens * oneHour) << one.now;
+  }
+  EXPECT_EQ(GetEntryTime({23}, 7200, day + 600), day - oneHour);
+}
+
+TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
+  Session game({.as = "veteran"});
+  GoTo(2100101);
+  TapOn("ModeManagerChaos/Play");
+  WinRun();
+  Sees("Popup_GameResult_Chaos/Win");
+  EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
+  EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(2100101), 3, 3), 15.0f / 18);
+
+  RefuseNext(network::JoinRoom());
+  PressBack();
+  TapOn("Popup_Alert/OK");
+  PressBack();
+  ArrivesIn(10000);
+  Sees("Popup_JoinAbyssOfChaos");
+  EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
+}
+
+TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
+  constexpr int order = 2100002;
+  Session game({.as = "veteran"});
+  const int64_t before = Owned(order);
+  GoTo(GetConquestMaps(worldClock.Date())[0][0]->id + 1);
+  WaitForState(RoomState::PLAYING);
+  MyServerRoom().run->Lose();
+  Sees("Popup_GameResult_Conquest/BonusReward");
+  EXPECT_EQ(Owned(order), before - 1);
+}
+
+TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
+  Session game({.as = "veteran"});
+  GoTo(2100511);
+  WaitForState(RoomState::PLAYING);
+  MyServerRoom().run->SetTimer(1);
+  Sees("ModeManagerRealm/Failed");
+  WinRun();
+  Pass(2);
+  EXPECT_EQ(CountShown("ModeManagerRealm/Successed"), 1);
+  ArrivesIn(2100512);
+}
+
+TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
+  Session game({.as = "veteran"});
+  auto secondsLeft = [] {
+    network::GetMapInfo request;
+    request.add_map_ids(2100600);
+    return Ask(request).maps(0).remained_seconds();
+  };
+  GoTo(2100601);
+  Pass(15);
+  GoTo(10000);
+  EXPECT_NEAR(secondsLeft(), 300 - 15, 3);
+  SkipTime(oneDay);
+  EXPECT_EQ(secondsLeft(), 300);
+}
+
+TEST(Modes, ScreensThatWaitForDataCloseWhenItIsLost) {
+  Session game({.as = "veteran"});
+  LoseNextReply(network::GetMapInfo());
+  OpenLink("Popup_JoinYearOneBossRoom:2100800");
+  Pass(replyTimeOut);
+  SeesNoMore("Popup_JoinYearOneBossRoom");
+}
+
+TEST(Modes, PlayWakesAfterARefusedRoom) {
+  Session game({.as = "veteran"});
+  OpenLink("Popup_JoinTimeLimitedRoom2:2100610");
+  RefuseNext(network::CreateRoom());
+  TapOn("Popup_JoinTimeLimitedRoom2/Play");
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_JoinTimeLimitedRoom2/Play");
+  ArrivesIn(2100611);
+}
+
+}  // namespace
