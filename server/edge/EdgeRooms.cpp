@@ -8,8 +8,9 @@
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 
-EdgeRoom& EdgeRooms::For(int mapID) {
+EdgeRoom& EdgeRooms::For(int mapID, EdgePlayer* guest) {
   for (EdgeRoom* room : On(mapID)) {
+    if (guest && !room->run->IsFor(*guest)) continue;
     if (!room->IsFull() && !room->record->is_private() && room->run->IsOpen()) return *room;
   }
   return Open(mapID);

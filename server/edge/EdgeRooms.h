@@ -8,8 +8,8 @@
 class EdgeRooms {
  public:
   // Both throw a Refusal when there is no such map.
-  EdgeRoom& For(int mapID);   // where players meet, as long as there is space
-  EdgeRoom& Open(int mapID);  // a new one
+  EdgeRoom& For(int mapID, EdgePlayer* guest = nullptr);  // where players meet, as long as there is space
+  EdgeRoom& Open(int mapID);                              // a new one
 
   EdgeRoom* Find(int64_t roomID);            // null when there is none, like
   EdgePlayer* FindPlayer(int64_t playerID);  // this

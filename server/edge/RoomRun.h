@@ -46,6 +46,7 @@ class RoomRun {
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
+  virtual bool IsFor(EdgePlayer& player) { return true; }   // else the player does not find the room
   virtual void Admit(EdgePlayer& player);      // throws a Refusal: for a map that is locked, or without Price
   virtual Bill Price();                        // of a run, paid at its start: the map's tickets
   virtual void Entered(EdgePlayer& player) {}  // before the player hears of the room: the place to set a team

@@ -1,6 +1,7 @@
 // Going from room to room, and what the room's master decides.
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Accounts.h"
@@ -37,7 +38,7 @@ EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {
 }
 
 network::JoinRoom::Result JoinRoom(EdgePlayer& me, const network::JoinRoom& request) {
-  EdgeRoom& room = request.id() ? RoomWithSpace(me, request.id()) : me.servers.rooms.For(request.map_id());
+  EdgeRoom& room = request.id() ? RoomWithSpace(me, request.id()) : me.servers.rooms.For(request.map_id(), &me);
   Go(me, room, request.spawner());
   return room.Introduce(me);
 }
@@ -75,10 +76,21 @@ network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::Follow
   return {};
 }
 
+// Of a map or, for the head of a group that is not played itself, of its difficulties
+std::vector<EdgeRoom*> RoomsOf(EdgeRooms& rooms, int mapID) {
+  const ResourceMap* head = ResourceMap::Get(mapID);
+  if (!head || head->mode > 0) return rooms.On(mapID);
+  std::vector<EdgeRoom*> found;
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByGroup(false, mapID)) {
+    std::ranges::copy(rooms.On(map->id), std::back_inserter(found));
+  }
+  return found;
+}
+
 network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& request) {
   network::GetRooms::Result result;
-  for (EdgeRoom* room : me.servers.rooms.On(request.map_id())) {
-    if (room->record->is_private() || !room->run->IsOpen()) continue;
+  for (EdgeRoom* room : RoomsOf(me.servers.rooms, request.map_id())) {
+    if (room->record->is_private() || !room->run->IsOpen() || !room->run->IsFor(me)) continue;
     auto& stub = *result.add_rooms();
     stub.set_id(room->record->id());
     stub.set_name(room->record->name());

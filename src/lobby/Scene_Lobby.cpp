@@ -15,7 +15,6 @@
 #include "lobby/chores/Reviews.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
@@ -24,6 +23,7 @@
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
+#include "shell/player/ClanHooks.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/OpenScreen.h"
@@ -45,14 +45,14 @@ void TellServer() {
   if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
 }
 
-void AskForClan() {
-  if (MyPlayer::Get()->Public().clan_id() == 0) return;
-  auto reply = [](const network::GetClan::Result& result) {
-    if (!Game().HandleCommonStatus(result) || !MyPlayer::Get()) return;
-    MyPlayer::Get()->SetClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
-    gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
-  };
-  WorldClient::Get().SendPacket(nullptr, network::GetClan(), std::move(reply));
+// Also whenever the player has joined or left one, wherever that was decided.
+void AskForClan(bool onlyIfOther) {
+  static int64_t askedID = 0;
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return;
+  const bool isOther = askedID != me->Public().clan_id();
+  askedID = me->Public().clan_id();
+  if ((isOther || !onlyIfOther) && (askedID != 0 || me->Clan())) clanHooks.load();
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ void Scene_Lobby::Started() {
   if (Game().loginResult && !WorldClient::Get().IsConnected()) return SceneLoader::Get().GoScene(SceneLoader::login);
   badges.Begin();
   if (!MyPlayer::Get()) return;
-  AskForClan();
+  AskForClan(false);
   lobbyHooks.checkAttendance(true);
   if (MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
 }
@@ -144,6 +144,9 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
       return HandlePush(event);
     case GameEventType::MY_PLAYER_ITEM_UPDATED:
       return HandleItemUpdated(int(event.args[0].Number()));
+    case GameEventType::MY_PLAYER_UPDATED:
+    case GameEventType::UPDATE_MY_CLAN:
+      return AskForClan(event.type == GameEventType::MY_PLAYER_UPDATED);
     case GameEventType::MY_PLAYER_LEVEL_UP:
       return HandleLevelUp();
     case GameEventType::MAP_LOADED:

@@ -64,7 +64,10 @@ int PlaceOf(Account& account, int board) {
   network::GetRankings request;
   request.set_type(board);
   const RankingRows rows = Standings(account, request);
-  auto own = std::ranges::find(rows, account.Player().id(), [](auto& row) { return row.player().id(); });
+  const network::TPlayer& player = account.Player();
+  auto own = std::ranges::find_if(rows, [&](auto& row) {
+    return row.has_clan() ? row.clan().id() == player.public_().clan_id() : row.player().id() == player.id();
+  });
   return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
 }
 
@@ -75,6 +78,7 @@ network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::Get
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
+  result.mutable_player()->mutable_details()->set_clan_rank(PlaceOf(*account, RankingIDs::CLAN_RAID_1));
   result.mutable_player()->mutable_details()->set_rank_point_rank(PlaceOf(*account, RankingIDs::RANK_HONOR));
   result.mutable_player()->mutable_details()->set_rank_point(account->Player().public_().rank_point());
   return result;

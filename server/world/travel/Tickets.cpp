@@ -14,7 +14,8 @@
 namespace {
 
 bool IsOfMap(const ResourceItem& row) {
-  return std::ranges::any_of(ResourceManager::Get().GetMaps(), [&](auto* map) { return map->ticket == row.id; });
+  return std::ranges::any_of(ResourceManager::Get().GetMaps(),
+                             [&](auto* map) { return map->ticket == row.id || map->clanTicket == row.id; });
 }
 
 // --- Coming back

@@ -1,11 +1,10 @@
 // The emblem of the player, or that of a clan.
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "features/clan/Clan.h"
 #include "features/closet/Closet.h"
 #include "features/closet/SkinRules.h"
-#include "features/social/Requests.h"
 #include "items/cells/Cell_Item.h"
-#include "net/messages/clans.pb.h"
 
 class Popup_SetEmblem : public UIPopup {
   FIELDS(UIPopup, imgIcon, txtName, txtDesc, table, btOK)
@@ -75,14 +74,10 @@ void Popup_SetEmblem::OnOK() {
   if (!IsOpen()) return;
   const int id = selectedItem->id;
   if (type == ItemType::CLAN_EMBLEM && MyPlayer::Get()->Clan()) {
-    network::ChangeClanEmblem request;
-    request.set_emblem_data_id(id);
-    auto changed = [chosen = callback, id](bool hasWorked) {
-      if (!hasWorked) return;
-      gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-      chosen(id);
-    };
-    AskAndTell(WorldClient::Get(), request, true, {nullptr, changed});
+    Clan::ChangeEmblem(id, {nullptr, [chosen = callback](int changed) {
+                              gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+                              chosen(changed);
+                            }});
   } else {
     if (type == ItemType::EMBLEM) MyPlayer::Get()->UseCashItemByDataID(nullptr, id, {.withLoading = true});
     callback(id);

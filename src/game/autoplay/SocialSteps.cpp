@@ -8,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Items.h"
+#include "server/world/clan/Clans.h"
 #include "shell/player/MyPlayer.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -34,8 +35,10 @@ void Befriend(Company& other) {
 }
 
 void JoinOneClan(Company& other) {
-  constexpr int64_t clanID = 2'400'000;
-  for (Account* account : {&other.account, &MyAccount()}) account->Player().mutable_public_()->set_clan_id(clanID);
+  network::TClan record;
+  record.set_name("Tea Circle");
+  record.set_emblem_id(ItemIDs::CLAN_EMBLEM_1);
+  Enrol(other.account, ClanOf(MyAccount()) ? MyClan(MyAccount()) : FoundClan(MyAccount(), record));
   Pass(0.2);
 }
 

@@ -9,7 +9,7 @@ class AcceptInviteMakgora_Result;
 }
 
 void Befriend(Company& other);        // with the player
-void JoinOneClan(Company& other);     // as far as chat and gifts care
+void JoinOneClan(Company& other);     // the player's, which is founded if need be
 int64_t JoinChannel(Company& other);  // the first one; these give the chat's id
 int64_t JoinRoomChat(Company& other);
 int64_t JoinDirectChat(Company& other);  // with the player

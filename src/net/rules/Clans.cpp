@@ -40,6 +40,7 @@ network::TClan ToClan(const network::TClanStub& stub) {
   clan.set_name(stub.name());
   clan.set_emblem_id(stub.emblem_id());
   clan.set_master(stub.master_player_name());
+  clan.set_level(stub.level());
   clan.set_max_players(stub.max_players());
   clan.set_min_level(stub.min_level());
   clan.set_min_power(stub.min_power());

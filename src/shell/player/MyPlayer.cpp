@@ -16,6 +16,7 @@
 #include "shell/PlayState.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
+#include "shell/player/ClanHooks.h"
 #include "shell/player/Notices.h"
 #include "ui/badges/NoticeSystem.h"
 #include "ui/controls/ButtonLocker.h"
@@ -23,6 +24,7 @@
 void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();
   StoredPrefs::ClearAll();
+  clanHooks.forget();
   Destroy();
   current.reset(new MyPlayer);
   current->Begin(login);
@@ -274,6 +276,7 @@ void MyPlayer::HandleItemsUpdated(const ItemList& items) {
     before.push_back(PutItem(item));
     const ResourceItem* data = GetData(*item);
     if (data && data->type == ItemType::WEAPON && !before.back()) newWeapons.Add(data->id);
+    if (data && data->ContainsTag(Tag::CLAN_ITEM)) clanHooks.overrideItem(item);
     mattersToField |= MattersToField(*item, before.back());
   }
   ReplacePets(items);

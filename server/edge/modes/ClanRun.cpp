@@ -1,0 +1,80 @@
+// The maps of clans. A room is one clan's; each winner adds one to the clan's variable of the map. One with a
+// `ClanTicket` is opened by the master, with that ticket, for one fight.
+#include "core/ItemIDs.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
+#include "server/model/Maps.h"
+#include "server/model/Periods.h"
+#include "server/world/clan/Clans.h"
+
+namespace {
+
+constexpr int monstersInWave = 4;
+
+class ClanRun final : public RoomRun {
+ public:
+  explicit ClanRun(EdgeRoom& room) : RoomRun(room) { playsAgain = false; }
+
+ private:
+  void Open(const network::CreateRoom&) override { wasCreated = true; }
+  bool IsFor(EdgePlayer& player) override { return clanID == 0 || clanID == ClanIDOf(player.Me()); }
+
+  void Admit(EdgePlayer& player) override {
+    Account& me = player.Me();
+    const ClanVariables variables = VariablesOf(me.accounts, MyClan(me).record().id());
+    if (!IsFor(player)) throw Refusal{StatusCode::NOT_JOINED_CLAN};
+    if (!HasRequiredClanvars(map, variables) || !AreChildrenConquered(map, variables)) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
+    }
+    if (map.clanvarClearAmount > 0 && IsConquered(map, variables)) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_Mihuking_ConquerCompleted"};
+    }
+    if (map.clanvarID == 0) AdmitToRaid(me);
+    RoomRun::Admit(player);
+  }
+
+  void AdmitToRaid(Account& me) {
+    if (CountOf(me, ItemIDs::CLAN_WEEK_LIMIT) > 0) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_JoinClanBossRaidRoom_AlertWeeklyLimit"};
+    }
+    if (&map.GetMainMap() == &map ? IsLastHourOfWeek(ServerDate()) : IsSunday(ServerDate())) {
+      throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_JoinClanBossRaidRoom_NoEntry"};
+    }
+    if (clanID != 0 || map.clanTicket == 0) return;
+    if (!wasCreated) throw Refusal{StatusCode::CLAN_MODE_ROOM_NOT_FOUND};
+    LedClan(me);
+    if (CountOf(me, map.clanTicket) < 1) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
+  }
+
+  void Entered(EdgePlayer& player) override {
+    if (std::exchange(clanID, ClanIDOf(player.Me())) == 0) Pay(player.Me(), {{map.clanTicket, 1}});
+  }
+
+  // The map's monsters come first, then its boss.
+  void Begin() override { map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared(); }
+  void Defeated(EdgeUnit&, EdgePlayer*) override {}
+  void Cleared() override {
+    if (bossID != 0 || !SpawnBoss()) Win();
+  }
+
+  // No best result is kept: what is done together cannot be skipped.
+  void Settle(EdgePlayer& player) override {
+    Account& me = player.Me();
+    if (ClanIDOf(me) != clanID) return;
+    Reward(player, GiveMapRewards(me, map, Result()));
+    CountDeed(me, {Tag::ACH_CLAN_RAID_DAMAGE, map.id, room.GameOf(player).damage()});
+    if (!HasWon()) return;
+    CountDeed(me, {Tag::ACH_WIN, map.id});
+    CountDeed(me, {Tag::ACH_CLAN_RAID_CLEAR, map.id});
+    if (map.clanvarID != 0) AdvanceClan(me, map.clanvarID, 1);
+  }
+
+  int64_t clanID = 0;  // of who came first
+  bool wasCreated = false;
+};
+
+const ModeOf<ClanRun> clanRun{MapType::CLAN};
+
+}  // namespace

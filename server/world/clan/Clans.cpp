@@ -1,0 +1,187 @@
+#include "server/world/clan/Clans.h"
+
+#include "core/Format.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "server/Words.h"
+#include "server/accounts.pb.h"
+#include "server/edge/Stats.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/model/Variables.h"
+#include "server/world/social/Social.h"
+
+namespace {
+
+// A goal about a variable is the clan's, so who joins later has reached it too.
+void FollowVariables(Account& member) {
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_CLANVAR)) {
+    ReachInDeed(member, {Tag::ACH_CLANVAR, goal->param1, GetVariable(member.accounts, ClanIDOf(member), goal->param1)});
+  }
+}
+
+// Of a member's bag the others see what strengthens the clan's wishes.
+network::TPlayer AsMember(Account& account) {
+  network::TPlayer member = account.AsSeenByOthers();
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN)) {
+    if (row->bonusPercent > 0 && CountOf(account, row->id) > 0) {
+      *member.mutable_private_bag()->add_items() = GiftOf(row->id);
+    }
+  }
+  return member;
+}
+
+}  // namespace
+
+google::protobuf::RepeatedPtrField<KeptClan>& AllClans(Accounts& accounts) {
+  return *accounts.Shared<network::TClans>().mutable_clans();
+}
+
+KeptClan* FindClan(Accounts& accounts, int64_t clanID) {
+  for (KeptClan& clan : AllClans(accounts)) {
+    if (clan.record().id() == clanID) return &clan;
+  }
+  return nullptr;
+}
+
+KeptClan* ClanOf(Account& account) {
+  return ClanIDOf(account) ? FindClan(account.accounts, ClanIDOf(account)) : nullptr;
+}
+
+KeptClan& MyClan(Account& me) {
+  KeptClan* clan = ClanOf(me);
+  if (!clan) throw Refusal{StatusCode::NOT_JOINED_CLAN};
+  return *clan;
+}
+
+KeptClan& LedClan(Account& me) { return ManagedClan(me, 0); }
+
+KeptClan& ManagedClan(Account& me, int permissionBit) {
+  KeptClan& clan = MyClan(me);
+  if (!IsAllowed(clan.record(), RoleOf(me), permissionBit)) throw Refusal{StatusCode::FORBIDDEN, "Refusal_ClanRole"};
+  return clan;
+}
+
+std::vector<Account*> MembersOf(Accounts& accounts, const KeptClan& clan) {
+  std::vector<Account*> members;
+  for (Account& one : accounts.All()) {
+    if (ClanIDOf(one) == clan.record().id() && !one.Record().login().empty()) members.push_back(&one);
+  }
+  std::ranges::stable_sort(members, std::greater(), [](Account* one) { return RoleOf(*one); });
+  return members;
+}
+
+int LevelOf(const KeptClan& clan) {
+  const GameData& data = GameData::Get();
+  int level = 1;
+  while (data.GetClanEXP(level) > 0 && clan.record().exp() >= data.GetClanBaseEXP(level + 1)) level++;
+  return level;
+}
+
+int SeatsOf(const KeptClan& clan) {
+  return GameData::Get().GetInt("ClanSeats", 10) + GameData::Get().GetInt("ClanSeatsPerLevel", 0) * (LevelOf(clan) - 1);
+}
+
+network::TClan Describe(Accounts& accounts, const KeptClan& clan) {
+  network::TClan record = clan.record();
+  record.set_level(LevelOf(clan));
+  record.set_max_exp(GameData::Get().GetClanEXP(record.level()));
+  record.set_max_players(SeatsOf(clan));
+  for (Account* one : MembersOf(accounts, clan)) {
+    const network::TPlayer& member = *record.add_players() = AsMember(*one);
+    record.set_total_power(record.total_power() + member.details().power());
+    record.set_online_players(record.online_players() + member.public_().online());
+    record.set_today_attendance(record.today_attendance() + HasAttendedToday(*one));
+    if (RoleOf(*one) == ClanRole::SUB_MASTER) record.set_sub_master_player_id(member.id());
+    if (RoleOf(*one) != ClanRole::MASTER) continue;
+    record.set_master_player_id(member.id());
+    record.set_master(member.public_().name());
+  }
+  return record;
+}
+
+network::TClanStub Summarize(Accounts& accounts, const KeptClan& clan) {
+  const network::TClan& record = clan.record();
+  network::TClanStub stub;
+  stub.set_id(record.id());
+  stub.set_name(record.name());
+  stub.set_emblem_id(record.emblem_id());
+  stub.set_level(LevelOf(clan));
+  stub.set_max_players(SeatsOf(clan));
+  stub.set_language(record.language());
+  stub.set_join_type(record.join_type());
+  stub.set_min_level(record.min_level());
+  stub.set_min_power(record.min_power());
+  for (Account* one : MembersOf(accounts, clan)) {
+    stub.set_players(stub.players() + 1);
+    stub.set_total_power(stub.total_power() + PowerOf(*one));
+    if (RoleOf(*one) == ClanRole::MASTER) stub.set_master_player_name(one->Player().public_().name());
+  }
+  return stub;
+}
+
+// --- Changes
+
+KeptClan& FoundClan(Account& master, network::TClan record) {
+  record.set_id(master.accounts.MakeID());
+  record.set_created_at(ServerSeconds());
+  record.set_wish_level(1);
+  KeptClan& clan = *AllClans(master.accounts).Add();
+  *clan.mutable_record() = std::move(record);
+  Enrol(master, clan, ClanRole::MASTER);
+  return clan;
+}
+
+void Enrol(Account& account, KeptClan& clan, int role) {
+  network::TPlayerPublic& known = *account.Player().mutable_public_();
+  known.set_clan_id(clan.record().id());
+  known.set_clan_name(clan.record().name());
+  known.set_clan_emblem_id(clan.record().emblem_id());
+  account.Player().mutable_clan()->set_role(role);
+  account.Player().mutable_clan()->set_joined_at(ServerSeconds());
+  for (KeptClan& any : AllClans(account.accounts)) RemoveRequest(any, account.Player().id());
+  FollowVariables(account);
+}
+
+void Dismiss(Account& account) {
+  network::TPlayerPublic& known = *account.Player().mutable_public_();
+  known.set_clan_id(0);
+  known.set_clan_name("");
+  known.set_clan_emblem_id(0);
+  known.set_clan_contribution(0);
+  account.Player().mutable_clan()->Clear();
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM)) {
+    network::TItem* copy = account.FindItemByDataID(row->id);
+    if (copy) copy->set_count(0), copy->set_level(0);
+  }
+}
+
+void AddRequest(Account& account, KeptClan& clan) {
+  RemoveRequest(clan, account.Player().id());
+  network::TClans::Request& request = *clan.add_requests();
+  request.set_player_id(account.Player().id());
+  request.set_created_at(ServerSeconds());
+}
+
+bool RemoveRequest(KeptClan& clan, int64_t playerID) {
+  auto found = std::ranges::find(clan.requests(), playerID, &network::TClans::Request::player_id);
+  if (found == clan.requests().end()) return false;
+  clan.mutable_requests()->erase(found);
+  return true;
+}
+
+void Announce(Account& about, const std::string& textKey) {
+  AnnounceInClan(about.accounts, ClanIDOf(about),
+                 Utility::SFormat(WordsFor(&about, textKey), about.Player().public_().name()));
+}
+
+// --- Variables
+
+ClanVariables VariablesOf(Accounts& accounts, int64_t clanID) {
+  return [&accounts, clanID](int id) { return GetVariable(accounts, clanID, id); };
+}
+
+void AdvanceClan(Account& member, int varID, int64_t more) {
+  AddToVariable(member.accounts, MyClan(member).record().id(), varID, more);
+  for (Account* one : MembersOf(member.accounts, MyClan(member))) FollowVariables(*one);
+}

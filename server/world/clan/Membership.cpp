@@ -1,0 +1,301 @@
+// Finding, founding, joining and leaving a clan, and what its master and deputy decide.
+#include "core/ItemIDs.h"
+#include "core/Letters.h"
+#include "core/Parse.h"
+#include "core/RankingIDs.h"
+#include "data/BadWordFilter.h"
+#include "engine/text/Utf8.h"
+#include "server/Players.h"
+#include "server/Words.h"
+#include "server/edge/Stats.h"
+#include "server/model/Scores.h"
+#include "server/world/clan/Clans.h"
+#include "server/world/social/Social.h"
+
+using namespace ClanSubMasterPermissionFlag;
+using network::TClan;
+
+namespace {
+
+constexpr size_t longestName = 16, longestText = 120;
+constexpr int mostFound = 50;
+
+std::string Checked(std::string_view words, size_t longest) {
+  std::string text(Utility::Trim(words));
+  if (CountCodePoints(text) > longest) throw Refusal{StatusCode::NAME_TOO_LONG, "Refusal_ClanTextTooLong"};
+  if (BadWordFilter::ContainsBadWord(text)) throw Refusal{StatusCode::NAME_CONTAINS_BAD_CHARACTER};
+  return text;
+}
+
+int CheckedEmblem(int dataID) {
+  if (RowOf(dataID).type != ItemType::CLAN_EMBLEM) throw Refusal{StatusCode::BAD_REQUEST};
+  return dataID;
+}
+
+// What founding and editing have in common
+void SetTerms(TClan& record, const auto& request) {
+  if (request.join_type() < 0 || request.join_type() >= ClanJoinType::COUNT) throw Refusal{StatusCode::BAD_REQUEST};
+  record.set_join_type(request.join_type());
+  record.set_emblem_id(CheckedEmblem(request.clan_logo_id()));
+  record.set_desc(Checked(request.desc(), longestText));
+  record.set_language(WordsFor(nullptr, Checked(request.language(), longestText)));
+  record.set_min_level(std::max(request.min_level(), 1));
+  record.set_min_power(std::max<int64_t>(request.min_power(), 0));
+}
+
+KeptClan& Existing(Accounts& accounts, int64_t clanID) {
+  KeptClan* clan = FindClan(accounts, clanID);
+  if (!clan) throw Refusal{StatusCode::NOT_FOUND_CLAN};
+  return *clan;
+}
+
+Account& ClanMate(Account& me, int64_t playerID) {
+  Account& other = OtherPlayer(me, playerID);
+  if (!AreClanMates(me, other)) throw Refusal{StatusCode::NOT_JOINED_CLAN, "Refusal_NoClanMate"};
+  return other;
+}
+
+bool IsFull(Accounts& accounts, const KeptClan& clan) { return std::ssize(MembersOf(accounts, clan)) >= SeatsOf(clan); }
+
+// The status with which the clan's terms turn this player away
+int Obstacle(Account& me, const KeptClan& clan) {
+  if (clan.record().join_type() == ClanJoinType::PRIVATE) return StatusCode::CLAN_PRIVATE;
+  if (IsFull(me.accounts, clan)) return StatusCode::CLAN_FULL;
+  if (me.Player().public_().level() < clan.record().min_level()) return StatusCode::NOT_ENOUGH_LEVEL;
+  return PowerOf(me) < float(clan.record().min_power()) ? StatusCode::NOT_ENOUGH_POWER : StatusCode::SUCCESS;
+}
+
+void CheckIsFree(Account& me) {
+  if (ClanOf(me)) throw Refusal{StatusCode::ALREADY_JOINED_CLAN};
+  if (CountOf(me, ItemIDs::CLAN_CONST) > 0) throw Refusal{StatusCode::CLAN_24H_RESTRICTION};
+}
+
+// --- Looking
+
+network::GetClan::Result GetClan(WorldPlayer& player, const network::GetClan& request) {
+  Account& me = player.Me();
+  network::GetClan::Result result;
+  KeptClan* clan = request.has_clan_id() ? &Existing(me.accounts, request.clan_id()) : ClanOf(me);
+  if (!clan) return result;
+  // When the master has deleted the account, the next in rank leads.
+  if (auto members = MembersOf(me.accounts, *clan); !members.empty()) {
+    members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
+  }
+  *result.mutable_clan() = Describe(me.accounts, *clan);
+  if (clan != ClanOf(me)) {
+    result.mutable_clan()->clear_notice();
+    return result;
+  }
+  constexpr int longAgo = 19700101;  // 0 would tell the client that nothing is known
+  result.set_last_attendance_date(std::max(me.Kept<network::TClanAttendance>().last_date(), longAgo));
+  if (!IsAllowed(clan->record(), RoleOf(me), ALLOW_JOIN_REQUEST)) return result;
+  for (auto& waiting : clan->requests()) {
+    if (Account* asker = me.accounts.Find(waiting.player_id())) *result.add_join_requests() = asker->AsSeenByOthers();
+  }
+  result.set_has_join_request(result.join_requests_size() > 0);
+  return result;
+}
+
+network::SearchClans::Result Search(WorldPlayer& player, const network::SearchClans& request) {
+  Account& me = player.Me();
+  const std::string keyword = Utility::ToLowerFast(std::string(Utility::Trim(request.keyword())));
+  std::vector<network::TClanStub> found;
+  for (const KeptClan& clan : AllClans(me.accounts)) {
+    bool fits = Utility::ToLowerFast(clan.record().name()).find(keyword) != std::string::npos &&
+                (request.language().empty() || request.language() == clan.record().language()) &&
+                (!request.only_joinable() || Obstacle(me, clan) == StatusCode::SUCCESS);
+    if (fits) found.push_back(Summarize(me.accounts, clan));
+  }
+  std::erase_if(found, [](auto& stub) { return stub.players() == 0; });
+  std::ranges::stable_sort(found, std::greater(), &network::TClanStub::total_power);
+  network::SearchClans::Result result;
+  for (size_t i = size_t(std::max(request.start_index(), 0)); i < found.size() && result.clans_size() < mostFound;
+       i++) {
+    *result.add_clans() = found[i];
+  }
+  if (const KeptClan* own = ClanOf(me)) *result.mutable_my_clan() = Summarize(me.accounts, *own);
+  return result;
+}
+
+// --- Coming and going
+
+network::CreateClan::Result Create(WorldPlayer& player, const network::CreateClan& request) {
+  Account& me = player.Me();
+  CheckIsFree(me);
+  TClan record;
+  record.set_name(Checked(request.name(), longestName));
+  if (record.name().empty()) throw Refusal{StatusCode::WRONG_NAME, "Popup_CreateClan_InputError"};
+  for (const KeptClan& other : AllClans(me.accounts)) {
+    if (Utility::ToLowerFast(other.record().name()) == Utility::ToLowerFast(record.name())) {
+      throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Refusal_ClanNameTaken"};
+    }
+  }
+  SetTerms(record, request);
+  Pay(me, {{ItemIDs::COIN, int64_t(RowOf(ItemIDs::CLAN_CONST).param1.Get(1))}});
+  FoundClan(me, std::move(record));
+  return {};
+}
+
+network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& request) {
+  Account& me = player.Me();
+  CheckIsFree(me);
+  KeptClan& clan = Existing(me.accounts, request.id());
+  if (int status = Obstacle(me, clan)) throw Refusal{status};
+  if (clan.record().join_type() == ClanJoinType::REQUEST) {
+    AddRequest(me, clan);
+  } else {
+    Enrol(me, clan);
+    Announce(me, "Clan_Joined_F");
+  }
+  return {};
+}
+
+template <class Result>
+Result SentRequests(Account& me) {
+  Result result;
+  for (const KeptClan& clan : AllClans(me.accounts)) {
+    for (auto& request : clan.requests()) {
+      if (request.player_id() != me.Player().id()) continue;
+      *result.add_clans() = Describe(me.accounts, clan);
+      result.mutable_clans()->rbegin()->clear_notice();
+      result.add_created_at(request.created_at());
+    }
+  }
+  return result;
+}
+
+network::GetClanJoinRequests::Result GetRequests(WorldPlayer& player, const network::GetClanJoinRequests&) {
+  return SentRequests<network::GetClanJoinRequests::Result>(player.Me());
+}
+
+network::DeleteClanJoinRequests::Result Withdraw(WorldPlayer& player, const network::DeleteClanJoinRequests& request) {
+  Account& me = player.Me();
+  if (KeptClan* clan = FindClan(me.accounts, request.clan_id())) RemoveRequest(*clan, me.Player().id());
+  return SentRequests<network::DeleteClanJoinRequests::Result>(me);
+}
+
+network::AllowJoinRequest::Result Answer(WorldPlayer& player, const network::AllowJoinRequest& request) {
+  Account& me = player.Me();
+  KeptClan& clan = ManagedClan(me, ALLOW_JOIN_REQUEST);
+  if (!RemoveRequest(clan, request.player_id())) throw Refusal{StatusCode::NOT_FOUND_USER, "Refusal_NoClanRequest"};
+  if (!request.allow()) return {};
+  if (IsFull(me.accounts, clan)) throw Refusal{StatusCode::CLAN_FULL};
+  Account& asker = OtherPlayer(me, request.player_id());
+  Enrol(asker, clan);
+  Announce(asker, "Clan_Joined_F");
+  return {};
+}
+
+void Mark(Account& account, int dataID, double until) {
+  network::TItem& mark = RecordOf(account, dataID);
+  mark.set_count(1);
+  mark.set_until_at(uint32_t(until));
+}
+
+// Who goes by choice waits a day for the next clan, and raids with only one clan in a week.
+void Quit(Account& me) {
+  Dismiss(me);
+  Mark(me, ItemIDs::CLAN_CONST, Utility::ToSeconds(ServerDate() + std::chrono::days(1)));
+  if (!ScoreOf(me, RankingIDs::CLAN_PLAYER_RAID_ITEM, Period::WEEK)) return;
+  Mark(me, ItemIDs::CLAN_WEEK_LIMIT, Utility::ToSeconds(StartOfNextWeek(ServerDate())));
+}
+
+network::LeaveClan::Result Leave(WorldPlayer& player, const network::LeaveClan&) {
+  Account& me = player.Me();
+  MyClan(me);
+  if (RoleOf(me) == ClanRole::MASTER) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MasterStays"};
+  Announce(me, "Clan_Left_F");
+  Quit(me);
+  return {};
+}
+
+network::DestroyClan::Result Destroy(WorldPlayer& player, const network::DestroyClan&) {
+  Account& me = player.Me();
+  const KeptClan& clan = LedClan(me);
+  if (MembersOf(me.accounts, clan).size() > 1) throw Refusal{StatusCode::CANNOT_DESTROY_CLAN_WITH_MEMBERS};
+  auto& all = AllClans(me.accounts);
+  all.erase(std::ranges::find(all, &clan, [](const KeptClan& one) { return &one; }));
+  Quit(me);
+  return {};
+}
+
+network::KickClanPlayer::Result Kick(WorldPlayer& player, const network::KickClanPlayer& request) {
+  Account& me = player.Me();
+  ManagedClan(me, KICK_CLAN_PLAYER);
+  Account& other = ClanMate(me, request.player_id());
+  if (RoleOf(other) >= RoleOf(me)) throw Refusal{StatusCode::FORBIDDEN, "Refusal_ClanRole"};
+  Announce(other, "Clan_Left_F");
+  Dismiss(other);
+  return {};
+}
+
+// --- Leading
+
+Account* DeputyOf(Account& master) {
+  for (Account* one : MembersOf(master.accounts, LedClan(master))) {
+    if (RoleOf(*one) == ClanRole::SUB_MASTER) return one;
+  }
+  return nullptr;
+}
+
+// There is one deputy: a new one takes the place of the old.
+network::SetClanRole::Result SetRole(WorldPlayer& player, const network::SetClanRole& request) {
+  Account* deputy = DeputyOf(player.Me());
+  Account& other = ClanMate(player.Me(), request.player_id());
+  const bool promotes = request.role() == ClanRole::SUB_MASTER;
+  if (!promotes && request.role() != ClanRole::NORMAL) throw Refusal{StatusCode::BAD_REQUEST};
+  if (promotes && deputy) deputy->Player().mutable_clan()->set_role(ClanRole::NORMAL);
+  other.Player().mutable_clan()->set_role(request.role());
+  if (promotes) Announce(other, "Clan_Promoted_F");
+  return {};
+}
+
+network::GiveClan::Result HandOver(WorldPlayer& player, const network::GiveClan&) {
+  Account* deputy = DeputyOf(player.Me());
+  if (!deputy) throw Refusal{StatusCode::NOT_EXIST_CLAN_SUB_MASTER};
+  deputy->Player().mutable_clan()->set_role(ClanRole::MASTER);
+  player.Me().Player().mutable_clan()->set_role(ClanRole::SUB_MASTER);
+  Announce(*deputy, "Clan_Leads_F");
+  return {};
+}
+
+void ShareEmblem(Account& master) {
+  const KeptClan& clan = MyClan(master);
+  for (Account* one : MembersOf(master.accounts, clan)) {
+    one->Player().mutable_public_()->set_clan_emblem_id(clan.record().emblem_id());
+  }
+}
+
+network::EditClan::Result Edit(WorldPlayer& player, const network::EditClan& request) {
+  SetTerms(*LedClan(player.Me()).mutable_record(), request);
+  ShareEmblem(player.Me());
+  return {};
+}
+
+network::ChangeClanEmblem::Result ChangeEmblem(WorldPlayer& player, const network::ChangeClanEmblem& request) {
+  LedClan(player.Me()).mutable_record()->set_emblem_id(CheckedEmblem(request.emblem_data_id()));
+  ShareEmblem(player.Me());
+  return {};
+}
+
+network::ChangeClanDesc::Result ChangeDesc(WorldPlayer& player, const network::ChangeClanDesc& request) {
+  ManagedClan(player.Me(), CHANGE_CLAN_DESC).mutable_record()->set_desc(Checked(request.text(), longestText));
+  return {};
+}
+
+network::ChangeClanNotice::Result ChangeNotice(WorldPlayer& player, const network::ChangeClanNotice& request) {
+  ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record()->set_notice(Checked(request.text(), longestText));
+  return {};
+}
+
+network::EditClanRolePermission::Result Permit(WorldPlayer& player, const network::EditClanRolePermission& request) {
+  KeptClan& clan = LedClan(player.Me());
+  if (request.role() != ClanRole::SUB_MASTER) throw Refusal{StatusCode::BAD_REQUEST};
+  clan.mutable_record()->set_sub_master_permission(request.permission());
+  return {};
+}
+
+const Handlers handlers{GetClan, Search,  Create,   Join, GetRequests,  Withdraw,   Answer,       Leave, Destroy,
+                        Kick,    SetRole, HandOver, Edit, ChangeEmblem, ChangeDesc, ChangeNotice, Permit};
+
+}  // namespace

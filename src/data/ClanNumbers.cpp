@@ -1,0 +1,44 @@
+#include "data/ClanNumbers.h"
+
+#include <algorithm>
+
+#include "core/DateManager.h"
+#include "data/ResourceManager.h"
+
+using namespace std::chrono;
+
+bool HasEnoughParentLevels(const ResourceItem& stat, const StatLevels& levelOf) {
+  int learnt = 0;
+  for (int parent : stat.parentStats) learnt += levelOf(parent) - 1;
+  return learnt >= stat.availableParentStatLevel;
+}
+
+bool IsClanResetOffer(const ResourceItem& row) {
+  const AddItem* first = row.type == ItemType::SET ? row.addItems.GetSafe(0) : nullptr;
+  const ResourceItem* held = first ? ResourceItem::Get(first->id) : nullptr;
+  return held && held->ContainsTag(Tag::UTILITY_RESET_STATS);
+}
+
+const ResourceItem* GetWishItem() {
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::WISH)) {
+    if (Utility::CheckStartUntilAt(*row)) return row;
+  }
+  return nullptr;
+}
+
+bool IsConquered(const ResourceMap& map, const ClanVariables& valueOf) {
+  return map.clanvarID != 0 && valueOf(map.clanvarID) >= map.clanvarClearAmount;
+}
+
+bool AreChildrenConquered(const ResourceMap& map, const ClanVariables& valueOf) {
+  return std::ranges::all_of(ResourceManager::Get().GetMapsByParent(map.id),
+                             [&](const ResourceMap* child) { return IsConquered(*child, valueOf); });
+}
+
+bool HasRequiredClanvars(const ResourceMap& map, const ClanVariables& valueOf) {
+  return std::ranges::all_of(map.clientClanvar, [&](auto& needed) { return valueOf(needed.key) >= needed.value; });
+}
+
+bool IsSunday(DateTime now) { return weekday(floor<days>(now)) == Sunday; }
+bool IsLastHourOfWeek(DateTime now) { return StartOfNextWeek(now) - now <= 1h; }
+DateTime StartOfNextWeek(DateTime now) { return DateManager::StartOfWeek(now) + days(7); }

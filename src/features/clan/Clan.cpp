@@ -1,0 +1,221 @@
+#include "features/clan/Clan.h"
+
+#include <set>
+#include <sstream>
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "engine/storage/PreferenceStore.h"
+#include "features/clan/Requests.h"
+#include "net/StatusCode.h"
+#include "net/messages/clans.pb.h"
+#include "net/rules/Clans.h"
+#include "shell/BadgeSource.h"
+#include "shell/player/ClanHooks.h"
+
+namespace {
+
+constexpr double secondsBetweenItemRequests = 5;
+constexpr const char* checkedKey = "Clan_CheckedRequestPlayers";
+
+struct State {
+  std::vector<network::TPlayer> requestPlayers;
+  bool isNewRequestPlayers = false;
+  int lastAttendanceDate = 0;
+  std::map<int, ItemPtr> clanItemsByDataID;
+  int64_t clanOfItems = -1;
+  double lastGetClanItemsSentAt = 0;
+} state;
+
+const BadgeSource requestsBadge(&GameSettings::clanBadgeFlag, "Clan_NewRequestPlayers", Clan::HasNewRequestPlayers);
+const BadgeSource attendanceBadge(&GameSettings::clanBadgeFlag, "Clan_IsAttendance",
+                                  [] { return Clan::IsAttendance(true); });
+
+void RefreshBadgeFlag() {
+  requestsBadge.Refresh();
+  attendanceBadge.Refresh();
+}
+
+std::set<int64_t> CheckedRequestPlayers() {
+  std::set<int64_t> ids;
+  std::istringstream stored(Preferences().GetText(checkedKey));
+  for (std::string piece; stored >> piece;) {
+    if (auto id = Utility::TryParse<int64_t>(piece)) ids.insert(*id);
+  }
+  return ids;
+}
+
+void TakeClan(const network::GetClan::Result& result) {
+  MyPlayer::Get()->SetClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
+  state.requestPlayers.clear();
+  if (Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST)) {
+    state.requestPlayers.assign(result.join_requests().begin(), result.join_requests().end());
+  }
+  const std::set<int64_t> checked = CheckedRequestPlayers();
+  state.isNewRequestPlayers =
+      std::ranges::any_of(state.requestPlayers, [&](auto& player) { return !checked.contains(player.id()); });
+  state.lastAttendanceDate = result.last_attendance_date();
+  RefreshBadgeFlag();
+}
+
+template <class Request>
+void ChangeAndReload(const Request& request, OwnedCall<> done) {
+  AskFor(nullptr, request, {[done](auto&) {
+           Clan::GetClan(true);
+           done();
+         }});
+}
+
+[[maybe_unused]] const bool areHooksFilled = [] {
+  clanHooks = {
+      .forget = [] { state = {}; }, .load = [] { Clan::GetClan(false); }, .overrideItem = Clan::OverrideClanItems};
+  return true;
+}();
+
+}  // namespace
+
+// --- Loading
+
+void Clan::GetClan(bool withLoading, OwnedCall<bool> done) {
+  auto worked = [done](const network::GetClan::Result& result) {
+    if (!MyPlayer::Get()) return done(false);
+    const bool hadClan = bool(MyPlayer::Get()->Clan());
+    TakeClan(result);
+    done(true);
+    if (hadClan || result.has_clan()) gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
+  };
+  AskFor(nullptr, network::GetClan(), {worked, [done] { done(false); }, withLoading});
+}
+
+void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
+  const int64_t clanID = MyPlayer::Get()->Public().clan_id();
+  const double sentAt = Time().utc;
+  if (clanID == state.clanOfItems && sentAt - state.lastGetClanItemsSentAt <= secondsBetweenItemRequests) {
+    return done(true);
+  }
+  network::GetClanItems request;
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM))
+    request.add_item_data_ids(row->id);
+  auto worked = [=](const network::GetClanItems::Result& result) {
+    state.clanOfItems = clanID;
+    state.lastGetClanItemsSentAt = sentAt;
+    state.clanItemsByDataID.clear();
+    for (const ItemPtr& item : ToPointers(result.items())) OverrideClanItems(item);
+    done(true);
+  };
+  AskFor(nullptr, request, {worked, [done] { done(false); }, withLoading});
+}
+
+// --- What the player may do
+
+bool Clan::May(int permissionBit) {
+  const MyPlayer& me = *MyPlayer::Get();
+  return me.Clan() && IsAllowed(*me.Clan(), me.GetClanRole(), permissionBit);
+}
+
+bool Clan::CheckClanJoinable(const network::TClan& clan, const network::TPlayer& player, float power) {
+  return clan.players_size() < clan.max_players() && player.public_().level() >= clan.min_level() &&
+         power >= float(clan.min_power());
+}
+
+bool Clan::CheckNotRestricted() {
+  if (MyPlayer::Get()->GetOrCreateItem(ItemIDs::CLAN_CONST)->count() < 1) return true;
+  AlertStatus(StatusCode::CLAN_24H_RESTRICTION);
+  return false;
+}
+
+// --- Changing it
+
+void Clan::EditClan(Edit edit, OwnedCall<> done) {
+  const RecordPtr<network::TClan> clan = MyPlayer::Get()->Clan();
+  if (!clan) return;
+  if (edit.language && edit.language->starts_with("ChannelLanguage")) {
+    const std::string* plain = Localizer::Get().TryGetPlain(*edit.language);
+    edit.language = plain ? *plain : "";
+  }
+  auto filled = [&](const Edit& with) {
+    network::EditClan request;
+    request.set_desc(with.desc.value_or(clan->desc()));
+    request.set_clan_logo_id(with.emblemID.value_or(clan->emblem_id()));
+    request.set_min_level(with.minLevel.value_or(clan->min_level()));
+    request.set_min_power(with.minPower.value_or(clan->min_power()));
+    request.set_language(with.language.value_or(clan->language()));
+    request.set_join_type(with.joinType.value_or(clan->join_type()));
+    return request;
+  };
+  if (filled(edit).SerializeAsString() != filled({}).SerializeAsString()) ChangeAndReload(filled(edit), done);
+}
+
+void Clan::ChangeDesc(const std::string& desc, OwnedCall<> done) {
+  network::ChangeClanDesc request;
+  request.set_text(desc);
+  ChangeAndReload(request, done);
+}
+
+void Clan::ChangeEmblem(int emblemID, OwnedCall<int> done) {
+  network::ChangeClanEmblem request;
+  request.set_emblem_data_id(emblemID);
+  AskFor(nullptr, request, {.worked = [=](auto&) { done(emblemID); }, .withLoading = false});
+}
+
+// --- Attendance
+
+bool Clan::IsAttendance(bool checkFirst) {
+  return !(checkFirst && state.lastAttendanceDate == 0) && state.lastAttendanceDate < DateManager::GetTodayDate();
+}
+
+void Clan::Attend(OwnedCall<const ItemList&> done) {
+  AskFor(nullptr, network::ClanAttendance(), {[done](const network::ClanAttendance::Result& result) {
+           state.lastAttendanceDate = DateManager::GetTodayDate();
+           attendanceBadge.Refresh();
+           GetClan(false);
+           done(ToPointers(result.add_items()));
+         }});
+}
+
+// --- Who asks to join
+
+const std::vector<network::TPlayer>& Clan::RequestPlayers() { return state.requestPlayers; }
+bool Clan::HasNewRequestPlayers() { return state.isNewRequestPlayers; }
+
+void Clan::CheckRequestPlayers() {
+  if (!std::exchange(state.isNewRequestPlayers, false)) return;
+  std::string ids;
+  for (const network::TPlayer& player : state.requestPlayers)
+    ids += (ids.empty() ? "" : " ") + std::to_string(player.id());
+  Preferences().SetText(checkedKey, ids);
+  Preferences().Flush();
+  requestsBadge.Refresh();
+  gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
+}
+
+void Clan::RemoveRequestPlayer(int64_t playerID) {
+  std::erase_if(state.requestPlayers, [=](auto& player) { return player.id() == playerID; });
+}
+
+// --- Items
+
+const ItemPtr& Clan::GetClanItemByDataID(int dataID) {
+  const ItemPtr& item = FindOrNone(state.clanItemsByDataID, dataID);
+  return item ? item : MyPlayer::Get()->GetOrCreateItem(dataID);
+}
+
+const ItemPtr& Clan::GetItemByID(int64_t id) {
+  for (auto& [dataID, item] : state.clanItemsByDataID) {
+    if (item->id() == id) return item;
+  }
+  return MyPlayer::Get()->GetItem(id);
+}
+
+int64_t Clan::GetClanItemCount(int dataID) {
+  return std::max<int64_t>(GetItemCount(*GetClanItemByDataID(dataID)), MyPlayer::Get()->GetItemCount(dataID));
+}
+
+int Clan::GetStatLevel(int statID) { return std::max(GetClanItemByDataID(statID)->level(), 1); }
+
+void Clan::OverrideClanItems(const ItemPtr& item) {
+  if (item && GetData(*item)) state.clanItemsByDataID[item->data_id()] = item;
+}

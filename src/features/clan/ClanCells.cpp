@@ -1,0 +1,85 @@
+#include "features/clan/ClanCells.h"
+
+#include "core/NumberTexts.h"
+#include "data/Localizer.h"
+#include "data/ResourceItem.h"
+#include "engine/elements/Surface.h"
+#include "features/social/players/Players.h"
+#include "items/ClanEmblem.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/clans.pb.h"
+#include "net/rules/Clans.h"
+#include "ui/OpenScreen.h"
+#include "ui/texts/GameTexts.h"
+
+REGISTER(Cell_Clan)
+REGISTER(Cell_Clan_Member)
+
+void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers) {
+  const ResourceItem* emblem = GetClanEmblem(clan.emblem_id());
+  imgEmblem->SetPicture(emblem ? emblem->sprite.Get() : nullptr);
+  txtName->SetLiteralText(clan.name());
+  txtMaster->SetLiteralText(clan.master());
+  txtMinLevel->SetText(L("MinLevel_F", clan.min_level()));
+  txtMinPower->SetText(L("Above_F", Utility::ToUnitString(clan.min_power(), 1)));
+  const bool hasOnlyMembers = clan.total_power() == 0 && !clan.players().empty();
+  const float power = hasOnlyMembers ? clan.players(0).details().power() : clan.total_power();
+  txtPower->SetLiteralText(Utility::ToUnitString(power, powerCount));
+  txtLevel->SetText(L("Popup_Clan_Level", clan.level()));
+  SetTextMembers(clan.players_size(), clan.max_players(),
+                 isShowOnlineMembers ? std::optional(clan.online_players()) : std::nullopt);
+  if (auto* button = node->Get<AnimatedButton>()) {
+    button->click.Set(this, [id = clan.id()] { OpenScreen("Popup_ClanInfo:" + std::to_string(id)); });
+  }
+  if (btRank) btRank->click.Set(this, [] { ShowClanRankings(); });
+}
+
+void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
+  Initialize(ToClan(stub), powerCount);
+  SetTextMembers(stub.players(), stub.max_players());
+}
+
+void Cell_Clan::SetTextMembers(int count, int maxCount, std::optional<int> online) {
+  std::string text = Utility::SFormat("{0}/{1}", count, maxCount);
+  if (online) text += Utility::SFormat("  <color=#90FF00>{0} : {1}</color>", L("Online"), *online);
+  txtMembers->SetText(text);
+}
+
+void Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan, const Marks& marks) {
+  node->SetActive(player);
+  if (!player) return;
+  const network::TPlayerPublic& known = player->public_();
+  cellPlayer->Refresh(known);
+  txtPower->SetLiteralText(Utility::ToUnitString(player->details().power(), 2));
+  txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "#70F282" : ""));
+  txtContribution->SetLiteralText(Utility::ToMoneyNum(marks.contribution));
+  txtPlace->SetLiteralText(std::to_string(marks.place));
+  goPremium->SetActive(marks.isPremium);
+  node->Get<Surface>()->SetLook(marks.isHighlighted || marks.isPremium ? "marked" : "rest");
+  node->Get<AnimatedButton>()->click.Set(this, [isMyClan, member = *player] {
+    ShowPlayerMenu(isMyClan ? PlayerMenuType::CLAN : PlayerMenuType::INFO, member);
+  });
+}
+
+void ShowOnBar(Slider& bar, float share, std::string_view text) {
+  bar.SetSilently(share);
+  bar.node->Find<Label>("Label")->SetText(text);
+}
+
+void ShowOnBar(Slider& bar, int64_t reached, int64_t target) {
+  ShowOnBar(bar, target > 0 ? float(reached) / float(target) : 0, Utility::SFormat("{0}/{1}", reached, target));
+}
+
+std::vector<std::string> FillLanguages(DropDown& selector) {
+  std::vector<std::string> languages = Localizer::Get().GetList("ChannelLanguage");
+  std::vector<DropDown::Option> options{{L("ChannelLanguage_None")}};
+  for (const std::string& language : languages) options.push_back({language});
+  selector.SetOptions(std::move(options));
+  return languages;
+}
+
+void ShowClanRankings() { OpenScreenOrSay("Popup_Ranking:CLAN"); }
+
+void ExplainWishLevel(const network::TClan& clan) {
+  Popup_ItemTooltip::Show(L("Popup_Clan_WishLevel", clan.wish_level()), L("Popup_Clan_WishLevel_Desc"));
+}

@@ -1,0 +1,52 @@
+#pragma once
+// The parts that the clan's screens share. A layout may leave out any element of a cell.
+#include "engine/controls/DropDown.h"
+#include "engine/controls/Slider.h"
+#include "items/cells/Cell_Player.h"
+#include "ui/controls/AnimatedButton.h"
+
+namespace network {
+class TClan;
+class TClanStub;
+class TPlayer;
+}  // namespace network
+
+// <Cell_Clan/> in a list, <ClanCard/> at the top of a screen. As a button it opens the clan's info.
+class Cell_Clan : public Component {
+  FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel, btRank)
+ public:
+  // `powerCount`: the groups of digits in its power
+  void Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers = false);
+  void Initialize(const network::TClanStub& stub, int powerCount);
+
+ private:
+  void SetTextMembers(int count, int maxCount, std::optional<int> online = {});
+
+  Maybe<Image> imgEmblem;
+  Maybe<Label> txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel;
+  Maybe<AnimatedButton> btRank;
+};
+
+// As a button it opens the player's menu.
+class Cell_Clan_Member : public Component {
+  FIELDS(Component, cellPlayer, txtOnline, txtPower, txtContribution, txtPlace, goPremium)
+ public:
+  struct Marks {
+    int64_t contribution = 0;  // or a raid's score
+    int place = 0;
+    bool isHighlighted = false, isPremium = false;
+  };
+  void Initialize(const network::TPlayer* player, bool isMyClan, const Marks& marks);  // null hides it
+
+ private:
+  Ref<Cell_Player> cellPlayer;
+  Maybe<Label> txtOnline, txtPower, txtContribution, txtPlace;
+  Maybe<Node> goPremium;
+};
+
+void ShowOnBar(Slider& bar, float share, std::string_view text);
+void ShowOnBar(Slider& bar, int64_t reached, int64_t target);
+std::vector<std::string> FillLanguages(DropDown& selector);  // the first option is none; returns those after it
+
+void ShowClanRankings();
+void ExplainWishLevel(const network::TClan& clan);

@@ -1,0 +1,257 @@
+// The join screens of a clan's event and of its two raids.
+#include "core/ItemIDs.h"
+#include "data/Localizer.h"
+#include "data/ResourceManager.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/dungeons/Clanvars.h"
+#include "items/received/Received.h"
+#include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/join/RewardLists.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "ui/Nodes.h"
+
+namespace {
+
+GameManager& Game() { return GameManager::Get(); }
+
+void ShowRules(Node& line, std::string_view key) {
+  const std::vector<std::string> texts = Localizer::Get().GetList(key);
+  auto text = texts.begin();
+  for (Node* one : Utility::GetRecycleChildren(&line, int(texts.size()))) one->GetInChildren<Label>()->SetText(*text++);
+}
+
+}  // namespace
+
+// --- The event, whose difficulties the clan opens by its victories
+
+class Popup_JoinClan2ndEvent : public Popup_JoinRaidGodRoom {
+  FIELDS(Popup_JoinRaidGodRoom, btCreate, objRule, sliderProgress)
+ public:
+  Popup_JoinClan2ndEvent() { KeepDifficultyAs("Popup_JoinClan2stEvent_Difficulty"); }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    TellsOfLeavingClan(event) ? OnCancel() : Popup_JoinRaidGodRoom::HandleEvent(event);
+  }
+
+ private:
+  void RefreshBlockPlay() override;
+
+  Ref<AnimatedButton> btCreate;
+  Ref<Node> objRule;
+  Ref<Slider> sliderProgress;
+  Clanvars clanvars;
+};
+REGISTER(Popup_JoinClan2ndEvent)
+
+void Popup_JoinClan2ndEvent::Started() {
+  if (!resMapSelected) return Hide();
+  Popup_JoinRaidGodRoom::Started();
+  ShowRules(*objRule, "Popup_JoinClan2ndEvent_Desc");
+  clanvars.Load(this, resMapsGrouped, [this] { Refresh(); });
+}
+
+void Popup_JoinClan2ndEvent::Refresh() {
+  Popup_JoinRaidGodRoom::Refresh();
+  btSkip->node->SetActive(false);
+  const ResourceAchievement* goal = FindClanvarGoal(resMapSelected->clanvarID);
+  ShowOnBar(*sliderProgress, clanvars(resMapSelected->clanvarID), goal ? goal->completeParam1 : 0);
+}
+
+void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
+  RefreshTicket();
+  std::string reason;
+  if (resTicket && GetTicketCount(resTicket->id) < 1) {
+    reason = LRaw(Utility::SFormat("Popup_JoinClanBossRaidRoom_NoTicket_{0}", resMap->id),
+                  L("Popup_JoinClanBossRaidRoom_NoTicket"));
+  } else if (!HasRequiredClanvars(*resMapSelected, clanvars)) {
+    reason = L("Popup_JoinClanBossRaidRoom_ClientClanvar");
+  }
+  ShowBlockPlay(reason);
+  btCreate->GetInteractor().Update(reason.empty(), reason).Apply();
+}
+
+// --- What both raids share: a room that the master opens with the clan's ticket, and the week
+
+class ClanRaidScreen : public Popup_JoinRaidGodRoom {
+  FIELDS(Popup_JoinRaidGodRoom, objRule, leftTime)
+ public:
+  void Started() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ protected:
+  virtual void HandleRooms() {}
+  bool NeedsMaster() const { return resMap->clanTicket != 0; }
+  bool HasRoom() const { return rooms && !rooms->empty(); }
+  bool MayOpenRoom() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
+  int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
+  bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
+  std::string GetCreateText() const;
+  virtual bool CheckPlayable();
+  void ConfirmCreation();
+  void JoinClanRoom() { QuickMove::JoinRoomByMapID(resMapSelected->id, resMapSelected->mode); }
+
+  std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
+
+ private:
+  Ref<Node> objRule;
+  Ref<TextTimeLeft> leftTime;
+};
+
+void ClanRaidScreen::Started() {
+  if (!resMapSelected) return Hide();
+  Popup_JoinRaidGodRoom::Started();
+  ShowRules(*objRule, "Popup_JoinClanBossRaidRoom_Desc");
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.Date())));
+  if (!NeedsMaster()) return;
+  network::GetRooms request;
+  request.set_map_id(resMap->id);
+  auto worked = [this](const network::GetRooms::Result& result) {
+    rooms.emplace(result.rooms().begin(), result.rooms().end());
+    HandleRooms();
+    Refresh();
+  };
+  AskFor(this, request, {worked, [this] { Hide(); }}, EdgeClient::Get());
+}
+
+void ClanRaidScreen::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  if (TellsOfLeavingClan(event)) return OnCancel();
+  if (resMapSelected && (event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED)) Refresh();
+}
+
+std::string ClanRaidScreen::GetCreateText() const {
+  const int64_t held = GetTicketCount(TicketID());
+  std::string count = Utility::SFormat(held < 1 ? "<color=#FF3434>{0}</color>" : "{0}", held);
+  const ResourceItem* ticket = ResourceItem::Get(TicketID());
+  if (ticket && ticket->maxCount > 0) count += Utility::SFormat("/{0}", ticket->maxCount);
+  return L("Popup_JoinClanBossRaidRoom_CreateRoom", count);
+}
+
+bool ClanRaidScreen::CheckPlayable() {
+  if (MyPlayer::Get()->GetOrCreateItem(ItemIDs::CLAN_WEEK_LIMIT)->count() < 1) return true;
+  Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_AlertWeeklyLimit"));
+  return false;
+}
+
+void ClanRaidScreen::ConfirmCreation() {
+  Game().ShowAlert(this, AlertType::YES_NO, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this](int answer) {
+    if (answer == OK && Alive() && CheckPlayable()) QuickMove::CreateRoom(*resMapSelected);
+  });
+}
+
+// --- The raid with difficulties. Once there is a room, its map is the difficulty.
+
+class Popup_JoinClanBossRaidRoom : public ClanRaidScreen {
+  FIELDS(ClanRaidScreen, txtPlay)
+ public:
+  Popup_JoinClanBossRaidRoom() { KeepDifficultyAs("Popup_JoinClanBossRaidRoom_Difficulty"); }
+
+ private:
+  void HandleRooms() override;
+  void RefreshBlockPlay() override;
+  void OnSetDifficult(int delta) override {
+    if (!HasRoom()) ClanRaidScreen::OnSetDifficult(delta);
+  }
+  void OnJoin() override {
+    if (CheckPlayable()) MayOpenRoom() ? ConfirmCreation() : JoinClanRoom();
+  }
+
+  Ref<Label> txtPlay;
+};
+REGISTER(Popup_JoinClanBossRaidRoom)
+
+void Popup_JoinClanBossRaidRoom::HandleRooms() {
+  if (!HasRoom()) return;
+  auto played = std::ranges::find(resMapsGrouped, ResourceMap::Get(rooms->front().map_id()));
+  difficulty->Set(int(played - resMapsGrouped.begin()));
+}
+
+void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
+  if (imgTicket) imgTicket->node->Parent()->Parent()->SetActive(false);  // the button counts the tickets
+  if (HasRoom()) btDifficultyLeft->SetInteractable(false), btDifficultyRight->SetInteractable(false);
+  txtPlay->SetText(MayOpenRoom() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
+  const bool rests = IsSunday(worldClock.Date()) && !Game().debugModeNoLimit;
+  ShowBlockPlay(rests                           ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
+                : MayOpenRoom() && !HasTicket() ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
+                : !MayOpenRoom() && !HasRoom()  ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
+                                                : "");
+}
+
+// --- The raid of one map, with the grades of the week
+
+class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
+  FIELDS(ClanRaidScreen, btCreate, txtCreate, txtWeeklyGrade, sliderWeeklyGrade, imgWeeklyGradeReward, imgBossPicture,
+         btGradeRewards)
+  ACTIONS(OnCreate, OnRewards, OnRanking)
+ public:
+  void Refresh() override;
+
+ private:
+  void InitPlayButton();
+  void InitGrade();
+  bool CheckPlayable() override;
+  void OnJoin() override { JoinClanRoom(); }
+  void OnCreate() { NeedsMaster() ? ConfirmCreation() : QuickMove::CreateRoom(*resMap); }
+  void OnRewards();
+  void OnRanking() { ShowClanRankings(); }
+
+  Ref<AnimatedButton> btCreate, btGradeRewards;
+  Ref<Label> txtCreate, txtWeeklyGrade;
+  Ref<Slider> sliderWeeklyGrade;
+  Ref<Image> imgWeeklyGradeReward, imgBossPicture;
+};
+REGISTER(Popup_JoinClanBossRaidRoom_SingleMap)
+
+void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
+  const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
+  imgScene->SetPicture(resMap->spriteBar.Get());
+  imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
+  goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.Date()) && !Game().debugModeNoLimit);
+  InitPlayButton();
+  InitGrade();
+}
+
+void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
+  constexpr const char* noTicket = "Popup_JoinClanBossRaidRoom_Toast_NoTicket";
+  btCreate->node->SetActive(!NeedsMaster() || MayOpenRoom());
+  btCreate->GetInteractor().Update(HasTicket(), noTicket).Apply();
+  txtCreate->SetText(GetCreateText());
+  btPlay->node->SetActive(!MayOpenRoom());
+  btPlay->GetInteractor()
+      .Update(NeedsMaster() || HasTicket(), noTicket)
+      .Update(!NeedsMaster() || HasRoom(), "Popup_JoinClanBossRaidRoom_Toast_NoRooms")
+      .Apply();
+}
+
+void Popup_JoinClanBossRaidRoom_SingleMap::InitGrade() {
+  const WeeklyGrade week = GetWeeklyGrade();
+  if (!week.current) return LogError("no achievement is a grade of the clan's raid");
+  const ResourceItem* prize = week.last->addItems.empty() ? nullptr : ResourceItem::Get(week.last->addItems[0].id);
+  imgWeeklyGradeReward->SetPicture(prize ? prize->sprite.Get() : nullptr);
+  txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
+  const network::TAchievement& own = *MyPlayer::Get()->GetOrCreateAchievementByDataID(week.current->id);
+  ShowOnBar(*sliderWeeklyGrade, int64_t(own.state() < 0 ? 0 : own.param1()), week.current->completeParam1);
+  btGradeRewards->SetBadges(!week.completed.empty());
+}
+
+bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
+  if (!ClanRaidScreen::CheckPlayable()) return false;
+  if (!IsLastHourOfWeek(worldClock.Date())) return true;
+  Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_NoEntry"));
+  return false;
+}
+
+void Popup_JoinClanBossRaidRoom_SingleMap::OnRewards() {
+  const WeeklyGrade week = GetWeeklyGrade();
+  if (!week.current) return;
+  if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
+  auto got = [grade = week.completed[0].second](const ItemList& items) {
+    ShowReceived(items, {.title = L("Popup_JoinClanBossRaidRoom_Rewards_Grade", grade)});
+    auto isContribution = [](const ItemPtr& item) { return item->data_id() == ItemIDs::CLAN_CONTRIBUTION; };
+    if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
+  };
+  RequestAchievementReward(this, week.completed[0].first, got, false);
+}

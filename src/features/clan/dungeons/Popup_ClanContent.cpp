@@ -1,0 +1,49 @@
+// The places that a clan goes to together.
+#include "data/ResourceMap.h"
+#include "features/clan/ClanRules.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/MapLocks.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/OpenScreen.h"
+#include "ui/controls/AnimatedButton.h"
+#include "ui/lists/UITableView.h"
+
+class Popup_ClanContent : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+  }
+
+ private:
+  void ShowMap(const ResourceMap& map, Node& row);
+
+  Ref<UITableView> table;
+};
+REGISTER(Popup_ClanContent)
+
+void Popup_ClanContent::Refresh() {
+  const MapRows maps = GetClanContentMaps();
+  if (maps.empty()) return Hide();
+  table->Initialize(this, int(maps.size()), [this, maps](int i, Node& row) { ShowMap(*At(maps, i), row); });
+}
+
+void Popup_ClanContent::ShowMap(const ResourceMap& map, Node& row) {
+  std::string reason;
+  const bool isLocked = Utility::CheckLock(map, reason);
+  row.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+  row.Find<Image>("Icon")->SetPicture(map.sprite.Get());
+  row.Find<Label>("Name")->SetText(map.name);
+  row.Find<Label>("Desc")->SetText(map.desc);
+  row.Find<Label>("Available")->SetText(GetTicketLabel(map));
+  row.Find("Lock")->SetActive(isLocked);
+  row.Find<Label>("Reason")->SetText(reason);
+  AnimatedButton& button = *row.Get<AnimatedButton>();
+  button.SetInteractable(!isLocked);
+  button.click.Set(this, [map = &map] {
+    if (map->type == MapType::DEV) return QuickMove::JoinRoom(*map);
+    if (!HasScreen(map->popupName)) return void(GameManager::Get().ShowAlert(L("ComingSoon")));
+    OpenScreen(map->popupName);
+  });
+}

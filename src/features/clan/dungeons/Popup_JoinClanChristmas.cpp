@@ -1,0 +1,152 @@
+// The winter tree. Each decoration is a map; when the clan has won there often enough, it hangs on the tree and has a
+// reward for every member.
+#include "data/ResourceManager.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/dungeons/Clanvars.h"
+#include "items/cells/Cell_Item.h"
+#include "modes/LinkedMap.h"
+#include "shell/rooms/QuickMove.h"
+
+class Popup_JoinClanChristmas_Info : public UIPopup {
+  FIELDS(UIPopup, txtTitle, txtDesc, cellReward, imgDeco, slider, btGetReward, objGotReward, btCreate, btQuickJoin)
+  ACTIONS(OnQuickJoin, OnCreate, OnGetReward)
+ public:
+  void Initialize(const ResourceMap& map, const ResourceAchievement& goal, int64_t value) {
+    resMap = &map, resAch = &goal, reached = value;
+  }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
+  }
+
+ private:
+  void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }
+  void OnCreate() { QuickMove::CreateRoom(*resMap); }
+  void OnGetReward() { RequestAchievementReward(this, resAch->id); }
+
+  Ref<Label> txtTitle, txtDesc;
+  Ref<Cell_Item> cellReward;
+  Ref<Image> imgDeco;
+  Ref<Slider> slider;
+  Ref<AnimatedButton> btGetReward, btCreate, btQuickJoin;
+  Ref<Node> objGotReward;
+
+  const ResourceMap* resMap = nullptr;
+  const ResourceAchievement* resAch = nullptr;
+  int64_t reached = 0;
+};
+REGISTER(Popup_JoinClanChristmas_Info)
+
+void Popup_JoinClanChristmas_Info::Refresh() {
+  if (!resMap) return Hide();
+  txtTitle->SetText(resMap->name);
+  txtDesc->SetText(resMap->desc);
+  imgDeco->SetPicture(resMap->sprite.Get());
+  if (!resAch->addItems.empty()) cellReward->InitToReward(resAch->addItems[0]);
+  ShowOnBar(*slider, reached, resAch->completeParam1);
+  const bool isCollected = MyPlayer::Get()->IsAchievementGotReward(resAch->id);
+  const bool isReached = reached >= resAch->completeParam1;
+  objGotReward->SetActive(isCollected);
+  btGetReward->node->SetActive(!isCollected);
+  btGetReward->SetBadges(isReached);
+  btGetReward->GetInteractor().Update(isReached, "Popup_JoinClanChristmas_Info_NotReached").Apply();
+  const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
+  const bool hasTicket = !ticket || CountUsableTickets(*ticket).usable > 0;
+  for (auto& button : {btCreate, btQuickJoin}) {
+    button->GetInteractor().Update(hasTicket, "Popup_JoinClanChristmas_Info_Toast_NoTicket").Apply();
+  }
+}
+
+class Popup_JoinClanChristmas : public UIPopup {
+  FIELDS(UIPopup, txtTitle, goControls, decos, treeDecos, objEffects, objCheck, imgTicket, txtTicket)
+  ACTIONS(OnUIHide)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMainMap = GetLinkedMap(tokens); }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  static constexpr size_t decosPerEffect = 3;
+
+  void InitTicket();
+  bool InitDeco(size_t slot);  // true when it hangs on the tree
+  void OnUIHide();
+
+  Ref<Label> txtTitle, txtTicket;
+  Ref<Node> goControls, objCheck;
+  std::vector<Ref<AnimatedButton>> decos;
+  std::vector<Ref<Image>> treeDecos;  // one for each of those
+  std::vector<Ref<Node>> objEffects;
+  Ref<Image> imgTicket;
+
+  const ResourceMap* resMainMap = nullptr;
+  MapRows resMaps;
+  Clanvars clanvars;
+  bool isHide = false;
+  Tween fading;
+};
+REGISTER(Popup_JoinClanChristmas)
+
+void Popup_JoinClanChristmas::Started() {
+  if (!resMainMap) return Hide();
+  auto& maps = ResourceManager::Get().GetMapsByGroup(false, resMainMap->id);
+  resMaps.assign(maps.begin(), maps.end());
+  txtTitle->SetText(resMainMap->name);
+  UIPopup::Started();
+  clanvars.Load(this, resMaps, [this] { Refresh(); });
+}
+
+void Popup_JoinClanChristmas::HandleEvent(const GameEvent& event) {
+  if (TellsOfLeavingClan(event)) return Hide();
+  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED && resMainMap) Refresh();
+}
+
+void Popup_JoinClanChristmas::Refresh() {
+  InitTicket();
+  bool areAllHung = true;
+  for (size_t slot = 0; slot < decos.size(); slot++) {
+    areAllHung &= InitDeco(slot);
+    if ((slot + 1) % decosPerEffect == 0) At(objEffects, slot / decosPerEffect)->SetActive(areAllHung);
+  }
+}
+
+void Popup_JoinClanChristmas::InitTicket() {
+  const ResourceItem* ticket = ResourceItem::Get(resMainMap->ticket);
+  imgTicket->node->Parent()->SetActive(ticket);
+  if (!ticket) return;
+  const auto [usable, most] = CountUsableTickets(*ticket);
+  imgTicket->SetPicture(ticket->sprite.Get());
+  txtTicket->SetText(Utility::SFormat("{0}/{1}", usable, most));
+}
+
+bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
+  const ResourceMap* map = Utility::GetSafe(resMaps, slot);
+  const ResourceAchievement* goal = map ? FindClanvarGoal(map->id) : nullptr;
+  const int64_t value = goal ? clanvars(goal->param1) : 0;
+  const bool isHung = goal && value >= goal->completeParam1;
+  AnimatedButton& deco = *decos[slot];
+  At(treeDecos, slot)->SetPicture(isHung ? map->sprite.Get() : nullptr);
+  deco.node->SetActive(goal);
+  if (!goal) return false;
+  const bool isPlayable = HasRequiredClanvars(*map, clanvars);
+  auto icon = deco.node->Find<Image>("Icon");
+  icon->SetPicture(map->sprite.Get());
+  icon->node->grey = !isPlayable;
+  deco.node->Find("Locked")->SetActive(!isPlayable);
+  ShowOnBar(*deco.node->Find<Slider>("Gauge"), std::min<int64_t>(value, goal->completeParam1), goal->completeParam1);
+  deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
+  deco.GetInteractor().Update(isPlayable, "Popup_JoinClanChristmas_Toast_Lock").Apply();
+  deco.click.Set(this,
+                 [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
+  return isHung;
+}
+
+// To look at the tree alone
+void Popup_JoinClanChristmas::OnUIHide() {
+  isHide = !isHide;
+  objCheck->SetActive(isHide);
+  goControls->touchable = !isHide;
+  fading.Stop();
+  fading = FadeTo(goControls.Get(), isHide ? 0 : 1, 0.33f).SetEase(Ease::OutQuint);
+}

@@ -1,0 +1,98 @@
+// The conquest: a chain of maps that the clan clears together, each only after those that lead to it.
+#include "features/clan/ClanCells.h"
+#include "features/clan/dungeons/Clanvars.h"
+#include "items/cells/RewardRow.h"
+#include "modes/LinkedMap.h"
+#include "shell/rooms/QuickMove.h"
+#include "ui/popups/Popup_Text.h"
+
+class Popup_Mihuking : public UIPopup {
+  FIELDS(UIPopup, txtWishLevel, txtName, txtDifficulty, txtDesc, sliderConquerProgress, rewards, goDim, txtDimReason,
+         goRooms, cells)
+  ACTIONS(OnRanking, OnGuide, OnWish, OnCreateRoom, OnJoinRoom)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    if (const ResourceMap* root = GetLinkedMap(tokens)) maps = GetConquestChain(*root);
+  }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void RefreshCell(AnimatedButton& cell, const ResourceMap* map);
+  void RefreshMapInfo(const ResourceMap& map);
+
+  void OnRanking() { ShowClanRankings(); }
+  void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Mihuking_Guide"); }
+  void OnWish() {
+    if (MyPlayer::Get()->Clan()) ExplainWishLevel(*MyPlayer::Get()->Clan());
+  }
+  void OnCreateRoom() { QuickMove::CreateRoom(*selectedMap); }
+  void OnJoinRoom() { QuickMove::JoinRoom(*selectedMap); }
+
+  Ref<Label> txtWishLevel, txtName, txtDifficulty, txtDesc, txtDimReason;
+  Ref<Slider> sliderConquerProgress;
+  Ref<RewardRow> rewards;
+  Ref<Node> goDim, goRooms;
+  std::vector<Ref<AnimatedButton>> cells;  // by the maps' order
+
+  MapRows maps;
+  Clanvars clanvars;
+  const ResourceMap* selectedMap = nullptr;  // from when the contents show
+};
+REGISTER(Popup_Mihuking)
+
+// It begins at the first map where there is something to do.
+void Popup_Mihuking::Started() {
+  UIPopup::Started();
+  if (maps.empty()) return Hide();
+  clanvars.Load(this, maps, [this] {
+    auto open = std::ranges::find_if(
+        maps, [this](auto* map) { return AreChildrenConquered(*map, clanvars) && !IsConquered(*map, clanvars); });
+    selectedMap = open == maps.end() ? maps.back() : *open;
+    Refresh();
+  });
+}
+
+void Popup_Mihuking::HandleEvent(const GameEvent& event) {
+  if (TellsOfLeavingClan(event)) return Hide();
+  if (event.type == GameEventType::MY_CLAN_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+}
+
+void Popup_Mihuking::Refresh() {
+  if (!selectedMap) return;
+  const auto& clan = MyPlayer::Get()->Clan();
+  txtWishLevel->SetText(Utility::SFormat("Lv.{0}", clan ? clan->wish_level() : 0));
+  for (size_t i = 0; i < cells.size(); i++) RefreshCell(*cells[i], Utility::GetSafe(maps, i));
+  RefreshMapInfo(*selectedMap);
+}
+
+void Popup_Mihuking::RefreshCell(AnimatedButton& cell, const ResourceMap* map) {
+  cell.node->SetActive(map);
+  if (!map) return;
+  const bool isChoosable = AreChildrenConquered(*map, clanvars);
+  auto icon = cell.node->Find<Image>("Icon");
+  icon->SetPicture(map->sprite.Get());
+  icon->node->grey = !isChoosable;
+  cell.node->Find("Completed")->SetActive(IsConquered(*map, clanvars));
+  cell.node->Find("Locked")->SetActive(!isChoosable);
+  cell.node->Find("Chosen")->SetActive(map == selectedMap);
+  cell.GetInteractor().Update(isChoosable, "Popup_Mihuking_Cell_CannotSelect").Apply();
+  cell.click.Set(this, [this, map] { selectedMap = map, Refresh(); });
+}
+
+void Popup_Mihuking::RefreshMapInfo(const ResourceMap& map) {
+  txtName->SetText(map.name);
+  txtDifficulty->SetText(map.difficulty);
+  txtDesc->SetText(map.desc);
+  const bool isConquered = IsConquered(map, clanvars);
+  const int64_t counter = clanvars(map.clanvarID);
+  sliderConquerProgress->node->SetActive(map.clanvarID > 0);
+  ShowOnBar(*sliderConquerProgress, isConquered ? 1 : float(counter) / float(std::max<int>(map.clanvarClearAmount, 1)),
+            isConquered ? L("ConquerCompleted") : Utility::SFormat("{0} / {1}", counter, map.clanvarClearAmount));
+  rewards->Show(map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems);
+  const bool lacksTickets = map.ticket != 0 && MyPlayer::Get()->GetItemCount(map.ticket) < map.requiredTicketCnt;
+  goDim->SetActive(isConquered || lacksTickets);
+  goRooms->SetActive(!goDim->IsActiveSelf());
+  txtDimReason->SetText(isConquered ? L("Popup_Mihuking_ConquerCompleted") : L("HasNotEnoughTicket"));
+}

@@ -1,0 +1,235 @@
+// The clan's home and the pages behind it; for a player without a clan, those that could be joined.
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "data/BadWordFilter.h"
+#include "data/GameData.h"
+#include "data/ResourceMap.h"
+#include "engine/controls/TextInput.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/ClanRules.h"
+#include "features/clan/Requests.h"
+#include "features/clan/home/ClanTab.h"
+#include "items/cells/Cell_Item.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/StatusCode.h"
+#include "net/messages/clans.pb.h"
+#include "net/rules/Clans.h"
+#include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
+
+std::vector<int> GetGoodsOf(std::string_view uiName) {
+  auto& byName = GameData::Get().displayGoodsByUIName;
+  auto found = byName.find(uiName);
+  return found == byName.end() ? std::vector<int>() : found->second;
+}
+
+class Popup_ClanAttendance : public UIPopup {
+  FIELDS(UIPopup, objCell)
+ public:
+  void Initialize(ItemList items) {
+    std::erase_if(items, [](const ItemPtr& item) { return !GetData(*item); });
+    auto item = items.begin();
+    for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
+      const ResourceItem& row = *GetData(**item);
+      cell->Find<Image>("Icon")->SetPicture(GetIcon(row));
+      cell->Find<Label>("Title")->SetText(Utility::SFormat("{0} ({1})", row.name, GetItemCount(**item++)));
+    }
+    PlayFX("getReward");
+  }
+
+ private:
+  Ref<Node> objCell;
+};
+REGISTER(Popup_ClanAttendance)
+
+class Popup_Clan : public UIPopup, public IGoodsViewer {
+  FIELDS(UIPopup, txtTitle, cellToken, cellClan, inputNotice, btNoticeEdit, btAttendance, btMembers, sliderExp, txtExp,
+         sliderWishExp, txtWishExp, txtWishPremiumBonus, panelClan, tabMembers, tabStat, tabExchange, tabSearch)
+  ACTIONS(OnForm, OnRank, OnAttendance, OnAttendanceDesc, OnContent, OnNoticeEdit, OnExp, OnTooltipWishExp, OnShop)
+ public:
+  void Created() override;
+  void Started() override;
+  void HandleEvent(const GameEvent& event) override;
+  void OnCancel() override;
+  void RefreshGoods(std::vector<int> goodsIDs) override;
+
+ private:
+  enum ClanForm { IN_CLAN, MEMBERS, STAT, EXCHANGE, SEARCH, RECOMMENDS };
+  static const RecordPtr<network::TClan>& MyClan() { return MyPlayer::Get()->Clan(); }
+  static ClanForm HomeForm() { return MyClan() ? IN_CLAN : RECOMMENDS; }
+
+  void Load();
+  void HandleLoaded(bool hasWorked);
+  void SetForm(ClanForm to);
+  void InitClan();
+  void SetChangeNotice(const std::string& notice);
+
+  void OnForm(int to) { SetForm(ClanForm(to)); }
+  void OnRank() { ShowClanRankings(); }
+  void OnAttendance();
+  void OnAttendanceDesc();
+  void OnContent();
+  void OnNoticeEdit();
+  void OnExp();
+  void OnTooltipWishExp();
+  void OnShop();
+
+  Ref<Label> txtTitle, txtExp, txtWishExp, txtWishPremiumBonus;
+  Ref<Node> cellToken, panelClan;
+  Ref<Cell_Clan> cellClan;
+  Ref<TextInput> inputNotice;
+  Ref<AnimatedButton> btNoticeEdit, btAttendance, btMembers;
+  Ref<Slider> sliderExp, sliderWishExp;
+  Ref<ClanTab> tabMembers, tabStat, tabExchange, tabSearch;
+
+  ClanForm form = IN_CLAN;
+  std::vector<int> goods;
+  int64_t askedClanID = 0;  // the player's, when it was last loaded
+  bool isShown = false, isLoading = false;
+};
+REGISTER(Popup_Clan)
+
+// --- Loading
+
+void Popup_Clan::Created() {
+  UIPopup::Created();
+  inputNotice->ended.Set(this, [this](const std::string& notice) { SetChangeNotice(notice); });
+}
+
+void Popup_Clan::Started() {
+  UIPopup::Started();
+  SetContentActive(false);
+  Load();
+}
+
+void Popup_Clan::Load() {
+  askedClanID = MyPlayer::Get()->Public().clan_id();
+  if (std::exchange(isLoading, true)) return;
+  OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
+  Clan::GetClanItems(true,
+                     {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
+}
+
+void Popup_Clan::HandleLoaded(bool hasWorked) {
+  isLoading = false;
+  if (!Alive() || (!hasWorked && isShown)) return;
+  if (!hasWorked) return Hide();
+  isShown = true;
+  SetContentActive(true);
+  if (form == IN_CLAN || form == RECOMMENDS || !MyClan()) SetForm(HomeForm());
+}
+
+void Popup_Clan::HandleEvent(const GameEvent& event) {
+  if (!isShown) return;
+  if (event.type == GameEventType::UPDATE_MY_CLAN) Load();
+  if (event.type == GameEventType::MY_CLAN_UPDATED) {
+    if ((form == RECOMMENDS) == bool(MyClan())) return SetForm(HomeForm());
+    if (form == IN_CLAN) InitClan();
+    if (form == MEMBERS) tabMembers->Refresh();
+  }
+  if (event.type != GameEventType::MY_PLAYER_UPDATED) return;
+  RefreshGoods(goods);
+  if (MyPlayer::Get()->Public().clan_id() != askedClanID) Load();  // admitted or expelled
+}
+
+// --- Drawing
+
+void Popup_Clan::SetForm(ClanForm to) {
+  constexpr const char* titles[] = {"Popup_Clan",      "Popup_Clan_Members", "Popup_Clan_Stat",
+                                    "Popup_Clan_Shop", "Popup_Clan_Search",  "Popup_Clan_Recommends"};
+  ClanTab* const tabs[] = {nullptr,           tabMembers.Get(), tabStat.Get(),
+                           tabExchange.Get(), tabSearch.Get(),  tabSearch.Get()};
+  form = to;
+  txtTitle->SetText(L(titles[form]));
+  panelClan->SetActive(form == IN_CLAN);
+  for (ClanTab* tab : tabs) {
+    if (tab) tab->node->SetActive(tab == tabs[form]);
+  }
+  RefreshGoods({});
+  tabs[form] ? tabs[form]->Initialize(*this) : InitClan();
+}
+
+void Popup_Clan::InitClan() {
+  if (!MyClan()) return;
+  const network::TClan& clan = *MyClan();
+  cellClan->Initialize(clan, 2);
+  if (!inputNotice->IsFocused()) inputNotice->SetSilently(clan.notice());
+  btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
+  btAttendance->GetInteractor().Update(Clan::IsAttendance(false), "Popup_Clan_Attended").Apply();
+  btAttendance->SetBadges(Clan::IsAttendance(false));
+  btMembers->SetBadges(Clan::HasNewRequestPlayers());
+  const LevelProgress level = GetClanProgress(clan), wish = GetWishProgress(clan);
+  txtExp->SetText(L("Popup_Clan_Level", clan.level()));
+  ShowOnBar(*sliderExp, level.share, level.text);
+  txtWishExp->SetText(L("Popup_Clan_WishLevel", clan.wish_level()));
+  ShowOnBar(*sliderWishExp, wish.share, wish.text);
+  txtWishPremiumBonus->SetText(L("Popup_Clan_WishPremiumBonus", GetWishBonusPercent(clan)));
+}
+
+void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
+  goods = goodsIDs.empty() ? GetGoodsOf("Popup_Clan") : std::move(goodsIDs);
+  std::erase_if(goods, [](int id) { return !ResourceItem::Get(id); });
+  auto next = goods.begin();
+  for (Node* cell : Utility::GetRecycleChildren(cellToken.Get(), int(goods.size()))) {
+    const int id = *next++;
+    cell->Find<Image>("Icon")->SetPicture(GetIcon(*ResourceItem::Get(id)));
+    cell->Find<Label>("Label")->SetLiteralText(Utility::ToMoneyNum(Clan::GetClanItemCount(id)));
+    cell->Get<AnimatedButton>()->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
+  }
+}
+
+// --- Buttons
+
+void Popup_Clan::OnCancel() { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
+
+void Popup_Clan::OnAttendance() {
+  Clan::Attend({this, [this](const ItemList& items) {
+                  GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(items);
+                  if (Alive()) InitClan();
+                }});
+}
+
+void Popup_Clan::OnAttendanceDesc() {
+  if (MyClan()) Popup_ItemTooltip::Show(L("Popup_Clan_Contribution"), GetAttendanceText(MyClan()->level()));
+}
+
+void Popup_Clan::OnContent() {
+  const MapRows maps = GetClanContentMaps();
+  if (!maps.empty()) OpenScreenOrSay(maps.size() == 1 ? std::string(maps[0]->popupName) : "Popup_ClanContent");
+}
+
+void Popup_Clan::OnNoticeEdit() {
+  inputNotice->SetReadOnly(false);
+  inputNotice->Focus();
+}
+
+void Popup_Clan::SetChangeNotice(const std::string& notice) {
+  if (inputNotice->IsReadOnly()) return;
+  inputNotice->SetReadOnly(true);
+  if (BadWordFilter::ContainsBadWord(Utility::Trim(notice))) {
+    AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
+    return InitClan();
+  }
+  network::ChangeClanNotice request;
+  request.set_text(ToNotice(notice));
+  AskFor(this, request, {[](auto&) { Clan::GetClan(true); }, [this] { InitClan(); }, false});
+}
+
+void Popup_Clan::OnExp() {
+  if (MyClan()) Popup_ItemTooltip::Show(L("Popup_Clan_Level", MyClan()->level()), L("Popup_Clan_Level_Desc"));
+}
+
+void Popup_Clan::OnTooltipWishExp() {
+  if (MyClan()) ExplainWishLevel(*MyClan());
+}
+
+void Popup_Clan::OnShop() {
+  Ref<UIPopup> shop = OpenScreen("Popup_Shop:" + std::to_string(GameData::Get().GetInt("ClanShopProductItemId", 0)));
+  if (!shop) return;
+  node->SetActive(false);
+  shop->onHide.Add(this, [this] {
+    node->SetActive(true);
+    Clan::GetClan(false);  // what was bought there may show here
+  });
+}

@@ -1,0 +1,183 @@
+// The members by their roles, by what they have given and scored, and those who ask to become one.
+#include "core/RankingIDs.h"
+#include "data/Localizer.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/ClanRules.h"
+#include "features/clan/Requests.h"
+#include "features/clan/home/ClanTab.h"
+#include "features/social/players/Players.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/rankings.pb.h"
+#include "net/rules/Clans.h"
+#include "prefs/GamePrefs.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+
+class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
+  FIELDS(ClanTab, barMembers, txtTotalMembers, tableMembers, barPeriod, tableRanks, txtRequest, tableRequest)
+  ACTIONS(OnPage, OnPeriod, OnMembers)
+ public:
+  void Initialize(IGoodsViewer&) override { Refresh(); }
+  void Refresh() override;
+  void Started() override {}
+
+ private:
+  enum Page { LIST, CONTRIBUTION, RAID_SCORE, REQUESTS };
+  enum Span { TOTAL, DAILY, WEEKLY };
+  struct Line {
+    int role;
+    const network::TPlayer* member;  // null for the heading of the role
+  };
+  using ScoreOf = std::function<int64_t(const network::TPlayer&)>;
+
+  void InitMembers();
+  int NumberOfRows() override { return int(lines.size()); }
+  int PrefabIndexForRow(int row) override { return At(lines, row).member ? 1 : 0; }
+  void RefreshCellForRow(int row, Node& cell) override;
+  void ShowHeading(int role, Node& heading);
+  void InitRanks();
+  void ShowRanks(const ScoreOf& scoreOf);
+  void InitRequest();
+  void AllowJoinRequest(int64_t playerID, bool isAllow);
+
+  void OnPage();
+  void OnPeriod() { InitRanks(); }
+  void OnMembers() { Popup_ItemTooltip::Show(L("Tab_Clan_Members_MaxPlayer"), L("Tab_Clan_Members_MaxPlayer_Desc")); }
+
+  Ref<UITabBar> barMembers, barPeriod;
+  Ref<Label> txtTotalMembers, txtRequest;
+  Ref<UITableView> tableMembers, tableRanks, tableRequest;
+
+  GamePrefs<int> sortType{"Popup_Clan_Members_SortType", 0, true};
+  RecordPtr<network::TClan> clan;  // into which `lines` point
+  std::vector<Line> lines;
+  int ranksAsked = 0;  // only the reply to the last request is shown
+  bool isAnswering = false;
+};
+REGISTER(Tab_Clan_Members)
+
+void Tab_Clan_Members::Refresh() {
+  if (!MyPlayer::Get()->Clan()) return;
+  clan = MyPlayer::Get()->Clan();
+  txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
+  InitMembers();
+  InitRequest();
+  InitRanks();
+}
+
+void Tab_Clan_Members::OnPage() {
+  if (barMembers->Selected() == REQUESTS) Clan::CheckRequestPlayers();
+  InitRanks();
+}
+
+// --- By role
+
+void Tab_Clan_Members::InitMembers() {
+  lines.clear();
+  for (const network::TPlayer* member : SortMembers(*clan, MemberSortType(sortType.Get()))) {
+    const int role = member->clan().role();
+    if (lines.empty() || lines.back().role != role) lines.push_back({role, nullptr});
+    lines.push_back({role, member});
+  }
+  tableMembers->Initialize(this);
+}
+
+void Tab_Clan_Members::RefreshCellForRow(int row, Node& cell) {
+  const auto [role, member] = At(lines, row);
+  if (!member) return ShowHeading(role, cell);
+  cell.Get<Cell_Clan_Member>()->Initialize(
+      member, true, {.isHighlighted = role == ClanRole::MASTER, .isPremium = !member->private_bag().items().empty()});
+}
+
+void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
+  const std::string key = role == ClanRole::MASTER       ? "ClanRole_Master"
+                          : role == ClanRole::SUB_MASTER ? "ClanRole_SubMaster"
+                                                         : "ClanRole_Normal";
+  heading.Find<Label>("Text")->SetText(L(key));
+  auto help = heading.Find<AnimatedButton>("Help");
+  const std::string* desc = Localizer::Get().TryGetString(key + "_Desc");
+  help->node->SetActive(desc);
+  help->node->Find<Label>("Label")->SetText(desc ? *desc : "");
+  help->click.Set(this, [role] { OpenScreen("Popup_ClanPermission:" + std::to_string(role)); });
+  auto sort = heading.Find<AnimatedButton>("Sort");
+  sort->node->SetActive(role == ClanRole::NORMAL);
+  sort->node->Find<Label>("Label")->SetText(GetSortText(NameOf(MemberSortType(sortType.Get()))));
+  sort->click.Set(this, [this] {
+    sortType.Set(int(NextSortType(MemberSortType(sortType.Get()))));
+    InitMembers();
+  });
+}
+
+// --- By contribution and by raid score
+
+void Tab_Clan_Members::InitRanks() {
+  const int page = barMembers->Selected(), span = barPeriod->Selected();
+  if (!clan || (page != CONTRIBUTION && page != RAID_SCORE)) return;
+  const int asked = ++ranksAsked;
+  if (page == CONTRIBUTION && span == TOTAL) {
+    return ShowRanks([](const network::TPlayer& member) { return member.public_().clan_contribution(); });
+  }
+  tableRanks->Initialize(this, 0, [](int, Node&) {});  // the two pages share it
+  network::GetRankings request;
+  request.set_type(page == CONTRIBUTION ? RankingIDs::CLAN_PLAYER_CONTRIBUTION : RankingIDs::CLAN_PLAYER_RAID_ITEM);
+  request.set_is_clan_rankings(true);
+  request.set_daily(span == DAILY);
+  request.set_weekly(span == WEEKLY);
+  AskFor(
+      this, request, {[this, asked](const network::GetRankings::Result& result) {
+        std::map<int64_t, int64_t> scores;
+        for (const network::TRanking& row : result.rankings()) scores[row.player().id()] = row.score();
+        if (asked != ranksAsked) return;
+        ShowRanks([scores](const network::TPlayer& member) { return Utility::GetValueOrDefault(scores, member.id()); });
+      }});
+}
+
+void Tab_Clan_Members::ShowRanks(const ScoreOf& scoreOf) {
+  const Members ranked = RankMembers(*clan, scoreOf);
+  tableRanks->Initialize(this, int(ranked.size()), [kept = clan, ranked, scoreOf](int row, Cell_Clan_Member& cell) {
+    const network::TPlayer* member = At(ranked, row);
+    cell.Initialize(member, true, {scoreOf(*member), row + 1, member->id() == MyPlayer::Get()->ID()});
+  });
+}
+
+// --- Requests
+
+void Tab_Clan_Members::InitRequest() {
+  const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
+  if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->Select(LIST);
+  barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);
+  barMembers->GetTab(REQUESTS)->SetBadges(Clan::HasNewRequestPlayers());
+  const std::vector<network::TPlayer>& askers = Clan::RequestPlayers();
+  txtRequest->SetText(L("Popup_Friends_Requested", int(askers.size())));
+  tableRequest->Initialize(this, int(askers.size()), [this, askers](int row, Cell_Clan_Member& cell) {
+    const int64_t id = At(askers, row).id();
+    cell.Initialize(&At(askers, row), false, {});
+    cell.node->Find<AnimatedButton>("Info")->click.Set(this, [id] { ShowPlayerInfo(id); });
+    for (bool isAllow : {true, false}) {
+      auto button = cell.node->Find<AnimatedButton>(isAllow ? "Allow" : "Deny");
+      button->SetInteractable(!isAnswering);
+      button->click.Set(this, [this, id, isAllow] { AllowJoinRequest(id, isAllow); });
+    }
+  });
+}
+
+void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
+  if (std::exchange(isAnswering, true)) return;
+  InitRequest();
+  network::AllowJoinRequest request;
+  request.set_player_id(playerID);
+  request.set_allow(isAllow);
+  auto ended = [this] {
+    isAnswering = false;
+    InitRequest();
+    Clan::GetClan(true);  // also after a refusal: the request may have been taken back
+  };
+  auto worked = [ended, playerID](auto&) {
+    Clan::RemoveRequestPlayer(playerID);
+    ended();
+  };
+  AskFor(this, request, {worked, ended});
+}

@@ -1,0 +1,111 @@
+// Other clans: those that a player without one could join, or all.
+#include "data/Localizer.h"
+#include "engine/controls/TextInput.h"
+#include "engine/controls/Toggle.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/ClanRules.h"
+#include "features/clan/Requests.h"
+#include "features/clan/home/ClanTab.h"
+#include "net/messages/clans.pb.h"
+#include "ui/OpenScreen.h"
+#include "ui/lists/UITableView.h"
+
+struct ClanFilter {
+  int languageIndex = 0;  // any
+  bool isJoinable = false;
+};
+
+class Popup_ClanFilter : public UIPopup {
+  FIELDS(UIPopup, selectorLanguage, toggleJoinable)
+ public:
+  void Initialize(ClanFilter filter, OwnedCall<ClanFilter> onChosen) {
+    chosen = std::move(onChosen);
+    selectorLanguage->SetSilently(filter.languageIndex);
+    toggleJoinable->SetSilently(filter.isJoinable);
+  }
+  void Created() override {
+    UIPopup::Created();
+    FillLanguages(*selectorLanguage);
+  }
+  void OnOK() override {
+    chosen({selectorLanguage->Value(), toggleJoinable->Value()});
+    UIPopup::OnOK();
+  }
+
+ private:
+  Ref<DropDown> selectorLanguage;
+  Ref<Toggle> toggleJoinable;
+  OwnedCall<ClanFilter> chosen;
+};
+REGISTER(Popup_ClanFilter)
+
+class Tab_Clan_Search : public ClanTab {
+  FIELDS(ClanTab, table, input, txtSort, goWelcome, goWithoutClan)
+  ACTIONS(OnSearchClan, OnCreate, OnFilter, OnSort, OnRequestList)
+ public:
+  void Initialize(IGoodsViewer&) override;
+
+ private:
+  void OnSearchClan();
+  void InitTable();
+  void OnCreate();
+  void OnFilter();
+  void OnSort();
+  void OnRequestList() { OpenScreen("Popup_ClanRequestList"); }
+
+  Ref<UITableView> table;
+  Ref<TextInput> input;
+  Ref<Label> txtSort;
+  Ref<Node> goWelcome, goWithoutClan;
+
+  ClanFilter filter;
+  std::vector<network::TClanStub> clans;
+  ClanSortType sortType = ClanSortType::NAME;
+};
+REGISTER(Tab_Clan_Search)
+
+void Tab_Clan_Search::Initialize(IGoodsViewer&) {
+  const bool isInClan = bool(MyPlayer::Get()->Clan());
+  filter = {.isJoinable = !isInClan};
+  goWelcome->SetActive(!isInClan);
+  goWithoutClan->SetActive(!isInClan);
+  OnSearchClan();
+}
+
+void Tab_Clan_Search::OnSearchClan() {
+  network::SearchClans request;
+  request.set_keyword(input->Value());
+  request.set_only_joinable(filter.isJoinable);
+  if (auto* language = Localizer::Get().TryGetPlain(Utility::SFormat("ChannelLanguage_{0}", filter.languageIndex))) {
+    request.set_language(*language);
+  }
+  AskFor(this, request, {[this](const network::SearchClans::Result& result) {
+           clans.assign(result.clans().begin(), result.clans().end());
+           txtSort->SetText(L("Tab_Clan_Search_Sort"));
+           InitTable();
+         }});
+}
+
+void Tab_Clan_Search::InitTable() {
+  table->Initialize(this, int(clans.size()), [this](int row, Cell_Clan& cell) { cell.Initialize(At(clans, row), 1); });
+}
+
+void Tab_Clan_Search::OnCreate() {
+  if (Clan::CheckNotRestricted()) OpenScreen("Popup_CreateClan");
+}
+
+void Tab_Clan_Search::OnFilter() {
+  auto chosen = [this](ClanFilter to) {
+    filter = to;
+    if (Alive()) OnSearchClan();
+  };
+  GameManager::Get().ShowPopup<Popup_ClanFilter>()->Initialize(filter, {this, chosen});
+}
+
+void Tab_Clan_Search::OnSort() {
+  sortType = NextSortType(sortType);
+  SortClans(clans, sortType);
+  txtSort->SetText(GetSortText(NameOf(sortType)));
+  InitTable();
+}

@@ -1,0 +1,94 @@
+// What the clan's shopkeeper offers, a page for each thing that pays.
+#include "core/Random.h"
+#include "data/Localizer.h"
+#include "data/ResourceUnit.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanRules.h"
+#include "features/clan/home/ClanTab.h"
+#include "features/shop/Shop.h"
+#include "net/messages/clans.pb.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+#include "ui/texts/TextTimeLeft.h"
+#include "units/body/UnitFigure.h"
+
+class Tab_Clan_Shop : public ClanTab {
+  FIELDS(ClanTab, tabBar, tableView, keeper, txtTalk, leftTime, keeperID, otherKeeperID)
+  ACTIONS(OnTab, OnShopAvatar)
+ public:
+  void Initialize(IGoodsViewer& viewer) override;
+  void Refresh() override;
+
+ private:
+  void InitTabs();
+  void CountDownToMidnight();
+  void OnTab() { Refresh(); }
+  void OnShopAvatar();
+
+  Ref<UITabBar> tabBar;
+  Ref<UITableView> tableView;
+  Ref<UnitFigure> keeper;
+  Ref<Label> txtTalk;
+  Ref<TextTimeLeft> leftTime;
+  int keeperID = 0, otherKeeperID = 0;  // units; the second stands in about once in a hundred visits
+
+  IGoodsViewer* goodsViewer = nullptr;
+  std::vector<std::string> greetings;
+  std::map<int, ItemRows> offersByMaterialID;
+};
+REGISTER(Tab_Clan_Shop)
+
+void Tab_Clan_Shop::Initialize(IGoodsViewer& viewer) {
+  goodsViewer = &viewer;
+  const bool isOtherAvatar = Utility::RandomRange(0.0f, 1.0f) <= 0.01f;
+  greetings =
+      Localizer::Get().GetList(isOtherAvatar ? "Popup_Clan_Shop_Greetings_OtherAvatar" : "Popup_Clan_Shop_Greetings");
+  keeper->Show(ResourceUnit::Get(isOtherAvatar ? otherKeeperID : keeperID));
+  OnShopAvatar();
+  const auto& clan = MyPlayer::Get()->Clan();
+  offersByMaterialID = GetClanOffers(clan ? clan->level() : 1);
+  InitTabs();
+  CountDownToMidnight();
+  Refresh();
+}
+
+void Tab_Clan_Shop::InitTabs() {
+  tabBar->node->SetActive(offersByMaterialID.size() > 1);
+  tabBar->AllocateTabs(std::max(int(offersByMaterialID.size()), 1));
+  int index = 0;
+  for (auto& [materialID, offers] : offersByMaterialID) {
+    const ResourceItem* material = ResourceItem::Get(materialID);
+    tabBar->GetTab(index++)->label->SetText(material ? material->name : "");
+  }
+  tabBar->Reset();
+}
+
+void Tab_Clan_Shop::CountDownToMidnight() {
+  using std::chrono::days;
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
+  leftTime->SetEndAction(this, [this] {
+    CountDownToMidnight();
+    Refresh();
+  });
+}
+
+void Tab_Clan_Shop::Refresh() {
+  if (!goodsViewer || !node->IsActive()) return;
+  ItemRows offers;
+  if (tabBar->Selected() < std::ssize(offersByMaterialID)) {
+    auto page = std::next(offersByMaterialID.begin(), tabBar->Selected());
+    goodsViewer->RefreshGoods({page->first});
+    offers = page->second;
+  }
+  tableView->Initialize(this, int(offers.size()), [this, offers](int index, Node& cell) {
+    RefreshItemCell(cell, {At(offers, index)}, {this, [this] {
+                                                  if (Alive()) Refresh();
+                                                }});
+  });
+}
+
+void Tab_Clan_Shop::OnShopAvatar() {
+  std::vector<std::string> others = greetings;
+  std::erase(others, txtTalk->Text());
+  txtTalk->SetText(Utility::PickOne(others));
+}

@@ -1,0 +1,227 @@
+// The stats that the master raises for all members: tiers that stand on each other, and a few special ones.
+#include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanRules.h"
+#include "features/clan/Requests.h"
+#include "features/clan/home/ClanTab.h"
+#include "items/cells/Cell_Item.h"
+#include "net/messages/items.pb.h"
+#include "ui/Nodes.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITableView.h"
+#include "ui/texts/GameTexts.h"
+
+namespace {
+
+// Its picture, grey while it is not learnt, and how far it is.
+void ShowStat(Node& cell, const ResourceItem& stat) {
+  const int learnt = Clan::GetStatLevel(stat.id) - 1, most = stat.maxLevel - 1;
+  auto icon = cell.Find<Image>("Icon");
+  icon->SetPicture(GetIcon(stat));
+  icon->node->grey = learnt == 0;
+  const Color color = Utility::GetFigureColor(learnt, most, Color{1, 1, 1, 1});
+  cell.Find<Label>("Text_Level")->SetText(Utility::ColorText(Utility::SFormat("{0}/{1}", learnt, most), color));
+  cell.Find<Label>("Name")->SetText(stat.name);
+}
+
+// The group of its level, else the first, whose numbers follow the level.
+std::string DescribeStat(const ResourceItem& stat) {
+  const int learnt = Clan::GetStatLevel(stat.id) - 1;
+  const DescGroup* group = stat.DescGroupByLevel(learnt);
+  if (!group && !stat.descGroups.empty()) group = &*stat.descGroups.begin();
+  return group ? group->GetDesc(learnt) : "";
+}
+
+// "" when it can be raised.
+std::string WhyNotRaisable(const ResourceItem& stat) {
+  const int level = Clan::GetStatLevel(stat.id), materialID = stat.levelUpItemID.Get(level);
+  if (level >= stat.maxLevel) return L("Tab_Clan_Stat_IsMaxLevel");
+  if (Clan::GetClanItemCount(materialID) < stat.levelUpCount.Get(level)) {
+    const ResourceItem* material = ResourceItem::Get(materialID);
+    return L("Tab_Clan_Stat_NotEnoughMaterial", material ? material->name : "");
+  }
+  if (HasEnoughParentLevels(stat, Clan::GetStatLevel)) return "";
+  return L("Tab_Clan_Stat_NotEnoughParentStat", stat.availableParentStatLevel);
+}
+
+}  // namespace
+
+// One stat, what it gives, and the master's button.
+class ClanStatDetail : public EventBehaviour {
+  FIELDS(EventBehaviour, goStat, txtDesc, btnLevelUp, asksFirst)
+  ACTIONS(OnLevelUp)
+ public:
+  void Show(const ResourceItem& shown) { stat = &shown, Refresh(); }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+  }
+
+ private:
+  void OnLevelUp();
+  void LevelUp(int statID);
+
+  Ref<Node> goStat;
+  Ref<Label> txtDesc;
+  Ref<AnimatedButton> btnLevelUp;
+  bool asksFirst = false;
+
+  const ResourceItem* stat = nullptr;
+  bool isAsking = false;
+};
+REGISTER(ClanStatDetail)
+
+void ClanStatDetail::Refresh() {
+  if (!stat) return;
+  const int level = Clan::GetStatLevel(stat->id);
+  const bool isMax = level >= stat->maxLevel;
+  const ResourceItem* material = ResourceItem::Get(stat->levelUpItemID.Get(level));
+  ShowStat(*goStat, *stat);
+  txtDesc->SetText(DescribeStat(*stat));
+  Node& button = *btnLevelUp->node;
+  button.SetActive(MyPlayer::Get()->IsClanMaster());
+  button.Find("Coin")->SetActive(!isMax);
+  button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
+  button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
+  const std::string reason = WhyNotRaisable(*stat);
+  btnLevelUp->GetInteractor().Update(reason.empty(), reason).Update(!isAsking).Apply();
+}
+
+void ClanStatDetail::OnLevelUp() {
+  if (!stat) return;
+  if (!asksFirst) return LevelUp(stat->id);
+  auto answered = [this, id = int(stat->id)](int answer) {
+    if (answer == UIPopup::OK && Alive()) LevelUp(id);
+  };
+  const int level = Clan::GetStatLevel(stat->id);
+  GameManager::Get()
+      .ShowAlert(this, AlertType::YES_BUY_NO, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), answered)
+      ->SetBuyInfo(stat->levelUpItemID.Get(level), stat->levelUpCount.Get(level));
+}
+
+void ClanStatDetail::LevelUp(int statID) {
+  if (std::exchange(isAsking, true)) return;
+  Refresh();
+  network::LevelUpItem request;
+  request.set_item_data_id(statID);
+  request.set_cnt(1);
+  auto ended = [this] { isAsking = false, Refresh(); };
+  auto worked = [ended](auto&) {
+    UIPopup::PlayFX("levelUp");
+    UIPopup::LoginEdgeQuick();
+    ended();
+  };
+  AskFor(this, request, {worked, ended, false});
+}
+
+class Popup_ClanStatInfo : public UIPopup {
+  FIELDS(UIPopup, detail)
+ public:
+  void SetStatItem(const ResourceItem& stat) { detail->Show(stat), hasStat = true; }
+  void Refresh() override {
+    if (!hasStat) Hide();
+  }
+
+ private:
+  Ref<ClanStatDetail> detail;
+  bool hasStat = false;
+};
+REGISTER(Popup_ClanStatInfo)
+
+class Tab_Clan_Stat : public ClanTab {
+  FIELDS(ClanTab, tabBar, table, normalStatMarkSet, cellSpecial, detail, btnStatReset)
+  ACTIONS(OnTab, OnReset)
+ public:
+  struct NormalStatMarkSet {
+    const Picture* sprite = nullptr;
+    int targetLevel = 0;  // the highest key of the tiers that wear it
+    bool showLevelText = true;
+    RECORD(sprite, targetLevel, showLevelText)
+  };
+
+  void Initialize(IGoodsViewer& viewer) override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
+  }
+
+ private:
+  void ShowTier(const StatTier& tier, Node& row);
+  void RefreshSpecial();
+  void OnTab() { Refresh(); }
+  void OnReset();
+
+  Ref<UITabBar> tabBar;
+  Ref<UITableView> table;
+  std::vector<NormalStatMarkSet> normalStatMarkSet;
+  Ref<Node> cellSpecial;
+  Ref<ClanStatDetail> detail;
+  Ref<AnimatedButton> btnStatReset;
+
+  IGoodsViewer* goodsViewer = nullptr;
+  std::vector<StatTier> normalStats = GetNormalStatTiers();
+  ItemRows specialStats = GetSpecialStats();
+  int lastSelectedSpecialStatIndex = 0;
+};
+REGISTER(Tab_Clan_Stat)
+
+void Tab_Clan_Stat::Initialize(IGoodsViewer& viewer) {
+  goodsViewer = &viewer;
+  Refresh();
+  table->ScrollsToBottom();
+}
+
+void Tab_Clan_Stat::Refresh() {
+  if (!goodsViewer || !node->IsActive()) return;
+  const bool isNormal = tabBar->Selected() == 0, isMaster = MyPlayer::Get()->IsClanMaster();
+  if (isNormal) {
+    table->Initialize(this, int(normalStats.size()), [this](int i, Node& row) { ShowTier(At(normalStats, i), row); });
+  } else {
+    RefreshSpecial();
+  }
+  btnStatReset->node->Parent()->SetActive(isMaster && isNormal);
+  goodsViewer->RefreshGoods(!isMaster ? std::vector<int>()
+                                      : GetGoodsOf(isNormal ? "Popup_Clan_Stat_Normal" : "Popup_Clan_Stat_Special"));
+}
+
+void Tab_Clan_Stat::ShowTier(const StatTier& tier, Node& row) {
+  auto next = tier.stats.begin();
+  for (Node* cell : Utility::GetRecycleChildren(row.Find("Cell"), int(tier.stats.size()))) {
+    const ResourceItem* stat = *next++;
+    ShowStat(*cell, *stat);
+    cell->Get<AnimatedButton>()->click.Set(
+        this, [stat] { GameManager::Get().ShowPopup<Popup_ClanStatInfo>()->SetStatItem(*stat); });
+  }
+  auto fitting = std::ranges::find_if(normalStatMarkSet, [&](auto& mark) { return mark.targetLevel >= tier.key; });
+  const NormalStatMarkSet mark = Utility::GetClamped(normalStatMarkSet, fitting - normalStatMarkSet.begin());
+  row.Find<Image>("StatMark")->SetPicture(mark.sprite);
+  row.Find<Label>("Text_AvailableParentStatLevel")->SetLiteralText(mark.showLevelText ? std::to_string(tier.key) : "");
+  row.Find("Line")->SetActive(tier.key > 0);
+}
+
+void Tab_Clan_Stat::RefreshSpecial() {
+  int index = 0;
+  for (Node* cell : Utility::GetRecycleChildren(cellSpecial.Get(), int(specialStats.size()))) {
+    ShowStat(*cell, *specialStats[index]);
+    cell->Find("Frame")->SetActive(index == lastSelectedSpecialStatIndex);
+    cell->Get<AnimatedButton>()->click.Set(this, [this, index] { lastSelectedSpecialStatIndex = index, Refresh(); });
+    index++;
+  }
+  detail->node->SetActive(!specialStats.empty());
+  if (!specialStats.empty()) detail->Show(*At(specialStats, lastSelectedSpecialStatIndex));
+}
+
+void Tab_Clan_Stat::OnReset() {
+  auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
+  auto product = std::ranges::find_if(sets, [](const ResourceItem* row) { return IsClanResetOffer(*row); });
+  if (product == sets.end()) return;
+  auto answered = [this, id = int((*product)->id)](int answer) {
+    if (answer != UIPopup::OK) return;
+    network::BuyCashItem request;
+    request.set_item_id(id);
+    request.set_cnt(1);
+    AskFor(this, request, {.worked = [this](auto&) { UIPopup::LoginEdgeQuick(), Refresh(); }, .skipRefreshEdge = true});
+  };
+  GameManager::Get().ShowAlert(this, AlertType::OK, L("Tab_Clan_Stat_ResetConfirm"), answered)->SetBuyInfo(**product);
+}

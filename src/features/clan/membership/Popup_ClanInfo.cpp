@@ -1,0 +1,141 @@
+// One clan, the own or another, fresh from the server, and what the player may do about it.
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/ClanRules.h"
+#include "features/clan/Requests.h"
+#include "features/social/Requests.h"
+#include "net/StatusCode.h"
+#include "net/messages/clans.pb.h"
+#include "net/rules/Clans.h"
+#include "shell/PlayState.h"
+#include "ui/lists/UITableView.h"
+
+namespace {
+
+bool IsMine(const network::TClan& clan) {
+  return MyPlayer::Get()->Clan() && MyPlayer::Get()->Clan()->id() == clan.id();
+}
+
+std::string GetJoinConditions(const network::TClan& clan) {
+  std::string text =
+      L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
+  if (clan.min_level() > 1) text += "\n" + L("Popup_ClanInfo_MinLevel", clan.min_level());
+  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", Utility::ToUnitString(clan.min_power(), 2));
+  return text;
+}
+
+}  // namespace
+
+class Popup_ClanMembers : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void Initialize(RecordPtr<network::TClan> clan) {
+    const Members members =
+        RankMembers(*clan, [](auto& member) { return Saturate<int64_t>(member.details().power()); });
+    table->Initialize(this, int(members.size()), [clan, members](int row, Cell_Clan_Member& cell) {
+      const network::TPlayer* member = At(members, row);
+      cell.Initialize(member, IsMine(*clan), {.isHighlighted = member->clan().role() == ClanRole::MASTER});
+    });
+  }
+
+ private:
+  Ref<UITableView> table;
+};
+REGISTER(Popup_ClanMembers)
+
+class Popup_ClanInfo : public UIPopup {
+  FIELDS(UIPopup, cellClan, txtDesc, txtJoinCondition, cellClanMember, btMembers, btJoin, btLeave, btDestroy, btEdit)
+  ACTIONS(OnMembers, OnJoin, OnLeave, OnClanDestroy)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    clanID = Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0);
+  }
+  void Started() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  void Load();
+  void InitButtons();
+  void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
+  void OnJoin();
+  void OnLeave() { ConfirmChange(L("AlertLeaveClan"), network::LeaveClan()); }
+  void OnClanDestroy() { ConfirmChange(L("Popup_ClanManage_DestroyClan_Desc"), network::DestroyClan()); }
+
+  // With `onlyAsks` the membership stays as it is for now.
+  void ConfirmChange(const std::string& question, const auto& request, bool onlyAsks = false) {
+    Confirm(question, [self = Ref(this), request, onlyAsks] {
+      AskFor(nullptr, request, {[self, onlyAsks](auto&) {
+               if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
+               if (self) self->Hide();
+               gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+             }});
+    });
+  }
+
+  Ref<Cell_Clan> cellClan;
+  Ref<Label> txtDesc, txtJoinCondition;
+  Ref<Cell_Clan_Member> cellClanMember;
+  Ref<AnimatedButton> btMembers, btJoin, btLeave, btDestroy, btEdit;
+
+  int64_t clanID = 0;
+  RecordPtr<network::TClan> clan;
+};
+REGISTER(Popup_ClanInfo)
+
+void Popup_ClanInfo::Started() {
+  UIPopup::Started();
+  if (clanID < 1) return Hide();
+  SetContentActive(false);
+  Load();
+}
+
+void Popup_ClanInfo::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_CLAN_UPDATED && clan) IsMine(*clan) ? Load() : Refresh();
+}
+
+void Popup_ClanInfo::Load() {
+  network::GetClan request;
+  request.set_clan_id(clanID);
+  auto worked = [this](const network::GetClan::Result& result) {
+    if (!result.has_clan()) return Hide();
+    clan = std::make_shared<const network::TClan>(result.clan());
+    SetContentActive(true);
+    Refresh();
+  };
+  AskFor(this, request, {worked, [this] { Hide(); }});
+}
+
+void Popup_ClanInfo::Refresh() {
+  if (!clan) return;
+  cellClan->Initialize(*clan, 1);
+  txtDesc->SetLiteralText(clan->desc().empty() ? L("Popup_ClanInfo_NoDesc") : clan->desc());
+  txtJoinCondition->SetText(GetJoinConditions(*clan));
+  auto master = std::ranges::find(clan->players(), clan->master_player_id(), &network::TPlayer::id);
+  cellClanMember->Initialize(master == clan->players().end() ? nullptr : &*master, IsMine(*clan), {});
+  InitButtons();
+}
+
+void Popup_ClanInfo::InitButtons() {
+  const MyPlayer& me = *MyPlayer::Get();
+  const bool isMine = IsMine(*clan);
+  const bool mayEdit = isMine && IsAllowed(*clan, me.GetClanRole(), ClanSubMasterPermissionFlag::CHANGE_CLAN_DESC);
+  btMembers->node->SetActive(!mayEdit);
+  btEdit->node->SetActive(mayEdit);
+  btLeave->node->SetActive(isMine && !me.IsClanMaster());
+  btDestroy->node->SetActive(isMine && me.IsClanMaster());
+  btJoin->node->SetActive(!isMine);
+  btJoin->GetInteractor()
+      .Update(Clan::CheckClanJoinable(*clan, *me.Player(), playState.power), "Popup_ClanInfo_NotJoinable")
+      .Update(!me.Clan(), std::to_string(StatusCode::ALREADY_JOINED_CLAN))
+      .Apply();
+}
+
+void Popup_ClanInfo::OnJoin() {
+  if (!Clan::CheckNotRestricted()) return;
+  network::JoinClan request;
+  request.set_id(clan->id());
+  ConfirmChange(L("AlertJoinClan"), request, clan->join_type() > ClanJoinType::IMMEDIATE);
+}

@@ -1,0 +1,63 @@
+// What a role may do. The master decides it for the deputy.
+#include "core/Parse.h"
+#include "engine/controls/Toggle.h"
+#include "features/clan/Clan.h"
+#include "features/clan/Requests.h"
+#include "net/messages/clans.pb.h"
+#include "net/rules/Clans.h"
+
+class Popup_ClanPermission : public UIPopup {
+  FIELDS(UIPopup, txtTitle, objAdminPrivileges, switches, objNoPermission)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    role = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(ClanRole::NORMAL);
+  }
+  void Refresh() override;
+  void OnOK() override;
+
+ private:
+  Ref<Label> txtTitle;
+  Ref<Node> objAdminPrivileges, objNoPermission;
+  std::vector<Ref<Toggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
+
+  int role = ClanRole::NORMAL, oldPermission = 0;
+  bool isAdmin = false;
+};
+REGISTER(Popup_ClanPermission)
+
+void Popup_ClanPermission::Refresh() {
+  const RecordPtr<network::TClan> clan = MyPlayer::Get()->Clan();
+  const bool isOfMaster = role == ClanRole::MASTER;
+  if (!clan || (!isOfMaster && role != ClanRole::SUB_MASTER)) return Hide();
+  oldPermission = clan->sub_master_permission();
+  isAdmin = !isOfMaster && clan->master_player_id() == MyPlayer::Get()->ID();
+  const std::string name = isOfMaster ? L("ClanRole_Master") : L("ClanRole_SubMaster");
+  txtTitle->SetText(isAdmin ? L("Popup_ClanPermissionEdit", name) : L("Popup_ClanPermission", name));
+  objAdminPrivileges->SetActive(isOfMaster);
+  bool showsAny = false;
+  for (size_t i = 0; i < switches.size(); i++) {
+    const bool isAllowed = IsAllowed(*clan, role, 1 << i);
+    Node& row = *switches[i]->node->Parent();
+    switches[i]->SetSilently(isAllowed);
+    switches[i]->node->SetActive(isAdmin);
+    row.Find("Granted")->SetActive(!isAdmin);
+    row.SetActive(isAdmin || isAllowed);
+    showsAny |= row.IsActiveSelf();
+  }
+  objNoPermission->SetActive(!showsAny);
+}
+
+void Popup_ClanPermission::OnOK() {
+  int permission = oldPermission;
+  for (size_t i = 0; i < switches.size() && isAdmin; i++) {
+    permission = switches[i]->Value() ? permission | 1 << i : permission & ~(1 << i);
+  }
+  if (permission == oldPermission) return UIPopup::OnOK();
+  network::EditClanRolePermission request;
+  request.set_role(ClanRole::SUB_MASTER);
+  request.set_permission(permission);
+  AskFor(this, request, {[this](auto&) {
+           Clan::GetClan(true);
+           UIPopup::OnOK();
+         }});
+}

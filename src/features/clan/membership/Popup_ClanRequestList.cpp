@@ -1,0 +1,46 @@
+// The clans that the player has asked to join, and that have not answered yet.
+#include "core/TimeTexts.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/Requests.h"
+#include "net/messages/clans.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
+
+class Popup_ClanRequestList : public UIPopup {
+  FIELDS(UIPopup, table)
+ public:
+  void Started() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_UPDATED && MyPlayer::Get()->Public().clan_id() != 0) OnCancel();
+  }
+
+ private:
+  void SetTable(const auto& result);
+  void Withdraw(int64_t clanID);
+
+  Ref<UITableView> table;
+};
+REGISTER(Popup_ClanRequestList)
+
+void Popup_ClanRequestList::SetTable(const auto& result) {
+  if (result.created_at_size() < result.clans_size()) return Hide();
+  SetContentActive(true);
+  table->Initialize(this, result.clans_size(), [this, result](int row, Node& cell) {
+    const int waited = std::max(Saturate<int>(worldClock.Time() - result.created_at(row)), 1);
+    cell.GetInChildren<Cell_Clan>()->Initialize(result.clans(row), 2);
+    cell.Find<Label>("Time")->SetText(L("Popup_ClanRequestList_RequestAt", Utility::BeautyTimeHHMMSS(waited, 1)));
+    cell.Find<AnimatedButton>("RequestCancel")->click.Set(this, [this, id = result.clans(row).id()] { Withdraw(id); });
+  });
+}
+
+void Popup_ClanRequestList::Started() {
+  UIPopup::Started();
+  SetContentActive(false);
+  AskFor(this, network::GetClanJoinRequests(), {[this](auto& result) { SetTable(result); }, [this] { Hide(); }});
+}
+
+void Popup_ClanRequestList::Withdraw(int64_t clanID) {
+  network::DeleteClanJoinRequests request;
+  request.set_clan_id(clanID);
+  AskFor(this, request, {[this](auto& result) { SetTable(result); }});
+}

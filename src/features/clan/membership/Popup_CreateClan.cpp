@@ -1,0 +1,177 @@
+// Founds a clan or, for a member, changes it.
+#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
+#include "core/Parse.h"
+#include "data/BadWordFilter.h"
+#include "data/GameData.h"
+#include "engine/controls/TextInput.h"
+#include "features/clan/Clan.h"
+#include "features/clan/ClanCells.h"
+#include "features/clan/Requests.h"
+#include "features/closet/Closet.h"
+#include "items/Price.h"
+#include "net/StatusCode.h"
+#include "net/messages/clans.pb.h"
+#include "net/rules/Clans.h"
+#include "ui/popups/Popup_Input.h"
+
+// On a DropDown: the least that a clan asks for. Its last option stands for a number that is typed.
+class MinimumSelector : public Component {
+  FIELDS(Component, title, least, inUnits)
+ public:
+  void Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable);
+  int64_t Value() const {
+    return std::max<int64_t>(Utility::GetSafe(options, List().Value(), typed.value_or(0)), least);
+  }
+
+ private:
+  DropDown& List() const { return *node->Get<DropDown>(); }
+  std::string TextOf(int64_t value, int groups) const {
+    return inUnits ? Utility::ToUnitString(value, groups) : std::to_string(value);
+  }
+  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed, 3) : L("Popup_CreateClan_Input")); }
+  void AskForNumber();
+
+  std::string title;
+  int least = 0;
+  bool inUnits = false;
+
+  std::vector<int64_t> options;
+  std::optional<int64_t> typed;
+};
+REGISTER(MinimumSelector)
+
+void MinimumSelector::Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable) {
+  options = std::move(choices);
+  std::vector<DropDown::Option> entries;
+  for (int64_t option : options) entries.push_back({TextOf(option, 2)});
+  entries.push_back({L("Popup_CreateClan_Input")});
+  List().SetOptions(std::move(entries));
+  List().SetInteractable(isUsable);
+  const int index = int(std::ranges::find(options, value) - options.begin());
+  List().SetSilently(index);
+  if (index == std::ssize(options)) typed = value, ShowTyped();
+  List().changed.Set(this, [this](int chosen) {
+    if (chosen == std::ssize(options)) AskForNumber();
+  });
+}
+
+void MinimumSelector::AskForNumber() {
+  auto submitted = [this](const std::string& text) {
+    if (!Alive()) return;
+    if (auto number = Utility::TryParse<int64_t>(text)) {
+      typed = std::max<int64_t>(std::min(*number, options.empty() ? 0 : std::ranges::max(options)), least);
+      return ShowTyped();
+    }
+    GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError"));
+    if (!typed) List().SetSilently(0);
+  };
+  auto cancelled = [this] {
+    if (Alive()) List().SetSilently(0);
+  };
+  ShowTyped();
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
+      this, L(title), {.callback = submitted, .maxLength = 32, .onCancel = cancelled});
+}
+
+class Popup_CreateClan : public UIPopup {
+  FIELDS(UIPopup, txtTitle, imgLogo, btLogo, inputName, inputDesc, selectorLanguage, selectorMinLevel, selectorMinPower,
+         selectorJoinType, btCreate, btChange)
+  ACTIONS(OnSelectLogo)
+ public:
+  void Started() override;
+  void Refresh() override;
+  void OnOK() override;
+
+ private:
+  void OnSelectLogo();
+  std::string Language() const { return Utility::GetSafe(languages, selectorLanguage->Value() - 1, noLanguage); }
+  void Create(const std::string& name, const std::string& desc);
+  void Change();
+
+  static inline const std::string noLanguage = "ChannelLanguage_None";
+
+  Ref<Label> txtTitle;
+  Ref<Image> imgLogo;
+  Ref<AnimatedButton> btLogo, btCreate, btChange;
+  Ref<TextInput> inputName, inputDesc;
+  Ref<DropDown> selectorLanguage, selectorJoinType;
+  Ref<MinimumSelector> selectorMinLevel, selectorMinPower;
+
+  int emblemID = ItemIDs::CLAN_EMBLEM_1;
+  std::vector<std::string> languages;
+};
+REGISTER(Popup_CreateClan)
+
+void Popup_CreateClan::Started() {
+  const RecordPtr<network::TClan> mine = MyPlayer::Get()->Clan();
+  const network::TClan& clan = mine ? *mine : network::TClan::default_instance();
+  const bool decides = !mine || MyPlayer::Get()->IsClanMaster();
+  txtTitle->SetText(mine ? L("Popup_CreateClan_EditMode") : L("Popup_CreateClan"));
+  if (mine) emblemID = clan.emblem_id();
+  inputName->SetSilently(clan.name());
+  inputName->SetReadOnly(bool(mine));
+  inputDesc->SetSilently(clan.desc());
+
+  languages = FillLanguages(*selectorLanguage);
+  auto language = std::ranges::find(languages, clan.language());
+  selectorLanguage->SetSilently(language == languages.end() ? 0 : int(language - languages.begin()) + 1);
+  selectorJoinType->SetSilently(clan.join_type());
+  const std::vector<int>& levels = GameData::Get().GetIntArray("ClanMinLevelOptions");
+  selectorMinLevel->Initialize({levels.begin(), levels.end()}, clan.min_level(), decides);
+  selectorMinPower->Initialize(GameData::Get().GetLongArray("ClanMinPowerOptions"), clan.min_power(), decides);
+  btLogo->SetInteractable(decides);
+  selectorLanguage->SetInteractable(decides);
+  selectorJoinType->SetInteractable(decides);
+
+  btChange->node->SetActive(bool(mine));
+  btCreate->node->SetActive(!mine);
+  const ResourceItem* terms = ResourceItem::Get(ItemIDs::CLAN_CONST);
+  ShowPrice(*btCreate->node, ItemIDs::COIN, terms ? Saturate<int>(terms->param1.Get(1)) : 0);
+  UIPopup::Started();
+}
+
+void Popup_CreateClan::Refresh() {
+  const ResourceItem* emblem = ResourceItem::Get(emblemID);
+  imgLogo->SetPicture(emblem ? emblem->sprite.Get() : nullptr);
+}
+
+void Popup_CreateClan::OnSelectLogo() {
+  ShowEmblemChooser(ItemType::CLAN_EMBLEM, emblemID, {this, [this](int chosen) {
+                                                        emblemID = chosen;
+                                                        if (Alive()) Refresh();
+                                                      }});
+}
+
+void Popup_CreateClan::OnOK() {
+  const std::string name(Utility::Trim(inputName->Value())), desc(Utility::Trim(inputDesc->Value()));
+  if (name.empty()) return void(GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError")));
+  if (BadWordFilter::ContainsBadWord(name + "\n" + desc)) return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
+  MyPlayer::Get()->Clan() ? Change() : Create(name, desc);
+}
+
+void Popup_CreateClan::Create(const std::string& name, const std::string& desc) {
+  network::CreateClan request;
+  request.set_name(name);
+  request.set_desc(desc);
+  request.set_join_type(selectorJoinType->Value());
+  request.set_clan_logo_id(emblemID);
+  request.set_min_level(int(selectorMinLevel->Value()));
+  request.set_min_power(selectorMinPower->Value());
+  request.set_language(Language());
+  AskFor(this, request, {[this](auto&) {
+           PlayFX("levelUp");
+           Hide();
+           gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+         }});
+}
+
+void Popup_CreateClan::Change() {
+  if (MyPlayer::Get()->IsClanMaster()) {
+    Clan::EditClan({inputDesc->Value(), emblemID, int(selectorMinLevel->Value()), selectorMinPower->Value(), Language(),
+                    selectorJoinType->Value()});
+  } else if (Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_DESC)) {
+    Clan::ChangeDesc(inputDesc->Value());
+  }
+  Hide();
+}

@@ -1,0 +1,223 @@
+// Clans: finding and founding one, leading it, and its dungeons.
+#include "core/ItemIDs.h"
+#include "game/autoplay/Company.h"
+#include "game/tour/Raids.h"
+#include "game/tour/Tour.h"
+#include "server/world/clan/Clans.h"
+
+namespace {
+
+constexpr int embers = 2700001, firstCave = 2700012, raidEasy = 2700021, firstEventMap = 2700041, snowBell = 2700054;
+
+KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
+
+void OpenAsMember(const std::string& link) {
+  if (!ClanOf(MyAccount())) Enrol(MyAccount(), ResidentsClan());
+  Pass(0.5);
+  OpenLink(link);
+}
+
+void OpenDungeon(const std::string& name) {
+  TapOn("Hud/~Clan");
+  TapOn("Popup_Clan/Dungeons");
+  TapOn("Popup_ClanContent/Dungeon~" + name);
+}
+
+// The player has opened the room, starts it, and wins.
+void PlayOut(int mapID) {
+  ArrivesIn(mapID);
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WinRun();
+  Sees("Popup_GameResult_Coop");
+}
+
+int64_t VariableOf(int varID) { return VariablesOf(MyAccount().accounts, ClanIDOf(MyAccount()))(varID); }
+
+}  // namespace
+
+SAMPLE(Popup_ClanInfo) { OpenLink("Popup_ClanInfo:" + std::to_string(ResidentsClan().record().id())); }
+SAMPLE(Popup_ClanPermission) { OpenAsMember("Popup_ClanPermission:1000"); }
+SAMPLE(Popup_Mihuking) { OpenAsMember("Popup_Mihuking:2700015"); }
+SAMPLE(Popup_JoinClanBossRaidRoom) { OpenAsMember("Popup_JoinClanBossRaidRoom:2700020"); }
+SAMPLE(Popup_JoinClanBossRaidRoom_SingleMap) { OpenAsMember("Popup_JoinClanBossRaidRoom_SingleMap:2700030"); }
+SAMPLE(Popup_JoinClan2ndEvent) { OpenAsMember("Popup_JoinClan2ndEvent:2700040"); }
+SAMPLE(Popup_JoinClanChristmas) { OpenAsMember("Popup_JoinClanChristmas:2700050"); }
+SAMPLE(Popup_JoinClanChristmas_Info) {
+  OpenAsMember("Popup_JoinClanChristmas:2700050");
+  TapOn("Deco1");
+}
+SAMPLE(Popup_ClanStatInfo) {
+  OpenAsMember("Popup_Clan");
+  TapOn("Popup_Clan/Stats");
+  TapOn("Tiers/Cell~Whetstone");
+}
+
+ROAD(ClanSearch) {
+  TapOn("Hud/~Clan");
+  TakePicture("recommendations");
+  TapOn("Clans/Cell_Clan~Moon Ferry");
+  TapOn("Popup_ClanInfo/Join");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_Alert/OK");
+  TakePicture("info");
+  TapOn("Popup_ClanInfo/Members");
+  TakePicture("its-members");
+  PressBack();
+  PressBack();
+  TapOn("Popup_Clan/SentRequests");
+  TakePicture("sent-requests");
+  TapOn("Popup_ClanRequestList/RequestCancel");
+  SeesNoMore("Popup_ClanRequestList/RequestCancel");
+  PressBack();
+  TapOn("Popup_Clan/Filter");
+  TapOn("Popup_ClanFilter/Joinable");
+  TakePicture("filter");
+  TapOn("Popup_ClanFilter/OK");
+  Sees("Clans/Cell_Clan~Ink and Ash");
+  TapOn("Clans/Cell_Clan~Paper Cranes");
+  TapOn("Popup_ClanInfo/Join");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_Clan/Attendance");
+  TakePicture("attendance");
+  TapOn("Popup_ClanAttendance/OK");
+  Expect(Owned(ItemIDs::CLAN_TOKEN) > 0 && IsSwitchedOff("Popup_Clan/Attendance"), "the day's attendance");
+  TakePicture("home-of-a-member");
+  TapOn("Popup_Clan/Members");
+  ScrollDownTo("TableMembers", "Member~Wick");
+  TapOn("TableMembers/Member~Wick");
+  TapOn("Popup_PlayerMenu/LeaveClan");
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_Clan/Create");
+  Sees("Popup_Alert/~a day");
+}
+
+ROAD(ClanFounding) {
+  TapOn("Hud/~Clan");
+  TapOn("Popup_Clan/Create");
+  TypeInto("InputName", "Night Owls");
+  TypeInto("InputDesc", "We hunt when the lamps are lit.");
+  TakePicture("founding");
+  TapOn("Popup_CreateClan/Create");
+  Sees("Popup_Clan/~Night Owls");
+  TapOn("Popup_Clan/NoticeEdit");
+  TypeInto("InputNotice", "Tea   at nine.");
+  TapOn("Popup_Clan/ClanCard");
+  Expect(MyClan(MyAccount()).record().notice() == "Tea at nine.", "the notice");
+  TakePicture("own-info");
+  TapOn("Popup_ClanInfo/Edit");
+  TapOn("Popup_CreateClan/Logo");
+  TakePicture("emblems");
+  PressBack();
+  PressBack();
+  TapOn("Popup_ClanInfo/Destroy");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_Clan/Create");
+}
+
+ROAD(ClanMaster, .as = "veteran+clanMaster") {
+  Company mina("Mina");
+  network::JoinClan request;
+  request.set_id(ClanIDOf(MyAccount()));
+  mina.world.Ask(request);
+  TapOn("Hud/~Clan");
+  TakePicture("home");
+  TapOn("Popup_Clan/Members");
+  TakePicture("members");
+  TapOn("BarMembers/Requests");
+  TakePicture("requests");
+  TapOn("TableRequest/Member~Mina/Allow");
+  SeesNoMore("TableRequest/Member~Mina");
+  TapOn("BarMembers/Contribution");
+  TakePicture("contribution");
+  TapOn("BarMembers/Scores");
+  TapOn("BarPeriod/Weekly");
+  TakePicture("raid-scores");
+
+  TapOn("BarMembers/List");
+  TapOn("TableMembers/Role~Deputy/Help");
+  TapOn("Popup_ClanPermission/KickPlayer");
+  TakePicture("permissions");
+  TapOn("Popup_ClanPermission/OK");
+  Expect(MyClan(MyAccount()).record().sub_master_permission() == 12, "the deputy's new right");
+  ScrollDownTo("TableMembers", "Member~Mina");
+  TapOn("TableMembers/Member~Mina");
+  TakePicture("menu");
+  TapOn("Popup_PlayerMenu/SetClanRole");
+  Expect(RoleOf(mina.account) == ClanRole::SUB_MASTER, "the promotion");
+  PressBack();
+
+  TapOn("Popup_Clan/Stats");
+  TakePicture("stats");
+  const int stock = StockOf(MyClan(MyAccount()), embers).count();
+  TapOn("Tiers/Cell~Long table");
+  TapOn("Popup_ClanStatInfo/LevelUp");
+  Sees("Popup_ClanStatInfo/~+200");
+  TakePicture("stat");
+  Expect(StockOf(MyClan(MyAccount()), embers).count() < stock, "the price");
+  PressBack();
+  TapOn("Popup_Clan/Special");
+  TapOn("Popup_Clan/LevelUp");
+  TapOn("Popup_Alert/YesBuy");
+  TakePicture("special-stats");
+  PressBack();
+
+  TapOn("Popup_Clan/Exchange");
+  TakePicture("shop");
+  const int64_t seals = Owned(ItemIDs::CLAN_TOKEN);
+  TapOn("Offers/OfferCell#1");
+  TakePicture("purchase");
+  TapOn("Popup_BuyItem/OK");
+  Expect(Owned(ItemIDs::CLAN_TOKEN) < seals, "the exchange");
+  CloseScreens();
+  TapOn("Hud/~Clan");
+  TapOn("Popup_Clan/Shop");
+  Sees("Popup_Shop/~Wish Candle");
+  TakePicture("candles");
+  PressBack();
+  TapOn("Popup_Clan/Ranks");
+  TakePicture("ranking");
+}
+
+ROAD(ClanConquest, .as = "veteran+clanMaster") {
+  TapOn("Hud/~Clan");
+  TapOn("Popup_Clan/Dungeons");
+  TakePicture("dungeons");
+  TapOn("Popup_ClanContent/Dungeon#1");
+  TakePicture("chain");
+  TapOn("Popup_Mihuking/Create");
+  PlayOut(firstCave);
+  TakePicture("result");
+  Expect(VariableOf(firstCave) == 3, "the clan's step");
+}
+
+ROAD(ClanRaids, .as = "veteran+clanMaster") {
+  OpenDungeon("Old Grudge");
+  TakePicture("raid");
+  TapOn("Popup_JoinClanBossRaidRoom/Play");
+  TapOn("Popup_Alert/Yes");
+  PlayOut(raidEasy);
+  GoTo(townMapID);
+  OpenDungeon("Fox Hunt");
+  TakePicture("weekly-raid");
+  TapOn("GradeRewards");
+  Sees("~Grade 1");
+  CloseScreens();
+  OpenDungeon("Drum Festival");
+  TakePicture("event");
+  TapOn("Popup_JoinClan2ndEvent/Play");
+  PlayOut(firstEventMap);
+}
+
+ROAD(ClanTree, .as = "veteran+clanMaster") {
+  OpenDungeon("Winter Tree");
+  TakePicture("tree");
+  TapOn("Deco1");
+  TakePicture("decoration");
+  TapOn("GetReward");
+  CloseScreens();
+  OpenDungeon("Winter Tree");
+  TapOn("Deco4");
+  TapOn("QuickJoin");
+  PlayOut(snowBell);
+  Expect(VariableOf(snowBell) == 2, "the decoration's step");
+}

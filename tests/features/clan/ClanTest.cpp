@@ -1,0 +1,259 @@
+#include "features/clan/Clan.h"
+
+#include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
+#include "features/clan/ClanRules.h"
+#include "features/social/Requests.h"
+#include "game/autoplay/Company.h"
+#include "game/autoplay/SocialSteps.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/accounts.pb.h"
+#include "server/edge/Stats.h"
+#include "server/world/clan/Clans.h"
+#include "tests/Playing.h"
+
+using namespace network;
+
+namespace {
+
+constexpr int embers = 2700001, longTable = 2700102, oneBlade = 2700108, resetOffer = 2700191, rubyOffer = 2700207;
+constexpr int warHorn = 2700022, keep = 2700015, raids = 2700020, raidEasy = 2700021;
+const Outset asMaster{.as = "veteran+clanMaster"};
+
+KeptClan& Mine() { return MyClan(MyAccount()); }
+KeptClan& OfResidents(int index) { return AllClans(MyAccount().accounts)[index]; }
+bool HasBadge() { return GameManager::Get().clanBadgeFlag.Get(); }
+
+JoinClan Joining(const KeptClan& clan) {
+  JoinClan request;
+  request.set_id(clan.record().id());
+  return request;
+}
+
+LevelUpItem Raising(int statID) {
+  LevelUpItem request;
+  request.set_item_data_id(statID);
+  return request;
+}
+
+template <class Request>
+Request OnMap(int mapID) {
+  Request request;
+  request.set_map_id(mapID);
+  return request;
+}
+
+void TypeMinimum(const std::string& selector, const std::string& number) {
+  TapOn(selector);
+  TapOn(selector + "/List/~Type a number");
+  TypeInto("Popup_Input/Input", number);
+  TapOn("Popup_Input/OK");
+}
+
+}  // namespace
+
+TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
+  Session game(asMaster);
+  for (int times = 0; times < 2; times++) {
+    OpenLink("Popup_Clan");
+    Sees("Popup_Clan/~Lamplighters");
+    CloseScreens();
+  }
+  EXPECT_EQ(CountSent(GetClanItems()), 1);
+  Pass(5);
+  LoseNextReply(GetClanItems());
+  GameManager::Get().ShowPopup("Popup_Clan");
+  Pass(replyTimeOut);
+  OpenLink("Popup_Clan");
+  Sees("Popup_Clan/~Lamplighters");
+}
+
+TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Members");
+  TapOn("BarMembers/Requests");
+  EXPECT_EQ(Preferences().GetText("Clan_CheckedRequestPlayers"),
+            fmt::format("{} {}", Mine().requests(0).player_id(), Mine().requests(1).player_id()));
+  PressBack();
+  EXPECT_TRUE(HasBadge());
+  LoseNextReply(GetClan());
+  TapOn("Popup_Clan/Attendance");
+  EXPECT_FALSE(HasBadge());
+  EXPECT_EQ(Ask(ClanAttendance()).status(), StatusCode::CLAN_ATTENDANCE_ALREADY_DONE);
+
+  CloseScreens();
+  ASSERT_GT(Clan::GetStatLevel(longTable), 1);
+  LoginResult login;
+  login.mutable_player()->set_id(MyPlayer::Get()->ID() + 1);
+  MyPlayer::Create(login);
+  EXPECT_TRUE(Clan::RequestPlayers().empty());
+  EXPECT_TRUE(Clan::IsAttendance(false));
+  EXPECT_EQ(Clan::GetStatLevel(longTable), 1) << "without a record it is not learnt";
+}
+
+TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
+  Session game;
+  const int64_t gold = Owned(ItemIDs::COIN);
+  OpenLink("Popup_CreateClan");
+  TypeInto("InputName", "Owls");
+  TypeMinimum("SelectorMinLevel", "500");
+  TapOn("Popup_CreateClan/Create");
+  EXPECT_EQ(Mine().record().min_level(), 50);
+  EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
+
+  Pass(0.5);
+  OpenLink("Popup_CreateClan");
+  TapOn("Popup_CreateClan/Change");
+  EXPECT_EQ(CountSent(EditClan()), 0) << "nothing was changed";
+  OpenLink("Popup_CreateClan");
+  TypeMinimum("SelectorMinLevel", "-3");
+  Sees("SelectorMinLevel/~1");
+  TapOn("Popup_CreateClan/Change");
+  EXPECT_EQ(Mine().record().min_level(), 1);
+}
+
+TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
+  Session game;
+  OpenLink("Popup_Clan");
+  Sees("Clans/Cell_Clan~Moon Ferry/~Clan level " + std::to_string(LevelOf(OfResidents(1))));
+  EXPECT_EQ(Ask(Joining(OfResidents(3))).status(), StatusCode::CLAN_PRIVATE);
+  EXPECT_EQ(Ask(Joining(OfResidents(1))).status(), StatusCode::SUCCESS);
+  EXPECT_FALSE(ClanOf(MyAccount()));
+  SkipTime(90);
+  TapOn("Popup_Clan/Members");
+  Dismiss(MyAccount());
+  Sees("Popup_Clan/Create");
+  EXPECT_FALSE(MyPlayer::Get()->Clan());
+}
+
+TEST(Clan, TheServerChecksRoles) {
+  Session game(asMaster);
+  Company mina("Mina"), noor("Noor");
+  JoinOneClan(mina);
+  JoinOneClan(noor);
+  auto kicks = [&](int64_t id) { return mina.world.Ask(About<KickClanPlayer>(id)).status(); };
+  EXPECT_EQ(kicks(noor.ID()), StatusCode::FORBIDDEN);
+  EXPECT_EQ(mina.world.Ask(GetClan()).join_requests_size(), 0);
+
+  auto promotion = About<SetClanRole>(mina.ID());
+  promotion.set_role(ClanRole::SUB_MASTER);
+  EXPECT_EQ(noor.world.Ask(promotion).status(), StatusCode::FORBIDDEN);
+  Ask(promotion);
+  EXPECT_EQ(mina.world.Ask(GetClan()).join_requests_size(), 2);
+  EXPECT_EQ(kicks(noor.ID()), StatusCode::FORBIDDEN);
+  EXPECT_EQ(mina.world.Ask(ChangeClanNotice()).status(), StatusCode::FORBIDDEN);
+  EXPECT_EQ(mina.world.Ask(Raising(longTable)).status(), StatusCode::FORBIDDEN);
+  Mine().mutable_record()->set_sub_master_permission(ClanSubMasterPermissionFlag::KICK_CLAN_PLAYER);
+  EXPECT_EQ(kicks(MyPlayer::Get()->ID()), StatusCode::FORBIDDEN);
+  EXPECT_EQ(kicks(noor.ID()), StatusCode::SUCCESS);
+
+  EXPECT_EQ(Ask(DestroyClan()).status(), StatusCode::CANNOT_DESTROY_CLAN_WITH_MEMBERS);
+  EXPECT_EQ(Ask(LeaveClan()).status(), StatusCode::CANNOT_DO_NOW);
+  EXPECT_EQ(mina.world.Ask(LeaveClan()).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(mina.world.Ask(Joining(OfResidents(0))).status(), StatusCode::CLAN_24H_RESTRICTION);
+  SkipTime(oneDay + 1);
+  EXPECT_EQ(mina.world.Ask(Joining(OfResidents(0))).status(), StatusCode::SUCCESS);
+}
+
+TEST(Clan, ThePlayersMenuExpelsAndHandsOver) {
+  Session game(asMaster);
+  Company mina("Aa Mina"), noor("Ab Noor");
+  JoinOneClan(mina);
+  JoinOneClan(noor);
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Members");
+  TapOn("TableMembers/Member~Noor");
+  TapOn("Popup_PlayerMenu/KickClan");
+  TapOn("Popup_Alert/Yes");
+  SeesNoMore("TableMembers/Member~Noor");
+  TapOn("TableMembers/Member~Mina");
+  TapOn("Popup_PlayerMenu/SetClanRole");
+  Pass(0.5);
+  TapOn("TableMembers/Member~Mina");
+  TapOn("Popup_PlayerMenu/GiveClan");
+  TapOn("Popup_Alert/Yes");
+  WaitFor("the new role", [] { return MyPlayer::Get()->GetClanRole() == ClanRole::SUB_MASTER; });
+  EXPECT_EQ(RoleOf(mina.account), ClanRole::MASTER);
+}
+
+TEST(Clan, StatsArePaidFromTheStockAndServeAllMembers) {
+  Session game(asMaster);
+  Company mina("Mina");
+  JoinOneClan(mina);
+  auto health = [&] { return StatsOf(mina.account)[size_t(UnitStat::HP)]; };
+  const float before = health();
+  EXPECT_EQ(Ask(Raising(oneBlade)).message(), L("Refusal_StatLocked"));
+  const int stock = StockOf(Mine(), embers).count();
+  Ask(Raising(longTable));
+  EXPECT_EQ(health(), before + 50);
+  EXPECT_EQ(StockOf(Mine(), embers).count(), stock - 50);
+
+  BuyCashItem reset;
+  reset.set_item_id(resetOffer);
+  reset.set_cnt(1);
+  EXPECT_EQ(Ask(reset).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(health(), before - 150);
+  EXPECT_GT(Clan::GetClanItemCount(embers), stock);
+  EXPECT_NE(Ask(reset).status(), StatusCode::SUCCESS);
+
+  CreateItem exchange;
+  exchange.set_item_data_id(rubyOffer);
+  exchange.set_cnt(1);
+  Mine().mutable_record()->set_exp(0);
+  EXPECT_EQ(Ask(exchange).status(), StatusCode::NOT_ENOUGH_CLAN_LEVEL);
+}
+
+TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
+  Session game(asMaster);
+  Company mina("Mina"), rival("Rival");
+  JoinOneClan(mina);
+  Enrol(rival.account, OfResidents(0));
+  EXPECT_EQ(mina.edge.Ask(OnMap<JoinRoom>(raidEasy)).status(), StatusCode::CLAN_MODE_ROOM_NOT_FOUND);
+  EXPECT_EQ(mina.edge.Ask(OnMap<JoinRoom>(keep)).message(), L("Refusal_MapLocked"));
+
+  OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
+  TapOn("Popup_JoinClanBossRaidRoom/Play");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(raidEasy);
+  EXPECT_EQ(Owned(warHorn), 2);
+  EXPECT_EQ(rival.edge.Ask(OnMap<GetRooms>(raids)).rooms_size(), 0);
+  const auto rooms = mina.edge.Ask(OnMap<GetRooms>(raids));
+  ASSERT_EQ(rooms.rooms_size(), 1);
+  JoinRoom byID;
+  byID.set_id(rooms.rooms(0).id());
+  EXPECT_EQ(rival.edge.Ask(byID).status(), StatusCode::NOT_JOINED_CLAN);
+  EXPECT_EQ(mina.edge.Ask(OnMap<JoinRoom>(raidEasy)).room().id(), byID.id());
+}
+
+TEST(ClanRules, MembersAreSortedAsCopies) {
+  TClan clan;
+  for (auto [name, role, power] :
+       {std::tuple{"cy", 0, 5}, {"Zed", 1000, 1}, {"al", 0, 2}, {"Bo", 0, 9}, {"Odd", 7, 1}}) {
+    TPlayer& member = *clan.add_players();
+    member.set_id(clan.players_size());
+    member.mutable_public_()->set_name(name);
+    member.mutable_clan()->set_role(role);
+    member.mutable_details()->set_power(float(power));
+  }
+  auto names = [](const Members& members) {
+    std::string all;
+    for (const TPlayer* member : members) all += member->public_().name() + " ";
+    return all;
+  };
+  EXPECT_EQ(names(SortMembers(clan, MemberSortType::NAME)), "Zed al Bo cy ");
+  EXPECT_EQ(names(SortMembers(clan, MemberSortType::POWER)), "Zed Bo cy al ");
+  EXPECT_EQ(names(SortMembers(clan, MemberSortType::DECONTRIBUTION)), "Zed cy al Bo ");
+  EXPECT_EQ(names(RankMembers(clan, [](auto& one) { return one.id() == 1; })), "cy Odd Bo al Zed ");
+  EXPECT_EQ(NextSortType(MemberSortType::DECONTRIBUTION), MemberSortType::NAME);
+}
+
+TEST(ClanRules, TheWeekClosesOnSundayAtEleven) {
+  using namespace std::chrono;
+  const DateTime sunday = sys_days(2026y / June / 21);
+  EXPECT_TRUE(IsSunday(sunday));
+  EXPECT_FALSE(IsLastHourOfWeek(sunday + 22h + 59min));
+  EXPECT_TRUE(IsLastHourOfWeek(sunday + 23h));
+  EXPECT_FALSE(IsLastHourOfWeek(sunday + 24h));
+}
