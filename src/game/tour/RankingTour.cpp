@@ -26,6 +26,11 @@ ROAD(Boards) {
   TakePicture("board-tower");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_PlayerInfo");
+  PressBack();
+  TapOn("Boards/~Clans");
+  TakePicture("board-clans");
+  TapOn("Rows/Cell_Ranking");
+  Sees("Popup_ClanInfo");
   for (auto [board, name] : {std::pair("2000001", "board-swiftest"),
                              {"104", "board-boss"},
                              {"402", "board-conquest"},
@@ -202,6 +207,9 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   SpendFirstWin();
   OpenLink("Popup_RankHonor_TierInfo:1");
   TakePicture("ladder-tier-rewards");
+  PressBack();
+  OpenLink("Popup_RankHonor_TierInfo:2");
+  TakePicture("ladder-place-rewards");
   PressBack();
   TapOn("Popup_RankHonor/DailyReward");
   TakePicture("ladder-daily");
