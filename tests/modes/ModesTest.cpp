@@ -1,11 +1,16 @@
+#include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ModeRules.h"
 #include "game/tour/Raids.h"
 #include "net/messages/rooms.pb.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
+#include "server/model/Periods.h"
 #include "tests/Playing.h"
 #include "world/GameContainer.h"
+#include "world/MapRoot2.h"
 
 namespace {
 
@@ -75,6 +80,32 @@ TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
   EXPECT_NEAR(secondsLeft(), 300 - 15, 3);
   SkipTime(oneDay);
   EXPECT_EQ(secondsLeft(), 300);
+}
+
+TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
+  Session game({.as = "veteran"});
+  RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  GoTo(2000200);
+  auto isWay = [] { return GameContainer::Get()->mapRoot->node->Find("Way")->IsActiveSelf(); };
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 60, 2000211});
+  Pass(2);
+  EXPECT_FALSE(isWay());
+  SkipTime(30);
+  Pass(2);
+  EXPECT_TRUE(isWay());
+  SkipTime(200);
+  Pass(2);
+  EXPECT_FALSE(isWay());
+}
+
+TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {
+  Session game({.as = "veteran"});
+  SkipTime(3 * oneHour);
+  OpenLink("Popup_JoinYearOneBossRoom:2100800");
+  Sees("Popup_JoinYearOneBossRoom/Blocked");
+  EXPECT_THROW(TheServers().rooms.Open(2100800).run->Admit(*MyServerRoom().Players()[0]), Refusal);
+  SkipTime(oneHour);
+  SeesNoMore("Popup_JoinYearOneBossRoom/Blocked");
 }
 
 TEST(Modes, ScreensThatWaitForDataCloseWhenItIsLost) {

@@ -138,7 +138,7 @@ ROAD(Guides, .as = "veteran+guided") {
   TapOn("Popup_LobbyMenu/QuickMove");
   HearGuide("roads");
   for (const char* screen : {"GuideQuest", "Inventory", "Weapon", "Pet", "Stats", "Shop", "Gacha", "DungeonMove",
-                             "Mission", "Closet", "ContentsGuide", "Collection", "RankHonor"}) {
+                             "Mission", "Closet", "ContentsGuide", "Collection"}) {
     CloseScreens();
     OpenLink(std::string("Popup_") + screen);
     HearGuide(screen);
