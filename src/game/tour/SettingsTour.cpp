@@ -87,9 +87,10 @@ ROAD(PowerSaving, .map = reedBank) {
   Sees("Hud/Menu");
 }
 
-ROAD(LeaveBySettings) {
+ROAD(LeaveBySettings, .as = "master") {
   QuickMove::CreateRoom(*ResourceMap::Get(kilnLord), {.name = "SINGLE"});
   ArrivesIn(kilnLord);
+  RunCheat("/noattack");
   WaitForState(RoomState::PLAYING);
   OpenLink("Popup_Menu");
   TapOn("Popup_Menu/LeaveRoom");
