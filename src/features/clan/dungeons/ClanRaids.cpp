@@ -9,7 +9,6 @@
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "ui/Nodes.h"
 

@@ -1,6 +1,7 @@
 #include "features/clan/dungeons/Clanvars.h"
 
 #include "net/messages/clans.pb.h"
+#include "net/messages/players.pb.h"
 
 void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {
   network::GetClanvars request;
@@ -17,4 +18,9 @@ void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> l
   };
   owner->SetContentActive(false);
   AskFor(owner, request, {worked, [owner] { owner->Hide(); }});
+}
+
+bool TellsOfLeavingClan(const GameEvent& event) {
+  const bool isAboutClan = event.type == GameEventType::UPDATE_MY_CLAN || event.type == GameEventType::MY_CLAN_UPDATED;
+  return isAboutClan && MyPlayer::Get()->Public().clan_id() == 0;
 }

@@ -16,7 +16,4 @@ struct Clanvars {
 };
 
 // For screens that only members have a use for
-inline bool TellsOfLeavingClan(const GameEvent& event) {
-  const bool isAboutClan = event.type == GameEventType::UPDATE_MY_CLAN || event.type == GameEventType::MY_CLAN_UPDATED;
-  return isAboutClan && MyPlayer::Get()->Public().clan_id() == 0;
-}
+bool TellsOfLeavingClan(const GameEvent& event);

@@ -5,7 +5,6 @@
 #include "features/clan/dungeons/Clanvars.h"
 #include "items/cells/Cell_Item.h"
 #include "modes/LinkedMap.h"
-#include "net/messages/clans.pb.h"
 #include "shell/rooms/QuickMove.h"
 
 class Popup_JoinClanChristmas_Info : public UIPopup {
