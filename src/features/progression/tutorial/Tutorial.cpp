@@ -441,7 +441,7 @@ Routine Tutorial::Arrive() {
   SaveTutorial(ENDED);
   co_await Field().Mask(0, 2, false);
   co_await Zoom(5, 0);
-  constexpr float widest = 40;  // half of it; a wide window would see past the town
+  constexpr float widest = 27;  // half of it; a wide window would see past the town
   const Rect view = node->GlobalRect();
   co_await Zoom(std::min(36.f, widest * Ratio(view.height, view.width)), 7);
   co_await Hold();
