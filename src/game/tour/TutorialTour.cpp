@@ -1,5 +1,6 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
 #include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Raids.h"
@@ -119,7 +120,8 @@ ROAD(TutorialAgain, .as = "new") {
   playState = {};
   SignInAtOnce(login);
   ArrivesIn(tutorialMap);
-  Sees("Tutorial/Dialog2/~Blup");
+  Sees("Tutorial/Dialog2/Next");
+  Expect(Preferences().GetText("CHAIN_1_TUTORIAL") == "INTRO_1_DIALOG_PC", "the first scene");
   TakePicture("from-the-start");
   Expect(MyServerRoom().Monsters().size() == 5, "one pack");
 }
