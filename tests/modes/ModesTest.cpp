@@ -65,7 +65,7 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   GoTo(2100101);
   network::JoinRoom request;
   request.set_id(MyServerRoom().record->id());
-  ASSERT_EQ(mina.edge.Ask(request).status(), StatusCode::OK);
+  ASSERT_EQ(mina.edge.Ask(request).status(), StatusCode::SUCCESS);
   Sees("ModeManagerChaos/~2/4");
   TapOn("ModeManagerChaos/Play");
   WaitForState(RoomState::PLAYING);
