@@ -66,10 +66,10 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   network::JoinRoom request;
   request.set_id(MyServerRoom().record->id());
   ASSERT_EQ(mina.edge.Ask(request).status(), StatusCode::SUCCESS);
-  Sees("ModeManagerChaos/~2/4");
+  Sees("ModeManagerChaos/Idle/~Players 2");
   TapOn("ModeManagerChaos/Play");
   WaitForState(RoomState::PLAYING);
-  Sees("ModeManagerChaos/~3/3");
+  EXPECT_EQ(TextOf("ModeManagerChaos/Respawn/Count"), "3/3");
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
 }

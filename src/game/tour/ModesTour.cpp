@@ -22,7 +22,7 @@ constexpr int trials = 0, timed = 3;  // tabs of the list of rooms
 // By its place in the list, so that the roads can be played in any language
 void OpenRoom(int tab, int place) {
   OpenLink("Popup_DungeonMove:" + std::to_string(tab));
-  TapOn("Popup_DungeonMove/Cell#" + std::to_string(place));
+  TapOn("Popup_DungeonMove/Table/Cell#" + std::to_string(place));
 }
 
 const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
