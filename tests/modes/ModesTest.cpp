@@ -178,6 +178,27 @@ TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
   EXPECT_FALSE(isWay());
 }
 
+TEST(Modes, TheAltarsRaidRanksByDamage) {
+  constexpr int raid = 2100700;
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  for (Account* account : {&MyAccount(), &mina.account})
+    RecordOf(*account, ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 60, 2000211});
+  SkipTime(31);
+  GoTo(raid);
+  mina.GoTo(raid);
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  ASSERT_EQ(room.Players().size(), 2u);
+  for (EdgePlayer* player : room.Players()) room.GameOf(*player).set_score(&player->Me() == &mina.account ? 9000 : 10);
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  WinRun();
+  Sees("Popup_GameResult_Fallen/First");
+  EXPECT_EQ(TextOf("Popup_GameResult_Fallen/Damages/Name#1"), "Mina");
+  EXPECT_EQ(Owned(ItemIDs::RUBY) - rubies, 20 + 30);  // for the win, and for the second place
+}
+
 TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {
   Session game({.as = "veteran"});
   SkipTime(3 * oneHour);
