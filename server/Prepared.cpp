@@ -14,6 +14,7 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/world/account/SignIn.h"
+#include "server/world/progression/FirstSteps.h"
 
 namespace {
 
@@ -111,7 +112,10 @@ void Prepare(LocalServers& servers, Account& account, std::string_view as, const
   known.set_agreed_terms_at(uint32_t(Utility::GetSystemTime()));
   std::string free = name;
   for (int number = 2; servers.accounts.FindByName(free); number++) free = name + std::to_string(number);
-  if (stages.size() > 1) known.set_name(free);
+  if (stages.size() > 1) {
+    known.set_name(free);
+    PassFirstSteps(account);
+  }
   for (const std::string& stage : stages) {
     for (auto& share : Shares()[stage]) share(account, servers);
   }

@@ -1,8 +1,8 @@
 #pragma once
 // Prepared players, for looks, roads, tests and people (--as):
 //
-//   new       as the servers make everybody, still without a name
-//   beginner  just past the first steps
+//   new       as the servers make everybody, still without a name; the tutorial begins with one
+//   beginner  just past the tutorial; has seen the guides, unless "+guided"
 //   veteran   a beginner for whom everything is open, who owns something of everything and can pay
 //
 // A subject adds its share in its own file. Shares run in no certain order, but after those of Prepared.cpp.

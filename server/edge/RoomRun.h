@@ -24,6 +24,7 @@
 namespace network {
 class CreateRoom;
 class TRoomModeVariables;
+class UnitTriggered;
 }  // namespace network
 
 class RoomRun {
@@ -63,6 +64,7 @@ class RoomRun {
   // Percents of the boss's health where rewards go by damage, else waves that were cleared, else 1 for a win
   virtual int Result();
   virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
+  virtual void Triggered(const network::UnitTriggered& trigger) {}  // a scene sets a variable of a kind of unit
 
   // --- What rules do
   void Start();  // unless it has

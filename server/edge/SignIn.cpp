@@ -1,21 +1,28 @@
 #include "core/RoomMode.h"
+#include "data/ResourceMap.h"
+#include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/model/Goals.h"
 
 namespace {
 
+constexpr int tutorialMapID = 5001;
+
 // Where the player was last, but games of several players have gone on without this one.
-void EnterWorld(EdgePlayer& me) {
+void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
+  const bool isPupil = wantsTutorial && !account.player().public_().name().empty() &&
+                       !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(tutorialMapID);
   std::optional<Place> last = FindPlace(account.player().public_().current_map_id());
-  if (last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
+  if (!isPupil && last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
     me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   } else {
-    EdgeRoom& lobby = me.servers.rooms.For(townMapID);
-    lobby.Enter(me, lobby.place.entrance);
+    EdgeRoom& room = me.servers.rooms.For(isPupil ? tutorialMapID : townMapID);
+    room.Enter(me, room.place.entrance);
   }
 }
 
@@ -33,7 +40,7 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
   account->Player().mutable_public_()->set_edge_server_id(edgeServerID);
   if (!request.silent()) {
     if (me.room) me.room->Leave(me);
-    EnterWorld(me);
+    EnterWorld(me, request.tutorial());
   } else if (me.room) {
     me.room->Refresh(me);
   }

@@ -7,6 +7,7 @@
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
+#include "server/edge/RoomRun.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ const std::string* NextLine(EdgeUnit& unit) {
 
 // Only who has asked hears the answer.
 void Answer(EdgePlayer& me, const network::UnitTriggered& request) {
+  if (!request.variable_key().empty()) return me.Room().run->Triggered(request);
   EdgeUnit* unit = me.Room().Find(request.unit_id());
   const std::string* line = unit && !unit->IsMonster() ? NextLine(*unit) : nullptr;
   if (!line) return;

@@ -20,6 +20,15 @@ void CheckMapIsOpen(Account& account, const ResourceMap& map) {
   }
 }
 
+const ResourceMap* TopConquest(Account& account) {
+  const ResourceMap* top = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
+    if (isHigher && HasAchieved(account, map->conquerAchievementID)) top = map;
+  }
+  return top;
+}
+
 void CheckWorldIsOpen(Account& account, const ResourceMap& map) {
   const network::TItem* opening = account.FindItemByDataID(ItemIDs::WORLD_UNLOCK_0 + map.world);
   if (NeedsWorldTicket(map) && !(opening && opening->param1() == NumberOf(Period::WEEK))) {

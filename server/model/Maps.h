@@ -7,6 +7,8 @@
 void CheckMapIsOpen(Account& account, const ResourceMap& map);    // by its levels and achievements
 void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week
 
+const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first
+
 // The best result so far, from which skips are paid; 0 before the first.
 int BestResult(Account& account, const ResourceMap& map);
 void KeepBestResult(Account& account, const ResourceMap& map, int result);

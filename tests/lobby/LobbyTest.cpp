@@ -126,7 +126,7 @@ struct LobbyTest : ShellTest {
 };
 
 TEST_F(LobbyTest, BadgesFollowTheirSources) {
-  constexpr int longEnough = 60;
+  const int longEnough = 5 * (int(BadgeSource::All().size()) + 2);  // one is asked every fifth frame
   LoadTables({{"Maps", R"(<Map ID="1"/>)"}});
   Login();
   OpenLobby(1);

@@ -219,7 +219,7 @@ TEST_F(ServerTest, AccountsOutliveTheServers) {
   EXPECT_GT(before.public_().agreed_terms_at(), 0u);
   EXPECT_EQ(again.login.player().public_().agreed_terms_at(), before.public_().agreed_terms_at());
   EXPECT_EQ(again.ID(), before.id());
-  EXPECT_EQ(again.login.achievements(0).id(), AchIDs::TUTORIAL_ENDED);
+  EXPECT_EQ(again.login.player().private_().game_money(), before.private_().game_money());
   EXPECT_EQ(ReadTestFile(folder / "accounts.json").find(login), std::string::npos);
 
   Player elsewhere(*this, login);  // with the same account

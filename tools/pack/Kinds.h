@@ -11,3 +11,4 @@ void PackSounds(Target& target);
 
 // From what the others have made.
 void PackMinimaps(Target& target);
+void OfferBanners(const char* drawings, const char* folder);  // beside the packs

@@ -39,5 +39,6 @@ int main() {
   });
   if (!good || !Succeeds("minimaps", [&] { PackMinimaps(target); })) return 1;
   target.DeleteOthers();
-  return Succeeds("packs", [] { MakePacks("build/content", ReadText("content/packs.txt"), "build/packs"); }) ? 0 : 1;
+  if (!Succeeds("packs", [] { MakePacks("build/content", ReadText("content/packs.txt"), "build/packs"); })) return 1;
+  return Succeeds("banners", [] { OfferBanners("build/art/events", "build/packs/server/banners"); }) ? 0 : 1;
 }

@@ -5,7 +5,6 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "engine/text/Utf8.h"
-#include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
 #include "server/Calendar.h"
 #include "server/Handlers.h"
@@ -14,7 +13,6 @@
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
-#include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/model/Slots.h"
@@ -48,7 +46,7 @@ void Dress(Account& account) {
   account.Player().mutable_public_()->set_title_data_id(startingTitle);
 }
 
-// What everybody begins with. The tutorial counts as played.
+// What everybody begins with.
 void Begin(Account& account) {
   for (auto& item : startingItems) Give(account, item.dataID, item.count);
   AddExperience(account, ItemIDs::EXP, 0);
@@ -74,7 +72,6 @@ void Begin(Account& account) {
   while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
   Dress(account);
 
-  AchievementOf(account, AchIDs::TUTORIAL_ENDED).set_state(GoalState::COMPLETED);
   OnNewAccount::Call(account);
 }
 

@@ -86,7 +86,7 @@ std::string ActionOf(const ResourceItem& banner) {
 
 // Banners lie on the content server. Without one, the game's own pictures serve.
 std::string AddressOf(const LocalServers& servers, std::string_view picture) {
-  std::string file = fmt::format("banners/{}.svg", picture);
+  std::string file = fmt::format("banners/{}.png", picture);
   bool isOffered = !servers.options.packs.empty() && std::filesystem::exists(servers.options.packs / file);
   return isOffered ? fmt::format("http://127.0.0.1:{}/{}", servers.options.packsPort, file) : "res://" + file;
 }

@@ -6,6 +6,7 @@
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 #include "server/world/pets/PetSlots.h"
@@ -18,8 +19,9 @@ namespace {
 Gifts& DispatchesOf(Account& account) { return *account.Player().mutable_private_()->mutable_conquer_pets(); }
 
 void GiveSlots(Account& account) {
-  if (const ResourceItem* slots = ResourceItem::Get(ItemIDs::PET_CONQUER_SLOT))
-    Give(account, slots->id, int64_t(slots->param1.Get(1)));
+  const ResourceItem* slots = ResourceItem::Get(ItemIDs::PET_CONQUER_SLOT);
+  const int64_t lacking = slots ? int64_t(slots->param1.Get(1)) - CountOf(account, slots->id) : 0;
+  if (lacking > 0) Give(account, slots->id, lacking);
 }
 
 void EmptySlot(Account& account, int slot) {
@@ -39,6 +41,8 @@ void Join(Using& use) {
     throw Refusal{StatusCode::BAD_REQUEST};
   if (use.row.grade < map->conquerPetMinGrade) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_PetGrade"};
   if (SlotOf(use.me, pet)) throw Refusal{StatusCode::CANNOT_SELECT_SPAWNED_PET};
+  if (const ResourceMap* top = TopConquest(use.me); !top || map->conquerOrder >= top->conquerOrder)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_QuickMove_HigherConquerRequired_Lock"};
   EmptySlot(use.me, slot);
   if (DispatchOf(use.me, pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
   if (std::ranges::count(DispatchesOf(use.me), map->id, &TItem::param1) > 0)
@@ -86,7 +90,7 @@ StartStopPetConquers::Result StartOrStop(WorldPlayer& player, const StartStopPet
   return result;
 }
 
-const OnNewAccount onNewAccount{GiveSlots};
+const OnSignIn onSignIn{GiveSlots};
 const RulesByKind rules{{ItemType::PET, Join, {PetUse::JOIN_DISPATCH}},
                         {ItemType::PET, Leave, {PetUse::LEAVE_DISPATCH}}};
 const Handlers handlers{StartOrStop};

@@ -5,6 +5,7 @@
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 #include "server/world/progression/idle.pb.h"
@@ -12,15 +13,6 @@
 namespace {
 
 constexpr int minutesOfDay = 24 * 60;
-
-const ResourceMap* TopConquest(Account& account) {
-  const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
-    if (isHigher && HasAchieved(account, map->conquerAchievementID)) top = map;
-  }
-  return top;
-}
 
 template <class Number>
 Number BonusOf(Account& account, Tag tag, const Number ItemPrices::* field) {

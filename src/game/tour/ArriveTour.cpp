@@ -1,4 +1,5 @@
 #include "game/tour/Tour.h"
+#include "game/tour/TutorialSteps.h"
 
 // From the first start on a new device to the lobby, and back there after the servers were gone.
 
@@ -36,6 +37,10 @@ static void ChooseCharacter() {
   TakePicture("name");
   TapOn("Popup_Input/OK");
   SeesNoMore("Popup_SelectCharacter");
+  ArrivesIn(5001);
+  TapOn("Tutorial/Skip");
+  WatchArrival();
+  CloseScreens();
   TakePicture("lobby");
 }
 

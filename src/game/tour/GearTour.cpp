@@ -155,13 +155,13 @@ ROAD(Gear, .as = smith) {
 }
 
 ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
-  auto found = [] {
+  const int64_t before = MyAccount().accounts.MakeID();
+  auto found = [before] {
     for (auto& [slot, piece] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
-      if (!IsWorn(*piece) && !GetWornInSlotOf(*GetData(*piece))) return piece;
+      if (piece->id() > before && !GetWornInSlotOf(*GetData(*piece))) return piece;
     }
     return ItemPtr();
   };
-  Expect(!found(), "nothing to put on yet");
   RaiseTo(MyAccount(), 20);
   WaitFor("a monster to drop a piece", [&] { return bool(found()); }, 900);
   GoTo(reedBank);  // the field knows the new level

@@ -5,6 +5,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
 
 REGISTER(QuestPanel)
 
@@ -22,6 +23,7 @@ const ResourceAchievement* QuestPanel::Current() {
   if (!MyPlayer::Get()) return nullptr;
   const ResourceAchievement* quest = nullptr;
   for (const auto* one : ResourceManager::Get().GetAchievementsByType(AchievementType::GUIDE)) {
+    if (quest && one->group != quest->group) break;
     if (!IsOpen(*one)) continue;
     if (one->subIDs.empty()) return one;
     if (!quest) quest = one;
@@ -46,11 +48,4 @@ void QuestPanel::Refresh() {
   goDone->SetActive(MyPlayer::Get()->IsAchievementCompleted(step->id));
 }
 
-void QuestPanel::OnQuest() {
-  const ResourceAchievement* step = Current();
-  if (!step) return;
-  if (MyPlayer::Get()->IsAchievementCompleted(step->id))
-    RequestAchievementReward(this, step->id);
-  else
-    ShowTargetPopup(*step);
-}
+void QuestPanel::OnQuest() { OpenScreen("Popup_GuideQuest"); }

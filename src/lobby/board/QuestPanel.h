@@ -4,8 +4,7 @@
 #include "engine/elements/Label.h"
 #include "shell/player/PlayerAchievements.h"
 
-// What the player is guided to do next: a quest and its current step. A tap takes the reward when it is done, and else
-// opens the screen that helps.
+// What the player is guided to do next: a quest and its current step. A tap opens the list of quests.
 class QuestPanel : public EventBehaviour {
   FIELDS(EventBehaviour, txtQuest, txtStep, sliderProgress, txtProgress, goDone)
   ACTIONS(OnQuest)

@@ -4,6 +4,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -23,6 +24,7 @@ void HandleAttendanceReward(const network::ShowEventAttendance& reward) {
   }
   // By the whole name: those of other screens begin alike.
   auto isBoard = [](const Ref<UIPopup>& popup) { return popup->node->name == board; };
-  if (IsTutorialEnded() && std::ranges::none_of(GameManager::Get().Popups(), isBoard)) OpenScreen(board);
+  const bool mayOpen = IsTutorialEnded() && !playState.tutorialEnding;
+  if (mayOpen && std::ranges::none_of(GameManager::Get().Popups(), isBoard)) OpenScreen(board);
   lobbyHooks.keepAttendance(reward);
 }

@@ -20,7 +20,7 @@ void RecordedScreens::Open() {
   const ResourceMap* map = playState.map;
   if (!MyPlayer::Get()) return;
   EndMissions();
-  if (!map || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
+  if (!map || playState.tutorialEnding || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
   OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
 }

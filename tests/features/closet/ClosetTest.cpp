@@ -6,6 +6,7 @@
 #include "features/closet/TitleRules.h"
 #include "features/closet/Tripod.h"
 #include "game/autoplay/Company.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
@@ -174,6 +175,23 @@ TEST(Closet, AReviewThatCannotBeEndedIsLeftForLater) {
   SeesNoMore("Popup_SkinSubOptionChange");
   OpenLink("Popup_Closet");
   Sees("Popup_SkinSubOptionChange/Take");
+}
+
+TEST(Closet, AMasterChangesTheClansEmblem) {
+  constexpr int fox = 180107;
+  Session game({.as = "veteran+clanMaster"});
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
+  OpenLink("Popup_SetEmblem:CLAN_EMBLEM");
+  TapOn("Popup_SetEmblem/Cell#7");
+  TapOn("Popup_SetEmblem/OK");
+  WaitFor("the emblem", [] { return MyPlayer::Get()->Clan()->emblem_id() == fox; });
+}
+
+TEST(Closet, LeadsToTheCollectionOfSkins) {
+  Session game({.as = "veteran"});
+  OpenLink("Popup_Closet:0");
+  TapOn("Popup_Closet/SkinCollectionStats");
+  Sees("Popup_CollectionStats");
 }
 
 TEST(Closet, SampleNumbersEndWithTheirScreen) {

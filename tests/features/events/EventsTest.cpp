@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "core/DateManager.h"
 #include "data/FishingDraws.h"
 #include "engine/figures/SkeletonPlayer.h"
@@ -7,6 +9,10 @@
 #include "features/events/board/EventNotices.h"
 #include "game/tour/EventSteps.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/Http.h"
+#include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
@@ -159,4 +165,28 @@ TEST(Events, ThePondCountsDownToTheNewYear) {
   Pass(1.5);
   EXPECT_FALSE(Scene()->Find("D4")->IsActive());
   EXPECT_TRUE(fireworks->IsActive());
+}
+
+TEST(Events, BannersComeFromTheContentServer) {
+  Session game;
+  HttpServer content([](const HttpRequest& request) { return FileReply("build/packs/server", request); });
+  TheServers().options.packs = "build/packs/server";
+  TheServers().options.packsPort = content.Port();
+  OpenLink("Popup_Event");
+  auto image = Sees("Banner#1").Find<Image>("Picture");
+  WaitFor("its picture", [&] { return std::this_thread::sleep_for(std::chrono::milliseconds(5)), image->picture; });
+  EXPECT_TRUE(IsWebAddress(EventNotices::Get().events[0]->image_url()));
+  EXPECT_NEAR(image->picture->size.x / image->picture->size.y, 936 / 240.0, 0.05);
+}
+
+TEST(Events, OnlyAnotherPlayerCanBeNamedAndOnlyOnce) {
+  Session game;
+  Account& friendOfMine = AddPlayer(TheServers(), "Inviter");
+  network::EventRecommendPlayer naming;
+  for (auto [name, works] : {std::pair("Wick", false), {"Nobody", false}, {"Inviter", true}, {"Inviter", false}}) {
+    naming.set_name(name);
+    EXPECT_EQ(StatusCode::IsSuccess(Ask(naming).status()), works) << name;
+  }
+  EXPECT_TRUE(HasAchieved(friendOfMine, 2800772));
+  EXPECT_FALSE(HasAchieved(friendOfMine, 2800773));
 }

@@ -8,6 +8,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "tests/Playing.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
@@ -115,6 +116,15 @@ TEST(Pets, TheirScreenDoesNotOpenWhereTheyAreForbidden) {
   }
 }
 
+TEST(Pets, GetNoWeaponOnTheTrainingGround) {
+  Session game;
+  GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
+  OpenLink("Popup_Pet:2");
+  TapOn("GiveWeapon");
+  Sees("Popup_Toast/~training ground");
+  EXPECT_EQ(CountShown("Popup_Weapon"), 0);
+}
+
 TEST(Pets, TheUltimateOneHasOptionsToRollAnew) {
   Session game;
   OpenLink("Popup_Pet:1");
@@ -202,6 +212,22 @@ TEST(Pets, ADispatchRowFindsItsRecordBySlot) {
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 10);
   EXPECT_EQ(StateOf(quill).closeness(), 30);
   EXPECT_TRUE(HasAchieved(MyAccount(), ResourceMap::Get(reedBank)->conquerAchievementID));
+}
+
+TEST(Pets, AreSentOnlyBelowTheHighestConquest) {
+  Session game;
+  EXPECT_EQ(Use(nimbus, PetUse::JOIN_DISPATCH, 0, TopConquest(MyAccount())->id), StatusCode::CANNOT_DO_NOW);
+  EXPECT_EQ(Use(nimbus, PetUse::JOIN_DISPATCH, 0, reedBank), StatusCode::SUCCESS);
+}
+
+TEST(Pets, OneOfADuelTeamIsNotReleased) {
+  Session game;
+  MyAccount().Player().mutable_private_()->add_rank_honor_presets()->set_pet_item_id(MyPet(quill).id());
+  Pass(0.5);
+  network::DecomposeItem request;
+  request.add_item_ids(MyPet(quill).id());
+  EXPECT_TRUE(IsInDuelPreset(MyPet(quill).id()));
+  EXPECT_EQ(Ask(request).status(), StatusCode::FAILED_EQUIPPED);
 }
 
 TEST(Pets, OneClaimIsOutAtATime) {

@@ -153,6 +153,18 @@ TEST(Shop, WrapsSortKeys) {
   EXPECT_EQ(TopPackageSortKey(*MakeRecord<ResourceItem>(SmartXmlNode(table.first_child())), 1, {}), 8);
 }
 
+TEST(Shop, LeadsToNoPatronsPageOnceThatIsGone) {
+  Session game;
+  OpenLink("Popup_Shop");
+  Sees("Popup_Shop/VIPLink");
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_VIP_SHOP))
+    const_cast<ResourceItem*>(page)->visible = false;
+  SkipTime(oneDay);
+  Pass(1);
+  Sees("Popup_Shop");
+  EXPECT_EQ(CountShown("Popup_Shop/VIPLink"), 0);
+}
+
 TEST(Shop, SellsASlotOfTheStallOnceADay) {
   Session game;
   EXPECT_TRUE(IsFreeProduct());

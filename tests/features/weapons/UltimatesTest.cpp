@@ -134,4 +134,32 @@ TEST_F(EffectParts, TimedOnesBeginAnewWhenTheyAreShownAgain) {
   }
 }
 
+TEST_F(EffectParts, TheyHideAndEndInTimeAndRestOutOfSight) {
+  Ref<Node> hiding = node->Add("Hiding"), ending = node->Add("Ending"), resting = node->Add("Resting");
+  hiding->Add<DeactiveInTime>();
+  ending->Add<DestroyInTime>()->lifetime = 2;
+  node->Add<DisableWhenInvisible>()->target = resting.Get();
+  node->SetActive(true);
+  Pass(0.5);
+  EXPECT_TRUE(hiding->IsActiveSelf());
+  EXPECT_FALSE(resting->IsActiveSelf());
+  node->SetPosition(MyPlayerUnit::Get()->position);
+  ending->SetActive(false);
+  Pass(1);
+  EXPECT_FALSE(hiding->IsActiveSelf());
+  EXPECT_TRUE(resting->IsActiveSelf());
+  EXPECT_TRUE(ending);
+  Pass(1);
+  EXPECT_FALSE(ending);
+}
+
+TEST_F(EffectParts, WhoHasNoSoundOfItsOwnGetsTheUsualOne) {
+  using enum GameSoundTypes;
+  GameSounds* sounds = node->Add<GameSounds>();
+  sounds->gameSounds = {{MONSTER_DEAD, 3, "own"}, {MONSTER_DEAD, 0, "usual"}};
+  EXPECT_EQ(sounds->Find(MONSTER_DEAD, 3)->soundName, "own");
+  EXPECT_EQ(sounds->Find(MONSTER_DEAD, 7)->soundName, "usual");
+  EXPECT_FALSE(sounds->Find(MONSTER_SPAWN, 3));
+}
+
 }  // namespace

@@ -73,6 +73,16 @@ TEST(WeaponRules, PartingReturnsCopiesOfferingsAndWhetstones) {
   EXPECT_EQ(returns(), (ItemAmounts{{{shard, 4 * 16}, {amber, 10}, {whetstone, 2 + 3}}}));
 }
 
+TEST(WeaponRules, OneThatIsNotOwnedShowsNoStatBelowZero) {
+  Session game({.as = "beginner"});
+  for (const ResourceItem* row : GetVisibleWeapons(1, awakenGrade)) {
+    for (const AddStats* stats : {&row->addStats, &row->equipAddStats}) {
+      for (auto& stat : stats->Stats()) EXPECT_GE(stat.value.Get(0), 0) << row->id;
+    }
+  }
+  EXPECT_EQ(RowOf(stormStar).addStats.Stats().front().value.Get(3), 6);
+}
+
 TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Session game({.as = "beginner"});
   Give(umbrella, -1);
@@ -219,8 +229,10 @@ TEST(WeaponScreens, TheChosenOptionStaysWithinAShorterList) {
 TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   constexpr int seal = 1700075;  // which the veteran lacks
   Session game;
-  const_cast<ResourceMap*>(ResourceMap::Get(reedBank))->tags.push_back(Tag::GYM);
-  GoTo(reedBank);
+  OpenLink("Popup_Weapon_Presets");
+  TapOn("NewPreset");
+  CloseScreens();
+  GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
   auto equip = [](int dataID, const std::string& slot) {
     ShowWeaponInfo(dataID);
     TapOn("Popup_WeaponInfo/Wield");
@@ -242,6 +254,14 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   EXPECT_EQ(inHand(2).option().shuriken_option().option_point(), 3);
   EXPECT_EQ(MyPlayer::Get()->GetOrCreateItem(seal)->level(), 0);
   EXPECT_EQ(InSlot(0), pinwheel);
+
+  OpenLink("Popup_Weapon_Presets");
+  TapOn("Preset#1/Save");
+  Sees("~cannot be saved");
+  TapOn("Preset#1/Load");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(inHand(0).data_id(), pinwheel);
+  EXPECT_EQ(CountSent(network::LoadWeapons()), 0);
 }
 
 TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {

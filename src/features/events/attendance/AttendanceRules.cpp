@@ -5,6 +5,7 @@
 #include "features/events/EventRules.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
@@ -47,7 +48,8 @@ void CheckAttendance(bool isNotice) {
   auto isOpen = [](const Ref<UIPopup>& popup) {
     return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;
   };
-  if (!IsTutorialEnded() || std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
+  if (!IsTutorialEnded() || playState.tutorialEnding) return;
+  if (std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
   auto due = std::ranges::find_if(dispatched, IsShowAttendance);
   if (due == std::end(dispatched)) return;
   isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due, true);

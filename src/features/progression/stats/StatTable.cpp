@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "engine/figures/Particles.h"
 #include "features/progression/stats/StatRules.h"
+#include "features/progression/tutorial/Tutorial_Object.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "shell/player/MyPlayer.h"
@@ -77,6 +78,7 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
   txtMaxLevel->SetText(level < stat.maxLevel ? L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1) : "");
   btUpgrade->repeats = unit > 0;
   btUpgrade->node->Get<Guide_Object>()->param2 = std::to_string(stat.id);
+  Tutorial_Object::MarkStatButton(*btUpgrade->node, stat.id);
   batch = {};
   Gather();
 }

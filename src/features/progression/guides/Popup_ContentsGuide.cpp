@@ -1,0 +1,230 @@
+// Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
+#include "data/ResourceManager.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/elements/Bar.h"
+#include "engine/frame/Routine.h"
+#include "features/progression/guides/ContentsGuideRules.h"
+#include "items/cells/RewardRow.h"
+#include "items/received/Received.h"
+#include "net/AchIDs.h"
+#include "net/Client.h"
+#include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
+#include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITabBar.h"
+
+namespace {
+
+using Goal = ResourceAchievement;
+
+constexpr int CATEGORY_GROWTH = 1, CATEGORY_DUNGEON = 2;
+
+struct LevelRange {
+  int from, to;
+  const Goal* main = nullptr;
+  std::vector<const Goal*> goals;
+};
+
+const MyPlayer& Me() { return *MyPlayer::Get(); }
+const auto& AllGoals() { return ResourceManager::Get().GetAchievementsByType(AchievementType::GUIDE2); }
+bool IsCompleted(const Goal* goal) { return Me().IsAchievementCompleted(goal->id); }
+bool IsRewarded(const Goal* goal) { return Me().IsAchievementGotReward(goal->id); }
+
+// In the order of the table
+std::vector<LevelRange> GetRanges(int category) {
+  std::vector<LevelRange> ranges;
+  for (const Goal* goal : AllGoals()) {
+    if (goal->category != CATEGORY_GROWTH && goal->category != CATEGORY_DUNGEON)
+      LogWarning("Undefined guide category: {} of goal {}", goal->category, goal->id);
+    if (goal->category != category) continue;
+    auto range =
+        std::ranges::find_if(ranges, [&](auto& one) { return one.from == goal->group && one.to == goal->group2; });
+    if (range == ranges.end()) range = ranges.insert(range, {goal->group, goal->group2});
+    goal->ContainsTag(Tag::MAIN) ? void(range->main = goal) : range->goals.push_back(goal);
+  }
+  return ranges;
+}
+
+}  // namespace
+
+// A goal, main or not.
+class Cell_ContentsGoal : public Component {
+  FIELDS(Component, txtTitle, sliderProgress, txtProgress, rewards, btGo, btInstantComplete, btComplete, goGotReward)
+  ACTIONS(OnGo, OnInstantComplete, OnComplete)
+ public:
+  void Show(const Goal& shown, bool isOutgrown);
+
+ private:
+  void OnGo();
+  void OnInstantComplete();
+  void OnComplete() { Claim(goal->id, false); }
+  void Claim(int id, bool buy);
+
+  Ref<Label> txtTitle, txtProgress;
+  Ref<Bar> sliderProgress;
+  Ref<RewardRow> rewards;
+  Ref<AnimatedButton> btGo, btComplete;
+  Maybe<AnimatedButton> btInstantComplete;
+  Ref<Node> goGotReward;
+  const Goal* goal = nullptr;
+};
+REGISTER(Cell_ContentsGoal)
+
+void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
+  constexpr float leastShare = 0.1f;
+  goal = &shown;
+  const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal), canGo = isOpen && !shown.targetPopup.empty();
+  const bool canBuy = isOpen && isOutgrown && shown.cashPrice > 0;
+  const int done = Me().GetOrCreateAchievementByDataID(shown.id)->param1();
+  txtTitle->SetText(shown.name);
+  sliderProgress->Jump(std::max(Ratio(float(done), float(shown.completeParam1)), leastShare));
+  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, shown.completeParam1));
+  rewards->Show(shown.addItems);
+  rewards->ShowTaken(IsRewarded(goal));
+  btGo->node->SetActive(canGo);
+  btInstantComplete->node->SetActive(canBuy);
+  btComplete->node->SetActive(!IsRewarded(goal) && !canGo && !canBuy);
+  btComplete->GetInteractor().Update(IsCompleted(goal), "Popup_Achievements_NotYet").Apply();
+  btComplete->SetBadges(IsCompleted(goal));
+  goGotReward->SetActive(IsRewarded(goal));
+}
+
+void Cell_ContentsGoal::OnGo() {
+  Ref<UIPopup> screen = node->GetInParents<UIPopup>();
+  ShowTargetPopup(*goal);
+  if (screen) screen->Hide();
+}
+
+void Cell_ContentsGoal::OnInstantComplete() {
+  auto answered = [this, id = goal->id](int answer) {
+    if (answer == UIPopup::OK) Claim(id, true);
+  };
+  GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_ContentsGuide_Confirm_InstantComplete"), answered,
+                               -1, goal->cashPrice);
+}
+
+void Cell_ContentsGoal::Claim(int id, bool buy) {
+  network::GetAchievementReward request;
+  request.set_id(id);
+  if (buy) request.set_buy(true);
+  auto reply = [](const network::GetAchievementReward::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result)) ShowReceived(result.add_items(), {.form = ReceivedForm::List});
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+}
+
+// A range of levels, which folds.
+class Popup_ContentsGuide_Cell : public Component {
+  FIELDS(Component, txtRange, txtCount, goArrow, goNew, goals)
+  ACTIONS(OnToggle)
+ public:
+  void Initialize(const LevelRange& shown, std::optional<bool> toggle) {
+    range = shown;
+    isUnfolded = toggle.value_or(isUnfolded);
+    Refresh();
+  }
+
+ private:
+  void OnToggle() {
+    isUnfolded = !isUnfolded;
+    Refresh();
+  }
+  void Refresh();
+
+  Ref<Label> txtRange, txtCount;
+  Ref<Node> goArrow, goNew;
+  Ref<GameObjectGenerator> goals;
+  LevelRange range{};
+  bool isUnfolded = false;
+};
+REGISTER(Popup_ContentsGuide_Cell)
+
+void Popup_ContentsGuide_Cell::Refresh() {
+  std::ranges::stable_sort(range.goals, {}, [](const Goal* goal) {
+    return IsCompleted(goal) ? std::pair(0, 0) : std::pair(IsRewarded(goal) ? 2 : 1, int(goal->id));
+  });
+  const size_t rewarded = std::ranges::count_if(range.goals, IsRewarded);
+  const std::string title = Utility::SFormat("Lv. {0} ~ {1}", range.from, range.to);
+  txtRange->SetText(rewarded == range.goals.size() ? "<color=#FFD247>" + title + "</color>" : title);
+  txtCount->SetText(Utility::SFormat("{0}/{1}", rewarded, range.goals.size()));
+  goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
+  goArrow->SetRotation(isUnfolded ? 0 : 90);
+  goals->node->SetActive(isUnfolded);
+  if (!isUnfolded) return;
+  goals->Initialize(range.goals, [&](const Goal* goal, Node& row) {
+    row.Get<Cell_ContentsGoal>()->Show(*goal, Me().Level() > range.to);
+    row.Get<Surface>()->SetLook(IsCompleted(goal) ? "on" : "rest");
+  });
+}
+
+class Popup_ContentsGuide : public UIPopup {
+  FIELDS(UIPopup, tab, goGrowthIcon, goDungeonIcon, cellMain, panelMainDone, scrollRectSub, ranges)
+ public:
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+  void Created() override;
+  void LateUpdate() override {
+    if (isDirty) Refresh();
+  }
+
+ private:
+  enum Tab { TAB_GROWTH, TAB_DUNGEON };
+
+  void ShowMainGoal(const std::vector<LevelRange>& all);
+
+  Ref<UITabBar> tab;
+  Ref<Node> goGrowthIcon, goDungeonIcon, panelMainDone;
+  Ref<Cell_ContentsGoal> cellMain;
+  Ref<ScrollView> scrollRectSub;
+  Ref<GameObjectGenerator> ranges;
+  bool isDirty = false, isNewPage = true;
+};
+REGISTER(Popup_ContentsGuide)
+
+void Popup_ContentsGuide::Created() {
+  UIPopup::Created();
+  tab->onChanged.Add(this, [this] { isDirty = isNewPage = true; });
+}
+
+void Popup_ContentsGuide::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED) {
+    if (!AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded))
+      ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
+  } else if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) {
+    auto* own = event.args[0].As<network::TAchievement>();
+    const Goal* goal = own ? Goal::Get(own->id()) : nullptr;
+    isDirty |= goal && goal->type == AchievementType::GUIDE2;
+  }
+}
+
+void Popup_ContentsGuide::Refresh() {
+  isDirty = false;
+  if (!MyPlayer::Get()) return;
+  const bool isGrowth = tab->Selected() == TAB_GROWTH, unfolds = std::exchange(isNewPage, false);
+  goGrowthIcon->SetActive(isGrowth);
+  goDungeonIcon->SetActive(!isGrowth);
+  tab->GetTab(TAB_GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
+  tab->GetTab(TAB_DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
+
+  std::vector<LevelRange> all = GetRanges(isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON);
+  ShowMainGoal(all);
+  std::erase_if(all, [](const LevelRange& range) { return range.goals.empty(); });
+  ranges->Initialize(all, [&](const LevelRange& range, Node& cell) {
+    const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
+    cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
+    if (unfolds && isMine) AfterFrames(this, 1, [this, mine = Ref(&cell)] { scrollRectSub->ScrollTo(*mine); });
+  });
+}
+
+// The first one whose reward is not taken, else the last.
+void Popup_ContentsGuide::ShowMainGoal(const std::vector<LevelRange>& all) {
+  const Goal* current = nullptr;
+  for (const LevelRange& range : all) {
+    if (range.main && (!current || IsRewarded(current))) current = range.main;
+  }
+  cellMain->node->SetActive(current);
+  if (current) cellMain->Show(*current, false);
+  panelMainDone->SetActive(!current || IsRewarded(current));
+}

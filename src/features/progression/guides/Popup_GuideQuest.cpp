@@ -1,0 +1,174 @@
+// The ferryman's list: quests in chapters, each with a main quest and its steps. The link is
+// "Popup_GuideQuest:CATEGORY".
+#include "core/Parse.h"
+#include "data/ResourceManager.h"
+#include "engine/elements/Bar.h"
+#include "engine/figures/Particles.h"
+#include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
+#include "net/AchIDs.h"
+#include "net/Client.h"
+#include "net/messages/players.pb.h"
+#include "platform/InAppReviewManager.h"
+#include "platform/PlatformManager.h"
+#include "shell/GameManager.h"
+#include "shell/player/Conditions.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/lists/GameObjectGenerator.h"
+
+namespace {
+
+using Quest = ResourceAchievement;
+using Quests = std::vector<const Quest*>;
+
+bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
+
+Quests GetQuests(int category) {
+  Quests quests;
+  for (const Quest* one : ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST)) {
+    const bool isOffered = one->visible && IsOnDate(one->startAt, one->untilAt) && one->category == category;
+    if (isOffered && !MyPlayer::Get()->IsAchievementDisabled(one->id)) quests.push_back(one);
+  }
+  return quests;
+}
+
+}  // namespace
+
+// A quest with its first reward, main or not.
+class Cell_GuideQuest : public Component {
+  FIELDS(Component, txtName, txtDesc, cellReward, sliderProgress, txtProgress, btCollect, btGo, goGotReward,
+         particleStamp)
+  ACTIONS(GetReward, OnGo)
+ public:
+  void Show(const Quest& shown);
+
+ private:
+  void GetReward();
+  void OnGo();
+
+  Ref<Label> txtName, txtDesc, txtProgress;
+  Ref<Cell_Item> cellReward;
+  Ref<Bar> sliderProgress;
+  Ref<AnimatedButton> btCollect, btGo;
+  Ref<Node> goGotReward;
+  Ref<Particles> particleStamp;
+  const Quest* quest = nullptr;
+};
+REGISTER(Cell_GuideQuest)
+
+void Cell_GuideQuest::Show(const Quest& shown) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const int done = me.GetOrCreateAchievementByDataID(shown.id)->param1(), target = std::max(shown.completeParam1, 1);
+  const bool isCompleted = me.IsAchievementCompleted(shown.id), isRewarded = me.IsAchievementGotReward(shown.id);
+  const bool isLocked = !isCompleted && !isRewarded && me.IsLockedByParent(shown);
+  const bool canGo = !isCompleted && !isRewarded && !isLocked && !shown.targetPopup.empty();
+  const float share = float(done) / float(target);
+
+  std::exchange(quest, &shown) == &shown ? sliderProgress->Set(share) : sliderProgress->Jump(share);
+  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, target));
+  txtName->SetText(Utility::SFormat(shown.name, done, shown.completeParam1));
+  txtDesc->SetText(isLocked ? L("Popup_GuideQuest_Locked") : shown.desc);
+  const AddItem* reward = shown.addItems.empty() ? nullptr : &*shown.addItems.begin();
+  cellReward->node->SetActive(reward);
+  if (reward) cellReward->InitToReward(*reward);
+  cellReward->ShowDimmed(isRewarded);
+  if (auto* row = node->Get<Surface>(); row && !IsMain(quest)) row->SetLook(isCompleted ? "on" : "rest");
+  btGo->node->SetActive(canGo);
+  btCollect->node->SetActive(!isRewarded && !canGo);
+  btCollect->GetInteractor().Update(isCompleted, "Popup_Achievements_NotYet").Apply();
+  goGotReward->SetActive(isRewarded);
+}
+
+void Cell_GuideQuest::OnGo() {
+  const Quest& followed = *quest;
+  node->GetInParents<UIPopup>()->Hide();
+  ShowTargetPopup(followed);
+}
+
+void Cell_GuideQuest::GetReward() {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;
+  network::GetAchievementReward request;
+  request.set_id(quest->id);
+  auto reply = [this, claimed = quest](const network::GetAchievementReward::Result& result) {
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    if (result.add_items().empty()) GameManager::Get().PlayFX("getReward");
+    auto stamp = [this] {
+      if (IsActive()) particleStamp->Restart();
+    };
+    const int source = claimed->addItems.empty() ? 0 : int(claimed->addItems.begin()->id);
+    const ResourceItem* box = ResourceItem::Get(source);  // one that is given, not opened
+    ShowReceived(result.add_items(),
+                 {.source = box && box->type == ItemType::GACHA ? 0 : source, .closed = {this, stamp}});
+    if (claimed->id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
+    InAppReviewManager::Request(false);
+    PlatformManager::LogEvent("Guide_End");
+  };
+  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+}
+
+class Popup_GuideQuest : public UIPopup {
+  FIELDS(UIPopup, cellMain, gameObjectGenerator, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
+  ACTIONS(OnStep)
+ public:
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    category = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
+  }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override { isDirty |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
+  void LateUpdate() override {
+    if (isDirty) Refresh();
+  }
+
+ private:
+  void OnStep(int by);
+
+  Ref<Cell_GuideQuest> cellMain;
+  Ref<GameObjectGenerator> gameObjectGenerator;
+  Ref<Label> txtGuideLevel;
+  Ref<AnimatedButton> btLeft, btRight;
+  Ref<Node> goQuests, goEmpty;
+
+  int category = 0;
+  int page = 0;           // among the main quests
+  bool isChosen = false;  // by the arrows; else it is the first one whose reward is not taken
+  bool isDirty = false;
+};
+REGISTER(Popup_GuideQuest)
+
+void Popup_GuideQuest::Refresh() {
+  isDirty = false;
+  const MyPlayer* me = MyPlayer::Get();
+  if (!me) return;
+  const Quests quests = GetQuests(category);
+  Quests mains, steps;
+  std::ranges::copy_if(quests, std::back_inserter(mains), IsMain);
+  std::ranges::stable_sort(mains, {}, &Quest::group);
+  goQuests->SetActive(!mains.empty());
+  goEmpty->SetActive(mains.empty());
+  if (mains.empty()) return;
+
+  auto isOpen = [me](const Quest* one) { return !me->IsAchievementGotReward(one->id); };
+  if (!isChosen) page = int(std::ranges::find_if(mains, isOpen) - mains.begin());
+  page = std::clamp(page, 0, int(mains.size()) - 1);
+  const int level = mains[page]->group;
+  bool waitsBefore = false, waitsAfter = false;
+  for (const Quest* one : quests) {
+    if (one->group != level) (one->group < level ? waitsBefore : waitsAfter) |= me->IsAchievementCompleted(one->id);
+    if (one->group == level && !IsMain(one)) steps.push_back(one);
+  }
+  btLeft->node->SetActive(page > 0);
+  btRight->node->SetActive(page + 1 < int(mains.size()));
+  btLeft->node->Find("Waits")->SetActive(waitsBefore);
+  btRight->node->Find("Waits")->SetActive(waitsAfter);
+  txtGuideLevel->SetText(L("Popup_GuideQuest_Chapter", level));
+  cellMain->Show(*mains[page]);
+  gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) { cell.Get<Cell_GuideQuest>()->Show(*one); });
+}
+
+void Popup_GuideQuest::OnStep(int by) {
+  isChosen = true;
+  page += by;
+  Refresh();
+}

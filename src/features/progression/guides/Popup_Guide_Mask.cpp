@@ -1,0 +1,88 @@
+#include "features/progression/guides/Popup_Guide_Mask.h"
+
+#include "engine/figures/Particles.h"
+#include "engine/frame/Routine.h"
+#include "engine/stage/Drawable.h"
+#include "features/progression/guides/Spotlight.h"
+
+REGISTER(Popup_Guide_Mask)
+
+void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, std::function<void()> tapped) {
+  constexpr double deafFor = 0.5;
+  target = &shown;
+  cursorTarget = pointedAt;
+  punchMode = punches;
+  rtMask->Find("Rim")->SetActive(punchMode);
+  if (punchMode) {
+    After(this, deafFor, [this, tapped] { bt->click.Set(this, tapped); });
+  } else {
+    before = {shown.layer, shown.order, shown.isLifted};
+    Lift(&shown, Layer::UI_Top);
+  }
+}
+
+void Popup_Guide_Mask::Started() {
+  UIPopup::Started();
+  if (!target) Hide();
+}
+
+void Popup_Guide_Mask::Follow() {
+  if (!target) return;
+  const Rect area = target->GlobalRect(), pointed = cursorTarget ? cursorTarget->GlobalRect() : area;
+  if (punchMode) {
+    Cover(*rtMask, area, spotMargin);
+    Cover(*bt->node, pointed);
+  }
+  rtCursor->SetActive(bool(cursorTarget));
+  PointAt(*rtCursor, pointed, pointed.Center().y > node->GlobalRect().Center().y);
+}
+
+void Popup_Guide_Mask::PutBack() {
+  Ref<Node> lifted = std::exchange(target, {});
+  if (!lifted || punchMode) return;
+  lifted->layer = before.layer;
+  lifted->order = before.order;
+  lifted->isLifted = before.isLifted;
+}
+
+void Popup_Guide_Mask::Hide() {
+  PutBack();
+  UIPopup::Hide();
+}
+
+void Popup_Guide_Mask::Destroyed() {
+  PutBack();
+  UIPopup::Destroyed();
+}
+
+// A pointer that a layout or a clip moves about by itself.
+class GuideCursor : public Component {
+  FIELDS(Component, image, rippleEffect)
+  ACTIONS(Hide, PlayRippleEffect)
+ public:
+  void Show(Vec2 position) {
+    node->SetActive(true);
+    node->SetPosition(position);
+    node->SetRotation(0);
+    Fade(1);
+  }
+  void Hide() {
+    Fade(0).Then([this] { node->SetActive(false); });
+  }
+  void PlayRippleEffect() { rippleEffect->Restart(); }
+
+  void Created() override {
+    node->SetScale(1);
+    image->opacity = 0;
+  }
+
+ private:
+  Tween Fade(float opacity) {
+    StopTweens(image.Get());
+    return FadeTo(image.Get(), opacity, 0.15f);
+  }
+
+  Ref<Node> image;
+  Maybe<Particles> rippleEffect;
+};
+REGISTER(GuideCursor)

@@ -1,0 +1,75 @@
+#include "features/progression/tutorial/TutorialSpeech.h"
+
+#include "data/ResourceUnit.h"
+#include "engine/frame/Tween.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "units/MyPlayerUnit.h"
+
+REGISTER(TutorialSpeech)
+
+namespace {
+
+constexpr int guideUnitID = 201;
+constexpr float lettersPerSecond = 20;
+
+const Picture* PortraitOf(const ResourceUnit* unit) {
+  if (!unit) return nullptr;
+  return unit->spriteIllustCropped.Get() ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
+}
+
+}  // namespace
+
+void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
+  const ResourceUnit* guide = ResourceUnit::Get(guideUnitID);
+  imgDialogIcon->SetPicture(PortraitOf(guide));
+  txtDialogName->SetText(guide ? guide->name : "");
+  txtDialog->SetText(text);
+  panelDialog->SetAnchor({0.5f, isLow ? 0.3f : 0.9f});
+  panelDialog->SetActive(false);  // each line makes its entrance
+  panelDialog->SetActive(true);
+}
+
+void TutorialSpeech::UpdatePanelChat(std::string_view text) {
+  constexpr float seconds = 0.2f;
+  txtDialog->SetText(text);
+  txtDialog->TypeOut(float(text.size()) / seconds);
+}
+
+Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
+  GameManager& game = GameManager::Get();
+  canClose = forceCompleteText = false;
+  ShowSpeaker(speakerID);
+  goDialog2Arrow->SetActive(false);
+  panelDialog2->SetActive(true);
+  game.PlayFX("USER_INTERFACE_Bubble_Click_04");
+  txtDialog2->SetText(key);
+  Tween typing = txtDialog2->TypeOut(lettersPerSecond);
+  for (int heard = 0; typing.IsRunning() && !forceCompleteText;) {
+    if (std::exchange(heard, txtDialog2->visibleLetters) != heard) game.PlayFX("USER_INTERFACE_Click_03");
+    co_await Frames(1);
+  }
+  typing.Stop(true);
+  goDialog2Arrow->SetActive(true);
+  canClose = true;
+  co_await Until{[this] { return !IsSpeaking(); }};
+}
+
+void TutorialSpeech::ShowSpeaker(int speakerID) {
+  const bool isPlayer = speakerID == thePlayer;
+  const MyPlayerUnit* mine = MyPlayerUnit::Get();
+  const ResourceUnit* unit = isPlayer && mine ? mine->resUnit : ResourceUnit::Get(speakerID);
+  if (const Picture* portrait = PortraitOf(unit)) imgDialog2Icon->SetPicture(portrait);
+  txtDialog2Name->SetLiteralText(isPlayer ? MyPlayer::Get()->Name() : unit ? unit->name : "");
+}
+
+void TutorialSpeech::OnTap() {
+  forceCompleteText = true;
+  if (canClose) panelDialog2->SetActive(false);
+}
+
+void TutorialSpeech::HidePanelChat() {
+  if (panelDialog->IsActiveSelf() || IsSpeaking()) GameManager::Get().PlayFX("USER_INTERFACE_Error_04");
+  panelDialog->SetActive(false);
+  panelDialog2->SetActive(false);
+}

@@ -1,0 +1,197 @@
+// The first minutes of a new player: the tutorial, guides, quests and the contents guide.
+#include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
+#include "features/progression/guides/Popup_Guide_Mask.h"
+#include "game/autoplay/SignInAtOnce.h"
+#include "game/tour/Raids.h"
+#include "game/tour/Tour.h"
+#include "game/tour/TutorialSteps.h"
+#include "net/AchIDs.h"
+#include "net/Client.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/model/Goals.h"
+#include "server/model/Levels.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "units/MyPlayerUnit.h"
+
+void NameCharacter() {
+  TapOn("Popup_SelectCharacter/OK");
+  TypeInto("Popup_Input/Input", "Wick");
+  TapOn("Popup_Input/OK");
+  ArrivesIn(tutorialMap);
+}
+
+void Listen(int lines, const std::string& station) {
+  for (int line = 0; line < lines; line++) {
+    Sees("Tutorial/Dialog2/Next");
+    if (line == 0 && !station.empty()) TakePicture(station, 0.1);
+    TapOn("Tutorial/Dialog2/Chat");
+    Pass(0.2);
+  }
+}
+
+void WatchArrival(bool takesPictures) {
+  ArrivesIn(townMapID);
+  Sees("Tutorial/Title");
+  Pass(1.5);
+  if (takesPictures) TakePicture("title", 0);
+  Listen(2, takesPictures ? "welcome" : "");
+  WaitFor("the end of the tutorial", [] { return !playState.tutorialEnding; });
+}
+
+static void TapInSpotlight(int times, const std::string& station) {
+  for (int tap = 0; tap < times; tap++) {
+    Sees("Tutorial/Mask/Target");
+    Pass(0.6);
+    if (tap == 0) TakePicture(station, 0.2);
+    TapOn("Tutorial/Mask/Target");
+  }
+}
+
+// Throws what is ready, as a thumb would, until somebody speaks.
+static void Fight(const std::string& station) {
+  constexpr int mostRounds = 40;
+  for (int round = 0; MyServerRoom().Monsters().size() > 0; round++) {
+    Expect(round < mostRounds, "the end of the fight");
+    TapOn("Hud/Skill" + std::to_string(round % 4 + 1));
+    Pass(0.3);
+    if (round == 1) TakePicture(station, 0);
+    if (MyServerRoom().Monsters().empty()) break;
+    HoldOn("Hud/Attack", 0.6);
+  }
+}
+
+ROAD(Tutorial, .as = "new") {
+  NameCharacter();
+  Listen(1, "pack");
+  Listen(2, "resolve");
+  TakePicture("walk");
+  for (int push = 0; push < 20 && MyPlayerUnit::Get()->position.x < 7.5f; push++)
+    DragTo("DpadController", "Hud/Attack", 0.05);
+  Fight("first-fight");
+  Listen(1);
+  TapInSpotlight(1, "growth");
+  TapInSpotlight(3, "coins");
+  TapInSpotlight(1, "points-tab");
+  TapInSpotlight(3, "points");
+  Listen(1);
+  for (int stat : {1001, 2101}) Expect(MyPlayer::Get()->GetOrCreateItem(stat)->level() == 4, "three levels of a stat");
+  Listen(2, "boss");
+  Listen(2, "ferryman");
+  TapInSpotlight(1, "weapons");
+  Listen(1);
+  Fight("boss-fight");
+  Listen(6);
+  WatchArrival(true);
+  Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
+  TakePicture("landing", 3);
+}
+
+ROAD(TutorialSkipped, .as = "new") {
+  NameCharacter();
+  Listen(1);
+  TapOn("Tutorial/Skip");
+  WatchArrival();
+  Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
+  TakePicture("skipped", 3);
+}
+
+static void HearGuide(const std::string& station) {
+  Sees("Popup_Guide_Mask");
+  Sees("Popup_Dialog2/Next");
+  if (!station.empty()) TakePicture(station, 0.3);
+  TapOn("Popup_Dialog2/Chat");
+  Pass(0.4);
+}
+
+// The game is killed in the middle of the lesson, and started again.
+ROAD(TutorialAgain, .as = "new") {
+  NameCharacter();
+  Listen(3);
+  const std::string login = GameManager::Get().accountID;
+  WorldClient::Get().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  ResetScene();
+  GameManager::Get().DestroyRoom();
+  GameManager::Get().loginResult = nullptr;
+  MyPlayer::Destroy();
+  playState = {};
+  SignInAtOnce(login);
+  ArrivesIn(tutorialMap);
+  Sees("Tutorial/Dialog2/Next");
+  Expect(Preferences().GetText("CHAIN_1_TUTORIAL") == "INTRO_1_DIALOG_PC", "the first scene");
+  TakePicture("from-the-start");
+  Expect(MyServerRoom().Monsters().size() == 5, "one pack");
+}
+
+SAMPLE(Popup_Guide_Mask) {
+  Node& target = Sees("Hud/QuestPanel");
+  GameManager::Get().ShowPopup<Popup_Guide_Mask>()->Initialize(target, &target, true, [] {});
+}
+
+constexpr int clanMemberMark = 3000117;
+
+ROAD(Guides, .as = "veteran+guided") {
+  GoTo(townMapID);
+  HearGuide("quest-panel");
+  Sees("Popup_Dialog2/Next");
+  TakePicture("menu");
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/QuickMove");
+  HearGuide("roads");
+  for (const char* screen : {"GuideQuest", "Inventory", "Weapon", "Pet", "Stats", "Shop", "Gacha", "DungeonMove",
+                             "Mission", "Closet", "ContentsGuide", "Collection", "Event", "Clan"}) {
+    CloseScreens();
+    OpenLink(std::string("Popup_") + screen);
+    HearGuide(screen);
+    if (CountShown("Popup_Guide_Mask") > 0) HearGuide(std::string(screen) + "-2");
+  }
+  for (int mark = 3000101; mark < clanMemberMark; mark++)
+    Expect(HasAchieved(MyAccount(), mark), "the mark " + std::to_string(mark));
+}
+
+ROAD(ClanGuide, .as = "veteran+clanMaster") {
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(clanMemberMark));
+  Pass(0.2);
+  OpenLink("Popup_Clan");
+  HearGuide("check-in");
+  HearGuide("dungeons");
+  Expect(HasAchieved(MyAccount(), clanMemberMark), "its mark");
+}
+
+ROAD(GuideQuests, .as = "beginner") {
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 1001, 10});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011, 6});
+  Pass(4);
+  TapOn("Hud/QuestPanel");
+  TakePicture("first-chapter");
+  TapOn("Popup_GuideQuest/Right");
+  TakePicture("second-chapter");
+  const int64_t coins = Owned(ItemIDs::COIN);
+  TapOn("Steps/Step#1/Collect");
+  Sees("Popup_GotItems_Simple");
+  Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
+}
+
+ROAD(ContentsGuide, .as = "beginner") {
+  RaiseTo(MyAccount(), 12);
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 1001, 24});
+  Pass(6);
+  OpenLink("Popup_ContentsGuide");
+  TakePicture("growth");
+  TapOn("Popup_ContentsGuide/Main/Complete");
+  Sees("Popup_GotItems_Simple");
+  PressBack();
+  TapOn("Popup_ContentsGuide/TabDungeon");
+  Pass(0.3);
+  TapOn("Ranges/Fold#1");
+  TakePicture("outgrown");
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  TapOn("Goals/InstantComplete#1");
+  TakePicture("finish");
+  TapOn("Popup_Alert/YesBuy");
+  Sees("Popup_GotItems_Simple");
+  Expect(Owned(ItemIDs::RUBY) == rubies - 12, "its price");
+}

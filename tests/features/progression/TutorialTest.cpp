@@ -1,0 +1,203 @@
+#include "engine/storage/PreferenceStore.h"
+#include "features/progression/guides/ContentsGuideRules.h"
+#include "features/progression/guides/Guide.h"
+#include "features/progression/guides/Popup_Guide_Mask.h"
+#include "features/progression/tutorial/Tutorial_Object.h"
+#include "game/tour/Raids.h"
+#include "game/tour/TutorialSteps.h"
+#include "net/AchIDs.h"
+#include "net/messages/players.pb.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/model/Goals.h"
+#include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "tests/Playing.h"
+
+namespace {
+
+std::string StoredStep() { return Preferences().GetText("CHAIN_1_TUTORIAL"); }
+
+// Two marks that no screen in town uses
+constexpr int firstMark = 3000104, secondMark = 3000105;
+
+Guide& AddGuide(int mark, int dialogID = 3000101) {
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
+  Pass(0.2);
+  Guide& guide = *Scene()->Add("Host")->Add<Guide>();
+  guide.achievementID = mark;
+  guide.checkGuideOnStart = false;
+  Guide::Step& step = guide.steps.emplace_back();
+  step.DialogStepEnabled = true;
+  step.dialogStep = {dialogID, true};
+  return guide;
+}
+
+}  // namespace
+
+TEST(Tutorial, SkippingEndsTheStepThatRuns) {
+  Session game({.as = "new"});
+  NameCharacter();
+  TapOn("Tutorial/Skip");
+  WatchArrival();
+  EXPECT_EQ(StoredStep(), "ENDED");
+  EXPECT_TRUE(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED));
+  EXPECT_FALSE(playState.movementBlocked);
+  EXPECT_EQ(CountShown("Tutorial/Skip"), 0);
+}
+
+TEST(Tutorial, BeginsAnewWhenItsMapLoadsAgain) {
+  Session game({.as = "new"});
+  NameCharacter();
+  Listen(3);
+  ASSERT_EQ(StoredStep(), "INTRO_2_WAIT_KILL_MONSTER");
+  game.StartServers();
+  Sees("Tutorial/Dialog2/~Blup");
+  EXPECT_EQ(playState.map->id, tutorialMap);
+  EXPECT_EQ(MyServerRoom().Monsters().size(), 5u);
+  EXPECT_EQ(CountShown("Tutorial/Advice"), 0);
+}
+
+TEST(Tutorial, ItsEndIsReportedUntilTheServerHasIt) {
+  Session game({.as = "beginner"});
+  ASSERT_EQ(StoredStep(), "ENDED");
+  AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::DOING);
+  Pass(0.2);
+  GoTo(townMapID);
+  Pass(0.5);
+  EXPECT_TRUE(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED));
+  EXPECT_EQ(playState.map->id, townMapID);
+}
+
+TEST(Tutorial, ASecondMarkerLeavesTheFirstInPlace) {
+  Session game({.as = "beginner"});
+  AllowError("Category Duplicated");
+  Node* first = Tutorial_Object::Find(TutorialCategory::MAIN_BUTTON_STATS);
+  ASSERT_TRUE(first);
+  first->Clone()->Destroy();
+  Pass(0.1);
+  EXPECT_EQ(Tutorial_Object::Find(TutorialCategory::MAIN_BUTTON_STATS), first);
+}
+
+TEST(Guides, OneRunsAtATimeAndEndsWithItsHost) {
+  Session game({.as = "beginner"});
+  Guide &first = AddGuide(firstMark), &second = AddGuide(secondMark, 3000102);
+  first.CheckAndRun();
+  second.CheckAndRun();
+  Sees("Popup_Dialog2/~next quest");
+  EXPECT_EQ(CountShown("Popup_Dialog2/Chat"), 1);
+  first.node->SetActive(false);
+  Sees("Popup_Dialog2/~The oil");
+  Sees("Popup_Dialog2/Next");
+  TapOn("Popup_Dialog2/Chat");
+  Pass(0.5);
+  EXPECT_FALSE(HasAchieved(MyAccount(), firstMark));
+  EXPECT_TRUE(HasAchieved(MyAccount(), secondMark));
+}
+
+TEST(Guides, ConditionsDecideWhetherOneStartsOrIsSkipped) {
+  Session game({.as = "beginner"});
+  constexpr int holds = AchIDs::TUTORIAL_ENDED, fails = 1041;
+  struct Case {
+    std::vector<Guide::Condition> skip, start;
+    bool starts, isSkipped;
+  } cases[] = {{{}, {{fails}, {holds}}, true, false},
+               {{}, {{fails, 100, true}, {holds}}, false, false},
+               {{{holds, 100, true}, {fails}}, {}, false, true},
+               {{{fails, 100, true}, {holds}}, {}, true, false}};
+  for (auto& one : cases) {
+    Guide& guide = AddGuide(firstMark);
+    guide.skipConditions = one.skip;
+    guide.conditions = one.start;
+    EXPECT_EQ(guide.Check(), one.starts) << &one - cases;
+    guide.node->Destroy();
+    Pass(0.2);
+    EXPECT_EQ(HasAchieved(MyAccount(), firstMark), one.isSkipped) << &one - cases;
+  }
+}
+
+TEST(Guides, AMissingTargetIsToldAndTheGuideDoesNotComeBack) {
+  Session game({.as = "beginner"});
+  Guide& guide = AddGuide(firstMark);
+  guide.steps[0].MaskStepEnabled = true;
+  guide.CheckAndRun();
+  Sees("Popup_Alert/~skipped");
+  Pass(0.2);
+  EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
+}
+
+TEST(Guides, AChildFollowsItsParentThroughTrackedObjectsEventsAndTriggers) {
+  Session game({.as = "beginner"});
+  constexpr int parentMark = 3000106;  // no other test ends it: the process remembers that
+  Guide &parent = AddGuide(parentMark), &child = AddGuide(secondMark);
+  Node* tracked = Scene()->Add("Tracked");
+  parent.steps[0].DialogStepEnabled = child.steps[0].DialogStepEnabled = false;
+  parent.steps[0].TrackObjectStepEnabled = true;
+  parent.steps[0].trackObjectStep.target = tracked;
+  parent.steps[0].trackObjectStep.activeType = GuideActiveType::INACTIVE;
+  child.parentAchievementID = parentMark;
+  child.steps[0].EventStepEnabled = true;
+  child.steps[0].eventStep = {.type = GuideEventType::JOIN_OR_CREATE_ROOM, .param1 = "7"};
+  child.steps[0].endTriggers.push_back({GuideTriggerType::SHOW_POPUP, "Popup_GuideQuest"});
+  EXPECT_FALSE(child.Check());
+  parent.CheckAndRun();
+  Pass(0.5);
+  EXPECT_FALSE(HasAchieved(MyAccount(), parentMark));
+  tracked->SetActive(false);
+  Pass(0.5);
+  EXPECT_TRUE(HasAchieved(MyAccount(), parentMark));
+  for (const std::string map : {"8", "7"}) {
+    Guide::DispatchEvent({GuideEventType::JOIN_OR_CREATE_ROOM, {map}});
+    Pass(0.5);
+    EXPECT_EQ(HasAchieved(MyAccount(), secondMark), map == "7");
+  }
+  Sees("Popup_GuideQuest");
+}
+
+TEST(Guides, AMaskPutsBackWhatItLifted) {
+  Session game({.as = "beginner"});
+  Node& target = Sees("Hud/Menu");
+  target.order = 7;
+  Ref<Popup_Guide_Mask> mask = GameManager::Get().ShowPopup<Popup_Guide_Mask>();
+  mask->Initialize(target, nullptr, false, {});
+  EXPECT_EQ(target.layer, Layer::UI_Top);
+  mask->Hide();
+  EXPECT_EQ(std::tuple(target.layer, target.order, target.isLifted), std::tuple(Layer::Inherited, 7, false));
+}
+
+TEST(GuideQuests, OpenAtTheFirstChapterThatIsNotOverAndTheArrowsStep) {
+  Session game({.as = "beginner"});
+  AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
+  Pass(0.2);
+  OpenLink("Popup_GuideQuest");
+  Sees("Popup_GuideQuest/~Chapter 2");
+  TapOn("Popup_GuideQuest/Left");
+  Sees("Popup_GuideQuest/~Chapter 1");
+  EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
+}
+
+TEST(ContentsGuide, AGoalOfAnUnknownCategoryIsLeftOut) {
+  Session game({.as = "beginner"});
+  const_cast<ResourceAchievement*>(ResourceAchievement::Get(3000302))->category = 9;
+  OpenLink("Popup_ContentsGuide");
+  Sees("Popup_ContentsGuide/~Raise stats");
+  EXPECT_EQ(CountShown("Popup_ContentsGuide/~Gather 10"), 0);
+}
+
+TEST(ContentsGuide, TellsWhetherARewardWaitsAndWhomItIsFor) {
+  Session game({.as = "beginner"});
+  const MyPlayer& me = *MyPlayer::Get();
+  auto complete = [](int id) {
+    AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
+    Pass(0.2);
+  };
+  EXPECT_FALSE(ContentsGuide::HasNew(me));
+  complete(3000401);
+  EXPECT_TRUE(ContentsGuide::HasNew(me));
+  EXPECT_FALSE(ContentsGuide::HasNewByCategory(me, 1));
+  EXPECT_FALSE(ContentsGuide::Available(me));
+  complete(AchIDs::CONTENTS_GUIDE_OLDBIE);
+  EXPECT_TRUE(ContentsGuide::Available(me));
+  complete(AchIDs::CONTENTS_GUIDE_COMPLETE);
+  EXPECT_FALSE(ContentsGuide::Available(me));
+}
