@@ -12,6 +12,15 @@ TEST(Screens, FindTheirElements) {
   }
 }
 
+TEST(Screens, MapsHaveNoFaults) {
+  Session game;
+  EXPECT_GT(ListContent("maps").size(), 5u);
+  for (const std::string& file : ListContent("maps")) {
+    if (!file.ends_with(".xml")) continue;
+    for (const std::string& problem : TemplateProblems(file.substr(0, file.size() - 4))) ADD_FAILURE() << problem;
+  }
+}
+
 TEST(Screens, HaveFiles) {
   Session game;
   for (const ComponentType* type : ComponentType::All()) {

@@ -1,4 +1,4 @@
-// The files of bodies and effects say nothing that the game does not understand. For maps see MapsTest.
+// The files of bodies and effects say nothing that the game does not understand. For maps see tests/game/.
 #include <gmock/gmock.h>
 
 #include "UnitTools.h"
