@@ -2,10 +2,12 @@
 #include "server/edge/Fight.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "core/ItemIDs.h"
 #include "core/Random.h"
+#include "data/GameData.h"
 #include "data/MapRules.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -30,6 +32,7 @@
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "server/world/items/Requests.h"
 
 using Utility::RandomRange;
@@ -95,6 +98,31 @@ void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
   });
 }
 
+// A higher kind of level begins where the one before it ends. On a hunting field the highest kind that it names is
+// earned by how well the two levels fit.
+void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUnit& dead) {
+  Account& account = killer.player->Me();
+  const network::TPlayerPublic& own = account.Player().public_();
+  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+  const GameData& data = GameData::Get();
+  const struct {
+    int dataID, kind, fieldLevel, level;
+    int64_t count;
+    bool mayBegin;
+  } kinds[] = {
+      {ItemIDs::REALM_EXP, 3, map.fieldRealmLevel, own.realm_level(), known ? known->rewardRealmEXP : 0,
+       own.world_level() >= data.MaxWorldLevel()},
+      {ItemIDs::WORLD_EXP, 2, map.fieldWorldLevel, own.world_level(), known ? known->rewardWorldEXP : 0,
+       own.level() >= data.MaxLevel()},
+      {ItemIDs::EXP, 1, map.fieldLevel, own.level(), known ? known->rewardEXP : 10 * dead.record->level(), true}};
+  bool isFitted = !map.IsHuntable();
+  for (auto [dataID, kind, fieldLevel, level, count, mayBegin] : kinds) {
+    double share = 1 + killer.Stat(UnitStat::EXP_PERCENT) / 100;
+    if (fieldLevel > 0 && !std::exchange(isFitted, true)) share *= GetLevelPercent(fieldLevel, level, kind) / 100;
+    if (count > 0 && (level > 0 || mayBegin)) AddExperience(account, dataID, std::llround(double(count) * share));
+  }
+}
+
 void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   EdgePlayer& player = *killer.player;
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
@@ -110,8 +138,7 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   });
 
   int before = killer.record->level();
-  float experience = float(known ? known->rewardEXP : 10 * dead.record->level());
-  Give(player.Me(), ItemIDs::EXP, int64_t(experience * (1 + killer.Stat(UnitStat::EXP_PERCENT) / 100)));
+  GiveExperience(room.run->map, killer, dead);
   room.Refresh(player);
   if (killer.record->level() == before) return;
   killer.Heal();

@@ -20,6 +20,12 @@ int GetRewardMultiplier(const ResourceMap& map) {
   return 1;
 }
 
+double GetLevelPercent(int fieldLevel, int level, int kind) {
+  const ResourceItem* constants = ResourceItem::Get(ItemIDs::FIELD_DATA);
+  double nearness = 1 - Ratio(std::abs(double(fieldLevel) - level), std::max(level, fieldLevel));
+  return std::pow(nearness, constants ? constants->param1.Get(kind) : 0) * 100;
+}
+
 const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id) {
   auto found = std::ranges::find(map.addItemGroups, id, &AddItemGroup::id);
   return found == map.addItemGroups.end() ? nullptr : &*found;

@@ -8,6 +8,9 @@ struct ResourceItem;
 // How many times its rewards a map gives today: 1, or more on the weekday of one of its events.
 int GetRewardMultiplier(const ResourceMap& map);
 
+// How much experience a field gives at a level: all of it at its own. Kind 1 is plain, 2 world and 3 realm.
+double GetLevelPercent(int fieldLevel, int level, int kind);
+
 // What a player's adaptive force makes of the damage on a field that asks for some
 struct AdaptiveEffect {
   double dealtPercent, takenPercent;

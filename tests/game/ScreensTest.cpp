@@ -15,7 +15,8 @@ TEST(Screens, FindTheirElements) {
 TEST(Screens, HaveFiles) {
   Session game;
   for (const ComponentType* type : ComponentType::All()) {
-    if (type->name.starts_with("Popup_")) EXPECT_TRUE(HasTemplate(type->name)) << type->name;
+    const bool isScreen = type->name.starts_with("Popup_") && !type->name.ends_with("_Cell");
+    if (isScreen) EXPECT_TRUE(HasTemplate(type->name)) << type->name;
   }
 }
 

@@ -92,6 +92,22 @@ TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   EXPECT_TRUE(IsSwitchedOff("Popup_Raid_BuyTicket/OK"));
 }
 
+TEST(Raid, TheTicketAlertWaitsAndShowsARefusal) {
+  Session game;
+  ResourceItem ticket;
+  ticket.id = raidTicket;
+  ticket.cashPrice = 30;
+  ticket.rozurPrice = 2;  // which is no time to answer in
+  ticket.dailyLimit = 1;  // so that the alert stands for the screen
+  std::optional<bool> hasBought;
+  ShowTicketPurchase(ticket, {nullptr, [&](bool has) { hasBought = has; }});
+  Pass(5);
+  RefuseNext(network::BuyCashItem());
+  TapOn("Popup_Alert/YesBuy");
+  Sees("Popup_Alert/~Not now.");
+  EXPECT_EQ(hasBought, false);
+}
+
 TEST(Raid, AgainIsArmedOnlyByAPurchase) {
   Session game;
   GoTo(kilnLord);

@@ -7,9 +7,13 @@
 #include "modes/travel/RoomKinds.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/edge/Fight.h"
 #include "server/edge/FocusHunt.h"
+#include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "tests/Playing.h"
 
 namespace {
@@ -82,6 +86,60 @@ TEST(Travel, AdaptiveForceFollowsItsCurve) {
   EXPECT_NEAR(GetAdaptiveEffect(0, 600).dealtPercent, 33.33, 0.01);
   EXPECT_NEAR(GetAdaptiveEffect(500, 30).takenPercent, 70, 0.01);
   EXPECT_EQ(GetLevelPercent(0, 0, 1), 100);
+}
+
+void DefeatOne(int dataID) {
+  EdgeRoom& room = MyServerRoom();
+  for (EdgeUnit* monster : room.Monsters()) {
+    if (monster->record->data_id() == dataID && !monster->record->dead())
+      return StrikeDown(room, *room.Players()[0]->unit, *monster);
+  }
+  FAIL() << "no monster " << dataID;
+}
+
+TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
+  Session game({.map = reedBank});
+  OpenLink("Popup_QuickMove:10101");
+  TapOn("Details/Level");
+  Sees("~gives 36% of its experience");
+  const int64_t before = MyAccount().Player().private_().exp();
+  DefeatOne(2001);
+  EXPECT_EQ(MyAccount().Player().private_().exp() - before, 3);  // of 8
+}
+
+TEST(Travel, WorldLevelsBeginAfterTheHighestLevel) {
+  constexpr int dunes = 2000211, dustBlot = 2000013;
+  Session game;
+  OpenLink("Popup_JoinWorldDungeon:" + std::to_string(dunes));
+  TapOn("Popup_JoinWorldDungeon/Join");
+  ArrivesIn(dunes);
+  const network::TPlayer& me = MyAccount().Player();
+  DefeatOne(dustBlot);
+  EXPECT_EQ(me.public_().world_level(), 0);
+  RaiseTo(MyAccount(), INT_MAX);
+  DefeatOne(dustBlot);
+  EXPECT_EQ(me.public_().world_level(), 1);
+  DefeatOne(dustBlot);
+  EXPECT_GE(me.private_().world_exp(), 20);
+  Give(ItemIDs::WORLD_EXP, 2000);
+  EXPECT_EQ(MyPlayer::Get()->WorldLevel(), 2);
+}
+
+TEST(RoomList, ANumberLeadsToItsSubGroupAndBackLeavesIt) {
+  Session game;
+  auto &fire = const_cast<ResourceMap&>(*ResourceMap::Get(2001010)),
+       &water = const_cast<ResourceMap&>(*ResourceMap::Get(2001020));
+  const auto link = std::exchange(fire.popupName, decltype(fire.popupName)("3"));
+  water.subGroup = 3;
+  OpenLink("Popup_DungeonMove");
+  SelectRoomKind(MapType::RAID_GOD);
+  TapOn("Popup_DungeonMove/Cell~" + std::string(fire.name));
+  Sees("Popup_DungeonMove/Cell~" + std::string(water.name));
+  SeesNoMore("Popup_DungeonMove/Cell~" + std::string(fire.name));
+  PressBack();
+  Sees("Popup_DungeonMove/Cell~" + std::string(fire.name));
+  fire.popupName = link;
+  water.subGroup = 0;
 }
 
 TEST(RoomList, EachTabShowsItsKind) {

@@ -1,6 +1,7 @@
 #include "server/world/clan/Clans.h"
 
 #include "core/Format.h"
+#include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "server/Words.h"
@@ -8,6 +9,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
+#include "server/model/Scores.h"
 #include "server/model/Variables.h"
 #include "server/world/social/Social.h"
 
@@ -150,6 +152,9 @@ void Dismiss(Account& account) {
   known.set_clan_emblem_id(0);
   known.set_clan_contribution(0);
   account.Player().mutable_clan()->Clear();
+  for (int board : {RankingIDs::CLAN_PLAYER_CONTRIBUTION, RankingIDs::CLAN_PLAYER_RAID_ITEM}) {
+    if (ScoreOf(account, board)) SetScore(account, board, 0);  // they would count for the next clan
+  }
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM)) {
     network::TItem* copy = account.FindItemByDataID(row->id);
     if (copy) copy->set_count(0), copy->set_level(0);

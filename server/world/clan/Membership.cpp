@@ -194,10 +194,10 @@ void Mark(Account& account, int dataID, double until) {
 
 // Who goes by choice waits a day for the next clan, and raids with only one clan in a week.
 void Quit(Account& me) {
+  const bool hasRaided = ScoreOf(me, RankingIDs::CLAN_PLAYER_RAID_ITEM, Period::WEEK).value_or(0) > 0;
   Dismiss(me);
   Mark(me, ItemIDs::CLAN_CONST, Utility::ToSeconds(ServerDate() + std::chrono::days(1)));
-  if (!ScoreOf(me, RankingIDs::CLAN_PLAYER_RAID_ITEM, Period::WEEK)) return;
-  Mark(me, ItemIDs::CLAN_WEEK_LIMIT, Utility::ToSeconds(StartOfNextWeek(ServerDate())));
+  if (hasRaided) Mark(me, ItemIDs::CLAN_WEEK_LIMIT, Utility::ToSeconds(StartOfNextWeek(ServerDate())));
 }
 
 network::LeaveClan::Result Leave(WorldPlayer& player, const network::LeaveClan&) {

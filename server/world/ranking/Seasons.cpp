@@ -7,6 +7,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
 #include "server/model/Scores.h"
 #include "server/world/account/Residents.h"
 #include "server/world/ranking/Ladder.h"
@@ -49,6 +50,15 @@ RankingRows ByPoints(Account& asker, const network::GetRankings& request) {
   });
 }
 
+// A reward that waits is not taken away.
+void RestartSeasonGoals(Account& account) {
+  const int eventID = RowOf(ItemIDs::RANK_HONOR).eventID;
+  if (eventID < 1) return;
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByEventID(eventID)) {
+    if (StateOfGoal(account, goal->id) != GoalState::COMPLETED) RestartGoal(account, *goal);
+  }
+}
+
 void CloseSeason(Account& account, int place) {
   TLadder& ladder = account.Kept<TLadder>();
   const int points = account.Player().public_().rank_point();
@@ -57,6 +67,7 @@ void CloseSeason(Account& account, int place) {
   ladder.clear_streak();
   account.Player().mutable_public_()->clear_rank_point();
   if (IsResident(account)) return;
+  RestartSeasonGoals(account);
 
   network::ShowRankHonorResult& news = *ladder.mutable_untold();
   news.set_season(ladder.season());

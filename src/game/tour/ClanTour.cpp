@@ -1,5 +1,8 @@
 // Clans: finding and founding one, leading it, and its dungeons.
 #include "core/ItemIDs.h"
+#include "data/Localizer.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
@@ -8,6 +11,8 @@
 namespace {
 
 constexpr int embers = 2700001, firstCave = 2700012, raidEasy = 2700021, firstEventMap = 2700041, snowBell = 2700054;
+constexpr int raids = 2700020, foxHunt = 2700030, festival = 2700040, tree = 2700050;
+constexpr int longTable = 2700102, wishCandle = 2700011, boardOfClans = 2700304;
 
 KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
@@ -17,17 +22,21 @@ void OpenAsMember(const std::string& link) {
   OpenLink(link);
 }
 
-void OpenDungeon(const std::string& name) {
-  TapOn("Hud/~Clan");
+std::string ItemName(int dataID) { return ResourceItem::Get(dataID)->name; }
+
+void OpenHome() { TapOn("Hud/~" + L("Lobby_Clan")); }
+
+void OpenDungeon(int mapID) {
+  OpenHome();
   TapOn("Popup_Clan/Dungeons");
-  TapOn("Popup_ClanContent/Dungeon~" + name);
+  TapOn("Popup_ClanContent/Dungeon~" + std::string(ResourceMap::Get(mapID)->name));
 }
 
 // The player has opened the room, starts it, and wins.
 void PlayOut(int mapID) {
   ArrivesIn(mapID);
   TapOn("Panel_ModeManagerCommon/StartGame");
-  WinRun();
+  FightToEnd();
   Sees("Popup_GameResult_Coop");
 }
 
@@ -53,7 +62,7 @@ SAMPLE(Popup_ClanStatInfo) {
 }
 
 ROAD(ClanSearch) {
-  TapOn("Hud/~Clan");
+  OpenHome();
   TakePicture("recommendations");
   TapOn("Clans/Cell_Clan~Moon Ferry");
   TapOn("Popup_ClanInfo/Join");
@@ -88,11 +97,11 @@ ROAD(ClanSearch) {
   TapOn("Popup_PlayerMenu/LeaveClan");
   TapOn("Popup_Alert/Yes");
   TapOn("Popup_Clan/Create");
-  Sees("Popup_Alert/~a day");
+  Sees("Popup_Alert/~" + L(std::to_string(StatusCode::CLAN_24H_RESTRICTION)));
 }
 
 ROAD(ClanFounding) {
-  TapOn("Hud/~Clan");
+  OpenHome();
   TapOn("Popup_Clan/Create");
   TypeInto("InputName", "Night Owls");
   TypeInto("InputDesc", "We hunt when the lamps are lit.");
@@ -119,7 +128,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   network::JoinClan request;
   request.set_id(ClanIDOf(MyAccount()));
   mina.world.Ask(request);
-  TapOn("Hud/~Clan");
+  OpenHome();
   TakePicture("home");
   TapOn("Popup_Clan/Members");
   TakePicture("members");
@@ -134,7 +143,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TakePicture("raid-scores");
 
   TapOn("BarMembers/List");
-  TapOn("TableMembers/Role~Deputy/Help");
+  TapOn("TableMembers/Role~" + L("ClanRole_SubMaster") + "/Help");
   TapOn("Popup_ClanPermission/KickPlayer");
   TakePicture("permissions");
   TapOn("Popup_ClanPermission/OK");
@@ -149,7 +158,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TapOn("Popup_Clan/Stats");
   TakePicture("stats");
   const int stock = StockOf(MyClan(MyAccount()), embers).count();
-  TapOn("Tiers/Cell~Long table");
+  TapOn("Tiers/Cell~" + ItemName(longTable));
   TapOn("Popup_ClanStatInfo/LevelUp");
   Sees("Popup_ClanStatInfo/~+200");
   TakePicture("stat");
@@ -169,17 +178,23 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TapOn("Popup_BuyItem/OK");
   Expect(Owned(ItemIDs::CLAN_TOKEN) < seals, "the exchange");
   CloseScreens();
-  TapOn("Hud/~Clan");
+  OpenHome();
   TapOn("Popup_Clan/Shop");
-  Sees("Popup_Shop/~Wish Candle");
+  Sees("Popup_Shop/~" + ItemName(wishCandle));
   TakePicture("candles");
   PressBack();
   TapOn("Popup_Clan/Ranks");
   TakePicture("ranking");
+  CloseScreens();
+  OpenLink("Popup_Ranking");
+  TapOn("Boards/~" + ItemName(boardOfClans));
+  TakePicture("among-all-boards");
+  TapOn("Rows/Cell_Ranking");
+  Sees("Popup_ClanInfo");
 }
 
 ROAD(ClanConquest, .as = "veteran+clanMaster") {
-  TapOn("Hud/~Clan");
+  OpenHome();
   TapOn("Popup_Clan/Dungeons");
   TakePicture("dungeons");
   TapOn("Popup_ClanContent/Dungeon#1");
@@ -191,31 +206,34 @@ ROAD(ClanConquest, .as = "veteran+clanMaster") {
 }
 
 ROAD(ClanRaids, .as = "veteran+clanMaster") {
-  OpenDungeon("Old Grudge");
+  OpenDungeon(raids);
   TakePicture("raid");
   TapOn("Popup_JoinClanBossRaidRoom/Play");
   TapOn("Popup_Alert/Yes");
   PlayOut(raidEasy);
   GoTo(townMapID);
-  OpenDungeon("Fox Hunt");
+  OpenDungeon(foxHunt);
   TakePicture("weekly-raid");
   TapOn("GradeRewards");
-  Sees("~Grade 1");
+  Sees("~" + L("Popup_JoinClanBossRaidRoom_Rewards_Grade", 1));
   CloseScreens();
-  OpenDungeon("Drum Festival");
+  OpenDungeon(festival);
   TakePicture("event");
   TapOn("Popup_JoinClan2ndEvent/Play");
   PlayOut(firstEventMap);
 }
 
 ROAD(ClanTree, .as = "veteran+clanMaster") {
-  OpenDungeon("Winter Tree");
+  OpenDungeon(tree);
   TakePicture("tree");
+  TapOn("UIHide");
+  TakePicture("tree-alone");
+  TapOn("UIHide");
   TapOn("Deco1");
   TakePicture("decoration");
   TapOn("GetReward");
   CloseScreens();
-  OpenDungeon("Winter Tree");
+  OpenDungeon(tree);
   TapOn("Deco4");
   TapOn("QuickJoin");
   PlayOut(snowBell);

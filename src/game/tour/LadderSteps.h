@@ -2,7 +2,7 @@
 // For roads and tests of the duel ladder.
 #include "game/tour/Raids.h"
 
-constexpr int courtTicket = 2600010, warDrum = 2600011;
+constexpr int courtTicket = 2600010, warDrum = 2600011, firstWin = 2600001;
 
 void OpenLadder();           // as who has teams, past the news of the tier
 void EndTalk();              // of the guide

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "game/tour/LadderSteps.h"
@@ -25,7 +26,15 @@ ROAD(Boards) {
   TakePicture("board-tower");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_PlayerInfo");
-  for (auto [board, name] : {std::pair("2000001", "board-swiftest"), {"104", "board-boss"}}) {
+  PressBack();
+  TapOn("Boards/~Clans");
+  TakePicture("board-clans");
+  TapOn("Rows/Cell_Ranking");
+  Sees("Popup_ClanInfo");
+  for (auto [board, name] : {std::pair("2000001", "board-swiftest"),
+                             {"104", "board-boss"},
+                             {"402", "board-conquest"},
+                             {"504", "board-event"}}) {
     CloseScreens();
     OpenLink(std::string("Popup_Ranking:") + board);
     TakePicture(name);
@@ -145,6 +154,23 @@ ROAD(LadderTeams, .as = "veteran+smith") {
   Expect(team.clothes_item_ids(0) > 0 && team.pet_item_id() > 0 && team.combat_pet_item_id() > 0, "all of it is saved");
 }
 
+static void SpendFirstWin() {
+  const int64_t medals = Owned(ItemIDs::RANK_HONOR_TOKEN), drums = Owned(warDrum);
+  TapOn("Popup_RankHonor/Event");
+  TakePicture("ladder-goals");
+  TapOn("Popup_Board_F2/GetReward#1");
+  Expect(Owned(ItemIDs::RANK_HONOR_TOKEN) > medals, "the first win is rewarded");
+  CloseScreens();
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_RankHonor/Shop");
+  TakePicture("ladder-shop");
+  TapOn("OfferCell~War drum");
+  TapOn("Popup_BuyItem/OK");
+  Expect(Owned(warDrum) == drums + 1, "medals buy a drum");
+  CloseScreens();
+  OpenLink("Popup_RankHonor");
+}
+
 ROAD(LadderMatch, .as = "veteran+duelist") {
   SetRankPoint(MyAccount(), 1590);  // where the opponents stand a while, and a win is a new tier
   Pass(0.2);
@@ -178,8 +204,12 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
     TakePicture(fmt::format("ladder-{}", door));
     PressBack();
   }
+  SpendFirstWin();
   OpenLink("Popup_RankHonor_TierInfo:1");
   TakePicture("ladder-tier-rewards");
+  PressBack();
+  OpenLink("Popup_RankHonor_TierInfo:2");
+  TakePicture("ladder-place-rewards");
   PressBack();
   TapOn("Popup_RankHonor/DailyReward");
   TakePicture("ladder-daily");
@@ -191,4 +221,5 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   SkipTime(14 * oneDay);
   Sees("~Season 6 has ended");
   TakePicture("ladder-season-end", 1.2);
+  Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");
 }

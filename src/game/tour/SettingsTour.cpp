@@ -87,6 +87,18 @@ ROAD(PowerSaving, .map = reedBank) {
   Sees("Hud/Menu");
 }
 
+ROAD(LeaveBySettings, .as = "master") {
+  QuickMove::CreateRoom(*ResourceMap::Get(kilnLord), {.name = "SINGLE"});
+  ArrivesIn(kilnLord);
+  RunCheat("/noattack");
+  WaitForState(RoomState::PLAYING);
+  OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/LeaveRoom");
+  TakePicture("leave-room");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(townMapID);
+}
+
 ROAD(Recorder, .as = "master", .map = reedBank) {
   RunCheat("/debug");
   TapOn("Panel_Debug/Start");

@@ -2,6 +2,7 @@
 #include "features/social/Requests.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
+#include "game/tour/LadderSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/rooms.pb.h"
@@ -137,6 +138,19 @@ ROAD(Friends, .as = "veteran+popular") {
   TapOn("Popup_Input/OK");
   Sees("Introduction/~I carry the light.");
   TakePicture("own-profile");
+}
+
+ROAD(DuelistsProfile, .as = "veteran+duelist") {
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Skill#1");
+  TapOn("SelectSkill/Begin");
+  EndMatch(true);
+  GoTo(townMapID);
+  CloseScreens();
+  TapOn("PlayerBlock/Portrait");
+  Sees("Popup_PlayerInfo/Preset");
+  TakePicture("last-team");
 }
 
 ROAD(ClanGift) {

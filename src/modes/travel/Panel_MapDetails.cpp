@@ -41,7 +41,7 @@ void Panel_MapDetails::ShowHead() {
   txtInfo->SetText(Utility::Trim(info));
 }
 
-// Only the highest kind of level counts for the rewards, so only that is shown.
+// Only the highest kind of level counts for the experience, so only that is shown.
 void Panel_MapDetails::ShowLevels() {
   const MyPlayer& me = *MyPlayer::Get();
   const struct {

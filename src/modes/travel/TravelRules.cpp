@@ -84,12 +84,6 @@ bool IsWorldClosed(const ResourceMap& map) {
   return NeedsWorldTicket(map) && opening->param1() != DateManager::GetYearWeekInteger();
 }
 
-double GetLevelPercent(int fieldLevel, int level, int kind) {
-  const ResourceItem* constants = ResourceItem::Get(ItemIDs::FIELD_DATA);
-  double nearness = 1 - Ratio(std::abs(double(fieldLevel) - level), std::max(level, fieldLevel));
-  return std::pow(nearness, constants ? constants->param1.Get(kind) : 0) * 100;
-}
-
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {
   std::map<int, AmountRange> rewards = Utility::GetAddItems(std::vector<AddItem>(monster.dropAddItems), false);
   const std::pair<int, int64_t> fixed[] = {{ItemIDs::EXP, monster.rewardEXP},

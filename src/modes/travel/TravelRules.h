@@ -31,8 +31,6 @@ const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  //
 bool IsWorldClosed(const ResourceMap& map);
 
 // --- Fields
-double GetLevelPercent(int fieldLevel, int level, int kind);  // of the rewards; kind 1 plain, 2 world, 3 realm
-
 constexpr int bountyID = 0;
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);
 std::string GetAmountText(AmountRange amount);  // "1K ~ 2K", "1K 500"

@@ -1,6 +1,8 @@
 #include "features/clan/Clan.h"
 
 #include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
 #include "features/social/Requests.h"
@@ -10,6 +12,7 @@
 #include "net/messages/rooms.pb.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
+#include "server/model/Scores.h"
 #include "server/world/clan/Clans.h"
 #include "tests/Playing.h"
 
@@ -18,7 +21,7 @@ using namespace network;
 namespace {
 
 constexpr int embers = 2700001, longTable = 2700102, oneBlade = 2700108, resetOffer = 2700191, rubyOffer = 2700207;
-constexpr int warHorn = 2700022, keep = 2700015, raids = 2700020, raidEasy = 2700021;
+constexpr int warHorn = 2700022, keep = 2700015, raids = 2700020, raidEasy = 2700021, foxHunt = 2700030, tree = 2700050;
 const Outset asMaster{.as = "veteran+clanMaster"};
 
 KeptClan& Mine() { return MyClan(MyAccount()); }
@@ -225,6 +228,50 @@ TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
   byID.set_id(rooms.rooms(0).id());
   EXPECT_EQ(rival.edge.Ask(byID).status(), StatusCode::NOT_JOINED_CLAN);
   EXPECT_EQ(mina.edge.Ask(OnMap<JoinRoom>(raidEasy)).room().id(), byID.id());
+}
+
+TEST(Clan, WhoLeavesTakesNoScoresAlongAndRaidsAgainNextWeek) {
+  Session game({.at = "2026-06-16T12:00"});  // a Tuesday
+  Enrol(MyAccount(), OfResidents(0));
+  Give(ItemIDs::CLAN_RAID_SCORE, 500);
+  Ask(LeaveClan());
+  Enrol(MyAccount(), OfResidents(1));
+  EXPECT_EQ(ScoreOf(MyAccount(), RankingIDs::CLAN_PLAYER_RAID_ITEM, Period::WEEK).value_or(0), 0);
+  Pass(0.5);
+  OpenLink("Popup_JoinClanBossRaidRoom_SingleMap:" + std::to_string(foxHunt));
+  TapOn("Popup_JoinClanBossRaidRoom_SingleMap/Create");
+  Sees("~" + L("Popup_JoinClanBossRaidRoom_AlertWeeklyLimit"));
+  CloseScreens();
+  SkipTime(6 * oneDay);
+  OpenLink("Popup_JoinClanBossRaidRoom_SingleMap:" + std::to_string(foxHunt));
+  TapOn("Popup_JoinClanBossRaidRoom_SingleMap/Create");
+  ArrivesIn(foxHunt);
+}
+
+TEST(Clan, BothRaidsAreClosedLateOnSunday) {
+  Session game({.as = asMaster.as, .at = "2026-06-21T23:10"});
+  OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
+  Sees("~" + L("Popup_JoinClanBossRaidRoom_SundayLimit"));
+  CloseScreens();
+  OpenLink("Popup_JoinClanBossRaidRoom_SingleMap:" + std::to_string(foxHunt));
+  Sees("~" + L("Popup_JoinClanBossRaidRoom_TimeLimit"));
+  TapOn("Popup_JoinClanBossRaidRoom_SingleMap/Create");
+  Sees("~" + L("Popup_JoinClanBossRaidRoom_NoEntry"));
+}
+
+TEST(Clan, ATapBesideTheTreesScreensClosesThemOneByOne) {
+  Session game(asMaster);
+  OpenLink("Popup_JoinClanChristmas:" + std::to_string(tree));
+  TapOn("Deco1");
+  for (std::string screen : {"Popup_JoinClanChristmas_Info", "Popup_JoinClanChristmas"}) {
+    Pass(0.5);
+    const Rect all = Sees(screen).GlobalRect(), frame = Sees(screen + "/Frame").GlobalRect();
+    PushTap(frame.Center());
+    Pass(0.5);
+    EXPECT_EQ(CountShown(screen), 1);
+    PushTap(all.Center() - Vec2{0, 940});
+    SeesNoMore(screen);
+  }
 }
 
 TEST(ClanRules, MembersAreSortedAsCopies) {

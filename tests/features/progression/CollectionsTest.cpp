@@ -45,6 +45,29 @@ TEST(Book, ATitleShowsItsFirstOpenStepEvenWhenParentsLoop) {
   EXPECT_EQ(CurrentStepOf(title)->id, cleanPage);
 }
 
+TEST(Book, TitlesStandUnderTheMapOfTheirGoal) {
+  Session game;
+  const TitleCollection titles = ClassifyTitles();
+  auto mapOf = [](const Grouping<const ResourceMap*>& groups, int titleID) {
+    for (auto& [map, rows] : groups) {
+      if (std::ranges::count(rows, ResourceItem::Get(titleID)) > 0) return int(map->id);
+    }
+    return 0;
+  };
+  EXPECT_EQ(mapOf(titles.normal, blotWiper), 10101);
+  EXPECT_EQ(mapOf(titles.world, blotWiper), 0);
+  EXPECT_EQ(mapOf(titles.world, 2900303), 2000212);
+  EXPECT_NE(mapOf(titles.dungeon, 2900311), 0);
+}
+
+TEST(Book, SubOptionsComeWithEveryFourthLevel) {
+  ResourceItem gear;
+  gear.optionInitMinCount = 1;
+  gear.optionInitMaxCount = 4;
+  for (auto [level, count] : {std::pair{2, 1}, {3, 2}, {6, 2}, {7, 3}, {11, 4}, {30, 4}})
+    EXPECT_EQ(SubOptionsAt(gear, level), count) << level;
+}
+
 TEST(Book, FoundGearWaitsAndItsRewardMakesStronger) {
   Session game({.as = "beginner"});
   const ResourceItem& gloves = *ResourceItem::Get(1600502);
@@ -118,6 +141,16 @@ TEST(WayChest, FillsUpToItsLimitAndIsEmptiedOnce) {
   EXPECT_GE(Use(ItemIDs::CONQUER_REWARD, 0), 0);
   EXPECT_NEAR(double(Owned(ItemIDs::COIN) - before), expected, expected / 10);
   EXPECT_LT(Use(ItemIDs::CONQUER_REWARD, 0), 0);
+}
+
+TEST(WayChest, AnUntouchedGameInTownOffersToGoOffline) {
+  Session game;
+  OpenLink("Popup_OfflineReward");
+  TapOn("Popup_OfflineReward/Info");
+  CloseScreens();
+  int seconds = 0;
+  for (; seconds < oneHour && CountShown("Popup_OfflineChange") == 0; seconds += 25) SkipTime(25);
+  EXPECT_NEAR(seconds, 1800, 150);
 }
 
 TEST(WayChest, WithoutItsRecordItIsEmpty) {

@@ -1,6 +1,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/ResourceManager.h"
 #include "features/ranking/RankingRules.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
@@ -36,6 +37,22 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
   EXPECT_EQ(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)), 0);
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 2).Text(), "Rank 3");
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4\n~\nRank 10");
+}
+
+TEST(RankingBoards, AllShowTheirScoresAndPromiseOnlyWhatIsPaid) {
+  Session game;
+  network::TRanking row;
+  row.set_score(75);
+  for (ItemType type : {ItemType::RANKING, ItemType::CLAN_RANKING}) {
+    for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(type)) {
+      SCOPED_TRACE(board->id);
+      EXPECT_NE(DescribeScore(*board, row, 1).value, "");
+      if (board->addItemGroups.empty() || board->rankingID == RankingIDs::RANK_HONOR) continue;
+      EXPECT_FALSE(ListsClans(*board));
+      EXPECT_TRUE(board->ContainsTag(Tag::DAILY) || board->ContainsTag(Tag::WEEKLY) ||
+                  board->ContainsTag(Tag::BIWEEKLY));
+    }
+  }
 }
 
 TEST(RankingBoards, FollowPlayAndPayWhenTheWeekEnds) {

@@ -161,6 +161,7 @@ TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
 TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
   Session game({.as = duelist});
   SetRankPoint(MyAccount(), 2500);
+  MyAccount().Player().mutable_private_()->mutable_rank_honor_presets(1)->clear_weapons();  // whoever is drawn
   Pass(0.2);
   Dice::Seed(1);  // draws a stronger opponent; with other luck the player wins
   OpenLadder();

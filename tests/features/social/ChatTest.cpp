@@ -111,6 +111,24 @@ TEST(Chat, WritingToAStrangerOffersFriendship) {
   EXPECT_EQ(CountShown("Popup_FriendChat"), 0);
 }
 
+TEST(Chat, TellsOfClanLinesUnlessThatIsSwitchedOff) {
+  Session game;
+  Company mina("Mina");
+  JoinOneClan(mina);
+  TapOn("Chat/Closed");
+  TapOn("TabClan");
+  TapOn("TabRoom");
+  network::JoinChat join;
+  join.set_clan_id(MyPlayer::Get()->Public().clan_id());
+  const int64_t chatID = mina.world.Ask(join).chat().id();
+  Write(mina, chatID, "Raid now");
+  Sees("~Mina: Raid now");
+  GameManager::Get().clanChatAlarm.Set(false);
+  Write(mina, chatID, "Anyone?");
+  Pass(0.5);
+  EXPECT_EQ(CountShown("~Anyone?"), 0);
+}
+
 TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {
   Session game;
   Company mina("Mina"), spy("Spy");

@@ -155,6 +155,19 @@ TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   EXPECT_FALSE(GameManager::Get().GetPopup("Popup_PlayerInfo"));
 }
 
+TEST(Profile, TheOwnLeadsToEmblemsAndWardrobeAndIsLoadedAnew) {
+  Session game;
+  ShowPlayerInfo(MyID());
+  for (auto [button, screen] : {std::pair{"Emblem", "Popup_SetEmblem"}, {"Closet", "Popup_Closet"}}) {
+    TapOn(std::string("Popup_PlayerInfo/") + button);
+    Sees(screen);
+    const int asked = CountSent(network::GetPlayerInfo());
+    PressBack();
+    Pass(1);
+    EXPECT_EQ(CountSent(network::GetPlayerInfo()), asked + 1) << screen;
+  }
+}
+
 TEST(PlayerMenu, OneFromTheFieldGoesByItself) {
   Session game;
   Company mina("Mina");

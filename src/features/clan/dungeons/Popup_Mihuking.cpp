@@ -3,6 +3,7 @@
 #include "features/clan/dungeons/Clanvars.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
+#include "net/messages/clans.pb.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/popups/Popup_Text.h"
 

@@ -1,9 +1,10 @@
 #pragma once
 // How things are put into a team, which has an entry for each slot (see Padded). Nothing stands in it twice.
+#include <google/protobuf/repeated_field.h>
+
 #include <string>
 
 #include "data/LadderData.h"
-#include "net/messages/players.pb.h"
 
 using TeamList = google::protobuf::RepeatedField<int64_t>;
 

@@ -59,6 +59,7 @@ class LobbyChat : public EventBehaviour, public UIAdvancedTableViewDelegate {
   void Rebuild();
 
   void HandleLine(const ChatPtr& chat, const ChatLine& line);
+  void HandleClanLine(const ChatLine& line);
   void HandleDirectLine(const ChatLine& line);
   void HandleSystemLine(int64_t kind, const std::string& text);
 
@@ -300,8 +301,14 @@ void LobbyChat::HandleLine(const ChatPtr& chat, const ChatLine& line) {
     shown.Append(line);
     isStale = true;
   }
-  if (chat->type != ChatType::Direct || line->senderID <= 0 || IsMine(*line)) return;
-  FriendManager::Get().WhenLoaded({this, [this, line] { HandleDirectLine(line); }});
+  if (line->senderID <= 0 || IsMine(*line)) return;
+  if (chat->type == ChatType::Clan) HandleClanLine(line);
+  if (chat->type == ChatType::Direct) FriendManager::Get().WhenLoaded({this, [this, line] { HandleDirectLine(line); }});
+}
+
+void LobbyChat::HandleClanLine(const ChatLine& line) {
+  if (IsOn(TAB_CHANNEL_CLAN) || FriendManager::Get().IsBanned(line->senderID)) return;
+  if (GameManager::Get().clanChatAlarm.Get()) GameManager::Get().ShowToast(GetDirectSummary(*line));
 }
 
 void LobbyChat::HandleDirectLine(const ChatLine& line) {
