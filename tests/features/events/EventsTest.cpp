@@ -207,7 +207,7 @@ TEST(Events, ADayWithoutRewardIsBlankAndTheSheetGoesOn) {
 
 TEST(Events, TheInvitationCopiesItsSetting) {
   Session game;
-  ASSERT_EQ(SDL_VideoInit("dummy"), 0);  // which keeps the clipboard
+  ASSERT_EQ(SDL_VideoInit("offscreen"), 0);  // which keeps the clipboard
   OpenLink("Popup_EventFriendInvite");
   TapOn("Popup_EventFriendInvite/Button~Copy link");
   EXPECT_EQ(PlatformManager::GetClipboard(), GameData::Get().GetString("EventInviteLink", "no such setting"));
