@@ -1,18 +1,33 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ModeRules.h"
+#include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
+#include "server/model/Levels.h"
 #include "server/model/Periods.h"
 #include "tests/Playing.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
+#include "world/Room.h"
 
 namespace {
+
+void DefeatMonsters(int count) {
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  while (count-- > 0) {
+    WaitFor("a monster", [&] { return !room.Monsters().empty(); });
+    StrikeDown(room, room.Players()[0]->Unit(), *room.Monsters()[0]);
+  }
+  Pass(0.5);
+}
 
 TEST(Modes, EntryWindowsOpenAtTheirHours) {
   constexpr double day = 20'000 * oneDay;
@@ -44,6 +59,33 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
 }
 
+TEST(Modes, TwoInTheAbyssShareItsRespawns) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  GoTo(2100101);
+  network::JoinRoom request;
+  request.set_id(MyServerRoom().record->id());
+  ASSERT_EQ(mina.edge.Ask(request).status(), StatusCode::SUCCESS);
+  Sees("ModeManagerChaos/Idle/~Players 2");
+  TapOn("ModeManagerChaos/Play");
+  WaitForState(RoomState::PLAYING);
+  EXPECT_EQ(TextOf("ModeManagerChaos/Respawn/Count"), "3/3");
+  WinRun();
+  Sees("Popup_GameResult_Chaos/Win");
+}
+
+TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {
+  constexpr int shard = 2100001;
+  Session game({.as = "veteran"});
+  Give(shard, -Owned(shard));
+  OpenLink("Popup_DungeonMove");
+  TapOn("Popup_DungeonMove/Cell~Abyss of Chaos");
+  TapOn("Popup_JoinAbyssOfChaos/Play");
+  TapOn("Popup_Alert/Yes");
+  SeesNoMore("Popup_JoinAbyssOfChaos");
+  Sees("Popup_DungeonMove/Cell~Relic Vault");
+}
+
 TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   constexpr int order = 2100002;
   Session game({.as = "veteran"});
@@ -53,6 +95,9 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   MyServerRoom().run->Lose();
   Sees("Popup_GameResult_Conquest/BonusReward");
   EXPECT_EQ(Owned(order), before - 1);
+  PressBack();
+  ArrivesIn(10000);
+  Sees("Popup_ConquestList");
 }
 
 TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
@@ -65,6 +110,41 @@ TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
   Pass(2);
   EXPECT_EQ(CountShown("ModeManagerRealm/Successed"), 1);
   ArrivesIn(2100512);
+}
+
+TEST(Modes, TheRealmGivesItsLevelsAfterTheLastWorldLevel) {
+  Session game({.as = "veteran"});
+  const network::TPlayer& me = MyAccount().Player();
+  GoTo(2100511);
+  DefeatMonsters(1);
+  EXPECT_EQ(me.public_().realm_level(), 0);
+  for (int kind : {ItemIDs::EXP, ItemIDs::WORLD_EXP}) AddExperience(MyAccount(), kind, 1'000'000'000);
+  DefeatMonsters(1);
+  EXPECT_EQ(me.public_().realm_level(), 1);
+  EXPECT_GE(me.private_().realm_exp(), 200);
+}
+
+TEST(Modes, ALockedWaveStays) {
+  for (bool isLocked : {false, true}) {
+    Session game({.as = "veteran"});
+    OpenLink("Popup_JoinTimeLimitedRoom3:2100620");
+    if (isLocked) TapOn("Popup_JoinTimeLimitedRoom3/Lock");
+    TapOn("Popup_JoinTimeLimitedRoom3/Play");
+    ArrivesIn(2100621);
+    DefeatMonsters(6);
+    EXPECT_EQ(Room::Get()->TRoom().mode_variables().level(), isLocked ? 1 : 2);
+  }
+}
+
+TEST(Modes, TimeThatWouldEndAfterMidnightIsBoughtOnlyAfterAWarning) {
+  Session game({.as = "veteran"});
+  SkipTime(oneDay - std::fmod(worldClock.Time(), oneDay) - 120);
+  OpenLink("Popup_JoinTimeLimitedRoom:2100600");
+  TapOn("Popup_JoinTimeLimitedRoom/Extend");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(CountSent(network::BuyCashItem()), 0);
+  TapOn("Popup_Alert/YesBuy");
+  Sees("Popup_JoinTimeLimitedRoom/~10m");
 }
 
 TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
@@ -96,6 +176,27 @@ TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
   SkipTime(200);
   Pass(2);
   EXPECT_FALSE(isWay());
+}
+
+TEST(Modes, TheAltarsRaidRanksByDamage) {
+  constexpr int raid = 2100700;
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  for (Account* account : {&MyAccount(), &mina.account})
+    RecordOf(*account, ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 60, 2000211});
+  SkipTime(31);
+  GoTo(raid);
+  mina.GoTo(raid);
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  ASSERT_EQ(room.Players().size(), 2u);
+  for (EdgePlayer* player : room.Players()) room.GameOf(*player).set_score(&player->Me() == &mina.account ? 9000 : 10);
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  WinRun();
+  Sees("Popup_GameResult_Fallen/First");
+  EXPECT_EQ(TextOf("Popup_GameResult_Fallen/Damages/Name#1"), "Mina");
+  EXPECT_EQ(Owned(ItemIDs::RUBY) - rubies, 20 + 30);  // for the win, and for the second place
 }
 
 TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {

@@ -1,5 +1,7 @@
 // The kinds of room beyond raids and the tower: each from its join screen to its end.
 #include "core/ItemIDs.h"
+#include "core/Localization.h"
+#include "data/ResourceItem.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/rooms.pb.h"
@@ -15,10 +17,12 @@ namespace {
 constexpr int town = 10000, caravanRest = 2000200, morningDune = 2000211, altarRaid = 2100700;
 constexpr int chaosShard = 2100001, warCry = 2100011, realmPoints = -45;
 
-void OpenRoom(const std::string& kind, const std::string& name) {
-  OpenLink("Popup_DungeonMove");
-  TapOn("Popup_DungeonMove/Kinds/~" + kind);
-  TapOn("Popup_DungeonMove/Cell~" + name);
+constexpr int trials = 0, timed = 3;  // tabs of the list of rooms
+
+// By its place in the list, so that the roads can be played in any language
+void OpenRoom(int tab, int place) {
+  OpenLink("Popup_DungeonMove:" + std::to_string(tab));
+  TapOn("Popup_DungeonMove/Table/Cell#" + std::to_string(place));
 }
 
 const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
@@ -41,7 +45,7 @@ SAMPLE(Popup_Fallen) { OpenLink("Popup_Fallen:2100700"); }
 
 ROAD(Abyss, .as = "veteran") {
   const int64_t shards = Owned(chaosShard);
-  OpenRoom("Trials", "Abyss of Chaos");
+  OpenRoom(trials, 1);
   TakePicture("abyss-join");
   TapOn("Popup_JoinAbyssOfChaos/Play");
   ArrivesIn(2100101);
@@ -61,11 +65,12 @@ ROAD(Abyss, .as = "veteran") {
 }
 
 ROAD(RankedConquest, .as = "veteran") {
-  OpenRoom("Trials", "Ranked Conquest");
+  OpenRoom(trials, 2);
   TakePicture("conquest-list");
   TapOn("Popup_ConquestList/Skill");
-  TapOn("Popup_Conquest_Skills/Skill~War Cry");
-  TapOn("Popup_Conquest_Skills/Skill~War Cry");
+  const std::string skill = "Popup_Conquest_Skills/Skill~" + std::string(ResourceItem::Get(warCry)->name);
+  TapOn(skill);
+  TapOn(skill);
   TakePicture("conquest-skills");
   PressBack();
   TapOn("Popup_ConquestList/Emblem#1");
@@ -103,10 +108,10 @@ ROAD(RealmStage, .as = "veteran") {
 
 ROAD(TimedDungeons, .as = "veteran") {
   const int64_t shards = Owned(chaosShard);
-  OpenRoom("Time", "Relic Vault");
+  OpenRoom(timed, 1);
   TapOn("Popup_JoinTimeLimitedRoom/Extend");
   TapOn("Popup_Alert/YesBuy");
-  Sees("Popup_JoinTimeLimitedRoom/~10m");
+  Sees("Popup_JoinTimeLimitedRoom/~10");
   TakePicture("timed-join");
   TapOn("Popup_JoinTimeLimitedRoom/Play");
   ArrivesIn(2100601);
@@ -116,7 +121,7 @@ ROAD(TimedDungeons, .as = "veteran") {
   SkipTime(600);
   ArrivesIn(town);
 
-  OpenRoom("Time", "Endless Stair");
+  OpenRoom(timed, 3);
   TakePicture("stair-join");
   TapOn("Popup_JoinTimeLimitedRoom3/Play");
   ArrivesIn(2100621);
@@ -125,7 +130,7 @@ ROAD(TimedDungeons, .as = "veteran") {
 }
 
 ROAD(MirrorWorld, .as = "veteran") {
-  OpenRoom("Time", "Mirror World");
+  OpenRoom(timed, 4);
   TakePicture("mirror-join");
   TapOn("Popup_JoinTimeLimitedRoom2/Play");
   ArrivesIn(2100631);
@@ -157,7 +162,7 @@ ROAD(FallenAltar, .as = "veteran") {
 }
 
 ROAD(OldYear, .as = "veteran") {
-  OpenRoom("Trials", "The Old Year");
+  OpenRoom(trials, 3);
   TakePicture("old-year-join");
   TapOn("Popup_JoinYearOneBossRoom/Play");
   ArrivesIn(2100800);
@@ -165,13 +170,13 @@ ROAD(OldYear, .as = "veteran") {
   TakePicture("old-year-result", 2);
   TapOn("Popup_GameResult_Coop/Town");
   ArrivesIn(town);
-  OpenRoom("Trials", "The Old Year");
+  OpenRoom(trials, 3);
   TapOn("Popup_JoinYearOneBossRoom/Grade");
-  Sees("Popup_GotItems_Simple/~grade 1");
+  Sees("Popup_GotItems_Simple/~" + L("Popup_JoinYearOneBossRoom_Rewards_Grade", 1));
 }
 
 ROAD(TrainingGround, .as = "veteran") {
-  OpenRoom("Trials", "Training Ground");
+  OpenRoom(trials, 4);
   ArrivesIn(2100900);
   TapOn("ModeManagerGym/Immortal");
   TapOn("ModeManagerGym/Summon");
