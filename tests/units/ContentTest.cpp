@@ -1,4 +1,4 @@
-// The files of bodies, effects and maps say nothing that the game does not understand.
+// The files of bodies and effects say nothing that the game does not understand. For maps see MapsTest.
 #include <gmock/gmock.h>
 
 #include "UnitTools.h"
@@ -7,7 +7,7 @@ namespace {
 
 TEST_F(UnitTest, FilesOfTheFieldHaveNoFaults) {
   int count = 0;
-  for (std::string folder : {"units", "fx", "maps"}) {
+  for (std::string folder : {"units", "fx"}) {
     for (const std::string& file : ListContent(folder)) {
       if (!file.ends_with(".xml")) continue;
       EXPECT_THAT(TemplateProblems(file.substr(0, file.size() - 4)), testing::IsEmpty());

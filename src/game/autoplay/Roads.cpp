@@ -139,10 +139,15 @@ bool PlaySideBySide(const std::vector<std::string>& roads, const fs::path& folde
   return failed.empty();
 }
 
+// By their names alone: without a Session no layout can be read.
 std::vector<std::string> ScreensOfContent() {
-  std::freopen("/dev/null", "w", stderr);  // the layouts miss their pictures here
   SetContentFolder("build/content");
-  return AllScreens();
+  std::vector<std::string> screens;
+  for (const std::string& file : ListContent("screens")) {
+    std::string name = fs::path(file).stem();
+    if (name.starts_with("Popup_")) screens.push_back(name);
+  }
+  return screens;
 }
 
 std::vector<std::string> NotShown(const std::vector<std::string>& roads) {

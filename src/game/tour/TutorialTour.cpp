@@ -1,5 +1,6 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
 #include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Raids.h"
@@ -119,7 +120,8 @@ ROAD(TutorialAgain, .as = "new") {
   playState = {};
   SignInAtOnce(login);
   ArrivesIn(tutorialMap);
-  Sees("Tutorial/Dialog2/~Blup");
+  Sees("Tutorial/Dialog2/Next");
+  Expect(Preferences().GetText("CHAIN_1_TUTORIAL") == "INTRO_1_DIALOG_PC", "the first scene");
   TakePicture("from-the-start");
   Expect(MyServerRoom().Monsters().size() == 5, "one pack");
 }
@@ -128,6 +130,8 @@ SAMPLE(Popup_Guide_Mask) {
   Node& target = Sees("Hud/QuestPanel");
   GameManager::Get().ShowPopup<Popup_Guide_Mask>()->Initialize(target, &target, true, [] {});
 }
+
+constexpr int clanMemberMark = 3000117;
 
 ROAD(Guides, .as = "veteran+guided") {
   GoTo(townMapID);
@@ -138,14 +142,23 @@ ROAD(Guides, .as = "veteran+guided") {
   TapOn("Popup_LobbyMenu/QuickMove");
   HearGuide("roads");
   for (const char* screen : {"GuideQuest", "Inventory", "Weapon", "Pet", "Stats", "Shop", "Gacha", "DungeonMove",
-                             "Mission", "Closet", "ContentsGuide", "Collection"}) {
+                             "Mission", "Closet", "ContentsGuide", "Collection", "Event", "Clan"}) {
     CloseScreens();
     OpenLink(std::string("Popup_") + screen);
     HearGuide(screen);
     if (CountShown("Popup_Guide_Mask") > 0) HearGuide(std::string(screen) + "-2");
   }
-  for (int mark = 3000101; ResourceAchievement::Get(mark); mark++)
+  for (int mark = 3000101; mark < clanMemberMark; mark++)
     Expect(HasAchieved(MyAccount(), mark), "the mark " + std::to_string(mark));
+}
+
+ROAD(ClanGuide, .as = "veteran+clanMaster") {
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(clanMemberMark));
+  Pass(0.2);
+  OpenLink("Popup_Clan");
+  HearGuide("check-in");
+  HearGuide("dungeons");
+  Expect(HasAchieved(MyAccount(), clanMemberMark), "its mark");
 }
 
 ROAD(GuideQuests, .as = "beginner") {

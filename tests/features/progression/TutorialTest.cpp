@@ -1,4 +1,5 @@
 #include "engine/storage/PreferenceStore.h"
+#include "features/progression/guides/ContentsGuideRules.h"
 #include "features/progression/guides/Guide.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
@@ -125,6 +126,34 @@ TEST(Guides, AMissingTargetIsToldAndTheGuideDoesNotComeBack) {
   EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
 }
 
+TEST(Guides, AChildFollowsItsParentThroughTrackedObjectsEventsAndTriggers) {
+  Session game({.as = "beginner"});
+  constexpr int parentMark = 3000106;  // no other test ends it: the process remembers that
+  Guide &parent = AddGuide(parentMark), &child = AddGuide(secondMark);
+  Node* tracked = Scene()->Add("Tracked");
+  parent.steps[0].DialogStepEnabled = child.steps[0].DialogStepEnabled = false;
+  parent.steps[0].TrackObjectStepEnabled = true;
+  parent.steps[0].trackObjectStep.target = tracked;
+  parent.steps[0].trackObjectStep.activeType = GuideActiveType::INACTIVE;
+  child.parentAchievementID = parentMark;
+  child.steps[0].EventStepEnabled = true;
+  child.steps[0].eventStep = {.type = GuideEventType::JOIN_OR_CREATE_ROOM, .param1 = "7"};
+  child.steps[0].endTriggers.push_back({GuideTriggerType::SHOW_POPUP, "Popup_GuideQuest"});
+  EXPECT_FALSE(child.Check());
+  parent.CheckAndRun();
+  Pass(0.5);
+  EXPECT_FALSE(HasAchieved(MyAccount(), parentMark));
+  tracked->SetActive(false);
+  Pass(0.5);
+  EXPECT_TRUE(HasAchieved(MyAccount(), parentMark));
+  for (const std::string map : {"8", "7"}) {
+    Guide::DispatchEvent({GuideEventType::JOIN_OR_CREATE_ROOM, {map}});
+    Pass(0.5);
+    EXPECT_EQ(HasAchieved(MyAccount(), secondMark), map == "7");
+  }
+  Sees("Popup_GuideQuest");
+}
+
 TEST(Guides, AMaskPutsBackWhatItLifted) {
   Session game({.as = "beginner"});
   Node& target = Sees("Hud/Menu");
@@ -153,4 +182,22 @@ TEST(ContentsGuide, AGoalOfAnUnknownCategoryIsLeftOut) {
   OpenLink("Popup_ContentsGuide");
   Sees("Popup_ContentsGuide/~Raise stats");
   EXPECT_EQ(CountShown("Popup_ContentsGuide/~Gather 10"), 0);
+}
+
+TEST(ContentsGuide, TellsWhetherARewardWaitsAndWhomItIsFor) {
+  Session game({.as = "beginner"});
+  const MyPlayer& me = *MyPlayer::Get();
+  auto complete = [](int id) {
+    AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
+    Pass(0.2);
+  };
+  EXPECT_FALSE(ContentsGuide::HasNew(me));
+  complete(3000401);
+  EXPECT_TRUE(ContentsGuide::HasNew(me));
+  EXPECT_FALSE(ContentsGuide::HasNewByCategory(me, 1));
+  EXPECT_FALSE(ContentsGuide::Available(me));
+  complete(AchIDs::CONTENTS_GUIDE_OLDBIE);
+  EXPECT_TRUE(ContentsGuide::Available(me));
+  complete(AchIDs::CONTENTS_GUIDE_COMPLETE);
+  EXPECT_FALSE(ContentsGuide::Available(me));
 }

@@ -3,6 +3,7 @@
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Bar.h"
 #include "engine/frame/Routine.h"
+#include "features/progression/guides/ContentsGuideRules.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
 #include "net/AchIDs.h"
@@ -44,11 +45,6 @@ std::vector<LevelRange> GetRanges(int category) {
     goal->ContainsTag(Tag::MAIN) ? void(range->main = goal) : range->goals.push_back(goal);
   }
   return ranges;
-}
-
-bool HasNewByCategory(int category) {
-  return std::ranges::any_of(
-      AllGoals(), [&](const Goal* goal) { return goal->visible && goal->category == category && IsCompleted(goal); });
 }
 
 }  // namespace
@@ -209,8 +205,8 @@ void Popup_ContentsGuide::Refresh() {
   const bool isGrowth = tab->Selected() == TAB_GROWTH, unfolds = std::exchange(isNewPage, false);
   goGrowthIcon->SetActive(isGrowth);
   goDungeonIcon->SetActive(!isGrowth);
-  tab->GetTab(TAB_GROWTH)->SetBadges(HasNewByCategory(CATEGORY_GROWTH));
-  tab->GetTab(TAB_DUNGEON)->SetBadges(HasNewByCategory(CATEGORY_DUNGEON));
+  tab->GetTab(TAB_GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
+  tab->GetTab(TAB_DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
 
   std::vector<LevelRange> all = GetRanges(isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON);
   ShowMainGoal(all);

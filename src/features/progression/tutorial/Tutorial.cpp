@@ -35,7 +35,7 @@ ENUM(TutorialStep, NONE, INTRO_START, INTRO_1_WAIT_LOAD_MAP, INTRO_1_LOADED_MAP,
 
 class Tutorial : public EventBehaviour {
   FIELDS(EventBehaviour, monsterID, bossID, weaponIdList, speech, tutorialMask, btSkip, goTitle)
-  ACTIONS(OnSkip)
+  ACTIONS(OnSkip, Test)
  public:
   void HandleEvent(const GameEvent& event) override;
   void Created() override { step = LoadTutorial(); }
@@ -51,6 +51,7 @@ class Tutorial : public EventBehaviour {
   Routine Restart();
   void Interrupt();
   void OnSkip();
+  void Test();  // from the first step, for trying it out
   void SaveTutorial(Step next);
   static Step LoadTutorial();
   Routine Play(Step played);
@@ -193,6 +194,11 @@ void Tutorial::Interrupt() {
 void Tutorial::OnSkip() {
   Interrupt();
   SaveTutorial(END);
+}
+
+void Tutorial::Test() {
+  Interrupt();
+  Run(Restart());
 }
 
 void Tutorial::SaveTutorial(Step next) {
@@ -435,7 +441,9 @@ Routine Tutorial::Arrive() {
   SaveTutorial(ENDED);
   co_await Field().Mask(0, 2, false);
   co_await Zoom(5, 0);
-  co_await Zoom(36, 7);
+  constexpr float widest = 27;  // half of it; a wide window would see past the town
+  const Rect view = node->GlobalRect();
+  co_await Zoom(std::min(36.f, widest * Ratio(view.height, view.width)), 7);
   co_await Hold();
   co_await Seconds(3.5);
   goTitle->SetActive(true);
