@@ -112,9 +112,10 @@ ROAD(Attendance, .as = "veteran+regular") {
   TakePicture("lobby-button");
   TapOn("HUD_Attendance");
   TapOn("Popup_Attendance_7Days/OK");
-  ReplayAutumnDay();
-  TakePicture("autumn-sheet");
-  TapOn("Popup_Attendance_Halloween/OK");
+  OpenByBanner("Popup_Attendance_Halloween");
+  TakePicture("autumn-sheet", 2);
+  Expect(RecordOf(MyAccount(), autumnSheet).param1() == 4, "a fourth day in autumn");
+  CloseScreens();
 
   OpenLink("Popup_Event");
   TapOn("Popup_Event/NoticesTab");
