@@ -184,17 +184,3 @@ GoalRows GetNewYearGoals(bool onlyRunning) {
   }
   return goals;
 }
-
-// --- Maps
-
-std::optional<DateTime> GetNextEntry(std::vector<int> hours, int joinableUntil, DateTime now) {
-  using namespace std::chrono;
-  std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
-  if (hours.empty()) return {};
-  std::ranges::sort(hours);
-  const DateTime reference = now - seconds(joinableUntil), day = floor<days>(reference);
-  for (int hour : hours) {
-    if (reference < day + std::chrono::hours(hour)) return day + std::chrono::hours(hour);
-  }
-  return day + days(1) + std::chrono::hours(hours[0]);
-}

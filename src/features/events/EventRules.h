@@ -56,6 +56,3 @@ int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned);
 GoalRows GetNewYearGoals(bool onlyRunning = true);
 inline bool IsNewYearActive() { return !GetNewYearGoals().empty(); }
 inline bool HasNewYearNotice() { return IsAnyClaimable(GetNewYearGoals()); }
-
-// --- Maps that open at certain hours. One that opened less than `joinableUntil` seconds ago is still the next.
-std::optional<DateTime> GetNextEntry(std::vector<int> hours, int joinableUntil, DateTime now);

@@ -1,5 +1,6 @@
 #include "core/TownMap.h"
 #include "features/events/attendance/AttendanceRules.h"
+#include "features/events/board/EventNotices.h"
 #include "features/events/farm/Acquisition.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Tour.h"
@@ -17,9 +18,16 @@ using namespace EventIDs;
 
 namespace {
 
-void OpenByBanner(const std::string& caption) {
+// The one that leads to this screen, in whatever language
+void OpenByBanner(const std::string& screen) {
   CloseScreens();
   OpenLink("Popup_Event");
+  Sees("Popup_Event/Banner");
+  const auto& banners = EventNotices::Get().events;
+  auto found =
+      std::ranges::find_if(banners, [&](auto& one) { return std::ranges::count(SplitTokens(one->name()), screen); });
+  Expect(found != banners.end(), "a banner for " + screen);
+  const std::string caption = (*found)->sub_title();
   ScrollDownTo("Popup_Event/ContentScroll", "Banner~" + caption);
   TapOn("Banner~" + caption);
 }
@@ -53,7 +61,7 @@ SAMPLE(Popup_Attendance) { OpenLink("Popup_Attendance:ENDED"); }
 SAMPLE(Popup_Attendance_7Days) { OpenLink("Popup_Attendance_7Days:ENDED"); }
 SAMPLE(Popup_EventAttendance) { OpenLink("Popup_EventAttendance:ENDED"); }
 SAMPLE(Popup_Attendance_Halloween) { ReplayAutumnDay(); }
-SAMPLE(Popup_EventImage) { OpenByBanner("Sweet"); }
+SAMPLE(Popup_EventImage) { OpenByBanner("Popup_JoinEventMap_Valentine"); }
 SAMPLE(Popup_EventRoulette) { OpenLink("Popup_EventRoulette:2800100"); }
 SAMPLE(Popup_EventShop) { OpenLink("Popup_EventShop:2800010"); }
 SAMPLE(Popup_Halloween_Card) { OpenLink("Popup_Halloween_Card:2800500"); }
@@ -101,9 +109,13 @@ ROAD(Attendance, .as = "veteran+regular") {
   TakePicture("event-sheet");
   TapOn("Popup_EventAttendance/OK");
   Expect(RecordOf(MyAccount(), sevenDays).param1() == 4, "a fourth day");
-  ReplayAutumnDay();
-  TakePicture("autumn-sheet");
-  TapOn("Popup_Attendance_Halloween/OK");
+  TakePicture("lobby-button");
+  TapOn("HUD_Attendance");
+  TapOn("Popup_Attendance_7Days/OK");
+  OpenByBanner("Popup_Attendance_Halloween");
+  TakePicture("autumn-sheet", 2);
+  Expect(RecordOf(MyAccount(), autumnSheet).param1() == 4, "a fourth day in autumn");
+  CloseScreens();
 
   OpenLink("Popup_Event");
   TapOn("Popup_Event/NoticesTab");
@@ -112,7 +124,7 @@ ROAD(Attendance, .as = "veteran+regular") {
 }
 
 ROAD(Wheel) {
-  OpenByBanner("Wheel");
+  OpenByBanner("Popup_EventRoulette");
   TakePicture("wheel");
   const int64_t before = Owned(wheelToken);
   TapOn("Popup_EventRoulette/Spin");
@@ -122,12 +134,12 @@ ROAD(Wheel) {
   TakePicture("wheel-locked");
   TapOn("GotoPass");
   TakePicture("event-shop");
-  TapOn("OfferCell~Golden Handle");
+  TapOn("OfferCell~" + std::string(RowOf(2800027).name));
   TakePicture("event-shop-asks");
 }
 
 ROAD(DiceBoard) {
-  OpenByBanner("Parade");
+  OpenByBanner("Popup_Event_3rdAnniversary");
   TakePicture("dice-board");
   TapOn("TicketChange");
   TapOn("Rolling");
@@ -138,7 +150,7 @@ ROAD(DiceBoard) {
 }
 
 ROAD(Cards) {
-  OpenByBanner("Ghost");
+  OpenByBanner("Popup_Halloween_Card");
   TakePicture("cards");
   for (int card = 1; card == 1 || RecordOf(MyAccount(), smallDeck).param2() != 0; card++) {
     TapOn("Cards/Card#" + std::to_string(card));
@@ -150,7 +162,7 @@ ROAD(Cards) {
 }
 
 ROAD(Farm) {
-  OpenByBanner("Garden");
+  OpenByBanner("Popup_Event_SummerFarm");
   TapOn("Fields/Field#1");
   TakePicture("seeds");
   TapOn("Popup_PlantSeed/Select");
@@ -170,7 +182,7 @@ ROAD(Farm) {
 }
 
 ROAD(Fishing) {
-  OpenByBanner("Fishing");
+  OpenByBanner("Popup_Event_Fishing_Wiki");
   TapOn("Popup_Event_Fishing_Wiki/Go");
   ArrivesIn(pond);
   TakePicture("pond", 2);
@@ -190,16 +202,16 @@ ROAD(Fishing) {
 
 ROAD(EventBoards) {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 120});
-  OpenByBanner("Boards");
+  OpenByBanner("Popup_Board");
   for (int tab = 1; tab <= 5; tab++) {
     TapOn("Popup_Board/SubTab#" + std::to_string(tab));
     TakePicture("board");
   }
-  OpenByBanner("New Year");
+  OpenByBanner("Popup_Event_LunarNewYear");
   TapOn("Popup_Event_LunarNewYear/GetReward#1");
   CloseReceived("new-year-reward");
   TakePicture("new-year");
-  OpenByBanner("Friend");
+  OpenByBanner("Popup_EventFriendInvite");
   AddPlayer(TheServers(), "Inviter");
   TapOn("InputRecommender");
   TypeInto("Popup_Input/Input", "Inviter");
@@ -213,11 +225,11 @@ ROAD(EventBoards) {
 }
 
 ROAD(EventMaps) {
-  for (const char* banner : {"Harvest Moon", "Night of", "Spring", "Birthday"}) {
-    OpenByBanner(banner);
+  for (std::string season : {"_Chuseok", "_Halloween", "_Spring", ""}) {
+    OpenByBanner("Popup_JoinEventMap" + season);
     TakePicture("event-map");
   }
-  OpenByBanner("Sweet");
+  OpenByBanner("Popup_JoinEventMap_Valentine");
   TakePicture("poster");
   TapOn("Popup_EventImage/Go");
   TakePicture("event-map");

@@ -1,16 +1,25 @@
+#include <SDL.h>
+
 #include <thread>
 
 #include "core/DateManager.h"
 #include "data/FishingDraws.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "features/events/EventRules.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
+#include "features/events/maps/EntryTime.h"
+#include "features/ranking/RankingRules.h"
 #include "game/tour/EventSteps.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
+#include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
+#include "platform/PlatformManager.h"
 #include "server/Http.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
@@ -18,15 +27,6 @@
 #include "tests/Playing.h"
 
 using namespace EventIDs;
-
-TEST(EventRules, AMapThatHasJustOpenedIsStillTheNext) {
-  using namespace std::chrono;
-  const DateTime day = sys_days(2026y / 6 / 17);
-  for (auto [now, next] : {std::pair(12, 12), {13, 20}, {21, 36}})
-    EXPECT_EQ(GetNextEntry({20, 12}, 3600, day + hours(now) + 30min), day + hours(next));
-  EXPECT_EQ(GetNextEntry({12, 23}, 7200, day + 30min), day - 1h);  // over midnight
-  EXPECT_FALSE(GetNextEntry({}, 3600, day));
-}
 
 TEST(EventRules, SizesStopsAndSacks) {
   EXPECT_EQ(GetSizeText(999), "99.9cm");
@@ -189,4 +189,69 @@ TEST(Events, OnlyAnotherPlayerCanBeNamedAndOnlyOnce) {
   }
   EXPECT_TRUE(HasAchieved(friendOfMine, 2800772));
   EXPECT_FALSE(HasAchieved(friendOfMine, 2800773));
+}
+
+TEST(Events, ADayWithoutRewardIsBlankAndTheSheetGoesOn) {
+  Session game({.as = "veteran+regular"});
+  CloseScreens();
+  auto& second = const_cast<AddItemGroup&>(*RowOf(monthSheet).addItemGroups.Find(2));
+  const AddItems kept = std::exchange(second.addItems, {});
+  OpenLink("Popup_Attendance");
+  Sees("Popup_Attendance/Cell#20");
+  second.addItems = kept;
+  EXPECT_EQ(TextOf("Popup_Attendance/Cell#2").find("Day"), std::string::npos);
+  EXPECT_NE(TextOf("Popup_Attendance/Cell#20").find("Day 20"), std::string::npos);
+  TapOn("Popup_Attendance/OK");
+  WaitFor("the fourth day", [] { return RecordOf(MyAccount(), monthSheet).param1() == 4; });
+}
+
+TEST(Events, TheInvitationCopiesItsSetting) {
+  Session game;
+  ASSERT_EQ(SDL_VideoInit("offscreen"), 0);  // which keeps the clipboard
+  OpenLink("Popup_EventFriendInvite");
+  TapOn("Popup_EventFriendInvite/Button~Copy link");
+  EXPECT_EQ(PlatformManager::GetClipboard(), GameData::Get().GetString("EventInviteLink", "no such setting"));
+  SDL_VideoQuit();
+}
+
+TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {
+  Session game;
+  auto& end = const_cast<ResourceItem&>(RowOf(2800100)).untilAt;
+  end = worldClock.Date() + std::chrono::hours(2);
+  OpenLink("Popup_EventRoulette:2800100");
+  EXPECT_NE(TextOf("Popup_EventRoulette/LeftTime"), "");
+  SkipTime(3 * oneHour);
+  SeesNoMore("Popup_EventRoulette");
+  end.reset();
+}
+
+TEST(Events, OnlyAMapWithHoursHasANextEntry) {
+  Session game;
+  OpenLink("Popup_Event");
+  constexpr int oldYear = 2100800;
+  for (int mapID : {oldYear, pond}) {
+    auto heard = std::make_shared<std::optional<bool>>();
+    GetJoinableNextTime(GameManager::Get().GetPopup("Popup_Event").Get(), *ResourceMap::Get(mapID),
+                        [heard](auto next) { *heard = next.has_value(); });
+    WaitFor("the answer", [heard] { return heard->has_value(); });
+    EXPECT_EQ(**heard, mapID == oldYear);
+  }
+}
+
+TEST(Events, TheirRankingsShowScores) {
+  Session game;
+  network::TRanking row;
+  row.set_score(42);
+  for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
+    auto [kind, score] = DescribeScore(*board, row, 1);
+    EXPECT_NE(score, "") << board->id;
+  }
+}
+
+TEST(Events, ATapOnTheSevenDaysLeavesThemOpen) {
+  Session game;
+  OpenLink("Popup_Attendance_7Days:ENDED");
+  TapOn("Popup_Attendance_7Days/DescBottom");
+  Pass(1);
+  EXPECT_EQ(CountShown("Popup_Attendance_7Days"), 1);
 }

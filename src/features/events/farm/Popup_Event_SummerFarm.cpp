@@ -35,6 +35,7 @@ class Popup_PlantSeed : public UIPopup {
     auto next = seeds.begin();
     for (Node* cell : Utility::GetRecycleChildren(cellSeed.Get(), int(seeds.size()))) {
       const ResourceItem* seed = *next++;
+      cell->Find<Image>("Ground")->SetPicture(seed->sprite2.Get());
       cell->Find<Image>("Icon")->SetPicture(seed->sprite.Get());
       cell->Find<Label>("Text_Name")->SetText(seed->name);
       cell->Find<Label>("Text_Count")->SetText(MyPlayer::Get()->GetItemCountText(seed->id));
@@ -63,7 +64,7 @@ class Popup_PlantSeed : public UIPopup {
 REGISTER(Popup_PlantSeed)
 
 class Popup_SpreadFertilizer : public UIPopup {
-  FIELDS(UIPopup, btUse, imgSack, txtOwned, txtDesc, useCount, txtTimeLeft, sliderRemainTime,
+  FIELDS(UIPopup, btUse, imgSack, imgGround, txtOwned, txtDesc, useCount, txtTimeLeft, sliderRemainTime,
          sliderRemainTimeWithoutFertilizer)
   ACTIONS(OnUse)
 
@@ -75,6 +76,7 @@ class Popup_SpreadFertilizer : public UIPopup {
     resFertilizer = Utility::GetSafe(ResourceManager::Get().GetItemsByTag(Tag::FERTILIZER), 0);
     if (!resFertilizer || !tField) return Hide();
     imgSack->SetPicture(resFertilizer->sprite.Get());
+    imgGround->SetPicture(resFertilizer->sprite2.Get());
     txtOwned->SetText(MyPlayer::Get()->GetItemCountText(resFertilizer->id));
     txtDesc->SetText(resFertilizer->desc);
     Update();
@@ -104,7 +106,7 @@ class Popup_SpreadFertilizer : public UIPopup {
   }
 
   Ref<AnimatedButton> btUse;
-  Ref<Image> imgSack;
+  Ref<Image> imgSack, imgGround;
   Ref<Label> txtOwned, txtDesc, txtTimeLeft;
   Ref<Stepper> useCount;
   Ref<Bar> sliderRemainTime, sliderRemainTimeWithoutFertilizer;

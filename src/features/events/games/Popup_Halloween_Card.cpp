@@ -38,6 +38,11 @@ class Popup_Halloween_Card : public UIPopup {
     RefreshCards();
   }
 
+  // For tuning the motions: they play on the deck that lies there, and nothing is sent.
+  void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
+  void TestAppearanceCardDeck() { Run(DealIn()); }
+  void TestDisappearanceCardDeck() { Run(SlideOut()); }
+
  private:
   enum Face { Down, Losing, Winning };
 

@@ -1,6 +1,7 @@
 // The screens from which the maps of events are entered. Tickets for them are not sold here.
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
+#include "data/ModeRules.h"
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
@@ -18,8 +19,10 @@ void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function
     if (!result) return done({});
     auto stub = std::ranges::find(result->maps(), map->id, &network::TMapStub::map_id);
     if (stub == result->maps().end()) return done({});
-    done(GetNextEntry({stub->hours().begin(), stub->hours().end()}, map->joinableUntil,
-                      Utility::FromSeconds(Time().utc)));
+    std::vector<int> hours(stub->hours().begin(), stub->hours().end());
+    std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
+    if (hours.empty()) return done({});
+    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Time().utc)));
   });
 }
 
@@ -152,6 +155,11 @@ REGISTER(Popup_JoinEventMap)
 
 // One map, whose tickets count before its levels.
 class JoinSeasonalMap : public JoinEventScreen {
+  void Refresh() override {
+    JoinEventScreen::Refresh();
+    btSkip->node->SetActive(false);
+  }
+
   BlockPlayReason Reason() override {
     const MyPlayer& me = *MyPlayer::Get();
     using enum BlockPlayReason;
