@@ -192,7 +192,8 @@ void MonkeyAround(double seconds, int seed, const std::string& screen) {
 }
 
 bool HasWayOut(const std::string& screen) {
-  constexpr std::string_view endedByOthers[] = {"Popup_Loading", "Popup_Mask", "Popup_SelectCharacter",
+  constexpr std::string_view endedByOthers[] = {"Popup_Guide_Mask",    "Popup_Loading",     "Popup_Mask",
+                                                "Popup_Matching",      "Popup_SelectChain", "Popup_SelectCharacter",
                                                 "Popup_UpdateRequired"};
   return std::ranges::count(endedByOthers, screen) == 0;
 }
