@@ -67,6 +67,15 @@ piece('relic-shelf', a => {
   for (const y of [-266, -178, -94, -10]) a.solid(rect(-134, y, 268, 16, 4), wood, { ink: 6, shade: [0, 5], light: [0, 3] });
 }, { pixels: 1 });
 
+piece('war-banner', a => {
+  a.solid(rect(-50, -318, 10, 322, 4), '#633B3C', { ink: 7, shade: [4, 0] });
+  a.solid(rect(-54, -312, 98, 10, 4), '#633B3C', { ink: 7, shade: [0, 4] });
+  a.solid(S('-38,-302! 38,-302! 42,-210 36,-130 44,-58! 4,-74! -36,-56! -40,-130 -34,-210'), '#D13822', { ink: 8, shade: [12, 6], light: [5, 0] });
+  for (const y of [-286, -96]) a.line(open(`-36,${y}! 38,${y}!`), '#F2B944', 7);
+  a.solid(circle(0, -196, 25), '#F7E9CB', { ink: 0, shade: 0 });
+  a.fill(polygon('-9,-214 14,-202 -3,-196 -3,-178 -9,-178'), '#D13822');
+});
+
 piece('stair-step', a => {
   // one landing edge, 460 wide; they lie below each other
   a.solid(rect(-230, -30, 460, 44, 6), '#9A9CB8', { ink: 7, shade: [0, 16], light: [0, 5] });
