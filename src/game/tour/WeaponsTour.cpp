@@ -208,6 +208,7 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
         return me.GetClientElementPoint(Tag::ELEMENT_FIRE) >= 100;
       },
       60);
+  CloseScreens();  // of a quest that was done meanwhile
   TakePicture("ultimate-charged");
 
   const struct {
