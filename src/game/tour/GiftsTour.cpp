@@ -79,7 +79,7 @@ ROAD(Mail, .as = "beginner") {
   TakePicture("gift-explained");
   PressBack();
   TapOn("Popup_GotItems_Simple/OK");
-  Sees("NoMail");
+  Sees("Mails/Empty");
   Expect(IsSwitchedOff("ReceiveAll"));
   TakePicture("empty");
 }
