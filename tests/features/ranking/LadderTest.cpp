@@ -211,6 +211,16 @@ TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {
   EXPECT_FALSE(StatusCode::IsSuccess(Ask(again).status()));
 }
 
+TEST(Ladder, ResidentsTryADefenceEachDay) {
+  Session game({.as = duelist});
+  SkipTime(oneDay);
+  const int64_t myID = MyPlayer::Get()->ID();
+  const network::TMatch match = LatestMatchOf(myID);
+  EXPECT_EQ(match.home_player_id(), myID);
+  EXPECT_NE(match.home_player_rank_point(), match.home_player_prev_rank_point());
+  EXPECT_EQ(match.home_player_rank_point(), Ladder::RankPoint());
+}
+
 TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   Session game({.as = duelist});
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
