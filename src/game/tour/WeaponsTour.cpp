@@ -237,14 +237,17 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
   }
 }
 
-// Each weapon's skill, as it looks on the field.
+// Each weapon's skill, as it looks on the field: of one that saves up, the throw that does more.
 ROAD(WeaponSkills, .map = reedBank) {
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   for (const ResourceItem* weapon : GetVisibleWeapons(1, awakenGrade)) {
-    GoAmongEnemies(4);
-    const Vec2 way = (me.GetClosestEnemy(1e6f)->position - me.position).Normalized();
-    Expect(me.UseSkill({.dataID = weapon->defaultSkillID, .level = 1, .dir = way, .forced = true}), weapon->name);
-    Pass(ResourceSkill::Get(weapon->defaultSkillID)->time > 1.05f ? 0.5 : 0.16);
+    const int skill = weapon->defaultSkillID;
+    for (int throws = std::max(me.GetSkillStackMax(skill), 1); throws > 0; throws--) {
+      GoAmongEnemies(4);
+      const Vec2 way = (me.GetClosestEnemy(1e6f)->position - me.position).Normalized();
+      Expect(me.UseSkill({.dataID = skill, .level = 1, .dir = way, .forced = true}), weapon->name);
+    }
+    Pass(ResourceSkill::Get(skill)->time > 1.05f ? 0.5 : 0.16);
     TakePicture("skill-" + std::to_string(weapon->id), 0);
     Pass(2);
   }
