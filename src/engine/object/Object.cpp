@@ -22,6 +22,8 @@ Object::~Object() {
   freeSlots.push_back(slot);
 }
 
+size_t Object::CountInMemory() { return lives.size() - freeSlots.size(); }
+
 void Object::Vanish() {
   ended = vanished = true;
   lives[slot] = (lives[slot] | 1) + 1;

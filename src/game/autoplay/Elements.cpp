@@ -7,12 +7,14 @@
 #include "engine/controls/Control.h"
 #include "engine/elements/Label.h"
 #include "engine/stage/DrawList.h"
+#include "game/autoplay/Wording.h"
 
 namespace {
 
 // "Cell~Iron ore#2"
 struct Segment {
-  std::string_view name, words;
+  std::string_view name;
+  const std::vector<std::string>* words = nullptr;
   size_t number = 0;
 
   explicit Segment(std::string_view text) {
@@ -22,12 +24,14 @@ struct Segment {
     }
     size_t tilde = text.find('~');
     name = text.substr(0, tilde);
-    if (tilde != text.npos) words = text.substr(tilde + 1);
+    if (tilde != text.npos) words = &AsShown(std::string(text.substr(tilde + 1)));
   }
 
   bool Fits(const Node& node) const {
     if (name.empty() ? !node.Get<Label>() : node.name != name) return false;
-    return words.empty() || WordsOf(node).find(words) != std::string::npos;
+    if (!words) return true;
+    const std::string shown = WordsOf(node);
+    return std::ranges::any_of(*words, [&](auto& one) { return shown.find(one) != shown.npos; });
   }
 };
 

@@ -72,6 +72,22 @@ ROAD(Raid) {
   Sees("Popup_JoinThunderGodRoom");
 }
 
+ROAD(GodRooms) {
+  OpenRooms("Raid");
+  const std::pair<const char*, const char*> rooms[] = {{"Fire", "Kiln Lord"},
+                                                       {"Water", "Lady of the Deep Pool"},
+                                                       {"Sand", "Keeper of Hours"},
+                                                       {"Kitsune", "Nine-Light Fox"},
+                                                       {"Wrath", "The Inkwell's Wrath"}};
+  for (auto [screen, boss] : rooms) {
+    TapOn(std::string("Popup_DungeonMove/Cell~") + boss);
+    TakePicture(boss);
+    TapOn(std::string("Popup_Join") + screen + "GodRoom/Close");
+  }
+  OpenLink("Popup_JoinRaidGodRoom:2001010");  // for bosses without a screen of their own, of which there is none yet
+  TakePicture("any-boss");
+}
+
 ROAD(RaidSkip) {
   OpenRooms("Raid");
   TapOn("Popup_DungeonMove/Cell~Ridge Runner");

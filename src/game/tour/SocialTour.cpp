@@ -90,6 +90,12 @@ ROAD(Chat) {
   TakePicture("direct");
 }
 
+ROAD(FriendPicker, .as = "veteran+popular") {
+  OpenLink("Popup_SelectPlayer");
+  Sees("Friends/Cell");
+  TakePicture("friends");
+}
+
 ROAD(Friends, .as = "veteran+popular") {
   Company mina("Mina");
   mina.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
