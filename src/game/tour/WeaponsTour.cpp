@@ -47,6 +47,7 @@ void LevelUp(int times) {
 }
 
 void GoAmongEnemies() {
+  constexpr float near = 2.5f;  // every ultimate skill reaches that far, to all sides
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   me.equipSkillDisabled = true;
   WaitFor("an enemy", [&] { return me.GetClosestEnemy(1e6f); });
@@ -55,7 +56,7 @@ void GoAmongEnemies() {
       [&] {
         MovableUnit* enemy = me.GetClosestEnemy(1e6f);
         if (enemy) me.Move((enemy->position - me.position).Normalized());
-        return me.GetClosestEnemy(16);
+        return me.GetClosestEnemy(near * near);
       },
       60);
   CloseScreens();  // of a quest that was done on the way
