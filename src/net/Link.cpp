@@ -154,8 +154,8 @@ bool Link::Wait(int file, short events) {
   return ready > 0 && files[0].revents && !closing;
 }
 
-// Writes, and reads once something comes: within so many milliseconds, or however long that takes for -1. False when the
-// connection is over.
+// Writes, and reads once something comes: within so many milliseconds, or however long that takes for -1. False when
+// the connection is over.
 bool Link::Exchange(int milliseconds) try {
   if (!Write()) return false;
   pollfd files[] = {{socket, short(writing.empty() ? POLLIN : POLLIN | POLLOUT), 0}, {wake, POLLIN, 0}};

@@ -1,9 +1,8 @@
 // Screens that are opened again and again leave nothing behind: no node, no listener, no closure, no memory.
 #include <malloc.h>
 
-#include <optional>
-
 #include "engine/base/Log.h"
+#include "engine/object/Census.h"
 #include "game/autoplay/Samples.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
@@ -22,7 +21,7 @@ namespace {
 constexpr int suites = 8;
 
 struct InUse {
-  size_t objects = Object::CountInMemory(), bytes = BytesInUse();
+  int64_t objects = int64_t(ObjectsInMemory()), bytes = int64_t(BytesInUse());
 };
 
 void OpenAndClose(const std::string& screen) {
@@ -32,16 +31,27 @@ void OpenAndClose(const std::string& screen) {
   Pass(0.2);
 }
 
+// What one opening leaves. A list that has grown its memory for long does so only once.
+InUse Left(const std::string& screen) {
+  InUse least;
+  for (int tries = 0; tries < 3; tries++) {
+    const InUse before;
+    for (int round = 0; round < rounds; round++) OpenAndClose(screen);
+    const InUse after;
+    least.objects = std::min(least.objects, (after.objects - before.objects) / rounds);
+    least.bytes = std::min(least.bytes, (after.bytes - before.bytes) / rounds);
+  }
+  return least;
+}
+
 void FindGrowth(size_t first) {
   Session game;
   const std::vector<std::string> screens = AllScreens();
   for (size_t i = first; i < screens.size(); i += suites) {
     LogInfo("Opening {} again and again", screens[i]);
-    for (int i = 0; i < 5; i++) OpenAndClose(screens[i]);
-    const InUse before;
-    for (int i = 0; i < rounds; i++) OpenAndClose(screens[i]);
-    const InUse after;
-    fmt::print("{} {} {}\n", screens[i], int64_t(after.objects - before.objects), int64_t(after.bytes - before.bytes));
+    auto [objects, bytes] = Left(screens[i]);
+    EXPECT_EQ(objects, 0) << screens[i];
+    EXPECT_LT(bytes, 100) << screens[i];
   }
 }
 

@@ -199,7 +199,8 @@ TEST_F(ServerTest, EveryRequestIsAnswered) {
         if (!result) withoutMessage.insert(name);
         const bool isUsed = result && result->GetDescriptor()->file()->name() != "net/messages/unused.proto";
         const int type = request.type();
-        if (isUsed && !HandlersOf<WorldPlayer>().Has(type) && !HandlersOf<EdgePlayer>().Has(type)) unanswered.insert(name);
+        if (isUsed && !HandlersOf<WorldPlayer>().Has(type) && !HandlersOf<EdgePlayer>().Has(type))
+          unanswered.insert(name);
         EXPECT_TRUE(!result || Utility::Read(answer, *result)) << name;
       }
     }

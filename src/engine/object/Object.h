@@ -15,8 +15,6 @@ class Object {
   // False from Destroy on, although the memory stays valid until the frame ends.
   bool Alive() const { return !ended; }
 
-  static size_t CountInMemory();  // with those that are destroyed but kept
-
  protected:
   Object();
   virtual ~Object();

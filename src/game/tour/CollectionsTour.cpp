@@ -38,7 +38,8 @@ ROAD(Book, .as = "veteran+collector") {
 
 // Pages of the book that only links open.
 ROAD(BookByLinks, .as = "veteran+collector") {
-  for (const char* screen : {"Popup_Collection_Monster", "Popup_Collection_Equipment", "Popup_Conquest_Collection_Stats"}) {
+  for (const char* screen :
+       {"Popup_Collection_Monster", "Popup_Collection_Equipment", "Popup_Conquest_Collection_Stats"}) {
     OpenLink(screen);
     TakePicture(screen);
     CloseScreens();

@@ -6,7 +6,8 @@ REGISTER(ScreenButton)
 
 void ScreenButton::Created() {
   button = node->Get<AnimatedButton>();
-  button->click.Add(this, [this] { OpenScreen(opens); });
+  button->click.Add(this, [this] { OpenScreenOrSay(opens); });
+  if (!stays && !HasScreen(opens)) node->SetActive(false);
 }
 
 void ScreenButton::LateUpdate() {
