@@ -68,15 +68,17 @@ const views = {
   sky: { sky: ['#0F1130', '#4A5AB0'], light: '#B9C2F2', land: '#1B1F48', with: 'pines', specks: '#FFFFFF', peaks: true },
   tower: { sky: ['#0F1130', '#4A5AB0'], light: '#FFF6E0', land: '#1B1F48', with: 'pines tower', specks: '#FFFFFF', peaks: true },
 };
-for (const [name, view] of Object.entries(views))
+// `pic` is that of the file which the view belongs to.
+const view = (pic, name, { sky, light, land, specks, peaks, features: own }) =>
   pic('scene-' + name, [960, 480], null, a => {
-    a.fill(rect(0, 0, 960, 480), { lin: [0, 0, 0, 360], stops: [[0, view.sky[0]], [1, view.sky[1]]] });
-    glow(a, 520, 170, 260, view.light, 0.55);
-    a.fill(circle(520, 170, 74), view.light, { op: 0.92 });
-    [[310, 150, 130], [360, 100, 170], [420, 50, 240]].forEach(([y, height, step], i) => a.fill(hills(y, height, step, view.peaks && i < 2), mix(view.sky[1], view.land, 0.35 + i * 0.3)));
-    for (const feature of view.with.split(' ')) features[feature](a, mix(view.land, INK, 0.25));
-    times(46, () => a.fill(circle(rnd() * 960, rnd() * 440, 1.5 + rnd() * 2.5), view.specks, { op: 0.4 + rnd() * 0.5 }));
+    a.fill(rect(0, 0, 960, 480), { lin: [0, 0, 0, 360], stops: [[0, sky[0]], [1, sky[1]]] });
+    glow(a, 520, 170, 260, light, 0.55);
+    a.fill(circle(520, 170, 74), light, { op: 0.92 });
+    [[310, 150, 130], [360, 100, 170], [420, 50, 240]].forEach(([y, height, step], i) => a.fill(hills(y, height, step, peaks && i < 2), mix(sky[1], land, 0.35 + i * 0.3)));
+    for (const draw of own) draw(a, mix(land, INK, 0.25));
+    times(46, () => a.fill(circle(rnd() * 960, rnd() * 440, 1.5 + rnd() * 2.5), specks, { op: 0.4 + rnd() * 0.5 }));
   }, { pixels: 0.75 });
+for (const [name, it] of Object.entries(views)) view(pic, name, { ...it, features: it.with.split(' ').map(one => features[one]) });
 
 /* the tower, floor by floor */
 pic('tower-floor', [520, 170], null, a => {
@@ -97,3 +99,5 @@ piece('arena-seal', a => {
   a.line(star(0, 0, 456, 250, 8), '#FFFFFF', 6);
   times(16, i => a.fill(turned(rect(-9, -552, 18, 34, 6), i * 22.5, 0, 0), '#FFFFFF'));
 }, { pixels: 0.5 });
+
+module.exports = { view, features, glow, sides, times, rnd };

@@ -182,8 +182,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   if (!weapon) weapon = WeaponOf(attacker, skill);
   const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force =
-      attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
+  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
   bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;

@@ -99,8 +99,9 @@ void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSk
   use.set_data_skill_id(skill.id);
   use.set_target_unit_id(prey.ID());
   use.set_seed(room.luck.Next());
-  use.set_pos_x(unit.position.x);
-  use.set_pos_y(unit.position.y);
+  const Vec2 place = skill.ContainsTag(Tag::TARGET_POSITION) ? prey.position : unit.position;
+  use.set_pos_x(place.x);
+  use.set_pos_y(place.y);
   use.set_dir_x(unit.facing.x);
   use.set_dir_y(unit.facing.y);
 }

@@ -42,7 +42,10 @@ class OpenPlace final : public RoomRun {
     isGame = startsByItself = playsAgain = false;
     admitsLate = hasResidents = wakesInTown = true;
   }
-  void Admit(EdgePlayer& player) override { CheckWorldIsOpen(player.Me(), map); }
+  void Admit(EdgePlayer& player) override {
+    for (const ResourceMap* one : {&map.GetMainMap(), &map}) CheckMapIsOpen(player.Me(), *one);
+    CheckWorldIsOpen(player.Me(), map);
+  }
   Bill Price() override { return {}; }
   void Begin() override {}
   void Settle(EdgePlayer&) override {}

@@ -7,9 +7,9 @@
 
 void CheckMapIsOpen(Account& account, const ResourceMap& map) {
   auto& known = account.Player().public_();
-  if (known.level() < map.level || known.world_level() < map.worldLevel || known.realm_level() < map.realmLevel) {
-    throw Refusal{StatusCode::NOT_ENOUGH_LEVEL};
-  }
+  const bool isTooLow =
+      known.level() < map.level || known.world_level() < map.worldLevel || known.realm_level() < map.realmLevel;
+  if (isTooLow && !map.IsHuntable()) throw Refusal{StatusCode::NOT_ENOUGH_LEVEL};
   auto isBeyond = [](int level, int most) { return most > 0 && level >= most; };
   if (isBeyond(known.level(), map.maxLevel) || isBeyond(known.world_level(), map.maxWorldLevel) ||
       isBeyond(known.realm_level(), map.maxRealmLevel)) {

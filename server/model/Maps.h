@@ -4,7 +4,7 @@
 #include "server/model/Items.h"
 
 // These throw a Refusal.
-void CheckMapIsOpen(Account& account, const ResourceMap& map);    // by its levels and achievements
+void CheckMapIsOpen(Account& account, const ResourceMap& map);    // by its achievements and, but for fields, its levels
 void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week
 
 const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first

@@ -43,6 +43,21 @@ class DisableWhenMap : public Component {
 };
 REGISTER(DisableWhenMap)
 
+// Shows something only where this kind of game is played.
+class OnlyOnMapType : public Component {
+  FIELDS(Component, mapType, target)
+ public:
+  void Created() override {
+    const ResourceMap* map = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
+    if (map && map->type == mapType) target->SetActive(true);
+  }
+
+ private:
+  MapType mapType = MapType::NONE;
+  Ref<Node> target;
+};
+REGISTER(OnlyOnMapType)
+
 // Circles its pivot by the server's clock, so that everybody sees it at the same place.
 class SynchronizedSpinner : public Component {
   FIELDS(Component, pivotNode, rotateRadius, rotatePeriod, rotatePhase)

@@ -1,4 +1,5 @@
 #include "engine/elements/Plain.h"
+#include "engine/physics/Collider.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "lobby/display/LobbyHud.h"
@@ -9,6 +10,7 @@
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapObjects.h"
+#include "world/MapRoot2.h"
 
 namespace {
 
@@ -22,6 +24,22 @@ TEST(MapObjects, AreFoundByKeyAndWriteTheirBounds) {
   mark.SetActive(false);
   EXPECT_EQ(MapObject::Find("Home")->node, &mark);
   EXPECT_EQ(MapObject::Find("Away"), nullptr);
+}
+
+TEST(MapObjects, MonstersMeetTheWallsThatPlayersSee) {
+  Session game;
+  for (int map : {kilnLord, reedBank}) {
+    GoTo(map);
+    const Place& place = MyServerRoom().place;
+    int trunks = 0;
+    for (CircleCollider* trunk : GameContainer::Get()->mapRoot->node->AllInChildren<CircleCollider>()) {
+      if (!trunk->solid || !place.bounds.Contains(trunk->node->GlobalPosition())) continue;
+      EXPECT_FALSE(place.IsFree(trunk->node->GlobalPosition())) << map;
+      trunks++;
+    }
+    EXPECT_GT(trunks, 0);
+  }
+  EXPECT_TRUE(MyServerRoom().place.IsFree(MyServerRoom().place.Entrance("Spawn")));
 }
 
 TEST(MapObjects, TheBossGaugeMovesInSteps) {

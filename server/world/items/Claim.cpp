@@ -15,7 +15,8 @@ namespace {
 bool MayBeReported(const ResourceAchievement& goal) {
   auto isCounted = [](Tag tag) {
     bool isDeed = tag >= Tag::ACH_WIN && tag <= Tag::ACH_SPAWN_PET_LEVEL_EXP && tag != Tag::ACH_RECOMMEND_SHOP_ITEM;
-    return isDeed || tag == Tag::CONQUER || tag == Tag::ACH_DAILY_REWARD || tag == Tag::ACH_WEEKLY_REWARD;
+    return isDeed || tag == Tag::CONQUER || tag == Tag::MAIN_QUEST || tag == Tag::ACH_DAILY_REWARD ||
+           tag == Tag::ACH_WEEKLY_REWARD;
   };
   return goal.ContainsTag(Tag::CLIENT_ACHIEVEMENT) ||
          (goal.subIDs.empty() && std::ranges::none_of(goal.tags, isCounted));

@@ -14,6 +14,17 @@ bool ServesAs(const TItem& item, const MaterialItem& material) {
   return isOfKind && (!IsPiece(row) || item.level() >= material.level);
 }
 
+// What the new piece keeps of the old one
+network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
+  network::TItemOption heritage;
+  if (recipe.ContainsTag(Tag::INHERIT_OPTION)) *heritage.mutable_weapon_options() = old.option().weapon_options();
+  if (!recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION)) return heritage;
+  if (old.option().has_weapon_element_option())
+    *heritage.mutable_weapon_element_option() = old.option().weapon_element_option();
+  heritage.set_weapon_replace_skill_data_id(old.option().weapon_replace_skill_data_id());
+  return heritage;
+}
+
 CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
   CreateItem::Result result;
   Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), request, result}};
@@ -33,8 +44,7 @@ void CraftByTable(Crafting& craft) {
   if (inherits) {
     bool isUsedUp = std::ranges::count(request.selected_item_ids(), request.inherit_option_item_id()) > 0;
     if (!isUsedUp || request.cnt() != 1) throw Refusal{StatusCode::BAD_REQUEST};
-    *heritage.mutable_weapon_options() =
-        OwnedItem(craft.me, request.inherit_option_item_id()).option().weapon_options();
+    heritage = HeritageOf(OwnedItem(craft.me, request.inherit_option_item_id()), craft.row);
   }
   PayForCraft(craft);
   Gifts products = Draw(craft.me, craft.row.addItems.Values(), request.cnt());

@@ -115,16 +115,21 @@ void CheckSeason() {
 }
 
 // One of those whose points are nearest.
-Account& ChooseOpponent(Account& me, int64_t exceptID) {
+Account& ChooseRival(Account& me, const std::function<bool(Account&)>& fits) {
   constexpr size_t choices = 4;
   std::vector<Account*> others;
   for (Account& one : me.accounts.All()) {
-    const bool defends = IsResident(one) || HasAllCharacters(TeamOf(one, defenseTeam));
-    if (&one != &me && one.Player().id() != exceptID && PointsOf(one) > 0 && defends) others.push_back(&one);
+    if (&one != &me && PointsOf(one) > 0 && fits(one)) others.push_back(&one);
   }
   if (others.empty()) throw Refusal{StatusCode::NOT_FOUND_USER};
   std::ranges::stable_sort(others, {}, [&](Account* one) { return std::abs(PointsOf(*one) - PointsOf(me)); });
   return *others[size_t(Dice::Between(0, int(std::min(others.size(), choices)) - 1))];
+}
+
+Team DefenceOf(Account& account) {
+  if (IsResident(account) && !HasAllCharacters(TeamOf(account, defenseTeam)))
+    KeepTeam(account, defenseTeam, MusterTeam(account));
+  return TeamOf(account, defenseTeam);
 }
 
 void PayForSearch(Account& me) {
@@ -140,13 +145,15 @@ network::GetRankHonorOpponent::Result FindOpponent(WorldPlayer& player, const ne
   CheckSeason();
   if (PointsOf(me) < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Ladder_NoTeam"};
   PayForSearch(me);
-  Account& other = ChooseOpponent(me, request.prev_player_id());
-  if (!HasAllCharacters(TeamOf(other, defenseTeam))) KeepTeam(other, defenseTeam, MusterTeam(other));  // a resident
+  Account& other = ChooseRival(me, [&](Account& one) {
+    return one.Player().id() != request.prev_player_id() &&
+           (IsResident(one) || HasAllCharacters(TeamOf(one, defenseTeam)));
+  });
   me.Kept<TLadder>().set_offered_player_id(other.Player().id());
 
   network::GetRankHonorOpponent::Result result;
   *result.mutable_opponent() = other.AsSeenByOthers();
-  *result.mutable_opponent_preset_detail() = ItemsOf(other, TeamOf(other, defenseTeam));
+  *result.mutable_opponent_preset_detail() = ItemsOf(other, DefenceOf(other));
   for (float stat : StatsOf(me)) result.add_my_stats(stat);
   for (float stat : StatsOf(other)) result.add_opponent_stats(stat);
   return result;
@@ -175,6 +182,18 @@ network::GetMatches::Result GetMatches(WorldPlayer& player, const network::GetMa
   return result;
 }
 
+// Each day a few residents try a player's defence. Nobody watches, so their power decides.
+void ChallengeDefence(Account& defender, const NewDay& day) {
+  constexpr int challenges = 3;
+  if (day.daysSince == 0 || IsResident(defender)) return;
+  for (int i = 0; i < challenges && PointsOf(defender) > 0; i++) {
+    Account& attacker = ChooseRival(defender, IsResident);
+    const double threat = PowerOf(attacker);
+    const bool hasWon = Dice::Chance(100 * Ratio(threat, threat + PowerOf(defender)));
+    SettleMatch(attacker, ItemsOf(attacker, DefenceOf(attacker)), defender, hasWon);
+  }
+}
+
 void TakeDailyReward(Using& use) {
   CheckSeason();
   if (RecordOf(use.me, use.row.id).param1() == NumberOf(Period::DAY))
@@ -187,6 +206,7 @@ void TakeDailyReward(Using& use) {
 
 const Handlers handlers{SetTeam, FindOpponent, GetMatches};
 const RulesByKind rules{{ItemIDs::RANK_HONOR_DAILY_REWARD, TakeDailyReward}};
+const OnNewDay onNewDay{ChallengeDefence};
 
 const Prepared veteran("veteran", [](Account& account) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::AVATAR)) {

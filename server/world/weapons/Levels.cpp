@@ -4,6 +4,7 @@
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Dice.h"
+#include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 #include "server/world/weapons/Weapons.h"
 
@@ -17,13 +18,16 @@ bool IsAtHighestLevel(Account& account, const ResourceItem& row) {
   return weapon && weapon->level() >= row.maxLevel;
 }
 
-// Master of a grade is who has brought all its weapons to their highest level. It is for good.
+// Master of a grade is who has brought all its weapons to their highest level. It is for good. Goals about the title
+// count the weapons.
 void NameMasters(Account& account) {
   for (const ResourceItem* master : ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)) {
-    auto isDone = [&](const ResourceItem* row) { return IsAtHighestLevel(account, *row); };
+    const auto weapons = GetVisibleWeapons(master->grade, master->grade);
+    const auto done = std::ranges::count_if(weapons, [&](auto* row) { return IsAtHighestLevel(account, *row); });
     TItem& title = RecordOf(account, master->id);
     title.set_count(1);
-    if (std::ranges::all_of(GetVisibleWeapons(master->grade, master->grade), isDone)) title.set_level(1);
+    if (done == std::ssize(weapons)) title.set_level(1);
+    ReachInDeed(account, {Tag::ACH_LEVEL_UP_ITEM_CONDITION, master->id, done});
   }
 }
 

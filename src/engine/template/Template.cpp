@@ -362,7 +362,7 @@ const File* Load(std::string_view name, std::string_view derived) {
   if (known != files.end()) return known->second.isReady ? &known->second : nullptr;
   std::string path = PathOf(name);
   std::optional<std::string> content = path.empty() ? std::nullopt : ReadContent(path);
-  if (!content) return nullptr;
+  if (!content) return files.try_emplace(std::string(name)), nullptr;  // most are classes, asked for again and again
   const bool isForDerived = content->find("<Derived ") != std::string::npos;
   auto [entry, isNew] = files.try_emplace(isForDerived ? fmt::format("{} for {}", name, derived) : std::string(name));
   File& file = entry->second;

@@ -58,7 +58,7 @@ SAMPLE(Popup_JoinClanChristmas_Info) {
 SAMPLE(Popup_ClanStatInfo) {
   OpenAsMember("Popup_Clan");
   TapOn("Popup_Clan/Stats");
-  TapOn("Tiers/Cell~Whetstone");
+  TapOn("Tiers/Cell~" + ItemName(longTable));
 }
 
 ROAD(ClanSearch) {

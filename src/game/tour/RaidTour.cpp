@@ -72,20 +72,17 @@ ROAD(Raid) {
   Sees("Popup_JoinThunderGodRoom");
 }
 
-ROAD(GodRooms) {
+ROAD(Gods) {
   OpenRooms("Raid");
-  const std::pair<const char*, const char*> rooms[] = {{"Fire", "Kiln Lord"},
-                                                       {"Water", "Lady of the Deep Pool"},
-                                                       {"Sand", "Keeper of Hours"},
-                                                       {"Kitsune", "Nine-Light Fox"},
-                                                       {"Wrath", "The Inkwell's Wrath"}};
-  for (auto [screen, boss] : rooms) {
-    TapOn(std::string("Popup_DungeonMove/Cell~") + boss);
-    TakePicture(boss);
-    TapOn(std::string("Popup_Join") + screen + "GodRoom/Close");
+  for (int group = 2001010; group <= 2001070; group += 10) {
+    const std::string cell = "Cell~" + std::string(ResourceMap::Get(group)->name);
+    ScrollDownTo("Popup_DungeonMove/Table", cell);
+    TapOn("Popup_DungeonMove/" + cell);
+    TakePicture("god");
+    PressBack();
   }
-  OpenLink("Popup_JoinRaidGodRoom:2001010");  // for bosses without a screen of their own, of which there is none yet
-  TakePicture("any-boss");
+  OpenLink("Popup_JoinRaidGodRoom:2001010");
+  TakePicture("any");
 }
 
 ROAD(RaidSkip) {

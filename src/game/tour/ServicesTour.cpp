@@ -1,5 +1,8 @@
+#include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/Tour.h"
+#include "shell/GameManager.h"
+#include "shell/login/Popup_ServerInspection.h"
 
 ROAD(GalleryServices, .begin = Begin::InGallery) {
   TapOn("Services");
@@ -21,4 +24,23 @@ ROAD(GalleryServices, .begin = Begin::InGallery) {
   TapOn("Desktop_Advert/CloseButton");
   TapOn("Gallery_Services/Close");
   SeesNoMore("Gallery_Services");
+}
+
+static void ShowInspection() {
+  constexpr uint32_t secondsLeft = 3725;
+  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(Time().utc) + secondsLeft);
+}
+
+SAMPLE(Popup_ServerInspection) { ShowInspection(); }
+
+// What keeps the player out of the game
+ROAD(SystemNotices) {
+  OpenLink("Popup_UpdateRequired");
+  TakePicture("update");
+  TapOn("Popup_UpdateRequired/No");
+  TakePicture("update-help");
+  TapOn("Popup_Alert/OK");
+  ShowInspection();
+  Sees("Popup_ServerInspection/~1h 2m");
+  TakePicture("maintenance");
 }

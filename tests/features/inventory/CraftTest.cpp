@@ -13,8 +13,9 @@ using namespace BagItems;
 namespace {
 
 constexpr int stoneGroup = 1500111, robeRecipe = 1500201, coatRecipe = 1500203, beadsRecipe = 1500204,
-              pinwheelRecipe = 1500302, apprenticeRecipe = 1500303;
-constexpr int robe = 31001, dyedRobe = 1500013, gloves = 31002, beads = 31012, star = 10202;
+              pinwheelRecipe = 1500302, apprenticeRecipe = 1500303, cometRecipe = 1600931;
+constexpr int robe = 31001, dyedRobe = 1500013, gloves = 31002, beads = 31012, star = 10202, gauntlets = 1600502,
+              cometGauntlets = 1600602;
 
 struct Craft : testing::Test {
   Session game{{.as = "beginner"}};
@@ -25,6 +26,16 @@ struct Craft : testing::Test {
       if (!IsPickedPiece(material) && !IsPickedWeapon(material)) Give(material.id, material.count * times);
     }
     Give(ItemIDs::COIN, 100'000);
+  }
+
+  void CraftWithHeirloom(int recipeID) {
+    Stock(recipeID);
+    OpenLink("Popup_Craft:" + std::to_string(recipeID));
+    TapOn("Heirloom/Select");
+    TapOn("Popup_Alert/Yes");
+    PickPiece();
+    TapOn("Popup_RegisterEquipment/Ok");
+    TapOn("Popup_Craft/Craft");
   }
 };
 
@@ -84,7 +95,6 @@ TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {
 }
 
 TEST_F(Craft, TheNewPieceKeepsTheOptionsOfTheOld) {
-  Stock(coatRecipe);
   Give(dyedRobe, 1);
   auto optionsOf = [](int dataID) {
     std::string all;
@@ -93,14 +103,22 @@ TEST_F(Craft, TheNewPieceKeepsTheOptionsOfTheOld) {
   };
   const std::string options = optionsOf(dyedRobe);
   ASSERT_NE(options, "");
-  OpenLink("Popup_Craft:1500203");
-  TapOn("Heirloom/Select");
-  TapOn("Popup_Alert/Yes");
-  PickPiece();
-  TapOn("Popup_RegisterEquipment/Ok");
-  TapOn("Popup_Craft/Craft");
+  CraftWithHeirloom(coatRecipe);
   EXPECT_EQ(Owned(dyedRobe) + Owned(robe), 0);
   EXPECT_EQ(optionsOf(coat), options);
+}
+
+TEST_F(Craft, OrItsSpecialOnes) {
+  constexpr int skill = 1600003;
+  network::TItem gift = GiftOf(gauntlets);
+  gift.set_level(20);
+  gift.mutable_option()->set_weapon_replace_skill_data_id(skill);
+  const network::TItemOption old = Give(MyAccount(), gift).at(0).option();
+  CraftWithHeirloom(cometRecipe);
+  ASSERT_EQ(std::pair(Owned(gauntlets), Owned(cometGauntlets)), (std::pair<int64_t, int64_t>(0, 1)));
+  const network::TItemOption& made = MyAccount().FindItemByDataID(cometGauntlets)->option();
+  EXPECT_EQ(std::pair(made.weapon_replace_skill_data_id(), made.weapon_element_option().id()),
+            std::pair(skill, old.weapon_element_option().id()));
 }
 
 TEST_F(Craft, MaxTakesAllThatCanBePaidAndAFullBagSendsTheRestByMail) {

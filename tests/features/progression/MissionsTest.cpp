@@ -28,7 +28,12 @@ MissionList Dailies() { return GetMissions(false); }
 
 TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
   Session game;
-  for (int done = 0; done < 4; done++) {
+  constexpr int secondNotebook = 1800031;  // allows one more
+  Give(secondNotebook, 1);
+  Pass(0.2);
+  const int most = CountDailyMissions().total;
+  EXPECT_EQ(most, 5);
+  for (int done = 0; done < most; done++) {
     const MissionList offered = Dailies();
     ASSERT_EQ(offered.size(), 3u);
     ASSERT_TRUE(Agrees<network::StartAchievement>(offered[0]->id));

@@ -7,7 +7,6 @@
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/edge/RoomRun.h"
-#include "server/model/Dice.h"
 #include "server/world/ranking/Ladder.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -163,7 +162,6 @@ TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
   SetRankPoint(MyAccount(), 2500);
   MyAccount().Player().mutable_private_()->mutable_rank_honor_presets(1)->clear_weapons();  // whoever is drawn
   Pass(0.2);
-  Dice::Seed(1);  // draws a stronger opponent; with other luck the player wins
   OpenLadder();
   EnterMatch();
   WaitForState(RoomState::ENDED, 90);
@@ -209,6 +207,16 @@ TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {
   network::UseCashItem again;
   again.set_item_data_id(ItemIDs::RANK_HONOR_DAILY_REWARD);
   EXPECT_FALSE(StatusCode::IsSuccess(Ask(again).status()));
+}
+
+TEST(Ladder, ResidentsTryADefenceEachDay) {
+  Session game({.as = duelist});
+  SkipTime(oneDay);
+  const int64_t myID = MyPlayer::Get()->ID();
+  const network::TMatch match = LatestMatchOf(myID);
+  EXPECT_EQ(match.home_player_id(), myID);
+  EXPECT_NE(match.home_player_rank_point(), match.home_player_prev_rank_point());
+  EXPECT_EQ(match.home_player_rank_point(), Ladder::RankPoint());
 }
 
 TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {

@@ -147,6 +147,14 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   EXPECT_EQ(listed, (std::vector{1900102, 1900103, weeklyPick, firstLantern}));
 }
 
+// What stands behind the third place of a row, nobody ever sees.
+TEST(Shop, ShowsAllThatItsPagesSell) {
+  Session game;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    for (const AddItemGroup& row : page->addItemGroups) EXPECT_LE(row.addItems.Count(), 3) << page->id;
+  }
+}
+
 TEST(Shop, WrapsSortKeys) {
   pugi::xml_document table;
   table.load_string(R"(<Item ID="1" Tags="TOP_PACKAGE" Order="2" MinLevel="10"/>)");

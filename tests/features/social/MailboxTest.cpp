@@ -29,7 +29,7 @@ TEST_F(Mailbox, AGiftIsTakenOnceAndShown) {
   EXPECT_TRUE(IsSwitchedOff("DecomposeAll"));
   TapOn("Cell_Mail/Complete");
   TapOn("Popup_GotItems_Simple/OK");
-  Sees("NoMail");
+  Sees("Mails/Empty");
   EXPECT_EQ(Owned(tea), before + 2);
 }
 
@@ -42,7 +42,7 @@ TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
   TapOn("Cell_Mail/Complete");
   Sees("Popup_Toast");
   TapOn("ReceiveAll");
-  Sees("NoMail");
+  Sees("Mails/Empty");
 }
 
 TEST_F(Mailbox, ClosesWhenTheListDoesNotCome) {

@@ -96,7 +96,9 @@ void Popup_RankHonor::Started() {
   const auto [passed, minLevel, minCharacters] = DuelLadder::CheckRequirements();
   if (!passed) Game().ShowAlert(L("Popup_RankHonor_Content_Requirement", minLevel, minCharacters));
   if (!passed || !DuelLadder::Season().row) return Hide();
-  isGuiding = DuelLadder::Playable() && Ladder::ShowGuide().Any();
+  const Ladder::Guides due = Ladder::ShowGuide();
+  isGuiding = DuelLadder::Playable() && due.Any();
+  if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
   AskStreak();
   UIPopup::Started();
   tab->onChanged.Set(this, [this] { HandleTabChanged(); });
@@ -104,7 +106,7 @@ void Popup_RankHonor::Started() {
     Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
     Refresh();
   });
-  if (DuelLadder::Playable()) Begin();
+  if (DuelLadder::Playable()) AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
 }
 
 void Popup_RankHonor::AskStreak() {
@@ -123,9 +125,8 @@ void Popup_RankHonor::AskStreak() {
 }
 
 void Popup_RankHonor::Begin() {
-  if (const Ladder::Guides due = Ladder::ShowGuide(); due.Any()) {
-    tab->Select(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
-    ShowConversation(due.offence ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
+  if (isGuiding) {
+    ShowConversation(tab->Selected() == TAB_OFFENCE ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
     return;
   }
   if (Ladder::RankPoint() == 0) AskAndTell(WorldClient::Get(), network::SetRankHonorPreset(), false);  // to enter

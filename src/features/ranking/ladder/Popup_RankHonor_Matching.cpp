@@ -51,6 +51,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   TeamItems MyTeam() { return Ladder::MyItemsOf(Ladder::MyTeam(tabOffencePreset->Selected() + 1)); }
   void Reroll();
   void PlayBattle();
+  Routine PlayByItself();
   void OnAutoModeExit() { panelAutoMode->SetActive(false); }
   void SetBusy(bool on);
 
@@ -95,7 +96,7 @@ void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
   Refresh();
   if (!isFirst || !Ladder::autoMode) return;
   panelAutoMode->SetActive(true);
-  txtTimeLeftAutoMode->SetEndAction(this, [this] { PlayBattle(); });
+  txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });
   txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.Time() + autoStartsIn);
 }
 
@@ -162,6 +163,12 @@ void Popup_RankHonor_Matching::PlayBattle() {
     if (Alive()) SetBusy(false);
   };
   SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+}
+
+// Another opponent may just be on the way.
+Routine Popup_RankHonor_Matching::PlayByItself() {
+  co_await Until{[this] { return !isBusy; }};
+  if (panelAutoMode->IsActive()) PlayBattle();
 }
 
 void Popup_RankHonor_Matching::OnCancel() {

@@ -12,7 +12,6 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "engine/text/Markup.h"
-#include "engine/text/Utf8.h"
 #include "features/social/Requests.h"
 #include "features/social/chat/Cell_Speech.h"
 #include "features/social/chat/ChatRules.h"
@@ -35,6 +34,7 @@ class LobbyChat : public EventBehaviour, public UIAdvancedTableViewDelegate {
 
  private:
   enum Tab { TAB_CHANNEL_SELECT, TAB_CHANNEL_ROOM, TAB_CHANNEL_CLAN, TAB_CHANNEL_FRIEND };
+  static constexpr int mostLetters = 50;  // but for game masters
   enum RowKind { Notice, Named, FollowOn, Theirs, Mine };  // the templates of the table
 
   static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs", true, true};
@@ -42,6 +42,7 @@ class LobbyChat : public EventBehaviour, public UIAdvancedTableViewDelegate {
 
   bool IsOn(Tab tab) const { return tabHeader->Selected() == tab; }
   bool IsOpen() const { return panelOpen->IsActiveSelf(); }
+  static bool IsGM() { return MyPlayer::Get() && MyPlayer::Get()->Public().is_gm(); }
   static bool IsMine(const ChatMessage& line) { return MyPlayer::Get() && line.senderID == MyPlayer::Get()->ID(); }
 
   void OnOpen(bool open);
@@ -390,6 +391,7 @@ void LobbyChat::OnInput(bool open) {
   if (!open) input->Unfocus();
   input->node->SetActive(open);
   btInput->SetActive(!open);
+  if (!IsGM()) input->characterLimit = mostLetters;
   if (open) input->Focus();
 }
 
@@ -404,9 +406,7 @@ bool LobbyChat::OnBack() {
 }
 
 void LobbyChat::OnSubmit() {
-  constexpr size_t mostLetters = 50;
-  const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
-  const std::string line(Utility::Trim(CutCodePoints(input->Value(), 0, isGM ? std::string::npos : mostLetters)));
+  const std::string line(Utility::Trim(input->Value()));
   input->SetSilently("");
   if (isInput) input->Focus();
   if (line.empty() || takeChatCommand(line)) return;

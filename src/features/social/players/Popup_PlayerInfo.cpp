@@ -137,6 +137,9 @@ class Popup_PlayerInfo : public UIPopup {
   void ShowWeapons();
   void ShowEquipments();
   void ShowPet();
+  const MovableUnit* UnitHere() const {
+    return GameContainer::Get() ? GameContainer::Get()->GetUnitByPlayerID(playerID) : nullptr;
+  }
   void RequestStats();
   void ShowStats(const Stats& stats);
   void RequestPreset();
@@ -194,8 +197,6 @@ void Popup_PlayerInfo::Initialize(int64_t id) {
   rectFooter->SetActive(!IsMe());
   btCloset->node->SetActive(IsMe());
   btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
-  panelEquipments->SetActive(false);
-  equipmentsDisplayType = EquipmentsDisplayType::NONE;
 
   auto reply = [this](const network::GetPlayerInfo::Result& result) {
     GameManager::Get().HandleCommonStatus(result) ? Show(result.player()) : Hide();
@@ -214,14 +215,18 @@ void Popup_PlayerInfo::Reload(bool hasChanged) {
 
 void Popup_PlayerInfo::Show(const network::TPlayer& shown) {
   SetContentActive(true);
-  if (!player) {
+  const bool isFirst = !player;
+  player = std::make_shared<const network::TPlayer>(shown);
+  if (isFirst) {
     for (auto* called : {&shown.public_().combat_pets(), &shown.public_().support_pets()}) {
       std::ranges::copy_if(*called, std::back_inserter(pets), [](const TItem& pet) { return pet.id() >= 1; });
     }
     petSelected = size_t(Utility::RandomRange(0, int(pets.size())));
     ShowPet();
+    if (!UnitHere()) OnDisplayEquipments();  // there is room for them: nobody else has stats to show
+  } else {
+    ShowEquipments();
   }
-  player = std::make_shared<const network::TPlayer>(shown);
   RequestStats();
   ShowInformation();
   ShowRanks();
@@ -315,7 +320,7 @@ void Popup_PlayerInfo::OnPetChange() {
 
 void Popup_PlayerInfo::RequestStats() {
   panelStats->SetActive(false);
-  const MovableUnit* unit = GameContainer::Get() ? GameContainer::Get()->GetUnitByPlayerID(playerID) : nullptr;
+  const MovableUnit* unit = UnitHere();
   if (!unit) return;
   network::GetStats request;
   request.set_unit_id(unit->TUnit().id());
