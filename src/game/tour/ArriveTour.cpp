@@ -57,8 +57,6 @@ static void Reconnect() {
 
 ROAD(OldClient, .begin = Begin::AtLogin) {
   TheServers().options.minClientVersion = 999'000'000;
-  Download();
-  TapOn("Scene_Login/Guest");
   Sees("Popup_UpdateRequired");
   TakePicture("update");
 }
