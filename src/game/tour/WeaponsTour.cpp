@@ -39,6 +39,7 @@ void AwakenWith(const std::string& material) {
   HoldOn("Popup_Awaken/Register", 2.3);
   TapOn("Popup_Awaken/Wake");
   TapOn("Popup_Alert/Yes");
+  TakePicture("awakening", 2.4);
   CloseReceived();
 }
 

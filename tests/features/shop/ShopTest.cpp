@@ -222,7 +222,9 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   for (Tag kind : drawTabs) {
     for (const ResourceItem* rates : GetRateRows(kind)) {
       float sum = 0;
-      for (const AddItem& line : rates->addItems.Values()) sum += ChanceOf(line);
+      for (const AddItem& line : rates->addItems.Values()) {
+        for (const Prize& prize : PrizesBehind(line)) sum += prize.percent;
+      }
       EXPECT_NEAR(sum, 100, 0.001) << rates->id;
     }
   }
