@@ -129,7 +129,7 @@ ROAD(Friends, .as = "veteran+popular") {
   TapOn("Popup_PlayerInfo/Report");
   TakePicture("report");
   TapOn("Popup_Report/Submit");
-  Sees("Popup_Alert/~Thank you");
+  Sees("Popup_Alert/~Thank you. We will look into it.");
   CloseScreens();
 
   TapOn("PlayerBlock/Portrait");
@@ -213,7 +213,7 @@ ROAD(Duel) {
   Strike(mina, MyPlayer::Get()->ID());
   TakePicture("fight", 0.2);
   waitFor(RoomState::WILL_ENDED);
-  Sees("~Wick has won");
+  Sees("~Wick has won the duel!");
   TakePicture("won", 0.4);
 
   waitFor(RoomState::IDLE);
