@@ -37,6 +37,9 @@ for (const [name, [rim, dark, light]] of Object.entries({ red: ['#6E2230', '#D14
     a.line(circle(400, 400, 350), c.ink, 8);
     for (let i = 0; i < 24; i++) a.solid(circle(...around(400, 400, 369, i * 15), i % 3 ? 7 : 13), i % 3 ? '#FFF6E0' : c.gold, { ink: 4, shade: [2, 2] });
   }, { pixels: 1 });
+pic('wheel-lights', [800, 800], null, a => {
+  for (let i = 0; i < 12; i++) for (const [r, op] of [[30, 0.16], [20, 0.3], [10, 0.9]]) a.fill(circle(...around(400, 400, 369, i * 30), r), '#FFE9A8', { op });
+}, { pixels: 0.6 });
 pic('wheel-hub', [170, 170], null, a => {
   a.solid(circle(85, 83, 74), c.gold, { light: [4, 5] });
   for (let i = 0; i < 5; i++) a.fill(circle(...around(85, 83, 28, i * 72 - 90), 20), c.vermilion);

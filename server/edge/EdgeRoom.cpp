@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/Clock.h"
-#include "core/Random.h"
 #include "engine/base/Guard.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
@@ -18,6 +17,7 @@
 #include "server/edge/Pets.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
+#include "server/model/Dice.h"
 
 namespace {
 
@@ -29,7 +29,10 @@ constexpr size_t compressFrom = 1000;  // bytes
 }  // namespace
 
 EdgeRoom::EdgeRoom(Place given, int64_t id)
-    : place(std::move(given)), record(new network::TRoom), news(new network::PackedUnitPackets) {
+    : place(std::move(given)),
+      record(new network::TRoom),
+      luck(Dice::Between(1, INT32_MAX)),
+      news(new network::PackedUnitPackets) {
   record->set_id(id);
   record->set_mode(place.mode);
   record->set_map_id(place.mapID);
@@ -166,7 +169,7 @@ EdgeUnit& EdgeRoom::Add(const Inhabitant& one, Vec2 position) {
   EdgeUnit& unit = Add(position);
   unit.Become(one);
   unit.Heal();
-  unit.restUntil = time + Utility::RandomRange(0.0f, one.rest);
+  unit.restUntil = time + Utility::GetRandomRange(luck, 0, one.rest);
   network::UnitJoined joined;
   *joined.mutable_unit() = unit.Whole();
   Tell(joined);

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/Random.h"
 #include "server/edge/EdgeUnit.h"
 
 namespace google::protobuf {
@@ -30,6 +31,7 @@ class EdgeRoom {
   const std::unique_ptr<network::TRoom> record;  // without its players; UpdateRoom tells what has changed in it
   double time = 0;                               // seconds since it was opened
   std::unique_ptr<RoomRun> run;                  // what is played in it; never null
+  SeededRandom luck;                             // by which its units walk and strike
 
   // --- Players. Who enters hears of the room at the end of the turn, after the reply to the request for it. That reply
   // may tell already which room it is: then it is what Introduce returns.

@@ -6,7 +6,6 @@
 #include <ranges>
 
 #include "core/ItemIDs.h"
-#include "core/Random.h"
 #include "data/GameData.h"
 #include "data/MapRules.h"
 #include "data/ResourceItem.h"
@@ -35,7 +34,7 @@
 #include "server/model/Levels.h"
 #include "server/world/items/Requests.h"
 
-using Utility::RandomRange;
+using Utility::GetRandomRange;
 
 namespace {
 
@@ -183,8 +182,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   if (!weapon) weapon = WeaponOf(attacker, skill);
   const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * RandomRange(0.9f, 1.1f);
-  bool isCritical = RandomRange(0.0f, 100.0f) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
+  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
+  bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
   force *= Adaptation(room.run->map, attacker, target);
@@ -206,7 +205,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   result.set_shield(target.record->shield());
   if (target.record->hp() > 0) {
     for (auto& stain : stains) {
-      if (stain.skillID == report.data_skill_id() && RandomRange(0.0f, 100.0f) < stain.percent) {
+      if (stain.skillID == report.data_skill_id() && GetRandomRange(room.luck, 0, 100) < stain.percent) {
         AddBuff(room, target, stain.buffID);
       }
     }

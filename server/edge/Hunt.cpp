@@ -1,14 +1,11 @@
 #include <algorithm>
 
-#include "core/Random.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
-
-using Utility::RandomRange;
 
 namespace {
 
@@ -94,14 +91,14 @@ void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSk
   room.WalkTo(unit, unit.position);
   room.LookAt(unit, prey.position);
   float pause = skill.fixedCoolTime.Get(1) > 0 ? skill.fixedCoolTime.Get(1) : skill.coolTime.Get(1);
-  unit.readyAt[skill.id] = room.time + std::max(pause, 1.0f) * RandomRange(1.0f, 1.3f);
+  unit.readyAt[skill.id] = room.time + std::max(pause, 1.0f) * Utility::GetRandomRange(room.luck, 1, 1.3f);
   unit.restUntil = room.time + swing + skill.shotDelay;
 
   network::UnitShotSkill& use = *room.News().add_unit_shot_skills();
   use.set_unit_id(unit.ID());
   use.set_data_skill_id(skill.id);
   use.set_target_unit_id(prey.ID());
-  use.set_seed(RandomRange(1, INT32_MAX));
+  use.set_seed(room.luck.Next());
   const Vec2 place = skill.ContainsTag(Tag::TARGET_POSITION) ? prey.position : unit.position;
   use.set_pos_x(place.x);
   use.set_pos_y(place.y);

@@ -1,9 +1,8 @@
-#include "core/Random.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
 
-using Utility::RandomRange;
+using Utility::GetRandomRange;
 
 namespace {
 
@@ -25,11 +24,12 @@ const EdgeUnit* NearestPlayer(const EdgeRoom& room, const EdgeUnit& unit) {
 
 void Wander(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.velocity != Vec2()) {
-    unit.restUntil = room.time + unit.nature.rest * RandomRange(0.4f, 1.6f);
+    unit.restUntil = room.time + unit.nature.rest * GetRandomRange(room.luck, 0.4f, 1.6f);
   } else if (const EdgeUnit* player = NearestPlayer(room, unit)) {
     if ((player->position.x < unit.position.x) != (unit.facing.x < 0)) room.LookAt(unit, player->position);
   } else if (room.time >= unit.restUntil) {
-    float angle = RandomRange(0.0f, 2 * std::numbers::pi_v<float>), way = RandomRange(0.3f, 1.0f) * unit.nature.range;
+    float angle = GetRandomRange(room.luck, 0, 2 * std::numbers::pi_v<float>);
+    float way = GetRandomRange(room.luck, 0.3f, 1) * unit.nature.range;
     room.WalkTo(unit, unit.nature.home + Vec2{std::cos(angle), std::sin(angle)} * way);
   }
 }

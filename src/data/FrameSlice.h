@@ -1,20 +1,20 @@
 #pragma once
-#include <chrono>
-
+#include "engine/frame/DeviceClock.h"
 #include "engine/frame/Time.h"
 
 // For work that no single frame has room for: after each small piece of it, if (slice.IsOver()) co_await Frames{1};
+// While the clock is stopped it is never over, so that the same work takes as many frames on a slow machine.
 class FrameSlice {
  public:
   bool IsOver() {
-    auto now = std::chrono::steady_clock::now();
+    const double now = DeviceTime();
     if (frame != Time().frame) frame = Time().frame, begun = now;
     return now - begun > limit;
   }
 
  private:
-  static constexpr std::chrono::milliseconds limit{5};  // some pieces take longer, and a frame has 8 for this
+  static constexpr double limit = 0.005;  // some pieces take longer, and a frame has 0.008 s for this
 
   uint64_t frame = Time().frame;
-  std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
+  double begun = DeviceTime();
 };

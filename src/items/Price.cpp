@@ -20,7 +20,7 @@ const Picture* IconOf(int dataID) {
 
 PriceInfo Priced(int64_t amount, int count, int currencyID, const Picture* icon) {
   if (count >= 0 && __builtin_mul_overflow(amount, count, &amount)) amount = INT64_MAX;
-  std::string text = currencyID == ItemIDs::COIN ? Utility::ToUnitString(amount, 2) : Utility::ToMoneyNum(amount);
+  std::string text = currencyID == ItemIDs::COIN ? LongAmount(double(amount)) : Utility::ToMoneyNum(amount);
   return {text, icon, currencyID, amount};
 }
 

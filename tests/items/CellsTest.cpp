@@ -190,7 +190,7 @@ TEST_F(CellsTest, TheFirstPriceThatIsSetCounts) {
                {44, {.cashPrice = 0}, "7", COIN},
                {44, {.count = 0}, "0", RUBY},
                {44, {.count = INT_MAX}, "3,221,225,470,500", RUBY},
-               {45, {.count = 3}, "4K 500", COIN},
+               {45, {.count = 3}, "4,500", COIN},
                {46, {.count = 2}, "8", 3}};
   for (auto& [offer, options, text, currencyID] : cases) {
     PriceInfo price = GetPriceInfo(*ResourceItem::Get(offer), options);

@@ -7,6 +7,7 @@
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Levels.h"
 #include "server/model/Maps.h"
 #include "shell/PlayState.h"
 #include "tests/Playing.h"
@@ -46,6 +47,15 @@ TEST(Raid, BlockReasonsComeInTheirOrder) {
   network::JoinRoom request;
   request.set_map_id(kilnLord);
   EXPECT_EQ(Company("Mina").edge.Ask(request).status(), StatusCode::NOT_ENOUGH_LEVEL);
+}
+
+TEST(Raid, TheFirstGodIsAFightThatAPlainPlayerWins) {
+  Session game({.as = "beginner"});
+  RaiseTo(MyAccount(), ResourceMap::Get(kilnLord)->level);
+  GoTo(kilnLord);
+  FightToEnd();
+  Sees(result + "/Win");
+  EXPECT_GT(MyServerRoom().record->elapsed_time(), 10);
 }
 
 TEST(Raid, PlayWakesAfterARefusalAndTheDifficultyIsKept) {

@@ -44,12 +44,12 @@ TEST(Pack, JoinsTheRowsOfFeatures) {
                 "<Items><Item ID='1' Tags='A' Price='5'><Group Key='G'><Old/></Group></Item></Items>");
   WriteTestFile(folder / "clan.xml", R"(<Items>
     <Item Extends='1' Tags='B' Grade='2' Price='6'> <Group Extends='G'><New/></Group> <Drop/> </Item>
-    <Item Extends='3' Grade='4'/> <Item Extends='9'/> <Item ID='2'/> </Items>)");
+    <Item Extends='3 2' Grade='4'/> <Item Extends='9'/> <Item ID='2'/> </Items>)");
   WriteTestFile(folder / "pets.xml", "<Items><Item ID='2' Grade='8'/><Item ID='3'/></Items>");
   Joined joined = Join(folder.path, "Items", "");
   std::erase(joined.text, '\n');
   EXPECT_EQ(joined.text, R"(<Items><Item ID="1" Tags="A,B" Price="5" Grade="2"><Group Key="G"><Old /><New /></Group>)"
-                         R"(<Drop /></Item><Item ID="2" /><Item ID="3" Grade="4" /></Items>)");
+                         R"(<Drop /></Item><Item ID="2" Grade="4" /><Item ID="3" Grade="4" /></Items>)");
   EXPECT_THAT(joined.faults, ElementsAre(testing::ContainsRegex("pets.xml: Item 2 is in .*clan.xml"),
                                          HasSubstr("Item 1 has its Price"), HasSubstr("no Item 9")));
 }

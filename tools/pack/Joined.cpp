@@ -29,17 +29,15 @@ std::vector<std::string> NamesOf(Row row) {
   return names;
 }
 
-Row Extended(Row parent, Row addition) {
-  std::string_view name = addition.attribute("Extends").value();
-  for (Row row : parent.children(addition.name()))
+Row Find(Row parent, const char* element, const std::string& name) {
+  for (Row row : parent.children(element))
     if (row.attribute("ID").value() == name || row.attribute("Key").value() == name) return row;
   return {};
 }
 
-void Extend(Row parent, Row addition, const std::string& file, Faults& faults) {
-  std::string name = fmt::format("{} {}", addition.name(), addition.attribute("Extends").value());
-  Row row = Extended(parent, addition);
-  if (!row) return faults.push_back(fmt::format("{}: there is no {} to extend", file, name));
+void ExtendEach(Row parent, Row addition, const std::string& file, Faults& faults);
+
+void Extend(Row row, Row addition, const std::string& name, const std::string& file, Faults& faults) {
   for (pugi::xml_attribute added : addition.attributes()) {
     std::string_view field = added.name();
     pugi::xml_attribute present = row.attribute(added.name());
@@ -49,13 +47,23 @@ void Extend(Row parent, Row addition, const std::string& file, Faults& faults) {
     else if (field == "Tags")
       present = fmt::format("{},{}", present.value(), added.value()).c_str();
     else
-      faults.push_back(fmt::format("{}: {} has its {} already", file, name, field));
+      faults.push_back(fmt::format("{}: {} {} has its {} already", file, row.name(), name, field));
   }
   for (Row child : addition.children()) {
     if (child.attribute("Extends"))
-      Extend(row, child, file, faults);
+      ExtendEach(row, child, file, faults);
     else
       row.append_copy(child);
+  }
+}
+
+void ExtendEach(Row parent, Row addition, const std::string& file, Faults& faults) {
+  std::istringstream names(addition.attribute("Extends").value());
+  for (std::string name; names >> name;) {
+    if (Row row = Find(parent, addition.name(), name))
+      Extend(row, addition, name, file, faults);
+    else
+      faults.push_back(fmt::format("{}: there is no {} {} to extend", file, addition.name(), name));
   }
 }
 
@@ -90,7 +98,7 @@ Joined Join(const std::string& folder, const std::string& root, const std::strin
       if (isNew || NamesOf(row).size() > 1) rows.append_copy(row);
     }
   }
-  for (auto& [addition, file] : additions) Extend(rows, addition, file, joined.faults);
+  for (auto& [addition, file] : additions) ExtendEach(rows, addition, file, joined.faults);
   std::ostringstream text;
   rows.print(text, "");
   joined.text = text.str();

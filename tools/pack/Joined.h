@@ -16,7 +16,8 @@ struct Joined {
 };
 
 // The rows of all files of `folder` below one root. A row with Extends="ID" adds its children, its Tags and attributes
-// not yet set to the row with that ID or Key, whichever file has it; its children may do the same one step further in.
+// not yet set to the row with that ID or Key, whichever file has it, or to several: Extends="ID ID". Its children may do
+// the same one step further in.
 Joined Join(const std::string& folder, const std::string& root, const std::string& path);
 
 // Every table, and the texts.

@@ -52,11 +52,17 @@ class ClanRun final : public RoomRun {
     if (std::exchange(clanID, ClanIDOf(player.Me())) == 0) Pay(player.Me(), {{map.clanTicket, 1}});
   }
 
-  // The map's monsters come first, then its boss.
-  void Begin() override { map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared(); }
+  // The map's monsters come first, `MaxWave` times, and then its boss.
+  void Begin() override {
+    record.set_wave(1);
+    map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared();
+  }
   void Defeated(EdgeUnit&, EdgePlayer*) override {}
   void Cleared() override {
-    if (bossID != 0 || !SpawnBoss()) Win();
+    const bool isOver = bossID != 0 || record.wave() >= map.maxWave;
+    if (isOver && bossID == 0 && SpawnBoss()) return;
+    record.set_wave(record.wave() + 1);
+    isOver ? Win() : SpawnMonsters(monstersInWave, map.fieldLevel + record.wave() - 1);
   }
 
   // No best result is kept: what is done together cannot be skipped.

@@ -11,12 +11,15 @@ namespace {
 
 constexpr uint32_t secondsOfDay = 24 * 60 * 60;
 
-// A slot's row lists what it may hold, with weights and prices. Its `exp` is 1 once it is sold.
+// A slot's row lists what it may hold, with weights and prices; no two hold the same. Its `exp` is 1 once it is sold.
 void FillSlots(Account& account) {
+  std::set<int> onSale;
   for (int id = ItemIDs::RANDOM_SHOP_1; id <= ItemIDs::RANDOM_SHOP_END; id++) {
     const ResourceItem* row = ResourceItem::Get(id);
-    const AddItem* line = row ? Dice::Pick(row->addItems.Values(), [](auto& one) { return one.weight; }) : nullptr;
+    auto weight = [&](const AddItem& one) { return onSale.contains(one.id) ? 0 : one.weight; };
+    const AddItem* line = row ? Dice::Pick(row->addItems.Values(), weight) : nullptr;
     if (!line) continue;
+    onSale.insert(line->id);
     TItem& slot = RecordOf(account, id);
     slot.set_count(1);
     slot.set_exp(0);

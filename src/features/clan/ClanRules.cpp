@@ -209,18 +209,3 @@ std::string GetTicketLabel(const ResourceMap& map) {
          : ticket->ContainsTag(Tag::DAILY) ? L("Popup_ClanContent_DailyTicket", count)
                                            : L("Popup_ClanContent_RemainingTicket", count);
 }
-
-WeeklyGrade GetWeeklyGrade() {
-  auto& tagged = Tables().GetAchievementsByTag(Tag::ACH_ADD_CLAN_RAID_SCORE);
-  std::vector<const ResourceAchievement*> grades(tagged.begin(), tagged.end());
-  SortBy(grades, false, [](auto* one) { return int(one->id); });
-  WeeklyGrade found;
-  for (const ResourceAchievement* one : grades) {
-    found.last = grades.back();
-    found.current = one;
-    found.grade = one->id - grades[0]->id + 1;
-    if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(one->id)) break;
-    if (MyPlayer::Get()->IsAchievementCompleted(one->id)) found.completed.emplace_back(one->id, found.grade);
-  }
-  return found;
-}

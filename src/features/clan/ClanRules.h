@@ -66,10 +66,3 @@ struct TicketCount {
 };
 TicketCount CountUsableTickets(const ResourceItem& ticket);
 std::string GetTicketLabel(const ResourceMap& map);  // "" when the player has no use for one
-
-struct WeeklyGrade {
-  const ResourceAchievement *current = nullptr, *last = nullptr;  // null without grades
-  int grade = 0;
-  std::vector<std::pair<int, int>> completed;  // achievement and grade, of those whose reward waits
-};
-WeeklyGrade GetWeeklyGrade();

@@ -67,7 +67,9 @@ void Replace(Label& label, const std::string& before, float scale, float delay) 
   ghost->DestroyChildren();
   ghost->Stretch();
   ghost->ignoresParents = true;
-  ghost->Get<Label>()->SetText(before);
+  Label& words = *ghost->Get<Label>();
+  words.overflow = TextOverflow::Visible;  // they may have been longer
+  words.SetText(before);
   FadeTo(ghost, 0, 0.3f).SetDelay(delay).Then([ghost] { ghost->Destroy(); });
   label.node->opacity = 0;
   FadeTo(label.node, 1, 0.1f).SetDelay(delay);
@@ -161,7 +163,7 @@ void Popup_UpgradeEquipment::RefreshChance() {
   const int boosters = subMaterialCount->Value();
   const float chance = offer.Chance(boosters);
   std::string text = L("Popup_EquipmentInfo_ProbPercent", chance);
-  if (!offer.IsCertain()) text += Utility::SFormat(" (MAX: {0}%)", offer.top);
+  if (!offer.IsCertain()) text += Utility::SFormat(" (MAX:\u00A0{0}%)", offer.top);
   txtProbPercent->SetText(canRise ? text : "");
   bool hasLimit = canRise && offer.failuresLeft && !offer.IsCertain();
   txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft) : "");
@@ -243,6 +245,7 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
 
 Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {
   PlayFX("equipment_upgrade");
+  stage->Hammer(isLooping ? 0.55f : 0.8f);
   stage->Glow(1, isLooping ? 0.25f : 0.8f);
   auto outcome = RequestLevelUp(this, *titem, subMaterialCount->Value());
   subMaterialCount->SetSilently(0);

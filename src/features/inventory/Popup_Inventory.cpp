@@ -4,7 +4,7 @@
 #include <set>
 
 #include "core/Constants.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/ResourceUnit.h"
 #include "features/inventory/bag/Tab_Inventory_Equipments.h"
@@ -195,7 +195,7 @@ void Popup_Inventory::RefreshPlayerInfo() {
 // Fresh stats are asked for once at each opening, and when the quick slots have changed.
 void Popup_Inventory::RefreshStat() {
   MyPlayer& me = *MyPlayer::Get();
-  txtPower->SetText(Utility::ToUnitString(playState.power));
+  txtPower->SetText(LongAmount(playState.power));
   std::set<int64_t> ids;
   for (const network::TItem& entry : me.Private().equip_items()) ids.insert(entry.id());
   if (std::exchange(oldEquipments, ids) != ids) me.UpdateStats(this);

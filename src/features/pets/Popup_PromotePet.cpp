@@ -20,7 +20,7 @@ class Popup_PromotePet : public UIPopup {
   Routine Animation(std::vector<PromotedStat> stats);
   Routine TurnIntoLight();
   Routine Reveal();
-  Routine ShowStat(PromotedStat stat, bool isCrowded);
+  Routine ShowStat(PromotedStat stat, float room);
 
   Ref<Clips> animator;
   Ref<Node> imgBg, panelName, panelStats;
@@ -65,7 +65,7 @@ void Popup_PromotePet::Initialize(int dataID) {
 }
 
 Routine Popup_PromotePet::Animation(std::vector<PromotedStat> stats) {
-  constexpr size_t mostAtEase = 7;
+  constexpr float mostAtEase = 7;
   co_await Seconds(0.3);
   co_await TurnIntoLight();
   co_await Reveal();
@@ -73,7 +73,8 @@ Routine Popup_PromotePet::Animation(std::vector<PromotedStat> stats) {
   co_await Seconds(0.3);
   if (!stats.empty()) PopUp(panelStats.Get());
   co_await Seconds(0.15);
-  for (const PromotedStat& stat : stats) co_await ShowStat(stat, stats.size() > mostAtEase);
+  const float room = std::min(mostAtEase / float(stats.size()), 1.0f);
+  for (const PromotedStat& stat : stats) co_await ShowStat(stat, room);
   co_await Seconds(0.3);
   PopUp(btOk->node);
 }
@@ -104,10 +105,10 @@ Routine Popup_PromotePet::Reveal() {
 }
 
 // Of many the rows are lower, and the newest is on top.
-Routine Popup_PromotePet::ShowStat(PromotedStat stat, bool isCrowded) {
+Routine Popup_PromotePet::ShowStat(PromotedStat stat, float room) {
   Node* row = goRow->Clone();
-  if (isCrowded) row->SetSiblingIndex(0);
-  const float height = row->WantedSize().y * (isCrowded ? 0.7f : 1);
+  if (room < 1) row->SetSiblingIndex(0);
+  const float height = row->WantedSize().y * room;
   row->SetHeight(0);
   Animate(this, 0, height, 0.2f, [row](float now) { row->SetHeight(now); });
   row->Find<Label>("Key")->SetText(PetStatName(stat.stat));

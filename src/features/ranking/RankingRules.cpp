@@ -150,7 +150,7 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
     case BoardPage::RAID_GLOBAL:
       return {L("Popup_Ranking_Power", power), ranked(ToUnitString(row.score()))};
     case BoardPage::RANK_HONOR:
-      return {board.shortDesc, ranked(ToUnitString(RankPointOf(row)))};
+      return {board.shortDesc, ranked(Utility::ToMoneyNum(RankPointOf(row)))};  // whole, as on the ladder
     case BoardPage::WEEKLY:
       return {board.shortDesc, WeeklyValue(board, row)};
     case BoardPage::CLAN:

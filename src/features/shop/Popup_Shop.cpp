@@ -102,7 +102,10 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void OnSubTab();
   void OnMainMove(int by) { tabMain->Select(tabMain->Selected() + by); }
   void OnSubMove(int by) { tabSub->Select(tabSub->Selected() + by); }
-  void OnVIPLink() { tabMain->Select(vipIndex); }
+  void OnVIPLink() {
+    tabMain->Select(vipIndex);
+    tableContents->ScrollsToTop();
+  }
   void OnReset();
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
 

@@ -37,11 +37,13 @@ void OpenBox(int box) {
 void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }
 
 void TalkTo(int unitID) {
+  constexpr Vec2 beside{1.4f, 0.2f};
   Ref<MovableUnit> unit = GameContainer::Get()->GetUnitByDataID(unitID);
-  do {
-    StepTo(unit->position - Vec2{1.4f, 0.2f});
+  auto isThere = [&] { return Distance(MyPlayerUnit::Get()->position, unit->position - beside) < 0.4f; };
+  while (!isThere()) {  // townspeople walk on until somebody is near
+    StepTo(unit->position - beside);
     Pass(0.5);
-  } while (unit->Velocity() != Vec2());  // townspeople wait for who is near
+  }
   TapOn("Sign");
 }
 

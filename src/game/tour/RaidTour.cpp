@@ -72,6 +72,19 @@ ROAD(Raid) {
   Sees("Popup_JoinThunderGodRoom");
 }
 
+ROAD(Gods) {
+  OpenRooms("Raid");
+  for (int group = 2001010; group <= 2001070; group += 10) {
+    const std::string cell = "Cell~" + std::string(ResourceMap::Get(group)->name);
+    ScrollDownTo("Popup_DungeonMove/Table", cell);
+    TapOn("Popup_DungeonMove/" + cell);
+    TakePicture("god");
+    PressBack();
+  }
+  OpenLink("Popup_JoinRaidGodRoom:2001010");
+  TakePicture("any");
+}
+
 ROAD(RaidSkip) {
   OpenRooms("Raid");
   TapOn("Popup_DungeonMove/Cell~Ridge Runner");

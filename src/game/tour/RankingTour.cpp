@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
+#include "core/Localization.h"
 #include "core/RoomMode.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "game/tour/LadderSteps.h"
@@ -14,20 +15,20 @@
 SAMPLE(Popup_RankRewardInfo) { OpenLink("Popup_RankRewardInfo:2600003"); }
 
 ROAD(Boards) {
-  TapOn("Hud/~Ranking");
+  TapOn("Hud/~" + L("Lobby_Ranking"));
   Sees("Rows/Cell_Ranking");
   TakePicture("board-power");
-  TapOn("Boards/~This week");
+  TapOn("Boards/SubTab#3");
   TakePicture("board-week");
   TapOn("Popup_Ranking/RewardInfo");
   TakePicture("board-rewards");
   PressBack();
-  TapOn("Boards/~Tower");
+  TapOn("Boards/SubTab#4");
   TakePicture("board-tower");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_PlayerInfo");
   PressBack();
-  TapOn("Boards/~Clans");
+  TapOn("Boards/SubTab#8");
   TakePicture("board-clans");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_ClanInfo");
@@ -125,7 +126,7 @@ ROAD(LadderTeams, .as = "veteran+smith") {
   TakePicture("ladder-placement", 1.2);
   TapOn("Popup_RankTierResult/OK");
 
-  TapOn("Pages/~Attack");
+  TapOn("Pages/Tab#2");
   TapOn("Member1/Character/Cell_Item");
   TakePicture("ladder-characters");
   PressBack();
@@ -164,7 +165,7 @@ static void SpendFirstWin() {
   OpenLink("Popup_RankHonor");
   TapOn("Popup_RankHonor/Shop");
   TakePicture("ladder-shop");
-  TapOn("OfferCell~War drum");
+  TapOn("OfferCell#1");
   TapOn("Popup_BuyItem/OK");
   Expect(Owned(warDrum) == drums + 1, "medals buy a drum");
   CloseScreens();
@@ -179,7 +180,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("ladder");
   TapOn("Popup_RankHonor/Match");
   TakePicture("ladder-opponent");
-  TapOn("Sides/~My team");
+  TapOn("Sides/Tab#2");
   TakePicture("ladder-my-team");
   TapOn("Popup_RankHonor_Matching/Battle");
   TapOn("SelectSkill/Skill#1");
@@ -220,7 +221,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("ladder-searching");
   CloseScreens();
   SkipTime(14 * oneDay);
-  Sees("~Season 6 has ended");
+  Sees("~" + L("Popup_RankTierResult_End", 6));
   TakePicture("ladder-season-end", 1.2);
   Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");
 }

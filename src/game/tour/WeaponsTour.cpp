@@ -39,6 +39,7 @@ void AwakenWith(const std::string& material) {
   HoldOn("Popup_Awaken/Register", 2.3);
   TapOn("Popup_Awaken/Wake");
   TapOn("Popup_Alert/Yes");
+  TakePicture("awakening", 2.4);
   CloseReceived();
 }
 
@@ -46,7 +47,7 @@ void LevelUp(int times) {
   while (times-- > 0) TapOn("Popup_WeaponInfo/LevelUp");
 }
 
-void GoAmongEnemies() {
+void GoAmongEnemies(float near) {
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   me.equipSkillDisabled = true;
   WaitFor("an enemy", [&] { return me.GetClosestEnemy(1e6f); });
@@ -55,7 +56,7 @@ void GoAmongEnemies() {
       [&] {
         MovableUnit* enemy = me.GetClosestEnemy(1e6f);
         if (enemy) me.Move((enemy->position - me.position).Normalized());
-        return me.GetClosestEnemy(16);
+        return me.GetClosestEnemy(near * near);
       },
       60);
   CloseScreens();  // of a quest that was done on the way
@@ -193,13 +194,14 @@ ROAD(WeaponsApart, .as = "veteran+ultimate") {
 }
 
 ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
+  constexpr float beside = 2.5f;  // every ultimate skill reaches that far, to all sides
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   TapOn("Ultimates/Choose");
   TapOn("Elements/Tab#1");
   TapOn("Popup_Ultimate/After");
   TakePicture("ultimate-chosen");
   TapOn("Popup_Ultimate/Close");
-  GoAmongEnemies();
+  GoAmongEnemies(beside);
   WaitFor(
       "that throws charge the fire",
       [&] {
@@ -207,6 +209,7 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
         return me.GetClientElementPoint(Tag::ELEMENT_FIRE) >= 100;
       },
       60);
+  CloseScreens();  // of a quest that was done meanwhile
   TakePicture("ultimate-charged");
 
   const struct {
@@ -219,7 +222,7 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
              {Tag::ELEMENT_ELECTRIC, "Electric", 1.2},
              {Tag::ELEMENT_EARTH, "Earth", 0.95}};
   for (auto& [element, name, seconds] : all) {
-    GoAmongEnemies();
+    GoAmongEnemies(beside);
     me.AddClientElementPoints(100, element);
     TapOn("Ultimates/" + name);
     if (CountShown("Popup_SkillIndicator") > 0) {
@@ -235,14 +238,17 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
   }
 }
 
-// Each weapon's skill, as it looks on the field.
+// Each weapon's skill, as it looks on the field: of one that saves up, the throw that does more.
 ROAD(WeaponSkills, .map = reedBank) {
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   for (const ResourceItem* weapon : GetVisibleWeapons(1, awakenGrade)) {
-    GoAmongEnemies();
-    const Vec2 way = (me.GetClosestEnemy(1e6f)->position - me.position).Normalized();
-    Expect(me.UseSkill({.dataID = weapon->defaultSkillID, .level = 1, .dir = way, .forced = true}), weapon->name);
-    Pass(ResourceSkill::Get(weapon->defaultSkillID)->time > 1.05f ? 0.5 : 0.16);
+    const int skill = weapon->defaultSkillID;
+    for (int throws = std::max(me.GetSkillStackMax(skill), 1); throws > 0; throws--) {
+      GoAmongEnemies(4);
+      const Vec2 way = (me.GetClosestEnemy(1e6f)->position - me.position).Normalized();
+      Expect(me.UseSkill({.dataID = skill, .level = 1, .dir = way, .forced = true}), weapon->name);
+    }
+    Pass(ResourceSkill::Get(skill)->time > 1.05f ? 0.5 : 0.16);
     TakePicture("skill-" + std::to_string(weapon->id), 0);
     Pass(2);
   }

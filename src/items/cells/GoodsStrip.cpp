@@ -1,5 +1,6 @@
 #include "items/cells/GoodsStrip.h"
 
+#include "core/NumberTexts.h"
 #include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "items/cells/Cell_Item.h"
@@ -15,11 +16,12 @@ namespace {
 
 // The more there are, the less room has each.
 std::string CountText(int dataID, size_t goods) {
+  constexpr int64_t mostInFull = 99'999'999;
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
   int64_t count = me->GetItemCount(dataID);
   if (goods > 2) return ShortAmount(count, 3);
-  return count < 1'000'000 ? LongAmount(double(count)) : me->GetItemCountText(dataID);
+  return count <= mostInFull ? Utility::ToMoneyNum(count) : me->GetItemCountText(dataID);
 }
 
 }  // namespace

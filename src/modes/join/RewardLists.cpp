@@ -4,7 +4,9 @@
 #include "data/MapRules.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
+#include "items/received/Received.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 namespace {
@@ -42,6 +44,41 @@ REGISTER(Popup_JoinYearOneBossRoom_Rewards)
 
 void ShowGradeRewards(int grade, const ResourceAchievement& achievement) {
   GameManager::Get().ShowPopup<Popup_JoinYearOneBossRoom_Rewards>()->Initialize(grade, achievement);
+}
+
+const Picture* WeeklyGrade::Prize() const {
+  const ResourceItem* prize = last && !last->addItems.empty() ? ResourceItem::Get(last->addItems[0].id) : nullptr;
+  return prize ? prize->sprite.Get() : nullptr;
+}
+
+WeeklyGrade GetWeeklyGrade(Tag tag) {
+  auto& tagged = ResourceManager::Get().GetAchievementsByTag(tag);
+  std::vector<const ResourceAchievement*> grades(tagged.begin(), tagged.end());
+  std::ranges::sort(grades, {}, [](auto* one) { return int(one->id); });
+  const MyPlayer& me = *MyPlayer::Get();
+  WeeklyGrade week;
+  for (const ResourceAchievement* one : grades) {
+    const AchievementPtr& own = me.GetAchievementByDataID(one->id);
+    week.last = grades.back();
+    week.current = one;
+    week.grade = one->id - grades[0]->id + 1;
+    week.progress = own && own->state() >= 0 ? own->param1() : 0;
+    if (!me.IsAchievementCompletedOrGotReward(one->id)) break;
+    if (me.IsAchievementCompleted(one->id)) week.completed.emplace_back(one->id, week.grade);
+  }
+  return week;
+}
+
+void TakeGradeReward(UIPopup* owner, const WeeklyGrade& week, const char* titleKey,
+                     std::function<void(const ItemList&)> taken) {
+  if (!week.current) return;
+  if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
+  auto [goal, grade] = week.completed[0];
+  auto got = [owner, taken, title = L(titleKey, grade)](const ItemList& items) {
+    ShowReceived(items, {.title = title});
+    if (owner->Alive()) taken(items);
+  };
+  RequestAchievementReward(owner, goal, got, false);
 }
 
 // The rewards of each wave of a room mode: "Popup_ModeRewardInfo:MODE"

@@ -17,7 +17,7 @@ void Popup_Text::Initialize(const std::string& key) {
 
 void Popup_Text::Initialize(std::string_view title, std::string_view text) {
   txtTitle->SetText(title);
-  txtContent->SetText(text);
+  ShowPage(text);
 }
 
 void Popup_Text::Initialize(std::string_view title, const std::vector<std::string>& tabTexts,
@@ -27,8 +27,14 @@ void Popup_Text::Initialize(std::string_view title, const std::vector<std::strin
   tab->AllocateTabs(int(tabTexts.size()));
   for (int i = 0; i < tab->Count(); i++) tab->GetTab(i)->label->SetText(tabTexts[size_t(i)]);
   tab->onChanged.Set(this, [this, texts = std::move(texts)] {
-    txtContent->SetText(Utility::GetSafe(texts, tab->Selected()));
-    scroll->SetVerticalPosition(1);
+    ShowPage(Utility::GetSafe(texts, tab->Selected()));
   });
   tab->Reset();
+}
+
+void Popup_Text::ShowPage(std::string_view text) {
+  constexpr float most = 900;
+  txtContent->SetText(text);
+  scroll->node->SetHeight(std::min(txtContent->node->Height(), most));
+  scroll->SetVerticalPosition(1);
 }

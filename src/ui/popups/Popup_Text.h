@@ -15,6 +15,8 @@ class Popup_Text : public UIPopup {
   void Created() override;
 
  private:
+  void ShowPage(std::string_view text);
+
   Ref<UITabBar> tab;
   Ref<Label> txtTitle, txtContent;
   Ref<ScrollView> scroll;

@@ -87,7 +87,7 @@ TEST(Guides, OneRunsAtATimeAndEndsWithItsHost) {
   Sees("Popup_Dialog2/~next quest");
   EXPECT_EQ(CountShown("Popup_Dialog2/Chat"), 1);
   first.node->SetActive(false);
-  Sees("Popup_Dialog2/~The oil");
+  Sees("Popup_Dialog2/~All the rest");
   Sees("Popup_Dialog2/Next");
   TapOn("Popup_Dialog2/Chat");
   Pass(0.5);

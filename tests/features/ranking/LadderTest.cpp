@@ -7,7 +7,6 @@
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/edge/RoomRun.h"
-#include "server/model/Dice.h"
 #include "server/world/ranking/Ladder.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -163,7 +162,6 @@ TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
   SetRankPoint(MyAccount(), 2500);
   MyAccount().Player().mutable_private_()->mutable_rank_honor_presets(1)->clear_weapons();  // whoever is drawn
   Pass(0.2);
-  Dice::Seed(1);  // draws a stronger opponent; with other luck the player wins
   OpenLadder();
   EnterMatch();
   WaitForState(RoomState::ENDED, 90);

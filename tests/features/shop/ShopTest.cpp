@@ -147,6 +147,14 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   EXPECT_EQ(listed, (std::vector{1900102, 1900103, weeklyPick, firstLantern}));
 }
 
+// What stands behind the third place of a row, nobody ever sees.
+TEST(Shop, ShowsAllThatItsPagesSell) {
+  Session game;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    for (const AddItemGroup& row : page->addItemGroups) EXPECT_LE(row.addItems.Count(), 3) << page->id;
+  }
+}
+
 TEST(Shop, WrapsSortKeys) {
   pugi::xml_document table;
   table.load_string(R"(<Item ID="1" Tags="TOP_PACKAGE" Order="2" MinLevel="10"/>)");
@@ -214,7 +222,9 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   for (Tag kind : drawTabs) {
     for (const ResourceItem* rates : GetRateRows(kind)) {
       float sum = 0;
-      for (const AddItem& line : rates->addItems.Values()) sum += ChanceOf(line);
+      for (const AddItem& line : rates->addItems.Values()) {
+        for (const Prize& prize : PrizesBehind(line)) sum += prize.percent;
+      }
       EXPECT_NEAR(sum, 100, 0.001) << rates->id;
     }
   }

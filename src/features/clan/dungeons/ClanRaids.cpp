@@ -5,7 +5,6 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
-#include "items/received/Received.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/account.pb.h"
@@ -227,13 +226,11 @@ void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
 }
 
 void Popup_JoinClanBossRaidRoom_SingleMap::InitGrade() {
-  const WeeklyGrade week = GetWeeklyGrade();
+  const WeeklyGrade week = GetWeeklyGrade(Tag::ACH_ADD_CLAN_RAID_SCORE);
   if (!week.current) return LogError("no achievement is a grade of the clan's raid");
-  const ResourceItem* prize = week.last->addItems.empty() ? nullptr : ResourceItem::Get(week.last->addItems[0].id);
-  imgWeeklyGradeReward->SetPicture(prize ? prize->sprite.Get() : nullptr);
+  imgWeeklyGradeReward->SetPicture(week.Prize());
   txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
-  const network::TAchievement& own = *MyPlayer::Get()->GetOrCreateAchievementByDataID(week.current->id);
-  ShowOnBar(*sliderWeeklyGrade, int64_t(own.state() < 0 ? 0 : own.param1()), week.current->completeParam1);
+  ShowOnBar(*sliderWeeklyGrade, int64_t(week.progress), week.current->completeParam1);
   btGradeRewards->SetBadges(!week.completed.empty());
 }
 
@@ -245,13 +242,11 @@ bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
 }
 
 void Popup_JoinClanBossRaidRoom_SingleMap::OnRewards() {
-  const WeeklyGrade week = GetWeeklyGrade();
-  if (!week.current) return;
-  if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
-  auto got = [grade = week.completed[0].second](const ItemList& items) {
-    ShowReceived(items, {.title = L("Popup_JoinClanBossRaidRoom_Rewards_Grade", grade)});
-    auto isContribution = [](const ItemPtr& item) { return item->data_id() == ItemIDs::CLAN_CONTRIBUTION; };
-    if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
-  };
-  RequestAchievementReward(this, week.completed[0].first, got, false);
+  TakeGradeReward(this, GetWeeklyGrade(Tag::ACH_ADD_CLAN_RAID_SCORE), "Popup_JoinClanBossRaidRoom_Rewards_Grade",
+                  [](const ItemList& items) {
+                    auto isContribution = [](const ItemPtr& item) {
+                      return item->data_id() == ItemIDs::CLAN_CONTRIBUTION;
+                    };
+                    if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
+                  });
 }

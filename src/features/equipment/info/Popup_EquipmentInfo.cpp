@@ -3,6 +3,7 @@
 #include <fmt/chrono.h>
 
 #include "core/Clock.h"
+#include "core/ShortAmount.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GrowthRules.h"
 #include "net/messages/items.pb.h"
@@ -86,7 +87,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     const int64_t owned = GetItemCount(*materials[i]);
     const int held = material->id == heldMaterialID ? heldCount : 0;
     cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
-    cells[i]->Find<Label>("Text_Amount")->SetText(Utility::ToUnitString(owned - held));
+    cells[i]->Find<Label>("Text_Amount")->SetText(ShortAmount(owned - held, 3));
     AnimatedButton* button = cells[i]->Get<AnimatedButton>();
     button->GetInteractor().Update(owned > 0, "-10").Apply();
     button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });

@@ -29,8 +29,11 @@ Tween GearStage::Glow(float to, float seconds) {
                  [this](float now) { cell->imgIcon->dark = {now, now, now}; });
 }
 
+void GearStage::Hammer(float seconds) { hammer->Play("Work", 1 / seconds); }
+
 Routine GearStage::Strike(float speed) {
   psUpgrade->Restart();
+  hammer->Play("Blow", speed);
   Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato);
   co_await Glow(1, iconColorFadeDuration / speed);
   Glow(0, 0.1f / speed);

@@ -1,5 +1,6 @@
 #pragma once
 // What the screens about equipment are made of. Each has a file of its name in content/cells/equipment/.
+#include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"
@@ -10,19 +11,21 @@ class UIPopup;
 
 // The piece, large and in its light, and what happens to it on the anvil.
 class GearStage : public Component {
-  FIELDS(Component, cell, imgLight, txtVerdict, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
+  FIELDS(Component, cell, imgLight, txtVerdict, hammer, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
          iconShakeVibrato, iconColorFadeDuration)
  public:
   Ref<Cell_Equipment> cell;
 
   void Show(const ItemPtr& item);
   Tween Glow(float to, float seconds);  // of the icon: 1 is white
-  Routine Strike(float speed = 1);      // sparks, and the icon shakes and flashes
+  void Hammer(float seconds);           // three blows
+  Routine Strike(float speed = 1);      // one blow: sparks, and the icon shakes and flashes
   void ShowResult(bool hasWorked, std::string_view wordsKey = {});
 
  private:
   Ref<Image> imgLight;
   Ref<Label> txtVerdict;
+  Ref<Clips> hammer;
   Ref<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
   float iconShakeStrength = 10, iconColorFadeDuration = 0.1f;
   int iconShakeVibrato = 10;

@@ -1,5 +1,6 @@
 // The wheel. The server has decided before it turns: it only stops on one of the prizes. "Popup_EventRoulette:ITEM"
 #include "core/NumberTexts.h"
+#include "engine/figures/Particles.h"
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -11,7 +12,7 @@
 class Popup_EventRoulette : public UIPopup {
   FIELDS(UIPopup, goFrame, txtTitle, imgToken, imgCostToken, txtTokenCount, sliderBuffBar, txtBuffProgress, txtBuffName,
          txtBuffDesc, imgBuffIcon, imgRoulette, spriteRoulettes, objRouletteDimmed, leftTime, goPin, imgShine,
-         txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, changeObjectMoveUpY,
+         txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, fxWin, changeObjectMoveUpY,
          changeObjectMoveDownY, changeDuration, changeEase, isBuffDescActive, spinTiming)
   ACTIONS(OnSpin, OnClickBuffButton, OnClickShopButton, OnClickRankingButton, OnClickRouletteChange, OnClickGotoPass)
 
@@ -151,10 +152,18 @@ class Popup_EventRoulette : public UIPopup {
       if (std::exchange(passed, pegs) != pegs && Time().game < ticksUntil) Tick();
       co_await Frames(1);
     }
+    co_await Cheer(slot);
     AllowInput(true);
     Refresh();
     LoginEdgeQuick();
     ShowReceived(std::move(prizes));
+  }
+
+  Routine Cheer(int slot) {
+    PlayFX("wheel_stop");
+    fxWin->Restart();
+    Node* prize = Utility::GetRecycleChildren(goSlot.Get(), BoxOf(Recipe())->addItems.Count()).at(size_t(slot));
+    co_await Punch(prize->Find("Prize"), {0.5f, 0.5f}, 0.6f);
   }
 
   void Tick() {
@@ -199,6 +208,7 @@ class Popup_EventRoulette : public UIPopup {
   Ref<Label> txtTitle, txtTokenCount, txtBuffProgress, txtBuffName, txtBuffDesc, txtSpinCost;
   Ref<Image> imgToken, imgCostToken, imgBuffIcon, imgRoulette, imgShine;
   Ref<Bar> sliderBuffBar;
+  Ref<Particles> fxWin;
   Ref<TextTimeLeft> leftTime;
   Ref<AnimatedButton> btSpin, btAutoSpin, btGotoPass, btRouletteChange;
 

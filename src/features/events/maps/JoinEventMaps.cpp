@@ -5,7 +5,6 @@
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
-#include "items/received/Received.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/rooms.pb.h"
@@ -112,44 +111,27 @@ class Popup_JoinEventMap : public JoinEventScreen {
   }
 
   void InitGrade() {
-    GoalRows grades = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RAID_GLOBAL_DAMAGE);
-    if (grades.empty()) return Hide();
-    std::ranges::sort(grades, {}, &ResourceAchievement::id);
-    firstGradeID = grades[0]->id;
-    completed.clear();
-    for (const ResourceAchievement* grade : grades) {
-      doingResAch = grade;
-      if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(grade->id)) break;
-      if (MyPlayer::Get()->IsAchievementCompleted(grade->id)) completed.push_back(grade);
-    }
-    const int progress = MyPlayer::Get()->IsAchievementDisabled(doingResAch->id) ? 0 : GetProgress(*doingResAch);
+    const WeeklyGrade week = GetWeeklyGrade(grades);
+    if (!week.current) return Hide();
     goGrade->SetActive(true);
-    if (!grades.back()->addItems.empty()) imgWeeklyGradeReward->SetPicture(grades.back()->addItems[0].GetSprite());
-    txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", GradeOf(*doingResAch)));
-    txtWeeklyGradeProgress->SetText(Utility::SFormat("{0}/{1}", progress, doingResAch->completeParam1));
-    sliderGradeBar->Set(Ratio(float(progress), float(doingResAch->completeParam1)));
-    goWeeklyRewardBadge->SetActive(!completed.empty());
+    if (week.Prize()) imgWeeklyGradeReward->SetPicture(week.Prize());
+    txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
+    txtWeeklyGradeProgress->SetText(Utility::SFormat("{0}/{1}", week.progress, week.current->completeParam1));
+    sliderGradeBar->Set(Ratio(float(week.progress), float(week.current->completeParam1)));
+    goWeeklyRewardBadge->SetActive(!week.completed.empty());
   }
-
-  int GradeOf(const ResourceAchievement& grade) const { return grade.id - firstGradeID + 1; }
 
   void OnRewards() {
-    if (completed.empty()) return ShowGradeRewards(GradeOf(*doingResAch), *doingResAch);
-    auto taken = [this, grade = GradeOf(*completed[0])](const ItemList& items) {
-      ShowReceived(items, {.title = L("Popup_JoinYearOneBossRoom_Rewards_Grade", grade)});
-      if (Alive()) InitGrade();
-    };
-    RequestAchievementReward(this, completed[0]->id, taken, false);
+    TakeGradeReward(this, GetWeeklyGrade(grades), "Popup_JoinYearOneBossRoom_Rewards_Grade",
+                    [this](const ItemList&) { InitGrade(); });
   }
 
+  static constexpr Tag grades = Tag::ACH_RAID_GLOBAL_DAMAGE;
   bool showsEntryTime = false;
   Ref<Node> goGrade, goWeeklyRewardBadge;
   Ref<Label> txtWeeklyGrade, txtWeeklyGradeProgress;
   Ref<Image> imgWeeklyGradeReward;
   Ref<Bar> sliderGradeBar;
-  const ResourceAchievement* doingResAch = nullptr;
-  GoalRows completed;  // and not yet claimed, the lowest first
-  int firstGradeID = 0;
 };
 REGISTER(Popup_JoinEventMap)
 

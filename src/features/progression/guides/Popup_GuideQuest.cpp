@@ -107,7 +107,7 @@ void Cell_GuideQuest::GetReward() {
 }
 
 class Popup_GuideQuest : public UIPopup {
-  FIELDS(UIPopup, cellMain, gameObjectGenerator, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
+  FIELDS(UIPopup, cellMain, gameObjectGenerator, lamps, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
   ACTIONS(OnStep)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -122,10 +122,11 @@ class Popup_GuideQuest : public UIPopup {
   }
 
  private:
+  void ShowLamps(const Quests& quests, const Quests& mains);
   void OnStep(int by);
 
   Ref<Cell_GuideQuest> cellMain;
-  Ref<GameObjectGenerator> gameObjectGenerator;
+  Ref<GameObjectGenerator> gameObjectGenerator, lamps;
   Ref<Label> txtGuideLevel;
   Ref<AnimatedButton> btLeft, btRight;
   Ref<Node> goQuests, goEmpty;
@@ -163,8 +164,28 @@ void Popup_GuideQuest::Refresh() {
   btLeft->node->Find("Waits")->SetActive(waitsBefore);
   btRight->node->Find("Waits")->SetActive(waitsAfter);
   txtGuideLevel->SetText(L("Popup_GuideQuest_Chapter", level));
+  ShowLamps(quests, mains);
   cellMain->Show(*mains[page]);
   gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) { cell.Get<Cell_GuideQuest>()->Show(*one); });
+}
+
+// One for each chapter, or for those around the page.
+void Popup_GuideQuest::ShowLamps(const Quests& quests, const Quests& mains) {
+  constexpr int most = 6;
+  const int count = std::min(int(mains.size()), most), first = std::clamp(page - most / 2, 0, int(mains.size()) - count);
+  lamps->Initialize(count, [&](int index, Node& lamp) {
+    const Quest* main = At(mains, first + index);
+    const bool isShown = first + index == page, isLit = MyPlayer::Get()->IsAchievementGotReward(main->id);
+    const bool waits = std::ranges::any_of(quests, [main](const Quest* one) {
+      return one->group == main->group && MyPlayer::Get()->IsAchievementCompleted(one->id);
+    });
+    lamp.SetScale(isShown ? 1.2f : 1);
+    lamp.Find("Shine")->SetActive(isLit);
+    lamp.Find("Paper")->grey = isLit || isShown ? 0 : 1;
+    lamp.Find<Label>("Number")->SetText(std::to_string(main->group));
+    lamp.Find("Waits")->SetActive(waits);
+    lamp.Get<AnimatedButton>()->click.Set(this, [this, by = first + index - page] { OnStep(by); });
+  });
 }
 
 void Popup_GuideQuest::OnStep(int by) {

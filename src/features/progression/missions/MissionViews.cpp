@@ -4,13 +4,16 @@
 #include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceUnit.h"
+#include "data/WeaponGrowth.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
+#include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
 
 REGISTER(MissionSeal)
 REGISTER(MissionGuide)
@@ -163,7 +166,7 @@ void MissionCard::Show(const ResourceAchievement& mission, const ResourceItem* l
   goContent->SetActive(!lacking);
   if (lacking) {
     txtNextGrade->SetText("·  " + GetMissionGradeName(mission.grade + 1));
-    txtCondition->SetText("·  " + lacking->name);
+    ShowLacking(*lacking);
   } else {
     ShowGoals(mission);
     rewards->Show(GetMissionRewards(mission));
@@ -195,6 +198,20 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
     row->Find<Bar>("Value")->Set(isDone ? 1 : Ratio(float(done), float(target)));
     row->Find("Value")->Find<Label>("Label")->SetText(SFormat("{0}/{1}", done, target));
   }
+}
+
+// The weapons that the mastery is about, and how far each is
+void MissionCard::ShowLacking(const ResourceItem& mastery) {
+  txtCondition->SetText("·  " + mastery.name);
+  weapons->Initialize(GetVisibleWeapons(mastery.grade, mastery.grade), [this](const ResourceItem* weapon, Node& place) {
+    const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
+    Found<Cell_Item> cell = place.Find<Cell_Item>("Cell");
+    cell->Refresh(weapon).ShowDimmed(level < 1);
+    cell->bt->click.Set(this, [id = int(weapon->id)] { OpenScreen("Popup_WeaponInfo:" + std::to_string(id)); });
+    Found<Bar> progress = place.Find<Bar>("Progress");
+    progress->Set(Ratio(float(level), float(weapon->maxLevel)));
+    progress->node->Find<Label>("Label")->SetText(SFormat("{0}/{1}", level, weapon->maxLevel));
+  });
 }
 
 void MissionCard::OnGradeList() {

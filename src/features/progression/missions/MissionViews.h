@@ -2,6 +2,7 @@
 // The parts of the mission screen that only show something.
 #include "engine/elements/Bar.h"
 #include "items/cells/RewardRow.h"
+#include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitFigure.h"
 
@@ -63,7 +64,7 @@ class MissionDashboard : public Component {
 // One mission with its time, its goals and its rewards.
 class MissionCard : public Component {
   FIELDS(Component, seal, txtTitle, txtDesc, goTime, txtTime, timeLeft, goCompleted, goContent, goGoal, rewards,
-         goBlocked, txtNextGrade, txtCondition)
+         goBlocked, txtNextGrade, txtCondition, weapons)
   ACTIONS(OnGradeList)
  public:
   // With `lacking` it shows what the player has to master first.
@@ -72,6 +73,7 @@ class MissionCard : public Component {
  private:
   void ShowTime(const ResourceAchievement& mission);
   void ShowGoals(const ResourceAchievement& mission);
+  void ShowLacking(const ResourceItem& mastery);
   void OnGradeList();
 
   Ref<MissionSeal> seal;
@@ -80,4 +82,5 @@ class MissionCard : public Component {
   Ref<Node> goTime, goCompleted, goContent, goBlocked;
   Ref<Node> goGoal;  // the template
   Ref<RewardRow> rewards;
+  Ref<GameObjectGenerator> weapons;
 };

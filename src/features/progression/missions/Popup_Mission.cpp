@@ -13,6 +13,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
+#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
 class Popup_Mission : public UIPopup {
@@ -42,6 +43,7 @@ class Popup_Mission : public UIPopup {
   void SetEmpty(std::string_view text);
   void SetTimeLeft(double until, std::string formatKey);
   int GuideState() const;
+  bool IsBlocked() const { return tab->Selected() == TAB_PROMOTE && GetLackingMastery(); }
 
   void OnPage(int step);
   void OnAchStart();
@@ -174,7 +176,7 @@ void Popup_Mission::RefreshButtons() {
   goButtons->SetActive(mission);
   if (!mission) return;
   const MyPlayer& me = *MyPlayer::Get();
-  const bool isBlocked = tab->Selected() == TAB_PROMOTE && GetLackingMastery();
+  const bool isBlocked = IsBlocked();
   const bool isReady = me.IsAchievementReady(shownID), isDoing = me.IsAchievementDoing(shownID);
   const ResourceItem* change = isReady && tab->Selected() == TAB_DAILY ? GetDailyChangeOffer() : nullptr;
   if (change) Utility::ApplyPriceInfo(*change, *btChange->node);
@@ -186,7 +188,7 @@ void Popup_Mission::RefreshButtons() {
       .Apply();
   btComplete->node->SetActive(me.IsAchievementCompleted(shownID));
   btJoinMap->node->SetActive(JoinMapAvailable(*mission));
-  btGo->node->SetActive(isDoing && !mission->targetPopup.empty());
+  btGo->node->SetActive(isBlocked || (isDoing && !mission->targetPopup.empty()));
   btGiveUp->node->SetActive(isDoing && mission->showGiveUp);
 }
 
@@ -259,8 +261,12 @@ void Popup_Mission::OnAchReset(int offerID) {
 
 void Popup_Mission::OnGo() {
   const ResourceAchievement* mission = ResourceAchievement::Get(shownID);
+  const bool isBlocked = IsBlocked();
   GameManager::Get().HideAllPopups();
-  if (mission) ShowTargetPopup(*mission);
+  if (isBlocked)
+    OpenScreen("Popup_Weapon");
+  else if (mission)
+    ShowTargetPopup(*mission);
 }
 
 void Popup_Mission::JoinMap(int achID) {

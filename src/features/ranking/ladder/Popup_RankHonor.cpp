@@ -84,7 +84,7 @@ class Popup_RankHonor : public UIPopup {
       goGuideWeaponEquipped, groupHighlighter;
 
   static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
-  bool isGuiding = false, isSaving = false, isStale = false;
+  bool hasBegun = false, isGuiding = false, isSaving = false, isStale = false;
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
   RoutineHandle counting;
 };
@@ -125,10 +125,12 @@ void Popup_RankHonor::AskStreak() {
 }
 
 void Popup_RankHonor::Begin() {
+  hasBegun = true;
   if (isGuiding) {
     ShowConversation(tab->Selected() == TAB_OFFENCE ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
     return;
   }
+  if (panelMain->IsActive()) InitTierChange();
   if (Ladder::RankPoint() == 0) AskAndTell(WorldClient::Get(), network::SetRankHonorPreset(), false);  // to enter
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
@@ -210,7 +212,7 @@ void Popup_RankHonor::RefreshBattle() {
   if (!counting.IsRunning()) {
     gauge->SetRankPoint(isPlayable ? Ladder::LastCheckRankPoint.Get()
                                    : me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)->param2());
-    if (isPlayable && !isGuiding) InitTierChange();
+    if (hasBegun && isPlayable && !isGuiding) InitTierChange();
   }
   btTierInfo->SetBadges(!tierInfoShown.Get());
   btEvent->node->SetActive(isPlayable);

@@ -62,6 +62,7 @@ void Popup_RankTierResult::Initialize(const network::ShowRankTierChanged& change
   hasSubject = true;
   txtTierName->SetText(tier ? std::string(tier->name) : "");
   imgFlag->SetPicture(tier ? GetIcon(*tier) : nullptr);
+  animTier->Play("fx_ui_rank_tier_result");
 }
 
 void Popup_RankTierResult::Initialize(const network::ShowRankHonorResult& end) {

@@ -11,22 +11,26 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
+#include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITableView.h"
 
-// A block for each row of the tables, a line for each thing that it can give. Opened by link, those of the weapons.
+// A block for each row of the tables, a line for each thing that it can give. One that stands for several things
+// unfolds at a tap; those of the player's level are open. Opened by link, it shows the chances of the weapons.
 class Popup_ProbsInfo : public UIPopup {
   FIELDS(UIPopup, scrollRect, goBlock, showsAllChains, showsCounts)
  public:
-  void Initialize(const std::vector<const ResourceItem*>& shown) { rows = shown; }
+  void Initialize(const std::vector<const ResourceItem*>& shown) { rows = shown, isWeaponTable = false; }
+  void Started() override;
   void Refresh() override;
 
  private:
-  void ShowLine(const AddItem& line, Node& cell, bool isWeaponTable);
+  void ShowLine(const AddItem& line, Node& cell);
 
   Ref<ScrollView> scrollRect;
-  Ref<Node> goBlock;
-  bool showsAllChains = false, showsCounts = false;
-  std::optional<std::vector<const ResourceItem*>> rows;
+  Ref<Node> goBlock, ownHeading;
+  bool showsAllChains = false, showsCounts = false, isWeaponTable = true;
+  std::vector<const ResourceItem*> rows;
+  std::set<const AddItem*> unfolded;
 };
 REGISTER(Popup_ProbsInfo)
 
@@ -34,11 +38,22 @@ void ShowProbsInfo(const std::vector<const ResourceItem*>& rows) {
   GameManager::Get().ShowPopup<Popup_ProbsInfo>()->Initialize(rows);
 }
 
+void Popup_ProbsInfo::Started() {
+  if (isWeaponTable) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
+  for (const ResourceItem* row : rows) {
+    if (rows.size() > 1 && !AreOwnRates(*row)) continue;
+    for (const AddItem& line : row->addItems.Values()) unfolded.insert(&line);
+  }
+  UIPopup::Started();
+  AfterFrames(this, 1, [this] {
+    constexpr Vec2 nearTop{0.5f, 0.95f};
+    if (ownHeading) scrollRect->ScrollTo(*ownHeading, nearTop);
+  });
+}
+
 void Popup_ProbsInfo::Refresh() {
-  const bool isWeaponTable = !rows;
-  const auto shown = rows.value_or(GetRateRows(Tag::SPAWN_SHURIKEN));
-  for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(shown.size()))) {
-    const ResourceItem& row = *shown[i++];
+  for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(rows.size()))) {
+    const ResourceItem& row = *rows[i++];
     std::vector<const AddItem*> lines;
     for (const AddItem& line : row.addItems.Values()) {
       bool isOfChain = showsAllChains || line.chainID < 1 || line.chainID == selectedChainID.Get();
@@ -46,17 +61,17 @@ void Popup_ProbsInfo::Refresh() {
     }
     block->Find<Label>("Heading")->SetText(row.name);
     for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Chance"), int(lines.size()))) {
-      ShowLine(*lines[j++], *cell, isWeaponTable);
+      ShowLine(*lines[j++], *cell);
       cell->Find("Line")->SetActive(j < lines.size());
     }
     const bool isOwn = AreOwnRates(row);
+    if (isOwn) ownHeading = block->Find("Heading");
     block->Get<Surface>()->SetLook(isOwn ? "on" : "rest");
     block->Find("Own")->SetActive(isOwn);
-    if (isOwn) AfterFrames(this, 1, [this, target = Ref(block)] { scrollRect->ScrollTo(*target); });
   }
 }
 
-void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell, bool isWeaponTable) {
+void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
   const ResourceItem& result = *ResourceItem::Get(line.id);
   const AddItem* first = isWeaponTable && result.type == ItemType::GACHA ? result.addItems.GetSafe(0) : nullptr;
   const ResourceItem* weapon = first ? ResourceItem::Get(first->id) : nullptr;
@@ -66,7 +81,22 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell, bool isWeaponTab
   cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
   cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
   cell.Find("ProbZero")->SetActive(chance <= 0);
-  cell.Get<AnimatedButton>()->click.Set(this, [id = line.id] { Popup_ItemTooltip::Show(id); });
+
+  const std::vector<Prize> prizes = PrizesBehind(line);
+  const bool isOpen = !prizes.empty() && unfolded.contains(&line);
+  cell.Find("Unfold")->SetActive(!prizes.empty() && !isOpen);
+  cell.Find("Fold")->SetActive(isOpen);
+  cell.Find("Prizes")->SetActive(isOpen);
+  if (isOpen)
+    cell.Find<GameObjectGenerator>("Prizes")->Initialize(prizes, [](const Prize& prize, Node& place) {
+      place.Find<Cell_Item>("Prize")->InitToReward(*prize.line);
+      place.Find<Label>("Share")->SetText(prize.percent > 0 ? Utility::SFormat("{0:0.##}%", prize.percent) : "");
+    });
+  cell.Find<AnimatedButton>("Head")->click.Set(this, [this, &line, hasPrizes = !prizes.empty()] {
+    if (!hasPrizes) return void(Popup_ItemTooltip::Show(line.id));
+    if (unfolded.erase(&line) == 0) unfolded.insert(&line);
+    Refresh();
+  });
 }
 
 class Popup_Gacha_ShurikenInfo : public Popup_ProbsInfo {
@@ -78,11 +108,11 @@ REGISTER(Popup_Gacha_ShurikenInfo)
 class Popup_SeasonPass_Promotion_DailyRewardInfo : public Popup_ProbsInfo {
   FIELDS(Popup_ProbsInfo)
  public:
-  void Refresh() override {
+  void Started() override {
     const ResourceItem* box = GetDailyRewardBox();
     if (!box) return Hide();
     Initialize({box});
-    Popup_ProbsInfo::Refresh();
+    Popup_ProbsInfo::Started();
   }
 };
 REGISTER(Popup_SeasonPass_Promotion_DailyRewardInfo)

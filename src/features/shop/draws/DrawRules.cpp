@@ -200,6 +200,20 @@ bool AreOwnRates(const ResourceItem& row) {
 
 float ChanceOf(const AddItem& line) { return line.probPercent >= 100 ? line.weight : line.probPercent; }
 
+std::vector<Prize> PrizesBehind(const AddItem& line) {
+  const ResourceItem* box = ResourceItem::Get(line.id);
+  if (!box || box->type != ItemType::GACHA || box->ContainsTag(Tag::INVENTORY_ITEM)) return {};
+  std::vector<Prize> prizes;
+  float weights = 0;
+  for (const AddItem& one : box->addItems.Values()) {
+    if (!ResourceItem::Get(one.id)) continue;
+    prizes.push_back({&one, one.weight});
+    weights += one.weight;
+  }
+  for (Prize& prize : prizes) prize.percent *= Ratio(ChanceOf(line), weights);
+  return prizes;
+}
+
 bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   constexpr float rarePercent = 10;
   if (kind == Tag::SPAWN_PET) return drawn.grade > (drawn.type == ItemType::PET ? 2 : 3);

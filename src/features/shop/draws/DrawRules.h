@@ -60,4 +60,9 @@ Ceiling GetCeiling(Tag kind);
 std::vector<const ResourceItem*> GetRateRows(Tag kind);  // by their level
 bool AreOwnRates(const ResourceItem& row);               // those of the level that the player has reached
 float ChanceOf(const AddItem& line);                     // in percent
-bool IsHighlight(Tag kind, const ResourceItem& drawn);   // rare enough to be stressed
+struct Prize {
+  const AddItem* line;
+  float percent;
+};
+std::vector<Prize> PrizesBehind(const AddItem& line);   // what it stands for, when that is one of several things
+bool IsHighlight(Tag kind, const ResourceItem& drawn);  // rare enough to be stressed

@@ -64,7 +64,7 @@ class DrawnCard : public Component {
 REGISTER(DrawnCard)
 
 class Popup_GachaResult : public UIPopup {
-  FIELDS(UIPopup, goods, backgrounds, cg, goCard, btOpenAll, btExit, listRetry)
+  FIELDS(UIPopup, goods, backgrounds, cg, goCard, btOpenAll, btExit, btStreak, listRetry)
   ACTIONS(OnSkip, OnOpenAll)
  public:
   void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed);
@@ -72,7 +72,9 @@ class Popup_GachaResult : public UIPopup {
     if (!resItem) UIPopup::Hide();
   }
   void Hide() override;
-  void OnCancel() override { closable ? Hide() : OnSkip(); }
+  void OnCancel() override {
+    closable ? Hide() : btOpenAll->node->IsActiveSelf() ? OnOpenAll() : OnSkip();
+  }
 
  private:
   Routine Reveal();
@@ -85,7 +87,7 @@ class Popup_GachaResult : public UIPopup {
   Ref<GoodsStrip> goods;
   std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
   Ref<Node> cg, goCard;
-  Ref<AnimatedButton> btOpenAll, btExit;
+  Ref<AnimatedButton> btOpenAll, btExit, btStreak;  // the last one says how many cards came on top
   Ref<GameObjectGenerator> listRetry;
 
   const ResourceItem *resItem = nullptr, *resItemRetry = nullptr;
@@ -189,8 +191,8 @@ void Popup_GachaResult::Finish() {
   btExit->node->SetActive(true);
   int64_t extra = -resItem->exp;
   for (const ItemPtr& item : items) extra += GetItemCount(*item);
-  if (extra > 0 && kind != Tag::SPAWN_SKIN && resItem->recipeID == 0)
-    Utility::ToToast("Popup_Gacha_Bonus_ConsecutiveSpawn_Toast", extra);
+  btStreak->node->SetActive(extra > 0 && kind != Tag::SPAWN_SKIN && resItem->recipeID == 0);
+  btStreak->node->GetInChildren<Label>()->SetText(L("Popup_Gacha_Bonus_ConsecutiveSpawn_Toast", extra));
 
   std::vector<const ResourceItem*> products;
   for (int id : resItem->gachaRetryItemIds) {

@@ -11,7 +11,7 @@
 
 // The head of a track: its name, and for a paid one the button that buys it.
 class PassBuyButton : public Component {
-  FIELDS(Component, imgBack, txtName, btnButton, txtPriceInfo, txtEfficiency)
+  FIELDS(Component, imgBack, txtName, btnButton, txtPriceInfo, goEfficiency, txtEfficiency)
  public:
   void Show(const PassData& shown, int index) {
     pass = shown;
@@ -19,8 +19,9 @@ class PassBuyButton : public Component {
     if (const Picture* back = GetSprite(*pass->passItem, Key("TrackNameBack_{0}"))) imgBack->SetPicture(back);
     txtName->SetText(Text("TrackName_{0}"));
     btnButton->node->SetActive(track > 0);
+    goEfficiency->SetActive(track > 0 && !pass->IsTrackActivated(track));
     if (track == 0) return;
-    txtEfficiency->SetText(pass->IsTrackActivated(track) ? "" : Text("TrackEfficiency_{0}"));
+    txtEfficiency->SetText(Text("TrackEfficiency_{0}"));
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
     btnButton->SetInteractable(!pass->IsTrackActivated(track));
     btnButton->click.Set(this, [this] { PurchaseManager::RequestPurchase(pass->GetTrackPaidItem(track)); });
@@ -47,6 +48,7 @@ class PassBuyButton : public Component {
   }
 
   Ref<Image> imgBack;
+  Ref<Node> goEfficiency;
   Ref<Label> txtName, txtPriceInfo, txtEfficiency;
   Ref<AnimatedButton> btnButton;
   std::optional<PassData> pass;
