@@ -226,3 +226,17 @@ ROAD(Duel) {
   Strike(noor, mina.ID());
   TakePicture("watching");
 }
+
+ROAD(DuelAlone) {
+  GoTo(duelYard);
+  WaitFor("company", [] { return Room::Get()->TRoom().players_size() == 2; }, 10);
+  TakePicture("company", 1);
+  TapOnPlayer(Room::Get()->TRoom().players(1).id());
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert/YesBuy");
+  WaitFor("the duel", [] { return Room::Get()->State() == RoomState::PLAYING; }, 10);
+  TakePicture("fight", 1.2);
+  TakePicture("later", 2);
+  WaitFor("its end", [] { return Room::Get()->State() == RoomState::WILL_ENDED; }, 70);
+  TakePicture("end", 0.5);
+}
