@@ -7,14 +7,13 @@
 #include "engine/controls/Control.h"
 #include "engine/elements/Label.h"
 #include "engine/stage/DrawList.h"
-#include "game/autoplay/Wording.h"
+#include "game/autoplay/Words.h"
 
 namespace {
 
 // "Cell~Iron ore#2"
 struct Segment {
-  std::string_view name;
-  const std::vector<std::string>* words = nullptr;
+  std::string_view name, words;
   size_t number = 0;
 
   explicit Segment(std::string_view text) {
@@ -24,14 +23,18 @@ struct Segment {
     }
     size_t tilde = text.find('~');
     name = text.substr(0, tilde);
-    if (tilde != text.npos) words = &AsShown(std::string(text.substr(tilde + 1)));
+    if (tilde != text.npos) words = text.substr(tilde + 1);
   }
 
   bool Fits(const Node& node) const {
     if (name.empty() ? !node.Get<Label>() : node.name != name) return false;
-    if (!words) return true;
+    return words.empty() || Shows(node, std::string(words));
+  }
+
+  static bool Shows(const Node& node, const std::string& words) {
     const std::string shown = WordsOf(node);
-    return std::ranges::any_of(*words, [&](auto& one) { return shown.find(one) != shown.npos; });
+    auto isThere = [&](const std::string& one) { return shown.find(one) != shown.npos; };
+    return isThere(words) || std::ranges::any_of(TranslationsOf(words), isThere);
   }
 };
 
