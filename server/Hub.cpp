@@ -33,6 +33,10 @@ void Peer::Send(const google::protobuf::Message& message, uint64_t id) {
   SendFrame(MakeFrame(Utility::MakePacket(message, id)));
 }
 
+void Peer::SendFrame(const std::string& frame) {
+  if (socket >= 0) outgoing += frame;
+}
+
 void Peer::Dismiss() {
   if (isDismissed) return;
   Send(network::Disconnected());

@@ -21,7 +21,7 @@ class Peer {
   Peer(const Peer&) = delete;
 
   void Send(const google::protobuf::Message& message, uint64_t id = 0);  // a request's id makes it the reply
-  void SendFrame(const std::string& frame) { outgoing += frame; }        // made once for many clients
+  void SendFrame(const std::string& frame);                              // made once for many clients
   // Tells the client that it is not wanted any more, and hears nothing more from it.
   void Dismiss();
 
