@@ -22,4 +22,17 @@ void ExpectNothingCovered(int map) {
 TEST(LobbyDisplay, CoversNoButtonInTownOnAnyScreen) { ExpectNothingCovered(townMapID); }
 TEST(LobbyDisplay, CoversNoButtonInTheFieldOnAnyScreen) { ExpectNothingCovered(reedBank); }
 
+TEST(LobbyDisplay, FoldsItsNewsWhereOneFights) {
+  Session game({.as = "veteran", .map = reedBank});
+  SeesNoMore("Hud/Mail");
+  EXPECT_GE(Sees("Hud/More").Get<AnimatedButton>()->badge->Count(), 0);
+  TapOn("Hud/More");
+  Sees("Hud/Mail");
+  Pass(7);
+  SeesNoMore("Hud/Mail");
+  TapOn("Hud/More");
+  TapOn("Hud/Mail");
+  Sees("Popup_Mailbox");
+}
+
 }  // namespace
