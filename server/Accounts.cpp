@@ -225,9 +225,9 @@ void Accounts::Tell() {
 }
 
 void Accounts::Save() {
+  TakeChanges();
   if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   if (writing.valid() && !writing.get()) changed = true;
-  TakeChanges();
   if (!changed) return;
   changed = false;
   writing = std::async(std::launch::async, [file = file, text = Text()] { return file.Write(text); });

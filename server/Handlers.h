@@ -38,6 +38,7 @@ class HandlerTable {
   using Handler = std::function<std::unique_ptr<google::protobuf::Message>(Peer&, const network::Packet&)>;
 
   void Add(int type, std::source_location place, Handler handler);
+  bool Has(int type) const { return handlers.contains(type); }
   // The reply as a frame, "" when there is none.
   // `refused` undoes what has to be undone, and gives the words for the player.
   std::string Answer(Peer& me, const network::Packet& packet, const Refused& refused) const;

@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <system_error>
 
@@ -31,6 +32,10 @@ Peer::~Peer() {
 
 void Peer::Send(const google::protobuf::Message& message, uint64_t id) {
   SendFrame(MakeFrame(Utility::MakePacket(message, id)));
+}
+
+void Peer::SendFrame(const std::string& frame) {
+  if (socket >= 0) outgoing += frame;
 }
 
 void Peer::Dismiss() {
@@ -64,16 +69,19 @@ void Peer::HandlePing(const Packet& packet) {
   if (seconds >= 0 && seconds < 60) latency = uint32_t(seconds * 1000);
 }
 
-void Peer::Write() {
+// False when nothing has gone out.
+bool Peer::Write() {
+  const size_t before = outgoing.size();
   while (!outgoing.empty()) {
     ssize_t count = send(socket, outgoing.data(), outgoing.size(), MSG_NOSIGNAL);
     if (count < 0 && errno == EINTR) continue;
     if (count < 0) {
       isOver |= errno != EAGAIN || outgoing.size() > maxOutgoing;
-      return;
+      break;
     }
     outgoing.erase(0, size_t(count));
   }
+  return outgoing.size() < before;
 }
 
 void Peer::Ping() {
@@ -96,19 +104,32 @@ int Hub::Listen(int port, MakePeer makePeer) {
   };
   int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
   check(socket >= 0);
-  listeners.push_back({socket, std::move(makePeer)});
+  listeners.push_back({socket, port, std::move(makePeer)});
   setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
   socklen_t size = sizeof address;
   auto* any = reinterpret_cast<sockaddr*>(&address);
   check(bind(socket, any, size) == 0 && listen(socket, 64) == 0 && getsockname(socket, any, &size) == 0);
-  return ntohs(address.sin_port);
+  return listeners.back().port = ntohs(address.sin_port);
+}
+
+int Hub::Connect(int port) {
+  auto listener = std::ranges::find(listeners, port, &Listener::port);
+  int sockets[2];
+  if (listener == listeners.end() || socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, sockets) != 0)
+    return -1;
+  Add(sockets[0], *listener);
+  return sockets[1];
 }
 
 void Hub::Accept(const Listener& listener) {
   int socket = accept4(listener.socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC), on = 1;
   if (socket < 0) return;
   setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  Add(socket, listener);
+}
+
+void Hub::Add(int socket, const Listener& listener) {
   auto peer = listener.makePeer();
   peer->socket = socket;
   if (peers.size() >= maxPeers) return;
@@ -132,9 +153,11 @@ void Hub::Receive(int milliseconds) {
   }
 }
 
-void Hub::Write() {
-  for (auto& peer : peers) peer->Write();
+bool Hub::Write() {
+  bool hasWritten = false;
+  for (auto& peer : peers) hasWritten |= peer->Write();
   peers.remove_if([](auto& peer) { return peer->isOver; });
+  return hasWritten;
 }
 
 void Hub::Ping() {

@@ -21,7 +21,7 @@ class Peer {
   Peer(const Peer&) = delete;
 
   void Send(const google::protobuf::Message& message, uint64_t id = 0);  // a request's id makes it the reply
-  void SendFrame(const std::string& frame) { outgoing += frame; }        // made once for many clients
+  void SendFrame(const std::string& frame);                              // made once for many clients
   // Tells the client that it is not wanted any more, and hears nothing more from it.
   void Dismiss();
 
@@ -34,7 +34,7 @@ class Peer {
 
   void Receive();
   void HandlePing(const network::Packet& packet);
-  void Write();
+  bool Write();
   void Ping();
 
   int socket = -1;
@@ -52,17 +52,20 @@ class Hub {
   ~Hub();
   // Clients of this machine only. Returns the port, any free one for 0; throws when it is taken.
   int Listen(int port, MakePeer makePeer);
+  // A client's socket within this program, to which nothing is ever on its way; -1 when nobody listens at the port.
+  int Connect(int port);
 
   void Receive(int milliseconds);  // hands on what has come, and waits no longer than that for it
-  void Write();                    // as much as the clients take
+  bool Write();                    // as much as the clients take; false when that is nothing
   void Ping();                     // every other second: clients go by the time in it, and leave when it stays away
 
  private:
   struct Listener {
-    int socket;
+    int socket, port;
     MakePeer makePeer;
   };
   void Accept(const Listener& listener);
+  void Add(int socket, const Listener& listener);
 
   std::vector<Listener> listeners;
   std::list<std::unique_ptr<Peer>> peers;

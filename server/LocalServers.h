@@ -41,6 +41,11 @@ class LocalServers {
   // Answers what has come and lets some time pass in the rooms. Waits no longer than that for messages.
   void Turn(int milliseconds = 0);
 
+  // For clients in the same program: a socket to one of the ports, and the rest of what a turn had to say, for which a
+  // socket had no room. False when nothing more can be written.
+  int Connect(int port) { return hub.Connect(port); }
+  bool WriteRest() { return hub.Write(); }
+
   ServerOptions options;  // with the ports that are used
   Accounts accounts;
   EdgeRooms rooms;

@@ -1,6 +1,7 @@
 #include "server/edge/Pets.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/Clock.h"
 #include "data/PetNumbers.h"
@@ -28,10 +29,24 @@ network::TItem* ItemOf(const EdgeUnit& owner, const EdgeUnit& pet) {
   return nullptr;
 }
 
-// On the side from which it comes, so that it does not cross over whenever its owner turns round.
-Vec2 PlaceBeside(const EdgeUnit& owner, Vec2 from) {
-  constexpr Vec2 beside{1.9f, -0.3f};
-  return owner.position + Vec2{from.x >= owner.position.x ? beside.x : -beside.x, beside.y};
+// Where a pet begins, as seen from its owner: each slot has a place of its own.
+Vec2 PlaceOf(const EdgeUnit& owner, const network::TItem& pet) {
+  switch (SlotOf(owner.player->Me(), pet)) {
+    case 1:
+      return {-2.9f, 0.5f};
+    case 2:
+      return {2.6f, 1.5f};
+    case -2:
+      return {-2.3f, -1.4f};
+    default:
+      return {1.9f, -0.3f};
+  }
+}
+
+// It stays on its side, also when its owner turns round, until that has overtaken it.
+Vec2 PlaceBeside(const EdgeUnit& owner, const network::TItem& pet, Vec2 from) {
+  const Vec2 place = PlaceOf(owner, pet);
+  return owner.position + Vec2{from.x >= owner.position.x ? std::abs(place.x) : -std::abs(place.x), place.y};
 }
 
 // Null unless its owner still has it.
@@ -87,7 +102,7 @@ void Follow(EdgeRoom& room, EdgeUnit& pet) {
   TakeSheet(room, pet, *owner, *item);
   Recover(room, pet);
   if (Strike(room, pet, *owner, *item)) return;
-  Vec2 velocity = owner->velocity * pace + (PlaceBeside(*owner, pet.position) - pet.position) * catchingUp;
+  Vec2 velocity = owner->velocity * pace + (PlaceBeside(*owner, *item, pet.position) - pet.position) * catchingUp;
   if (velocity.Length() < nearEnough) {
     room.WalkTo(pet, pet.position);
     if (room.time >= pet.readyAt[anySkill]) room.LookAt(pet, owner->position);
@@ -114,7 +129,7 @@ void CallPets(EdgeRoom& room, EdgeUnit& owner) {
                          .flies = true,
                          .ownerID = owner.record->player_id(),
                          .itemID = item->id()};
-    unitID = room.Add(pet, PlaceBeside(owner, owner.position)).ID();
+    unitID = room.Add(pet, owner.position + PlaceOf(owner, *item)).ID();
   }
 }
 

@@ -6,14 +6,26 @@
 #include "core/Random.h"
 #include "engine/base/Guard.h"
 
-void EventPublisher::AddListener(EventListener* listener) {
-  if (std::ranges::find(general, listener->self) == general.end()) general.push_back(listener->self);
+namespace {
+
+using Listeners = std::vector<std::shared_ptr<EventListener*>>;
+
+bool IsGone(const std::shared_ptr<EventListener*>& listener) { return !*listener || !(*listener)->IsListening(); }
+
+void Add(Listeners& listeners, const std::shared_ptr<EventListener*>& listener) {
+  if (std::ranges::find(listeners, listener) != listeners.end()) return;
+  // Of what is seldom told, nobody else would notice who is gone.
+  if (listeners.size() == listeners.capacity()) std::erase_if(listeners, IsGone);
+  listeners.push_back(listener);
 }
+
+}  // namespace
+
+void EventPublisher::AddListener(EventListener* listener) { Add(general, listener->self); }
 
 void EventPublisher::AddGameEventListener(GameEventType type, EventListener* listener) {
   std::erase(general, listener->self);
-  Listeners& listeners = byType[type];
-  if (std::ranges::find(listeners, listener->self) == listeners.end()) listeners.push_back(listener->self);
+  Add(byType[type], listener->self);
 }
 
 void EventPublisher::RemoveListener(EventListener* listener) {
@@ -32,10 +44,9 @@ void EventPublisher::DispatchEvent(const GameEvent& event) {
 }
 
 void EventPublisher::Deliver(Listeners& listeners, const GameEvent& event) {
-  auto isGone = [](auto& listener) { return !*listener || !(*listener)->IsListening(); };
-  std::erase_if(listeners, isGone);
+  std::erase_if(listeners, IsGone);
   for (auto& listener : Listeners(listeners)) {
-    if (isGone(listener)) continue;
+    if (IsGone(listener)) continue;
     try {
       (*listener)->HandleEvent(event);
     } catch (...) {

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "prefs/LevelEquation.h"
 
 std::string DescGroup::Fill(const std::string& text, int level) const {
@@ -30,7 +31,7 @@ UnitStat StatGroup::PercentOf(UnitStat stat) {
 
 std::string StatGroup::GetValueString(float value, int limit) const {
   value = std::clamp(value, minDisPlayValue, std::max(minDisPlayValue, maxDisPlayValue));
-  return value >= 1000 ? Utility::ToUnitString(value, limit)
+  return value >= 1000 ? LongAmount(value, limit)
                        : FormatArgument(Utility::RoundDown(value, 2)).ToText("0.##");
 }
 

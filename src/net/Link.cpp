@@ -15,9 +15,9 @@
 #include <vector>
 
 #include "core/Clock.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "net/Envelope.h"
-#include "net/Frames.h"
 #include "net/messages/packet.pb.h"
 
 namespace {
@@ -31,7 +31,7 @@ bool IsPlausibleDate(double seconds) {
   return date >= sys_days(2020y / 1 / 1) && date < sys_days(2080y / 1 / 1);
 }
 
-auto& links = *new std::vector<Link*>;  // outlives all of them
+auto& links = *new std::vector<Link*>;  // those without a thread; outlives all of them
 
 // Finding a host cannot be interrupted, so it has a thread of its own, which nobody waits for.
 struct Search {
@@ -70,17 +70,25 @@ struct Search {
 }  // namespace
 
 Link::Link(const std::string& host, int port, double ahead, Unpack unpack) : unpack(unpack), ahead(ahead) {
-  links.push_back(this);
   wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-  thread = std::thread(&Link::Run, this, host, port);
+  if (connectWithin) {
+    socket = connectWithin(port);
+    state = socket >= 0 ? State::Open : State::Closed;
+    if (socket >= 0) links.push_back(this);
+  } else {
+    thread = std::thread(&Link::Run, this, host, port);
+  }
 }
 
 Link::~Link() {
   std::erase(links, this);
   closing = true;
   Wake();
-  thread.join();
-  if (socket >= 0) close(socket);
+  if (thread.joinable()) thread.join();
+  if (socket >= 0) {
+    Write();
+    close(socket);
+  }
   close(wake);
 }
 
@@ -96,27 +104,23 @@ std::list<Arrival> Link::Take() {
   return std::exchange(arrivals, {});
 }
 
-bool Link::IsAnyBusy() { return std::ranges::any_of(links, &Link::IsBusy); }
-
-// What the thread takes up is gone from here only after it has stopped waiting, so that is asked last.
-bool Link::IsBusy() {
-  if (state != State::Open) return state == State::Connecting;
-  std::lock_guard lock(mutex);
-  pollfd file{socket, POLLIN, 0};
-  return !outgoing.empty() || poll(&file, 1, 0) > 0 || !isWaiting;
+void Link::ExchangeAll() {
+  for (Link* link : links) {
+    pollfd file{link->socket, POLLIN, 0};
+    if (link->state != State::Open) continue;
+    do {
+      if (!link->Exchange(0)) link->state = State::Closed;
+    } while (link->state == State::Open && poll(&file, 1, 0) > 0);
+  }
 }
 
 void Link::Wake() { eventfd_write(wake, 1); }
 
 void Link::Run(std::string host, int port) {
-  try {
-    socket = Connect(host, port);
-    if (socket >= 0) {
-      state = State::Open;
-      Exchange();
-    }
-  } catch (const std::exception& error) {
-    LogWarning("The connection to {}:{} ends: {}", host, port, error.what());
+  Guard("link", "connecting", [&] { socket = Connect(host, port); });
+  if (socket >= 0) {
+    state = State::Open;
+    while (Exchange(-1) && !closing);
   }
   state = State::Closed;
 }
@@ -150,18 +154,18 @@ bool Link::Wait(int file, short events) {
   return ready > 0 && files[0].revents && !closing;
 }
 
-void Link::Exchange() {
-  FrameReader reader;
-  while (Write() && !closing) {
-    pollfd files[] = {{socket, short(writing.empty() ? POLLIN : POLLIN | POLLOUT), 0}, {wake, POLLIN, 0}};
-    isWaiting = true;
-    int ready = poll(files, 2, -1);
-    isWaiting = false;
-    if (ready < 0) continue;
-    eventfd_t woken;
-    if (files[1].revents) eventfd_read(wake, &woken);
-    if (files[0].revents & ~POLLOUT && !Receive(reader)) break;
-  }
+// Writes, and reads once something comes: within so many milliseconds, or however long that takes for -1. False when
+// the connection is over.
+bool Link::Exchange(int milliseconds) try {
+  if (!Write()) return false;
+  pollfd files[] = {{socket, short(writing.empty() ? POLLIN : POLLIN | POLLOUT), 0}, {wake, POLLIN, 0}};
+  if (poll(files, 2, milliseconds) <= 0) return true;
+  eventfd_t woken;
+  if (files[1].revents) eventfd_read(wake, &woken);
+  return !(files[0].revents & ~POLLOUT) || Receive();
+} catch (const std::exception& error) {
+  LogWarning("A connection ends: {}", error.what());
+  return false;
 }
 
 // Writes until the socket takes no more. False when the connection is over.
@@ -181,7 +185,7 @@ bool Link::Write() {
   }
 }
 
-bool Link::Receive(FrameReader& reader) {
+bool Link::Receive() {
   char bytes[80 << 10];
   ssize_t count = recv(socket, bytes, sizeof bytes, 0);
   if (count < 0) return errno == EAGAIN || errno == EINTR;

@@ -3,11 +3,14 @@
 // it is closed once that thread has ended.
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
+
+#include "net/Frames.h"
 
 namespace google::protobuf {
 class Message;
@@ -15,8 +18,6 @@ class Message;
 namespace network {
 class Packet;
 }
-
-class FrameReader;
 
 struct Arrival {
   std::unique_ptr<network::Packet> packet;
@@ -48,17 +49,17 @@ class Link {
   // Set while the application is in the background: then pings go unanswered.
   static inline std::atomic<bool> paused = false;
 
-  // One of them is connecting, or has not yet sent or read all that it can. For who holds the clock meanwhile; only on
-  // the thread that makes links.
-  static bool IsAnyBusy();
+  // For servers in the same program: links get their sockets from here, by the port (-1: nobody listens), and have no
+  // threads. They read and write in ExchangeAll, and all that can be there is there when it returns.
+  static inline std::function<int(int port)> connectWithin;
+  static void ExchangeAll();
 
  private:
-  bool IsBusy();
   void Run(std::string host, int port);
   int Connect(const std::string& host, int port);
   bool Wait(int file, short events);
-  void Exchange();
-  bool Receive(FrameReader& reader);
+  bool Exchange(int milliseconds);
+  bool Receive();
   void Handle(network::Packet& packet);
   void HandlePing(const network::Packet& packet);
   bool Write();
@@ -66,7 +67,7 @@ class Link {
 
   const Unpack unpack;
   std::atomic<State> state = State::Connecting;
-  std::atomic<bool> closing = false, endedByServer = false, isWaiting = false;
+  std::atomic<bool> closing = false, endedByServer = false;
   std::atomic<int> pings = 0;
   std::atomic<double> ahead;
 
@@ -75,6 +76,7 @@ class Link {
   std::string outgoing;
 
   int socket = -1, wake = -1;
+  FrameReader reader;
   std::string writing;  // frames on their way out
   size_t written = 0;   // bytes of them that are gone
   std::thread thread;

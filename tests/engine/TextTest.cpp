@@ -263,6 +263,14 @@ TEST(TextLayout, LanguagesHaveTheirOwnForms) {
   EXPECT_EQ(layout.Markup().letters[0].id, korean);
 }
 
+TEST(TextLayout, LettersThatLeanOnEachOtherStandCloser) {
+  auto closer = [](const char* pair) { return WidthOf({pair, 1}) + WidthOf(pair + 1) - WidthOf(pair); };
+  EXPECT_GT(closer("AV"), 0.3);
+  EXPECT_GT(closer("To"), 1);
+  EXPECT_NEAR(closer("HH"), 0, 0.01);
+  EXPECT_NEAR(closer("fi"), 0, 1);  // not drawn as one sign
+}
+
 TEST(Fonts, AMissingFileLeavesBoxes) {
   static int errors = 0;
   LogListener before = SetLogListener([](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });

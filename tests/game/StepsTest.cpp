@@ -54,6 +54,14 @@ TEST(Steps, TheDateIsSetAndSkipped) {
   EXPECT_TRUE(WorldClient::Get().logined);
 }
 
+TEST(Steps, EnglishWordsFindWhatStandsThereInAnotherLanguage) {
+  Session game({.language = "Korean"});
+  TapOn("Hud/~Bag");
+  TapOn("Items/QuickSlot2");
+  Sees("Popup_PotionEquip/~For quick slot 2, at hand in every fight.");
+  EXPECT_EQ(CountShown("Popup_PotionEquip/~For quick slot 1, at hand in every fight."), 0);
+}
+
 TEST(Steps, RepliesAreRefusedAndLostOnce) {
   Session game;
   const int64_t before = Owned(tea);

@@ -9,6 +9,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/Tables.h"
 #include "server/edge/EdgeRoom.h"
@@ -176,7 +177,7 @@ static std::unique_ptr<google::protobuf::Message> EmptyReply(const std::string& 
 }
 
 TEST_F(ServerTest, EveryRequestIsAnswered) {
-  std::set<std::string> withoutMessage;
+  std::set<std::string> withoutMessage, unanswered;
   const auto* types = Packet::Type_descriptor();
   for (bool isSignedIn : {false, true}) {
     Player player(*this);
@@ -196,12 +197,17 @@ TEST_F(ServerTest, EveryRequestIsAnswered) {
         EXPECT_EQ(answer.type(), reply->number()) << name;
         auto result = EmptyReply(reply->name());
         if (!result) withoutMessage.insert(name);
+        const bool isUsed = result && result->GetDescriptor()->file()->name() != "net/messages/unused.proto";
+        const int type = request.type();
+        if (isUsed && !HandlersOf<WorldPlayer>().Has(type) && !HandlersOf<EdgePlayer>().Has(type))
+          unanswered.insert(name);
         EXPECT_TRUE(!result || Utility::Read(answer, *result)) << name;
       }
     }
   }
   EXPECT_EQ(withoutMessage,
             (std::set<std::string>{"CompleteCollection", "GetCollection", "PutMapTile"}));  // numbers only
+  EXPECT_EQ(unanswered, std::set<std::string>()) << "what clients ask for has a handler";
 }
 
 TEST_F(ServerTest, AccountsOutliveTheServers) {
@@ -477,7 +483,7 @@ TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
   }
   player.GoTo(10001);
   EXPECT_EQ(player.edge.Await<network::Say>().unit_data_id(), 2003);
-  EXPECT_EQ(player.edge.Next([](auto& one) { return one.type() == Packet::Say; }, 0.3).type(), 0) << "once is enough";
+  EXPECT_EQ(player.edge.Next([](auto& one) { return one.type() == Packet::Say; }, 2).type(), 0) << "once is enough";
   LoadRows("", "", "");
 }
 

@@ -1,13 +1,12 @@
 #pragma once
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <list>
 
+#include "engine/frame/DeviceClock.h"
 #include "engine/frame/Time.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
@@ -18,10 +17,7 @@
 // A client of no more than a socket, so that a test has as many as it likes. The servers run while it waits.
 class Visitor {
  public:
-  Visitor(LocalServers& servers, int port) : servers(servers), socket(::socket(AF_INET, SOCK_STREAM, 0)) {
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    EXPECT_EQ(connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-  }
+  Visitor(LocalServers& servers, int port) : servers(servers), socket(servers.Connect(port)) {}
   ~Visitor() { close(socket); }
   Visitor(const Visitor&) = delete;
 
@@ -31,20 +27,21 @@ class Visitor {
   void Send(const network::Packet& packet) { SendBytes(MakeFrame(packet)); }
   void Send(const google::protobuf::Message& message) { Send(Utility::MakePacket(message, ++lastID)); }
 
-  // The next message for which `isWanted` holds; those before it are dropped. Type 0 when none comes.
+  // The next message for which `isWanted` holds; those before it are dropped. Type 0 when none comes in so many seconds
+  // of the servers.
   template <class Wanted>
-  network::Packet Next(Wanted isWanted, double seconds = 5) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+  network::Packet Next(Wanted isWanted, double seconds = 30) {
+    const double end = DeviceTime() + seconds;
     do {
       AdvanceClock(0.005);
-      servers.Turn(1);
+      servers.Turn();
       Read();
       while (!packets.empty()) {
         network::Packet packet = std::move(packets.front());
         packets.pop_front();
         if (isWanted(packet)) return packet;
       }
-    } while (!isClosed && std::chrono::steady_clock::now() < end);
+    } while (!isClosed && DeviceTime() < end);
     network::Packet none;
     none.set_type(0);
     return none;

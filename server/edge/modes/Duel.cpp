@@ -1,5 +1,6 @@
 // The yard for duels. Whoever is there may challenge another with a ticket; when that one accepts, the two fight and
-// the others watch. Who falls, leaves or has less of the own health left at the end has lost.
+// the others watch. Who falls, leaves or has less of the own health left at the end has lost. Somebody who is alone there
+// gets company.
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
@@ -12,6 +13,7 @@
 #include "server/Words.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/modes/SparringPartner.h"
 #include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 #include "server/world/social/Social.h"
@@ -37,6 +39,7 @@ class Duel final : public RoomRun {
   explicit Duel(EdgeRoom& room) : RoomRun(room) {
     admitsLate = playsAgain = true;
     startsByItself = false;
+    SeeToCompany();
   }
 
   void Challenge(EdgePlayer& challenger, int64_t rivalID);
@@ -46,9 +49,10 @@ class Duel final : public RoomRun {
   Bill Price() override { return {}; }
   void Entered(EdgePlayer& player) override;
   void Begin() override;
+  void Step() override;
   void Defeated(EdgeUnit& dead, EdgePlayer*) override { End(OtherThan(dead.record->team_tag())); }
   void TimeUp() override;
-  void Left(EdgePlayer&) override { EndWithoutTwo(); }
+  void Left(EdgePlayer&) override;
   void Settle(EdgePlayer& player) override;
 
   static uint32_t OtherThan(uint32_t team) { return team == TEAM_HOME ? TEAM_AWAY : TEAM_HOME; }
@@ -56,7 +60,11 @@ class Duel final : public RoomRun {
   EdgePlayer* FighterOf(uint32_t team);  // null when that one has left
   void EndWithoutTwo();
 
+  void SeeToCompany();
+  void AcceptForPartner(int64_t challengerID);
+
   std::map<std::pair<int64_t, int64_t>, double> challenges;  // who has challenged whom, and until when that holds
+  std::unique_ptr<SparringPartner> partner;
 };
 
 const ModeOf<Duel> duel{RoomMode::MAKGORA};
@@ -89,6 +97,9 @@ void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
   letter.set_player_name(NameOf(challenger));
   rival.Send(letter);
   Announce(challenger, "Duel_Challenged", NameOf(rival));
+  if (partner && &rival == &partner->player) {
+    room.After(2, [this, id = IDOf(challenger)] { AcceptForPartner(id); });
+  }
 }
 
 void Duel::Answer(EdgePlayer& rival, int64_t challengerID, bool accepts) {
@@ -116,10 +127,21 @@ void Duel::Begin() {
     unit.record->set_team_tag(fights ? team : NEUTRAL);
     if (fights) AddBuff(room, unit, longBreath);
     unit.Heal();
-    if (fights) unit.position = room.place.Entrance(team == TEAM_HOME ? "Home" : "Away");
+    if (fights) unit.position = unit.goal = room.place.Entrance(team == TEAM_HOME ? "Home" : "Away");
     room.UpdateUnit(unit, fights);
   }
   EndWithoutTwo();
+}
+
+void Duel::Step() {
+  const uint32_t team = partner ? room.GameOf(partner->player).team() : NEUTRAL;
+  EdgePlayer* foe = team == TEAM_HOME || team == TEAM_AWAY ? FighterOf(OtherThan(team)) : nullptr;
+  if (foe) partner->Fight(foe->Unit());
+}
+
+void Duel::Left(EdgePlayer&) {
+  EndWithoutTwo();
+  if (partner && room.Players().size() == 1) partner.reset();
 }
 
 void Duel::EndWithoutTwo() {
@@ -145,6 +167,24 @@ void Duel::Settle(EdgePlayer& player) {
   unit.record->mutable_buffs()->Clear();
   unit.TakeStats();
   room.UpdateUnit(unit);
+}
+
+// --- Company
+
+void Duel::SeeToCompany() {
+  constexpr double pause = 5;  // seconds
+  room.After(pause, [this] { SeeToCompany(); });
+  if (record.state() != RoomState::IDLE) return;
+  if (room.Players().size() > 2) partner.reset();
+  if (room.Players().size() != 1) return;
+  EdgePlayer& guest = *room.Players()[0];
+  partner = std::make_unique<SparringPartner>(room, guest);
+  Announce(guest, "Duel_Company", NameOf(partner->player));
+}
+
+void Duel::AcceptForPartner(int64_t challengerID) {
+  const bool isHere = std::ranges::count(room.Players(), challengerID, [](EdgePlayer* one) { return IDOf(*one); });
+  if (partner && isHere && record.state() == RoomState::IDLE) Answer(partner->player, challengerID, true);
 }
 
 // --- Requests

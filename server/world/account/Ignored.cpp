@@ -9,6 +9,7 @@ template <class Player, class Message>
 void Ignore(Player&, const Message&) {}
 
 const Handlers handlers{Ignore<WorldPlayer, network::TrackScene>, Ignore<EdgePlayer, network::TrackScene>,
-                        Ignore<WorldPlayer, network::UpdatePushToken>};
+                        Ignore<WorldPlayer, network::UpdatePushToken>,
+                        Ignore<EdgePlayer, network::Disconnected>};  // the client closes the connection next
 
 }  // namespace

@@ -149,7 +149,9 @@ network::GetRankHonorOpponent::Result FindOpponent(WorldPlayer& player, const ne
     return one.Player().id() != request.prev_player_id() &&
            (IsResident(one) || HasAllCharacters(TeamOf(one, defenseTeam)));
   });
-  me.Kept<TLadder>().set_offered_player_id(other.Player().id());
+  TLadder& ladder = me.Kept<TLadder>();
+  ladder.set_offered_before(ladder.offered_player_id());
+  ladder.set_offered_player_id(other.Player().id());
 
   network::GetRankHonorOpponent::Result result;
   *result.mutable_opponent() = other.AsSeenByOthers();
@@ -230,7 +232,9 @@ void MakeDuelist(Account& account) {
 Account& OfferedOpponent(Account& attacker, int64_t playerID) {
   CheckSeason();
   Account* other = attacker.accounts.Find(playerID);
-  if (!other || playerID != attacker.Kept<TLadder>().offered_player_id()) throw Refusal{StatusCode::NOT_FOUND_USER};
+  const TLadder& ladder = attacker.Kept<TLadder>();
+  const bool isOffered = playerID == ladder.offered_player_id() || playerID == ladder.offered_before();
+  if (!other || !isOffered) throw Refusal{StatusCode::NOT_FOUND_USER};
   return *other;
 }
 
@@ -244,6 +248,7 @@ Gifts SettleMatch(Account& attacker, const TeamItems& offence, Account& defender
   TLadder& ladder = attacker.Kept<TLadder>();
   ladder.set_streak(hasWon ? ladder.streak() + 1 : 0);
   ladder.clear_offered_player_id();
+  ladder.clear_offered_before();
   RecordOf(attacker, ItemIDs::RANK_HONOR).clear_until_at();  // the next search is free
 
   TMatch match;

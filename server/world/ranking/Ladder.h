@@ -8,7 +8,7 @@ TeamItems ItemsOf(Account& account, const Team& team);
 Team TeamOf(Account& account, int index);
 void CheckTeam(Account& account, const Team& team);  // throws a Refusal for what is not owned, misplaced or there twice
 
-// The one whom the attacker was offered last. Throws a Refusal for any other, and between seasons.
+// One of the last two whom the attacker was offered. Throws a Refusal for any other, and between seasons.
 Account& OfferedOpponent(Account& attacker, int64_t playerID);
 
 // Moves the points of both and writes their logs. The result is what the attacker has got for it.

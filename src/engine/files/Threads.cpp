@@ -15,12 +15,17 @@ namespace {
 std::atomic<int> unfinished = 0;
 
 struct Posted {
-  std::mutex mutex;
-  std::vector<std::function<void()>> works;
+  uint64_t turn;
+  std::function<void()> work;
 };
 
-Posted& MainQueue() {
-  static auto& queue = *new Posted;  // never freed: threads may post until the process is gone
+struct Queue {
+  std::mutex mutex;
+  std::vector<Posted> works;
+};
+
+Queue& MainQueue() {
+  static auto& queue = *new Queue;  // never freed: threads may post until the process is gone
   return queue;
 }
 
@@ -61,18 +66,24 @@ class Background {
 
 }  // namespace
 
-void PostToMain(std::function<void()> work) {
+void PostToMain(std::function<void()> work, uint64_t turn) {
   std::lock_guard lock(MainQueue().mutex);
-  MainQueue().works.push_back(std::move(work));
+  MainQueue().works.push_back({turn, std::move(work)});
+}
+
+uint64_t TakeTurn() {
+  static std::atomic<uint64_t> last = 0;
+  return ++last;
 }
 
 void RunPosted() {
-  std::vector<std::function<void()>> works;
+  std::vector<Posted> works;
   {
     std::lock_guard lock(MainQueue().mutex);
     works.swap(MainQueue().works);
   }
-  for (auto& work : works) Guard("main thread", "posted work", work);
+  std::ranges::stable_sort(works, {}, &Posted::turn);
+  for (auto& [turn, work] : works) Guard("main thread", "posted work", work);
 }
 
 void AddBackgroundWork(std::function<void()> work) {

@@ -1,5 +1,6 @@
 #pragma once
 // The game runs on the main thread. What blocks or takes long runs in the background and hands back its result.
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -8,8 +9,11 @@
 #include "engine/base/Guard.h"
 #include "engine/object/Object.h"
 
-// From any thread: `work` runs on the main thread when the frame loop next calls RunPosted.
-void PostToMain(std::function<void()> work);
+// From any thread: `work` runs on the main thread when the frame loop next calls RunPosted. Of what is there by then,
+// that with the lowest turn runs first: so results come in the order in which they were asked for, whichever thread was
+// faster.
+void PostToMain(std::function<void()> work, uint64_t turn = 0);
+uint64_t TakeTurn();  // one higher each time
 // Once a frame. What is posted meanwhile waits for the next one.
 void RunPosted();
 
@@ -27,10 +31,10 @@ void RunInBackground(Object* owner, Work work, Done done) {
     std::invoke_result_t<Work> result{};
   };
   auto task = std::make_shared<Task>(Keep(owner), std::move(work), std::move(done));
-  AddBackgroundWork([task = std::move(task)]() mutable {
+  AddBackgroundWork([task = std::move(task), turn = TakeTurn()]() mutable {
     Guard("background", "work", [&] { task->result = task->work(); });
     // Moved, so that whatever `done` holds is released on the main thread.
-    PostToMain([task = std::move(task)] { task->done(std::move(task->result)); });
+    PostToMain([task = std::move(task)] { task->done(std::move(task->result)); }, turn);
   });
 }
 

@@ -1,13 +1,19 @@
 #include "engine/object/Object.h"
 
+#include "engine/object/Census.h"
+
 #include <stdexcept>
 #include <string>
 
 namespace {
 std::vector<uint32_t>& freeSlots = *new std::vector<uint32_t>;
-}
+size_t inMemory = 0;
+}  // namespace
+
+size_t ObjectsInMemory() { return inMemory; }
 
 Object::Object() {
+  inMemory++;
   if (freeSlots.empty()) {
     slot = uint32_t(lives.size());
     lives.push_back(0);
@@ -20,6 +26,7 @@ Object::Object() {
 Object::~Object() {
   if (!vanished) Vanish();
   freeSlots.push_back(slot);
+  inMemory--;
 }
 
 void Object::Vanish() {

@@ -4,7 +4,8 @@
 #include FT_FREETYPE_H
 #include FT_ADVANCES_H
 #include FT_OUTLINE_H
-#include FT_TRUETYPE_TABLES_H
+
+#include <harfbuzz/hb-ft.h>
 
 #include <algorithm>
 #include <cmath>
@@ -14,12 +15,12 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/base/Math.h"
-#include "engine/text/Kerning.h"
 
 namespace {
 
 constexpr char32_t firstKerned = ' ', lastKerned = '~';
 constexpr size_t kernedCount = lastKerned - firstKerned + 1;
+constexpr float notMeasured = -1000;
 
 // Stands for "…" where it is written as three full stops; the fonts' own one is as wide as a Han character.
 constexpr uint16_t threeStops = 0xFFFF;
@@ -35,6 +36,22 @@ struct FaceCloser {
 };
 using Face = std::unique_ptr<FT_FaceRec, FaceCloser>;
 
+struct ShaperCloser {
+  void operator()(hb_font_t* font) const { hb_font_destroy(font); }
+};
+using Shaper = std::unique_ptr<hb_font_t, ShaperCloser>;
+
+constexpr hb_feature_t withoutLigatures[] = {
+    {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+    {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
+
+Shaper MakeShaper(FT_Face face) {
+  hb_face_t* tables = hb_ft_face_create_referenced(face);
+  Shaper shaper(hb_font_create(tables));
+  hb_face_destroy(tables);
+  return shaper;
+}
+
 // Marks, joiners and line controls that show nothing when the font has no picture for them.
 bool IsInvisible(char32_t code) {
   return code < ' ' || (code >= 0x7F && code < 0xA0) || code == 0xAD || (code >= 0x200B && code <= 0x200F) ||
@@ -48,24 +65,6 @@ float Advance(FT_Face face, FT_UInt glyph) {
   FT_Fixed units = 0;
   FT_Get_Advance(face, glyph, FT_LOAD_NO_SCALE, &units);
   return Ratio(float(units), float(face->units_per_EM));
-}
-
-// In em, of each pair of ASCII characters.
-std::vector<float> LoadKerning(FT_Face face) {
-  constexpr FT_ULong tag = FT_MAKE_TAG('G', 'P', 'O', 'S');
-  FT_ULong size = 0;
-  if (FT_Load_Sfnt_Table(face, tag, 0, nullptr, &size)) return {};
-  std::vector<uint8_t> table(size);
-  if (FT_Load_Sfnt_Table(face, tag, 0, table.data(), &size)) return {};
-  std::vector<uint16_t> glyphs;
-  for (char32_t code = firstKerned; code <= lastKerned; code++) {
-    glyphs.push_back(uint16_t(FT_Get_Char_Index(face, code)));
-  }
-  std::vector<float> kerning;
-  for (int16_t units : ReadKerning(table, glyphs)) {
-    kerning.push_back(Ratio(float(units), float(face->units_per_EM)));
-  }
-  return kerning;
 }
 
 int Fixed(float pixels) { return int(std::lround(pixels * 64)); }
@@ -139,6 +138,7 @@ struct FontSet::Library {
   struct Opened {
     std::string name;  // file and region
     Face face;
+    Shaper shaper;  // made when first needed
   };
   // Never closed, so that a GlyphId keeps its meaning; the first one stands for the built-in shapes.
   std::vector<Opened> faces = std::vector<Opened>(1);
@@ -152,6 +152,22 @@ struct FontSet::Library {
   }
 
   FT_Face At(uint16_t face) const { return faces[face].face.get(); }
+
+  // In em, by the font's own table of pairs.
+  float MeasureKerning(uint16_t face, char32_t first, char32_t second) {
+    Opened& opened = faces[face];
+    if (!opened.shaper) opened.shaper = MakeShaper(opened.face.get());
+    const uint32_t pair[] = {first, second};
+    hb_buffer_t* letters = hb_buffer_create();
+    hb_buffer_add_codepoints(letters, pair, 2, 0, 2);
+    hb_buffer_guess_segment_properties(letters);
+    hb_shape(opened.shaper.get(), letters, withoutLigatures, std::size(withoutLigatures));
+    hb_codepoint_t glyph = hb_buffer_get_glyph_infos(letters, nullptr)->codepoint;
+    int advance = hb_buffer_get_glyph_positions(letters, nullptr)->x_advance;
+    hb_buffer_destroy(letters);
+    int units = advance - hb_font_get_glyph_h_advance(opened.shaper.get(), glyph);
+    return Ratio(float(units), float(opened.face->units_per_EM));
+  }
 
   // 0 when the file is no font that can be scaled.
   uint16_t Open(const std::string& file, const std::string& region) {
@@ -236,7 +252,7 @@ void FontSet::Open(Weight& weight, std::string_view usualFile) {
     return;
   }
 
-  weight.kerning = LoadKerning(library->At(weight.face));
+  weight.kerning.assign(kernedCount * kernedCount, notMeasured);
 }
 
 FontLetter FontSet::Find(char32_t code, const Weight& weight) {
@@ -255,10 +271,13 @@ FontLetter FontSet::Find(char32_t code, const Weight& weight) {
   }
 }
 
-float FontSet::Kerning(char32_t first, char32_t second, bool isBold) const {
-  const std::vector<float>& kerning = isBold ? bold.kerning : regular.kerning;
+float FontSet::Kerning(char32_t first, char32_t second, bool isBold) {
+  Weight& weight = isBold ? bold : regular;
   size_t a = first - firstKerned, b = second - firstKerned;
-  return a < kernedCount && b < kernedCount && !kerning.empty() ? kerning[a * kernedCount + b] : 0;
+  if (a >= kernedCount || b >= kernedCount || weight.kerning.empty()) return 0;
+  float& kerning = weight.kerning[a * kernedCount + b];
+  if (kerning == notMeasured) kerning = library->MeasureKerning(weight.face, first, second);
+  return kerning;
 }
 
 void FontSet::Draw(GlyphId id, const GlyphLook& look, GlyphImage& image) {

@@ -51,7 +51,7 @@ class FontSet {
 
   const FontLetter& Letter(char32_t code, bool bold);
   // How much closer (below 0) the second letter stands to the first, in em.
-  float Kerning(char32_t first, char32_t second, bool bold) const;
+  float Kerning(char32_t first, char32_t second, bool bold);
 
   void Draw(GlyphId id, const GlyphLook& look, GlyphImage& image);
 
@@ -62,7 +62,7 @@ class FontSet {
     std::string file;
     uint16_t face = 0;
     std::vector<std::unique_ptr<Page>> pages;  // by code point / 256
-    std::vector<float> kerning;                // of pairs of ASCII characters, from the space on
+    std::vector<float> kerning;                // of pairs of ASCII characters, each measured when first asked for
   };
 
   void Forget();

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/Enum.h"
+#include "engine/files/Threads.h"
 #include "engine/object/Object.h"
 
 // Connection: no whole answer came. Protocol: the server or the address refused. Data: the answer could not be kept.
@@ -55,6 +56,7 @@ class WebTransfer {
   friend std::shared_ptr<WebTransfer> SendWebRequest(Object*, WebRequest, std::function<void(const WebReply&)>);
   void Finish(WebReply&& result);
 
+  const uint64_t turn = TakeTurn();
   Keep owner;
   std::function<void(const WebReply&)> handler;
   WebReply reply;

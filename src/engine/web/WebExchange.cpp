@@ -153,5 +153,6 @@ void WebExchange::End(CURLcode code) {
     reply.body = std::move(body);
     if (status >= 300) reply.result = WebResult::Protocol, reply.error = "status " + std::to_string(status);
   }
-  PostToMain([transfer = transfer, reply = std::move(reply)]() mutable { transfer->Finish(std::move(reply)); });
+  auto finish = [transfer = transfer, reply = std::move(reply)]() mutable { transfer->Finish(std::move(reply)); };
+  PostToMain(std::move(finish), transfer->turn);
 }

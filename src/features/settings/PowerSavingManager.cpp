@@ -3,6 +3,7 @@
 
 #include "core/Clock.h"
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "core/Random.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceUnit.h"
@@ -81,7 +82,7 @@ void ShowGain(Node& line, bool isThere, const std::string& text) {
 
 void ShowMoney(Node& line, const char* key, int64_t gain) {
   const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=#ffd700>(MAX)</color>" : "";
-  ShowGain(line, gain > 0, L(key, Utility::ToUnitString(gain, 3)) + mark);
+  ShowGain(line, gain > 0, L(key, LongAmount(double(gain), 3)) + mark);
 }
 
 int64_t CountFinds(const TemporaryGotItems& gains) {
@@ -92,7 +93,7 @@ int64_t CountFinds(const TemporaryGotItems& gains) {
 
 void ShowVital(Slider& bar, int64_t now, int64_t most) {
   bar.Set(most > 0 ? float(double(now) / double(most)) : 0);
-  bar.node->Find<Label>("Label")->SetLiteralText(std::to_string(now));
+  bar.node->Find<Label>("Label")->SetLiteralText(Utility::ToMoneyNum(now));
 }
 
 }  // namespace
@@ -165,7 +166,7 @@ void PowerSavingManager::RefreshLevelGain(const MyPlayer& me) {
   const double exp = now.Exp() - before.Exp();
   if (levels < 0) return;
   ShowGain(*panelAcquiredLevel, levels > 0 || exp > 0,
-           "+ " + Utility::ToUnitString(exp, 3) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));
+           "+ " + LongAmount(exp, 3) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));
 }
 
 void PowerSavingManager::OnChange() {

@@ -40,10 +40,6 @@ void WeaponScreen::SetAsking(bool on) {
 
 void ShowWeaponInfo(int dataID) { GameManager::Get().ShowPopup("Popup_WeaponInfo:" + std::to_string(dataID)); }
 
-void ShowWeaponUnderReview(const TItem& underReview) {
-  GameManager::Get().ShowPopup("Popup_WeaponInfo:REVIEW:" + std::to_string(underReview.id()));
-}
-
 // --- Weapons in hand
 
 bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }

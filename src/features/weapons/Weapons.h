@@ -12,4 +12,3 @@
 Ref<UIPopup> PickWeapon(Component* owner, std::function<void(const ItemPtr& weapon)> picked);
 
 void ShowWeaponInfo(int dataID);
-void ShowWeaponUnderReview(const network::TItem& underReview);  // its candidate, to be accepted or drawn anew

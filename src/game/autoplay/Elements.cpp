@@ -7,6 +7,7 @@
 #include "engine/controls/Control.h"
 #include "engine/elements/Label.h"
 #include "engine/stage/DrawList.h"
+#include "game/autoplay/Words.h"
 
 namespace {
 
@@ -27,7 +28,13 @@ struct Segment {
 
   bool Fits(const Node& node) const {
     if (name.empty() ? !node.Get<Label>() : node.name != name) return false;
-    return words.empty() || WordsOf(node).find(words) != std::string::npos;
+    return words.empty() || Shows(node, std::string(words));
+  }
+
+  static bool Shows(const Node& node, const std::string& words) {
+    const std::string shown = WordsOf(node);
+    auto isThere = [&](const std::string& one) { return shown.find(one) != shown.npos; };
+    return isThere(words) || std::ranges::any_of(TranslationsOf(words), isThere);
   }
 };
 

@@ -87,9 +87,13 @@ void ChooseLanguage(const std::string& name) {
   PlatformManager::ClearLanguage();
 }
 
-void AwaitOtherThreads(bool (*areBusy)(), std::chrono::milliseconds patience) {
-  auto end = std::chrono::steady_clock::now() + patience;
-  while (areBusy() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(20us);
+// However long they take: what they bring must be there in the same frame on any machine.
+void AwaitOtherThreads() {
+  const auto end = std::chrono::steady_clock::now() + 2min;
+  while (HasBackgroundWork() || HasWebRequests()) {
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("background work or a download does not end");
+    std::this_thread::sleep_for(20us);
+  }
 }
 
 }  // namespace
@@ -126,6 +130,7 @@ Session::Session(Outset given) : outset(std::move(given)) {
 Session::~Session() { End(); }
 
 void Session::SetUpDevice() {
+  setenv("TZ", "UTC", 1);
   const fs::path user = FolderOf(outset) / "player";
   ChooseUserFolder("veraveda", user);
   if (outset.keptIn.empty()) {
@@ -150,6 +155,7 @@ void Session::SetUpDevice() {
 }
 
 void Session::SetUpServers() {
+  Link::connectWithin = [this](int port) { return servers ? servers->Connect(port) : -1; };
   SetContentFolder(allContent);
   SetContentPacks({});
   ForgetTemplates();
@@ -207,6 +213,7 @@ void Session::End() {
   if (outset.begin == Begin::AtLogin && !program && options) AssetBundleManager::Get().Clear();
   FreeDestroyed();
   servers.reset();
+  Link::connectWithin = nullptr;
   SetContentPacks({});
   ForgetTemplates();
   FreeDestroyed();
@@ -248,11 +255,11 @@ void Session::Frame(Where where) {
 
 // What was asked in one frame is answered in the next.
 void Session::Exchange() {
-  AwaitOtherThreads(HasBackgroundWork, 10s);
-  AwaitOtherThreads(HasWebRequests, 30ms);
-  AwaitOtherThreads(Link::IsAnyBusy, 1s);
+  AwaitOtherThreads();
+  Link::ExchangeAll();
   if (servers) servers->Turn();
-  AwaitOtherThreads(Link::IsAnyBusy, 1s);
+  do Link::ExchangeAll();
+  while (servers && servers->WriteRest());
 }
 
 void Session::SaveFrame(const std::string& name, Where where) {

@@ -91,7 +91,7 @@ const std::map<std::string, Sample, std::less<>> samples = {
      }},
     {"help",
      [](Component*, GameManager& game) {
-       game.ShowPopup<Popup_Text>()->Initialize("House rules", {"Tea", "Lamps", "Guests of the night"},
+       game.ShowPopup<Popup_Text>()->Initialize("House rules", {"Tea", "Lamps", "Guests"},
                                                 {longText, Repeated(longText, 8), "Be kind."});
      }},
     {"language", [](Component*, GameManager& game) { game.ShowPopup("Popup_Language"); }},

@@ -1,5 +1,6 @@
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
+#include "server/LocalServers.h"
 
 // From the first start on a new device to the lobby, and back there after the servers were gone.
 
@@ -52,6 +53,12 @@ static void Reconnect() {
   SeesNoMore("Popup_Loading");
   Sees("Scene_Lobby");
   TakePicture("reconnected");
+}
+
+ROAD(OldClient, .begin = Begin::AtLogin) {
+  TheServers().options.minClientVersion = 999'000'000;
+  Sees("Popup_UpdateRequired");
+  TakePicture("update");
 }
 
 ROAD(Arrive, .begin = Begin::AtLogin) {

@@ -36,6 +36,16 @@ ROAD(Book, .as = "veteran+collector") {
   TakePicture("skins");
 }
 
+// Pages of the book that only links open.
+ROAD(BookByLinks, .as = "veteran+collector") {
+  for (const char* screen :
+       {"Popup_Collection_Monster", "Popup_Collection_Equipment", "Popup_Conquest_Collection_Stats"}) {
+    OpenLink(screen);
+    TakePicture(screen);
+    CloseScreens();
+  }
+}
+
 ROAD(BookOfConquests, .as = "veteran+collector") {
   OpenLink("Popup_Collection:CONQUEST");
   TakePicture("conquests");

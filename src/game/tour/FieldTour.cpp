@@ -16,14 +16,15 @@ void Walk(Key key, double seconds) {
   PushKey(key, false);
 }
 
-// Until the sign of a way shows, and then on that way.
-void Travel(Key key, std::string picture) {
+// Until the sign of the way to this map shows, and then on that way. Townspeople have signs too.
+void Travel(Key key, const std::string& map, const std::string& picture) {
+  const std::string sign = "Sign~" + map;
   PushKey(key, true);
-  Sees("Sign");
+  Sees(sign);
   PushKey(key, false);
   TakePicture(picture);
-  TapOn("Sign");
-  SeesNoMore("Sign");
+  TapOn(sign);
+  SeesNoMore(sign);
   Sees("Map/MapName");
 }
 
@@ -59,9 +60,9 @@ ROAD(Company, .as = "beginner") {
 
 ROAD(Field, .as = "beginner") {
   GameManager::Get().autoMode.Set(false);  // else who lets go of the key hunts by itself and walks off
-  Travel(Key::S, "town-gate");
+  Travel(Key::S, "Reed Bank", "town-gate");
   Walk(Key::W, 2);
   TakePicture("field");
-  Travel(Key::S, "field-gate");
+  Travel(Key::S, "Lantern Town", "field-gate");
   TakePicture("town-again");
 }

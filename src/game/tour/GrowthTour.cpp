@@ -77,12 +77,12 @@ ROAD(Missions, .as = "beginner") {
   WaitFor("ten blots", [] { return CountShown("PinnedAch/Completed") > 0; }, 300);
   GoTo(townMapID);
   TakePicture("done");
-  TapOn("PinnedAch");
+  OpenLink("Popup_Mission:3");
+  TapOn("Popup_Mission/Complete");
   TakeReceived();
   Expect(MyAccount().Player().public_().mission_grade() == 2, "the next grade");
-
-  OpenLink("Popup_Mission:0");
-  TakePicture("standing");
+  Sees("Dashboard/~Candle");
+  TakePicture("standing", 0.25);
   TapOn("Dashboard/Reward");
   TakeReceived();
   TapOn("TabSpecial");

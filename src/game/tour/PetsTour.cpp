@@ -116,7 +116,7 @@ ROAD(PetUltimate) {
   TakePicture("ready");
   TapOn("btUpgrade");
   TapOn("Popup_PromotePet/Ok");
-  Sees("~Lv.1 Dawn Nimbus");
+  Sees("Popup_Pet_Growth_Ultimate/~Dawn Nimbus");
   TakePicture("ascended");
 }
 
@@ -153,7 +153,7 @@ ROAD(PetDispatch) {
 
   const int64_t coins = Owned(ItemIDs::COIN);
   SkipTime(2 * oneHour);
-  TapOn("Slots/~Collect");
+  TapOn("Slots/Submit");
   TapOn("Popup_Alert/Yes");
   TakePicture("reward", 1);
   TapOn("Popup_GotItems_Simple/OK");

@@ -173,7 +173,7 @@ static void SpendFirstWin() {
 }
 
 ROAD(LadderMatch, .as = "veteran+duelist") {
-  SkipTime(oneDay);  // the log begins with how the defence has fared
+  SkipTime(oneDay);                 // the log begins with how the defence has fared
   SetRankPoint(MyAccount(), 1590);  // where the opponents stand a while, and a win is a new tier
   Pass(0.2);
   OpenLadder();

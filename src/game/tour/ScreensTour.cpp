@@ -44,6 +44,9 @@ ROAD(GalleryDialogs, .begin = Begin::InGallery) {
   Resize(int(upright.x), int(upright.x) * 9 / 16);  // on its side, as large as the picture is wide
   LookAtAll();
   Resize(int(upright.x), int(upright.y));
-  TapOn("Gallery_Dialogs/Close");
-  SeesNoMore("Gallery_Dialogs");
+  TapOn("Gallery_Dialogs/mask");
+  TakePicture("mask", 0.3);
+  SeesNoMore("Popup_Mask");
+  TapOn("Gallery_Dialogs/maintenance");  // closing it ends the game
+  TakePicture("maintenance");
 }

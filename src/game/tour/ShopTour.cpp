@@ -97,7 +97,7 @@ ROAD(Shop) {
   SeesNoMore("Shelves/Reset");
   TapOn("Offer~Cup of Tea");
   WatchAdvert();
-  Expect(TextOf("Offer~Cup of Tea/Limit").starts_with("2/3"), "two more cups");
+  Expect(TextOf("Offer~Cup of Tea/Limit").find("2/3") != std::string::npos, "two more cups");
 
   TapOn("Pages/Page~Goods");
   TakePicture("supplies");

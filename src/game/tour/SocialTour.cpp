@@ -90,6 +90,12 @@ ROAD(Chat) {
   TakePicture("direct");
 }
 
+ROAD(FriendPicker, .as = "veteran+popular") {
+  OpenLink("Popup_SelectPlayer");
+  Sees("Friends/Cell");
+  TakePicture("friends");
+}
+
 ROAD(Friends, .as = "veteran+popular") {
   Company mina("Mina");
   mina.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
@@ -129,7 +135,7 @@ ROAD(Friends, .as = "veteran+popular") {
   TapOn("Popup_PlayerInfo/Report");
   TakePicture("report");
   TapOn("Popup_Report/Submit");
-  Sees("Popup_Alert/~Thank you");
+  Sees("Popup_Alert/~Thank you. We will look into it.");
   CloseScreens();
 
   TapOn("PlayerBlock/Portrait");
@@ -213,7 +219,7 @@ ROAD(Duel) {
   Strike(mina, MyPlayer::Get()->ID());
   TakePicture("fight", 0.2);
   waitFor(RoomState::WILL_ENDED);
-  Sees("~Wick has won");
+  Sees("~Wick has won the duel!");
   TakePicture("won", 0.4);
 
   waitFor(RoomState::IDLE);
@@ -225,4 +231,18 @@ ROAD(Duel) {
   TapOn("Duel/Observe");
   Strike(noor, mina.ID());
   TakePicture("watching");
+}
+
+ROAD(DuelAlone) {
+  GoTo(duelYard);
+  WaitFor("company", [] { return Room::Get()->TRoom().players_size() == 2; }, 10);
+  TakePicture("company", 1);
+  TapOnPlayer(Room::Get()->TRoom().players(1).id());
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert/YesBuy");
+  WaitFor("the duel", [] { return Room::Get()->State() == RoomState::PLAYING; }, 10);
+  TakePicture("fight", 1.2);
+  TakePicture("later", 2);
+  WaitFor("its end", [] { return Room::Get()->State() == RoomState::WILL_ENDED; }, 70);
+  TakePicture("end", 0.5);
 }

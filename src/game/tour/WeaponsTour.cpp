@@ -39,6 +39,7 @@ void AwakenWith(const std::string& material) {
   HoldOn("Popup_Awaken/Register", 2.3);
   TapOn("Popup_Awaken/Wake");
   TapOn("Popup_Alert/Yes");
+  TakePicture("awakening", 2.4);
   CloseReceived();
 }
 
@@ -244,7 +245,8 @@ ROAD(WeaponSkills, .map = reedBank) {
     const int skill = weapon->defaultSkillID;
     for (int throws = std::max(me.GetSkillStackMax(skill), 1); throws > 0; throws--) {
       GoAmongEnemies(4);
-      const Vec2 way = (me.GetClosestEnemy(1e6f)->position - me.position).Normalized();
+      const MovableUnit* enemy = me.GetClosestEnemy(1e6f);  // none when the last one has just fallen
+      const Vec2 way = enemy ? (enemy->position - me.position).Normalized() : Vec2{1, 0};
       Expect(me.UseSkill({.dataID = skill, .level = 1, .dir = way, .forced = true}), weapon->name);
     }
     Pass(ResourceSkill::Get(skill)->time > 1.05f ? 0.5 : 0.16);

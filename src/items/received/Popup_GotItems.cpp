@@ -62,9 +62,9 @@ void Popup_GotItems::ShowItems() {
   float crowding = std::max(float(items.size()) / 9, 1.0f);
   grid->Show(items, std::max(250 / crowding, 150.0f), 24 / crowding);
 
-  // Few items draw the chest and the button towards the middle.
-  float spare = grid->SpareHeight();
-  goPrizes->SetY(-spare / 2);
+  // Few items draw the chest and the button towards the middle. Without a chest they take its place.
+  const float spare = grid->SpareHeight(), roomOfBox = options.form == ReceivedForm::Box ? 0 : 400;
+  goPrizes->SetY((roomOfBox - spare) / 2);
   groupBtOK->SetY(groupBtOK->Position().y + spare);
   MoveYTo(panelBox->Parent(), -spare / 2, 0.2f);
   PlayFX("getReward");

@@ -18,7 +18,8 @@ class Popup_GotItemsSpecial : public ReceivedScreen {
  private:
   struct Prize {
     const ResourceItem* data;
-    int64_t count;
+    bool isNew = false;
+    int64_t count = 0;
   };
 
   void Present() override;
@@ -49,7 +50,7 @@ void Popup_GotItemsSpecial::Present() {
   for (const ReceivedItem& one : items) {
     const ResourceItem* data = GetData(*one.item);
     auto same = std::ranges::find(prizes, data, &Prize::data);
-    (same == prizes.end() ? prizes.emplace_back(data, 0) : *same).count += GetItemCount(*one.item);
+    (same == prizes.end() ? prizes.emplace_back(data, one.isNew) : *same).count += GetItemCount(*one.item);
   }
   imgAwaken->SetPicture(options.awakenPicture);
   goSkip->SetActive(!options.skip);
@@ -80,7 +81,7 @@ void Popup_GotItemsSpecial::ShowPrize(const Prize& prize) {
   imgEmblem->SetPicture(GlobalData::Get().GetElementSprite(element));
   imgType->SetPicture(imgEmblem->picture);
 
-  cellResult->Refresh(prize.data);
+  cellResult->Refresh(prize.data).ShowNew(prize.isNew);
   txtRank->SetText(prize.data->grade > 0 ? Utility::ToGradeText(prize.data->grade) : "");
   txtTitle->SetText(options.name.empty() ? L("Popup_GotItemsSpecial_F", prize.data->name, prize.count) : options.name);
 }

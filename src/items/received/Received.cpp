@@ -32,8 +32,10 @@ ReceivedItems ToShow(ItemList items, const ReceivedOptions& options) {
   if (!keepsOrder) Utility::UpdateAddItems(items);
   ReceivedItems shown;
   for (size_t i = 0; i < items.size(); i++) {
-    if (GetData(*items[i])) shown.push_back({items[i], i < options.bonus.size() && options.bonus[i]});
+    const bool isBonus = i < options.bonus.size() && options.bonus[i];
+    if (GetData(*items[i])) shown.push_back({items[i], isBonus, newWeapons.Contains(items[i]->data_id())});
   }
+  for (const ReceivedItem& one : shown) newWeapons.Remove(one.item->data_id());
   return shown;
 }
 

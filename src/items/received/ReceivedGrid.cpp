@@ -42,6 +42,7 @@ class Cell_Received : public Component {
     goPrize->SetScale(width / designedWidth);
     imgGlow->color = GlobalData::Get().GetGradeColor(data.grade);
     cellItem->InitToReward(received.item);
+    cellItem->ShowNew(received.isNew);
     imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);
     txtTitle->SetText(HasRoomForNames(width) ? data.name : "");

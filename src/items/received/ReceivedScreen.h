@@ -4,6 +4,7 @@
 struct ReceivedItem {
   ItemPtr item;  // has a row in the tables
   bool isBonus = false;
+  bool isNew = false;  // a weapon that the player never had
 };
 using ReceivedItems = std::vector<ReceivedItem>;
 

@@ -43,10 +43,11 @@ EffectBlock StatBlock(const char* title, const AddStats& stats, const network::T
   float factor = 1 + std::max(AwakenSum(item, &ItemGrowth::awakenAdditionalStatPercent), 0.0f) / 100;
   EffectBlock block{L(title)};
   for (auto& stat : stats.Stats()) {
-    float value = stat.value.Get(LevelOf(item)) * factor * float(GlobalConstants::GetStatSign(stat.key));
+    float value =
+        Utility::RoundDown(stat.value.Get(LevelOf(item)) * factor * float(GlobalConstants::GetStatSign(stat.key)), 2);
+    if (value == 0) continue;  // it comes with a later level
     std::string unit = GlobalConstants::IsStatPercent(stat.key) ? "%" : "";
-    block.lines.push_back(
-        {L("UnitStat_" + std::to_string(int(stat.key))), Utility::AttachSign(Utility::RoundDown(value, 2)) + unit});
+    block.lines.push_back({L("UnitStat_" + std::to_string(int(stat.key))), Utility::AttachSign(value) + unit});
   }
   return block;
 }

@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "core/ShortAmount.h"
 #include "data/GameData.h"
+#include "shell/GameManager.h"
 
 REGISTER(Popup_PowerUp)
 
@@ -24,7 +25,9 @@ void Popup_PowerUp::UpdateNewPower(float now) {
 
 void Popup_PowerUp::Started() {
   constexpr float seconds = 1, rise = 60;
+  constexpr Vec2 overScreens{0.5f, 0.8f};  // whose buttons are further down
   UIPopup::Started();
+  if (GameManager::Get().Popups().size() > 1) cgToast->SetAnchor(overScreens);
   cgToast->opacity = 0;
   MoveBy(cgToast.Get(), {0, rise}, seconds);
   FadeTo(cgToast.Get(), 1, seconds).Then([this] { FadeTo(cgToast.Get(), 0, seconds).Then([this] { Hide(); }); });

@@ -41,7 +41,7 @@ void NoticeSystem::AddListener(AnimatedButton* button, const std::vector<const R
 }
 
 void NoticeSystem::ClearListener(const AnimatedButton* button) {
-  std::erase_if(Inst().listeners, [&](const Listener& one) { return one.button.Get() == button; });
+  std::erase_if(Inst().listeners, [&](const Listener& one) { return !one.button || one.button.Get() == button; });
 }
 
 void NoticeSystem::HandleEvent(const GameEvent& event) {

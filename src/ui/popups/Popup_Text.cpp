@@ -26,9 +26,7 @@ void Popup_Text::Initialize(std::string_view title, const std::vector<std::strin
   tab->node->SetActive(true);
   tab->AllocateTabs(int(tabTexts.size()));
   for (int i = 0; i < tab->Count(); i++) tab->GetTab(i)->label->SetText(tabTexts[size_t(i)]);
-  tab->onChanged.Set(this, [this, texts = std::move(texts)] {
-    ShowPage(Utility::GetSafe(texts, tab->Selected()));
-  });
+  tab->onChanged.Set(this, [this, texts = std::move(texts)] { ShowPage(Utility::GetSafe(texts, tab->Selected())); });
   tab->Reset();
 }
 

@@ -70,7 +70,11 @@ TEST(Missions, OneWhoseTimeIsUpFailsAndCostsAWait) {
   EXPECT_FALSE(Agrees<network::GetAchievementReward>(mission.id));
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
   SkipTime(300);
-  EXPECT_TRUE(Agrees<network::StartAchievement>(Dailies()[0]->id));
+  const ResourceAchievement& next = *Dailies()[0];
+  ASSERT_TRUE(Agrees<network::StartAchievement>(next.id));
+  Finish(next);
+  TapOn("PinnedAch");
+  Sees("Popup_GotItems_Simple");
 }
 
 TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {

@@ -1,3 +1,5 @@
+#include "core/ItemIDs.h"
+#include "data/WeaponGrowth.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/guides/ContentsGuideRules.h"
 #include "features/progression/guides/Guide.h"
@@ -6,12 +8,15 @@
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
+#include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
 #include "tests/Playing.h"
 
 namespace {
@@ -174,6 +179,28 @@ TEST(GuideQuests, OpenAtTheFirstChapterThatIsNotOverAndTheArrowsStep) {
   TapOn("Popup_GuideQuest/Left");
   Sees("Popup_GuideQuest/~Chapter 1");
   EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
+}
+
+TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {
+  Session game({.as = "beginner"});
+  constexpr int mastery = 3000051, trial = 3000052, candlesTrial = 1840010, defeatBlots = 1840011;
+  for (const ResourceItem* weapon : GetVisibleWeapons(1, 1)) {
+    Give(weapon->id, 50);
+    RecordOf(MyAccount(), weapon->id).set_level(weapon->maxLevel - 1);
+    Give(ItemIDs::COIN, 5000);
+    network::LevelUpItem request;
+    request.set_item_data_id(weapon->id);
+    ASSERT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
+  }
+  EXPECT_TRUE(HasAchieved(MyAccount(), mastery));
+
+  ReportProgress(trial);
+  network::StartAchievement start;
+  start.set_id(candlesTrial);
+  Ask(start);
+  EXPECT_FALSE(HasAchieved(MyAccount(), trial));
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(defeatBlots), 10);
+  EXPECT_TRUE(HasAchieved(MyAccount(), trial));
 }
 
 TEST(ContentsGuide, AGoalOfAnUnknownCategoryIsLeftOut) {

@@ -194,6 +194,20 @@ TEST(Ladder, AutomaticMatchesReturnOnceAndEndWithTheTickets) {
   EXPECT_FALSE(Ladder::autoMode);
 }
 
+TEST(Ladder, AutomaticMatchWaitsForAnotherOpponentOnItsWay) {
+  Session game({.as = duelist});
+  OpenLadder();
+  TapOn("Popup_RankHonor/AutoMode");
+  TapOn("Popup_RankHonor/Match");
+  LoseNextReply(network::GetRankHonorOpponent());
+  TapOn("Popup_RankHonor_Matching/Reroll");
+  Pass(6);
+  EXPECT_EQ(CountSent(network::CreateRoom()), 0);
+  Pass(replyTimeOut);
+  Ladder::autoMode = false;  // or the next session begins with it
+  Sees("SelectSkill/Begin");
+}
+
 TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {
   Session game({.as = duelist});
   OpenLadder();

@@ -1,6 +1,7 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "features/social/Requests.h"
+#include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
@@ -101,4 +102,23 @@ TEST_F(Duel, AChallengeCostsATicketAndIsDeclinedByWaiting) {
   EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
   EXPECT_EQ(CountSent(network::AcceptInviteMakgora()), 1);
   EXPECT_EQ(Room::Get()->State(), RoomState::IDLE);
+}
+
+TEST(DuelAlone, AResidentComesAcceptsAndFightsBack) {
+  Session game{{.map = duelYard}};
+  GameManager::Get().autoMode.Set(false);
+  WaitFor("company", [] { return Room::Get()->TRoom().players_size() == 2; }, 10);
+  const int64_t partnerID = Room::Get()->TRoom().players(1).id();
+  ShowPlayerMenu(PlayerMenuType::FIELD, *Room::Get()->GetRoomPlayer(partnerID));
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert/YesBuy");
+  WaitFor("the duel", [] { return Room::Get()->State() == RoomState::PLAYING; }, 10);
+  const network::TUnit& me = GameContainer::Get()->GetUnitByPlayerID(MyPlayer::Get()->ID())->TUnit();
+  WaitFor("a hit", [&] { return me.hp() < me.max_hp(); }, 20);
+
+  Company mina("Mina");
+  mina.GoTo(duelYard);
+  SkipTime(60);
+  WaitFor("the end", [] { return Room::Get()->State() == RoomState::IDLE; }, 20);
+  WaitFor("farewell", [=] { return !Room::Get()->GetRoomPlayer(partnerID); }, 10);
 }

@@ -6,6 +6,7 @@
 #include "features/weapons/WeaponMarks.h"
 #include "game/tour/Maps.h"
 #include "items/ValueTexts.h"
+#include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
@@ -90,6 +91,13 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Give(sling, 2);
   EXPECT_TRUE(CheckNewItem(RowOf(sling)));
   EXPECT_FALSE(CheckNewItem(RowOf(sling)));
+  Give(ember, 1);
+  for (bool isNew : {true, false}) {
+    ShowReceived(std::vector{GiftOf(ember)});
+    Pass(0.5);
+    EXPECT_EQ(CountShown("Popup_GotItems_Simple/New"), isNew);
+    CloseScreens();
+  }
   Give(ItemIDs::COIN, 50);
   EXPECT_TRUE(HasUpgradableWeapon());
   Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));

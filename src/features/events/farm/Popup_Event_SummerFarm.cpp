@@ -212,7 +212,8 @@ class FieldObject : public EventBehaviour {
 REGISTER(FieldObject)
 
 class Popup_Event_SummerFarm : public UIPopup {
-  FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, txtCatName)
+  FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, txtCatName,
+         txtSunday)
   ACTIONS(OnWiki, OnEventPoint, OnCat)
 
  public:
@@ -232,6 +233,7 @@ class Popup_Event_SummerFarm : public UIPopup {
       cell->Get<FieldObject>()->resField = *field++;
     const ResourceItem* shop = GetEventShopItem(*resEvent);
     txtCatName->SetText(shop ? shop->shortName : "");
+    txtSunday->SetText(IsLastDayOfWeek() ? GetDescByKey(*resEvent, "Toast_SummerFarm_Plant_SundayLimit", true) : "");
     RefreshLevel();
   }
 
@@ -264,7 +266,7 @@ class Popup_Event_SummerFarm : public UIPopup {
     if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ShowItemPopup(*shop);
   }
 
-  Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName;
+  Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName, txtSunday;
   Ref<Node> cellField;
   Ref<Bar> sliderFarmLevel;
   Ref<AnimatedButton> btWiki;

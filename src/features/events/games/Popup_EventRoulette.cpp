@@ -12,8 +12,8 @@
 class Popup_EventRoulette : public UIPopup {
   FIELDS(UIPopup, goFrame, txtTitle, imgToken, imgCostToken, txtTokenCount, sliderBuffBar, txtBuffProgress, txtBuffName,
          txtBuffDesc, imgBuffIcon, imgRoulette, spriteRoulettes, objRouletteDimmed, leftTime, goPin, imgShine,
-         txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, fxWin, changeObjectMoveUpY,
-         changeObjectMoveDownY, changeDuration, changeEase, isBuffDescActive, spinTiming)
+         txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, fxWin,
+         changeObjectMoveUpY, changeObjectMoveDownY, changeDuration, changeEase, isBuffDescActive, spinTiming)
   ACTIONS(OnSpin, OnClickBuffButton, OnClickShopButton, OnClickRankingButton, OnClickRouletteChange, OnClickGotoPass)
 
  public:

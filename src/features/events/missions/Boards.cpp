@@ -9,7 +9,7 @@
 
 // What all boards have: a head that shows their row, and a list that is redrawn once after its event.
 class BoardScreen : public UIPopup {
-  FIELDS(UIPopup, txtTitle, txtDesc, imgEmblem, table, goRoomForTabs)
+  FIELDS(UIPopup, txtTitle, txtDesc, imgEmblem, table)
 
  public:
   explicit BoardScreen(GameEventType redrawsOn) : redrawsOn(redrawsOn) {}
@@ -20,10 +20,6 @@ class BoardScreen : public UIPopup {
     txtTitle->SetText(resItem->title.empty() ? resItem->name : resItem->title);
     txtDesc->SetText(resItem->desc);
     imgEmblem->SetPicture(resItem->sprite.Get());
-  }
-  void Started() override {
-    goRoomForTabs->SetActive(bool(GameManager::Get().GetPopup("Popup_Board")));
-    UIPopup::Started();
   }
   void HandleEvent(const GameEvent& event) override { isStale |= event.type == redrawsOn; }
   void Update() override {
@@ -73,7 +69,6 @@ class BoardScreen : public UIPopup {
   Ref<Label> txtTitle, txtDesc;
   Ref<Image> imgEmblem;
   Ref<UITableView> table;
-  Ref<Node> goRoomForTabs;
   bool isStale = false, isAsking = false;
 };
 
@@ -207,6 +202,7 @@ class Popup_Board : public UIPopup {
       placeholder->Initialize(board.name);
       opened = placeholder.Get();
     }
+    if (auto room = opened->node->Find("RoomForTabs")) room->SetActive(true);
     opened->onHide.Set(this, [this, board = opened] {
       if (board == opened) Hide();
     });

@@ -1,7 +1,7 @@
 // Gear and monsters as the tables have them, whether the player owns them or not.
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "items/RewardRules.h"
@@ -199,7 +199,7 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
   std::ranges::sort(stats);
   auto show = [&](int i, Node& row) {
     auto [stat, value] = At(stats, i);
-    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = Utility::ToUnitString(double(value));
+    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = LongAmount(double(value));
     if (GlobalConstants::IsStatPercent(stat)) amount += "%";
     if (stat == HP && monster.ContainsTag(Tag::DENOMINATED_HP)) name = L("WorldStat") + " " + name;
     if (stat == HP && monster.extraHP > 0) amount += fmt::format("  <color=loss>X{}</color>", monster.extraHP + 1);
@@ -218,7 +218,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
   };
   std::vector<Row> rows;
   for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false)) {
-    const std::string least = Utility::ToUnitString(amount.min), most = Utility::ToUnitString(amount.max);
+    const std::string least = LongAmount(double(amount.min)), most = LongAmount(double(amount.max));
     rows.push_back({id, least == most ? most : least + " ~ " + most});
   }
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
@@ -228,7 +228,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     }
   }
   auto add = [&](int dataID, int64_t amount, const Picture* sprite = nullptr) {
-    if (amount > 0) rows.push_back({dataID, Utility::ToUnitString(amount), sprite});
+    if (amount > 0) rows.push_back({dataID, LongAmount(double(amount)), sprite});
   };
   add(ItemIDs::REALM_EXP, monster.rewardRealmEXP);
   add(ItemIDs::WORLD_EXP, monster.rewardWorldEXP);

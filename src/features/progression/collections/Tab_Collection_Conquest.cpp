@@ -207,10 +207,10 @@ void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
   tablePrefix->Initialize(this, int(prefixes.size()), fill, [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
 
   const ResourceItem* selected = ResourceItem::Get(selectedPrefixItemID);
-  const std::string choose = L("Popup_Conquest_Collection_Monster_Content_Prefix_Select");
-  txtSelectedPrefixName->SetText(selected ? selected->name : choose);
+  txtSelectedPrefixName->SetText(selected ? std::string(selected->name)
+                                          : L("Popup_Conquest_Collection_Monster_Content_Prefix_Select"));
   txtSelectedPrefixStatus->SetText(selected && !Owns(selected->id) ? notOwned : "");
-  txtSelectedPrefixStats->SetText(selected ? EffectOfPrefix(selected->id) : choose);
+  txtSelectedPrefixStats->SetText(EffectOfPrefix(selectedPrefixItemID));
 }
 
 void Popup_Conquest_Collection_Monster::OnPrefix(int prefixID) {

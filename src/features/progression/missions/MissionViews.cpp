@@ -137,6 +137,13 @@ void MissionDashboard::Refresh() {
   ShowTally(*cellDaily, L("Popup_Mission_Dashboard_Status_Daily"), CountDailyMissions());
 }
 
+Routine MissionDashboard::Celebrate() {
+  co_await Until{[] { return !GameManager::Get().GetPopup("Popup_GotItems_Simple"); }};
+  GameManager::Get().PlayFX("levelUp");
+  particlePromoted->Restart();
+  Punch(seal->node, {0.4f, 0.4f}, 0.5f, 2);
+}
+
 void MissionDashboard::OnReward() {
   if (const ResourceAchievement* reward = GetClaimableLevelReward()) ClaimAchievement(this, reward->id);
 }

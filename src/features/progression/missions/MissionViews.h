@@ -1,6 +1,8 @@
 #pragma once
 // The parts of the mission screen that only show something.
 #include "engine/elements/Bar.h"
+#include "engine/figures/Particles.h"
+#include "engine/frame/Routine.h"
 #include "items/cells/RewardRow.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/TextTimeLeft.h"
@@ -45,10 +47,11 @@ class MissionGuide : public Component {
 // Grade and level, the next reward, and how many missions are done.
 class MissionDashboard : public Component {
   FIELDS(Component, seal, txtGrade, txtScore, cellLevel, cellSpecial, cellDaily, goLevelReward, txtRewardName, rewards,
-         btReward)
+         btReward, particlePromoted)
   ACTIONS(OnReward, OnLevelInfo)
  public:
   void Refresh();
+  Routine Celebrate();  // the new grade, once its rewards have been seen
 
  private:
   void OnReward();
@@ -59,6 +62,7 @@ class MissionDashboard : public Component {
   Ref<Node> cellLevel, cellSpecial, cellDaily, goLevelReward;
   Ref<RewardRow> rewards;
   Ref<AnimatedButton> btReward;
+  Ref<Particles> particlePromoted;
 };
 
 // One mission with its time, its goals and its rewards.

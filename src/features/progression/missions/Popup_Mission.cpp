@@ -47,7 +47,7 @@ class Popup_Mission : public UIPopup {
 
   void OnPage(int step);
   void OnAchStart();
-  void OnAchGetReward() { ClaimAchievement(this, shownID); }
+  void OnAchGetReward();
   void OnAchGiveUp();
   void OnChange();
   void OnAchReset(int offerID);
@@ -232,6 +232,14 @@ void Popup_Mission::OnAchStart() {
   network::StartAchievement request;
   request.set_id(shownID);
   Send(request, [this, id = shownID] { joinMapAchID = id; });
+}
+
+void Popup_Mission::OnAchGetReward() {
+  ClaimAchievement(this, shownID, [this, isPromotion = tab->Selected() == TAB_PROMOTE] {
+    if (!isPromotion || !Alive()) return;
+    tab->Select(TAB_DASHBOARD);
+    dashboard->Run(dashboard->Celebrate());
+  });
 }
 
 void Popup_Mission::OnAchGiveUp() {

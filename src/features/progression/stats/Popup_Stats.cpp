@@ -1,6 +1,6 @@
 // Where the player buys stats and reads what they come to. The link is "Popup_Stats:TAB".
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "core/Parse.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -152,7 +152,7 @@ void Popup_Stats::RefreshHead() {
                        : me.WorldLevel() > 0 ? std::pair(L("Popup_Stats_WorldLevel"), me.WorldLevel())
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
   txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
-  txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(playState.power));
+  txtPower->SetText(L("Popup_Stats_Power") + " : " + LongAmount(playState.power));
   txtHint->SetText(tab->Selected() == TAB_GOLD ? L("Popup_Stats_HoldHint")
                    : tab->Selected() == TAB_SUMMARY
                        ? ""

@@ -5,6 +5,7 @@
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/ResourceUnit.h"
+#include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/text/Markup.h"
 #include "features/progression/stats/StatRules.h"
@@ -108,8 +109,12 @@ Routine Hold() { return Field().Restrict(true, true, true, true); }
 Routine SetFree() { return Field().Restrict(false, false, false, false); }
 Routine LookAt(Vec2 place, bool waits = true) { return Field().MoveCamera(place, 1.5f, false, waits, Ease::InOutSine); }
 Routine LookAtPlayer() { return Field().MoveCameraToPlayer(1, true, Ease::InOutSine); }
+// A wide window would see past the edges of the maps.
 Routine Zoom(float halfHeight, float seconds) {
-  return Field().ZoomCamera(halfHeight, seconds, false, Ease::InOutCubic);
+  constexpr float widest = 27;  // half of it
+  const Vec2 screen = TheScreen().size;
+  return Field().ZoomCamera(std::min(halfHeight, widest * Ratio(screen.y, screen.x)), seconds, false,
+                            Ease::InOutCubic);
 }
 
 void Trigger(int type, const char* spawner = "", int unitID = 0, int count = 0) {
@@ -441,9 +446,7 @@ Routine Tutorial::Arrive() {
   SaveTutorial(ENDED);
   co_await Field().Mask(0, 2, false);
   co_await Zoom(5, 0);
-  constexpr float widest = 27;  // half of it; a wide window would see past the town
-  const Rect view = node->GlobalRect();
-  co_await Zoom(std::min(36.f, widest * Ratio(view.height, view.width)), 7);
+  co_await Zoom(36, 7);
   co_await Hold();
   co_await Seconds(3.5);
   goTitle->SetActive(true);
