@@ -79,7 +79,7 @@ std::vector<std::string> FillLanguages(DropDown& selector) {
   return languages;
 }
 
-void ShowClanRankings() { OpenScreenOrSay("Popup_Ranking:CLAN"); }
+void ShowClanRankings() { OpenScreen("Popup_Ranking:CLAN"); }
 
 void ExplainWishLevel(const network::TClan& clan) {
   Popup_ItemTooltip::Show(L("Popup_Clan_WishLevel", clan.wish_level()), L("Popup_Clan_WishLevel_Desc"));

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "core/Constants.h"
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/ShortAmount.h"
@@ -11,7 +12,6 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
-#include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
@@ -65,8 +65,7 @@ Content TrackedAchievements() {
 const ResourceItem* LevelPackage() {
   for (const ResourceItem* item : ResourceManager::Get().GetItemsByTag(Tag::LEVEL_PACKAGE)) {
     const auto& groups = item->addItemGroups;
-    bool isOwned =
-        item->visible && IsOnDate(item->startAt, item->untilAt) && MyPlayer::Get()->GetItemByDataID(item->id);
+    bool isOwned = item->visible && Utility::CheckStartUntilAt(*item) && MyPlayer::Get()->GetItemByDataID(item->id);
     if (isOwned && !groups.empty() && std::prev(groups.end())->level > MyPlayer::Get()->Level()) return item;
   }
   return nullptr;

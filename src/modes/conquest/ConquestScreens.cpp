@@ -74,8 +74,8 @@ class Popup_ConquestList final : public UIPopup {
   void InitCell(const ResourceMap& map, int index, Node& cell);
   void OnGrade(int delta);
   void OnHeader();
-  void OnRanking() { OpenScreenOrSay("Popup_Ranking:" + std::to_string(RankingIDs::RANK_CONQUER)); }
-  void OnCollection() { OpenScreenOrSay("Popup_Collection:CONQUEST"); }
+  void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::RANK_CONQUER)); }
+  void OnCollection() { OpenScreen("Popup_Collection:CONQUEST"); }
 
   Ref<Image> imgGold;
   Ref<Label> txtGold, txtConquestPoint, txtGradeGroup;
