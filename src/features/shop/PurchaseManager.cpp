@@ -94,8 +94,7 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   }
   PurchaseManager& self = Get();
-  std::erase_if(self.orders,
-                [&](const Order& order) { return order.productID == offer->androidID && order.transactionID.empty(); });
+  self.ForgetUnpaid(offer->androidID);
   self.orders.push_back({offer->androidID, "", offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
   Platform().store->Buy(offer->androidID);
@@ -115,6 +114,8 @@ void PurchaseManager::HandleCompleted(const Purchase& purchase) {
 }
 
 void PurchaseManager::HandleFailed(const std::string& productID, const std::string& reason) {
+  ForgetUnpaid(productID);
+  Save();
   gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   PlatformManager::LogEvent("PurchaseManager.OnPurchaseFailed",
                             {{"Product", productID}, {"PurchaseFailureReason", reason}});
@@ -173,6 +174,11 @@ void PurchaseManager::Settle(const Purchase& purchase) {
   std::erase_if(unsettled, isThis);
   std::erase_if(orders, isThis);
   Save();
+}
+
+void PurchaseManager::ForgetUnpaid(const std::string& productID) {
+  std::erase_if(orders,
+                [&](const Order& order) { return order.productID == productID && order.transactionID.empty(); });
 }
 
 void PurchaseManager::Save() const { OrderFile().Write(nlohmann::json(orders).dump(2)); }

@@ -39,6 +39,7 @@ class PurchaseManager : public Component {
   const Order* OrderOf(const Purchase& purchase);
   void Send(const Purchase& purchase, const Order& order);
   void Settle(const Purchase& purchase);
+  void ForgetUnpaid(const std::string& productID);
   void Save() const;
 
   bool inited = false, isReady = false;

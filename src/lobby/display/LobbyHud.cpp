@@ -19,7 +19,6 @@ REGISTER(LobbyHud)
 void LobbyHud::Created() {
   instance = this;
   TakeOver();
-  restY = panelMain->Position().y;
 }
 
 // --- What shows
@@ -136,11 +135,4 @@ void LobbyHud::LateUpdate() {
   cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
   bool hasNews = MainBadges::IsMenuShown();
   if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);
-  MakeRoom();
-}
-
-void LobbyHud::MakeRoom() {
-  constexpr float room = 176;
-  bool isCrowded = unitInspector->IsShown() && !TheScreen().IsLandscape();
-  panelMain->SetY(restY - (isCrowded ? room : 0));
 }

@@ -13,7 +13,7 @@
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
-         waveBanner, btMenu, btExit, panelMain, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
+         waveBanner, btMenu, btExit, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
          afkRewardPanel, goButtons)
   ACTIONS(OnExit)
  public:
@@ -50,20 +50,17 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void ShowWhatMapAllows(const ResourceMap& map);
   std::vector<ModePanel*> ModePanels() const;
   void CallWave();
-  void MakeRoom();
 
   static inline Ref<LobbyHud> instance;
 
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
   Ref<AnimatedButton> btMenu, btExit;  // at the same place
-  Ref<Node> panelMain;                 // gives way to the unit inspector
   Ref<Node> goSideButtons, goCombat, goModes, goButtons;
   Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
   Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
   Ref<WaveBanner> waveBanner;
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
-  float restY = 0;  // of panelMain
   int calledWave = 0;
   RoutineHandle dimming;
 };

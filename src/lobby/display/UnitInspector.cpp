@@ -7,6 +7,8 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Surface.h"
+#include "engine/stage/Stage.h"
+#include "lobby/display/LobbyHud.h"
 #include "lobby/display/RoomPanel.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
@@ -14,6 +16,18 @@
 #include "world/Room.h"
 
 REGISTER(UnitInspector)
+
+// Moves down while the inspector lies above it on an upright screen.
+class BelowInspector : public Component {
+ public:
+  void LateUpdate() override {
+    constexpr float room = 176;
+    const LobbyHud* hud = LobbyHud::Get();
+    bool isCrowded = hud && hud->unitInspector->IsShown() && !TheScreen().IsLandscape();
+    node->SetY(isCrowded ? -room : 0);
+  }
+};
+REGISTER(BelowInspector)
 
 void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
   gameEvents.AddListener(this);  // behind a screen that hides the display it has not started yet

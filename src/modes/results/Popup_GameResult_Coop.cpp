@@ -1,5 +1,5 @@
 // The end of a raid, a floor of the tower, a wave event or a mission.
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "modes/join/JoinRules.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
@@ -150,7 +150,7 @@ void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
   txtBossTotalDamage->SetText("0");
   Animate(txtBossTotalDamage.Get(), 0, 1, 1,
           [label = txtBossTotalDamage, all = double(total) * double(resMap->damageDivider)](float share) {
-            label->SetText(Utility::ToUnitString(all * share));
+            label->SetText(LongAmount(all * share));
           })
       .SetDelay(0.5f);
 
@@ -182,7 +182,7 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
                      : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
                      : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
-                         ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
+                         ? LongAmount(double(game.damage()) * double(resMap->damageDivider))
                          : "";
   const float share = float(Ratio(double(game.damage()), total));
   row.Find<Label>("Amount")->SetText(text);

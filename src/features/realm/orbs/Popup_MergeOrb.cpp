@@ -1,4 +1,5 @@
 // Orbs in three cells flow into one of the next grade, up to 99 times at once.
+#include "core/ShortAmount.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/RealmScreen.h"
@@ -171,7 +172,7 @@ void Popup_MergeOrb::RefreshMerge() {
   const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
   btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);
   btnMerge->node->Find<Label>("Amount")->SetText(
-      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", Utility::ToUnitString(cost)));
+      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", LongAmount(cost)));
   btnMerge->GetInteractor()
       .Update(merge.AreCellsEven(), "Popup_MergeOrb_Alert_HasNotAllSameMaterialCount")
       .Update(reason == NONE, "Popup_MergeOrb_Alret_" + std::string(NameOf(reason)))
