@@ -13,7 +13,7 @@
 #include "ui/texts/GameTexts.h"
 
 class OrbMergeCell : public Component {
-  FIELDS(Component, btnRemove, imgIcon, txtCount)
+  FIELDS(Component, btnRemove, imgIcon, txtCount, psLit)
  public:
   void Show(const OrbMerge::Cell& cell) {
     StopTweens(imgIcon->node);
@@ -27,6 +27,7 @@ class OrbMergeCell : public Component {
 
   Ref<Button> btnRemove;
   Ref<Image> imgIcon;
+  Ref<Particles> psLit;
 
  private:
   Ref<Label> txtCount;
@@ -243,9 +244,11 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
 
 Routine Popup_MergeOrb::LightCells() {
   PlayFX("merge_orb_iconTintStart");
+  for (auto& cell : cells) cell->btnRemove->node->SetActive(false);
   for (Ref<OrbMergeCell> cell : cells) {
     PlayFX("merge_orb_iconTintStart_perCell");
     Tint(cell->imgIcon, 0, 1, iconTintDuration);
+    cell->psLit->Restart();
     co_await Seconds(delayPerCell);
     PlayFX("merge_orb_iconTintEnd_perCell");
   }
