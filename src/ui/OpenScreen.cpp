@@ -1,6 +1,5 @@
 #include "ui/OpenScreen.h"
 
-#include "core/Localization.h"
 #include "core/Parse.h"
 #include "engine/template/Template.h"
 #include "ui/PopupHost.h"
@@ -9,11 +8,4 @@ bool HasScreen(std::string_view link) { return HasTemplate(Utility::WithoutToken
 
 Ref<UIPopup> OpenScreen(std::string_view link) {
   return HasScreen(link) ? PopupHost::Get().ShowPopup(link) : Ref<UIPopup>();
-}
-
-void OpenScreenOrSay(std::string_view link) {
-  if (HasScreen(link))
-    OpenScreen(link);
-  else
-    PopupHost::Get().ShowToast(L("Lobby_NotOpenYet"));
 }

@@ -46,7 +46,7 @@ void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) 
   }
   if (hasOtherCoolTimes) skillCoolTime.clear();
   if (isDressedAnew) {
-    RefreshReplaceSkillIDs();
+    RefreshReplaceSkillIDsFromEquipItems();
     gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
   }
   gameEvents.DispatchEvent(GameEventType::MY_UNIT_UPDATED);

@@ -45,6 +45,7 @@ class SkillTest : public UnitTest {
               {"Maps", "<Map ID='1' Type='LOBBY' BlockSkillIDs='2'/> <Map ID='2' Tags='GYM'/>"},
               {"Items", R"(
       <Item ID='9' Tags='ELEMENT_FIRE' DefaultSkillID='7' ShurikenOptionMultiShotAngleDelta='5'/>
+      <Item ID='10' DefaultSkillID='13'/>
       <Item ID='-7' Param2='10,20,30'/>)"},
               {"Skills", R"(
       <Skill ID='1' Tags='ATTACK,APPLY_MULTI_SHOT' MultiShotAngle='10' PosDelta='1,2,3' CoolTime='0.01'/>
@@ -207,6 +208,24 @@ TEST_F(SkillTest, AnAwakenedWeaponCastsThatOfItsStep) {
   MyPlayerUnit::ApplySpecialOptionInGym = false;
   EXPECT_THAT(Sent(awakened(1)), ElementsAre(Awakening)) << "in the gym one may try it without";
   MyPlayerUnit::ApplySpecialOptionInGym = true;
+}
+
+TEST_F(SkillTest, InTheGymAnAwakeningCanBeSwitchedOffAndOn) {
+  network::JoinRoom::Result joined;
+  joined.mutable_room()->set_map_id(2);
+  network::TItem& weapon = *joined.mutable_me()->mutable_game()->add_equip_items();
+  weapon.set_data_id(10);
+  weapon.mutable_option()->mutable_shuriken_option()->add_awaken_options();
+  Room::Initialize(joined);
+  field->resMap = ResourceMap::Get(2);
+  auto thrown = [this](bool applies) {
+    MyPlayerUnit::ApplySpecialOptionInGym = applies;
+    me->RefreshReplaceSkillIDsFromEquipItems();
+    return me->GetNextEquipSkillIDAndIndex().skillID;
+  };
+  EXPECT_EQ(thrown(true), Loud);
+  EXPECT_EQ(thrown(false), Awakening);
+  EXPECT_EQ(thrown(true), Loud);
 }
 
 TEST_F(SkillTest, ACriticalUltimateCoolsLikeThePlainOne) {

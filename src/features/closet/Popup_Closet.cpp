@@ -33,7 +33,7 @@ class Popup_Closet : public ClosetScreen {
     if (isReady) Refresh();
   }
   void OnOpenStats();
-  void OnSkinCollectionStats() { OpenScreenOrSay(collectionLink); }
+  void OnSkinCollectionStats() { OpenScreen(collectionLink); }
   void OnCloseStory() { panelStory->SetActive(false); }
 
   Ref<UITabBar> tab;

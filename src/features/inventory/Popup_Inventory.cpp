@@ -62,8 +62,8 @@ class Popup_Inventory : public UIPopup {
   void RefreshTitle();
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
-  void OnShop() { OpenScreenOrSay(fmt::format("Popup_Shop:{}", GameData::Get().GetInt("BagSpaceOfferID", 0))); }
-  void OnAvatar() { OpenScreenOrSay("Popup_Closet"); }
+  void OnShop() { OpenScreen(fmt::format("Popup_Shop:{}", GameData::Get().GetInt("BagSpaceOfferID", 0))); }
+  void OnAvatar() { OpenScreen("Popup_Closet"); }
   void OnClickAvatar();
 
   Ref<UITabBar> tab;
@@ -216,7 +216,7 @@ void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
     id ? cell.Refresh(*item) : cell.Refresh(nullptr);
     cell.node->Find("Hint")->SetActive(!id);
     cell.bt->click.Set(
-        this, [this, id] { id ? OpenScreenOrSay(fmt::format("Popup_EquipmentInfo:{}", id)) : ShowEquipmentTab(); });
+        this, [this, id] { id ? void(OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id))) : ShowEquipmentTab(); });
   }
 }
 

@@ -267,9 +267,9 @@ void Popup_Pet_Growth_Ultimate::OnSpawn() {
 }
 
 void Popup_Pet_Growth_Ultimate::OnOptionChange() {
-  if (ItemPtr pet = Owned()) OpenScreenOrSay(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
+  if (ItemPtr pet = Owned()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
 }
 
 void Popup_Pet_Growth_Ultimate::OnSkillChange() {
-  if (ItemPtr pet = Owned()) OpenScreenOrSay(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
+  if (ItemPtr pet = Owned()) OpenScreen(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
 }

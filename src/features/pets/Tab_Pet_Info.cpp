@@ -110,7 +110,7 @@ void Tab_Pet_Info::OnSpawn() {
 }
 
 void Tab_Pet_Info::OnFeed() {
-  if (ItemPtr pet = Selected()) OpenScreenOrSay(fmt::format("Popup_Pet_Feed:{}", pet->id()));
+  if (ItemPtr pet = Selected()) OpenScreen(fmt::format("Popup_Pet_Feed:{}", pet->id()));
 }
 
 void Tab_Pet_Info::OnGrowth() {
@@ -118,11 +118,11 @@ void Tab_Pet_Info::OnGrowth() {
 }
 
 void Tab_Pet_Info::OnSkillChange() {
-  if (ItemPtr pet = Selected()) OpenScreenOrSay(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
+  if (ItemPtr pet = Selected()) OpenScreen(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
 }
 
 void Tab_Pet_Info::OnSubOptionChange() {
-  if (ItemPtr pet = Selected()) OpenScreenOrSay(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
+  if (ItemPtr pet = Selected()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
 }
 
 void Tab_Pet_Info::OnChooseWeapon() {

@@ -94,8 +94,12 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   }
   PurchaseManager& self = Get();
-  std::erase_if(self.orders,
-                [&](const Order& order) { return order.productID == offer->androidID && order.transactionID.empty(); });
+  if (self.IsPaidFor(offer->androidID)) {
+    Utility::ToToast("Purchase_PaidFor");
+    self.SendReceipts();
+    return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+  }
+  self.ForgetUnpaid(offer->androidID);
   self.orders.push_back({offer->androidID, "", offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
   Platform().store->Buy(offer->androidID);
@@ -115,6 +119,8 @@ void PurchaseManager::HandleCompleted(const Purchase& purchase) {
 }
 
 void PurchaseManager::HandleFailed(const std::string& productID, const std::string& reason) {
+  ForgetUnpaid(productID);
+  Save();
   gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   PlatformManager::LogEvent("PurchaseManager.OnPurchaseFailed",
                             {{"Product", productID}, {"PurchaseFailureReason", reason}});
@@ -138,12 +144,22 @@ const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase)
   return &*order;
 }
 
+const PurchaseManager::Order* PurchaseManager::OwnOrderOf(const Purchase& purchase) {
+  const Order* order = OrderOf(purchase);
+  return order && (order->playerID == 0 || order->playerID == MyPlayer::Get()->ID()) ? order : nullptr;
+}
+
+bool PurchaseManager::IsPaidFor(const std::string& productID) {
+  return std::ranges::any_of(unsettled, [&](const Purchase& purchase) {
+    return purchase.productID == productID && OwnOrderOf(purchase);
+  });
+}
+
 void PurchaseManager::SendReceipts() {
   if (!MyPlayer::Get() || !WorldClient::Get().logined) return;
   for (const Purchase& purchase : std::vector(unsettled)) {
-    const Order* order = OrderOf(purchase);
-    bool isOwn = order && (order->playerID == 0 || order->playerID == MyPlayer::Get()->ID());
-    if (isOwn && underWay.insert(purchase.transactionID).second) Send(purchase, *order);
+    const Order* order = OwnOrderOf(purchase);
+    if (order && underWay.insert(purchase.transactionID).second) Send(purchase, *order);
   }
 }
 
@@ -173,6 +189,11 @@ void PurchaseManager::Settle(const Purchase& purchase) {
   std::erase_if(unsettled, isThis);
   std::erase_if(orders, isThis);
   Save();
+}
+
+void PurchaseManager::ForgetUnpaid(const std::string& productID) {
+  std::erase_if(orders,
+                [&](const Order& order) { return order.productID == productID && order.transactionID.empty(); });
 }
 
 void PurchaseManager::Save() const { OrderFile().Write(nlohmann::json(orders).dump(2)); }

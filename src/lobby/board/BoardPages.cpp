@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 
 #include "core/Constants.h"
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
-#include "core/NumberTexts.h"
 #include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
@@ -12,7 +12,6 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
-#include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
@@ -66,8 +65,7 @@ Content TrackedAchievements() {
 const ResourceItem* LevelPackage() {
   for (const ResourceItem* item : ResourceManager::Get().GetItemsByTag(Tag::LEVEL_PACKAGE)) {
     const auto& groups = item->addItemGroups;
-    bool isOwned =
-        item->visible && IsOnDate(item->startAt, item->untilAt) && MyPlayer::Get()->GetItemByDataID(item->id);
+    bool isOwned = item->visible && Utility::CheckStartUntilAt(*item) && MyPlayer::Get()->GetItemByDataID(item->id);
     if (isOwned && !groups.empty() && std::prev(groups.end())->level > MyPlayer::Get()->Level()) return item;
   }
   return nullptr;
@@ -143,8 +141,7 @@ Content Damages() {
                              Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "#ffffff"}));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
-      line.state =
-          Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(damage * double(map.damageDivider), 1), share);
+      line.state = Utility::SFormat("{0} ({1:0.#%})", LongAmount(damage * double(map.damageDivider), 1), share);
       line.share = float(share);
     } else {
       line.state = RoleIn(room, player);
@@ -161,7 +158,7 @@ double lastLifetime = 0;
 
 bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
-Line Amount(const char* key, int64_t amount) { return LineOf(L(key, LongAmount(double(amount)))); }
+Line Amount(const char* key, int64_t amount) { return LineOf(L(key, LongAmount(amount))); }
 
 bool KnowsOniGems(const MyPlayer& me) {
   const ResourceItem* gem = ResourceItem::Get(ItemIDs::ONI_GEM);

@@ -39,7 +39,7 @@ void ConquerPanel::OnReward() {
   if (MyPlayer::Get()->IsAchievementCompleted(map.conquerAchievementID))
     RequestAchievementReward(this, map.conquerAchievementID);
   else
-    OpenScreenOrSay("Popup_ConqueredInfo:" + std::to_string(map.id));
+    OpenScreen("Popup_ConqueredInfo:" + std::to_string(map.id));
 }
 
 void ConquerPanel::OnNextMap() {

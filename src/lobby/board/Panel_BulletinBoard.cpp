@@ -123,7 +123,7 @@ void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   bar->node->Find<Label>("Label")->SetText(line.state);
   cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
   cell.Get<AnimatedButton>()->click.Set(this, [this, cell = Ref(&cell), line] {
-    line.opens.empty() ? Explain(*cell, line) : OpenScreenOrSay(line.opens);
+    line.opens.empty() ? Explain(*cell, line) : void(OpenScreen(line.opens));
   });
 }
 

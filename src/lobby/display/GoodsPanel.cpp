@@ -9,7 +9,7 @@
 
 REGISTER(GoodsPanel)
 
-void GoodsPanel::OnRuby() { OpenScreenOrSay("Popup_Shop:-2"); }
+void GoodsPanel::OnRuby() { OpenScreen("Popup_Shop:-2"); }
 
 void GoodsPanel::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();

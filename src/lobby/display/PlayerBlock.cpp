@@ -37,7 +37,7 @@ void PlayerBlock::HandleEvent(const GameEvent& event) {
   }
 }
 
-void PlayerBlock::OnPlayerInfo() { OpenScreenOrSay(fmt::format("Popup_PlayerInfo:{}", MyPlayer::Get()->ID())); }
+void PlayerBlock::OnPlayerInfo() { OpenScreen(fmt::format("Popup_PlayerInfo:{}", MyPlayer::Get()->ID())); }
 
 void PlayerBlock::Refresh() {
   const MyPlayer* me = MyPlayer::Get();

@@ -6,8 +6,7 @@ REGISTER(ScreenButton)
 
 void ScreenButton::Created() {
   button = node->Get<AnimatedButton>();
-  button->click.Add(this, [this] { OpenScreenOrSay(opens); });
-  if (!stays && !HasScreen(opens)) node->SetActive(false);
+  button->click.Add(this, [this] { OpenScreen(opens); });
 }
 
 void ScreenButton::LateUpdate() {

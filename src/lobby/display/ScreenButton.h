@@ -7,14 +7,11 @@
 //
 //   <MenuButton icon="knapsack-ink" text="Lobby_Bag" ScreenButton.opens="Popup_Inventory:-1"
 //               ScreenButton.badge="Inventory"/>
-//
-// While the game has no such screen, the button is not there. One that `stays` says so instead.
 class ScreenButton : public Component {
-  FIELDS(Component, opens, badge, stays)
+  FIELDS(Component, opens, badge)
  public:
   std::string opens;  // see PopupHost::ShowPopup
   MainBadge badge = MainBadge::None;
-  bool stays = false;
 
   void Created() override;
   void LateUpdate() override;

@@ -19,7 +19,7 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
  private:
   void RefreshBlockPlay() override;
   void RefreshGrade();
-  void OnShop() { OpenScreenOrSay("Popup_EventShop:170014"); }
+  void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
   void OnRewards();
 
@@ -86,7 +86,7 @@ void Popup_JoinYearOneBossRoom::RefreshGrade() {
 
 void Popup_JoinYearOneBossRoom::OnRanking() {
   const ResourceItem* board = ResourceItem::Get(ItemIDs::RANKING_RAID_GLOBAL);
-  if (board) OpenScreenOrSay("Popup_Ranking:" + std::to_string(board->rankingID));
+  if (board) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
 }
 
 void Popup_JoinYearOneBossRoom::OnRewards() {

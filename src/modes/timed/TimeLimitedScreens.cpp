@@ -75,7 +75,7 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
                                        if (Alive()) RefreshRemainedTime();
                                      }});
   }
-  void OnRelic() { OpenScreenOrSay("Popup_Relic"); }
+  void OnRelic() { OpenScreen("Popup_Relic"); }
 
   Ref<TextTimeLeft> txtResetTimeLeft;
   Ref<Label> txtRemainedTime;

@@ -182,7 +182,7 @@ void Popup_JoinMoonlightTower::OnShop() {
     Popup_ItemTooltip::Show(L("Popup_JoinMoonlightTower_PremiumName"), L("Popup_JoinMoonlightTower_PremiumDesc"));
     return;
   }
-  OpenScreenOrSay("Popup_Shop:PREMIUM");
+  OpenScreen("Popup_Shop:PREMIUM");
   auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
   auto package = std::ranges::find_if(sets, [](const ResourceItem* set) {
     return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT),
@@ -193,5 +193,5 @@ void Popup_JoinMoonlightTower::OnShop() {
 
 void Popup_JoinMoonlightTower::OnRanking() {
   const ResourceItem* board = ResourceItem::Get(ItemIDs::RANKING_MOONLIGHT);
-  OpenScreenOrSay("Popup_Ranking:" + std::to_string(board ? board->rankingID : resMap->rankingID));
+  OpenScreen("Popup_Ranking:" + std::to_string(board ? board->rankingID : resMap->rankingID));
 }

@@ -136,7 +136,7 @@ void Popup_QuickMove_World::OnWorld(int index) {
     if (view) view->SetHorizontalPosition(x);
   }).SetEase(Ease::OutCubic);
   ShowInformation(map);
-  if (IsRealm(map)) OpenScreenOrSay("Popup_JoinRealm:" + std::to_string(map.id));
+  if (IsRealm(map)) OpenScreen("Popup_JoinRealm:" + std::to_string(map.id));
 }
 
 void Popup_QuickMove_World::ShowInformation(const ResourceMap& map) {

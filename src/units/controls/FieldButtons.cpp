@@ -68,7 +68,7 @@ void FieldButton::Created() { Button().clickSound = ""; }
 
 void FieldButton::OpenScreen(const std::string& link) {
   GameManager::Get().PlayClick();
-  OpenScreenOrSay(link);
+  ::OpenScreen(link);
 }
 
 void FieldButton::ShowEquipped(bool isEquipped) {

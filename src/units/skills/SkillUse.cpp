@@ -216,10 +216,10 @@ void MyPlayerUnit::RefreshReplaceSkillIDs() {
     const ResourceSkill* skill = ResourceSkill::Get(item.option().weapon_replace_skill_data_id());
     if (skill) replaceSkillIDs[skill->originalSkillID] = skill->id;
   }
-  RefreshReplaceSkillIDsFromEquipItems();
 }
 
 void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
+  RefreshReplaceSkillIDs();  // an awakening that was there may be gone, or have gone further
   if (!Room::Get()) return;
   for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
     const ResourceItem* weapon = ResourceItem::Get(item->data_id());

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/SafeFile.h"
@@ -90,6 +92,33 @@ TEST(PaidPurchase, ComesOnceWithItsChoiceWheneverTheGameIsKilled) {
     EXPECT_EQ(Owned(SPAWN_TICKET), lots);
     CloseScreens();
   }
+}
+
+TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {
+  Session game;
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  TapOn("Desktop_Store/No");
+  const int64_t silk = Owned(SILK), lots = Owned(SPAWN_TICKET);
+  const nlohmann::json purchase = {
+      {"productID", Item(weeklyPick).androidID}, {"transactionID", "a"}, {"receipt", Receipt(weeklyPick, "a")}};
+  SafeFile(UserFolder() / "purchases.json").Write(nlohmann::json::array({purchase}).dump());
+  KillAndStartAgain();
+  EXPECT_EQ(Owned(SPAWN_TICKET), lots + 20);
+  EXPECT_EQ(Owned(SILK), silk);
+}
+
+TEST(PaidPurchase, IsNotPaidForAgainBeforeItHasCome) {
+  Session game;
+  RefuseNext(BuyCashItem(), StatusCode::FAILED);
+  PurchaseManager::RequestPurchase(&Item(monthlyPass));
+  TapOn("Desktop_Store/Yes");
+  Pass(1);
+  EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  PurchaseManager::RequestPurchase(&Item(monthlyPass));
+  Pass(1);
+  SeesNoMore("Desktop_Store");
+  EXPECT_TRUE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  EXPECT_FALSE(HasUnconfirmedPurchase());
 }
 
 TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {

@@ -196,7 +196,7 @@ void Popup_Clan::OnAttendanceDesc() {
 
 void Popup_Clan::OnContent() {
   const MapRows maps = GetClanContentMaps();
-  if (!maps.empty()) OpenScreenOrSay(maps.size() == 1 ? std::string(maps[0]->popupName) : "Popup_ClanContent");
+  if (!maps.empty()) OpenScreen(maps.size() == 1 ? std::string(maps[0]->popupName) : "Popup_ClanContent");
 }
 
 void Popup_Clan::OnNoticeEdit() {

@@ -36,7 +36,7 @@ class EquipmentStatTab : public EquipmentTab {
   void OnTama() { Screen().tabBar->Select(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
   void OnSubOptionChange(int tab) { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":" + std::to_string(tab)); }
   void OnEquipmentInherit() { GoOnTo(LinkTo("Popup_EquipmentInherit")); }
-  void OnClickOrbManagement() { OpenScreenOrSay(LinkTo("Popup_ManageOrb")); }
+  void OnClickOrbManagement() { OpenScreen(LinkTo("Popup_ManageOrb")); }
 
   Ref<OptionList> mainOptions, subOptions, specialOptions;
   Ref<Node> panelTamaOptions, panelShortcuts, panelButtons;
@@ -77,8 +77,7 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
   auto socket = std::ranges::find_if(orbs, [](auto& orb) { return !GetData(orb); }) - orbs.begin();
   auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
   btRegisterOrb->node->SetActive(true);
-  btRegisterOrb->click.Set(this,
-                           [=, this] { OpenScreenOrSay(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
+  btRegisterOrb->click.Set(this, [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
 }
 
 void EquipmentStatTab::RefreshSubOptionStats() {
@@ -171,7 +170,7 @@ void EquipmentStatTab::OnEquip() {
 void EquipmentStatTab::OnDecompose() {
   if (*isEquipped) return Utility::ToToast("Popup_EquipmentInfo_DecomposeAlert");
   if (std::string reason = WhyNotDecomposable(Item()); !reason.empty()) return Utility::ToToast(reason);
-  if (!Inventory::IsOpen()) return OpenScreenOrSay("Popup_Inventory:1");
+  if (!Inventory::IsOpen()) return void(OpenScreen("Popup_Inventory:1"));
   Inventory::SelectOrDeselectEquipmentToDecompose(Screen().titem);
   Screen().Hide();
 }

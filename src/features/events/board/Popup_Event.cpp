@@ -50,7 +50,7 @@ void OpenPage(const std::string& url) {
 void OpenNamedScreen(const Tokens& names) {
   std::string link = Utility::GetSafe(names, 1);
   for (const std::string& argument : names | std::views::drop(2)) link += ":" + argument;
-  OpenScreenOrSay(link);
+  OpenScreen(link);
 }
 
 void SayUnknownAction() { GameManager::Get().ShowCenterLabel(L(std::to_string(StatusCode::LOW_VERSION)), Color()); }

@@ -140,7 +140,7 @@ class EventBook : public UIPopup {
                                   [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
   }
 
-  void OnRankingReward() { OpenScreenOrSay("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }
+  void OnRankingReward() { OpenScreen("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }
 
   Ref<UITabBar> bar;
   Ref<Image> imgPoint;

@@ -197,7 +197,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     RefreshButtons();
   }
   void OnAchievement() { ShowPopup("Popup_Board_F2:" + std::to_string(achResItemID)); }
-  void OnRanking() { OpenScreenOrSay("Popup_Ranking:" + std::to_string(RankingIDs::EVENT_GAME_BOARD)); }
+  void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::EVENT_GAME_BOARD)); }
   void OnEventGuide() {
     GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Event_3rdAnniversary_EventGuide");
   }

@@ -21,7 +21,7 @@ void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({});
-    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Time().utc)));
+    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.Time())));
   });
 }
 
@@ -49,7 +49,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   virtual BlockPlayReason Reason() { return GetBlockPlayReason(); }
   virtual void OnRanking() {
     constexpr int boardID = 110005;
-    if (auto* board = ResourceItem::Get(boardID)) OpenScreenOrSay("Popup_Ranking:" + std::to_string(board->rankingID));
+    if (auto* board = ResourceItem::Get(boardID)) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
   }
 
   int64_t HeldTickets() const { return resTicket ? GetTicketCount(resTicket->id) : 0; }
@@ -93,8 +93,9 @@ class Popup_JoinEventMap : public JoinEventScreen {
   void OnRanking() override {
     for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
       if (board->rankingID != resMapSelected->rankingID) continue;
-      return OpenScreenOrSay(board->group ? "Popup_Ranking:GROUP:" + std::to_string(board->group)
-                                          : "Popup_Ranking:" + std::to_string(board->rankingID));
+      OpenScreen(board->group ? "Popup_Ranking:GROUP:" + std::to_string(board->group)
+                              : "Popup_Ranking:" + std::to_string(board->rankingID));
+      return;
     }
   }
 

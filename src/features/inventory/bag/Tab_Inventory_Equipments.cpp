@@ -60,7 +60,7 @@ void Tab_Inventory_Equipments::RefreshOrbs() {
   hasOrbItems = GetOrbs(orbOrder);
   tableOrbs->Initialize(
       this, int(hasOrbItems.size()), [this](int row, Cell_Item& cell) { cell.RefreshForOrb(At(hasOrbItems, row)); },
-      [this](int row) { OpenScreenOrSay(fmt::format("Popup_RegisterOrb:{}:VIEW_ONLY", At(hasOrbItems, row)->id())); });
+      [this](int row) { OpenScreen(fmt::format("Popup_RegisterOrb:{}:VIEW_ONLY", At(hasOrbItems, row)->id())); });
 }
 
 void Tab_Inventory_Equipments::RefreshTama() {
@@ -83,7 +83,7 @@ void Tab_Inventory_Equipments::RefreshTama() {
 
 void Tab_Inventory_Equipments::OnEquipment(const ItemPtr& item) {
   if (decomposeMode) return PickToDecompose(item);
-  OpenScreenOrSay(fmt::format("Popup_EquipmentInfo:{}", item->id()));
+  OpenScreen(fmt::format("Popup_EquipmentInfo:{}", item->id()));
 }
 
 void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
@@ -104,10 +104,10 @@ void Tab_Inventory_Equipments::OnSortEquipments() {
 void Tab_Inventory_Equipments::OnUpgrade() {
   auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->Player()->clothes());
   auto first = std::ranges::find_if(worn, [](const network::TItem* item) { return GetData(*item); });
-  OpenScreenOrSay(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
+  OpenScreen(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
 }
 
-void Tab_Inventory_Equipments::OnMerge() { OpenScreenOrSay("Popup_MergeOrb"); }
+void Tab_Inventory_Equipments::OnMerge() { OpenScreen("Popup_MergeOrb"); }
 
 // --- Taking apart
 

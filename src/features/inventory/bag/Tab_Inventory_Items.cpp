@@ -24,7 +24,7 @@ const char* ScreenOf(const ResourceItem& item) {
 void Tab_Inventory_Items::Created() {
   grid->filled.Set(this, [](Cell_Item& cell) { cell.ShowEquipped(cell.titem && QuickSlots::Holds(*cell.titem)); });
   grid->tapped.Set(this, [](const ItemPtr& item) {
-    if (const ResourceItem* kind = GetData(*item)) OpenScreenOrSay(fmt::format("{}:{}", ScreenOf(*kind), item->id()));
+    if (const ResourceItem* kind = GetData(*item)) OpenScreen(fmt::format("{}:{}", ScreenOf(*kind), item->id()));
   });
   for (int slot = 0; slot < std::ssize(equippedItems); slot++) {
     Cell_Item& cell = *At(equippedItems, slot);

@@ -156,7 +156,7 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
   };
   tableUnderReview->Initialize(this, int(underReview.size()), fill, [this](int row) {
     const network::TItem& item = *At(underReview, row);
-    if (CandidateOf(item)) OpenScreenOrSay(fmt::format("Popup_WeaponInfo:REVIEW:{}", item.id()));
+    if (CandidateOf(item)) OpenScreen(fmt::format("Popup_WeaponInfo:REVIEW:{}", item.id()));
   });
 }
 

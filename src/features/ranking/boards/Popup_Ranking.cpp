@@ -45,7 +45,7 @@ const Picture* EmblemOf(const network::TClanStub& clan) {
 
 void ShowDetails(const ResourceItem& board, const TRanking& row) {
   if (!ListsClans(board)) return ShowPlayerInfo(row.player().id());
-  if (row.clan().id() > 0) OpenScreenOrSay("Popup_ClanInfo:" + std::to_string(row.clan().id()));
+  if (row.clan().id() > 0) OpenScreen("Popup_ClanInfo:" + std::to_string(row.clan().id()));
 }
 
 // What the server leaves out of it, the player knows.
@@ -240,6 +240,6 @@ void Popup_Ranking::ShowPodium(const Standings& standings) {
 }
 
 void Popup_Ranking::OnRewardInfo() {
-  OpenScreenOrSay(PageOf(Board()) == BoardPage::RANK_HONOR ? "Popup_RankHonor_TierInfo:1"
-                                                           : "Popup_RankRewardInfo:" + std::to_string(Board().id));
+  OpenScreen(PageOf(Board()) == BoardPage::RANK_HONOR ? "Popup_RankHonor_TierInfo:1"
+                                                      : "Popup_RankRewardInfo:" + std::to_string(Board().id));
 }

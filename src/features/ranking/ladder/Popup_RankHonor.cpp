@@ -49,8 +49,8 @@ class Popup_RankHonor : public UIPopup {
   void InitTierChange();
   Routine ApplyRankPoint(int from, int to);
   void OnTierInfo();
-  void OnEvent() { OpenScreenOrSay("Popup_Board_F2:" + std::to_string(DuelLadder::Season().row->eventID)); }
-  void OnShop() { OpenScreenOrSay("Popup_EventShop:" + std::to_string(ItemIDs::RANK_HONOR_EVENT_SHOP)); }
+  void OnEvent() { OpenScreen("Popup_Board_F2:" + std::to_string(DuelLadder::Season().row->eventID)); }
+  void OnShop() { OpenScreen("Popup_EventShop:" + std::to_string(ItemIDs::RANK_HONOR_EVENT_SHOP)); }
   void OnRanking() { ShowRankings({.rankingID = RankingIDs::RANK_HONOR}); }
   void OnDetailInfo();
   void OnAutoMode();

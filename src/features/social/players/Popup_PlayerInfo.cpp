@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RoomMode.h"
+#include "core/ShortAmount.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "engine/figures/Particles.h"
@@ -259,7 +260,7 @@ void Popup_PlayerInfo::ShowInformation() {
 
 void Popup_PlayerInfo::ShowRanks() {
   const network::TPlayerDetails& details = player->details();
-  txtPower->SetText(Utility::ToUnitString(details.power(), 2));
+  txtPower->SetText(LongAmount(details.power()));
   txtPowerRank->SetText(RankText(details.power_rank()));
 
   bool isRanked = details.rank_point_rank() >= 1;
@@ -409,7 +410,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
 void Popup_PlayerInfo::OnClanInfo() {
   if (player->public_().clan_name().empty()) return;
   while (Ref<UIPopup> open = GameManager::Get().GetPopup("Popup_ClanInfo")) open->Hide();
-  OpenScreenOrSay(Utility::SFormat("Popup_ClanInfo:{0}", player->public_().clan_id()));
+  OpenScreen(Utility::SFormat("Popup_ClanInfo:{0}", player->public_().clan_id()));
 }
 
 void Popup_PlayerInfo::OnChangeEmblem() {
@@ -419,6 +420,5 @@ void Popup_PlayerInfo::OnChangeEmblem() {
 // A screen that changes how the player looks.
 void Popup_PlayerInfo::OpenOwn(const std::string& link) {
   if (!IsMe()) return;
-  if (!HasScreen(link)) return OpenScreenOrSay(link);
   if (Ref<UIPopup> screen = OpenScreen(link)) screen->onHide.Add(this, [this] { Reload(true); });
 }
