@@ -78,6 +78,14 @@ piece('great-seal', a => {
   a.line(open('-110,-90! -110,-160! -110,-90! 0,-90! 0,-200! 0,-90! 110,-90! 110,-160!'), '#FFD98A', 20);
 });
 
+// What the great seal leaves on the ground
+piece('seal-print', a => {
+  a.line(rect(-230, -160, 460, 320, 44), '#FF4A2C', 26);
+  a.line(rect(-192, -124, 384, 248, 26), '#FFD98A', 7);
+  a.line(open('-110,70! -110,-30! -110,70! 0,70! 0,-90! 0,70! 110,70! 110,-30!'), '#FF4A2C', 34);
+  a.line(open('-110,70! -110,-30! -110,70! 0,70! 0,-90! 0,70! 110,70! 110,-30!'), '#FFE9A8', 10);
+});
+
 // --- White, to be coloured
 piece('rune-ring', a => {
   a.fill(circle(0, 0, 250), { rad: [0, 0, 250], stops: [[0, '#FFFFFF', 0], [0.7, '#FFFFFF', 0.1], [1, '#FFFFFF', 0.36]] });

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "engine/frame/Time.h"
 
@@ -13,7 +13,7 @@ namespace {
 std::string CountText(ItemID id, int count, int minCount, int top, bool isSure) {
   if (!isSure) return "0 ~ " + std::to_string(top);
   if (top != minCount) return std::to_string(minCount) + " ~ " + std::to_string(top);
-  if (id == ItemIDs::COIN || id == ItemIDs::EXP) return Utility::ToUnitString(count, 1);
+  if (id == ItemIDs::COIN || id == ItemIDs::EXP) return LongAmount(count, 1);
   return count < 2 ? "" : std::to_string(count);
 }
 

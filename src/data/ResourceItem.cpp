@@ -7,6 +7,14 @@ ResourceItem::ResourceItem() : ResourceBase(ResourceType::ITEM) {
   for (char& c : code) c = char(std::toupper(c));
   const TableElement* element = TableElement::Current();
   if (element && element->Has("UnitID")) unitIDDefault = unitID;
+
+  // Nothing can be shown of a stat that only newer programs know.
+  auto isUnknown = [](const StatGroup& line) { return line.mainStat == UnitStat::UNKNOWN; };
+  if (std::ranges::any_of(statGroup, isUnknown)) {
+    std::vector<StatGroup> known = statGroup;
+    std::erase_if(known, isUnknown);
+    statGroup = std::move(known);
+  }
 }
 
 SpritePath ItemPrices::GivenSprite() {

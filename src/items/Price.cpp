@@ -20,7 +20,7 @@ const Picture* IconOf(int dataID) {
 
 PriceInfo Priced(int64_t amount, int count, int currencyID, const Picture* icon) {
   if (count >= 0 && __builtin_mul_overflow(amount, count, &amount)) amount = INT64_MAX;
-  std::string text = currencyID == ItemIDs::COIN ? LongAmount(double(amount)) : Utility::ToMoneyNum(amount);
+  std::string text = currencyID == ItemIDs::COIN ? LongAmount(amount) : Utility::ToMoneyNum(amount);
   return {text, icon, currencyID, amount};
 }
 
@@ -87,7 +87,7 @@ void Utility::ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* 
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
   bool isEnough = ItemCost(currencyID, amount).IsEnough();
-  std::string text = LongAmount(double(amount));
+  std::string text = LongAmount(amount);
   Draw(isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor), IconOf(currencyID),
        holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
   return isEnough;

@@ -356,7 +356,7 @@ TEST(AddItems, WritesAmounts) {
     <AddItem ID="5" MinCount="1" MaxCount="3" BonusPercent="10"/> <AddItem ID="5" ProbPercent="50" MaxCount="2"/></Item>)");
   std::vector<std::string> texts;
   for (const AddItem& line : box->addItems.Values()) texts.push_back(line.GetCountText());
-  EXPECT_THAT(texts, ElementsAre("5", "", "1K", "1 ~ 4", "0 ~ 2"));
+  EXPECT_THAT(texts, ElementsAre("5", "", "1,500", "1 ~ 4", "0 ~ 2"));
 
   ClientAddItemTemplate sum{.id = 5, .chainID = 0};
   auto& lines = box->addItems.Values();

@@ -51,6 +51,19 @@ TEST_F(Arriving, LostConnectionsComeBack) {
   }
 }
 
+TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
+  ASSERT_TRUE(PlayUntil(IsInLobby));
+  LoseNextReply(network::Signup());
+  TapOn("Popup_SelectCharacter/OK");
+  TypeInto("Popup_Input/Input", "Wick");
+  TapOn("Popup_Input/OK");
+  Pass(1);
+  WorldClient::Get().Close();
+  SeesNoMore("Popup_SelectCharacter");
+  SeesNoMore("Popup_Input");
+  EXPECT_EQ(MyPlayer::Get()->Name(), "Wick");
+}
+
 TEST_F(Arriving, ARefusalIsToldAndMayEnd) {
   TheServers().options.refusal = "Closed for the festival.";
   ASSERT_TRUE(PlayUntil([&] { return AlertText() == "Closed for the festival."; }));

@@ -33,7 +33,7 @@ struct ItemTest : ShellTest {
           <StatGroup MainStat="REALM_ATTACK"><Name>Realm attack</Name><Desc>{1}</Desc></StatGroup>
           <StatGroup MainStat="DEFENSE"><MaxDisPlayValue>100</MaxDisPlayValue><Desc>{-1}%</Desc></StatGroup>
           <StatGroup MainStat="REALM_DEFENSE"><Desc>{0} counts as {1}: {-1}%</Desc></StatGroup>
-          <StatGroup MainStat="ELEMENT_FIRE" IsPercent="true"/>
+          <StatGroup MainStat="ELEMENT_FIRE" IsPercent="true"/><StatGroup MainStat="OF_TOMORROW"/>
         </Item>)"},
                 {"Maps", R"(<Map ID="1"/><Map ID="2"><Tag>REALM</Tag></Map>)"},
                 {"Strings", R"(
@@ -182,6 +182,7 @@ TEST_F(ItemTest, ExplainsStats) {
   set(UnitStat::REALM_ATTACK, 0);
   set(UnitStat::DEFENSE, 300);
   auto& lines = ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup;
+  EXPECT_EQ(lines.size(), 5u);  // without that of a stat that this program does not know
   playState.map = ResourceMap::Get(1);
   EXPECT_EQ(GetTotalValue(lines[0], stats), 330);
   EXPECT_EQ(GetDescription(lines[0], stats), "330 of 200, 50 and 10; 400");

@@ -1,6 +1,7 @@
 #include "features/clan/ClanCells.h"
 
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
 #include "engine/elements/Surface.h"
@@ -21,10 +22,10 @@ void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isSh
   txtName->SetLiteralText(clan.name());
   txtMaster->SetLiteralText(clan.master());
   txtMinLevel->SetText(L("MinLevel_F", clan.min_level()));
-  txtMinPower->SetText(L("Above_F", Utility::ToUnitString(clan.min_power(), 1)));
+  txtMinPower->SetText(L("Above_F", LongAmount(clan.min_power(), 1)));
   const bool hasOnlyMembers = clan.total_power() == 0 && !clan.players().empty();
   const float power = hasOnlyMembers ? clan.players(0).details().power() : clan.total_power();
-  txtPower->SetLiteralText(Utility::ToUnitString(power, powerCount));
+  txtPower->SetLiteralText(LongAmount(power, powerCount));
   txtLevel->SetText(L("Popup_Clan_Level", clan.level()));
   SetTextMembers(clan.players_size(), clan.max_players(),
                  isShowOnlineMembers ? std::optional(clan.online_players()) : std::nullopt);
@@ -50,7 +51,7 @@ void Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan,
   if (!player) return;
   const network::TPlayerPublic& known = player->public_();
   cellPlayer->Refresh(known);
-  txtPower->SetLiteralText(Utility::ToUnitString(player->details().power(), 2));
+  txtPower->SetLiteralText(LongAmount(player->details().power()));
   txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "#70F282" : ""));
   txtContribution->SetLiteralText(Utility::ToMoneyNum(marks.contribution));
   txtPlace->SetLiteralText(std::to_string(marks.place));

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
@@ -133,7 +134,7 @@ PetStatLines CombatStatLines(const TItem& pet) {
     const float value = AsShown(UnitStat(i), sheet[i]);
     std::string name = PetStatName(UnitStat(i));
     std::string text = GlobalConstants::IsStatPercent(UnitStat(i)) ? Utility::SFormat("{0}%", value)
-                       : value > largeStat                         ? Utility::ToUnitString(double(value), 2)
+                       : value > largeStat                         ? LongAmount(value)
                                                                    : Utility::SFormat("{0}", value);
     if (auto same = std::ranges::find(lines, name, &PetStatLine::key); same != lines.end())
       same->value += "  |  " + text;
@@ -167,5 +168,5 @@ std::string PetStatName(UnitStat stat) { return L(NameOf(stat)); }
 std::string GetStatStr(UnitStat stat, float value) {
   value = AsShown(stat, value);
   if (GlobalConstants::IsStatPercent(stat)) return Utility::AttachSign(value) + "%";
-  return value > largeStat ? Utility::ToUnitString(double(value), 2) : Utility::AttachSign(value);
+  return value > largeStat ? LongAmount(value) : Utility::AttachSign(value);
 }

@@ -1,6 +1,7 @@
 // One pet grows: by levels, on growth items and lesser pets, and at its highest level into its next form.
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
@@ -121,7 +122,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
     ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
   else
     ShowFull(*sliderLevelUpExp, L("MaxLevel"));
-  txtEXP->SetText("+" + Utility::ToUnitString(exp, 2) + " EXP");
+  txtEXP->SetText("+" + LongAmount(exp) + " EXP");
 
   PetStatLines lines;
   if (const AddStats* stats = GrowingStatsOf(*kind)) {
@@ -193,7 +194,7 @@ void Popup_Pet_Growth::OnLevelUp() {
   if (selectedLevelUpMaterials.empty()) return SayNotEnough();
   const int64_t exp = ExpectedExp();
   const std::string question =
-      L("Tab_Pet_Manage_LevelUpConfirm", Utility::ToUnitString(exp, 2), pet->level(), GrownBy(*pet, exp).level);
+      L("Tab_Pet_Manage_LevelUpConfirm", LongAmount(exp), pet->level(), GrownBy(*pet, exp).level);
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [this](int answer) {
     if (answer == OK && Alive() && !selectedLevelUpMaterials.empty()) SendLevelUp();
   });

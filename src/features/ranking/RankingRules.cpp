@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
+#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "lobby/DuelLadder.h"
@@ -13,7 +14,6 @@
 
 using namespace RankingIDs;
 using std::chrono::days;
-using Utility::ToUnitString;
 
 namespace {
 
@@ -103,8 +103,7 @@ std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row)
   constexpr int firstWeekInThousands = 202217;
   if (row.score() <= 0) return "0";
   int unit = board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
-  return "+" +
-         (row.score() > INT64_MAX / unit ? ToUnitString(double(row.score()) * unit) : ToUnitString(row.score() * unit));
+  return "+" + LongAmount(double(row.score()) * unit);
 }
 
 ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
@@ -113,7 +112,7 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
   if (board.ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP)) score = std::ldexp(score, -31);
   const int whole = int(std::clamp<double>(score, 0, INT_MAX));
 
-  std::array<std::string, 20> words{ToUnitString(score), Utility::BeautyTimeHHMMSS(whole)};
+  std::array<std::string, 20> words{LongAmount(score), Utility::BeautyTimeHHMMSS(whole)};
   if (board.rankingID == REALM_STAGE || board.rankingID == REALM_STAGE_WITH_TIMESTAMP) {
     auto& maps = ResourceManager::Get().GetMapsByTag(Tag::REALM);
     if (auto map = std::ranges::find(maps, whole, &ResourceMap::stage); map != maps.end()) {
@@ -139,7 +138,7 @@ int RankPointOf(const network::TRanking& row) {
 
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank) {
   auto ranked = [&](std::string value) { return rank < 1 ? "-" : value; };
-  const std::string power = ToUnitString(double(row.player().details().power()));
+  const std::string power = LongAmount(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
       return {L("Popup_PlayerInfo_Power"), power};
@@ -148,13 +147,13 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
       return {L("Popup_Ranking_Power", power), ranked(L("Popup_Ranking_Floor", floor))};
     }
     case BoardPage::RAID_GLOBAL:
-      return {L("Popup_Ranking_Power", power), ranked(ToUnitString(row.score()))};
+      return {L("Popup_Ranking_Power", power), ranked(LongAmount(row.score()))};
     case BoardPage::RANK_HONOR:
       return {board.shortDesc, ranked(Utility::ToMoneyNum(RankPointOf(row)))};  // whole, as on the ladder
     case BoardPage::WEEKLY:
       return {board.shortDesc, WeeklyValue(board, row)};
     case BoardPage::CLAN:
-      return {board.shortDesc, row.score() < 1 ? "-" : ToUnitString(row.score())};
+      return {board.shortDesc, row.score() < 1 ? "-" : LongAmount(row.score())};
     default:
       return GenericTexts(board, row);
   }

@@ -3,8 +3,8 @@
 
 #include "core/Clock.h"
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "core/Random.h"
+#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
@@ -82,7 +82,7 @@ void ShowGain(Node& line, bool isThere, const std::string& text) {
 
 void ShowMoney(Node& line, const char* key, int64_t gain) {
   const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=#ffd700>(MAX)</color>" : "";
-  ShowGain(line, gain > 0, L(key, LongAmount(double(gain), 3)) + mark);
+  ShowGain(line, gain > 0, L(key, LongAmount(gain, 3)) + mark);
 }
 
 int64_t CountFinds(const TemporaryGotItems& gains) {

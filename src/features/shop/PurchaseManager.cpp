@@ -94,6 +94,11 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   }
   PurchaseManager& self = Get();
+  if (self.IsPaidFor(offer->androidID)) {
+    Utility::ToToast("Purchase_PaidFor");
+    self.SendReceipts();
+    return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+  }
   self.ForgetUnpaid(offer->androidID);
   self.orders.push_back({offer->androidID, "", offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
@@ -139,12 +144,22 @@ const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase)
   return &*order;
 }
 
+const PurchaseManager::Order* PurchaseManager::OwnOrderOf(const Purchase& purchase) {
+  const Order* order = OrderOf(purchase);
+  return order && (order->playerID == 0 || order->playerID == MyPlayer::Get()->ID()) ? order : nullptr;
+}
+
+bool PurchaseManager::IsPaidFor(const std::string& productID) {
+  return std::ranges::any_of(unsettled, [&](const Purchase& purchase) {
+    return purchase.productID == productID && OwnOrderOf(purchase);
+  });
+}
+
 void PurchaseManager::SendReceipts() {
   if (!MyPlayer::Get() || !WorldClient::Get().logined) return;
   for (const Purchase& purchase : std::vector(unsettled)) {
-    const Order* order = OrderOf(purchase);
-    bool isOwn = order && (order->playerID == 0 || order->playerID == MyPlayer::Get()->ID());
-    if (isOwn && underWay.insert(purchase.transactionID).second) Send(purchase, *order);
+    const Order* order = OwnOrderOf(purchase);
+    if (order && underWay.insert(purchase.transactionID).second) Send(purchase, *order);
   }
 }
 

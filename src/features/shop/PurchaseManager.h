@@ -37,6 +37,8 @@ class PurchaseManager : public Component {
   void HandleCompleted(const Purchase& purchase);
   void HandleFailed(const std::string& productID, const std::string& reason);
   const Order* OrderOf(const Purchase& purchase);
+  const Order* OwnOrderOf(const Purchase& purchase);  // null for another player's
+  bool IsPaidFor(const std::string& productID);       // and the server has not answered yet
   void Send(const Purchase& purchase, const Order& order);
   void Settle(const Purchase& purchase);
   void ForgetUnpaid(const std::string& productID);

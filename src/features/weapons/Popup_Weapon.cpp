@@ -1,5 +1,5 @@
 // All weapons as cards, the five in hand, and the comparison before one of those is changed.
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/DropDown.h"
 #include "features/weapons/WeaponMarks.h"
@@ -291,14 +291,13 @@ void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
 }  // namespace
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
-  using Utility::ToUnitString;
   const ItemPtr old = WeaponIn(slot);
-  std::vector<InfoRow> before{{"Popup_Stats_Power", ToUnitString(oldPower)}};
-  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, ToUnitString(newPower)) : "???"}};
+  std::vector<InfoRow> before{{"Popup_Stats_Power", LongAmount(oldPower)}};
+  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, LongAmount(newPower)) : "???"}};
   for (auto [key, kind] : damageKinds) {
     const int64_t now = PercentOf(old ? *old : *selectCard, kind), then = PercentOf(*selectCard, kind);
-    if (now > 0) before.emplace_back(key, ToUnitString(now) + "%");
-    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), ToUnitString(then) + "%"));
+    if (now > 0) before.emplace_back(key, LongAmount(now) + "%");
+    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), LongAmount(then) + "%"));
   }
   oldCardCell->Refresh(old, false);
   selectCardCell->Refresh(selectCard, false);

@@ -1,6 +1,7 @@
 #include "game/autoplay/SocialSteps.h"
 
 #include "core/ItemIDs.h"
+#include "core/Localization.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "features/social/Requests.h"
@@ -44,7 +45,7 @@ void JoinOneClan(Company& other) {
 
 int64_t JoinChannel(Company& other) {
   network::JoinChat request;
-  request.set_custom_name("[1]_Channel_English_1");
+  request.set_custom_name("[1]_Channel_" + GetLanguage() + "_1");
   return Join(other, request);
 }
 

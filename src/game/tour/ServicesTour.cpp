@@ -1,3 +1,4 @@
+#include "core/TimeTexts.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/Tour.h"
@@ -26,9 +27,10 @@ ROAD(GalleryServices, .begin = Begin::InGallery) {
   SeesNoMore("Gallery_Services");
 }
 
+constexpr uint32_t inspectionSeconds = 3725;
+
 static void ShowInspection() {
-  constexpr uint32_t secondsLeft = 3725;
-  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(Time().utc) + secondsLeft);
+  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(Time().utc) + inspectionSeconds);
 }
 
 SAMPLE(Popup_ServerInspection) { ShowInspection(); }
@@ -41,6 +43,6 @@ ROAD(SystemNotices) {
   TakePicture("update-help");
   TapOn("Popup_Alert/OK");
   ShowInspection();
-  Sees("Popup_ServerInspection/~1h 2m");
+  Sees("Popup_ServerInspection/~" + Utility::BeautyTimeHHMMSS(inspectionSeconds, 2));
   TakePicture("maintenance");
 }

@@ -4,7 +4,6 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
-#include "core/NumberTexts.h"
 #include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
@@ -142,8 +141,7 @@ Content Damages() {
                              Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "#ffffff"}));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
-      line.state =
-          Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(damage * double(map.damageDivider), 1), share);
+      line.state = Utility::SFormat("{0} ({1:0.#%})", LongAmount(damage * double(map.damageDivider), 1), share);
       line.share = float(share);
     } else {
       line.state = RoleIn(room, player);
@@ -160,7 +158,7 @@ double lastLifetime = 0;
 
 bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
-Line Amount(const char* key, int64_t amount) { return LineOf(L(key, LongAmount(double(amount)))); }
+Line Amount(const char* key, int64_t amount) { return LineOf(L(key, LongAmount(amount))); }
 
 bool KnowsOniGems(const MyPlayer& me) {
   const ResourceItem* gem = ResourceItem::Get(ItemIDs::ONI_GEM);

@@ -1,5 +1,6 @@
 // Pages through the abysses, each of which remembers its own difficulty.
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
@@ -106,7 +107,7 @@ void Popup_JoinAbyssOfChaos::RefreshLevel() {
 void Popup_JoinAbyssOfChaos::RefreshPower() {
   const double power = double(resMapSelected->battlePower);
   goRecommendPower->SetActive(power > 0);
-  tmpPower->SetText(Utility::ToUnitString(power, 2));
+  tmpPower->SetText(LongAmount(power));
   tmpPower->color = Utility::GetFigureColor(playState.power, power);
 }
 
@@ -124,7 +125,7 @@ void Popup_JoinAbyssOfChaos::RefreshBlockPlay() {
 
 void Popup_JoinAbyssOfChaos::OnJoin() {
   if (!resTicket || !resMapSelected) return;
-  if (GetTicketCount(resTicket->id) >= resMapSelected->requiredTicketCnt) {
+  if (HasTicketsFor(*resMapSelected, *resTicket)) {
     selectedMainMapId.Set(resMap->id);
     return Popup_JoinRaidGodRoom::OnJoin();
   }

@@ -2,6 +2,7 @@
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
+#include "core/ShortAmount.h"
 #include "data/ModeRules.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
@@ -117,9 +118,9 @@ void Popup_ConquestList::Refresh() {
   auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
   if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
     imgGold->SetPicture(ticket->sprite.Get());
-    txtGold->SetText(Utility::ToUnitString(double(GetTicketCount(ticket->id)), 2));
+    txtGold->SetText(LongAmount(GetTicketCount(ticket->id)));
   }
-  txtConquestPoint->SetText(Utility::ToUnitString(double(myScore), 2));
+  txtConquestPoint->SetText(LongAmount(myScore));
   OnGrade(0);
 }
 

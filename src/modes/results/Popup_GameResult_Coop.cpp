@@ -1,5 +1,5 @@
 // The end of a raid, a floor of the tower, a wave event or a mission.
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "modes/join/JoinRules.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
@@ -150,7 +150,7 @@ void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
   txtBossTotalDamage->SetText("0");
   Animate(txtBossTotalDamage.Get(), 0, 1, 1,
           [label = txtBossTotalDamage, all = double(total) * double(resMap->damageDivider)](float share) {
-            label->SetText(Utility::ToUnitString(all * share));
+            label->SetText(LongAmount(all * share));
           })
       .SetDelay(0.5f);
 
@@ -182,7 +182,7 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
                      : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
                      : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
-                         ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
+                         ? LongAmount(double(game.damage()) * double(resMap->damageDivider))
                          : "";
   const float share = float(Ratio(double(game.damage()), total));
   row.Find<Label>("Amount")->SetText(text);
@@ -219,13 +219,13 @@ void Popup_GameResult_Coop::InitAgain() {
   btAgain->node->SetActive(!Has(Tag::NO_RETRY) && resMap->type != MapType::MISSION &&
                            resMap->type != MapType::MOONLIGHT);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  bool mayPlay = !ticket || GetTicketCount(ticket->id) > 0 || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
+  bool mayPlay = !ticket || HasTicketsFor(*resMap, *ticket) || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Update(!isJoining).Apply();
 }
 
 void Popup_GameResult_Coop::OnAgain() {
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  if (ticket && GetTicketCount(ticket->id) < 1) {
+  if (ticket && !HasTicketsFor(*resMap, *ticket)) {
     return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers > 1) return Hide();  // the party stays together

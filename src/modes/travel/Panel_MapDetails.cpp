@@ -2,6 +2,7 @@
 
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/MapRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -68,7 +69,7 @@ void Panel_MapDetails::ShowLevels() {
                   L("Popup_QuickMove_Adaptive_Desc", Utility::SFormat("{0:##0}", effect.dealtPercent),
                     Utility::SFormat("{0:##0}", effect.takenPercent), Utility::SFormat("{0:0}", force)));
 
-  const std::string power = Utility::ToUnitString(map->battlePower);
+  const std::string power = LongAmount(map->battlePower);
   btPower->node->SetActive(map->battlePower >= 0);
   ShowRequirement(*btPower, power, L("Popup_QuickMove_RecommendPower"), power);
 }

@@ -22,6 +22,7 @@
 namespace {
 
 constexpr int oniRoomID = 20000, towerID = 60000, developersRoomID = 21001;
+constexpr int heightAlone = 1300;  // of a room that is the only one of its kind
 
 bool IsVisible(int mapID) { return ResourceMap::Get(mapID) && ResourceMap::Get(mapID)->visible; }
 bool IsListed(const ResourceMap* map) { return map->ContainsTag(Tag::MAIN) && map->visible; }
@@ -148,6 +149,7 @@ void Popup_DungeonMove::Refresh() {
   const std::vector<const ResourceMap*> maps = GetMaps();
   btBack->node->SetActive(selectedSubGroup != 0);
   InitTicket(Utility::GetSafe(maps, 0));
+  table->rowHeight = maps.size() == 1 ? heightAlone : 0;
   table->Initialize(
       this, int(maps.size()), [this, maps](int row, Node& cell) { InitCellMap(*At(maps, row), cell); },
       [this, maps](int row) { OnMap(*At(maps, row)); });
@@ -172,7 +174,12 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
   const int multiplier = GetRewardMultiplier(map);
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
-  cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+  Image& scene = *cell.Find<Image>("Scene");
+  scene.SetPicture(map.spriteBar.Get());
+  if (table->rowHeight > 0) {
+    scene.node->SetSize({heightAlone * 2, heightAlone});
+    scene.node->SetPosition({-150, 0});
+  }
   cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
   cell.Find<Label>("Name")->SetText(map.name);
   cell.Find<Label>("Desc")->SetText(showsReward ? "" : std::string(map.desc));

@@ -2,7 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "core/TownMap.h"
 #include "data/MapRules.h"
 #include "data/ResourceManager.h"
@@ -97,6 +97,6 @@ std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {
 }
 
 std::string GetAmountText(AmountRange amount) {
-  std::string low = Utility::ToUnitString(amount.min, 1), high = Utility::ToUnitString(amount.max, 1);
-  return low != high ? low + " ~ " + high : Utility::ToUnitString(amount.max, 2);
+  std::string low = LongAmount(amount.min, 1), high = LongAmount(amount.max, 1);
+  return low != high ? low + " ~ " + high : LongAmount(amount.max);
 }

@@ -4,8 +4,8 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "core/RealPrice.h"
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
@@ -37,7 +37,7 @@ std::string GetItemCountText(const network::TItem& item, bool toFitted, int unit
 
 std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
   if (toFitted && count <= 1) return "";
-  return MarkIfFull(dataID, count, Utility::ToUnitString(count, unitCountLimit));
+  return MarkIfFull(dataID, count, LongAmount(count, unitCountLimit));
 }
 
 std::string MarkIfFull(int dataID, int64_t count, std::string text) {

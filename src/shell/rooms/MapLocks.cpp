@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Localization.h"
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
@@ -42,7 +42,7 @@ class LockTest {
   void TestPower(const ResourceMap& map) {
     if (!map.ContainsTag(Tag::LOCK_POWER) || map.battlePower < 1) return;
     if (playState.power >= float(map.battlePower)) return;
-    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), Utility::ToUnitString(map.battlePower)));
+    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), LongAmount(map.battlePower)));
   }
 
   void TestAchievement(const ResourceMap& map, int id) {

@@ -27,7 +27,7 @@ NoticeSystem& NoticeSystem::Inst() {
 NoticeSystem::NoticeSystem() {
   gameEvents.AddListener(this);
   Every(Moment::Badges, [this] {
-    if (lazyRefreshAt > 0 && lazyRefreshAt <= Time().utc) Refresh();
+    if (lazyRefreshAt > 0 && lazyRefreshAt <= Time().real) Refresh();
   });
 }
 
@@ -50,7 +50,7 @@ void NoticeSystem::HandleEvent(const GameEvent& event) {
     case GameEventType::MY_ACHIEVEMENT_UPDATED:
     case GameEventType::MAP_LOADED:
       if (++lazyRefreshRequestCount > lazyRefreshLimit) Refresh();
-      lazyRefreshAt = Time().utc + noticeRefreshDelayByEvent;
+      lazyRefreshAt = Time().real + noticeRefreshDelayByEvent;
       break;
     default:
       break;

@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "net/rules/Items.h"
@@ -133,7 +134,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
     int64_t count = item++->int64_count();
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
+    row->Find<Label>("Count")->SetText(count > 1 ? LongAmount(count) : "");
   }
   return *this;
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Format.h"
+#include "ui/texts/GameTexts.h"
 
 REGISTER(TextTimer)
 
@@ -54,9 +54,6 @@ std::string TextTimer::TimeToText(int seconds) const {
   return seconds < 0 ? "" : CountdownFormat{type, formatDigit, formatKey}.ToText(seconds);
 }
 
-// The sign is small and stands high, so it gets larger letters and goes down a little.
 std::string TextTimer::TimeOrInfinity(int64_t seconds, const Label& label) const {
-  if (seconds < infinityMarkDeltaTime) return TimeToText(int(seconds));
-  float size = label.font.units * 2;
-  return Utility::SFormat("<size={0}><voffset={1}>∞</voffset></size>", size, size * -0.125f);
+  return seconds < infinityMarkDeltaTime ? TimeToText(int(seconds)) : Utility::GetInfiniteSign(label);
 }

@@ -22,7 +22,7 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
     int64_t score;
     int rank;
     const char* value;
-  } cases[] = {{thisWeek, 12, 1, "+12K"},
+  } cases[] = {{thisWeek, 12, 1, "+12,000"},
                {thisWeek, 0, 0, "0"},
                {swiftest, 75, 1, "1m 15s"},
                {swiftest, 0, 0, "No win yet"},

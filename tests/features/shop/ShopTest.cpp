@@ -107,6 +107,20 @@ TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {
   EXPECT_EQ(Owned(SILK), silk);
 }
 
+TEST(PaidPurchase, IsNotPaidForAgainBeforeItHasCome) {
+  Session game;
+  RefuseNext(BuyCashItem(), StatusCode::FAILED);
+  PurchaseManager::RequestPurchase(&Item(monthlyPass));
+  TapOn("Desktop_Store/Yes");
+  Pass(1);
+  EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  PurchaseManager::RequestPurchase(&Item(monthlyPass));
+  Pass(1);
+  SeesNoMore("Desktop_Store");
+  EXPECT_TRUE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  EXPECT_FALSE(HasUnconfirmedPurchase());
+}
+
 TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {
   Session game;
   EXPECT_EQ(Buy(firstLantern).status(), StatusCode::NOT_BUYABLE);

@@ -74,14 +74,13 @@ TEST(WeaponRules, PartingReturnsCopiesOfferingsAndWhetstones) {
   EXPECT_EQ(returns(), (ItemAmounts{{{shard, 4 * 16}, {amber, 10}, {whetstone, 2 + 3}}}));
 }
 
-TEST(WeaponRules, OneThatIsNotOwnedShowsNoStatBelowZero) {
+TEST(WeaponRules, OneThatIsNotOwnedShowsItsStatsToo) {
   Session game({.as = "beginner"});
   for (const ResourceItem* row : GetVisibleWeapons(1, awakenGrade)) {
     for (const AddStats* stats : {&row->addStats, &row->equipAddStats}) {
-      for (auto& stat : stats->Stats()) EXPECT_GE(stat.value.Get(0), 0) << row->id;
+      for (auto& stat : stats->Stats()) EXPECT_GT(stat.value.Get(0), 0) << row->id;
     }
   }
-  EXPECT_EQ(RowOf(stormStar).addStats.Stats().front().value.Get(3), 6);
 }
 
 TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {

@@ -1,6 +1,7 @@
 // One clan, the own or another, fresh from the server, and what the player may do about it.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/ShortAmount.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
@@ -22,7 +23,7 @@ std::string GetJoinConditions(const network::TClan& clan) {
   std::string text =
       L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
   if (clan.min_level() > 1) text += "\n" + L("Popup_ClanInfo_MinLevel", clan.min_level());
-  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", Utility::ToUnitString(clan.min_power(), 2));
+  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", LongAmount(clan.min_power()));
   return text;
 }
 

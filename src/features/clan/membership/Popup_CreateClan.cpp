@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/ShortAmount.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "engine/controls/TextInput.h"
@@ -27,7 +28,7 @@ class MinimumSelector : public Component {
  private:
   DropDown& List() const { return *node->Get<DropDown>(); }
   std::string TextOf(int64_t value, int groups) const {
-    return inUnits ? Utility::ToUnitString(value, groups) : std::to_string(value);
+    return inUnits ? LongAmount(value, groups) : std::to_string(value);
   }
   void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed, 3) : L("Popup_CreateClan_Input")); }
   void AskForNumber();

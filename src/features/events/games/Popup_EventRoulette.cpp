@@ -1,5 +1,6 @@
 // The wheel. The server has decided before it turns: it only stops on one of the prizes. "Popup_EventRoulette:ITEM"
 #include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "engine/figures/Particles.h"
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
@@ -117,7 +118,7 @@ class Popup_EventRoulette : public UIPopup {
       cell->SetActive(item);
       if (!item) continue;
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
-      cell->Find<Label>("Count")->SetText(L("Count_F", Utility::ToUnitString(prize.count, 2)));
+      cell->Find<Label>("Count")->SetText(L("Count_F", LongAmount(prize.count)));
       cell->Find<Button>("Prize")->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
   }

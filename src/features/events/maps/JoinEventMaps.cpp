@@ -21,7 +21,7 @@ void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({});
-    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Time().utc)));
+    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.Time())));
   });
 }
 

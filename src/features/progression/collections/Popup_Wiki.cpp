@@ -199,7 +199,7 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
   std::ranges::sort(stats);
   auto show = [&](int i, Node& row) {
     auto [stat, value] = At(stats, i);
-    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = LongAmount(double(value));
+    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = LongAmount(value);
     if (GlobalConstants::IsStatPercent(stat)) amount += "%";
     if (stat == HP && monster.ContainsTag(Tag::DENOMINATED_HP)) name = L("WorldStat") + " " + name;
     if (stat == HP && monster.extraHP > 0) amount += fmt::format("  <color=loss>X{}</color>", monster.extraHP + 1);
@@ -218,7 +218,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
   };
   std::vector<Row> rows;
   for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false)) {
-    const std::string least = LongAmount(double(amount.min)), most = LongAmount(double(amount.max));
+    const std::string least = LongAmount(amount.min), most = LongAmount(amount.max);
     rows.push_back({id, least == most ? most : least + " ~ " + most});
   }
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
@@ -228,7 +228,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     }
   }
   auto add = [&](int dataID, int64_t amount, const Picture* sprite = nullptr) {
-    if (amount > 0) rows.push_back({dataID, LongAmount(double(amount)), sprite});
+    if (amount > 0) rows.push_back({dataID, LongAmount(amount), sprite});
   };
   add(ItemIDs::REALM_EXP, monster.rewardRealmEXP);
   add(ItemIDs::WORLD_EXP, monster.rewardWorldEXP);

@@ -2,6 +2,7 @@
 
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/ShortAmount.h"
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -17,7 +18,7 @@ using Utility::SFormat;
 float Floored(float number) { return Utility::RoundDown(number, 2); }
 
 std::string ToText(float number, int limit) {
-  return limit != 0 ? Utility::ToUnitString(number, limit) : SFormat("{0:0.##}", Floored(number));
+  return limit != 0 ? LongAmount(number, limit) : SFormat("{0:0.##}", Floored(number));
 }
 
 std::string PartLine(const std::string& key, float multiplier) {
@@ -34,7 +35,7 @@ std::string MultiplierHelp(const KeyedStat& stat) {
     parts += PartLine(key, part);
   }
   std::string help = SFormat("{0} : {1}\n{2} : {3}%\n{4}", L(stat.key), ToText(Ratio(*stat.value, product), stat.limit),
-                             L(stat.key + "_PERCENT_ADD"), Utility::ToUnitString(multiplier * 100 - 100), parts);
+                             L(stat.key + "_PERCENT_ADD"), LongAmount(multiplier * 100 - 100), parts);
   if (stat.key == "DEFENSE" || stat.key == "MAGIC_RESIST")
     help += LOr(stat.key + "_DESC", "", GlobalConstants::GetDefensePercent(*stat.value));
   return help;

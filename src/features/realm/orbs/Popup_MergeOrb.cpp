@@ -1,4 +1,5 @@
 // Orbs in three cells flow into one of the next grade, up to 99 times at once.
+#include "core/ShortAmount.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/RealmScreen.h"
@@ -12,7 +13,7 @@
 #include "ui/texts/GameTexts.h"
 
 class OrbMergeCell : public Component {
-  FIELDS(Component, btnRemove, imgIcon, txtCount)
+  FIELDS(Component, btnRemove, imgIcon, txtCount, psLit)
  public:
   void Show(const OrbMerge::Cell& cell) {
     StopTweens(imgIcon->node);
@@ -26,6 +27,7 @@ class OrbMergeCell : public Component {
 
   Ref<Button> btnRemove;
   Ref<Image> imgIcon;
+  Ref<Particles> psLit;
 
  private:
   Ref<Label> txtCount;
@@ -170,7 +172,7 @@ void Popup_MergeOrb::RefreshMerge() {
   const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
   btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);
   btnMerge->node->Find<Label>("Amount")->SetText(
-      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", Utility::ToUnitString(cost)));
+      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", LongAmount(cost)));
   btnMerge->GetInteractor()
       .Update(merge.AreCellsEven(), "Popup_MergeOrb_Alert_HasNotAllSameMaterialCount")
       .Update(reason == NONE, "Popup_MergeOrb_Alret_" + std::string(NameOf(reason)))
@@ -242,9 +244,11 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
 
 Routine Popup_MergeOrb::LightCells() {
   PlayFX("merge_orb_iconTintStart");
+  for (auto& cell : cells) cell->btnRemove->node->SetActive(false);
   for (Ref<OrbMergeCell> cell : cells) {
     PlayFX("merge_orb_iconTintStart_perCell");
     Tint(cell->imgIcon, 0, 1, iconTintDuration);
+    cell->psLit->Restart();
     co_await Seconds(delayPerCell);
     PlayFX("merge_orb_iconTintEnd_perCell");
   }

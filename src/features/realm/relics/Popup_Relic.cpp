@@ -1,5 +1,6 @@
 // Summons relics, raises them by chance and awakens them.
 #include "core/ItemIDs.h"
+#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
 #include "engine/figures/Particles.h"
@@ -16,7 +17,7 @@ namespace {
 
 void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
   button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
-  button.node->Find<Label>("Amount")->SetText(Utility::SFormat("{0}/{1}", Utility::ToUnitString(owned), cost));
+  button.node->Find<Label>("Amount")->SetText(Utility::SFormat("{0}/{1}", LongAmount(owned), cost));
   button.GetInteractor().Update(owned >= cost, "HasNotEnoughMaterial").Apply();
 }
 

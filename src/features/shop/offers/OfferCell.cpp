@@ -1,5 +1,5 @@
 // How an offer is drawn, and the ways from a tap on it to the request that pays.
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
@@ -55,7 +55,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   parts.Paint("TopPackage", row.spriteTopPackage.Get());
   parts.Write("Name", later ? later->name : row.name);
   parts.Write("Desc", row.shortDesc);
-  parts.Write("Count", offer.count > 0 ? "x" + Utility::ToUnitString(offer.count, 2) : "");
+  parts.Write("Count", offer.count > 0 ? "x" + LongAmount(offer.count) : "");
   parts.Write("ReplaceName", row.name);
   parts.Show("Replace", later && isBuyable);
   parts.Show("NewBadge", isBuyable && IsNewOffer(row));

@@ -1,5 +1,5 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
-#include "core/NumberTexts.h"
+#include "core/ShortAmount.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "shell/items/ItemTexts.h"
@@ -68,7 +68,7 @@ void ItemLog::ShowLog(ItemList items, bool inventoryFull) {
   Utility::UpdateAddItems(items);
   for (const ItemPtr& item : items) {
     if (!GetData(*item)) continue;
-    std::string count = GetItemCount(*item) < 2 ? "" : Utility::ToUnitString(GetItemCount(*item), 2) + " ";
+    std::string count = GetItemCount(*item) < 2 ? "" : LongAmount(GetItemCount(*item)) + " ";
     ShowLog(L("ShowLog", count + GetName(*item)), {1, 0.92f, 0.016f, 0.7f});
   }
   if (inventoryFull) ShowLog(L("ShowLog_InventoryFull"), {1, 0, 0, 0.7f});

@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RoomMode.h"
+#include "core/ShortAmount.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "engine/figures/Particles.h"
@@ -259,7 +260,7 @@ void Popup_PlayerInfo::ShowInformation() {
 
 void Popup_PlayerInfo::ShowRanks() {
   const network::TPlayerDetails& details = player->details();
-  txtPower->SetText(Utility::ToUnitString(details.power(), 2));
+  txtPower->SetText(LongAmount(details.power()));
   txtPowerRank->SetText(RankText(details.power_rank()));
 
   bool isRanked = details.rank_point_rank() >= 1;
