@@ -1,45 +1,33 @@
 #pragma once
 // What holds for one item: the record that a server keeps of it, seen together with its entry of the game tables. All
 // owned items, and how many there are of a kind, are in MyPlayer.h; the words for all this in ItemTexts.h.
-#include <cstdint>
-#include <vector>
-
 #include "core/EventBus.h"
+#include "data/ItemRecords.h"
 #include "prefs/GamePrefs.h"
 #include "shell/player/Records.h"
 
-struct AddItemGroup;
 struct ItemRank;
 struct ResourceBuff;
-struct ResourceItem;
 namespace network {
 class TBuff;
-class TItem;
 class TUnitClothes;
 }  // namespace network
 
 using ItemPtr = RecordPtr<network::TItem>;
 using ItemList = std::vector<ItemPtr>;
 
-// Null for an id without an entry.
-const ResourceItem* GetData(const network::TItem& item);
-const ResourceBuff* GetData(const network::TBuff& buff);
+const ResourceBuff* GetData(const network::TBuff& buff);  // null for an id without an entry
 
-int64_t GetItemCount(const network::TItem& item);
 // There is some of it, and its time is not over on the edge server's clock.
 bool IsValid(const network::TItem& item, bool checkCount = true, bool checkUntilAt = true);
 
 // --- Levels
-int GetMaxLevel(const network::TItem& item);            // with what this one was raised by
 int GetMaxLevelWithExtend(const network::TItem& item);  // with all that it could be extended by
 int GetMaxLevelDef(const ResourceItem& item);           // of all of its kind
-bool IsDefaultMaxLevel(const network::TItem& item);     // no further without an extension
 bool CanExtendLevel(const network::TItem& item);
 bool CanLevelUp(const network::TItem& item);  // there is a next level, and the player can pay for it
 int GetLevelUpRemainExp(const network::TItem& item);
-float GetExpRatio(const network::TItem& item);   // from 0 to 1
-int GetOptionLevel(const network::TItem& item);  // at which its main stats are read
-int GetMainOptionMaxLevel(const ResourceItem& item);
+float GetExpRatio(const network::TItem& item);  // from 0 to 1
 bool CanMergeCard(const network::TItem& source, const network::TItem& target);
 
 // --- Slots for orbs and tamas
@@ -48,7 +36,6 @@ bool IsOrbRegistered(const network::TItem& item);
 bool HasTamaSlot(const network::TItem& item);
 bool HasEnabledTamaSlot(const network::TItem& item);
 bool IsTamaRegistered(const network::TItem& item);
-std::vector<int64_t> GetRegisteredIDs(const network::TItem& item);  // of the orbs and tamas in it
 
 // --- Marks
 bool IsWorn(const network::TItem& item);    // equipment; for pets see MyPlayer::IsSpawned
@@ -62,8 +49,6 @@ inline GameHashSetPrefs<int> newWeapons("TAB_ITEMS_NEW_CARDS", true, false,
                                         [] { gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_NEW_CARD_UPDATED); });
 
 // --- What it gives
-const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item);  // when it is taken apart; null for nothing
-
 struct AcquisitionReward {
   int itemID = 0, count = 0, point = 0;
 };
