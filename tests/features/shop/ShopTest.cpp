@@ -27,7 +27,7 @@ using network::BuyCashItem;
 namespace {
 
 constexpr int firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133, fortuneSlip = 1900293;
-constexpr int tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602, huntersRoad = 1900610;
+constexpr int advertRubies = 1900123, tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602, huntersRoad = 1900610;
 
 const ResourceItem& Item(int id) { return *ResourceItem::Get(id); }
 
@@ -211,6 +211,15 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
   SkipTime(oneDay);
   Pass(2);
   EXPECT_TRUE(IsFreeProduct());
+}
+
+TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
+  Session game;
+  const int64_t rubies = Owned(RUBY);
+  BuyOffer({&Item(advertRubies)}, {});
+  Sees("Desktop_Advert/~Thank you!");
+  EdgeClient::Get().CloseSilently();  // it comes back after some seconds
+  WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
 }
 
 TEST(Shop, ShowsARefusalOnce) {
