@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/ItemIDs.h"
+#include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
@@ -54,6 +55,14 @@ bool HasUnconfirmedPurchase() {
   bool isEmpty = true;
   SafeFile(UserFolder() / "purchases.json").Read([&](const std::string& bytes) { isEmpty = bytes == "[]"; });
   return !isEmpty;
+}
+
+// A connection that comes back makes the scene anew, which the next test must not see.
+void LeaveAdvert() {
+  Pass(2);
+  ArrivesIn(townMapID);
+  TapOn("Desktop_Advert/CloseButton");
+  SeesNoMore("Desktop_Advert");
 }
 
 struct Counter : EventListener {
@@ -220,6 +229,7 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   Sees("Desktop_Advert/~Thank you!");
   EdgeClient::Get().CloseSilently();  // it comes back after some seconds
   WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
+  LeaveAdvert();
 }
 
 TEST(Shop, ShowsARefusalOnce) {
@@ -297,6 +307,16 @@ TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
   TapOn("Popup_Alert/OK");
   TapOn("Popup_Gacha/Close");
   SeesNoMore("Popup_Gacha");
+}
+
+TEST(Draws, ComeAfterTheirAdvertAlsoWhenTheConnectionHasEndedBehindIt) {
+  Session game;
+  OpenLink("Popup_Gacha");
+  TapOn("Spawns/Draw~Free");
+  Sees("Desktop_Advert/~Thank you!");
+  WorldClient::Get().CloseSilently();
+  WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
+  LeaveAdvert();
 }
 
 TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
