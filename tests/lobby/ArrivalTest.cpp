@@ -13,6 +13,13 @@ namespace fs = std::filesystem;
 
 using Arriving = WholeGame;
 
+TEST(NewDevice, AsksInItsLanguageBeforeTheTextsAreThere) {
+  Session session{{.begin = Begin::AtLogin, .language = "Korean"}};
+  Sees("Popup_Alert");
+  EXPECT_EQ(TextOf("Popup_Alert/Title"), "알림");
+  EXPECT_EQ(TextOf("Popup_Alert/Yes"), "예");
+}
+
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);
@@ -49,6 +56,19 @@ TEST_F(Arriving, LostConnectionsComeBack) {
     EXPECT_EQ(MyPlayer::Get()->ID(), player) << what;
     EXPECT_EQ(AlertText(), "") << what;
   }
+}
+
+TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
+  ASSERT_TRUE(PlayUntil(IsInLobby));
+  LoseNextReply(network::Signup());
+  TapOn("Popup_SelectCharacter/OK");
+  TypeInto("Popup_Input/Input", "Wick");
+  TapOn("Popup_Input/OK");
+  Pass(1);
+  WorldClient::Get().Close();
+  SeesNoMore("Popup_SelectCharacter");
+  SeesNoMore("Popup_Input");
+  EXPECT_EQ(MyPlayer::Get()->Name(), "Wick");
 }
 
 TEST_F(Arriving, ARefusalIsToldAndMayEnd) {

@@ -98,6 +98,11 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   PressBack();
   ArrivesIn(10000);
   Sees("Popup_ConquestList");
+
+  Give(order, 1 - Owned(order));  // and a run costs two
+  TapOn("Popup_ConquestList/Emblem#1");
+  Sees("Popup_JoinConquest/Blocked");
+  EXPECT_TRUE(IsSwitchedOff("Popup_JoinConquest/Play"));
 }
 
 TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {

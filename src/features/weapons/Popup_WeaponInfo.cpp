@@ -116,7 +116,6 @@ void Popup_WeaponInfo::Refresh() {
   SetPanelIcon();
   const bool hasOptions = row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled;
   tab->node->SetActive(hasOptions);
-  anim->node->SetHeight(hasOptions ? 320 : 500);
   tab->GetTab(optionsTab)
       ->label->SetText(L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
   tab->GetTab(optionsTab)->SetBadges(HasOptionPoints(*weapon));
@@ -125,6 +124,9 @@ void Popup_WeaponInfo::Refresh() {
   SetStats();
   panelDescs->Show(weapon);
   SetButtons();
+  const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
+  anim->node->SetHeight((hasOptions ? 320 : 500) + (hasRoom ? 250 : 0));
+  cell->node->SetScale(hasRoom ? 1.7f : 1.5f);
 }
 
 void Popup_WeaponInfo::SetPanelIcon() {

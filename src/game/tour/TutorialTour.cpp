@@ -63,7 +63,7 @@ static void Fight(const std::string& station) {
   }
 }
 
-ROAD(Tutorial, .as = "new") {
+void PlayTutorial() {
   NameCharacter();
   Listen(1, "pack");
   Listen(2, "resolve");
@@ -88,6 +88,8 @@ ROAD(Tutorial, .as = "new") {
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
   TakePicture("landing", 3);
 }
+
+ROAD(Tutorial, .as = "new") { PlayTutorial(); }
 
 ROAD(TutorialSkipped, .as = "new") {
   NameCharacter();

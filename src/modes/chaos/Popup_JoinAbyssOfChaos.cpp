@@ -125,7 +125,7 @@ void Popup_JoinAbyssOfChaos::RefreshBlockPlay() {
 
 void Popup_JoinAbyssOfChaos::OnJoin() {
   if (!resTicket || !resMapSelected) return;
-  if (GetTicketCount(resTicket->id) >= resMapSelected->requiredTicketCnt) {
+  if (HasTicketsFor(*resMapSelected, *resTicket)) {
     selectedMainMapId.Set(resMap->id);
     return Popup_JoinRaidGodRoom::OnJoin();
   }

@@ -28,7 +28,7 @@ constexpr struct {
 BlockPlayReason GetBlockPlayReason(const ResourceMap& map, const ResourceItem* ticket) {
   if (GetPendingAchievement(map)) return ACHIEVEMENT_NOT_CLEAR;
   if (!ticket) return NONE;
-  if (GetTicketCount(ticket->id) < 1 && !IsTicketBuyable(*ticket)) return NOT_ENOUGH_TICKET;
+  if (!HasTicketsFor(map, *ticket) && !IsTicketBuyable(*ticket)) return NOT_ENOUGH_TICKET;
   return GetLevelBlockReason(map);
 }
 
@@ -64,6 +64,10 @@ int GetBestResult(const ResourceMap& map) {
 }
 
 int64_t GetTicketCount(int ticketID) { return GetItemCount(*MyPlayer::Get()->GetOrCreateItem(ticketID)); }
+
+bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket) {
+  return GetTicketCount(ticket.id) >= std::max<int>(map.requiredTicketCnt, 1);
+}
 
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
   if (ticket.ContainsTag(Tag::RESET_AT_MONDAY)) return DateManager::StartOfWeek(now) + std::chrono::weeks(1);

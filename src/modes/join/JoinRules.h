@@ -26,6 +26,7 @@ int GetBestResult(const ResourceMap& map);
 // --- Tickets
 
 int64_t GetTicketCount(int ticketID);  // with the extra ones
+bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket);  // some maps cost several
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.Date());
 int GetTicketLimitLeft(const ResourceItem& ticket);  // purchases, today
 inline bool IsTicketBuyable(const ResourceItem& ticket) { return GetTicketLimitLeft(ticket) > 0; }

@@ -117,6 +117,8 @@ void Popup_JoinRaidGodRoom::RefreshTicket() {
   if (imgTicket) imgTicket->node->Parent()->SetActive(resTicket);
   if (!resTicket || !resMapSelected) return;
   const int64_t held = GetTicketCount(resTicket->id);
+  const bool tellsCost = resTicket->maxCount > 0 && resMapSelected->requiredTicketCnt > 1;
+  txtTicketCost->SetText(tellsCost ? L("Raid_TicketCost_F", resMapSelected->requiredTicketCnt) : "");
   if (held < 1 && resTicket->cashPrice >= 0) {
     SetTicketCountText(Utility::ToMoneyNum(resTicket->cashPrice));
     return SetTicketSprite(GlobalData::Get().spriteRuby);
@@ -149,7 +151,7 @@ void Popup_JoinRaidGodRoom::OnSetDifficult(int delta) {
 }
 
 bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
-  if (!resTicket || GetTicketCount(resTicket->id) > 0) return false;
+  if (!resTicket || HasTicketsFor(*resMapSelected, *resTicket)) return false;
   if (resTicket->price < 1 && resTicket->cashPrice < 1) {
     GameManager::Get().ShowToast(L("Popup_JoinRaidGodRoom_Toast_RequiredTicket"), 2);
   } else {

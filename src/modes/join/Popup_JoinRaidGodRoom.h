@@ -20,7 +20,7 @@
 class Popup_JoinRaidGodRoom : public UIPopup {
   FIELDS(UIPopup, txtHeaders, txtDesc, txtRecommendedLevel, txtDifficulty, btDifficultyLeft, btDifficultyRight,
          objEvent, txtEvent, rewards, btPlay, goBlockPlay, txtBlockPlay, isTicket, imgTicket, imgTickets,
-         txtTicketCount, txtTicketCounts, txtTicketResetTimeLeft, btSkip, imgScene, boss)
+         txtTicketCount, txtTicketCounts, txtTicketCost, txtTicketResetTimeLeft, btSkip, imgScene, boss)
   ACTIONS(OnJoin, OnCreateRoom, OnSetDifficult, OnSkip)
  public:
   void Initialize(int mapID);  // closes for a map that is unknown, or a group without any
@@ -53,7 +53,7 @@ class Popup_JoinRaidGodRoom : public UIPopup {
 
   std::vector<Ref<Label>> txtHeaders, txtTicketCounts;
   std::vector<Ref<Image>> imgTickets;
-  Maybe<Label> txtDesc, txtRecommendedLevel, txtDifficulty, txtEvent, txtBlockPlay, txtTicketCount;
+  Maybe<Label> txtDesc, txtRecommendedLevel, txtDifficulty, txtEvent, txtBlockPlay, txtTicketCount, txtTicketCost;
   Maybe<AnimatedButton> btDifficultyLeft, btDifficultyRight, btSkip;
   Ref<AnimatedButton> btPlay;
   Maybe<Node> objEvent, goBlockPlay;

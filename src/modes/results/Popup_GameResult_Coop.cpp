@@ -219,13 +219,13 @@ void Popup_GameResult_Coop::InitAgain() {
   btAgain->node->SetActive(!Has(Tag::NO_RETRY) && resMap->type != MapType::MISSION &&
                            resMap->type != MapType::MOONLIGHT);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  bool mayPlay = !ticket || GetTicketCount(ticket->id) > 0 || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
+  bool mayPlay = !ticket || HasTicketsFor(*resMap, *ticket) || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Update(!isJoining).Apply();
 }
 
 void Popup_GameResult_Coop::OnAgain() {
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  if (ticket && GetTicketCount(ticket->id) < 1) {
+  if (ticket && !HasTicketsFor(*resMap, *ticket)) {
     return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers > 1) return Hide();  // the party stays together

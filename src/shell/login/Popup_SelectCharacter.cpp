@@ -62,8 +62,17 @@ void Popup_SelectCharacter::SignUp(const std::string& name) {
                PlatformManager::LogEvent("First_Nickname_Select");
                MyPlayer::Get()->SetPlayer(result.player());
                game.LoginEdgeQuick();
-               game.HideAllPopupByType<Popup_Input>();
-               if (Alive()) Hide();
+               Leave();
              },
              {.withLoading = true});
+}
+
+// When the connection broke before the reply, the name is there after the next login.
+void Popup_SelectCharacter::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED && !MyPlayer::Get()->Name().empty()) Leave();
+}
+
+void Popup_SelectCharacter::Leave() {
+  GameManager::Get().HideAllPopupByType<Popup_Input>();
+  if (Alive()) Hide();
 }

@@ -19,10 +19,12 @@ class Popup_SelectCharacter : public UIPopup {
   void Created() override;
   void OnOK() override;
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
 
  private:
   void Select(int id);
   void SignUp(const std::string& name);
+  void Leave();
 
   int selected = 0;
 };

@@ -46,6 +46,16 @@ TEST_F(Ultimates, CancellingKeepsTheChargeAndTheAutomaticModeDoesNotAsk) {
   EXPECT_EQ(CountShown("Popup_SkillIndicator"), 0);
 }
 
+TEST_F(Ultimates, WhoCastsStandsInTheLightWhileTheFieldIsDark) {
+  const Node& body = *me.node->GetInChildren<SortByY>()->node;
+  me.AddClientElementPoints(100, Tag::ELEMENT_WIND);
+  TapOn("Ultimates/Wind");
+  Pass(0.5);
+  EXPECT_EQ(body.layer, Layer::Game_UI);
+  Pass(3);
+  EXPECT_EQ(body.layer, Layer::Game);
+}
+
 TEST_F(Ultimates, OnlyAnElementThatIsNewInHandBeginsUncharged) {
   auto changeFirstSlot = [](int dataID) {
     network::UseCashItem request;

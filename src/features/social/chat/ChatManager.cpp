@@ -151,9 +151,9 @@ ChatPtr ChatManager::GetClanChat() const {
 
 ChatPtr ChatManager::GetOrUpdateChat(const TChat& record) {
   ChatPtr chat;
-  if (record.has_edge_server_id()) {
+  if (record.edge_server_id() != 0) {
     chat = edgeServerChat = edgeServerChat ? edgeServerChat : std::make_shared<Chat>();
-  } else if (record.has_room_id()) {
+  } else if (record.room_id() != 0) {
     chat = roomChat = roomChat && roomChat->id == record.id() ? roomChat : std::make_shared<Chat>();
   } else {
     bool isChannel = record.type() == TChat::Custom;

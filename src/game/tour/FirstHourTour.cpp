@@ -1,0 +1,208 @@
+// A new player's first hour and the day after. Nothing is granted, only the clock moves: quests and guides lead on.
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "engine/frame/Time.h"
+#include "features/equipment/EquipmentRules.h"
+#include "game/tour/BagSteps.h"
+#include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "game/tour/Tour.h"
+#include "game/tour/TutorialSteps.h"
+#include "net/AchIDs.h"
+#include "net/messages/items.pb.h"
+#include "server/Accounts.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+
+namespace {
+
+constexpr double longHunt = 900;
+constexpr int warmEgg = 2200021;
+constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, petsFriend = 3000032;  // quests
+
+// Hears whoever speaks and takes whatever is given, until there is nothing more.
+void GoAlong() {
+  constexpr double calm = 1.2;
+  for (double busy = Time().real; Time().real < busy + calm; Pass(0.1)) {
+    if (CountShown("Popup_Dialog2") > 0) busy = Time().real;
+    for (std::string way : {"Popup_Dialog2/Next", "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",
+                            "Popup_Attendance/OK", "Popup_EventAttendance/OK"}) {
+      if (CountShown(way) == 0) continue;
+      TapOn(way);
+      busy = Time().real;
+    }
+  }
+}
+
+// When all of it is done
+void CollectChapter() {
+  TapOn("Hud/QuestPanel");
+  GoAlong();
+  for (std::string next : {"Steps/Collect", "Main/Collect"}) {
+    for (; CountShown(next) > 0 && !IsSwitchedOff(next); GoAlong()) TapOn(next);
+  }
+  TakePicture("next-chapter");
+  CloseScreens();
+}
+
+// By the list of quests, to where this one is done
+void FollowQuest(const std::string& quest) {
+  TapOn("Hud/QuestPanel");
+  GoAlong();
+  TapOn("Steps/Step~" + quest + "/Go");
+  GoAlong();
+}
+
+ItemPtr FindPieceToWear() {
+  for (auto& [slot, piece] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
+    if (!GetWornInSlotOf(*GetData(*piece))) return piece;
+  }
+  return {};
+}
+
+void FirstHunt() {
+  TapOn("Steps/Step~Bring oil/Go");
+  GoAlong();
+  TakePicture("travel");
+  TapOn("Popup_QuickMove/QuickPlay");
+  ArrivesIn(reedBank);
+  TapOn("Popup_Dialog2/Next");
+  TapOn("Hud/Menu");
+  TakePicture("menu");
+  PressBack();
+  WaitFor("the oil", [] { return CountShown("Popup_Dialog2/~Hand it over") > 0; }, longHunt);
+  TakePicture("oil");
+  TapOn("Popup_Dialog2/~Hand it over");
+  GoAlong();
+  TakePicture("hunt");
+  WaitFor("a piece to wear and a quiet bank", [] { return CountShown("Hud/QuestPanel/Done") > 0 && FindPieceToWear(); },
+          longHunt);
+  TakePicture("quest-done");
+  CollectChapter();
+}
+
+void WearWhatDropped() {
+  const ItemPtr piece = FindPieceToWear();
+  const float power = playState.power;
+  TapOn("Hud/~Bag");
+  GoAlong();
+  TapOn("Popup_Inventory/~Gear");
+  TakePicture("gear");
+  TapOn("Pieces/Slot#" + std::to_string(piece->slot() + 1));
+  TakePicture("piece");
+  TapOn("StatPage/Equip");
+  WaitFor("more power", [=] { return playState.power > power; });
+  CloseScreens();
+}
+
+void BuyStats() {
+  FollowQuest("Raise Steady hand");
+  TakePicture("growth");
+  while (!HasAchieved(MyAccount(), steadyHand)) TapOn("Popup_Stats_Cell~Steady hand/Upgrade");
+  TakePicture("stronger");
+  CloseScreens();
+}
+
+void DoMission() {
+  FollowQuest("Earn 60 mission experience");
+  TakePicture("mission");
+  TapOn("Popup_Mission/Accept");
+  TapOn("Popup_Mission/Go");
+  GoAlong();
+  for (int i = 0; i < 3; i++) TapOn("Popup_Stats_Cell~Hot soup/Upgrade");
+  CloseScreens();
+  OpenLink("Popup_Mission:1");
+  TakePicture("mission-done");
+  TapOn("Popup_Mission/Complete");
+  GoAlong();
+  CloseScreens();
+}
+
+void HatchEgg() {
+  WaitFor("the end of the chapter", [] { return HasAchieved(MyAccount(), redBlots) && HasAchieved(MyAccount(), levelSix); },
+          longHunt);
+  CollectChapter();
+  Expect(Owned(warmEgg) == 1, "the prize of the chapter");
+  TapOn("Hud/~Bag");
+  TapOn("MainTabs/~Items");
+  TapOn(SlotOf(warmEgg));
+  TakePicture("egg");
+  TapOn("Popup_GachaItem/Open");
+  Sees("Popup_GotItemsSpecial/OK");
+  TakePicture("hatched");
+  TapOn("Popup_GotItemsSpecial/OK");
+  CloseScreens();
+  Expect(HasAchieved(MyAccount(), petsFriend), "a friend for the pet");
+  TapOn("Hud/~Pets");
+  GoAlong();
+  TakePicture("pets");
+  CloseScreens();
+}
+
+void Draw() {
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/~Draw");
+  GoAlong();
+  TakePicture("altar");
+  TapOn("Spawns/Draw~Draw 1");
+  Sees("Popup_GachaResult/Exit");
+  TakePicture("drawn");
+  TapOn("Popup_GachaResult/Exit");
+  CloseScreens();
+}
+
+void WinFirstRaid() {
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/~Dungeons");
+  GoAlong();
+  TapOn("Popup_DungeonMove/Kinds/~Raid");
+  TapOn("Popup_DungeonMove/Cell~Kiln Lord");
+  TakePicture("raid");
+  TapOn("Play");
+  ArrivesIn(kilnLord);
+  FightToEnd();
+  Sees("Popup_GameResult_Coop/Win");
+  TakePicture("won", 1.5);
+  TapOn("Popup_GameResult_Coop/Town");
+  ArrivesIn(townMapID);
+  TakePicture("after-raid");
+  GoAlong();
+  CloseScreens();
+}
+
+void JoinClan() {
+  TapOn("Hud/~Clan");
+  GoAlong();
+  TapOn("Clans/Cell_Clan~Paper Cranes");
+  TapOn("Popup_ClanInfo/Join");
+  TapOn("Popup_Alert/Yes");
+  GoAlong();
+  TapOn("Popup_Clan/Attendance");
+  TakePicture("clan");
+  TapOn("Popup_ClanAttendance/OK");
+  CloseScreens();
+}
+
+}  // namespace
+
+ROAD(FirstHour, .as = "new") {
+  PlayTutorial();
+  GoAlong();
+  TakePicture("quests");
+  FirstHunt();
+  WearWhatDropped();
+  BuyStats();
+  DoMission();
+  HatchEgg();
+  Draw();
+  WinFirstRaid();
+  CollectChapter();
+  JoinClan();
+  SkipTime(oneDay);
+  Sees("Popup_Attendance_7Days");
+  TakePicture("next-day");
+  GoAlong();
+  TakePicture("evening");
+}
