@@ -13,6 +13,13 @@ namespace fs = std::filesystem;
 
 using Arriving = WholeGame;
 
+TEST(NewDevice, AsksInItsLanguageBeforeTheTextsAreThere) {
+  Session session{{.begin = Begin::AtLogin, .language = "Korean"}};
+  Sees("Popup_Alert");
+  EXPECT_EQ(TextOf("Popup_Alert/Title"), "알림");
+  EXPECT_EQ(TextOf("Popup_Alert/Yes"), "예");
+}
+
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);

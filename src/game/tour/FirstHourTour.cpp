@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "engine/frame/Time.h"
 #include "features/equipment/EquipmentRules.h"
+#include "game/tour/BagSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
@@ -18,7 +19,8 @@
 namespace {
 
 constexpr double longHunt = 900;
-constexpr int steadyHand = 1001;
+constexpr int warmEgg = 2200021;
+constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, petsFriend = 3000032;  // quests
 
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
 void GoAlong() {
@@ -34,9 +36,15 @@ void GoAlong() {
   }
 }
 
-void Collect(const std::string& quest) {
-  TapOn(quest + "/Collect");
+// When all of it is done
+void CollectChapter() {
+  TapOn("Hud/QuestPanel");
   GoAlong();
+  for (std::string next : {"Steps/Collect", "Main/Collect"}) {
+    for (; CountShown(next) > 0 && !IsSwitchedOff(next); GoAlong()) TapOn(next);
+  }
+  TakePicture("next-chapter");
+  CloseScreens();
 }
 
 // By the list of quests, to where this one is done
@@ -72,11 +80,7 @@ void FirstHunt() {
   WaitFor("a piece to wear and a quiet bank", [] { return CountShown("Hud/QuestPanel/Done") > 0 && FindPieceToWear(); },
           longHunt);
   TakePicture("quest-done");
-  TapOn("Hud/QuestPanel");
-  Collect("Steps/Step~Quiet on the bank");
-  Collect("Main");
-  TakePicture("second-chapter");
-  CloseScreens();
+  CollectChapter();
 }
 
 void WearWhatDropped() {
@@ -96,8 +100,7 @@ void WearWhatDropped() {
 void BuyStats() {
   FollowQuest("Raise Steady hand");
   TakePicture("growth");
-  HoldOn("Popup_Stats_Cell~Steady hand/Upgrade", 2);
-  Expect(RecordOf(MyAccount(), steadyHand).level() >= 10, "ten levels for what the hunt has brought");
+  while (!HasAchieved(MyAccount(), steadyHand)) TapOn("Popup_Stats_Cell~Steady hand/Upgrade");
   TakePicture("stronger");
   CloseScreens();
 }
@@ -117,14 +120,33 @@ void DoMission() {
   CloseScreens();
 }
 
-void Draw(const std::string& altar) {
+void HatchEgg() {
+  WaitFor("the end of the chapter", [] { return HasAchieved(MyAccount(), redBlots) && HasAchieved(MyAccount(), levelSix); },
+          longHunt);
+  CollectChapter();
+  Expect(Owned(warmEgg) == 1, "the prize of the chapter");
+  TapOn("Hud/~Bag");
+  TapOn("MainTabs/~Items");
+  TapOn(SlotOf(warmEgg));
+  TakePicture("egg");
+  TapOn("Popup_GachaItem/Open");
+  Sees("Popup_GotItemsSpecial/OK");
+  TakePicture("hatched");
+  TapOn("Popup_GotItemsSpecial/OK");
+  CloseScreens();
+  Expect(HasAchieved(MyAccount(), petsFriend), "a friend for the pet");
+  TapOn("Hud/~Pets");
+  GoAlong();
+  TakePicture("pets");
+  CloseScreens();
+}
+
+void Draw() {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Draw");
   GoAlong();
-  TapOn("Altars/" + altar);
   TakePicture("altar");
   TapOn("Spawns/Draw~Draw 1");
-  if (altar == "Pets") TapOn("Popup_GachaResult/OpenAll");
   Sees("Popup_GachaResult/Exit");
   TakePicture("drawn");
   TapOn("Popup_GachaResult/Exit");
@@ -173,9 +195,10 @@ ROAD(FirstHour, .as = "new") {
   WearWhatDropped();
   BuyStats();
   DoMission();
-  Draw("Weapons");
-  Draw("Pets");
+  HatchEgg();
+  Draw();
   WinFirstRaid();
+  CollectChapter();
   JoinClan();
   SkipTime(oneDay);
   Sees("Popup_Attendance_7Days");

@@ -99,7 +99,7 @@ ROAD(RealmStage, .as = "veteran") {
   Sees("ModeManagerRealm/Deactivated");
   TapOn("ModeManagerRealm/State");
   FightUntil("the boss", [] { return Room::Get()->TRoom().timer() > 0; });
-  TakePicture("realm-boss", 0.3);
+  TakePicture("realm-boss", 1.5);
   FightToEnd();
   TakePicture("realm-result");
   ArrivesIn(2100512);

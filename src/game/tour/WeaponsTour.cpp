@@ -216,11 +216,11 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
     Tag element;
     std::string name;
     double seconds;  // until it is at its best
-  } all[] = {{Tag::ELEMENT_FIRE, "Fire", 1.6},
+  } all[] = {{Tag::ELEMENT_FIRE, "Fire", 2.1},
              {Tag::ELEMENT_WATER, "Water", 1},
-             {Tag::ELEMENT_WIND, "Wind", 0.7},
-             {Tag::ELEMENT_ELECTRIC, "Electric", 1.2},
-             {Tag::ELEMENT_EARTH, "Earth", 0.95}};
+             {Tag::ELEMENT_WIND, "Wind", 1.2},
+             {Tag::ELEMENT_ELECTRIC, "Electric", 2.15},
+             {Tag::ELEMENT_EARTH, "Earth", 1.5}};
   for (auto& [element, name, seconds] : all) {
     GoAmongEnemies(beside);
     me.AddClientElementPoints(100, element);

@@ -114,7 +114,7 @@ void ModeManagerRealm::ChangeState(ModeState to) {
   objDeactivated->SetActive(to == DEACTIVATED);
   objNormal->SetActive(to == ACTIVATED);
   objBoss->SetActive(to == BOSS);
-  txtLeftTime->node->SetActive(to == BOSS);
+  txtLeftTime->node->Parent()->SetActive(to == BOSS);
   sliderGauge->node->Find<Surface>("Level")->SetLook(to == BOSS ? "enemy" : "mana");
   if (from == BOSS) {
     animBoss.Stop();

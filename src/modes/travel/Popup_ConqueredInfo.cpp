@@ -1,8 +1,9 @@
 // What conquering a field is, and brings: "Popup_ConqueredInfo:MAP"
+#include "core/ShortAmount.h"
 #include "data/Localizer.h"
+#include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
-#include "modes/travel/TravelRules.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -33,7 +34,8 @@ class Popup_ConqueredInfo : public UIPopup {
     if (!conquest) return;
     std::vector<Reward> all;
     for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
-      all.emplace_back(id, amount.max).countText = GetAmountText(amount);
+      const std::string low = ShortAmount(amount.min, 2), high = ShortAmount(amount.max, 2);  // a cell is narrow
+      all.emplace_back(id, amount.max).countText = low != high ? low + " ~ " + high : ShortAmount(amount.max);
     }
     rewards->Show(all);
   }

@@ -73,6 +73,9 @@ void Popup_SelectChannel::ShowRooms(std::vector<network::TRoomStub> rooms) {
                                                                 room->players() < room->max_players() ? "" : " (MAX)")
                                              : "-/-");
   };
+  constexpr float mostRows = 4.5f;
+  const float shown = std::clamp(float(int(rooms.size()) + solo), 1.0f, mostRows);
+  table->node->SetHeight((float(table->rowHeight) + table->gap.y) * shown - table->gap.y);
   table->Initialize(this, int(rooms.size()) + solo, fill, [=, this](int row) {
     if (row >= solo) return Join(At(rooms, row - solo).id());
     QuickMove::CreateRoom(*resMap, {.isCheckPower = true, .name = "SINGLE"});

@@ -103,6 +103,18 @@ std::string LoginTexts::PrepareDownloadAlert(uint64_t bytes) {
 std::string_view LoginTexts::Downloading(std::string_view pack) { return OfPack(pack, &PackTexts::downloading); }
 std::string_view LoginTexts::Loading(std::string_view pack) { return OfPack(pack, &PackTexts::loading); }
 
+const std::string* LoginTexts::Find(std::string_view key, bool) {
+  constexpr std::pair<std::string_view, Text> words[] = {{"Alert", {"Notice", "알림", "お知らせ", "提示", "提示"}},
+                                                         {"OK", {"OK", "확인", "OK", "确定", "確定"}},
+                                                         {"Yes", {"Yes", "예", "はい", "是", "是"}},
+                                                         {"No", {"No", "아니요", "いいえ", "否", "否"}}};
+  static std::string found;
+  for (auto& [word, text] : words) {
+    if (word == key) return &(found = Choose(text));
+  }
+  return nullptr;
+}
+
 // --- Notices
 
 std::string_view LoginTexts::UpdateRequired() { return Choose({"App Update is Required", "앱 업데이트가 필요합니다"}); }

@@ -43,6 +43,7 @@ bool IsUpdateRequired() { return bool(Game().GetPopup("Popup_UpdateRequired")); 
 
 void Scene_Login::Created() {
   Scene_Base::Created();
+  if (!Localizer::Get().TryGetPlain("Yes")) SetTexts(LoginTexts::Find);
   World().CloseSilently();
   EdgeClient::Get().CloseSilently();
   Game().accountID = StoredAccount(StoredLoginType());
