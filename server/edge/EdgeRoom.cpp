@@ -129,6 +129,7 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   network::TAccount& account = player.Me().Record();
   account.set_pos_x(player.unit->position.x);
   account.set_pos_y(player.unit->position.y);
+  if (player.unit->record->dead()) account.clear_pos_x();  // then the next login leads to town
   Remove(*player.unit);
   std::erase(players, &player);
   player.unit = nullptr;

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "engine/controls/Toggle.h"
+#include "net/Client.h"
 #include "net/messages/units.pb.h"
 #include "server/Players.h"
 #include "server/edge/Respawn.h"
@@ -70,4 +71,16 @@ TEST(Dying, EveryRoadLeadsBack) {
     SeesNoMore("Popup_PlayerDead");
     EXPECT_EQ(tickets(), 1);
   }
+}
+
+TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
+  Session session({.as = "beginner", .map = 10101});
+  EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+  me.Unit().record->set_dead(true);
+  me.Room().UpdateUnit(me.Unit());
+  AwaitRespawn(me);
+  Sees("Popup_PlayerDead");
+  EdgeClient::Get().Close();
+  ArrivesIn(townMapID);
+  EXPECT_EQ(CountShown("Popup_PlayerDead"), 0);
 }
