@@ -309,6 +309,20 @@ TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
   SeesNoMore("Popup_Gacha");
 }
 
+TEST(Draws, MayBeTriedAgainAtOnceAfterARefusal) {
+  Session game;
+  Buy(GetSpawnAD(Tag::SPAWN_SHURIKEN).product->id);  // the first of a day blocks nothing
+  OpenLink("Popup_Gacha");
+  for (bool isRefused : {true, false}) {
+    if (isRefused) RefuseNext(BuyCashItem());
+    TapOn("Spawns/Draw~Free");
+    Sees("Desktop_Advert/~Thank you!");
+    TapOn("Desktop_Advert/CloseButton");
+    if (isRefused) TapOn("Popup_Alert/OK");
+  }
+  Sees("Popup_GachaResult");
+}
+
 TEST(Draws, ComeAfterTheirAdvertAlsoWhenTheConnectionHasEndedBehindIt) {
   Session game;
   OpenLink("Popup_Gacha");
