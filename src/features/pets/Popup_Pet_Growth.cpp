@@ -17,8 +17,8 @@ using network::TItem;
 
 class Popup_Pet_Growth : public PetPopup {
   FIELDS(PetPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, goNoChanges,
-         panelLevelUp, txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP, panelPromote,
-         figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
+         panelLevelUp, txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP,
+         panelPromote, figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
   ACTIONS(OnLevelUp, OnPromote)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { petID = FirstToken(tokens); }
