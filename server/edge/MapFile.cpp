@@ -52,8 +52,8 @@ std::vector<Strewing::Place> ReadStrewing(pugi::xml_node strew) {
   strewing.drift = ReadPoint(strew, "drift", {});
   strewing.sizes = ReadPoint(strew, "sizes", strewing.sizes);
   strewing.turn = strew.attribute("turn").as_float();
-  strewing.mirrored = strew.attribute("mirrored").as_bool(true);
-  strewing.seed = strew.attribute("seed").as_uint(1);
+  strewing.mirrored = strew.attribute("mirrored").as_bool(strewing.mirrored);
+  strewing.seed = strew.attribute("seed").as_uint(strewing.seed);
   return strewing.Places();
 }
 

@@ -8,11 +8,9 @@
 
 namespace {
 
-using Listeners = std::vector<std::shared_ptr<EventListener*>>;
-
 bool IsGone(const std::shared_ptr<EventListener*>& listener) { return !*listener || !(*listener)->IsListening(); }
 
-void Add(Listeners& listeners, const std::shared_ptr<EventListener*>& listener) {
+void Add(auto& listeners, const std::shared_ptr<EventListener*>& listener) {
   if (std::ranges::find(listeners, listener) != listeners.end()) return;
   // Of what is seldom told, nobody else would notice who is gone.
   if (listeners.size() == listeners.capacity()) std::erase_if(listeners, IsGone);

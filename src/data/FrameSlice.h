@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include "engine/frame/DeviceClock.h"
 #include "engine/frame/Time.h"
 
@@ -9,7 +11,7 @@ class FrameSlice {
   bool IsOver() {
     const double now = DeviceTime();
     if (frame != Time().frame) frame = Time().frame, begun = now;
-    return now - begun > limit;
+    return std::abs(now - begun) > limit;  // the clock may be set back meanwhile
   }
 
  private:

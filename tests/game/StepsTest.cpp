@@ -8,6 +8,9 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -60,6 +63,22 @@ TEST(Steps, EnglishWordsFindWhatStandsThereInAnotherLanguage) {
   TapOn("Items/QuickSlot2");
   Sees("Popup_PotionEquip/~For quick slot 2, at hand in every fight.");
   EXPECT_EQ(CountShown("Popup_PotionEquip/~For quick slot 1, at hand in every fight."), 0);
+}
+
+// Where everybody stands after a while on a hunting field, and what it has brought.
+static std::vector<std::string> Hunt(int seed) {
+  Session game({.map = 10101, .seed = seed});  // Reed Bank
+  for (int i = 0; i < 20; i++) HoldOn("Hud/Attack", 0.5);
+  std::vector<std::string> outcome{std::to_string(Owned(ItemIDs::COIN))};
+  for (EdgeUnit* monster : TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Room().Monsters())
+    outcome.push_back(monster->record->ShortDebugString());
+  return outcome;
+}
+
+TEST(Steps, TheSameHappensWithTheSameSeed) {
+  const auto first = Hunt(1);
+  EXPECT_EQ(first, Hunt(1));
+  EXPECT_NE(first, Hunt(2));
 }
 
 TEST(Steps, RepliesAreRefusedAndLostOnce) {

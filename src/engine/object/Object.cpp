@@ -1,9 +1,9 @@
 #include "engine/object/Object.h"
 
-#include "engine/object/Census.h"
-
 #include <stdexcept>
 #include <string>
+
+#include "engine/object/Census.h"
 
 namespace {
 std::vector<uint32_t>& freeSlots = *new std::vector<uint32_t>;

@@ -16,9 +16,9 @@
 using network::TItem;
 
 class Popup_Pet_Growth : public PetPopup {
-  FIELDS(PetPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, panelLevelUp,
-         txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP, panelPromote,
-         figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
+  FIELDS(PetPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, goNoChanges,
+         panelLevelUp, txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP,
+         panelPromote, figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
   ACTIONS(OnLevelUp, OnPromote)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { petID = FirstToken(tokens); }
@@ -52,7 +52,7 @@ class Popup_Pet_Growth : public PetPopup {
   Ref<AnimatedButton> btInfoEXP, btLevelUP, btPromote;
   Ref<Bar> sliderInfoEXP, sliderLevelUpExp;
   Ref<GameObjectGenerator> tableStats, promoteItems;
-  Ref<Node> panelLevelUp, panelPromote, goLastForm;
+  Ref<Node> goNoChanges, panelLevelUp, panelPromote, goLastForm;
   Ref<UITableView> tableSelectedMaterials, tableMaterials;
   Ref<UIPetRenderer> figureNext;
   Ref<PetGrid> tablePromote;
@@ -85,6 +85,7 @@ void Popup_Pet_Growth::Refresh() {
   panelPromote->SetActive(promotes);
   btPromote->node->SetActive(promotes);
   goLastForm->SetActive(!grows && !promotes);
+  goNoChanges->SetActive(false);
   if (grows) return RefreshLevelUp();
   if (promotes) return RefreshPromote();
   ShowStats(*tableStats, {{L("Tab_Pet_Manage_Info_Stats_MaxPromote"), ""}});
@@ -133,6 +134,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
                                                           GetStatStr(stat.key, after))});
     }
   }
+  goNoChanges->SetActive(lines.empty());
   ShowStats(*tableStats, lines);
 }
 

@@ -33,7 +33,6 @@
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
 #include "lobby/chores/LobbyActions.h"
-#include "net/Client.h"
 #include "net/Link.h"
 #include "platform/PlatformManager.h"
 #include "server/LocalServers.h"
@@ -41,8 +40,6 @@
 #include "server/StartDate.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
-#include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 
 namespace fs = std::filesystem;
@@ -202,13 +199,7 @@ void Session::Enter() {
 }
 
 void Session::End() {
-  WorldClient::Get().CloseSilently();
-  EdgeClient::Get().CloseSilently();
-  ResetScene();
-  GameManager::Get().DestroyRoom();
-  GameManager::Get().loginResult = nullptr;
-  MyPlayer::Destroy();
-  playState = {};
+  SignOutAtOnce();
   SetContentFolder(allContent);
   if (outset.begin == Begin::AtLogin && !program && options) AssetBundleManager::Get().Clear();
   FreeDestroyed();

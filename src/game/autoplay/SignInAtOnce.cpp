@@ -8,6 +8,8 @@
 #include "platform/AdManager.h"
 #include "platform/SignIn.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 
@@ -26,4 +28,14 @@ void SignInAtOnce(const std::string& login) {
   SceneCanvas()->Add("Scene_SignIn")->Add<Scene_SignIn>();
   auto address = ParseAddress(Config::Get().ServerHost()).value();
   WorldClient::Get().Connect(address.host, address.port);
+}
+
+void SignOutAtOnce() {
+  WorldClient::Get().CloseSilently();
+  EdgeClient::Get().CloseSilently();
+  ResetScene();
+  GameManager::Get().DestroyRoom();
+  GameManager::Get().loginResult = nullptr;
+  MyPlayer::Destroy();
+  playState = {};
 }

@@ -8,11 +8,8 @@
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
-#include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
-#include "server/Accounts.h"
 #include "server/model/Goals.h"
-#include "server/model/Items.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
@@ -77,8 +74,8 @@ void FirstHunt() {
   TapOn("Popup_Dialog2/~Hand it over");
   GoAlong();
   TakePicture("hunt");
-  WaitFor("a piece to wear and a quiet bank", [] { return CountShown("Hud/QuestPanel/Done") > 0 && FindPieceToWear(); },
-          longHunt);
+  auto isDone = [] { return CountShown("Hud/QuestPanel/Done") > 0 && FindPieceToWear(); };
+  WaitFor("a quiet bank and a piece to wear", isDone, longHunt);
   TakePicture("quest-done");
   CollectChapter();
 }
@@ -113,7 +110,7 @@ void DoMission() {
   GoAlong();
   for (int i = 0; i < 3; i++) TapOn("Popup_Stats_Cell~Hot soup/Upgrade");
   CloseScreens();
-  OpenLink("Popup_Mission:1");
+  FollowQuest("Earn 60 mission experience");
   TakePicture("mission-done");
   TapOn("Popup_Mission/Complete");
   GoAlong();
@@ -121,8 +118,8 @@ void DoMission() {
 }
 
 void HatchEgg() {
-  WaitFor("the end of the chapter", [] { return HasAchieved(MyAccount(), redBlots) && HasAchieved(MyAccount(), levelSix); },
-          longHunt);
+  auto isDone = [] { return HasAchieved(MyAccount(), redBlots) && HasAchieved(MyAccount(), levelSix); };
+  WaitFor("the end of the chapter", isDone, longHunt);
   CollectChapter();
   Expect(Owned(warmEgg) == 1, "the prize of the chapter");
   TapOn("Hud/~Bag");
@@ -137,6 +134,9 @@ void HatchEgg() {
   Expect(HasAchieved(MyAccount(), petsFriend), "a friend for the pet");
   TapOn("Hud/~Pets");
   GoAlong();
+  TapOn("tabMain/~Support B");
+  TapOn("Info/Spawn");
+  Sees("Info/Spawn/~Call back");
   TakePicture("pets");
   CloseScreens();
 }
@@ -180,8 +180,8 @@ void JoinClan() {
   TapOn("Popup_Alert/Yes");
   GoAlong();
   TapOn("Popup_Clan/Attendance");
-  TakePicture("clan");
   TapOn("Popup_ClanAttendance/OK");
+  TakePicture("clan");
   CloseScreens();
 }
 
@@ -200,9 +200,11 @@ ROAD(FirstHour, .as = "new") {
   WinFirstRaid();
   CollectChapter();
   JoinClan();
+  const int64_t coins = Owned(ItemIDs::COIN);
   SkipTime(oneDay);
   Sees("Popup_Attendance_7Days");
   TakePicture("next-day");
   GoAlong();
+  Expect(Owned(ItemIDs::COIN) > coins, "the day's gift");
   TakePicture("evening");
 }

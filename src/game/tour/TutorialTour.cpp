@@ -7,7 +7,6 @@
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
-#include "net/Client.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
@@ -113,13 +112,7 @@ ROAD(TutorialAgain, .as = "new") {
   NameCharacter();
   Listen(3);
   const std::string login = GameManager::Get().accountID;
-  WorldClient::Get().CloseSilently();
-  EdgeClient::Get().CloseSilently();
-  ResetScene();
-  GameManager::Get().DestroyRoom();
-  GameManager::Get().loginResult = nullptr;
-  MyPlayer::Destroy();
-  playState = {};
+  SignOutAtOnce();
   SignInAtOnce(login);
   ArrivesIn(tutorialMap);
   Sees("Tutorial/Dialog2/Next");

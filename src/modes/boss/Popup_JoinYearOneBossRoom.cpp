@@ -70,7 +70,7 @@ void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
   using enum BlockPlayReason;
   RefreshTicket();
   BlockPlayReason reason =
-      resTicket && GetTicketCount(resTicket->id) < 1 ? NOT_ENOUGH_TICKET : GetLevelBlockReason(*resMap);
+      resTicket && !HasTicketsFor(*resMap, *resTicket) ? NOT_ENOUGH_TICKET : GetLevelBlockReason(*resMap);
   if (reason == NONE && timerEntry->TimeLeft() >= 1) reason = NOT_ENTRY_TIME;
   ShowBlockPlay(reason == NONE || GameManager::Get().debugModeNoLimit ? "" : GetBlockPlayText(*resMap, reason));
 }

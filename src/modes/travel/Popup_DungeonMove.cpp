@@ -174,12 +174,11 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
   const int multiplier = GetRewardMultiplier(map);
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
+  const bool isAlone = table->rowHeight > 0;
   Image& scene = *cell.Find<Image>("Scene");
   scene.SetPicture(map.spriteBar.Get());
-  if (table->rowHeight > 0) {
-    scene.node->SetSize({heightAlone * 2, heightAlone});
-    scene.node->SetPosition({-150, 0});
-  }
+  scene.node->SetScale(isAlone ? 2.7f : 1);  // as high as the cell
+  scene.node->SetPosition({isAlone ? -150.f : 0.f, 0});
   cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
   cell.Find<Label>("Name")->SetText(map.name);
   cell.Find<Label>("Desc")->SetText(showsReward ? "" : std::string(map.desc));

@@ -67,7 +67,8 @@ void Scene_Base::Started() {
 void Scene_Base::Update() {
   World().Update();
   Edge().Update();
-  if (adCallback && --adCallbackCountdown <= 0) std::exchange(adCallback, {})();
+  // The connection may have ended behind the advert.
+  if (adCallback && World().logined && --adCallbackCountdown <= 0) std::exchange(adCallback, {})();
   if (servers.silentLoginAt > 0 && servers.silentLoginAt < Time().real) LoginEdgeServer({.forced = true});
 }
 

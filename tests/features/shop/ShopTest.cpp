@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/ItemIDs.h"
+#include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
@@ -27,7 +28,7 @@ using network::BuyCashItem;
 namespace {
 
 constexpr int firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133, fortuneSlip = 1900293;
-constexpr int tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602, huntersRoad = 1900610;
+constexpr int advertRubies = 1900123, tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602, huntersRoad = 1900610;
 
 const ResourceItem& Item(int id) { return *ResourceItem::Get(id); }
 
@@ -54,6 +55,14 @@ bool HasUnconfirmedPurchase() {
   bool isEmpty = true;
   SafeFile(UserFolder() / "purchases.json").Read([&](const std::string& bytes) { isEmpty = bytes == "[]"; });
   return !isEmpty;
+}
+
+// A connection that comes back makes the scene anew, which the next test must not see.
+void LeaveAdvert() {
+  Pass(2);
+  ArrivesIn(townMapID);
+  TapOn("Desktop_Advert/CloseButton");
+  SeesNoMore("Desktop_Advert");
 }
 
 struct Counter : EventListener {
@@ -213,6 +222,16 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
   EXPECT_TRUE(IsFreeProduct());
 }
 
+TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
+  Session game;
+  const int64_t rubies = Owned(RUBY);
+  BuyOffer({&Item(advertRubies)}, {});
+  Sees("Desktop_Advert/~Thank you!");
+  EdgeClient::Get().CloseSilently();  // it comes back after some seconds
+  WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
+  LeaveAdvert();
+}
+
 TEST(Shop, ShowsARefusalOnce) {
   Session game;
   OpenLink("Popup_RecommendShopItem:1900181");
@@ -288,6 +307,30 @@ TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
   TapOn("Popup_Alert/OK");
   TapOn("Popup_Gacha/Close");
   SeesNoMore("Popup_Gacha");
+}
+
+TEST(Draws, MayBeTriedAgainAtOnceAfterARefusal) {
+  Session game;
+  Buy(GetSpawnAD(Tag::SPAWN_SHURIKEN).product->id);  // the first of a day blocks nothing
+  OpenLink("Popup_Gacha");
+  for (bool isRefused : {true, false}) {
+    if (isRefused) RefuseNext(BuyCashItem());
+    TapOn("Spawns/Draw~Free");
+    Sees("Desktop_Advert/~Thank you!");
+    TapOn("Desktop_Advert/CloseButton");
+    if (isRefused) TapOn("Popup_Alert/OK");
+  }
+  Sees("Popup_GachaResult");
+}
+
+TEST(Draws, ComeAfterTheirAdvertAlsoWhenTheConnectionHasEndedBehindIt) {
+  Session game;
+  OpenLink("Popup_Gacha");
+  TapOn("Spawns/Draw~Free");
+  Sees("Desktop_Advert/~Thank you!");
+  WorldClient::Get().CloseSilently();
+  WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
+  LeaveAdvert();
 }
 
 TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {

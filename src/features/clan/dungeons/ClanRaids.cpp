@@ -62,7 +62,7 @@ void Popup_JoinClan2ndEvent::Refresh() {
 void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
   RefreshTicket();
   std::string reason;
-  if (resTicket && GetTicketCount(resTicket->id) < 1) {
+  if (resTicket && !HasTicketsFor(*resMapSelected, *resTicket)) {
     reason = LRaw(Utility::SFormat("Popup_JoinClanBossRaidRoom_NoTicket_{0}", resMap->id),
                   L("Popup_JoinClanBossRaidRoom_NoTicket"));
   } else if (!HasRequiredClanvars(*resMapSelected, clanvars)) {

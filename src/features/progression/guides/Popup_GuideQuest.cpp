@@ -172,7 +172,8 @@ void Popup_GuideQuest::Refresh() {
 // One for each chapter, or for those around the page.
 void Popup_GuideQuest::ShowLamps(const Quests& quests, const Quests& mains) {
   constexpr int most = 6;
-  const int count = std::min(int(mains.size()), most), first = std::clamp(page - most / 2, 0, int(mains.size()) - count);
+  const int count = std::min(int(mains.size()), most);
+  const int first = std::clamp(page - most / 2, 0, int(mains.size()) - count);
   lamps->Initialize(count, [&](int index, Node& lamp) {
     const Quest* main = At(mains, first + index);
     const bool isShown = first + index == page, isLit = MyPlayer::Get()->IsAchievementGotReward(main->id);

@@ -1,7 +1,7 @@
 // Where the player buys stats and reads what they come to. The link is "Popup_Stats:TAB".
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
 #include "core/Parse.h"
+#include "core/ShortAmount.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/stats/StatTable.h"

@@ -92,9 +92,9 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
       place.Find<Cell_Item>("Prize")->InitToReward(*prize.line);
       place.Find<Label>("Share")->SetText(prize.percent > 0 ? Utility::SFormat("{0:0.##}%", prize.percent) : "");
     });
-  cell.Find<AnimatedButton>("Head")->click.Set(this, [this, &line, hasPrizes = !prizes.empty()] {
-    if (!hasPrizes) return void(Popup_ItemTooltip::Show(line.id));
-    if (unfolded.erase(&line) == 0) unfolded.insert(&line);
+  cell.Find<AnimatedButton>("Head")->click.Set(this, [this, line = &line, hasPrizes = !prizes.empty()] {
+    if (!hasPrizes) return void(Popup_ItemTooltip::Show(line->id));
+    if (unfolded.erase(line) == 0) unfolded.insert(line);
     Refresh();
   });
 }

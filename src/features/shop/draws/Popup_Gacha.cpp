@@ -253,9 +253,7 @@ void Popup_Gacha::OnDraw(const ResourceItem* product) {
   if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
   if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
   PlatformManager::ShowVideoAD(this, [this, product](bool isEarned) {
-    if (!isEarned || !Alive()) return;
-    Spawn(product);
-    DelayAdvertDraw(*product);
+    if (isEarned && Alive()) Spawn(product);
   });
 }
 
@@ -264,6 +262,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
   if (!skipGacha.Get()) ShowControls(false);
   auto answered = [this, product, extraEXP = ExtraEXPOf(*product)](const auto& result) {
     if (!StatusCode::IsSuccess(result.status())) return Undo();
+    if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
     PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
     tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
     Run(Reveal(product, ToPointers(result.add_items()), extraEXP));

@@ -16,6 +16,7 @@
 #include "ui/Guide_Object.h"
 #include "ui/Nodes.h"
 #include "ui/texts/TextTimeLeft.h"
+#include "units/MyPlayerUnit.h"
 
 namespace {
 
@@ -144,16 +145,21 @@ void Craft(const ResourceItem* recipe, int quantity, OwnedCall<> resultAction) {
   WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
 }
 
+// The connection may have ended behind the advert.
+Routine ClaimAdvert(const ResourceItem* row) {
+  co_await Until{[] { return EdgeClient::Get().logined && MyPlayerUnit::Get(); }};
+  Utility::ToToast("Popup_Shop_AdShopToast", row->name);
+  network::UseEdgeCashItem request;
+  request.set_data_id(row->id);
+  EdgeClient::Get().SendPacket(request);
+  if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
+}
+
 void WatchAdvert(const ResourceItem* row) {
   if (row->maxCount > 0 && AdvertsWatchedToday(*row) >= row->maxCount)
     return Utility::ToToast("Popup_Shop_AdShopLimited", row->name);
   PlatformManager::ShowVideoAD(nullptr, [row](bool isEarned) {
-    if (!isEarned) return;
-    Utility::ToToast("Popup_Shop_AdShopToast", row->name);
-    network::UseEdgeCashItem request;
-    request.set_data_id(row->id);
-    EdgeClient::Get().SendPacket(request);
-    if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
+    if (isEarned) Always()->GetOrAdd<Component>()->Run(ClaimAdvert(row));
   });
 }
 

@@ -250,7 +250,7 @@ bool MonthlyPassAvailable() {
 }
 
 bool SeasonPassHasNew(int tab) {
-  const ResourceItem* row = GetSeasonPass(tab);
+  const ResourceItem* row = MyPlayer::Get() ? GetSeasonPass(tab) : nullptr;
   return row && (tab == dailyTab || MonthlyPassAvailable()) && !PassData(*row).GetClaims().empty();
 }
 
