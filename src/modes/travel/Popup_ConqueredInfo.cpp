@@ -35,7 +35,7 @@ class Popup_ConqueredInfo : public UIPopup {
     std::vector<Reward> all;
     for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
       const std::string low = ShortAmount(amount.min, 2), high = ShortAmount(amount.max, 2);  // a cell is narrow
-      all.emplace_back(id, amount.max).countText = low != high ? low + " ~ " + high : ShortAmount(amount.max);
+      all.emplace_back(id, amount.max).countText = low != high ? low + "~" + high : ShortAmount(amount.max);
     }
     rewards->Show(all);
   }

@@ -33,4 +33,4 @@ bool IsWorldClosed(const ResourceMap& map);
 // --- Fields
 constexpr int bountyID = 0;
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);
-std::string GetAmountText(AmountRange amount);  // "1K ~ 2K", "1K 500"
+std::string GetAmountText(AmountRange amount);  // "1,000 ~ 2,000", "1,500"
