@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
-#include "core/Localization.h"
 #include "core/RoomMode.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "game/tour/LadderSteps.h"
@@ -15,20 +14,20 @@
 SAMPLE(Popup_RankRewardInfo) { OpenLink("Popup_RankRewardInfo:2600003"); }
 
 ROAD(Boards) {
-  TapOn("Hud/~" + L("Lobby_Ranking"));
+  TapOn("Hud/~Ranking");
   Sees("Rows/Cell_Ranking");
   TakePicture("board-power");
-  TapOn("Boards/SubTab#3");
+  TapOn("Boards/~This week");
   TakePicture("board-week");
   TapOn("Popup_Ranking/RewardInfo");
   TakePicture("board-rewards");
   PressBack();
-  TapOn("Boards/SubTab#4");
+  TapOn("Boards/~Tower");
   TakePicture("board-tower");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_PlayerInfo");
   PressBack();
-  TapOn("Boards/SubTab#8");
+  TapOn("Boards/~Clans");
   TakePicture("board-clans");
   TapOn("Rows/Cell_Ranking");
   Sees("Popup_ClanInfo");
@@ -126,7 +125,7 @@ ROAD(LadderTeams, .as = "veteran+smith") {
   TakePicture("ladder-placement", 1.2);
   TapOn("Popup_RankTierResult/OK");
 
-  TapOn("Pages/Tab#2");
+  TapOn("Pages/~Attack");
   TapOn("Member1/Character/Cell_Item");
   TakePicture("ladder-characters");
   PressBack();
@@ -165,7 +164,7 @@ static void SpendFirstWin() {
   OpenLink("Popup_RankHonor");
   TapOn("Popup_RankHonor/Shop");
   TakePicture("ladder-shop");
-  TapOn("OfferCell#1");
+  TapOn("OfferCell~War drum");
   TapOn("Popup_BuyItem/OK");
   Expect(Owned(warDrum) == drums + 1, "medals buy a drum");
   CloseScreens();
@@ -180,7 +179,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("ladder");
   TapOn("Popup_RankHonor/Match");
   TakePicture("ladder-opponent");
-  TapOn("Sides/Tab#2");
+  TapOn("Sides/~My team");
   TakePicture("ladder-my-team");
   TapOn("Popup_RankHonor_Matching/Battle");
   TapOn("SelectSkill/Skill#1");
@@ -221,7 +220,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("ladder-searching");
   CloseScreens();
   SkipTime(14 * oneDay);
-  Sees("~" + L("Popup_RankTierResult_End", 6));
+  Sees("~Season 6 has ended");
   TakePicture("ladder-season-end", 1.2);
   Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");
 }
