@@ -26,9 +26,10 @@ class Room final : EventListener {
   const network::TRoom& TRoom() const { return *troom; }  // with its players
   int State() const { return state; }                     // one of RoomState; -1 before the first
   bool IsStarted() const { return state >= RoomState::PLAYING && state < RoomState::ENDED; }
-  const ResourceMap* Map() const;     // null when the tables have none
-  int oldMyRanking = -1;              // the player's rank of this week before the run; -1 while it is not known
-  std::vector<int64_t> addedFriends;  // in this run
+  const ResourceMap* Map() const;       // null when the tables have none
+  int oldMyRanking = -1;                // the player's rank of this week before the run; -1 while it is not known
+  std::vector<int64_t> addedFriends;    // in this run
+  std::vector<int64_t> loadingPlayers;  // who is still on the way in; no server tells that yet
 
   // --- Players
   const network::TPlayer& Me() const { return *me; }

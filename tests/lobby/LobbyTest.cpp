@@ -299,6 +299,7 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
                           <Map ID="3" Type="TIME_LIMITED"/>)"},
               {"Strings", R"(<String Key="Panel_BulletinBoard_Damages_State_RoomMaster">leads</String>
                              <String Key="Panel_BulletinBoard_Damages_State_Idle">waits</String>
+                             <String Key="Panel_BulletinBoard_Damages_State_Loading">comes</String>
                              <String Key="Panel_BulletinBoard_Damages_State_Playing">fights</String>)"}});
   Login();
   auto read = [](BoardPage page, int map, int state, std::string Panel_BulletinBoard::Line::* part) {
@@ -312,6 +313,8 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
   EXPECT_THAT(read(BoardPage::DAMAGES, 1, RoomState::PLAYING, state), ElementsAre("300 (75%)", "100 (25%)"));
   EXPECT_THAT(read(BoardPage::DAMAGES, 1, RoomState::IDLE, state), ElementsAre("leads", "waits"));
   EXPECT_THAT(read(BoardPage::DAMAGES, 2, RoomState::PLAYING, state), ElementsAre("leads", "fights"));
+  Room::Get()->loadingPlayers = {2};
+  EXPECT_EQ(BoardPages::Read(BoardPage::DAMAGES).lines.back().state, "comes");
   EXPECT_THAT(read(BoardPage::TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
               ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
 }
