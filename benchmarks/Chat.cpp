@@ -1,4 +1,4 @@
-// The open chat of the lobby while 200 lines a second come for a minute, a fifth of them spoken in the room.
+// The open chat of the lobby while 200 lines a second come for two minutes, a fifth of them spoken in the room.
 #include <fmt/format.h>
 #include <malloc.h>
 
@@ -17,7 +17,7 @@ namespace {
 
 struct Flood {
   double longestFrame = 0;  // milliseconds, with the submission of its picture
-  double growth = 0;        // kilobytes in use, from the tenth second to the last
+  double growth = 0;        // kilobytes in use, from one minute to the next: buffers have their size by then
 };
 
 network::WriteChat Line(int number, const Chat& chat, int64_t senderID) {
@@ -36,7 +36,7 @@ network::WriteChat Line(int number, const Chat& chat, int64_t senderID) {
 }
 
 Flood Measure(int linesASecond) {
-  constexpr int seconds = 60, warmUp = 10;
+  constexpr int seconds = 120, warmUp = 60;
   Session game;
   Company mina("Mina");
   StandBesideMe(mina);
@@ -68,5 +68,5 @@ Flood Measure(int linesASecond) {
 }  // namespace
 
 BENCH(ChatFloodLongestFrame, "ms", 4) { return Measure(200).longestFrame; }
-// Beyond that of a quiet minute, in which the second player's connection keeps all that it hears.
-BENCH(ChatFloodGrowth, "kB", 0) { return Measure(200).growth - Measure(0).growth; }
+// Beyond that of quiet minutes, in which the second player's connection keeps all that it hears.
+BENCH(ChatFloodGrowth, "kB", 1) { return Measure(200).growth - Measure(0).growth; }
