@@ -76,7 +76,7 @@ double MegabytesInTown() {
     std::this_thread::sleep_for(std::chrono::seconds(1));
     const double now = Megabytes(game);
     if (now > most + 1) quietSeconds = 0;
-    most = std::max(most, now);
+    most = now;  // none once it has died
   }
   kill(game, SIGTERM);
   waitpid(game, nullptr, 0);
