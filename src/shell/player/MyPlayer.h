@@ -39,7 +39,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   static MyPlayer* Get() { return current.get(); }  // null before the first login
   // After every login of the world server. Nothing stays of who was signed in before.
   static void Create(const network::LoginResult& login);
-  static void Destroy() { current = nullptr; }
+  static void Destroy();
 
   // --- Records. The bag is not in the player's, see PlayerItems.
   const RecordPtr<network::TPlayer>& Player() const { return player; }
@@ -113,3 +113,6 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
 };
 
 bool IsTutorialEnded();  // false before the first login
+
+// Brings what the player has changed to the field, and asks for the stats that it gives.
+void RenewField();
