@@ -114,11 +114,20 @@ network::TItem* Account::FindItem(int64_t id) {
   return nullptr;
 }
 
-network::TItem* Account::FindItemByDataID(int dataID) {
-  for (network::TItem& item : *Player().mutable_private_bag()->mutable_items()) {
+network::TItem* Account::FindItemByDataID(int dataID) { return const_cast<network::TItem*>(ItemRecord(dataID)); }
+
+const network::TPlayer& Account::PlayerRecord() const { return now->player(); }
+
+const network::TItem* Account::ItemRecord(int dataID) const {
+  for (const network::TItem& item : PlayerRecord().private_bag().items()) {
     if (item.data_id() == dataID && !IsGone(item)) return &item;
   }
   return nullptr;
+}
+
+const network::TAchievement* Account::GoalRecord(int id) const {
+  auto found = std::ranges::find(now->achievements(), id, &network::TAchievement::id);
+  return found == now->achievements().end() ? nullptr : &*found;
 }
 
 network::TPlayer Account::AsSeenByOthers() {

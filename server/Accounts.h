@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "engine/storage/SafeFile.h"
+#include "rules/Owner.h"
 #include "server/KeptRecords.h"
 
 class Accounts;
@@ -23,7 +24,7 @@ class TPlayer;
 }  // namespace network
 
 // Change the record as you like: before the reply to a message, and ten times a second, the client hears what is new.
-class Account {
+class Account final : public Owner {
  public:
   Account(Accounts& accounts, const network::TAccount& record);
   ~Account();
@@ -39,6 +40,11 @@ class Account {
     return kept.Get<Record>();
   }
   KeptRecords kept;
+
+  // --- For rules
+  const network::TPlayer& PlayerRecord() const override;
+  const network::TItem* ItemRecord(int dataID) const override;
+  const network::TAchievement* GoalRecord(int id) const override;
 
   // Records of what is owned; null when there is none. model/Items.h counts, gives and takes.
   network::TItem* FindItem(int64_t id);

@@ -31,10 +31,10 @@ bool HasRoomForMessage(int request) {
 }  // namespace
 
 // All replies begin alike, so any of them can be written as this one.
-std::string Refuse(const Packet& request, const Refusal& refusal) {
+std::string Refuse(const Packet& request, int status, const std::string& words) {
   network::Signup::Result result;  // all replies begin alike
-  result.set_status(refusal.status);
-  if (HasRoomForMessage(request.type())) result.set_message(refusal.message);
+  result.set_status(status);
+  if (HasRoomForMessage(request.type())) result.set_message(words);
   Packet reply;
   reply.set_id(request.id());
   reply.set_type(ReplyTo(request.type()));
@@ -66,8 +66,8 @@ std::string HandlerTable::Answer(Peer& me, const Packet& packet, const Refused& 
   auto reply = handler->second(me, packet);
   return reply ? MakeFrame(Utility::MakePacket(*reply, packet.id())) : "";
 } catch (const Refusal& refusal) {
-  return Refuse(packet, {refusal.status, refused(refusal)});
+  return Refuse(packet, refusal.status, refused(refusal));
 } catch (const std::exception& error) {
   LogError("Message {}: {}", packet.type(), error.what());
-  return Refuse(packet, {StatusCode::FAILED, refused({StatusCode::FAILED, "Refusal_Other"})});
+  return Refuse(packet, StatusCode::FAILED, refused({StatusCode::FAILED, "Refusal_Other"}));
 }

@@ -18,15 +18,15 @@
 #include <type_traits>
 
 #include "net/Envelope.h"
-#include "net/StatusCode.h"
+#include "rules/Verdict.h"
 #include "server/Hub.h"
 
-struct Refusal {
-  int status;
-  std::string message = {};  // players see it: a key of the texts, or words. Without one the status has its own
-};
+using Refusal = Verdict;  // one that is thrown
+inline void Demand(const Verdict& verdict) {
+  if (!verdict) throw verdict;
+}
 
-std::string Refuse(const network::Packet& request, const Refusal& refusal);  // the reply as a frame, if it has one
+std::string Refuse(const network::Packet& request, int status, const std::string& words);  // as a frame, if it has one
 
 // For what is registered twice, before main begins.
 [[noreturn]] void StopForTwo(const char* what, int number);

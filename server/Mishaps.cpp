@@ -7,7 +7,7 @@ std::string Mishaps::Answer(const HandlerTable& handlers, Peer& me, const networ
   heard[packet.type()]++;
   const int orAny = packet.id() != 0 ? anyRequest : packet.type();  // what wants no reply is no request
   for (int type : {int(packet.type()), orAny}) {
-    if (auto refusal = refusals.extract(type)) return Refuse(packet, refusal.mapped());
+    if (auto refusal = refusals.extract(type)) return Refuse(packet, refusal.mapped().status, refusal.mapped().textKey);
   }
   std::string reply = handlers.Answer(me, packet, refused);
   return losses.erase(packet.type()) || losses.erase(orAny) ? "" : reply;

@@ -42,8 +42,9 @@ std::string WordsFor(Account* account, const std::string& key) {
   return text ? *text : key;
 }
 
-std::string WordsFor(Account* account, const Refusal& refusal) {
-  if (!refusal.message.empty()) return WordsFor(account, refusal.message);
+std::string WordsFor(Account* account, const Verdict& refusal) {
+  const std::vector<FormatArgument> numbers(refusal.numbers.begin(), refusal.numbers.end());
+  if (!refusal.textKey.empty()) return Utility::SFormat(WordsFor(account, refusal.textKey), numbers);
   const std::string* text = Find(account, std::to_string(refusal.status));
   return text ? *text : WordsFor(account, "Refusal_Other");
 }

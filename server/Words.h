@@ -3,9 +3,9 @@
 #include <string>
 
 class Account;
-struct Refusal;
+struct Verdict;
 
 // The text of a key; what is no key stays as it is. Without an account it is in the language for all.
 std::string WordsFor(Account* account, const std::string& key);
-// Its own message, else the text that has the number of its status as key. Never empty.
-std::string WordsFor(Account* account, const Refusal& refusal);
+// Why not: as TextOf says it to a player of that language. Never empty.
+std::string WordsFor(Account* account, const Verdict& refusal);

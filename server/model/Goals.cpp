@@ -16,12 +16,6 @@ std::vector<DeedListeners::Listener>& AllListeners() {
   return all;
 }
 
-TAchievement* Find(Account& account, int id) {
-  auto& all = *account.Record().mutable_achievements();
-  auto found = std::ranges::find(all, id, &TAchievement::id);
-  return found == all.end() ? nullptr : &*found;
-}
-
 bool IsOpenFromStart(const ResourceAchievement& goal) {
   return goal.forceInitialOpen || (goal.initialOpen && !goal.IsMission());
 }
@@ -30,7 +24,7 @@ bool IsOpenFromStart(const ResourceAchievement& goal) {
 bool Runs(Account& account, const ResourceAchievement& goal) {
   int state = StateOfGoal(account, goal.id);
   if (state != GoalState::DOING && !(state == GoalState::COMPLETED && goal.ContainsTag(Tag::REPEAT))) return false;
-  const TAchievement* own = Find(account, goal.id);
+  const TAchievement* own = account.GoalRecord(goal.id);
   bool isLate = own && own->until_at() != 0 && own->until_at() <= ServerSeconds();
   bool isLocked = goal.parentID != 0 && StateOfGoal(account, goal.parentID) < GoalState::GOT_REWARD;
   return !isLate && !isLocked && IsRunning(goal.startAt, goal.untilAt);
@@ -73,15 +67,13 @@ DeedListeners::DeedListeners(std::initializer_list<Listener> listeners) {
 // --- One goal
 
 int StateOfGoal(Account& account, int id) {
-  if (const TAchievement* own = Find(account, id)) return own->state();
+  if (const TAchievement* own = account.GoalRecord(id)) return own->state();
   const ResourceAchievement* goal = ResourceAchievement::Get(id);
   return goal && IsOpenFromStart(*goal) ? GoalState::DOING : GoalState::DISABLED;
 }
 
-bool HasAchieved(Account& account, int id) { return StateOfGoal(account, id) >= GoalState::COMPLETED; }
-
 TAchievement& AchievementOf(Account& account, int id) {
-  if (TAchievement* known = Find(account, id)) return *known;
+  if (const TAchievement* known = account.GoalRecord(id)) return const_cast<TAchievement&>(*known);
   const int state = StateOfGoal(account, id);
   TAchievement& added = *account.Record().add_achievements();
   added.set_id(id);

@@ -13,11 +13,7 @@
 #include <initializer_list>
 
 #include "data/ResourceAchievement.h"
-
-class Account;
-namespace network {
-class TAchievement;
-}
+#include "server/Accounts.h"
 
 using GoalState = ResourceAchievement::State;
 
@@ -45,7 +41,6 @@ class DeedListeners {
 
 // Without a record it runs if its row is open from the start, which a mission never is.
 int StateOfGoal(Account& account, int id);
-bool HasAchieved(Account& account, int id);                      // whether the reward is taken or not
 network::TAchievement& AchievementOf(Account& account, int id);  // begun if need be
 int TargetOf(const ResourceAchievement& goal);
 

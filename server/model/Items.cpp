@@ -190,7 +190,8 @@ TItem GiftOf(int dataID, int64_t count) {
 bool IsPiece(const ResourceItem& row) { return row.ContainsTag(Tag::UNSTACKABLE_ITEM); }
 
 int64_t CountOf(Account& account, int dataID) {
-  if (const Purse* purse = PurseOf(dataID)) return (account.Player().private_().*purse->get)();
+  const ResourceItem* row = ResourceItem::Get(dataID);
+  if (!row || !IsPiece(*row)) return AmountOf(account, dataID);
   int64_t count = 0;
   for (const TItem& item : account.Player().private_bag().items()) {
     if (item.data_id() == dataID && !IsExpired(item)) count += GetItemCount(item);

@@ -1,6 +1,6 @@
 // What is worn wears in fights, and is mended with materials.
 #include "data/GameData.h"
-#include "features/equipment/GrowthRules.h"
+#include "rules/EquipmentGrowth.h"
 #include "server/Players.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"

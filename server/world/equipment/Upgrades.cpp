@@ -1,5 +1,5 @@
 // Levels of equipment beyond what the table does for everything: sub-options on the way, a higher cap, handing down.
-#include "features/equipment/GrowthRules.h"
+#include "rules/EquipmentGrowth.h"
 #include "server/Players.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"

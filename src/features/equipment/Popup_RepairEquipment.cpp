@@ -1,8 +1,8 @@
 #include "features/equipment/EquipmentRules.h"
-#include "features/equipment/GrowthRules.h"
 #include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
 #include "net/messages/items.pb.h"
+#include "rules/EquipmentGrowth.h"
 
 // Mends a piece with several materials at once. A material that is held down is counted up, a chosen one down.
 class Popup_RepairEquipment : public ItemScreen {

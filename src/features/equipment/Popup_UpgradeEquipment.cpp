@@ -1,6 +1,5 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceSkill.h"
-#include "features/equipment/GrowthRules.h"
 #include "features/equipment/OptionRules.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/ItemScreen.h"
@@ -8,6 +7,7 @@
 #include "items/Price.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "rules/EquipmentGrowth.h"
 #include "ui/controls/Stepper.h"
 
 // The anvil: upgrades one piece, by hand or automatically, with all of its options in view.

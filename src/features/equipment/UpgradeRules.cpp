@@ -2,8 +2,8 @@
 
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
-#include "features/equipment/GrowthRules.h"
 #include "net/messages/items.pb.h"
+#include "rules/EquipmentGrowth.h"
 #include "shell/player/MyPlayer.h"
 
 UpgradeOffer::UpgradeOffer(const network::TItem& item, const ResourceItem& row) {

@@ -17,14 +17,14 @@
 
 namespace {
 
-bool HasAchieved(int id) { return MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }
+bool IsReached(int goalID) { return HasAchieved(*MyPlayer::Get(), goalID); }
 
 std::string GetTopLevelText(const ResourceMap& realm) {
   const ResourceMap *topMain = &realm, *topStage = nullptr;
   for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::REALM)) {
     if (!main->visible || !main->ContainsTag(Tag::MAIN)) continue;
     for (const ResourceMap* stage : ResourceManager::Get().GetMapsByGroup(false, main->group)) {
-      if (!stage->visible || stage->conquerAchievementID == 0 || !HasAchieved(stage->conquerAchievementID)) continue;
+      if (!stage->visible || stage->conquerAchievementID == 0 || !IsReached(stage->conquerAchievementID)) continue;
       topMain = main;
       topStage = stage;
     }
@@ -162,8 +162,7 @@ Routine ModeManagerRealm::EndResult(int nextMapID) {
 
 void ModeManagerRealm::OnState() {
   if (!IsShown()) return;
-  if (!TRoom().mode_variables().score_enabled() &&
-      std::ranges::any_of(resMap->disableScoreAchievementIDs, HasAchieved)) {
+  if (!TRoom().mode_variables().score_enabled() && std::ranges::any_of(resMap->disableScoreAchievementIDs, IsReached)) {
     return GameManager::Get().ShowToast(L("ModeManagerRealm_CanNotActivate_CompleteMap"));
   }
   network::GameEventTriggered trigger;

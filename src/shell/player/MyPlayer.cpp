@@ -147,19 +147,6 @@ int MyPlayer::SpawnedSlot(int64_t itemID) const {
 
 // --- Items
 
-int64_t MyPlayer::GetItemCount(int dataID) const {
-  switch (dataID) {
-    case ItemIDs::COIN:
-      return GameMoney();
-    case ItemIDs::RUBY:
-      return CashMoney();
-    case ItemIDs::CLAN_TOKEN:
-      return Private().clan_money();
-    default:
-      return ::GetItemCount(*GetOrCreateItem(dataID));
-  }
-}
-
 std::string MyPlayer::GetItemCountText(int dataID, bool toFitted) const {
   return ::GetItemCountText(dataID, GetItemCount(dataID), toFitted);
 }

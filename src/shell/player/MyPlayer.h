@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/EventBus.h"
+#include "rules/Owner.h"
 #include "shell/player/PlayerAchievements.h"
 #include "shell/player/PlayerItems.h"
 #include "shell/player/Stats.h"
@@ -34,12 +35,17 @@ struct ItemUse {
 using GotItemsCallback = std::function<void(const ItemList& items)>;
 
 // What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
-class MyPlayer final : public PlayerItems, public PlayerAchievements {
+class MyPlayer final : public Owner, public PlayerItems, public PlayerAchievements {
  public:
   static MyPlayer* Get() { return current.get(); }  // null before the first login
   // After every login of the world server. Nothing stays of who was signed in before.
   static void Create(const network::LoginResult& login);
   static void Destroy();
+
+  // --- For rules
+  const network::TPlayer& PlayerRecord() const override { return *player; }
+  const network::TItem* ItemRecord(int dataID) const override { return GetItemByDataID(dataID).get(); }
+  const network::TAchievement* GoalRecord(int id) const override { return GetAchievementByDataID(id).get(); }
 
   // --- Records. The bag is not in the player's, see PlayerItems.
   const RecordPtr<network::TPlayer>& Player() const { return player; }
@@ -67,7 +73,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   int SpawnedSlot(int64_t itemID) const;  // -1 for others
 
   // --- How many there are of an item or a currency
-  int64_t GetItemCount(int dataID) const;
+  int64_t GetItemCount(int dataID) const { return AmountOf(*this, dataID); }
   std::string GetItemCountText(int dataID, bool toFitted = false) const;
 
   // --- Using items. `done` hears what came out, unless the server refused.

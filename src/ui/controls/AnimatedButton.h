@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/controls/Button.h"
 #include "engine/elements/Badge.h"
+#include "rules/Verdict.h"
 
 class ButtonInteractor;
 
@@ -66,6 +67,7 @@ class ButtonInteractor {
   ButtonInteractor(AnimatedButton& button, Label* reason) : button(button), reason(reason) {}
   // Of the conditions that fail, the last one with a key is told.
   ButtonInteractor& Update(bool condition, std::string_view messageKey = {});
+  ButtonInteractor& Update(const Verdict& verdict) { return Update(bool(verdict), TextOf(verdict)); }
   // And the last one with an action has that called by a click, such as to open the shop.
   ButtonInteractor& Update(bool condition, Component* owner, std::function<void()> action);
   void Apply();

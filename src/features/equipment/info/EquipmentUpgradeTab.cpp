@@ -1,7 +1,7 @@
-#include "features/equipment/GrowthRules.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "net/messages/items.pb.h"
+#include "rules/EquipmentGrowth.h"
 #include "ui/controls/Stepper.h"
 
 // Raises a piece by one level, again and again, or its cap.

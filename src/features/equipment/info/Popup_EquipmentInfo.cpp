@@ -5,8 +5,8 @@
 #include "core/Clock.h"
 #include "core/ShortAmount.h"
 #include "features/equipment/EquipmentRules.h"
-#include "features/equipment/GrowthRules.h"
 #include "net/messages/items.pb.h"
+#include "rules/EquipmentGrowth.h"
 #include "ui/Nodes.h"
 
 REGISTER(Popup_EquipmentInfo)
