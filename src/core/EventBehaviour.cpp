@@ -1,8 +1,52 @@
 #include "core/EventBehaviour.h"
 
+#include <utility>
+#include <vector>
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Frame.h"
+
+namespace {
+
+std::vector<Ref<EventBehaviour>> stale;
+
+}  // namespace
+
+void EventBehaviour::Listen() {
+  gameEvents.AddListener(&ear);
+  if (ListenEdgeEvents()) edgeEvents.AddListener(&ear);
+  if (ListenWorldEvents()) worldEvents.AddListener(&ear);
+}
+
 void EventBehaviour::Started() {
-  gameEvents.AddListener(this);
-  if (ListenEdgeEvents()) edgeEvents.AddListener(this);
-  if (ListenWorldEvents()) worldEvents.AddListener(this);
+  Listen();
   Refresh();
+}
+
+void EventBehaviour::Hear(const GameEvent& event) {
+  if (RedrawsOn(event.type)) Redraw();
+  HandleEvent(event);
+}
+
+void EventBehaviour::Redraw() {
+  [[maybe_unused]] static const bool isCalled = (Every(Moment::Redraw, RedrawAll), true);
+  if (!std::exchange(isStale, true)) stale.push_back(this);
+}
+
+void EventBehaviour::RedrawAll() {
+  for (Ref<EventBehaviour> one : std::exchange(stale, {})) {
+    if (!one) continue;
+    if (one->HasStarted() && (!one->IsSeen() || one->IsBusy())) {
+      stale.push_back(one);
+      continue;
+    }
+    one->isStale = false;
+    if (one->HasStarted()) Guard(one->TypeName(), "Refresh", [&] { one->Refresh(); });
+  }
+}
+
+void EventBehaviour::ForgetRedraws() {
+  for (Ref<EventBehaviour> one : std::exchange(stale, {})) {
+    if (one) one->isStale = false;
+  }
 }

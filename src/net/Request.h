@@ -48,14 +48,14 @@ class Reply {
   bool operator()() const { return state->ended; }  // for Until
   explicit operator bool() const { return state->record.has_value(); }
   const Record* operator->() const { return &state->record.value(); }  // throws when the request failed
+  // For whoever hears how it ended.
+  void End(std::optional<Record> record) const { *state = {true, std::move(record)}; }
 
  private:
-  friend class Client;
   struct State {
     bool ended = false;
     std::optional<Record> record;
   };
-  void End(std::optional<Record> record) const { *state = {true, std::move(record)}; }
 
   std::shared_ptr<State> state = std::make_shared<State>();
 };

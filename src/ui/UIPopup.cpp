@@ -24,20 +24,16 @@ void UIPopup::Activated() {
   isOpen = true;
   if (pooled) node->touchable = true;  // it was not while it left
   for (GameEventType type : std::exchange(missed, {})) {
-    Guard(TypeName(), "an event that it missed", [&] { Hear({type, {}}); });
+    Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
   }
-  if (pooled && wasStarted) Guard(TypeName(), "Refresh", [&] { Refresh(); });
+  if (pooled && HasStarted()) Redraw();
   if (contents && contents->IsActiveSelf()) SetContentActive(true);
 }
 
 void UIPopup::Deactivated() { leaving.Stop(); }
 
-void UIPopup::Started() {
-  wasStarted = true;
-  UIPanel::Started();
-}
-
 void UIPopup::Hear(const GameEvent& event) {
+  if (RedrawsOn(event.type)) Redraw();
   if (isOpen && node->IsActive()) return HandleEvent(event);
   bool isPacket = event.type == GameEventType::SOCKET_GOT_PACKET;
   if (!isPacket && std::ranges::find(missed, event.type) == missed.end()) missed.push_back(event.type);
@@ -51,7 +47,7 @@ void UIPopup::Hide() {
   isOpen = false;
   if (!Alive()) return;
   onHide.Clear();
-  bool leavesSlowly = wasStarted && node->IsActive() && node->GetInChildren<Entrance>();
+  bool leavesSlowly = HasStarted() && node->IsActive() && node->GetInChildren<Entrance>();
   if (!pooled) {
     leavesSlowly ? LeaveAsPicture() : node->Destroy();
   } else if (leavesSlowly) {

@@ -4,10 +4,10 @@
 //   class Popup_Clan : public UIPopup {
 //     FIELDS(UIPopup, txtName, btRanking)       // the elements "Name" and "Ranking" of content/screens/Popup_Clan.xml
 //     ACTIONS(OnAttendance)                     // <Button name="Attendance" click="OnAttendance"/>
+//     REDRAWS_ON(MY_CLAN_UPDATED)               // see core/EventBehaviour.h
 //    public:
 //     void Initialize(int clan);                // for whoever opens it
-//     void Refresh() override;
-//     void HandleEvent(const GameEvent& event) override;
+//     void Refresh() override;                  // draws the present state
 //     ...
 //   };
 //   REGISTER(Popup_Clan)                        // in the .cpp file
@@ -84,16 +84,16 @@ class UIPopup : public UIPanel {
 
   void Created() override;
   void Activated() override;
-  void Started() override;
   void Deactivated() override;
 
  protected:
   void Hear(const GameEvent& event) override;
+  bool IsSeen() const override { return isOpen && IsActive(); }
 
  private:
   void LeaveAsPicture();
 
-  bool isOpen = true, isHiding = false, wasStarted = false;
+  bool isOpen = true, isHiding = false;
   std::optional<bool> areContentsShown;
   std::vector<GameEventType> missed;  // while it was hidden
   Tween leaving;                      // of a pooled one

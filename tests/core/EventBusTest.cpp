@@ -18,11 +18,14 @@ struct Listener : EventListener {
 };
 
 class Board : public EventBehaviour {
- public:
+  FIELDS(EventBehaviour)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MAP_LOADED)
   int refreshed = 0, heard = 0;
+  bool isBusy = false;
   void Refresh() override { refreshed++; }
   void HandleEvent(const GameEvent&) override { heard++; }
   bool ListenEdgeEvents() const override { return false; }
+  bool IsBusy() const override { return isBusy; }
 };
 
 }  // namespace
@@ -89,6 +92,35 @@ TEST(EventBus, ComponentsHearFromStartToDestroy) {
   EXPECT_EQ(board->heard, 2);
   RunFrame();
   worldEvents.DispatchEvent(MAP_LOADED);
+}
+
+TEST(EventBus, ComponentsAreDrawnAgainOnceAFrame) {
+  Board* board = Scene()->Add("board")->Add<Board>();
+  RunFrame();
+  auto hear = [&](GameEventType type) {
+    for (int i = 0; i < 3; i++) gameEvents.DispatchEvent(type);
+    RunFrame();
+    return std::exchange(board->refreshed, 0);
+  };
+  EXPECT_EQ(std::exchange(board->refreshed, 0), 1);
+  EXPECT_EQ(hear(MY_PLAYER_LEVEL_UP), 0);
+  EXPECT_EQ(hear(MY_PLAYER_UPDATED), 1);
+  RunFrame();
+  EXPECT_EQ(board->refreshed, 0);
+
+  board->node->SetActive(false);
+  EXPECT_EQ(hear(MY_PLAYER_UPDATED), 0);
+  board->node->SetActive(true);
+  board->isBusy = true;
+  EXPECT_EQ(hear(MAP_LOADED), 0);
+  board->isBusy = false;
+  EXPECT_EQ(hear(MY_PLAYER_LEVEL_UP), 1);  // what it has missed
+
+  board->Redraw();
+  EventBehaviour::ForgetRedraws();
+  EXPECT_EQ(hear(MY_PLAYER_LEVEL_UP), 0);
+  EXPECT_EQ(hear(MAP_LOADED), 1);
+  board->node->Destroy();
 }
 
 TEST(EventBus, TimesSomeDispatchesButNeverPackets) {

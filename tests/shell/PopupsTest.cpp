@@ -142,10 +142,11 @@ TEST_F(Popups, MissWhatHappensWhileHidden) {
   auto again = game.ShowPopup("Kept");
   static_cast<Sample&>(*again).Initialize();
   EXPECT_EQ(again, popup);
-  EXPECT_THAT(Said(), ElementsAre("Activated", "MY_PLAYER_ITEM_UPDATED 0", "MY_PLAYER_UPDATED 0", "Refresh",
-                                  "POPUP_SHOWN 0", "Initialize"));
-  EXPECT_NE(game.ShowPopup("Kept"), popup);  // while the first is open
+  EXPECT_THAT(Said(), ElementsAre("Activated", "MY_PLAYER_ITEM_UPDATED 0", "MY_PLAYER_UPDATED 0", "POPUP_SHOWN 0",
+                                  "Initialize"));
   Frame();
+  EXPECT_THAT(Said(), ElementsAre("Refresh"));
+  EXPECT_NE(game.ShowPopup("Kept"), popup);  // while the first is open
   EXPECT_THAT(game.Popups(), testing::SizeIs(2));
 }
 
@@ -161,7 +162,7 @@ TEST_F(Popups, ComeBackWhileTheyLeave) {
   EXPECT_THAT(Said(), IsEmpty());
 
   EXPECT_EQ(game.ShowPopup("Slow"), popup);
-  EXPECT_THAT(Said(), ElementsAre("Activated", "MY_PLAYER_UPDATED 0", "Refresh", "POPUP_SHOWN 0"));
+  EXPECT_THAT(Said(), ElementsAre("Activated", "MY_PLAYER_UPDATED 0", "POPUP_SHOWN 0"));
   for (int i = 0; i < 5; i++) Frame();
   EXPECT_TRUE(popup->node->IsActive() && popup->node->touchable);
   EXPECT_EQ(popup->contents->opacity, 1);

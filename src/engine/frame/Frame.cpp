@@ -66,6 +66,7 @@ void RunFrame() {
   Tween::Update();
   Run(Moment::Animate);
   Hooks::RunLateUpdate();
+  Run(Moment::Redraw);
   Run(Moment::Badges);
   LayOut();
   Hooks::RunFollow();

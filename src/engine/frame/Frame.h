@@ -8,7 +8,8 @@ enum class Moment {
   Physics,  // after the PhysicsStep hooks, each step
   Settle,   // after the last step: bodies are shown between their last two places
   Animate,  // after routines and tweens
-  Badges,   // after the late updates
+  Redraw,   // after the late updates: what shows something that has changed is drawn again
+  Badges,
   Draw,     // everything is laid out
   Count,
 };

@@ -35,6 +35,7 @@ class Component : public Object {
   // Switched on, on an active node, and not destroyed.
   bool IsActive() const { return active; }
   bool IsEnabled() const { return enabled; }
+  bool HasStarted() const { return started; }
   void SetEnabled(bool on);
   void Destroy();  // this component alone; see Node::Destroy
 

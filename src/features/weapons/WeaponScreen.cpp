@@ -69,13 +69,7 @@ void TryInGym(const TItem& weapon) {
 
 void ShowInField(bool withStats) {
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
-  Scene_Base* scene = GameManager::Get().scene.Get();
-  if (!scene) return;
-  if (!withStats) return scene->LoginEdgeServer();
-  auto askForStats = [](bool hasWorked) {
-    if (hasWorked && MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);
-  };
-  scene->LoginEdgeServer({.done = {scene, askForStats}});
+  withStats ? RenewField() : GameManager::Get().LoginEdgeQuick();
 }
 
 namespace {

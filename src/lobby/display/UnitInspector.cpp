@@ -30,7 +30,7 @@ class BelowInspector : public Component {
 REGISTER(BelowInspector)
 
 void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
-  gameEvents.AddListener(this);  // behind a screen that hides the display it has not started yet
+  Listen();  // behind a screen that hides the display it has not started yet
   bool isNew = unit.id() != id;
   if (isNew && id != 0 && (unit.hp() < hp || isAlly)) return;
   if (isNew) Take(unit);

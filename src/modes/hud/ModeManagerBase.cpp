@@ -17,11 +17,7 @@ bool ModeManagerBase::SetActiveByResMap(const ResourceMap& map) {
 }
 
 // The first Refresh comes with the map.
-void ModeManagerBase::Started() {
-  gameEvents.AddListener(this);
-  edgeEvents.AddListener(this);
-  worldEvents.AddListener(this);
-}
+void ModeManagerBase::Started() { Listen(); }
 
 void ModeManagerBase::HandleEvent(const GameEvent& event) {
   using enum GameEventType;

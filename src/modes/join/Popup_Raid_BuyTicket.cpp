@@ -3,24 +3,8 @@
 #include "core/Parse.h"
 #include "items/cells/Cell_Item.h"
 #include "modes/join/JoinRules.h"
-#include "net/StatusCode.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
-
-namespace {
-
-void BuyTickets(const ResourceItem& ticket, int count, OwnedCall<bool> done) {
-  network::BuyCashItem request;
-  request.set_item_id(ticket.id);
-  request.set_cnt(count);
-  // The scene shows what the server says to any purchase.
-  auto reply = [done](const network::BuyCashItem::Result& result) { done(StatusCode::IsSuccess(result.status())); };
-  auto failed = [done](int status) { done(GameManager::Get().HandleCommonStatus(status, "")); };
-  WorldClient::Get().SendPacket(nullptr, request, reply,
-                                {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
-}
-
-}  // namespace
 
 class Popup_Raid_BuyTicket : public UIPopup {
   FIELDS(UIPopup, cellTicket, txtDesc, count, txtPrice, btOK)
@@ -48,17 +32,15 @@ class Popup_Raid_BuyTicket : public UIPopup {
                          : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, resTicket->dailyLimit));
     count->SetRange(std::min(left, 1), left);
     txtPrice->SetText(Utility::ToMoneyNum(int64_t(resTicket->cashPrice) * count->Value()));
-    btOK->GetInteractor().Update(left > 0, "Popup_Raid_BuyTicket_NoneLeft").Update(!isAsking).Apply();
+    btOK->GetInteractor().Update(left > 0, "Popup_Raid_BuyTicket_NoneLeft").Update(!IsAsking(this)).Apply();
   }
 
  private:
   void OnBuy() {
-    isAsking = true;
-    Refresh();
-    BuyTickets(*resTicket, count->Value(), {this, [this](bool hasBought) {
-                                              callback(hasBought);
-                                              if (Alive()) Hide();
-                                            }});
+    Buy(this, resTicket->id, count->Value(), [this](bool hasBought) {
+      callback(hasBought);
+      Hide();
+    });
   }
 
   Ref<Cell_Item> cellTicket;
@@ -68,7 +50,6 @@ class Popup_Raid_BuyTicket : public UIPopup {
 
   const ResourceItem* resTicket = nullptr;
   OwnedCall<bool> callback;
-  bool isAsking = false;
 };
 REGISTER(Popup_Raid_BuyTicket)
 
@@ -81,7 +62,7 @@ void ConfirmTicketPurchase(const ResourceItem& ticket, int count, OwnedCall<bool
   std::string text =
       L(isSkip ? "Raid_Skip_BuyTicket" : "Raid_BuyTicket", rubies, GetTicketLimitLeft(ticket), ticket.dailyLimit);
   auto answered = [ticket = &ticket, count, done](int answer) {
-    if (answer == UIPopup::OK) BuyTickets(*ticket, count, done);
+    if (answer == UIPopup::OK) Buy(nullptr, ticket->id, count, done);
   };
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, ticket.price * count, rubies);
 }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/EventBehaviour.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
@@ -25,9 +26,14 @@ void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();
   StoredPrefs::ClearAll();
   clanHooks.forget();
-  Destroy();
+  current = nullptr;
   current.reset(new MyPlayer);
   current->Begin(login);
+}
+
+void MyPlayer::Destroy() {
+  EventBehaviour::ForgetRedraws();
+  current = nullptr;
 }
 
 // What others ask about the player.
@@ -299,4 +305,11 @@ void MyPlayer::SetSkipRefreshEdge(bool skip) {
 
 void MyPlayer::RefreshEdge() {
   if (!skipRefreshEdge) PopupHost::Get().LoginEdgeQuick();
+}
+
+void RenewField() {
+  auto askForStats = [](bool hasWorked) {
+    if (hasWorked && MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);
+  };
+  if (auto scene = GameManager::Get().scene) scene->LoginEdgeServer({.done = {nullptr, askForStats}});
 }

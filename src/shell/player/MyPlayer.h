@@ -40,7 +40,7 @@ class MyPlayer final : public Owner, public PlayerItems, public PlayerAchievemen
   static MyPlayer* Get() { return current.get(); }  // null before the first login
   // After every login of the world server. Nothing stays of who was signed in before.
   static void Create(const network::LoginResult& login);
-  static void Destroy() { current = nullptr; }
+  static void Destroy();
 
   // --- For rules
   const network::TPlayer& PlayerRecord() const override { return *player; }
@@ -119,3 +119,6 @@ class MyPlayer final : public Owner, public PlayerItems, public PlayerAchievemen
 };
 
 bool IsTutorialEnded();  // false before the first login
+
+// Brings what the player has changed to the field, and asks for the stats that it gives.
+void RenewField();

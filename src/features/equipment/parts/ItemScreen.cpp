@@ -41,13 +41,6 @@ void ItemScreen::LateUpdate() {
   Refresh();
 }
 
-void RenewField() {
-  auto askForStats = [](bool) {
-    if (MyPlayer* me = MyPlayer::Get()) me->UpdateStats(nullptr);
-  };
-  if (auto scene = GameManager::Get().scene) scene->LoginEdgeServer({.done = {nullptr, askForStats}});
-}
-
 void AskFirst(Component* owner, const std::string& question, std::function<void()> yes) {
   GameManager::Get().ShowAlert(owner, AlertType::YES_NO, question, [=](int answer) {
     if (answer == UIPopup::OK && owner->Alive()) yes();

@@ -5,6 +5,7 @@
 #include "net/Client.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemRules.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/UIPopup.h"
 
 // How a request has ended, for a routine that waits for it.
@@ -36,8 +37,6 @@ class ItemScreen : public UIPopup {
   bool isStale = false;
 };
 
-// Brings the changed equipment to the field, and asks for the stats that it gives.
-void RenewField();
 void AskFirst(Component* owner, const std::string& question, std::function<void()> yes);
 void ShowHelp(std::string_view title, const std::vector<std::string>& tabs, const std::vector<std::string>& pages);
 

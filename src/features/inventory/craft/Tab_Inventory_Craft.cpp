@@ -53,9 +53,7 @@ Routine ReceiveAll() {
     co_await Seconds{0.5};
   }
   co_await Until{[waiting] { return *waiting == 0; }};
-  GameManager::Get().scene->LoginEdgeServer({.done = {nullptr, [](bool hasWorked) {
-                                                        if (hasWorked) MyPlayer::Get()->UpdateStats(nullptr);
-                                                      }}});
+  RenewField();
 }
 
 }  // namespace

@@ -6,11 +6,9 @@
 #include "features/progression/missions/MissionRules.h"
 #include "features/progression/missions/MissionViews.h"
 #include "items/Price.h"
-#include "net/Client.h"
-#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
@@ -20,6 +18,7 @@ class Popup_Mission : public UIPopup {
   FIELDS(UIPopup, tab, guide, dashboard, card, panelEmpty, txtEmpty, panelCooldown, txtTimeLeft, txtResetTime,
          goSelector, txtPage, goNewIcon, goButtons, btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete)
   ACTIONS(OnPage, OnAchStart, OnAchGetReward, OnAchGiveUp, OnChange, OnGo, OnJoinMap)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
@@ -27,7 +26,6 @@ class Popup_Mission : public UIPopup {
   void Hide() override;
 
   void Created() override;
-  void LateUpdate() override;
 
  private:
   using State = ResourceAchievement::State;
@@ -50,12 +48,9 @@ class Popup_Mission : public UIPopup {
   void OnAchGetReward();
   void OnAchGiveUp();
   void OnChange();
-  void OnAchReset(int offerID);
   void OnGo();
   void OnJoinMap() { JoinMap(shownID); }
   static void JoinMap(int achID);
-  template <class Request>
-  void Send(const Request& request, std::function<void()> agreed = {});
 
   Ref<UITabBar> tab;
   Ref<MissionGuide> guide;
@@ -69,7 +64,6 @@ class Popup_Mission : public UIPopup {
   Selection special, daily;
   int shownID = 0;       // the mission that the buttons are about
   int joinMapAchID = 0;  // a started one, whose map is joined once the field knows of it
-  bool isDirty = false;
 };
 REGISTER(Popup_Mission)
 
@@ -86,9 +80,8 @@ void Popup_Mission::Created() {
   if (!MyPlayer::Get()) return;
   RefreshLock();
   tab->SelectSilently(VisitStartingTab());
-  tab->onChanged.Add(this, [this] { isDirty = true; });
-  for (TextTimeLeft* time : {txtTimeLeft.Get(), txtResetTime.Get()})
-    time->SetEndAction(this, [this] { isDirty = true; });
+  tab->onChanged.Add(this, [this] { Redraw(); });
+  for (TextTimeLeft* time : {txtTimeLeft.Get(), txtResetTime.Get()}) time->SetEndAction(this, [this] { Redraw(); });
 }
 
 void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
@@ -102,20 +95,12 @@ void Popup_Mission::Hide() {
 }
 
 void Popup_Mission::HandleEvent(const GameEvent& event) {
-  const bool isEdgeLogin = event.type == GameEventType::EDGE_SERVER_LOGINED;
-  isDirty |= isEdgeLogin || ConcernsMissions(event);
-  if (isEdgeLogin) JoinMap(std::exchange(joinMapAchID, 0));
-}
-
-void Popup_Mission::LateUpdate() {
-  if (isDirty) Refresh();
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED) JoinMap(std::exchange(joinMapAchID, 0));
 }
 
 // --- Drawing
 
 void Popup_Mission::Refresh() {
-  isDirty = false;
-  if (!MyPlayer::Get()) return;
   shownID = 0;
   for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), goSelector.Get(), txtResetTime->node})
     part->SetActive(false);
@@ -218,20 +203,10 @@ void Popup_Mission::OnPage(int step) {
   Refresh();
 }
 
-// The server's pushes redraw the screen.
-template <class Request>
-void Popup_Mission::Send(const Request& request, std::function<void()> agreed) {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while one of these is out
-  auto reply = [agreed](const typename Request::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result) && agreed) agreed();
-  };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
-}
-
 void Popup_Mission::OnAchStart() {
   network::StartAchievement request;
   request.set_id(shownID);
-  Send(request, [this, id = shownID] { joinMapAchID = id; });
+  Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.skipRefreshEdge = true});
 }
 
 void Popup_Mission::OnAchGetReward() {
@@ -247,24 +222,17 @@ void Popup_Mission::OnAchGiveUp() {
                                [this, id = shownID](int answer) {
                                  network::DisableAchievement request;
                                  request.set_id(id);
-                                 if (answer == OK) Send(request);
+                                 if (answer == OK) Ask(this, request, {}, {.skipRefreshEdge = true});
                                });
 }
 
 void Popup_Mission::OnChange() {
   const ResourceItem* offer = GetDailyChangeOffer();
   if (!offer) return;
-  if (!offer->ContainsTag(Tag::AD_SHOP)) return OnAchReset(offer->id);
+  if (!offer->ContainsTag(Tag::AD_SHOP)) return Buy(this, offer->id);
   PlatformManager::ShowVideoAD(this, [this, id = offer->id](bool wasEarned) {
-    if (wasEarned) OnAchReset(id);
+    if (wasEarned) Buy(this, id);
   });
-}
-
-void Popup_Mission::OnAchReset(int offerID) {
-  network::BuyCashItem request;
-  request.set_item_id(offerID);
-  request.set_cnt(1);
-  Send(request);
 }
 
 void Popup_Mission::OnGo() {

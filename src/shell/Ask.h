@@ -1,0 +1,121 @@
+#pragma once
+// What a screen asks of the servers, from the tap to the redrawn row:
+//
+//   Ask(this, request, [this](const network::CreateItem::Result& made) { ... });   // hears only what has worked
+//   Buy(this, ticket->id, count->Value(), [this](bool hasBought) { ... });
+//   Claim(this, goal);                                                             // takes its rewards and shows them
+//   btOK->GetInteractor().Update(!IsAsking(this)).Apply();
+//
+// A screen, with all that lies on it, asks one thing at a time: a second press meanwhile does nothing. The player sees
+// that it is under way, and is told once when it is refused or lost. The screen is drawn again at the beginning and at
+// the end, and nothing is called once it has gone.
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/EventBehaviour.h"
+#include "data/ResourceAchievement.h"
+#include "engine/object/OwnedCall.h"
+#include "net/Client.h"
+#include "shell/GameManager.h"
+
+namespace network {
+class BuyCashItem;
+}
+
+struct AskOptions {
+  std::function<void()> failed = {};  // it was refused or lost, and the player has been told
+  bool withLoading = true;
+  bool skipRefreshEdge = false;                             // see RequestOptions
+  GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
+  bool outlives = false;                                    // the handlers are called even if the screen has gone
+  Client& server = WorldClient::Get();
+};
+
+template <class Request>
+using Answer = Reply<typename Request::Result>;
+template <class Request>
+using Answered = std::function<void(const typename Request::Result&)>;
+
+// What it returns is for routines:
+//   auto made = Ask(this, request);
+//   co_await Until{made};
+//   if (!made) co_return;   // refused, lost, or not even sent because something else is out
+template <class Request>
+Answer<Request> Ask(Component* asker, const Request& request, Answered<Request> worked = {}, AskOptions options = {});
+
+// The same for what a screen shows but does not have: it waits for nothing, and several may be out. `asker` may be
+// null: then the handlers are always called.
+template <class Request>
+Answer<Request> Load(Component* asker, const Request& request, Answered<Request> worked = {}, AskOptions options = {});
+
+// An offer of the shop, whatever it costs. The scene tells what the server makes of it, and shows what has come.
+void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});
+void Buy(Component* asker, const network::BuyCashItem& purchase, std::function<void(bool hasBought)> done = {});
+
+struct ClaimOptions {
+  std::function<void()> done = {};  // they are the player's
+  OwnedCall<> seen = {};            // and the player has seen them
+  bool buys = false;                // completes the goal first, for its price
+};
+void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
+
+bool IsAsking(const Component* asker);
+
+// --- How it works
+
+// A question that is out.
+class Question {
+ public:
+  // Null while the screen asks something else.
+  static std::shared_ptr<const Question> Begin(Component* asker, AskOptions options, bool isAlone);
+  static EventBehaviour* ScreenOf(const Component* asker);
+
+  bool End(int status, const std::string& message) const;  // whether it has worked
+  void Lose(int status) const;
+  bool IsHeard() const;  // whoever asked is still there
+
+ private:
+  Question(Component* asker, AskOptions options, bool isAlone);
+  void Mark(bool isOut) const;
+  void Fail() const;
+
+  const Ref<Component> asker;
+  const Ref<EventBehaviour> screen;
+  const AskOptions options;
+  const bool isAlone, isOfNobody;
+};
+
+template <class Request>
+Answer<Request> SendQuestion(Component* asker, const Request& request, Answered<Request> worked, AskOptions options,
+                             bool isAlone) {
+  Answer<Request> answer;
+  auto question = Question::Begin(asker, options, isAlone);
+  if (!question) {
+    answer.End({});
+    return answer;
+  }
+  auto reply = [=](const typename Request::Result& result) {
+    const bool hasWorked = question->End(result.status(), result.message());
+    if (hasWorked && worked && question->IsHeard()) worked(result);
+    hasWorked ? answer.End(result) : answer.End({});
+  };
+  auto lost = [=](int status) {
+    question->Lose(status);
+    answer.End({});
+  };
+  options.server.SendPacket(
+      asker, request, reply,
+      {.failed = lost, .withLoading = options.withLoading, .skipRefreshEdge = options.skipRefreshEdge});
+  return answer;
+}
+
+template <class Request>
+Answer<Request> Ask(Component* asker, const Request& request, Answered<Request> worked, AskOptions options) {
+  return SendQuestion(asker, request, std::move(worked), std::move(options), true);
+}
+
+template <class Request>
+Answer<Request> Load(Component* asker, const Request& request, Answered<Request> worked, AskOptions options) {
+  return SendQuestion(asker, request, std::move(worked), std::move(options), false);
+}

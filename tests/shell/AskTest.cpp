@@ -1,0 +1,94 @@
+#include "../net/TestServer.h"
+#include "ShellTest.h"
+#include "engine/stage/Stage.h"
+#include "net/StatusCode.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/social.pb.h"
+#include "shell/Ask.h"
+
+namespace {
+
+class Screen : public UIPopup {
+  FIELDS(UIPopup)
+  int drawn = 0;
+  void Refresh() override { drawn++; }
+};
+
+struct AskTest : ShellTest {
+  AskTest() {
+    Login();
+    WorldClient::Get().Connect("127.0.0.1", server.port);
+    server.Accept();
+    Until([] { return WorldClient::Get().IsConnected(); });
+    clientHooks.showFailure = [this](int) { told++; };
+    RunFrame();
+    screen->drawn = 0;
+  }
+  ~AskTest() override {
+    WorldClient::Get().CloseSilently();
+    if (screen) screen->node->Destroy();
+    RunFrame();
+  }
+
+  static bool Until(const std::function<bool()>& condition) {
+    return Eventually([&] {
+      WorldClient::Get().LateUpdate();
+      return condition();
+    });
+  }
+  auto AskForClan() {
+    return Ask(screen.Get(), network::GetClan(), [this](auto&) { heard++; }, {.failed = [this] { failed++; }});
+  }
+  // Whatever the server says to the question that is out.
+  void Reply(int status, const Answer<network::GetClan>& answer) {
+    network::GetClan::Result result;
+    result.set_status(status);
+    server.Send(result, server.Receive().id());
+    EXPECT_TRUE(Until(answer));
+  }
+
+  TestServer server;
+  Ref<Screen> screen = SceneCanvas()->Add("screen")->Add<Screen>();
+  Node* part = screen->node->Add("part");
+  int heard = 0, failed = 0, told = 0;
+};
+
+}  // namespace
+
+TEST_F(AskTest, AScreenAsksOneThingAtATime) {
+  auto first = AskForClan();
+  EXPECT_TRUE(IsAsking(part->Add<Component>()));
+  EXPECT_TRUE(AskForClan()());  // ended at once
+  RunFrame();
+  EXPECT_EQ(std::exchange(screen->drawn, 0), 1);
+  auto loaded = Load(screen.Get(), network::GetMailbox());  // waits for nothing
+  EXPECT_FALSE(loaded());
+
+  Reply(StatusCode::SUCCESS, first);
+  EXPECT_TRUE(first);
+  EXPECT_EQ(heard, 1);
+  EXPECT_FALSE(IsAsking(screen.Get()));
+  RunFrame();
+  EXPECT_EQ(screen->drawn, 1);
+}
+
+TEST_F(AskTest, WhoeverFailsIsToldOnce) {
+  auto refused = AskForClan();
+  Reply(StatusCode::BAD_REQUEST, refused);
+  EXPECT_FALSE(refused);
+  EXPECT_EQ(failed, 1);
+
+  auto lost = AskForClan();
+  WorldClient::Get().CloseSilently();
+  EXPECT_TRUE(Until(lost));
+  EXPECT_EQ(failed, 2);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(heard, 0);
+}
+
+TEST_F(AskTest, NothingIsCalledOnceTheScreenHasGone) {
+  auto answer = AskForClan();
+  screen->node->Destroy();
+  Reply(StatusCode::SUCCESS, answer);
+  EXPECT_EQ(heard + failed, 0);
+}
