@@ -18,6 +18,7 @@ class ContentsButtons : public EventBehaviour {
 
 class HUDContentsButton : public EventBehaviour {
   FIELDS(EventBehaviour, imgIcon, txtLabel, timer)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED)
  public:
   void Initialize(const HUDContentsButtonParam& param);
   void SetName(std::string_view name) { txtLabel->SetText(name); }
@@ -28,10 +29,11 @@ class HUDContentsButton : public EventBehaviour {
   virtual void OnClickDisabled() {}
   virtual bool IsValid() const;
 
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  protected:
+  bool IsSeen() const override { return true; }  // it switches itself on
+
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize
   Ref<AnimatedButton> button;
   Maybe<Image> imgIcon;
