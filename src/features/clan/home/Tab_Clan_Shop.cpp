@@ -80,11 +80,8 @@ void Tab_Clan_Shop::Refresh() {
     goodsViewer->RefreshGoods({page->first});
     offers = page->second;
   }
-  tableView->Initialize(this, int(offers.size()), [this, offers](int index, Node& cell) {
-    RefreshItemCell(cell, {At(offers, index)}, {this, [this] {
-                                                  if (Alive()) Refresh();
-                                                }});
-  });
+  tableView->Initialize(this, int(offers.size()),
+                        [offers](int index, Node& cell) { RefreshItemCell(cell, {At(offers, index)}); });
 }
 
 void Tab_Clan_Shop::OnShopAvatar() {
