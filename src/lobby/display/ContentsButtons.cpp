@@ -12,7 +12,7 @@
 REGISTER(ContentsButtons)
 REGISTER(HUDContentsButton)
 
-void ContentsButtons::Refresh() {
+void ContentsButtons::Started() {
   const ResourceItem* item = ResourceItem::Get(ItemIDs::HUD_CONTENTS_BUTTON_GROUP);
   const HUDContentsButtonGroup* found = item ? item->HUDContentsButtonGroups.Find(group) : nullptr;
   if (!found) return;

@@ -8,12 +8,12 @@
 #include "ui/texts/TextTimer.h"
 
 // Fills its grid with the buttons of a group, laid out as the group says.
-class ContentsButtons : public EventBehaviour {
-  FIELDS(EventBehaviour, group)
+class ContentsButtons : public Component {
+  FIELDS(Component, group)
  public:
   std::string group;
 
-  void Refresh() override;
+  void Started() override;
 };
 
 class HUDContentsButton : public EventBehaviour {
@@ -32,7 +32,7 @@ class HUDContentsButton : public EventBehaviour {
   void Refresh() override;
 
  protected:
-  bool IsSeen() const override { return true; }  // it switches itself on
+  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
 
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize
   Ref<AnimatedButton> button;
