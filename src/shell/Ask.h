@@ -75,6 +75,19 @@ void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptio
 
 bool IsAsking(const Component* asker);
 
+// A request that names a player.
+template <class Request>
+Request About(int64_t playerID) {
+  Request request;
+  request.set_player_id(playerID);
+  return request;
+}
+
+// Asks the player first. Nothing happens after a No or once the screen has gone; without an asker it always does.
+//   Confirm(this, L("Popup_Clan_Leave"), [this] { Ask(this, network::LeaveClan()); });
+Ref<Popup_Alert> Confirm(Component* asker, std::string_view question, std::function<void()> agreed);
+void AlertStatus(int status);  // as the server would refuse it
+
 // --- How it works
 
 // A question that is out.
@@ -83,6 +96,7 @@ class Question {
   // Null while the screen asks something else, and once the asker has gone.
   static std::shared_ptr<const Question> Begin(Component* asker, AskOptions options, bool isAlone);
   static EventBehaviour* ScreenOf(const Component* asker);
+  static bool IsThere(const Ref<Component>& asker);  // and its screen has not closed
 
   bool End(int status, const std::string& message) const;  // whether it has worked
   void Lose(int status) const;
