@@ -4,6 +4,8 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemScreens.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/popups/Popup_Alert.h"
 
 std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions options, bool isAlone) {
   if (isAlone && IsAsking(asker)) return nullptr;
@@ -43,6 +45,7 @@ bool Question::End(int status, const std::string& message) const {
   Mark(false);
   const bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
   if (!hasWorked) Fail();
+  if (hasWorked && options.renewsField) RenewField();
   return hasWorked;
 }
 
@@ -93,4 +96,10 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
     showGotItems({.items = ToPointers(result.add_items()), .itemID = source, .closed = options.seen});
   };
   Ask(asker, request, take, {.skipRefreshEdge = true});
+}
+
+Ref<Popup_Alert> AskFirst(Component* asker, std::string_view question, std::function<void()> yes) {
+  return GameManager::Get().ShowAlert(asker, AlertType::YES_NO, question, [=](int answer) {
+    if (answer == UIPopup::OK && asker->Alive()) yes();
+  });
 }

@@ -29,6 +29,7 @@ struct AskOptions {
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
   bool outlives = false;                                    // the handlers are called even if the screen has gone
+  bool renewsField = false;                                 // what has worked matters there: see RenewField
   Client& server = WorldClient::Get();
 };
 
@@ -61,6 +62,9 @@ struct ClaimOptions {
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
 
 bool IsAsking(const Component* asker);
+
+// Asks the player first. `yes` is called only while the asker is still there.
+Ref<Popup_Alert> AskFirst(Component* asker, std::string_view question, std::function<void()> yes);
 
 // --- How it works
 
