@@ -293,8 +293,14 @@ void RoomRun::End(uint32_t winnerTeam) {
 }
 
 int RoomRun::Result() {
-  if (IsRewardedByDamage(map)) return HasWon() ? 100 : int(Ratio(100 * bossDamage, record.boss_max_hp()));
-  return map.maxWave > 0 ? std::max(record.wave() - 1, 0) : HasWon();
+  switch (UnitOf(map)) {
+    case Best::WIN:
+      return HasWon();
+    case Best::PERCENT:
+      return HasWon() ? 100 : int(std::min<int64_t>(Ratio(100 * bossDamage, record.boss_max_hp()), 99));
+    default:
+      return std::max(record.wave() - 1, 0);
+  }
 }
 
 void RoomRun::Settle(EdgePlayer& player) {

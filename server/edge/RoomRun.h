@@ -61,8 +61,7 @@ class RoomRun {
   virtual void Left(EdgePlayer& player) {}  // has just gone
   // The end, for each player: keeps Result() as the record that allows skips, and gives what it earns.
   virtual void Settle(EdgePlayer& player);
-  // Percents of the boss's health where rewards go by damage, else waves that were cleared, else 1 for a win
-  virtual int Result();
+  virtual int Result();  // how far it has come, in the map's unit: rules/Best.h
   virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
   virtual void Triggered(const network::UnitTriggered& trigger) {}  // a scene sets a variable of a kind of unit
 

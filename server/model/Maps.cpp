@@ -36,19 +36,14 @@ void CheckWorldIsOpen(Account& account, const ResourceMap& map) {
   }
 }
 
-int BestResult(Account& account, const ResourceMap& map) {
-  const network::TItem* record = account.FindItemByDataID(ItemIDs::MAP_DAILY_PLAY_0 + map.id);
-  return record ? record->param1() : 0;
+void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
+  if (reached <= BestOf(account, map).reached) return;
+  RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id).set_param1(reached);
 }
 
-void KeepBestResult(Account& account, const ResourceMap& map, int result) {
-  if (result > BestResult(account, map)) RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id).set_param1(result);
-}
-
-Gifts GiveMapRewards(Account& account, const ResourceMap& map, int result, int times) {
+Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times) {
   Gifts given;
-  if (result < 1) return given;
-  for (const AddItemGroup* group : GetReachedRewardGroups(map, result)) {
+  for (const AddItemGroup* group : RewardsOf(map, reached)) {
     given.MergeFrom(Give(account, group->addItems, times * GetRewardMultiplier(map)));
   }
   return given;

@@ -1,6 +1,7 @@
 #pragma once
 // What a player may do on a map, and has done there.
 #include "data/MapRules.h"
+#include "rules/Best.h"
 #include "server/model/Items.h"
 
 // These throw a Refusal.
@@ -9,11 +10,9 @@ void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week
 
 const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first
 
-// The best result so far, from which skips are paid; 0 before the first.
-int BestResult(Account& account, const ResourceMap& map);
-void KeepBestResult(Account& account, const ResourceMap& map, int result);
-// The reward groups that this result reaches, with the day's bonus.
-Gifts GiveMapRewards(Account& account, const ResourceMap& map, int result, int times = 1);
+// How far a run has come: rules/Best.h.
+void KeepBestResult(Account& account, const ResourceMap& map, int reached);
+Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // with the day's bonus
 
 // What the player's passes add to the tower's keys and chests
 struct TowerBonus {

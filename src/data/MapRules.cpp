@@ -31,19 +31,6 @@ const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id) {
   return found == map.addItemGroups.end() ? nullptr : &*found;
 }
 
-bool IsRewardedByDamage(const ResourceMap& map) { return map.maxPlayers > 1 || map.ContainsTag(Tag::REWARD_BY_DAMAGE); }
-
-std::vector<const AddItemGroup*> GetReachedRewardGroups(const ResourceMap& map, int result) {
-  std::vector<const AddItemGroup*> groups;
-  for (const AddItemGroup& group : map.addItemGroups) {
-    if (group.id <= result) groups.push_back(&group);
-  }
-  std::ranges::stable_sort(groups, std::greater(), &AddItemGroup::id);
-  bool addUp = map.type == MapType::CHAOS || map.type == MapType::RANK_CONQUER;
-  if (!addUp && !groups.empty()) groups.resize(1);
-  return groups;
-}
-
 const ResourceMap::Wave* FindFloor(const ResourceMap& tower, int floor) {
   auto found = std::ranges::find(tower.waves, floor, &ResourceMap::Wave::floor);
   return found == tower.waves.end() ? nullptr : &*found;

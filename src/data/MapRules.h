@@ -17,13 +17,10 @@ struct AdaptiveEffect {
 };
 AdaptiveEffect GetAdaptiveEffect(double force, double required);
 
-// --- Reward groups. Their ids are floors, waves or percents of the boss's health.
+// --- Reward groups, by floors. Those of runs that have come so far are in rules/Best.h.
 
 constexpr int chestGroups = 1'000'000;                                // added to a floor
 const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id);  // null when there is none
-bool IsRewardedByDamage(const ResourceMap& map);
-// What a result earns, the highest first: the one group that it has reached or, where they add up, all of them.
-std::vector<const AddItemGroup*> GetReachedRewardGroups(const ResourceMap& map, int result);
 
 const ResourceMap::Wave* FindFloor(const ResourceMap& tower, int floor);  // null when there is none
 int WithChestBonus(int count, float bonusPercent);

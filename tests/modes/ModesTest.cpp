@@ -78,8 +78,7 @@ TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {
   constexpr int shard = 2100001;
   Session game({.as = "veteran"});
   Give(shard, -Owned(shard));
-  OpenLink("Popup_DungeonMove");
-  TapOn("Popup_DungeonMove/Cell~Abyss of Chaos");
+  OpenLink("Popup_JoinAbyssOfChaos:2100100");
   TapOn("Popup_JoinAbyssOfChaos/Play");
   TapOn("Popup_Alert/Yes");
   SeesNoMore("Popup_JoinAbyssOfChaos");

@@ -171,6 +171,34 @@ TEST(Raid, ASkipThatWasRefusedIsNotPaidWithRubiesAgain) {
   EXPECT_EQ(Ask(uncleared).status(), StatusCode::CANNOT_DO_NOW);
 }
 
+TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
+  const ResourceMap &drummer = *ResourceMap::Get(stormDrummer), &runner = *ResourceMap::Get(ridgeRunner);
+  Session game({.as = "beginner"});
+  RaiseTo(MyAccount(), drummer.level);
+  Give(raidTicket, 5);
+  KeepBestResult(MyAccount(), drummer, 9);
+  OpenLink("Popup_RaidSkip:" + std::to_string(stormDrummer));
+  Sees("Popup_RaidSkip/~91%");
+  EXPECT_TRUE(IsSwitchedOff("Popup_RaidSkip/Play"));
+  CloseScreens();
+
+  const auto skip = [] {
+    OpenLink("Popup_RaidSkip:" + std::to_string(ridgeRunner));
+    TapOn("Popup_RaidSkip/Play");
+    Pass(1);
+    CloseScreens();
+  };
+  const int64_t coins = Owned(ItemIDs::COIN), seals = Owned(worldSeal);  // only the last wave brings these
+  KeepBestResult(MyAccount(), runner, 1);
+  skip();
+  EXPECT_GT(Owned(ItemIDs::COIN), coins);
+  EXPECT_EQ(Owned(worldSeal), seals);
+  EXPECT_FALSE(HasAchieved(MyAccount(), ridgeRunner));
+  KeepBestResult(MyAccount(), runner, runner.maxWave);
+  skip();
+  EXPECT_TRUE(HasAchieved(MyAccount(), ridgeRunner));
+}
+
 TEST(Raid, TheNextPlayerBecomesMasterAndNobodyEntersLate) {
   Session game;
   Company mina("Mina", "veteran"), late("Late", "veteran");
@@ -203,7 +231,7 @@ TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
   WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
   Fall(room, *room.Players()[0]);
   Sees(result + "/Lose");
-  EXPECT_EQ(BestResult(MyAccount(), *playState.map), 0);
+  EXPECT_EQ(BestOf(MyAccount(), *playState.map).reached, 0);
 }
 
 TEST(Raid, APartyThatLosesIsPaidForItsDamage) {

@@ -132,7 +132,7 @@ TEST(RoomList, ANumberLeadsToItsSubGroupAndBackLeavesIt) {
   const auto link = std::exchange(fire.popupName, decltype(fire.popupName)("3"));
   water.subGroup = 3;
   OpenLink("Popup_DungeonMove");
-  SelectRoomKind(MapType::RAID_GOD);
+  ShowRoomKind(MapType::RAID_GOD);
   TapOn("Popup_DungeonMove/Cell~" + std::string(fire.name));
   Sees("Popup_DungeonMove/Cell~" + std::string(water.name));
   SeesNoMore("Popup_DungeonMove/Cell~" + std::string(fire.name));
@@ -148,7 +148,7 @@ TEST(RoomList, EachTabShowsItsKind) {
   EXPECT_EQ(std::ranges::count(kinds, MapType::DEV), 0);
   OpenLink("Popup_DungeonMove:" + std::to_string(std::ranges::find(kinds, MapType::MOONLIGHT) - kinds.begin()));
   Sees("Popup_DungeonMove/Cell~Keys: 5");
-  SelectRoomKind(MapType::RAID_GOD);
+  ShowRoomKind(MapType::RAID_GOD);
   Sees("Popup_DungeonMove/Cell~Tickets: 3");
 }
 

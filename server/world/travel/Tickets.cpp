@@ -48,14 +48,15 @@ void Regenerate(Account& account) {
 // --- Uses
 
 void Skip(Using& use, const ResourceMap& map) {
-  const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt)), best = BestResult(use.me, map);
+  const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt));
   if (runs < 1 || runs * map.requiredTicketCnt != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
-  if (best < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
+  Demand(MaySkip(use.me, map));
   CheckMapIsOpen(use.me, map);
   Pay(use.me, map.ticket, use.request.cnt());
+  const Best best = BestOf(use.me, map);
   network::ShowGotItems got;
-  *got.mutable_items() = GiveMapRewards(use.me, map, best, runs);
-  if (map.type == MapType::RAID_GOD) CountDeed(use.me, {Tag::ACH_RAID_GOD_CLEAR, map.id, runs, map.id});
+  *got.mutable_items() = GiveMapRewards(use.me, map, best.reached, runs);
+  if (best.isWon && map.type == MapType::RAID_GOD) CountDeed(use.me, {Tag::ACH_RAID_GOD_CLEAR, map.id, runs, map.id});
   use.player.Send(got);
 }
 

@@ -132,7 +132,7 @@ void Popup_JoinAbyssOfChaos::OnJoin() {
   auto answered = [this](int answer) {
     if (answer != OK || !Alive()) return;
     Hide();
-    SelectRoomKind(MapType::TIME_LIMITED);
+    ShowRoomKind(MapType::TIME_LIMITED);
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_JoinAbyssOfChaos_Goto_TimeLimited_ForTicket"),
                                answered);

@@ -59,10 +59,6 @@ std::string GetBlockPlayText(const ResourceMap& map, BlockPlayReason reason) {
   return L(key);
 }
 
-int GetBestResult(const ResourceMap& map) {
-  return MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_DAILY_PLAY_0 + map.id)->param1();
-}
-
 int64_t GetTicketCount(int ticketID) { return GetItemCount(*MyPlayer::Get()->GetOrCreateItem(ticketID)); }
 
 bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket) {

@@ -20,9 +20,6 @@ BlockPlayReason GetLevelBlockReason(const ResourceMap& map);  // the six about l
 int GetPendingAchievement(const ResourceMap& map);            // the first that the player lacks; 0 for none
 std::string GetBlockPlayText(const ResourceMap& map, BlockPlayReason reason);
 
-// The player's best on that map: a wave, percents of the boss's health, or 1. It is 0 before the first win.
-int GetBestResult(const ResourceMap& map);
-
 // --- Tickets
 
 int64_t GetTicketCount(int ticketID);  // with the extra ones

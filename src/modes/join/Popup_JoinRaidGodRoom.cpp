@@ -4,6 +4,7 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/MapRules.h"
+#include "rules/Best.h"
 #include "data/ResourceManager.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"

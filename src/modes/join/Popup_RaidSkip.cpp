@@ -1,10 +1,10 @@
-// The rewards of a map that the player has cleared before, for its tickets and without playing: "Popup_RaidSkip:MAP"
+// The rewards of the player's best run on a map, for its tickets and without playing: "Popup_RaidSkip:MAP"
 #include "core/NumberTexts.h"
-#include "data/MapRules.h"
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
 #include "modes/join/JoinRules.h"
+#include "rules/Best.h"
 #include "shell/GameManager.h"
 #include "ui/GlobalData.h"
 #include "ui/controls/Stepper.h"
@@ -25,7 +25,6 @@ class Popup_RaidSkip : public UIPopup {
  private:
   int RunsForTickets() const { return Saturate<int>(Ratio(GetTicketCount(resTicket->id), resMap->requiredTicketCnt)); }
   bool PaysWithRubies() const { return RunsForTickets() < 1 && resTicket->cashPrice != -1; }
-  void ShowBest(int best);
   void RefreshPrice();
   void OnPlay();
   void Play(int runs);
@@ -57,34 +56,28 @@ void Popup_RaidSkip::Started() {
 
 void Popup_RaidSkip::Refresh() {
   if (!resTicket) return;
-  const int best = GetBestResult(*resMap);
-  panelDescs->SetActive(best > 0);
-  panelNoClear->SetActive(best < 1);
-  panelReward->SetActive(best > 0 && IsRewardedByDamage(*resMap));
-  ShowBest(best);
-  const int most = best < 1 ? 0 : PaysWithRubies() ? GetTicketLimitLeft(*resTicket) : RunsForTickets();
+  const Best best = BestOf(*MyPlayer::Get(), *resMap);
+  const bool maySkip(MaySkip(*MyPlayer::Get(), *resMap));
+  txtDifficulty->SetText(best.reached > 0 ? TextOf(best, *resMap) : "");
+  panelDescs->SetActive(maySkip);
+  panelNoClear->SetActive(!maySkip);
+  panelReward->SetActive(maySkip && IsRewardedByDamage(*resMap));
+  AddItemTemplates each;
+  for (const AddItemGroup* group : RewardsOf(*resMap, best.reached)) Utility::Combine(each, *group);
+  rewards->Show(each | std::views::values);
+  const int most = !maySkip ? 0 : PaysWithRubies() ? GetTicketLimitLeft(*resTicket) : RunsForTickets();
   txtMaxCount->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_ExtraLeftCount" : "Popup_RaidSkip_LeftCount", most));
   txtDesc->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_DescRuby" : "Popup_RaidSkip_DescTicket"));
   count->SetRange(std::min(most, 1), most);
   RefreshPrice();
 }
 
-void Popup_RaidSkip::ShowBest(int best) {
-  if (!IsRewardedByDamage(*resMap)) {
-    return txtDifficulty->SetText(resMap->maxWave < 1 ? L("Popup_RaidSkip_NormalLevel", resMap->difficulty)
-                                                      : L("Popup_RaidSkip_InfiniteLevel", resMap->difficulty, best));
-  }
-  txtDifficulty->SetText(L("Popup_RaidSkip_RewardByDamage", resMap->difficulty, std::max(100 - best, 0)));
-  AddItemTemplates merged;
-  for (const AddItemGroup* group : GetReachedRewardGroups(*resMap, best)) Utility::Combine(merged, *group);
-  rewards->Show(merged | std::views::values);
-}
-
 void Popup_RaidSkip::RefreshPrice() {
-  const bool isCleared = GetBestResult(*resMap) > 0, inRubies = isCleared && PaysWithRubies();
+  const Verdict maySkip = MaySkip(*MyPlayer::Get(), *resMap);
+  const bool inRubies = maySkip && PaysWithRubies();
   const int64_t runs = count->Value();
   imgTicket->SetPicture(inRubies ? GlobalData::Get().spriteRuby : resTicket->sprite.Get());
-  if (!isCleared)
+  if (!maySkip)
     txtTicketCount->SetText(std::to_string(MyPlayer::Get()->GetOrCreateItem(resTicket->id)->count()));
   else if (inRubies)
     txtTicketCount->SetText(Utility::ToMoneyNum(resTicket->cashPrice * std::max<int64_t>(runs, 1)));
@@ -93,7 +86,7 @@ void Popup_RaidSkip::RefreshPrice() {
         Utility::SFormat("{0}/{1}", runs * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
   btPlay->GetInteractor()
       .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
-      .Update(isCleared, "Popup_RaidSkip_NoClear")
+      .Update(maySkip)
       .Update(!isAsking)
       .Apply();
 }

@@ -102,9 +102,11 @@ class Popup_DungeonMove : public UIPopup {
 };
 REGISTER(Popup_DungeonMove)
 
-void SelectRoomKind(MapType kind) {
+void ShowRoomKind(MapType kind) {
+  const std::vector<MapType> kinds = GetRoomKinds();
+  const int tab = int(std::ranges::find(kinds, kind) - kinds.begin());
   Ref<Popup_DungeonMove> list = GameManager::Get().GetPopup<Popup_DungeonMove>();
-  if (list) list->SelectTab(int(std::ranges::find(list->types, kind) - list->types.begin()));
+  list ? list->SelectTab(tab) : void(GameManager::Get().ShowPopup("Popup_DungeonMove:" + std::to_string(tab)));
 }
 
 void Popup_DungeonMove::Started() {

@@ -5,4 +5,4 @@
 #include "data/ResourceMap.h"
 
 std::vector<MapType> GetRoomKinds();  // one for each tab
-void SelectRoomKind(MapType kind);    // on the list that is open, if one is
+void ShowRoomKind(MapType kind);      // on the list that is open, or else on a new one

@@ -1,0 +1,65 @@
+#include "rules/Best.h"
+
+#include <algorithm>
+
+#include "core/ItemIDs.h"
+#include "core/Localization.h"
+#include "data/ResourceMap.h"
+#include "net/messages/items.pb.h"
+#include "rules/Owner.h"
+
+namespace {
+
+int MostOn(const ResourceMap& map) {
+  switch (UnitOf(map)) {
+    case Best::WIN:
+      return 1;
+    case Best::PERCENT:
+      return 100;
+    default:
+      return map.maxWave > 0 ? map.maxWave : map.requiredScore.Count() + 1;  // the last one is the boss
+  }
+}
+
+}  // namespace
+
+Best BestOf(const Owner& owner, const ResourceMap& map) {
+  const network::TItem* record = owner.ItemRecord(ItemIDs::MAP_DAILY_PLAY_0 + map.id);
+  const int reached = record ? record->param1() : 0;
+  return {UnitOf(map), reached, reached >= MostOn(map)};
+}
+
+std::string TextOf(const Best& best, const ResourceMap& map) {
+  if (best.unit == Best::PERCENT)
+    return L("Popup_RaidSkip_RewardByDamage", map.difficulty, std::max(100 - best.reached, 0));
+  if (best.isWon && map.maxWave < 1) return L("Popup_RaidSkip_NormalLevel", map.difficulty);
+  return best.unit == Best::STAGE ? L("Popup_RaidSkip_Stages", map.difficulty, best.reached)
+                                  : L("Popup_RaidSkip_InfiniteLevel", map.difficulty, best.reached);
+}
+
+Best::Unit UnitOf(const ResourceMap& map) {
+  if (map.type == MapType::CHAOS) return Best::STAGE;
+  if (map.type == MapType::RANK_CONQUER) return Best::WAVE;
+  return IsRewardedByDamage(map) ? Best::PERCENT : map.maxWave > 0 ? Best::WAVE : Best::WIN;
+}
+
+bool IsRewardedByDamage(const ResourceMap& map) { return map.maxPlayers > 1 || map.ContainsTag(Tag::REWARD_BY_DAMAGE); }
+
+std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached) {
+  std::vector<const AddItemGroup*> groups;
+  for (const AddItemGroup& group : map.addItemGroups) {
+    if (reached > 0 && group.id <= reached) groups.push_back(&group);
+  }
+  std::ranges::stable_sort(groups, std::greater(), &AddItemGroup::id);
+  const bool addUp = map.type == MapType::CHAOS || map.type == MapType::RANK_CONQUER;
+  if (!addUp && !groups.empty()) groups.resize(1);
+  return groups;
+}
+
+// The best run must have earned something, and a ranked conquest must have been won.
+Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
+  const Best best = BestOf(owner, map);
+  const bool isCleared = best.isWon || map.type != MapType::RANK_CONQUER;
+  if (isCleared && !RewardsOf(map, best.reached).empty()) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
+}
