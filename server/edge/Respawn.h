@@ -1,5 +1,6 @@
 #pragma once
 // How a dead player comes back: on the spot with a ticket, else in the town from which the road begins.
+#include <string>
 
 class EdgePlayer;
 
@@ -10,4 +11,4 @@ void StayDown(EdgePlayer& me);                       // or not at all
 bool IsDownForGood(const EdgePlayer* player);
 
 void ReviveAtEntrance(EdgePlayer& me);  // the living are only healed
-void SendToTown(EdgePlayer& me);
+void SendToTown(EdgePlayer& me, const std::string& whyKey);  // and tells the player why
