@@ -9,6 +9,7 @@
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Text.h"
@@ -148,16 +149,13 @@ void Popup_Relic::RefreshPremium() {
 // --- Presses
 
 void Popup_Relic::Summon(const ResourceItem& item) {
-  network::BuyCashItem request;
-  request.set_item_id(item.id);
-  auto reply = [this, item = &item](const network::BuyCashItem::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result, GameManager::Notice::None)) return;
+  auto reveal = [this, item = &item](ItemList drawn) {
     auto closed = [this](const ResourceItem* retry) {
       if (retry && Alive()) Summon(*retry);
     };
-    ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
+    ShowGachaResult(*item, std::move(drawn), true, {this, closed});
   };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true});
+  Buy(this, {.offerID = item.id, .goods = reveal});
 }
 
 void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
