@@ -27,6 +27,7 @@ struct AskOptions {
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
   int partly = StatusCode::SUCCESS;                         // a refusal after which something has worked all the same
   bool outlives = false;                                    // the handlers are called even if the screen has gone
+  bool renewsField = false;                                 // what has worked matters there: see RenewField
   Client& server = WorldClient::Get();
 };
 

@@ -105,6 +105,21 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   EXPECT_EQ(Clan::GetStatLevel(longTable), 1) << "without a record it is not learnt";
 }
 
+TEST(Clan, ARefusedResetIsToldOnceAndCanBeRepeated) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Stats");
+  RefuseNext(BuyCashItem());
+  for (bool isRefused : {true, false}) {
+    TapOn("Popup_Clan/StatReset");
+    TapOn("Popup_Alert/YesBuy");
+    Pass(0.5);  // until the question has left
+    EXPECT_EQ(CountShown("Popup_Alert"), isRefused ? 1 : 0);
+    if (isRefused) TapOn("Popup_Alert/OK");
+  }
+  EXPECT_EQ(Clan::GetStatLevel(longTable), 1);
+}
+
 TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   Session game;
   const int64_t gold = Owned(ItemIDs::COIN);
