@@ -192,7 +192,7 @@ TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
   EXPECT_FALSE(dropDown->IsOpen());
   EXPECT_EQ(Heard(), Lines{"chosen 1"});
   EXPECT_EQ(caption->text, "two");
-  dropDown->SetOptions({{"only"}});
+  dropDown->SetOptions(std::vector<std::string>{"only"});
   EXPECT_EQ(caption->text, "only");
   EXPECT_EQ(Heard(), Lines{});
 }
