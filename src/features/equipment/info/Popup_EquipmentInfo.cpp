@@ -7,6 +7,7 @@
 #include "features/equipment/EquipmentRules.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
 #include "ui/Nodes.h"
 
 REGISTER(Popup_EquipmentInfo)
@@ -38,8 +39,8 @@ void Popup_EquipmentInfo::Refresh() {
   stage->Show(titem);
   RefreshTimeLeft();
   RefreshRepairStrip();
-  LockTab(TAB_INDEX_UPGRADE, resItem->maxOrbSlot > 0, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade");
-  LockTab(TAB_INDEX_TAMA, !HasTamaSlot(*titem), "Popup_EquipmentInfo_LockTamaTab");
+  LockTab(TAB_INDEX_UPGRADE, TextOf(MayGrow(*resItem)));
+  LockTab(TAB_INDEX_TAMA, HasTamaSlot(*titem) ? "" : L("Popup_EquipmentInfo_LockTamaTab"));
   At(tabs, tabBar->Selected())->Refresh();
 }
 
@@ -65,10 +66,10 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
   txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
 }
 
-void Popup_EquipmentInfo::LockTab(int tab, bool isLocked, const char* toastKey) {
-  if (!isLocked) return tabBar->RemoveTabLock(tab);
+void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
+  if (reason.empty()) return tabBar->RemoveTabLock(tab);
   if (tabBar->Selected() == tab) tabBar->SelectSilently(TAB_INDEX_STAT);
-  tabBar->SetTabLock(tab, this, [toastKey] { Utility::ToToast(toastKey); });
+  tabBar->SetTabLock(tab, this, [reason] { Utility::ToToast(reason); });
 }
 
 // --- The repair strip: a tap uses one material, a longer press counts up
