@@ -35,9 +35,10 @@ void Question::Mark(bool isOut) const {
   if (auto* part = dynamic_cast<EventBehaviour*>(asker.Get())) part->Redraw();
 }
 
-bool Question::IsHeard() const {
-  if (isOfNobody || options.outlives) return true;
-  auto* popup = dynamic_cast<UIPopup*>(screen.Get());
+bool Question::IsHeard() const { return isOfNobody || options.outlives || IsThere(asker); }
+
+bool Question::IsThere(const Ref<Component>& asker) {
+  auto* popup = asker ? dynamic_cast<UIPopup*>(ScreenOf(asker.Get())) : nullptr;
   return asker && (!popup || popup->IsOpen());
 }
 
@@ -60,6 +61,15 @@ void Question::Fail() const {
 }
 
 // --- What screens ask most
+
+Ref<Popup_Alert> Confirm(Component* asker, std::string_view question, std::function<void()> agreed) {
+  auto answered = [asker = Ref(asker), isOfNobody = !asker, agreed](int answer) {
+    if (answer == UIPopup::OK && (isOfNobody || Question::IsThere(asker))) agreed();
+  };
+  return GameManager::Get().ShowAlert(asker, AlertType::YES_NO, question, answered);
+}
+
+void AlertStatus(int status) { GameManager::Get().ShowAlert(L(std::to_string(status))); }
 
 void Buy(Component* asker, int offerID, int count, std::function<void(bool)> done) {
   network::BuyCashItem purchase;
