@@ -179,6 +179,19 @@ BENCH(OpenSlowestScreen, "ms", 8) { return OfSlowestScreen(Opening); }
 
 BENCH(RedrawSlowestScreen, "ms", 2) { return OfSlowestScreen(Redrawing); }
 
+// What the lobby itself makes of many changes, such as a whole bag that is used up.
+BENCH(LobbyPushOf330Items, "ms", 2) {
+  GrownGame grown;
+  Window window("bench", 1080, 1920);
+  Session game(asHoarder);
+  Pass(3);
+  auto push = [] {
+    for (int i = 0; i < 330; i++) Give(MyAccount(), firstCopy + i);
+    return LongestFrame([] { Pass(0.3); });
+  };
+  return Least(5, push) - QuietFrame();
+}
+
 // The lobby asks one source a frame, and the notices of the menu in another.
 BENCH(SlowestBadge, "ms", 4) {
   GrownGame grown;

@@ -4,6 +4,8 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemScreens.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/popups/Popup_Alert.h"
 
 std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions options, bool isAlone) {
   if (isAlone && IsAsking(asker)) return nullptr;
@@ -33,9 +35,10 @@ void Question::Mark(bool isOut) const {
   if (auto* part = dynamic_cast<EventBehaviour*>(asker.Get())) part->Redraw();
 }
 
-bool Question::IsHeard() const {
-  if (isOfNobody || options.outlives) return true;
-  auto* popup = dynamic_cast<UIPopup*>(screen.Get());
+bool Question::IsHeard() const { return isOfNobody || options.outlives || IsThere(asker); }
+
+bool Question::IsThere(const Ref<Component>& asker) {
+  auto* popup = asker ? dynamic_cast<UIPopup*>(ScreenOf(asker.Get())) : nullptr;
   return asker && (!popup || popup->IsOpen());
 }
 
@@ -43,6 +46,7 @@ bool Question::End(int status, const std::string& message) const {
   Mark(false);
   const bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
   if (!hasWorked) Fail();
+  if (hasWorked && options.renewsField) RenewField();
   return hasWorked;
 }
 
@@ -57,6 +61,15 @@ void Question::Fail() const {
 }
 
 // --- What screens ask most
+
+Ref<Popup_Alert> Confirm(Component* asker, std::string_view question, std::function<void()> agreed) {
+  auto answered = [asker = Ref(asker), isOfNobody = !asker, agreed](int answer) {
+    if (answer == UIPopup::OK && (isOfNobody || Question::IsThere(asker))) agreed();
+  };
+  return GameManager::Get().ShowAlert(asker, AlertType::YES_NO, question, answered);
+}
+
+void AlertStatus(int status) { GameManager::Get().ShowAlert(L(std::to_string(status))); }
 
 void Buy(Component* asker, int offerID, int count, std::function<void(bool)> done) {
   network::BuyCashItem purchase;
@@ -93,4 +106,10 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
     showGotItems({.items = ToPointers(result.add_items()), .itemID = source, .closed = options.seen});
   };
   Ask(asker, request, take, {.skipRefreshEdge = true});
+}
+
+Ref<Popup_Alert> AskFirst(Component* asker, std::string_view question, std::function<void()> yes) {
+  return GameManager::Get().ShowAlert(asker, AlertType::YES_NO, question, [=](int answer) {
+    if (answer == UIPopup::OK && asker->Alive()) yes();
+  });
 }

@@ -29,6 +29,7 @@ struct AskOptions {
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
   bool outlives = false;                                    // the handlers are called even if the screen has gone
+  bool renewsField = false;                                 // what has worked matters there: see RenewField
   Client& server = WorldClient::Get();
 };
 
@@ -62,6 +63,24 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 
 bool IsAsking(const Component* asker);
 
+<<<<<<< HEAD
+// Asks the player first. `yes` is called only while the asker is still there.
+Ref<Popup_Alert> AskFirst(Component* asker, std::string_view question, std::function<void()> yes);
+=======
+// A request that names a player.
+template <class Request>
+Request About(int64_t playerID) {
+  Request request;
+  request.set_player_id(playerID);
+  return request;
+}
+
+// Asks the player first. Nothing happens after a No or once the screen has gone; without an asker it always does.
+//   Confirm(this, L("Popup_Clan_Leave"), [this] { Ask(this, network::LeaveClan()); });
+Ref<Popup_Alert> Confirm(Component* asker, std::string_view question, std::function<void()> agreed);
+void AlertStatus(int status);  // as the server would refuse it
+>>>>>>> main
+
 // --- How it works
 
 // A question that is out.
@@ -70,6 +89,7 @@ class Question {
   // Null while the screen asks something else.
   static std::shared_ptr<const Question> Begin(Component* asker, AskOptions options, bool isAlone);
   static EventBehaviour* ScreenOf(const Component* asker);
+  static bool IsThere(const Ref<Component>& asker);  // and its screen has not closed
 
   bool End(int status, const std::string& message) const;  // whether it has worked
   void Lose(int status) const;

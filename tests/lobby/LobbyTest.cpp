@@ -188,6 +188,7 @@ TEST_F(LobbyTest, TablesAddButtons) {
   login.mutable_player()->mutable_public_()->set_level(2);
   Login(login);
   Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrame();
   EXPECT_EQ(shown(), "110");
 }
 
@@ -217,6 +218,7 @@ TEST_F(LobbyTest, DoesWithoutWhatOnlyAdornsIt) {
   RunFrame();
   playState.power = 200;
   Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrame();
   EXPECT_THAT(errors, IsEmpty());
   EXPECT_EQ(Part("Power").Find<Label>("Label")->Text(), "200");
 }
@@ -464,6 +466,7 @@ TEST_F(LobbyTest, OnlySomeRoomsShowTheirTimer) {
   for (auto [map, whileItRuns, afterwards] : {Case{1, true, false}, {2, true, true}, {3, false, false}}) {
     Arrive(map);
     EnterRoom(RoomState::PLAYING, 0, edgeClock.Time() + 5);
+    RunFrames(2);
     EXPECT_EQ(Part("TimeLeft").IsActive(), whileItRuns) << map;
     AdvanceClock(7);
     RunFrames(2);

@@ -213,6 +213,22 @@ TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {
   SeesNoMore("Popup_JoinYearOneBossRoom/Blocked");
 }
 
+TEST(Modes, ARefusedPurchaseIsToldOnce) {
+  Session game({.as = "veteran"});
+  auto refuses = [](const char* button) {
+    RefuseNext(network::BuyCashItem());
+    TapOn(button);
+    EXPECT_EQ(CountShown("Popup_Alert/~Not now."), 1) << button;
+    TapOn("Popup_Alert/OK");
+    SeesNoMore("Popup_Alert");
+  };
+  OpenLink("Popup_Conquest_Skills");
+  refuses("Popup_Conquest_Skills/Skill");
+  OpenLink("Popup_JoinTimeLimitedRoom:2100600");
+  TapOn("Popup_JoinTimeLimitedRoom/Extend");
+  refuses("Popup_Alert/YesBuy");
+}
+
 TEST(Modes, ScreensThatWaitForDataCloseWhenItIsLost) {
   Session game({.as = "veteran"});
   LoseNextReply(network::GetMapInfo());

@@ -9,10 +9,10 @@
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
-#include "features/clan/Requests.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/ClanHooks.h"
 
@@ -63,10 +63,10 @@ void TakeClan(const network::GetClan::Result& result) {
 
 template <class Request>
 void ChangeAndReload(const Request& request, OwnedCall<> done) {
-  AskFor(nullptr, request, {[done](auto&) {
-           Clan::GetClan(true);
-           done();
-         }});
+  Load(nullptr, request, [done](auto&) {
+    Clan::GetClan(true);
+    done();
+  });
 }
 
 [[maybe_unused]] const bool areHooksFilled = [] {
@@ -87,7 +87,7 @@ void Clan::GetClan(bool withLoading, OwnedCall<bool> done) {
     done(true);
     if (hadClan || result.has_clan()) gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
   };
-  AskFor(nullptr, network::GetClan(), {worked, [done] { done(false); }, withLoading});
+  Load(nullptr, network::GetClan(), worked, {.failed = [done] { done(false); }, .withLoading = withLoading});
 }
 
 void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
@@ -106,7 +106,7 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
     for (const ItemPtr& item : ToPointers(result.items())) OverrideClanItems(item);
     done(true);
   };
-  AskFor(nullptr, request, {worked, [done] { done(false); }, withLoading});
+  Load(nullptr, request, worked, {.failed = [done] { done(false); }, .withLoading = withLoading});
 }
 
 // --- What the player may do
@@ -158,7 +158,7 @@ void Clan::ChangeDesc(const std::string& desc, OwnedCall<> done) {
 void Clan::ChangeEmblem(int emblemID, OwnedCall<int> done) {
   network::ChangeClanEmblem request;
   request.set_emblem_data_id(emblemID);
-  AskFor(nullptr, request, {.worked = [=](auto&) { done(emblemID); }, .withLoading = false});
+  Load(nullptr, request, [=](auto&) { done(emblemID); }, {.withLoading = false});
 }
 
 // --- Attendance
@@ -167,13 +167,10 @@ bool Clan::IsAttendance(bool checkFirst) {
   return !(checkFirst && state.lastAttendanceDate == 0) && state.lastAttendanceDate < DateManager::GetTodayDate();
 }
 
-void Clan::Attend(OwnedCall<const ItemList&> done) {
-  AskFor(nullptr, network::ClanAttendance(), {[done](const network::ClanAttendance::Result& result) {
-           state.lastAttendanceDate = DateManager::GetTodayDate();
-           attendanceBadge.Refresh();
-           GetClan(false);
-           done(ToPointers(result.add_items()));
-         }});
+void Clan::HandleAttended() {
+  state.lastAttendanceDate = DateManager::GetTodayDate();
+  attendanceBadge.Refresh();
+  GetClan(false);
 }
 
 // --- Who asks to join

@@ -37,7 +37,7 @@ void ChangeEmblem(int emblemID, OwnedCall<int> done = {});
 
 // --- Attendance
 bool IsAttendance(bool checkFirst);  // it is still open today; with `checkFirst` not before the server has said so
-void Attend(OwnedCall<const ItemList&> done);
+void HandleAttended();
 
 // --- Who asks to join; only for those who may answer
 const std::vector<network::TPlayer>& RequestPlayers();

@@ -27,10 +27,10 @@ class Popup_Menu : public UIPopup {
          btFacebookLike, btInstagram, btCafe, btCoupon, btLeaveRoom)
   ACTIONS(OnLanguage, OnPolicy, OnDeleteAccount, OnReview, OnRestore, OnExitGame, OnLeaveRoom, OnFacebookLike,
           OnInstagram, OnWebpage, OnDiscord, OnCafe, OnCoupon, OnEmail)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED)
  public:
   void Created() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  private:
   void BindSliders();
@@ -101,10 +101,6 @@ void Popup_Menu::Refresh() {
   if (!MyPlayer::Get()) return Hide();
   btLeaveRoom->GetInteractor().Update(IsPlaying(), "Popup_Menu_NoRoom").Apply();
   ShowPages();
-}
-
-void Popup_Menu::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED || event.type == GameEventType::MY_ROOM_UPDATED) Refresh();
 }
 
 void Popup_Menu::BindSliders() {

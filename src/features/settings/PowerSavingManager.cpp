@@ -28,6 +28,7 @@ class PowerSavingManager : public EventBehaviour {
          panelAcquiredGold, panelAcquiredOniGem, panelAcquiredBounty, panelAcquiredGacha, panelAcquiredLevel,
          txtUsageTime)
   ACTIONS(OnChange)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
@@ -128,7 +129,6 @@ void PowerSavingManager::Destroyed() {
 void PowerSavingManager::HandleEvent(const GameEvent& event) {
   using enum GameEventType;
   if (event.type == SOCKET_DISCONNECTED || event.type == EDGE_SOCKET_DISCONNECTED) Disable();
-  if (event.type == MY_PLAYER_UPDATED) Refresh();
 }
 
 void PowerSavingManager::ShowPlayer(const MyPlayer& me) {

@@ -4,6 +4,7 @@
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
@@ -11,10 +12,6 @@
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(ConquerPanel)
-
-void ConquerPanel::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
-}
 
 void ConquerPanel::Refresh() {
   const ResourceMap* map = playState.map;
@@ -37,7 +34,7 @@ void ConquerPanel::Refresh() {
 void ConquerPanel::OnReward() {
   const ResourceMap& map = *playState.map;
   if (MyPlayer::Get()->IsAchievementCompleted(map.conquerAchievementID))
-    RequestAchievementReward(this, map.conquerAchievementID);
+    Claim(this, *ResourceAchievement::Get(map.conquerAchievementID));
   else
     OpenScreen("Popup_ConqueredInfo:" + std::to_string(map.id));
 }

@@ -8,14 +8,16 @@
 class ConquerPanel : public EventBehaviour {
   FIELDS(EventBehaviour, goProgress, sliderConquered, txtConquered, btReward, btMoveToNextMap)
   ACTIONS(OnReward, OnNextMap)
+  REDRAWS_ON(MAP_LOADED, MY_ACHIEVEMENT_UPDATED)
  public:
   void OnReward();
   void OnNextMap();
 
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
+  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
+
   Ref<Node> goProgress;
   Ref<Bar> sliderConquered;
   Ref<Label> txtConquered;

@@ -67,23 +67,10 @@ void Panel_BulletinBoard::Slide(float seconds) {
 }
 
 void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
-  switch (event.type) {
-    case GameEventType::MY_PLAYER_ITEM_UPDATED: {
-      const ResourceItem* item = ResourceItem::Get(int(event.args[0].Number()));
-      return item && item->ContainsTag(Tag::LEVEL_PACKAGE) ? Show(BoardPage::LEVEL_PACKAGE) : Refresh();
-    }
-    case GameEventType::MY_PLAYER_UPDATED:
-    case GameEventType::MY_ACHIEVEMENT_UPDATED:
-    case GameEventType::TRACKED_ACHIEVEMENTS_UPDATED:
-    case GameEventType::MY_ROOM_UPDATED:
-    case GameEventType::ROOM_PLAYER_UPDATED:
-      return Refresh();
-    case GameEventType::MAP_LOADED:
-      BoardPages::RememberGains();
-      return Refresh();
-    default:
-      return;
-  }
+  if (event.type == GameEventType::MAP_LOADED) BoardPages::RememberGains();
+  if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return;
+  const ResourceItem* item = ResourceItem::Get(int(event.args[0].Number()));
+  if (item && item->ContainsTag(Tag::LEVEL_PACKAGE)) Show(BoardPage::LEVEL_PACKAGE);
 }
 
 void Panel_BulletinBoard::Update() {
@@ -91,7 +78,7 @@ void Panel_BulletinBoard::Update() {
   if (PointerWentDown()) tooltip->node->SetActive(false);
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;
-  if (ShownPage() == BoardPage::REWARDS) Refresh();  // it counts the time
+  if (ShownPage() == BoardPage::REWARDS) Redraw();  // it counts the time
 }
 
 void Panel_BulletinBoard::Refresh() {

@@ -31,10 +31,6 @@ const ResourceAchievement* QuestPanel::Current() {
   return quest;
 }
 
-void QuestPanel::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED || event.type == GameEventType::MAP_LOADED) Refresh();
-}
-
 void QuestPanel::Refresh() {
   const ResourceAchievement* step = Current();
   node->SetActive(step);

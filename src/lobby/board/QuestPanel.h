@@ -8,16 +8,18 @@
 class QuestPanel : public EventBehaviour {
   FIELDS(EventBehaviour, txtQuest, txtStep, sliderProgress, txtProgress, goDone)
   ACTIONS(OnQuest)
+  REDRAWS_ON(MAP_LOADED, MY_ACHIEVEMENT_UPDATED)
  public:
   void OnQuest();
 
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
   // The first step whose reward is not taken, or the quest itself when all its steps are done. Null when there is none.
   static const ResourceAchievement* Current();
 
  private:
+  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
+
   Ref<Label> txtQuest, txtStep, txtProgress;
   Ref<Bar> sliderProgress;
   Ref<Node> goDone;

@@ -12,7 +12,7 @@
 REGISTER(ContentsButtons)
 REGISTER(HUDContentsButton)
 
-void ContentsButtons::Refresh() {
+void ContentsButtons::Started() {
   const ResourceItem* item = ResourceItem::Get(ItemIDs::HUD_CONTENTS_BUTTON_GROUP);
   const HUDContentsButtonGroup* found = item ? item->HUDContentsButtonGroups.Find(group) : nullptr;
   if (!found) return;
@@ -44,10 +44,3 @@ bool HUDContentsButton::IsValid() const {
 }
 
 void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
-
-void HUDContentsButton::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED ||
-      event.type == GameEventType::MY_ACHIEVEMENT_UPDATED || event.type == GameEventType::MAP_LOADED) {
-    Refresh();
-  }
-}

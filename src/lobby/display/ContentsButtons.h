@@ -8,16 +8,17 @@
 #include "ui/texts/TextTimer.h"
 
 // Fills its grid with the buttons of a group, laid out as the group says.
-class ContentsButtons : public EventBehaviour {
-  FIELDS(EventBehaviour, group)
+class ContentsButtons : public Component {
+  FIELDS(Component, group)
  public:
   std::string group;
 
-  void Refresh() override;
+  void Started() override;
 };
 
 class HUDContentsButton : public EventBehaviour {
   FIELDS(EventBehaviour, imgIcon, txtLabel, timer)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED)
  public:
   void Initialize(const HUDContentsButtonParam& param);
   void SetName(std::string_view name) { txtLabel->SetText(name); }
@@ -28,10 +29,11 @@ class HUDContentsButton : public EventBehaviour {
   virtual void OnClickDisabled() {}
   virtual bool IsValid() const;
 
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  protected:
+  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
+
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize
   Ref<AnimatedButton> button;
   Maybe<Image> imgIcon;

@@ -37,13 +37,6 @@ std::vector<Piece> WornOutPieces(const network::TUnit& unit) {
 
 }  // namespace
 
-void DurabilityPanel::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_UNIT_CLOTHES_UPDATED || event.type == GameEventType::MY_UNIT_UPDATED ||
-      event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) {
-    Refresh();
-  }
-}
-
 void DurabilityPanel::Refresh() {
   MyPlayerUnit* unit = MyPlayerUnit::Get();
   std::vector<Piece> pieces = unit && MyPlayer::Get() ? WornOutPieces(unit->TUnit()) : std::vector<Piece>();

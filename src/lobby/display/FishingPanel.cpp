@@ -33,10 +33,6 @@ std::vector<Counter> Counters(const MyPlayer& me) {
 
 }  // namespace
 
-void FishingPanel::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-}
-
 void FishingPanel::Refresh() {
   if (!MyPlayer::Get()) return;
   std::vector<Counter> counters = Counters(*MyPlayer::Get());

@@ -4,8 +4,8 @@
 // At fishing events: the points that the player has, and how much of each bait that is in season.
 class FishingPanel : public EventBehaviour {
   FIELDS(EventBehaviour, cellCounter)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:

@@ -11,10 +11,6 @@ REGISTER(GoodsPanel)
 
 void GoodsPanel::OnRuby() { OpenScreen("Popup_Shop:-2"); }
 
-void GoodsPanel::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-}
-
 void GoodsPanel::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return;

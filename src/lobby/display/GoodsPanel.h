@@ -8,10 +8,10 @@
 class GoodsPanel : public EventBehaviour {
   FIELDS(EventBehaviour, btGold, imgGold, txtGold, txtRuby)
   ACTIONS(OnRuby)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void OnRuby();  // to the shop
 
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:

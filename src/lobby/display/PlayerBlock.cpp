@@ -27,14 +27,12 @@ void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
   label.SetText(ShortAmount(value));
 }
 
+bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
+
 }  // namespace
 
 void PlayerBlock::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
-  if (event.type == GameEventType::MY_STATS_UPDATED || event.type == GameEventType::MY_UNIT_UPDATED ||
-      event.type == GameEventType::ROOM_PLAYER_UPDATED || event.type == GameEventType::MAP_LOADED) {
-    RefreshPower();
-  }
+  if (RedrawsOn(event.type)) CelebratePower();  // behind other screens, too
 }
 
 void PlayerBlock::OnPlayerInfo() { OpenScreen(fmt::format("Popup_PlayerInfo:{}", MyPlayer::Get()->ID())); }
@@ -48,7 +46,7 @@ void PlayerBlock::Refresh() {
   imgLevel->SetPicture(isPlain ? nullptr : Utility::GetPlayerLevelIcon(me->Public()));
   const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
   if (avatar) imgProfile->SetPicture(avatar->sprite.Get());
-  RefreshPower();
+  ShowPower();
 }
 
 void PlayerBlock::ShowUnit(const network::TUnit& unit) {
@@ -65,15 +63,12 @@ void PlayerBlock::Hurt() {
 
 // --- Power
 
-void PlayerBlock::RefreshPower() {
+void PlayerBlock::ShowPower() {
   constexpr float least = 1;  // smaller changes are not worth a word
-  bool isGym = playState.map && playState.map->ContainsTag(Tag::GYM);
   float now = playState.power;
-  goPower->SetActive(isGym || now > 0);
-  if (isGym) return txtPower->SetText(playState.map->name);
-  if (now <= 0) return;
-  CelebratePower(std::exchange(celebratedPower, now), now);
-  if (std::abs(now - power) < least) return;
+  goPower->SetActive(IsInGym() || now > 0);
+  if (IsInGym()) return txtPower->SetText(playState.map->name);
+  if (now <= 0 || std::abs(now - power) < least) return;
   bool hasGrown = power > 0 && now > power;
   power = now;
   txtPower->SetText(ShortAmount(Saturate<int64_t>(now)));
@@ -94,7 +89,10 @@ void PlayerBlock::CountUp() {
   });
 }
 
-void PlayerBlock::CelebratePower(float before, float now) {
+void PlayerBlock::CelebratePower() {
+  float now = playState.power;
+  if (IsInGym() || now <= 0) return;
+  float before = std::exchange(celebratedPower, now);
   if (before <= 0 || now - before < 1) return;
   int from = GameData::Get().GetInt("UpgradedPowerFxAvailableAchievementID", 0);
   if (from != 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(from)) {
@@ -124,10 +122,6 @@ std::string ExperienceBar::Text() {
   const MyPlayer* me = MyPlayer::Get();
   bool isHighest = me && me->RealmLevel() < 1 && me->WorldLevel() < 1 && me->Private().max_exp() < 1;
   return isHighest ? "MAX" : fmt::format("EXP {:.2f}%", Share() * 100);
-}
-
-void ExperienceBar::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
 }
 
 void ExperienceBar::Refresh() {

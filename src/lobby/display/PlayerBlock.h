@@ -13,18 +13,19 @@ class PlayerBlock : public EventBehaviour {
   FIELDS(EventBehaviour, imgProfile, txtName, imgLevel, txtLevel, txtPower, goPower, goCover, particle, sliderHp, txtHp,
          sliderMp, txtMp, animHurt)
   ACTIONS(OnPlayerInfo)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED, MY_UNIT_UPDATED, ROOM_PLAYER_UPDATED, MAP_LOADED)
  public:
   void OnPlayerInfo();
   void ShowUnit(const network::TUnit& unit);  // its health and mana
-  void RefreshPower();
-  void Hurt();  // reminds of low health; while it does, further calls change nothing
+  void Hurt();                                // reminds of low health; while it does, further calls change nothing
 
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
+  void ShowPower();
   void CountUp();
-  void CelebratePower(float before, float now);
+  void CelebratePower();
 
   Ref<Image> imgProfile;
   Ref<Label> txtName, txtLevel, txtPower;
@@ -45,6 +46,7 @@ class PlayerBlock : public EventBehaviour {
 // At the lower edge of the lobby: the way to the next level.
 class ExperienceBar : public EventBehaviour {
   FIELDS(EventBehaviour, level, txtExp)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   Ref<Node> level;  // covers the part of its parent that is done
   Maybe<Label> txtExp;
@@ -53,7 +55,6 @@ class ExperienceBar : public EventBehaviour {
   static float Share();
   static std::string Text();  // "EXP 12.34%"
 
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:

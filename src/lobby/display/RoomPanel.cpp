@@ -24,7 +24,6 @@ std::string InColorOf(const ResourceItem& title, std::string_view text) {
 
 void RoomPanel::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MAP_LOADED) Greet();
-  if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) Refresh();
 }
 
 // Some maps say on arrival what is special about them.

@@ -13,6 +13,7 @@ std::string InColorOf(const ResourceItem& title, std::string_view text);
 // Where the player is and, in rooms that end, for how long and in which wave.
 class RoomPanel : public EventBehaviour {
   FIELDS(EventBehaviour, txtMapName, txtWave, timeLeft)
+  REDRAWS_ON(MAP_LOADED, MY_ROOM_UPDATED)
  public:
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;

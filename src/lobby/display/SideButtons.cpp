@@ -11,10 +11,8 @@
 class SideButtons : public EventBehaviour {
   FIELDS(EventBehaviour, btMore, goNews)
   ACTIONS(OnMore)
+  REDRAWS_ON(MAP_LOADED)
  public:
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MAP_LOADED) Refresh();
-  }
   void Refresh() override { Fold(playState.map && playState.map->type != MapType::LOBBY); }
   void LateUpdate() override {
     if (btMore->node->IsActive()) btMore->SetBadges(HasNews());

@@ -13,11 +13,6 @@
 
 REGISTER(Popup_SceneLobby_GoodsSelector)
 
-void Popup_SceneLobby_GoodsSelector::HandleEvent(const GameEvent& event) {
-  UIPopup::HandleEvent(event);
-  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-}
-
 void Popup_SceneLobby_GoodsSelector::Refresh() {
   std::vector<const ResourceItem*> items = ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE);
   std::ranges::stable_sort(items, {}, &ResourceItem::order);

@@ -5,8 +5,8 @@
 // Which currency the lobby shows beside the rubies.
 class Popup_SceneLobby_GoodsSelector : public UIPopup {
   FIELDS(UIPopup, objCell, area)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
   void Update() override { HideIfClickedOutside(*area); }
 

@@ -5,7 +5,7 @@
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 
 class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
@@ -39,23 +39,17 @@ void Popup_JoinYearOneBossRoom::Started() {
   SetContentActive(false);
   network::GetMapInfo request;
   request.add_map_ids(resMap->id);
-  auto reply = [this](const network::GetMapInfo::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+  auto show = [this](const network::GetMapInfo::Result& result) {
     auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
     if (own == result.maps().end() || own->hours().empty() || !GetWeeklyGrade(grades).current) {
       LogWarning("Map {} has no entry hours, or there are no weekly grades", int(resMap->id));
       return Hide();
     }
     hours.assign(own->hours().begin(), own->hours().end());
-    timerEntry->SetEndAction(this, [this] { Refresh(); });
+    timerEntry->SetEndAction(this, [this] { Redraw(); });
     SetContentActive(true);
-    Refresh();
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(request, reply, {.failed = failed, .checkDestroyed = true});
+  Load(this, request, show, {.failed = [this] { Hide(); }, .withLoading = false});
 }
 
 void Popup_JoinYearOneBossRoom::Refresh() {
@@ -90,6 +84,5 @@ void Popup_JoinYearOneBossRoom::OnRanking() {
 }
 
 void Popup_JoinYearOneBossRoom::OnRewards() {
-  TakeGradeReward(this, GetWeeklyGrade(grades), "Popup_JoinYearOneBossRoom_Rewards_Grade",
-                  [this](const ItemList&) { Refresh(); });
+  TakeGradeReward(this, GetWeeklyGrade(grades), "Popup_JoinYearOneBossRoom_Rewards_Grade");
 }

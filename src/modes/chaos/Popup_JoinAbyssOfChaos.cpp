@@ -15,11 +15,11 @@ class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, btMainMapLeft, btMainMapRight, goRecommendLevel, imageLevelIcon, tmpLevel,
          goRecommendPower, tmpPower, ttlGamePlayTime)
   ACTIONS(OnMainMapNext)
+  REDRAWS_ON(MY_PLAYER_LEVEL_UP, MY_STATS_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>&) override {}  // it opens where it was left
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
   void Hide() override {
     if (resMap) selectedMainMapId.Set(resMap->id);
     Popup_JoinRaidGodRoom::Hide();
@@ -78,13 +78,6 @@ void Popup_JoinAbyssOfChaos::Refresh() {
   RefreshLevel();
   RefreshPower();
   ttlGamePlayTime->SetText(Utility::BeautyTimeHHMMSS(resMapSelected->timer));
-}
-
-void Popup_JoinAbyssOfChaos::HandleEvent(const GameEvent& event) {
-  Popup_JoinRaidGodRoom::HandleEvent(event);
-  if (!resMapSelected) return;
-  if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) RefreshLevel();
-  if (event.type == GameEventType::MY_STATS_UPDATED) RefreshPower();
 }
 
 void Popup_JoinAbyssOfChaos::RefreshLevel() {

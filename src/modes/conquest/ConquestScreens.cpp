@@ -10,9 +10,8 @@
 #include "items/Price.h"
 #include "modes/LinkedMap.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
-#include "net/messages/items.pb.h"
 #include "net/messages/rankings.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Guide_Object.h"
 #include "ui/OpenScreen.h"
@@ -58,19 +57,14 @@ std::string GetLockText(const ResourceMap& map, int64_t score) {
 class Popup_ConquestList final : public UIPopup {
   FIELDS(UIPopup, imgGold, txtGold, txtConquestPoint, leftTime, txtGradeGroup, btLeftGrade, btRightGrade, table)
   ACTIONS(OnGrade, OnHeader, OnRanking, OnCollection)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    using enum GameEventType;
-    isStale |= event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
-  }
-  void Update() override {
-    if (std::exchange(isStale, false)) Refresh();
-  }
 
  private:
-  void SetTable();
+  int Grade() { return std::clamp(selectedGrade.Get(), 0, std::max(int(maps.size()) - 1, 0)); }
+  void ShowGrade();
   void InitCell(const ResourceMap& map, int index, Node& cell);
   void OnGrade(int delta);
   void OnHeader();
@@ -86,7 +80,6 @@ class Popup_ConquestList final : public UIPopup {
   GamePrefs<int> selectedGrade{"Popup_ConquestList_SelectedGrade", 0, true, true};
   std::vector<std::vector<const ResourceMap*>> maps;  // by grade; none until the score is known
   int64_t myScore = 0;
-  bool isStale = false;
 };
 REGISTER(Popup_ConquestList)
 
@@ -97,20 +90,15 @@ void Popup_ConquestList::Started() {
   request.set_type(RankingIDs::RANK_CONQUER);
   request.set_only_my_ranking(true);
   request.set_day(0);
-  auto reply = [this](const network::GetRankings::Result& result) {
+  auto show = [this](const network::GetRankings::Result& result) {
     SetContentActive(true);
     myScore = result.my_ranking().score();
     maps = GetConquestMaps(worldClock.Date());
     leftTime->SetTargetTimeAt(
         Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date()) + std::chrono::days(14)));
     leftTime->SetEndAction(this, [this] { OnCancel(); });
-    Refresh();
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, request, show, {.failed = [this] { Hide(); }});
 }
 
 void Popup_ConquestList::Refresh() {
@@ -121,21 +109,20 @@ void Popup_ConquestList::Refresh() {
     txtGold->SetText(LongAmount(GetTicketCount(ticket->id)));
   }
   txtConquestPoint->SetText(LongAmount(myScore));
-  OnGrade(0);
+  if (!maps.empty()) ShowGrade();
 }
 
 void Popup_ConquestList::OnGrade(int delta) {
-  if (maps.empty()) return;
-  const int last = int(maps.size()) - 1, grade = std::clamp(selectedGrade.Get() + delta, 0, last);
-  selectedGrade.Set(grade);
-  txtGradeGroup->SetText(L(Utility::SFormat("Popup_ConquestList_Grade_{0}", grade + 1)));
-  btLeftGrade->SetInteractable(grade > 0);
-  btRightGrade->SetInteractable(grade < last);
-  SetTable();
+  selectedGrade.Set(Grade() + delta);
+  Refresh();
 }
 
-void Popup_ConquestList::SetTable() {
-  const std::vector<const ResourceMap*> shown = At(maps, selectedGrade.Get());
+void Popup_ConquestList::ShowGrade() {
+  const int grade = Grade();
+  txtGradeGroup->SetText(L(Utility::SFormat("Popup_ConquestList_Grade_{0}", grade + 1)));
+  btLeftGrade->SetInteractable(grade > 0);
+  btRightGrade->SetInteractable(grade < int(maps.size()) - 1);
+  const std::vector<const ResourceMap*> shown = At(maps, grade);
   table->Initialize(
       this, int(shown.size()), [this, shown](int row, Node& cell) { InitCell(*At(shown, row), row, cell); },
       [this, shown](int row) {
@@ -173,6 +160,7 @@ void Popup_ConquestList::OnHeader() {
 
 class Popup_Conquest_Skills final : public UIPopup {
   FIELDS(UIPopup, cells)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override {
     cells->Initialize(ResourceManager::Get().GetItemsByTag(Tag::RANK_CONQUEST_SKILL_ITEM),
@@ -201,19 +189,9 @@ class Popup_Conquest_Skills final : public UIPopup {
     if (selectedSkills.Contains(skill.id)) {
       selectedSkills.Remove(skill.id);
     } else {
-      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(skill);
+      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(this, skill.id);
     }
     Refresh();
-  }
-
-  void Buy(const ResourceItem& skill) {
-    network::BuyCashItem request;
-    request.set_item_id(skill.id);
-    request.set_cnt(1);
-    auto reply = [this](const network::BuyCashItem::Result& result) {
-      if (GameManager::Get().HandleCommonStatus(result) && Alive()) Refresh();
-    };
-    SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
   }
 
   Ref<GameObjectGenerator> cells;
@@ -225,6 +203,7 @@ REGISTER(Popup_Conquest_Skills)
 class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, imgIcon, txtSelectedMapClearState, txtMapConquestState, colorDisableText,
          colorEnableText)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const ResourceMap* map = GetLinkedMap(tokens);
@@ -244,11 +223,6 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
     txtSelectedMapClearState->SetText(isCleared ? L("Popup_JoinConquest_MapClear_Completed")
                                                 : L("Popup_JoinConquest_MapClear_Doing"));
     txtSelectedMapClearState->color = isCleared ? colorEnableText : colorDisableText;
-  }
-
-  void HandleEvent(const GameEvent& event) override {
-    Popup_JoinRaidGodRoom::HandleEvent(event);
-    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
   }
 
  private:

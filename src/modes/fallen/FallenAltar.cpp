@@ -116,6 +116,7 @@ class AltarWatcher : public EventBehaviour {
       map = result.maps(0);
       HandleMap();
     };
+    // Not by Load: the player has not asked for it, and need not hear of a loss.
     WorldClient::Get().SendPacket(this, request, reply, {.failed = [](int) {}, .checkDestroyed = true});
   }
 

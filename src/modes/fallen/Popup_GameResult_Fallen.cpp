@@ -23,10 +23,9 @@ class Popup_GameResult_Fallen final : public ResultScreen {
          txtSpecialRewardsFailed, txtRewardsFailed)
  public:
   void OnCancel() override { OnTown(); }
-  void HandleEvent(const GameEvent& event) override {
-    ResultScreen::HandleEvent(event);
-    if (event.type == GameEventType::MY_ROOM_UPDATED && !isRanked && resMap && Room::Get())
-      InitScore(Room::Get()->TRoom());
+  void Refresh() override {
+    ResultScreen::Refresh();
+    if (!isRanked && Room::Get()) InitScore(Room::Get()->TRoom());
   }
 
  private:
@@ -48,7 +47,6 @@ void Popup_GameResult_Fallen::Initialize(const network::TRoom& room) {
   txtGameResult->SetText(isWin ? L("Popup_GameResult_Fallen_Win") : L("Popup_GameResult_Fallen_Fail"));
   objPlayTime->SetActive(!resMap->ContainsTag(Tag::GAME_RESULT_INVISIBLE_TIME));
   txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));
-  InitScore(room);
 }
 
 // The last row is the player's own when the list would not reach it.

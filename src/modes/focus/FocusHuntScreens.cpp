@@ -35,10 +35,7 @@ struct FocusState {
 
 class Panel_FocusHunt : public EventBehaviour {
   FIELDS(EventBehaviour, panelOn, txtTime)
- public:
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MAP_LOADED) Refresh();
-  }
+  REDRAWS_ON(MAP_LOADED)
   void Refresh() override { node->SetActive(MayFocusOn(playState.map)); }
   void Update() override {
     if (!state.Update()) return;
@@ -47,6 +44,8 @@ class Panel_FocusHunt : public EventBehaviour {
   }
 
  private:
+  bool IsSeen() const override { return true; }  // it hides itself
+
   Ref<Node> panelOn;
   Ref<Label> txtTime;
   FocusState state;

@@ -4,7 +4,7 @@
 #include "engine/elements/Surface.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar.h"
@@ -18,12 +18,12 @@ int GetVariable(const std::string& key) {
   return found == all.end() ? 0 : found->value();
 }
 
-void SetVariable(const std::string& key, int value, bool withLoading = false) {
+// Several may be on their way.
+void SetVariable(Component* asker, const std::string& key, int value, bool withLoading = false) {
   network::SetModeVariable request;
   request.set_key(key);
   request.set_value(value);
-  auto reply = [](const network::SetModeVariable::Result& result) { GameManager::Get().HandleCommonStatus(result); };
-  EdgeClient::Get().SendPacket(nullptr, request, reply, {.withLoading = withLoading});
+  Load(asker, request, {}, {.withLoading = withLoading, .server = EdgeClient::Get()});
 }
 
 std::string KeyOfSlot(int slot) { return Utility::SFormat("Spawn{0}", slot + 1); }
@@ -86,8 +86,8 @@ class ModeManagerGym final : public ModeManagerBase {
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::GYM); }
-  void OnMPRegen() { SetVariable("MPRegen", toggleMPRegen->Value()); }
-  void OnImmortal() { SetVariable("Immortal", toggleImmortal->Value()); }
+  void OnMPRegen() { SetVariable(this, "MPRegen", toggleMPRegen->Value()); }
+  void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->Value()); }
   void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }
 
   Ref<Label> txtMap;
@@ -98,16 +98,13 @@ REGISTER(ModeManagerGym)
 class Popup_MonsterSpawner final : public UIPopup {
   FIELDS(UIPopup, btSpawn, btKill, table, tab, slots)
   ACTIONS(OnMonsterSpawn, OnMonsterKill, OnTab)
+  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED, MY_ROOM_UPDATED)
  public:
   void Started() override {
     tab->node->SetActive(!GetMonsterGroups(true).empty());
     OnTab();
   }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_MODE_VARIABLES_UPDATED || event.type == GameEventType::MY_ROOM_UPDATED)
-      Refresh();
-  }
 
  private:
   static constexpr int slotCount = 3;
@@ -191,7 +188,7 @@ void Popup_MonsterSpawner::SelectMonster(const ResourceUnit& monster) {
 void Popup_MonsterSpawner::OnMonsterSpawn() {
   if (!resSelectedUnit) return;
   if (InSlot(spawnSelected)) OnMonsterKill();
-  SetVariable(KeyOfSlot(spawnSelected), resSelectedUnit->id, true);
+  SetVariable(this, KeyOfSlot(spawnSelected), resSelectedUnit->id, true);
   for (int filled = spawnSelected, slot = slotCount - 1; slot >= 0; slot--) {
     if (slot != filled && !InSlot(slot)) spawnSelected = slot;
   }
@@ -199,6 +196,6 @@ void Popup_MonsterSpawner::OnMonsterSpawn() {
 }
 
 void Popup_MonsterSpawner::OnMonsterKill() {
-  SetVariable(KeyOfSlot(spawnSelected), 0, true);
-  SetVariable("Despawn", spawnSelected + 1, true);
+  SetVariable(this, KeyOfSlot(spawnSelected), 0, true);
+  SetVariable(this, "Despawn", spawnSelected + 1, true);
 }

@@ -3,7 +3,7 @@
 #include "core/TimeTexts.h"
 #include "net/messages/rooms.pb.h"
 #include "net/rules/Rooms.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
 
 bool ModeManagerBase::SetActiveByResMap(const ResourceMap& map) {
@@ -33,13 +33,9 @@ void ModeManagerBase::HandleEvent(const GameEvent& event) {
       if (std::exchange(lastUpdatedTime, TRoom().timer()) != lastUpdatedTime)
         wasHandleUrgent = wasHandleTimeOut = false;
       if (State() == RoomState::PLAYING) HandleStateChanged();  // which has no event of its own
-      return Refresh();
+      return;
     case MY_MODE_VARIABLES_UPDATED:
-      OnModeVariablesUpdated(event.args[0].As<network::TRoomModeVariables>());
-      return Refresh();
-    case ROOM_PLAYER_UPDATED:
-    case MY_UNIT_DEAD:
-      return Refresh();
+      return OnModeVariablesUpdated(*event.args[0].As<network::TRoomModeVariables>());
     default:
       return;
   }
@@ -81,18 +77,11 @@ void ModeManagerBase::OnExit() {
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }
 void ModeManagerBase::OnMenu() { GameManager::Get().ShowPopup("Popup_LobbyMenu"); }
 
-void ModeManagerBase::TogglePrivate(Control& control) {
-  Ref<Control> button = &control;
-  button->SetInteractable(false);
+void ModeManagerBase::OnPrivate() {
+  if (!IsShown()) return;
   network::EditRoom request;
-  request.set_is_private(!Room::Get() || !TRoom().is_private());
-  auto end = [button](int status, const std::string& message = "") {
-    if (button) button->SetInteractable(true);
-    GameManager::Get().HandleCommonStatus(status, message);
-  };
-  EdgeClient::Get().SendPacket(
-      this, request, [end](const network::EditRoom::Result& result) { end(result.status(), result.message()); },
-      {.failed = end});
+  request.set_is_private(!TRoom().is_private());
+  Ask(this, request, {}, {.withLoading = false, .server = EdgeClient::Get()});
 }
 
 // --- Texts

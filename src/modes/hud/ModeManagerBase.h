@@ -4,7 +4,7 @@
 //   class ModeManagerSiege : public ModeManagerBase {
 //     bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::EVENT_WAVE; }
 //     void Initialize() override { ... }      // once it shows
-//     void Refresh() override { ... }         // then, and whenever the room, its players or its variables change
+//     void Refresh() override { ... }         // then, and when the room, its players or its variables have changed
 //   };
 //   content/additions/FEATURE.xml:  <into layout="LobbyHud" node="Modes"> <ModeManagerSiege/> </into>
 //   its layout:                     <ModeManagerSiege use="ModeFrame"> <ModeTimer name="Timer"/> <ModeCount .../> ...
@@ -20,7 +20,8 @@
 
 class ModeManagerBase : public ModePanel {
   FIELDS(ModePanel, objPanel, btExit)
-  ACTIONS(OnExit, OnStart, OnMenu)
+  ACTIONS(OnExit, OnStart, OnMenu, OnPrivate)
+  REDRAWS_ON(MY_ROOM_UPDATED, MY_MODE_VARIABLES_UPDATED, ROOM_PLAYER_UPDATED, MY_UNIT_DEAD)
  public:
   bool SetActiveByResMap(const ResourceMap& map) override;
   void HandleEvent(const GameEvent& event) override;  // overrides call this first, and test IsShown()
@@ -37,7 +38,7 @@ class ModeManagerBase : public ModePanel {
   virtual void OnRoomStateWillEnded(Room& room) {}
   virtual void OnRoomStateEnded(Room& room) {}
   virtual void OnMapLoaded() {}
-  virtual void OnModeVariablesUpdated(const network::TRoomModeVariables* prevModeVariables) {}
+  virtual void OnModeVariablesUpdated(const network::TRoomModeVariables& before) {}
   // Once for each countdown of the room: at the map's `urgentTime`, and at 0
   virtual void OnHandleUrgent() {}
   virtual void OnHandleTimeOut() {}
@@ -48,11 +49,11 @@ class ModeManagerBase : public ModePanel {
   void OnExit();
   void OnStart();
   void OnMenu();
-  // Makes the room private or public. The button is off until the server has answered.
-  void TogglePrivate(Control& button);
+  void OnPrivate();  // makes the room private or public
 
   // --- What many of them show
   bool IsShown() const { return resMap && Room::Get(); }
+  bool IsSeen() const override { return IsShown() && IsActive(); }
   static const network::TRoom& TRoom() { return Room::Get()->TRoom(); }
   static int State() { return Room::Get()->State(); }
   static bool IsMaster();

@@ -2,6 +2,7 @@
 
 #include "data/Localizer.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/Ask.h"
 
 REGISTER(Panel_ModeManagerCommon)
 
@@ -30,6 +31,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   objScore->SetActive(resMap->ContainsTag(Tag::DISPLAY_SCORE));
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
+  btTogglePublicRoom->SetInteractable(!IsAsking(this));
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);

@@ -5,7 +5,6 @@
 class Panel_ModeManagerCommon : public ModeManagerBase {
   FIELDS(ModeManagerBase, objRoomStatePlayings, timer, objScore, txtScore, objRespawn, txtRespawn, objTogglePublicRoom,
          btTogglePublicRoom, objTogglePublicRoomOn, btStartGame, txtRoomState)
-  ACTIONS(OnTogglePublicRoom)
  public:
   void Refresh() override;
 
@@ -15,7 +14,6 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
   std::string LeaveKey() const override;
   virtual void RefreshButtons();
   virtual void RefreshModeVariables();
-  void OnTogglePublicRoom() { TogglePrivate(*btTogglePublicRoom); }
 
   std::vector<Ref<Node>> objRoomStatePlayings;  // shown only while it is played
   Ref<TextTimeLeft> timer;

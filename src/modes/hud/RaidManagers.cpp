@@ -2,6 +2,7 @@
 // but the bars of what a team has to protect are theirs, and stand outside of the panels.
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/Ask.h"
 #include "units/MovableUnit.h"
 #include "world/GameContainer.h"
 
@@ -9,7 +10,6 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
   FIELDS(ModeManagerBase, panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, txtTimeLeft, txtSpawnCount,
          txtDefenseTimeLeft, txtDefenseSpawnCount, txtSimpleTimeLeft, txtSimpleLeftRespawnCount, txtSimpleKillCount,
          btnPrivate, btnPrivateCheck, btPlay, objCellUnit, txtWave, valueAnchorPositionY, valueClanAnchorPositionY)
-  ACTIONS(OnPrivate)
  public:
   void SetWave(int wave) override { txtWave->SetText(std::to_string(wave)); }
   void UpdateDefenseUnit(const MovableUnit& unit) override;
@@ -26,7 +26,6 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
   std::string LeaveKey() const override {
     return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
   }
-  void OnPrivate() { TogglePrivate(*btnPrivate); }
 
   Ref<Node> panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, btnPrivateCheck, objCellUnit;
   Ref<TextTimeLeft> txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft;
@@ -76,6 +75,7 @@ void ModeManagerMultiRaid::Refresh() {
   ShowCountdown(*usedTimeLeft);
   btPlay->node->SetActive(IsMaster() && State() == RoomState::IDLE);
   btnPrivate->node->SetActive(IsMaster() && State() == RoomState::IDLE);
+  btnPrivate->SetInteractable(!IsAsking(this));
   btnPrivateCheck->SetActive(TRoom().is_private());
   if (State() != RoomState::PLAYING) return;
   usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));

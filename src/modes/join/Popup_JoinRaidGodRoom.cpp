@@ -4,8 +4,8 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/MapRules.h"
-#include "rules/Best.h"
 #include "data/ResourceManager.h"
+#include "rules/Best.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
@@ -59,11 +59,6 @@ void Popup_JoinRaidGodRoom::Select(int index) {
 
 // --- Drawing
 
-void Popup_JoinRaidGodRoom::HandleEvent(const GameEvent& event) {
-  bool isOfTicket = event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && resTicket;
-  if (isOfTicket && resMapSelected) RefreshBlockPlay();
-}
-
 void Popup_JoinRaidGodRoom::Refresh() {
   if (!difficulty || resMapsGrouped.empty()) return;
   Select(difficulty->Get());
@@ -99,7 +94,7 @@ void Popup_JoinRaidGodRoom::RefreshBlockPlay() {
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
   goBlockPlay->SetActive(!reason.empty());
   txtBlockPlay->SetText(reason);
-  btPlay->GetInteractor().Update(reason.empty(), reason).Update(!isPlaying).Apply();
+  btPlay->GetInteractor().Update(reason.empty(), reason).Update(!QuickMove::IsLoading()).Apply();
 }
 
 BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
@@ -156,9 +151,7 @@ bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
   if (resTicket->price < 1 && resTicket->cashPrice < 1) {
     GameManager::Get().ShowToast(L("Popup_JoinRaidGodRoom_Toast_RequiredTicket"), 2);
   } else {
-    ShowTicketPurchase(*resTicket, {this, [this](bool) {
-                                      if (Alive()) Refresh();
-                                    }});
+    ShowTicketPurchase(*resTicket);
   }
   return true;
 }
@@ -166,19 +159,14 @@ bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
 void Popup_JoinRaidGodRoom::OnJoin() { Enter(QuickMove::JoinRoom); }
 void Popup_JoinRaidGodRoom::OnCreateRoom() { Enter(QuickMove::CreateRoom); }
 
-void Popup_JoinRaidGodRoom::Enter(void (*way)(const ResourceMap&, RoomEntry)) {
-  if (isPlaying || !resMapSelected || CheckBuyTicket()) return;
-  isPlaying = true;
-  btPlay->SetInteractable(false);
+void Popup_JoinRaidGodRoom::Enter(void (*way)(const ResourceMap&, RoomEntry), RoomEntry how) {
+  if (!resMapSelected || CheckBuyTicket()) return;
   difficulty->Save();
-  auto done = [this](bool hasEntered) {
-    if (!Alive()) return;
-    if (hasEntered) return JoinAction();
-    isPlaying = false;
-    btPlay->SetInteractable(true);
-    RefreshBlockPlay();
-  };
-  way(*resMapSelected, {.done = {this, done}});
+  how.done = {this, [this](bool hasEntered) {
+                if (Alive()) hasEntered ? JoinAction() : Redraw();
+              }};
+  way(*resMapSelected, how);
+  Redraw();
 }
 
 void Popup_JoinRaidGodRoom::OnSkip() {

@@ -22,11 +22,11 @@ class Popup_JoinRaidGodRoom : public UIPopup {
          objEvent, txtEvent, rewards, btPlay, goBlockPlay, txtBlockPlay, isTicket, imgTicket, imgTickets,
          txtTicketCount, txtTicketCounts, txtTicketCost, txtTicketResetTimeLeft, btSkip, imgScene, boss)
   ACTIONS(OnJoin, OnCreateRoom, OnSetDifficult, OnSkip)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(int mapID);  // closes for a map that is unknown, or a group without any
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  protected:
   // --- What a derived screen changes
@@ -43,7 +43,7 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   const ResourceMap* GetPlayableMap();                 // the first; null when all are blocked
   void ShowBlockPlay(const std::string& reason);       // and Play is off; "" when nothing blocks
   bool CheckBuyTicket();  // true when there is no ticket: it is offered, or the player is told
-  void Enter(void (*way)(const ResourceMap&, RoomEntry));  // QuickMove::JoinRoom or CreateRoom, once at a time
+  void Enter(void (*way)(const ResourceMap&, RoomEntry), RoomEntry how = {});  // QuickMove::JoinRoom or CreateRoom
   void OnCreateRoom();
   void OnSkip();
   void SetHeaderText(std::string_view text);
@@ -67,7 +67,6 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   const ResourceItem* resTicket = nullptr;                         // null when entry is free
   std::vector<const ResourceMap*> resMapsGrouped;                  // by difficulty
   std::optional<GamePrefs<int>> difficulty;
-  bool isPlaying = false;  // a join is on its way
 
  private:
   void CountDownToReset();

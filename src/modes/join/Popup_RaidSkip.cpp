@@ -5,7 +5,7 @@
 #include "modes/LinkedMap.h"
 #include "modes/join/JoinRules.h"
 #include "rules/Best.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/controls/Stepper.h"
 #include "units/body/UnitFigure.h"
@@ -14,13 +14,11 @@ class Popup_RaidSkip : public UIPopup {
   FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, count, txtTicketCount, imgTicket, panelDescs, panelNoClear,
          btPlay, panelReward, rewards)
   ACTIONS(OnPlay, RefreshPrice)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && !isAsking) Refresh();
-  }
 
  private:
   int RunsForTickets() const { return Saturate<int>(Ratio(GetTicketCount(resTicket->id), resMap->requiredTicketCnt)); }
@@ -39,7 +37,6 @@ class Popup_RaidSkip : public UIPopup {
 
   const ResourceMap* resMap = nullptr;
   const ResourceItem* resTicket = nullptr;
-  bool isAsking = false;
 };
 REGISTER(Popup_RaidSkip)
 
@@ -87,7 +84,7 @@ void Popup_RaidSkip::RefreshPrice() {
   btPlay->GetInteractor()
       .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
       .Update(maySkip)
-      .Update(!isAsking)
+      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -103,17 +100,9 @@ void Popup_RaidSkip::OnPlay() {
 
 // The rewards come as a push, and show themselves.
 void Popup_RaidSkip::Play(int runs) {
-  isAsking = true;
-  RefreshPrice();
   network::UseCashItem request;
   request.set_item_data_id(resTicket->id);
   request.set_param1(resMap->id);
   request.set_cnt(runs * resMap->requiredTicketCnt);
-  auto end = [this](int status, const std::string& message = "") {
-    GameManager::Get().HandleCommonStatus(status, message);
-    isAsking = false;
-    if (Alive()) Refresh();
-  };
-  SendPacket(request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
-             {.failed = end, .withLoading = true, .skipRefreshEdge = true});
+  Ask(this, request, {}, {.skipRefreshEdge = true});
 }

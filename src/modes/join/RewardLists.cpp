@@ -5,7 +5,8 @@
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
-#include "shell/GameManager.h"
+#include "net/messages/players.pb.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 
@@ -74,11 +75,13 @@ void TakeGradeReward(UIPopup* owner, const WeeklyGrade& week, const char* titleK
   if (!week.current) return;
   if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
   auto [goal, grade] = week.completed[0];
-  auto got = [owner, taken, title = L(titleKey, grade)](const ItemList& items) {
-    ShowReceived(items, {.title = title});
-    if (owner->Alive()) taken(items);
-  };
-  RequestAchievementReward(owner, goal, got, false);
+  network::GetAchievementReward request;
+  request.set_id(goal);
+  Ask(owner, request, [taken, title = L(titleKey, grade)](const network::GetAchievementReward::Result& result) {
+    const ItemList items = ToPointers(result.add_items());
+    ShowReceived(items, {.title = title});  // under the grade's name, so it is no Claim
+    if (taken) taken(items);
+  });
 }
 
 // The rewards of each wave of a room mode: "Popup_ModeRewardInfo:MODE"

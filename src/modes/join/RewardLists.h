@@ -23,4 +23,4 @@ struct WeeklyGrade {
 WeeklyGrade GetWeeklyGrade(Tag tag);
 // Takes the lowest reward that waits. Without one it shows what the current grade pays.
 void TakeGradeReward(UIPopup* owner, const WeeklyGrade& week, const char* titleKey,
-                     std::function<void(const ItemList&)> taken);
+                     std::function<void(const ItemList&)> taken = {});

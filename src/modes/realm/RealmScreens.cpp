@@ -68,6 +68,10 @@ class ModeManagerRealm final : public ModeManagerBase {
   ACTIONS(OnInfo, OnState)
  public:
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    ModeManagerBase::HandleEvent(event);
+    if (IsShown() && RedrawsOn(event.type)) FollowState();
+  }
   void Update() override {
     ModeManagerBase::Update();
     if (IsShown() && modeState == ModeState::BOSS) RefreshTimer();
@@ -77,7 +81,12 @@ class ModeManagerRealm final : public ModeManagerBase {
   enum class ModeState { ACTIVATED, BOSS, DEACTIVATED, MAX };
 
   bool IsActiveByResMap(const ResourceMap& map) override { return map.mode == RoomMode::REALM; }
-  void Initialize() override { txtLevel->SetText(resMap->name); }
+  void Initialize() override {
+    txtLevel->SetText(resMap->name);
+    FollowState();
+  }
+  static bool Fills() { return TRoom().mode_variables().score_enabled() && State() == RoomState::PLAYING; }
+  void FollowState();
   void ChangeState(ModeState to);
   void RefreshTimer();
   void OnHandleUrgent() override;
@@ -99,12 +108,13 @@ class ModeManagerRealm final : public ModeManagerBase {
 REGISTER(ModeManagerRealm)
 
 void ModeManagerRealm::Refresh() {
+  if (modeState == ModeState::BOSS) return RefreshTimer();
+  sliderGauge->Set(Fills() ? Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(1))) : 0);
+}
+
+void ModeManagerRealm::FollowState() {
   using enum ModeState;
-  const network::TRoomModeVariables& variables = TRoom().mode_variables();
-  const bool fills = variables.score_enabled() && State() == RoomState::PLAYING;
-  ChangeState(TRoom().timer_until_at() >= edgeClock.Time() ? BOSS : fills ? ACTIVATED : DEACTIVATED);
-  if (modeState == BOSS) return RefreshTimer();
-  sliderGauge->Set(fills ? Ratio(float(variables.score()), float(resMap->requiredScore.Get(1))) : 0);
+  ChangeState(TRoom().timer_until_at() >= edgeClock.Time() ? BOSS : Fills() ? ACTIVATED : DEACTIVATED);
 }
 
 void ModeManagerRealm::ChangeState(ModeState to) {

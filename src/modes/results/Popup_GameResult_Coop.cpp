@@ -6,6 +6,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/rules/Rooms.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/GameTexts.h"
@@ -16,7 +17,12 @@ class Popup_GameResult_Coop : public ResultScreen {
          txtTotalDamage, damages, btAgain, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView,
          missions, txtRewardsFailed, objPlayTime, txtPlayTime)
   ACTIONS(OnAgain)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
+  void Refresh() override {
+    ResultScreen::Refresh();
+    InitAgain();
+  }
   void HandleEvent(const GameEvent& event) override;
 
  private:
@@ -46,7 +52,6 @@ class Popup_GameResult_Coop : public ResultScreen {
   Ref<GameObjectGenerator> missions;
   Ref<AnimatedButton> btAgain;
 
-  bool isJoining = false;
   bool waitEdgeServerLogin = false;  // a ticket was bought, of which the edge server has yet to hear
 };
 REGISTER(Popup_GameResult_Coop)
@@ -62,7 +67,6 @@ void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
   InitRank(isWin);
   InitScore(room);
   InitMissions();
-  InitAgain();
 }
 
 void Popup_GameResult_Coop::InitFailure(const network::TRoom& room, bool isWin) {
@@ -105,11 +109,12 @@ void Popup_GameResult_Coop::InitRank(bool isWin) {
   request.set_type(resMap->rankingID);
   request.set_only_my_ranking(true);
   request.set_weekly(true);
-  auto reply = [this, old, countsAt = Time().utc + 1](const network::GetRankings::Result& result) {
-    if (result.my_rank() > 0) return ShowNewRank(old < 1 ? unranked : old, result.my_rank(), countsAt);
-    if (result.my_rank() == 0 && old == 0) ShowRank(0);
-  };
-  SendPacket(request, reply, {.checkDestroyed = true});
+  Load(this, request,
+       [this, old, countsAt = Time().utc + 1](const network::GetRankings::Result& result) {
+         if (result.my_rank() > 0) return ShowNewRank(old < 1 ? unranked : old, result.my_rank(), countsAt);
+         if (result.my_rank() == 0 && old == 0) ShowRank(0);
+       },
+       {.withLoading = false});
 }
 
 void Popup_GameResult_Coop::ShowRank(int rank) {
@@ -220,7 +225,7 @@ void Popup_GameResult_Coop::InitAgain() {
                            resMap->type != MapType::MOONLIGHT);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   bool mayPlay = !ticket || HasTicketsFor(*resMap, *ticket) || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
-  btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Update(!isJoining).Apply();
+  btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Apply();
 }
 
 void Popup_GameResult_Coop::OnAgain() {
@@ -228,14 +233,7 @@ void Popup_GameResult_Coop::OnAgain() {
   if (ticket && !HasTicketsFor(*resMap, *ticket)) {
     return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
-  if (resMap->maxPlayers > 1) return Hide();  // the party stays together
-  auto setJoining = [this](bool on) {
-    isJoining = on;
-    isRoomUpdatedRewardRefreshable = !on;
-    if (Alive()) InitAgain();
-  };
-  setJoining(true);
-  QuickMove::JoinRoom(*resMap, {.done = {this, setJoining}});
+  resMap->maxPlayers > 1 ? Hide() : QuickMove::JoinRoom(*resMap);  // a party stays together
 }
 
 std::string Popup_GameResult_Coop::JoinScreen() const {
@@ -245,11 +243,9 @@ std::string Popup_GameResult_Coop::JoinScreen() const {
 }
 
 void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {
-  ResultScreen::HandleEvent(event);
   if (!resMap) return;
   bool startsAgain =
       event.type == GameEventType::ROOM_STATE_UPDATED && event.args[0].Number() == RoomState::FINAL_READY;
   if (startsAgain) return Hide();  // the master has not waited
-  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) InitAgain();
   if (event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false)) OnAgain();
 }

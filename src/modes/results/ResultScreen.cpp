@@ -67,13 +67,10 @@ void ResultScreen::Started() {
   if (!Room::Get() || !resMap) return Hide();
   txtMap->SetText(resMap->name);
   Initialize(Room::Get()->TRoom());
-  InitRewards();
   UIPopup::Started();
 }
 
-void ResultScreen::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_ROOM_UPDATED && isRoomUpdatedRewardRefreshable && resMap) InitRewards();
-}
+bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }
 
 void ResultScreen::InitRewards() {
   ItemList items = GetMyRoomRewards();
@@ -87,7 +84,4 @@ void ResultScreen::ShowOutcome(bool isWin) {
   PlayFX(isWin ? "result_win" : "result_lose");
 }
 
-void ResultScreen::OnTown() {
-  isRoomUpdatedRewardRefreshable = false;
-  ReturnToTown(JoinScreen());
-}
+void ResultScreen::OnTown() { ReturnToTown(JoinScreen()); }

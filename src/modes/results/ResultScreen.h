@@ -26,9 +26,10 @@ void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 class ResultScreen : public UIPopup {
   FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable)
   ACTIONS(OnTown)
+  REDRAWS_ON(MY_ROOM_UPDATED)
  public:
   void Started() override;  // closes when there is no room
-  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override { InitRewards(); }
 
  protected:
   virtual void Initialize(const network::TRoom& room) = 0;
@@ -36,11 +37,11 @@ class ResultScreen : public UIPopup {
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
   void ShowOutcome(bool isWin);                          // the banner, with its sound
   void OnTown();
+  bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
   Maybe<Node> goWin, goLose, objReward;
   Maybe<Label> txtMap;
   Maybe<RewardRow> rewardTable;
 
   const ResourceMap* resMap = nullptr;  // there from Initialize on
-  bool isRoomUpdatedRewardRefreshable = true;
 };

@@ -50,7 +50,7 @@ class ModeManagerTimeLimited final : public TimedManager {
     objBossSpawnCounter->SetActive(resMap->timeLimitedUnitDeadThreshold > 0);
     objScore->SetActive(resMap->requiredScore.Count() > 0);
     if (objBossSpawnCounter->IsActiveSelf() && State() == RoomState::PLAYING)
-      RefreshCounter(TRoom().mode_variables().kill());
+      ShowBossNears(TRoom().mode_variables().kill());
     if (objScore->IsActiveSelf()) RefreshScore(TRoom().mode_variables());
   }
 
@@ -59,11 +59,16 @@ class ModeManagerTimeLimited final : public TimedManager {
     return map.type == MapType::TIME_LIMITED || map.type == MapType::TIME_LIMITED_WORLD;
   }
 
-  void RefreshCounter(int left) {
-    if (std::exchange(wasCounting, left > 0) && left == 0) fxBossSpawn->Restart();
-    const int unit = resMap->uiBossSpawnSliderUnit;
-    if (unit > 0 ? left % unit != 0 : left != 0) return;
-    imgBossSpawnFilled->share = 1 - Ratio(float(left), float(resMap->timeLimitedUnitDeadThreshold));
+  void OnModeVariablesUpdated(const network::TRoomModeVariables& before) override {
+    const bool isCounting = objBossSpawnCounter->IsActiveSelf() && State() == RoomState::PLAYING;
+    if (isCounting && before.kill() > 0 && TRoom().mode_variables().kill() == 0) fxBossSpawn->Restart();
+  }
+
+  // By whole steps of so many monsters
+  void ShowBossNears(int left) {
+    const float all = float(resMap->timeLimitedUnitDeadThreshold);
+    const float step = resMap->uiBossSpawnSliderUnit > 0 ? float(resMap->uiBossSpawnSliderUnit) : all;
+    imgBossSpawnFilled->share = std::max(1 - Ratio(std::ceil(Ratio(float(left), step)) * step, all), 0.0f);
   }
 
   void RefreshScore(const network::TRoomModeVariables& variables) {
@@ -84,7 +89,6 @@ class ModeManagerTimeLimited final : public TimedManager {
   Ref<Image> imgLevelLock;
   Ref<Bar> sliderScore;
   const Picture *spriteLock = nullptr, *spriteUnlock = nullptr;
-  bool wasCounting = false;
 };
 REGISTER(ModeManagerTimeLimited)
 
@@ -94,15 +98,14 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
  public:
   void Refresh() override {
     TimedManager::Refresh();
-    RefreshMirror();
-    const int stage = TRoom().mode_variables().stage(), before = std::exchange(prevStage, stage);
+    ShowMirror();
+    const int stage = TRoom().mode_variables().stage();
     if (Node* root = OnMap("MirrorMap")) root->SetActive(stage < 3);
     if (Node* root = OnMap("RealMap")) root->SetActive(stage > 2);
     txtStageDesc->SetText(stage == 1   ? L("TimeLimited_Stage1")
                           : stage == 2 ? L("TimeLimited_Stage2")
                           : stage == 3 ? L("TimeLimited_Stage3")
                                        : "");
-    if ((before == 2 && stage == 3) || (before == 3 && stage == 1)) BreakScreen();
   }
 
  private:
@@ -113,23 +116,41 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
     return field && field->mapRoot ? field->mapRoot->node->Find(name).Get() : nullptr;
   }
 
+  void OnModeVariablesUpdated(const network::TRoomModeVariables& before) override {
+    const network::TRoomModeVariables& now = TRoom().mode_variables();
+    if ((before.stage() == 2 && now.stage() == 3) || (before.stage() == 3 && now.stage() == 1)) BreakScreen();
+    const float was = MirrorLeft(before), is = MirrorLeft(now);
+    if ((is <= 0.5f && was > 0.5f) || (is <= 0 && was > 0)) Crack();
+  }
+
+  float MirrorLeft(const network::TRoomModeVariables& variables) const {
+    return 1 - Ratio(float(variables.score()), float(resMap->requiredScore.Get(1)));
+  }
+
+  void ShowMirror() {
+    const float left = MirrorLeft(TRoom().mode_variables());
+    if (left > 0) Inspect();
+    Node* mirror = OnMap("Mirror");
+    if (!mirror) return;
+    mirror->Find("Idle1")->SetActive(left > 0.5f);
+    mirror->Find("Idle2")->SetActive(left <= 0.5f && left > 0);
+    mirror->Find("Idle3")->SetActive(left <= 0);
+  }
+
   // The mirror stands in the inspector like a unit whose health is the score that is missing.
-  void RefreshMirror() {
+  void Inspect() {
     network::TUnit fake;
     fake.set_id(INT64_MAX);
     fake.set_name(L("MirrorFakeUnit"));
     fake.set_max_hp(resMap->requiredScore.Get(1));
     fake.set_hp(std::max<int64_t>(fake.max_hp() - TRoom().mode_variables().score(), 0));
-    const float ratio = Ratio(float(fake.hp()), float(fake.max_hp())), before = std::exchange(prevHPRatio, ratio);
-    if (LobbyHud::Get() && (ratio > 0 || before > 0)) LobbyHud::Get()->unitInspector->Show(fake, false);
+    if (LobbyHud::Get()) LobbyHud::Get()->unitInspector->Show(fake, false);
+  }
 
+  void Crack() {
+    Inspect();
     Node* mirror = OnMap("Mirror");
     if (!mirror) return;
-    mirror->Find("Idle1")->SetActive(ratio > 0.5f);
-    mirror->Find("Idle2")->SetActive(ratio <= 0.5f && ratio > 0);
-    mirror->Find("Idle3")->SetActive(ratio <= 0);
-    const bool cracks = (ratio <= 0.5f && before > 0.5f) || (ratio <= 0 && before > 0);
-    if (!cracks) return;
     GameManager::Get().PlayFX("Mirror_Quajajang");
     Shake(mirror, 0.4f, 0.25f);
     mirror->Find<Particles>("Anim")->Restart();
@@ -148,7 +169,5 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
 
   Ref<Label> txtStageDesc;
   Ref<Node> animScreenEffect;
-  int prevStage = INT32_MIN;  // so that nothing breaks at the first look
-  float prevHPRatio = std::numeric_limits<float>::lowest();
 };
 REGISTER(ModeManagerTimeLimited_MirrorWorld)

@@ -5,9 +5,8 @@
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/timed/Popup_TimeLimited_BuyTime.h"
-#include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
@@ -21,13 +20,9 @@ void ConfirmPurchase(OwnedCall<> bought) {
   const ResourceItem& item = *TimeItem();
   auto answered = [bought, id = item.id](int answer) {
     if (answer != UIPopup::OK) return;
-    network::BuyCashItem request;
-    request.set_item_id(id);
-    request.set_cnt(1);
-    auto reply = [bought](const network::BuyCashItem::Result& result) {
-      if (GameManager::Get().HandleCommonStatus(result)) bought();
-    };
-    WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+    Buy(nullptr, id, 1, [bought](bool hasBought) {
+      if (hasBought) bought();
+    });
   };
   const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes),
                              Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
@@ -56,23 +51,19 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   void Started() override {
     if (!resMapSelected) return Hide();
     Popup_JoinRaidGodRoom::Started();
-    RefreshRemainedTime();
-  }
-
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && resMapSelected) RefreshBlockPlay();
+    LoadRemainedTime();
   }
 
  protected:
   virtual RoomEntry Entry() { return {}; }
 
  private:
-  void RefreshRemainedTime();
+  void LoadRemainedTime();
   void RefreshBlockPlay() override;
   void OnJoin() override;
   void OnExtend() {
     Popup_TimeLimited_BuyTime::Show({this, [this] {
-                                       if (Alive()) RefreshRemainedTime();
+                                       if (Alive()) LoadRemainedTime();
                                      }});
   }
   void OnRelic() { OpenScreen("Popup_Relic"); }
@@ -82,24 +73,18 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   std::optional<float> remainedSeconds;  // once the server has said
 };
 
-void JoinTimedRoom::RefreshRemainedTime() {
+void JoinTimedRoom::LoadRemainedTime() {
   using namespace std::chrono;
   txtResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
-  txtResetTimeLeft->SetEndAction(this, [this] { RefreshRemainedTime(); });
+  txtResetTimeLeft->SetEndAction(this, [this] { LoadRemainedTime(); });
   network::GetMapInfo request;
   request.add_map_ids(resMap->id);
-  auto reply = [this](const network::GetMapInfo::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+  auto show = [this](const network::GetMapInfo::Result& result) {
     auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
     remainedSeconds = own == result.maps().end() ? 0 : own->remained_seconds();
     txtRemainedTime->SetText(L("TimeLeft_F", Utility::BeautyTimeHHMMSS(Saturate<int>(*remainedSeconds), 2)));
-    Refresh();
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, request, show, {.failed = [this] { Hide(); }});
 }
 
 void JoinTimedRoom::RefreshBlockPlay() {
@@ -112,16 +97,8 @@ void JoinTimedRoom::RefreshBlockPlay() {
 }
 
 void JoinTimedRoom::OnJoin() {
-  if (isPlaying || !remainedSeconds) return;
-  if (*remainedSeconds <= 0) return OnExtend();
-  isPlaying = true;
-  RefreshBlockPlay();
-  RoomEntry entry = Entry();
-  entry.done = {this, [this](bool hasEntered) {
-                  isPlaying = hasEntered;
-                  if (Alive()) RefreshBlockPlay();
-                }};
-  QuickMove::CreateRoom(*resMapSelected, entry);
+  if (!remainedSeconds) return;
+  *remainedSeconds > 0 ? Enter(QuickMove::CreateRoom, Entry()) : OnExtend();
 }
 
 class Popup_JoinTimeLimitedRoom final : public JoinTimedRoom {
@@ -145,7 +122,13 @@ class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
 
   void Refresh() override {
     JoinTimedRoom::Refresh();
-    OnWave(0);
+    if (!resMapSelected) return;
+    const int most = MaxWave();
+    wave.Set(std::clamp(wave.Get(), 1, most));
+    txtWave->SetText(L("Popup_JoinTimeLimitedRoom3_Wave_F", wave.Get()));
+    btWaveLeft->SetInteractable(wave.Get() > 1);
+    btWaveRight->SetInteractable(wave.Get() < most);
+    imgWaveLock->SetPicture(isWaveLock.Get() ? spriteLock : spriteUnlock);
   }
 
  private:
@@ -159,13 +142,8 @@ class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
   }
 
   void OnWave(int by) {
-    if (!resMapSelected) return;
-    const int most = MaxWave();
-    wave.Set(std::clamp(wave.Get() + by, 1, most));
-    txtWave->SetText(L("Popup_JoinTimeLimitedRoom3_Wave_F", wave.Get()));
-    btWaveLeft->SetInteractable(wave.Get() > 1);
-    btWaveRight->SetInteractable(wave.Get() < most);
-    imgWaveLock->SetPicture(isWaveLock.Get() ? spriteLock : spriteUnlock);
+    wave.Set(wave.Get() + by);
+    Refresh();
   }
 
   void OnLock() {
@@ -173,7 +151,7 @@ class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
     GameManager::Get().ShowToast(isWaveLock.Get() ? L("Popup_JoinTimeLimitedRoom3_Toast_WaveLock")
                                                   : L("Popup_JoinTimeLimitedRoom3_Toast_WaveUnlock"),
                                  2);
-    OnWave(0);
+    Refresh();
   }
 
   RoomEntry Entry() override { return {.level = wave.Get(), .param1 = int(isWaveLock.Get())}; }

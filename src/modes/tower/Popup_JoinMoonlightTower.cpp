@@ -45,13 +45,11 @@ class Popup_JoinMoonlightTower : public UIPopup {
   FIELDS(UIPopup, table, txtKeyCount, txtKeyTimer, txtFloor, txtCost, txtSelectedMapName, txtSelectedMapDesc, rewards,
          btPlay, btMoonlightChest, txtPremiumBought, imgPremium, objPremiumBuyable, imgKeys)
   ACTIONS(OnShop, OnRanking, OnChest, OnPlay)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-  }
   void Update() override {
     if (selectedWave && std::exchange(shownSecond, worldClock.OffsetTime()) != shownSecond) KeyRefresh();
   }

@@ -6,20 +6,18 @@
 #include "modes/LinkedMap.h"
 #include "modes/tower/TowerRules.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_JoinMoonlightTower_Chest : public UIPopup {
   FIELDS(UIPopup, txtCost, count, imgKey, spriteBoxA, spriteBoxB, lines, objBonus, rewards, btOpen)
   ACTIONS(OnOpen, Refresh)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-  }
 
  private:
   void InitReward();
@@ -36,7 +34,6 @@ class Popup_JoinMoonlightTower_Chest : public UIPopup {
 
   const ResourceMap* resMap = nullptr;
   const ResourceMap::Wave* boxWave = nullptr;
-  bool isAsking = false;
 };
 REGISTER(Popup_JoinMoonlightTower_Chest)
 
@@ -59,7 +56,10 @@ void Popup_JoinMoonlightTower_Chest::Refresh() {
   const int most = Ratio(GetTowerKeys(*resMap).count, boxWave->boxCost);
   count->SetRange(std::min(most, 1), most);
   txtCost->SetText(std::to_string(int64_t(boxWave->boxCost) * std::max(count->Value(), 1)));
-  btOpen->GetInteractor().Update(most > 0, "Popup_JoinMoonlightTower_Chest_NotEnoughKeys").Update(!isAsking).Apply();
+  btOpen->GetInteractor()
+      .Update(most > 0, "Popup_JoinMoonlightTower_Chest_NotEnoughKeys")
+      .Update(!IsAsking(this))
+      .Apply();
   InitReward();
 }
 
@@ -78,21 +78,12 @@ void Popup_JoinMoonlightTower_Chest::OnOpen() {
   request.set_item_data_id(resMap->ticket);
   request.set_param1(resMap->id);
   request.set_cnt(count->Value());
-  isAsking = true;
-  Refresh();
-  auto end = [this](int status, const std::string& message = "") {
-    isAsking = false;
-    if (Alive()) Refresh();
-    return GameManager::Get().HandleCommonStatus(status, message);
-  };
-  auto reply = [this, end, opened = request.cnt()](const network::UseCashItem::Result& result) {
-    if (end(result.status(), result.message())) {
-      PlatformManager::LogEvent("Moonlight_Box", {{"Floor", boxWave->floor}, {"Count", opened}});
-    }
+  auto opened = [this, count = request.cnt()](const network::UseCashItem::Result& result) {
+    PlatformManager::LogEvent("Moonlight_Box", {{"Floor", boxWave->floor}, {"Count", count}});
     ShowReceived(result.add_items(), {.form = ReceivedForm::Box,
                                       .title = L("Popup_JoinMoonlightTower_Chest_Opened"),
                                       .boxAImage = spriteBoxA,
                                       .boxBImage = spriteBoxB});
   };
-  SendPacket(request, reply, {.failed = end, .withLoading = true, .skipRefreshEdge = true});
+  Ask(this, request, opened, {.skipRefreshEdge = true});
 }

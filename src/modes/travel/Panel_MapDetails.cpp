@@ -7,7 +7,7 @@
 #include "data/MapRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 #include "ui/texts/GameTexts.h"
@@ -129,10 +129,9 @@ void Panel_MapDetails::ShowTraining() {
   goRewardTaken->SetActive(isTaken);
 }
 
-// The screen redraws when the achievement changes.
 void Panel_MapDetails::OnTraining() {
   if (MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID))
-    RequestAchievementReward(this, map->conquerAchievementID);
+    Claim(this, *ResourceAchievement::Get(map->conquerAchievementID));
   else
     GameManager::Get().ShowPopup("Popup_ConqueredInfo:" + std::to_string(map->id));
 }

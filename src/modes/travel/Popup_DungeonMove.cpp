@@ -12,7 +12,7 @@
 #include "modes/tower/TowerRules.h"
 #include "modes/travel/RoomKinds.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Guide_Object.h"
@@ -61,23 +61,20 @@ std::vector<MapType> GetRoomKinds() {
 class Popup_DungeonMove : public UIPopup {
   FIELDS(UIPopup, btBack, tab, btTicket, imgTicket, txtTicketCount, table)
   ACTIONS(OnBack)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
   }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_PLAYER_ITEM_UPDATED; }
-  void Update() override {
-    if (std::exchange(isStale, false)) Refresh();
-  }
   void OnCancel() override { selectedSubGroup != 0 ? OnBack() : Hide(); }
   void SelectTab(int index) { tab->Select(index); }
 
   const std::vector<MapType> types = GetRoomKinds();
 
  private:
-  void GetRemainedSecondsByMap();
+  void LoadRemainedSeconds();
   std::vector<const ResourceMap*> GetMaps();
   void InitTicket(const ResourceMap* first);
   void InitCellMap(const ResourceMap& map, Node& cell);
@@ -97,7 +94,6 @@ class Popup_DungeonMove : public UIPopup {
   Ref<UITableView> table;
 
   int firstTab = 0, selectedSubGroup = 0;
-  bool isStale = false;
   std::map<int, float> remainedSecondsByMap;
 };
 REGISTER(Popup_DungeonMove)
@@ -115,21 +111,18 @@ void Popup_DungeonMove::Started() {
   tab->onChanged.Set(this, [this] { ShowSubGroup(0); });
   SelectTab(firstTab);
   Refresh();
-  GetRemainedSecondsByMap();
+  LoadRemainedSeconds();
 }
 
-void Popup_DungeonMove::GetRemainedSecondsByMap() {
+void Popup_DungeonMove::LoadRemainedSeconds() {
   network::GetMapInfo request;
   for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::TIME_LIMITED)) {
     if (IsListed(map)) request.add_map_ids(map->id);
   }
   if (request.map_ids().empty()) return;
-  auto reply = [this](const network::GetMapInfo::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
+  Load(this, request, [this](const network::GetMapInfo::Result& result) {
     for (const network::TMapStub& map : result.maps()) remainedSecondsByMap[map.map_id()] = map.remained_seconds();
-    Refresh();
-  };
-  SendPacket(request, reply, {.withLoading = true, .checkDestroyed = true});
+  });
 }
 
 std::vector<const ResourceMap*> Popup_DungeonMove::GetMaps() {

@@ -6,7 +6,7 @@
 #include "data/MapRules.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/lists/GameObjectGenerator.h"
 
@@ -14,6 +14,7 @@ class Popup_JoinWorldDungeon : public UIPopup {
   FIELDS(UIPopup, imgScene, lines, txtMapName, txtLeftTime, btJoin, imgRequireTicketIcons, txtRequireTicketCount,
          txtTicketCount)
   ACTIONS(OnJoin)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resMap = GetLinkedMap(tokens);
@@ -26,10 +27,6 @@ class Popup_JoinWorldDungeon : public UIPopup {
   int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.Date()) : 0; }
   void OnJoin();
   void Enter();
-  void SetJoining(bool on) {
-    isJoining = on;
-    if (Alive()) Refresh();
-  }
 
   Ref<Image> imgScene;
   Ref<GameObjectGenerator> lines;
@@ -38,7 +35,7 @@ class Popup_JoinWorldDungeon : public UIPopup {
   std::vector<Ref<Image>> imgRequireTicketIcons;
 
   const ResourceMap* resMap = nullptr;
-  bool isGoFlag = false, isJoining = false;
+  bool isGoFlag = false;
 };
 REGISTER(Popup_JoinWorldDungeon)
 
@@ -54,36 +51,33 @@ void Popup_JoinWorldDungeon::Refresh() {
   for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
   txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
   txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
-  btJoin->GetInteractor().Update(held >= needed, "Popup_JoinWorldDungeon_NoTicket_Toast").Update(!isJoining).Apply();
+  btJoin->GetInteractor()
+      .Update(held >= needed, "Popup_JoinWorldDungeon_NoTicket_Toast")
+      .Update(!IsAsking(this))
+      .Apply();
 }
 
 // A world that is open already costs nothing: the way there may have failed before.
 void Popup_JoinWorldDungeon::OnJoin() {
-  const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(Origin().ticket);
-  if (IsWorldClosed(*resMap) && (!tickets || tickets->count() < RequestCount())) {
-    GameManager::Get().ShowAlert(L("Popup_JoinWorldDungeon_NoTicket_Alert"));
-    return Refresh();
-  }
-  SetJoining(true);
   if (!IsWorldClosed(*resMap)) return Enter();
+  const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(Origin().ticket);
+  if (!tickets || tickets->count() < RequestCount()) {
+    GameManager::Get().ShowAlert(L("Popup_JoinWorldDungeon_NoTicket_Alert"));
+    return Redraw();
+  }
   network::UseCashItem request;
   request.set_item_id(tickets->id());
   request.set_cnt(RequestCount());
   request.set_param1(Origin().id);
-  auto end = [this](int status, const std::string& message = "") {
-    GameManager::Get().HandleCommonStatus(status, message) && Alive() ? Enter() : SetJoining(false);
-  };
-  SendPacket(request, [end](const network::UseCashItem::Result& result) { end(result.status(), result.message()); },
-             {.failed = end});
+  Ask(this, request, [this](auto&) { Enter(); });
 }
 
 // The edge server learns of the opening from a new login.
 void Popup_JoinWorldDungeon::Enter() {
   auto loggedIn = [this](bool hasWorked) {
-    if (!hasWorked || !Alive()) return SetJoining(false);
-    QuickMove::JoinRoom(*resMap, {.spawner = isGoFlag ? "[FLAG]" : "",
-                                  .isForce = isGoFlag && resMap->type == MapType::LOBBY,
-                                  .done = {this, [this](bool hasEntered) { SetJoining(hasEntered); }}});
+    if (!hasWorked || !Alive()) return;
+    QuickMove::JoinRoom(*resMap,
+                        {.spawner = isGoFlag ? "[FLAG]" : "", .isForce = isGoFlag && resMap->type == MapType::LOBBY});
   };
   GameManager::Get().scene->LoginEdgeServer({.done = {this, loggedIn}, .withLoading = true});
 }

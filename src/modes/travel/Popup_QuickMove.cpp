@@ -11,7 +11,8 @@
 #include "modes/LinkedMap.h"
 #include "modes/travel/Panel_MapDetails.h"
 #include "modes/travel/TravelRules.h"
-#include "shell/GameManager.h"
+#include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
@@ -68,6 +69,7 @@ class Popup_QuickMove : public UIPopup {
   FIELDS(UIPopup, txtTitle, btTown, btSecondTown, btChannels, btWorlds, worldList, difficulty, strip, subMaps, details,
          btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag, txtFlagMap, btDispatch)
   ACTIONS(OnQuickPlay, OnSoloPlay, OnSelectChannel, OnGoFlag, OnFlagBlocked, OnDispatch)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_STATS_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     selected = GetLinkedMap(tokens);
@@ -80,7 +82,6 @@ class Popup_QuickMove : public UIPopup {
   }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  private:
   void InitWorldList();
@@ -229,14 +230,6 @@ void Popup_QuickMove::ScrollToSelected() {
 
 // --- Drawing
 
-void Popup_QuickMove::HandleEvent(const GameEvent& event) {
-  bool isOfFlag = event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() == ItemIDs::MAP_FLAG;
-  if (isOfFlag || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ||
-      event.type == GameEventType::MY_STATS_UPDATED) {
-    Refresh();
-  }
-}
-
 void Popup_QuickMove::Refresh() {
   if (!selected) return;
   auto chooseRoad = [this](int index) {
@@ -317,9 +310,11 @@ void Popup_QuickMove::OnGoFlag() {
   const ResourceMap* flag = GetFlagMap();
   if (!flag) return;
   if (flag->world > 0 && Utility::CheckLock(*flag)) {
-    auto cleared = [](const ItemList&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); };
-    MyPlayer::Get()->UseCashItem(this, MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id(),
-                                 {.withLoading = true, .skipRefreshEdge = true}, cleared);
+    network::UseCashItem clearing;
+    clearing.set_item_id(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id());
+    clearing.set_cnt(1);
+    Ask(this, clearing, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
+        {.skipRefreshEdge = true});
   } else if (IsWorldClosed(*flag)) {
     ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(flag->id));
   } else {

@@ -2,7 +2,7 @@
 #include "engine/elements/Surface.h"
 #include "modes/LinkedMap.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "world/Room.h"
@@ -11,13 +11,10 @@ class Popup_SelectChannel : public UIPopup {
   FIELDS(UIPopup, txtSubMap, imgSubMap, table)
   ACTIONS(OnQuickMove)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override {
-    if (!resMap) Hide();
-  }
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
+  void Started() override;
 
  private:
-  void Initialize();
   void ShowRooms(std::vector<network::TRoomStub> rooms);
   void Join(std::optional<int64_t> id) {
     QuickMove::JoinRoom(*resMap, {.id = id, .isForce = resMap->type == MapType::LOBBY, .isCheckPower = true});
@@ -31,27 +28,19 @@ class Popup_SelectChannel : public UIPopup {
 };
 REGISTER(Popup_SelectChannel)
 
-void Popup_SelectChannel::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  resMap = GetLinkedMap(tokens);
-  if (resMap) return Initialize();
-  GameManager::Get().ShowAlert(L("UpdateRequired"));
-  Hide();
-}
-
-void Popup_SelectChannel::Initialize() {
+void Popup_SelectChannel::Started() {
+  if (!resMap) {
+    GameManager::Get().ShowAlert(L("UpdateRequired"));
+    return Hide();
+  }
   txtSubMap->SetText(resMap->name);
   imgSubMap->SetPicture(resMap->spriteBar.Get());
   network::GetRooms request;
   request.set_map_id(resMap->id);
-  auto reply = [this](const network::GetRooms::Result& result) {
-    GameManager::Get().HandleCommonStatus(result) ? ShowRooms({result.rooms().begin(), result.rooms().end()})
-                                                  : OnCancel();
+  auto show = [this](const network::GetRooms::Result& result) {
+    ShowRooms({result.rooms().begin(), result.rooms().end()});
   };
-  auto failed = [this](int status) {
-    GameManager::Get().HandleCommonStatus(status, "");
-    OnCancel();
-  };
-  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, request, show, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
 }
 
 // On hunting fields a room of one's own stands first.

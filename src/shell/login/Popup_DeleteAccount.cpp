@@ -7,7 +7,7 @@
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "prefs/GamePrefs.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 
@@ -31,11 +31,7 @@ void Popup_DeleteAccount::OnOK() {
     isConfirm = true;
     Refresh();
   } else {
-    SendPacket(network::DeletePlayer(),
-               [](const network::DeletePlayer::Result& result) {
-                 if (GameManager::Get().HandleCommonStatus(result)) ForgetPlayer();
-               },
-               {.withLoading = true});
+    Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.outlives = true});
   }
 }
 

@@ -4,7 +4,7 @@
 #include "engine/elements/Label.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 
 REGISTER(Popup_Policy)
 
@@ -29,9 +29,5 @@ void Popup_Policy::OnLinkPrivacy() { PlatformManager::OpenURL(L("PrivacyURL")); 
 void Popup_Policy::OnOK() {
   PlayClick();
   if (!needConfirm) return Hide();
-  SendPacket(network::AgreeTerms(),
-             [this](const network::AgreeTerms::Result& result) {
-               if (GameManager::Get().HandleCommonStatus(result) && Alive()) Hide();
-             },
-             {.withLoading = true});
+  Ask(this, network::AgreeTerms(), [this](auto&) { Hide(); });
 }

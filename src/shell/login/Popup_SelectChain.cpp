@@ -8,7 +8,7 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "net/messages/account.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 
 REGISTER(Popup_SelectChain)
 
@@ -32,17 +32,14 @@ void Popup_SelectChain::AskNames(const std::string& account) {
     request.add_sns_ids(account);
   }
   auto show = [this] {
-    if (!Alive()) return;
     UIPopup::Started();
     SetContentActive(true);
   };
-  SendPacket(request,
-             [=, this](const network::GetPlayerName::Result& result) {
-               if (GameManager::Get().HandleCommonStatus(result))
-                 names.assign(result.names().begin(), result.names().end());
-               show();
-             },
-             {.failed = [=](int) { show(); }, .withLoading = true});
+  auto take = [=, this](const network::GetPlayerName::Result& result) {
+    names.assign(result.names().begin(), result.names().end());
+    show();
+  };
+  Ask(this, request, take, {.failed = show});
 }
 
 void Popup_SelectChain::Refresh() {

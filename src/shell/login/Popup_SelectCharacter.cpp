@@ -7,7 +7,7 @@
 #include "engine/frame/Tween.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Input.h"
 
@@ -49,22 +49,19 @@ void Popup_SelectCharacter::OnOK() {
 }
 
 void Popup_SelectCharacter::SignUp(const std::string& name) {
-  GameManager& game = GameManager::Get();
   if (BadWordFilter::ContainsBadWord(name)) {
-    game.ShowAlert(L("AlertContainsBadWord"));
+    GameManager::Get().ShowAlert(L("AlertContainsBadWord"));
     return;
   }
   network::Signup request;
   request.set_name(name);
-  SendPacket(request,
-             [this, &game](const network::Signup::Result& result) {
-               if (!game.HandleCommonStatus(result)) return;
-               PlatformManager::LogEvent("First_Nickname_Select");
-               MyPlayer::Get()->SetPlayer(result.player());
-               game.LoginEdgeQuick();
-               Leave();
-             },
-             {.withLoading = true});
+  auto take = [this](const network::Signup::Result& result) {
+    PlatformManager::LogEvent("First_Nickname_Select");
+    MyPlayer::Get()->SetPlayer(result.player());
+    GameManager::Get().LoginEdgeQuick();
+    Leave();
+  };
+  Ask(this, request, take, {.outlives = true});  // the player has that name in any case
 }
 
 // When the connection broke before the reply, the name is there after the next login.

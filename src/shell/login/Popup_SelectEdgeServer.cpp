@@ -6,11 +6,10 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/storage/PreferenceStore.h"
-#include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/rules/Servers.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 REGISTER(Popup_SelectEdgeServer)
@@ -32,18 +31,17 @@ bool IsAuto(const network::TEdgeServer& server) {
 
 void Popup_SelectEdgeServer::Force() {
   isForced = true;
-  Refresh();
+  Redraw();
 }
 
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();
-  SendPacket(network::GetServers(), [this](const network::GetServers::Result& result) {
-    if (!StatusCode::IsSuccess(result.status())) return;
+  auto take = [](const network::GetServers::Result& result) {
     auto login = *GameManager::Get().loginResult;
     *login.mutable_edge_servers() = result.edge_servers();
     GameManager::Get().loginResult = std::make_shared<const network::LoginResult>(std::move(login));
-    if (Alive()) Refresh();
-  });
+  };
+  Load(this, network::GetServers(), take, {.withLoading = false});
 }
 
 void Popup_SelectEdgeServer::Refresh() {

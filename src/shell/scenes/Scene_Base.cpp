@@ -13,7 +13,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/scenes/PushHandlers.h"
 #include "shell/scenes/SceneLoader.h"
@@ -211,9 +211,7 @@ void Scene_Base::Reconnect() {
 void Scene_Base::FollowFriend(int64_t playerID, bool withLoading) {
   network::FollowFriend request;
   request.set_player_id(playerID);
-  Edge().SendPacket(this, request,
-                    [](const network::FollowFriend::Result& result) { Game().HandleCommonStatus(result); },
-                    {.withLoading = withLoading});
+  Ask(this, request, {}, {.withLoading = withLoading, .server = Edge()});
 }
 
 void Scene_Base::QuitJoinLobby() {

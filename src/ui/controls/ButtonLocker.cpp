@@ -18,7 +18,3 @@ bool ButtonLocker::RefreshLock(std::string_view achievementKey) {
   node->SetActive(!isLocked || !deactivateWhenLocked);
   return isLocked;
 }
-
-void ButtonLocker::HandleEvent(const GameEvent& event) {
-  if (isLocked && event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
-}

@@ -1,9 +1,11 @@
 #pragma once
 #include "core/EventBehaviour.h"
+#include "engine/object/Node.h"
 
 // Keeps the button on its node locked until an achievement is completed; the lock says which one.
 class ButtonLocker : public EventBehaviour {
   FIELDS(EventBehaviour, lockAchievementKey, deactivateWhenLocked)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   std::string lockAchievementKey;     // of the number in GameData with the achievement's id
   bool deactivateWhenLocked = false;  // then the button is not seen at all
@@ -15,8 +17,9 @@ class ButtonLocker : public EventBehaviour {
   bool RefreshLock(std::string_view achievementKey);
 
   void Refresh() override { RefreshLock(lockAchievementKey); }
-  void HandleEvent(const GameEvent& event) override;
 
  private:
+  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it may hide its button
+
   bool isLocked = false;
 };

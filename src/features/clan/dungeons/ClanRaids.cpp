@@ -49,7 +49,7 @@ void Popup_JoinClan2ndEvent::Started() {
   if (!resMapSelected) return Hide();
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClan2ndEvent_Desc");
-  clanvars.Load(this, resMapsGrouped, [this] { Refresh(); });
+  clanvars.Load(this, resMapsGrouped);
 }
 
 void Popup_JoinClan2ndEvent::Refresh() {
@@ -76,9 +76,12 @@ void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
 
 class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, objRule, leftTime)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Started() override;
-  void HandleEvent(const GameEvent& event) override;
+  void HandleEvent(const GameEvent& event) override {
+    if (TellsOfLeavingClan(event)) OnCancel();
+  }
 
  protected:
   virtual void HandleRooms() {}
@@ -110,15 +113,8 @@ void ClanRaidScreen::Started() {
   auto worked = [this](const network::GetRooms::Result& result) {
     rooms.emplace(result.rooms().begin(), result.rooms().end());
     HandleRooms();
-    Refresh();
   };
-  AskFor(this, request, {worked, [this] { Hide(); }}, EdgeClient::Get());
-}
-
-void ClanRaidScreen::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  if (TellsOfLeavingClan(event)) return OnCancel();
-  if (resMapSelected && (event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED)) Refresh();
+  Load(this, request, worked, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
 }
 
 std::string ClanRaidScreen::GetCreateText() const {
@@ -136,8 +132,8 @@ bool ClanRaidScreen::CheckPlayable() {
 }
 
 void ClanRaidScreen::ConfirmCreation() {
-  Game().ShowAlert(this, AlertType::YES_NO, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this](int answer) {
-    if (answer == OK && Alive() && CheckPlayable()) QuickMove::CreateRoom(*resMapSelected);
+  Confirm(this, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this] {
+    if (CheckPlayable()) QuickMove::CreateRoom(*resMapSelected);
   });
 }
 

@@ -17,7 +17,7 @@ void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> l
     loaded();
   };
   owner->SetContentActive(false);
-  AskFor(owner, request, {worked, [owner] { owner->Hide(); }});
+  ::Load(owner, request, worked, {.failed = [owner] { owner->Hide(); }});
 }
 
 bool TellsOfLeavingClan(const GameEvent& event) {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "features/clan/ClanRules.h"
-#include "features/clan/Requests.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 struct Clanvars {
@@ -12,7 +12,7 @@ struct Clanvars {
   int64_t operator()(int varID) const { return Utility::GetValueOrDefault(values, varID); }
 
   // Those that these maps count and ask for. `owner` holds this; it closes when they do not come.
-  void Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded);
+  void Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded = [] {});
 };
 
 // For screens that only members have a use for

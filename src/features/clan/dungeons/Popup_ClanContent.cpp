@@ -10,11 +10,9 @@
 
 class Popup_ClanContent : public UIPopup {
   FIELDS(UIPopup, table)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-  }
 
  private:
   void ShowMap(const ResourceMap& map, Node& row);

@@ -10,19 +10,17 @@
 class Popup_JoinClanChristmas_Info : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtDesc, cellReward, imgDeco, slider, btGetReward, objGotReward, btCreate, btQuickJoin)
   ACTIONS(OnQuickJoin, OnCreate, OnGetReward)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Initialize(const ResourceMap& map, const ResourceAchievement& goal, int64_t value) {
     resMap = &map, resAch = &goal, reached = value;
   }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
-  }
 
  private:
   void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }
   void OnCreate() { QuickMove::CreateRoom(*resMap); }
-  void OnGetReward() { RequestAchievementReward(this, resAch->id); }
+  void OnGetReward() { Claim(this, *resAch); }
 
   Ref<Label> txtTitle, txtDesc;
   Ref<Cell_Item> cellReward;
@@ -60,11 +58,14 @@ void Popup_JoinClanChristmas_Info::Refresh() {
 class Popup_JoinClanChristmas : public UIPopup {
   FIELDS(UIPopup, txtTitle, goControls, decos, treeDecos, objEffects, objCheck, imgTicket, txtTicket)
   ACTIONS(OnUIHide)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMainMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  void HandleEvent(const GameEvent& event) override {
+    if (TellsOfLeavingClan(event)) Hide();
+  }
 
  private:
   static constexpr size_t decosPerEffect = 3;
@@ -94,12 +95,7 @@ void Popup_JoinClanChristmas::Started() {
   resMaps.assign(maps.begin(), maps.end());
   txtTitle->SetText(resMainMap->name);
   UIPopup::Started();
-  clanvars.Load(this, resMaps, [this] { Refresh(); });
-}
-
-void Popup_JoinClanChristmas::HandleEvent(const GameEvent& event) {
-  if (TellsOfLeavingClan(event)) return Hide();
-  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED && resMainMap) Refresh();
+  clanvars.Load(this, resMaps);
 }
 
 void Popup_JoinClanChristmas::Refresh() {

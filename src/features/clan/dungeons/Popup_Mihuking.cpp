@@ -11,13 +11,16 @@ class Popup_Mihuking : public UIPopup {
   FIELDS(UIPopup, txtWishLevel, txtName, txtDifficulty, txtDesc, sliderConquerProgress, rewards, goDim, txtDimReason,
          goRooms, cells)
   ACTIONS(OnRanking, OnGuide, OnWish, OnCreateRoom, OnJoinRoom)
+  REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     if (const ResourceMap* root = GetLinkedMap(tokens)) maps = GetConquestChain(*root);
   }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  void HandleEvent(const GameEvent& event) override {
+    if (TellsOfLeavingClan(event)) Hide();
+  }
 
  private:
   void RefreshCell(AnimatedButton& cell, const ResourceMap* map);
@@ -51,13 +54,7 @@ void Popup_Mihuking::Started() {
     auto open = std::ranges::find_if(
         maps, [this](auto* map) { return AreChildrenConquered(*map, clanvars) && !IsConquered(*map, clanvars); });
     selectedMap = open == maps.end() ? maps.back() : *open;
-    Refresh();
   });
-}
-
-void Popup_Mihuking::HandleEvent(const GameEvent& event) {
-  if (TellsOfLeavingClan(event)) return Hide();
-  if (event.type == GameEventType::MY_CLAN_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
 }
 
 void Popup_Mihuking::Refresh() {

@@ -8,13 +8,13 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
-#include "features/clan/Requests.h"
 #include "features/clan/home/ClanTab.h"
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 
@@ -47,9 +47,11 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, txtTitle, cellToken, cellClan, inputNotice, btNoticeEdit, btAttendance, btMembers, sliderExp, txtExp,
          sliderWishExp, txtWishExp, txtWishPremiumBonus, panelClan, tabMembers, tabStat, tabExchange, tabSearch)
   ACTIONS(OnForm, OnRank, OnAttendance, OnAttendanceDesc, OnContent, OnNoticeEdit, OnExp, OnTooltipWishExp, OnShop)
+  REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_UPDATED)
  public:
   void Created() override;
   void Started() override;
+  void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void OnCancel() override;
   void RefreshGoods(std::vector<int> goodsIDs) override;
@@ -59,10 +61,10 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   static const RecordPtr<network::TClan>& MyClan() { return MyPlayer::Get()->Clan(); }
   static ClanForm HomeForm() { return MyClan() ? IN_CLAN : RECOMMENDS; }
 
-  void Load();
+  void RequestClan();
   void HandleLoaded(bool hasWorked);
   void SetForm(ClanForm to);
-  void InitClan();
+  void RefreshClan(const network::TClan& clan);
   void SetChangeNotice(const std::string& notice);
 
   void OnForm(int to) { SetForm(ClanForm(to)); }
@@ -85,8 +87,9 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
 
   ClanForm form = IN_CLAN;
   std::vector<int> goods;
-  int64_t askedClanID = 0;  // the player's, when it was last loaded
-  bool isShown = false, isLoading = false;
+  int64_t askedClanID = 0;                // the player's, when it was last loaded
+  std::optional<std::string> sentNotice;  // shows until the clan has come with it
+  bool isShown = false;
 };
 REGISTER(Popup_Clan)
 
@@ -100,19 +103,17 @@ void Popup_Clan::Created() {
 void Popup_Clan::Started() {
   UIPopup::Started();
   SetContentActive(false);
-  Load();
+  RequestClan();
 }
 
-void Popup_Clan::Load() {
+void Popup_Clan::RequestClan() {
   askedClanID = MyPlayer::Get()->Public().clan_id();
-  if (std::exchange(isLoading, true)) return;
   OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
   Clan::GetClanItems(true,
                      {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
 }
 
 void Popup_Clan::HandleLoaded(bool hasWorked) {
-  isLoading = false;
   if (!Alive() || (!hasWorked && isShown)) return;
   if (!hasWorked) return Hide();
   isShown = true;
@@ -122,15 +123,11 @@ void Popup_Clan::HandleLoaded(bool hasWorked) {
 
 void Popup_Clan::HandleEvent(const GameEvent& event) {
   if (!isShown) return;
-  if (event.type == GameEventType::UPDATE_MY_CLAN) Load();
-  if (event.type == GameEventType::MY_CLAN_UPDATED) {
-    if ((form == RECOMMENDS) == bool(MyClan())) return SetForm(HomeForm());
-    if (form == IN_CLAN) InitClan();
-    if (form == MEMBERS) tabMembers->Refresh();
-  }
-  if (event.type != GameEventType::MY_PLAYER_UPDATED) return;
-  RefreshGoods(goods);
-  if (MyPlayer::Get()->Public().clan_id() != askedClanID) Load();  // admitted or expelled
+  const bool isOther = MyPlayer::Get()->Public().clan_id() != askedClanID;  // admitted or expelled
+  if (event.type == GameEventType::UPDATE_MY_CLAN || isOther) RequestClan();
+  if (event.type != GameEventType::MY_CLAN_UPDATED) return;
+  sentNotice.reset();
+  if ((form == RECOMMENDS) == bool(MyClan())) SetForm(HomeForm());
 }
 
 // --- Drawing
@@ -146,17 +143,24 @@ void Popup_Clan::SetForm(ClanForm to) {
   for (ClanTab* tab : tabs) {
     if (tab) tab->node->SetActive(tab == tabs[form]);
   }
-  RefreshGoods({});
-  tabs[form] ? tabs[form]->Initialize(*this) : InitClan();
+  goods = GetGoodsOf("Popup_Clan");
+  if (tabs[form]) tabs[form]->Initialize(*this);
+  Redraw();
 }
 
-void Popup_Clan::InitClan() {
-  if (!MyClan()) return;
-  const network::TClan& clan = *MyClan();
+void Popup_Clan::Refresh() {
+  RefreshGoods(goods);
+  if (form == IN_CLAN && MyClan()) RefreshClan(*MyClan());
+}
+
+void Popup_Clan::RefreshClan(const network::TClan& clan) {
   cellClan->Initialize(clan, 2);
-  if (!inputNotice->IsFocused()) inputNotice->SetSilently(clan.notice());
+  if (!inputNotice->IsFocused()) inputNotice->SetSilently(sentNotice.value_or(clan.notice()));
   btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
-  btAttendance->GetInteractor().Update(Clan::IsAttendance(false), "Popup_Clan_Attended").Apply();
+  btAttendance->GetInteractor()
+      .Update(Clan::IsAttendance(false), "Popup_Clan_Attended")
+      .Update(!IsAsking(this))
+      .Apply();
   btAttendance->SetBadges(Clan::IsAttendance(false));
   btMembers->SetBadges(Clan::HasNewRequestPlayers());
   const LevelProgress level = GetClanProgress(clan), wish = GetWishProgress(clan);
@@ -184,10 +188,10 @@ void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
 void Popup_Clan::OnCancel() { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
 
 void Popup_Clan::OnAttendance() {
-  Clan::Attend({this, [this](const ItemList& items) {
-                  GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(items);
-                  if (Alive()) InitClan();
-                }});
+  Ask(this, network::ClanAttendance(), [](const network::ClanAttendance::Result& result) {
+    Clan::HandleAttended();
+    GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
+  });
 }
 
 void Popup_Clan::OnAttendanceDesc() {
@@ -207,13 +211,15 @@ void Popup_Clan::OnNoticeEdit() {
 void Popup_Clan::SetChangeNotice(const std::string& notice) {
   if (inputNotice->IsReadOnly()) return;
   inputNotice->SetReadOnly(true);
+  Redraw();
   if (BadWordFilter::ContainsBadWord(Utility::Trim(notice))) {
-    AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
-    return InitClan();
+    return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
   }
   network::ChangeClanNotice request;
   request.set_text(ToNotice(notice));
-  AskFor(this, request, {[](auto&) { Clan::GetClan(true); }, [this] { InitClan(); }, false});
+  sentNotice = request.text();
+  Ask(this, request, [](auto&) { Clan::GetClan(true); },
+      {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
 }
 
 void Popup_Clan::OnExp() {

@@ -4,7 +4,6 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
-#include "features/clan/Requests.h"
 #include "features/clan/home/ClanTab.h"
 #include "features/social/players/Players.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -12,6 +11,7 @@
 #include "net/messages/rankings.pb.h"
 #include "net/rules/Clans.h"
 #include "prefs/GamePrefs.h"
+#include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
@@ -19,10 +19,10 @@
 class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   FIELDS(ClanTab, barMembers, txtTotalMembers, tableMembers, barPeriod, tableRanks, txtRequest, tableRequest)
   ACTIONS(OnPage, OnPeriod, OnMembers)
+  REDRAWS_ON(MY_CLAN_UPDATED)
  public:
-  void Initialize(IGoodsViewer&) override { Refresh(); }
+  void Initialize(IGoodsViewer&) override { OnPeriod(); }
   void Refresh() override;
-  void Started() override {}
 
  private:
   enum Page { LIST, CONTRIBUTION, RAID_SCORE, REQUESTS };
@@ -31,20 +31,22 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
     int role;
     const network::TPlayer* member;  // null for the heading of the role
   };
-  using ScoreOf = std::function<int64_t(const network::TPlayer&)>;
 
-  void InitMembers();
+  bool IsRanking() const { return barMembers->Selected() == CONTRIBUTION || barMembers->Selected() == RAID_SCORE; }
+  bool IsOfAllTime() const { return barMembers->Selected() == CONTRIBUTION && barPeriod->Selected() == TOTAL; }
+  int64_t ScoreOf(const network::TPlayer& member) const;
+
+  void RefreshMembers();
   int NumberOfRows() override { return int(lines.size()); }
   int PrefabIndexForRow(int row) override { return At(lines, row).member ? 1 : 0; }
   void RefreshCellForRow(int row, Node& cell) override;
   void ShowHeading(int role, Node& heading);
-  void InitRanks();
-  void ShowRanks(const ScoreOf& scoreOf);
-  void InitRequest();
+  void RefreshRanks();
+  void RefreshRequests();
   void AllowJoinRequest(int64_t playerID, bool isAllow);
 
   void OnPage();
-  void OnPeriod() { InitRanks(); }
+  void OnPeriod();
   void OnMembers() { Popup_ItemTooltip::Show(L("Tab_Clan_Members_MaxPlayer"), L("Tab_Clan_Members_MaxPlayer_Desc")); }
 
   Ref<UITabBar> barMembers, barPeriod;
@@ -54,8 +56,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   GamePrefs<int> sortType{"Popup_Clan_Members_SortType", 0, true};
   RecordPtr<network::TClan> clan;  // into which `lines` point
   std::vector<Line> lines;
-  int ranksAsked = 0;  // only the reply to the last request is shown
-  bool isAnswering = false;
+  std::optional<std::map<int64_t, int64_t>> scores;  // by player; none until they have come
+  int ranksAsked = 0;                                // only the reply to the last request is shown
 };
 REGISTER(Tab_Clan_Members)
 
@@ -63,19 +65,19 @@ void Tab_Clan_Members::Refresh() {
   if (!MyPlayer::Get()->Clan()) return;
   clan = MyPlayer::Get()->Clan();
   txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
-  InitMembers();
-  InitRequest();
-  InitRanks();
+  RefreshMembers();
+  RefreshRequests();
+  if (IsRanking()) RefreshRanks();
 }
 
 void Tab_Clan_Members::OnPage() {
   if (barMembers->Selected() == REQUESTS) Clan::CheckRequestPlayers();
-  InitRanks();
+  OnPeriod();
 }
 
 // --- By role
 
-void Tab_Clan_Members::InitMembers() {
+void Tab_Clan_Members::RefreshMembers() {
   lines.clear();
   for (const network::TPlayer* member : SortMembers(*clan, MemberSortType(sortType.Get()))) {
     const int role = member->clan().role();
@@ -107,45 +109,45 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
   sort->node->Find<Label>("Label")->SetText(GetSortText(NameOf(MemberSortType(sortType.Get()))));
   sort->click.Set(this, [this] {
     sortType.Set(int(NextSortType(MemberSortType(sortType.Get()))));
-    InitMembers();
+    Redraw();
   });
 }
 
 // --- By contribution and by raid score
 
-void Tab_Clan_Members::InitRanks() {
-  const int page = barMembers->Selected(), span = barPeriod->Selected();
-  if (!clan || (page != CONTRIBUTION && page != RAID_SCORE)) return;
-  const int asked = ++ranksAsked;
-  if (page == CONTRIBUTION && span == TOTAL) {
-    return ShowRanks([](const network::TPlayer& member) { return member.public_().clan_contribution(); });
-  }
-  tableRanks->Initialize(this, 0, [](int, Node&) {});  // the two pages share it
+void Tab_Clan_Members::OnPeriod() {
+  Redraw();
+  scores.reset();
+  const int page = barMembers->Selected(), span = barPeriod->Selected(), asked = ++ranksAsked;
+  if (!IsRanking() || IsOfAllTime()) return;
   network::GetRankings request;
   request.set_type(page == CONTRIBUTION ? RankingIDs::CLAN_PLAYER_CONTRIBUTION : RankingIDs::CLAN_PLAYER_RAID_ITEM);
   request.set_is_clan_rankings(true);
   request.set_daily(span == DAILY);
   request.set_weekly(span == WEEKLY);
-  AskFor(
-      this, request, {[this, asked](const network::GetRankings::Result& result) {
-        std::map<int64_t, int64_t> scores;
-        for (const network::TRanking& row : result.rankings()) scores[row.player().id()] = row.score();
-        if (asked != ranksAsked) return;
-        ShowRanks([scores](const network::TPlayer& member) { return Utility::GetValueOrDefault(scores, member.id()); });
-      }});
+  Load(this, request, [this, asked](const network::GetRankings::Result& result) {
+    if (asked != ranksAsked) return;
+    scores.emplace();
+    for (const network::TRanking& row : result.rankings()) (*scores)[row.player().id()] = row.score();
+  });
 }
 
-void Tab_Clan_Members::ShowRanks(const ScoreOf& scoreOf) {
-  const Members ranked = RankMembers(*clan, scoreOf);
-  tableRanks->Initialize(this, int(ranked.size()), [kept = clan, ranked, scoreOf](int row, Cell_Clan_Member& cell) {
+int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
+  return IsOfAllTime() ? member.public_().clan_contribution() : Utility::GetValueOrDefault(*scores, member.id());
+}
+
+void Tab_Clan_Members::RefreshRanks() {
+  Members ranked;
+  if (scores || IsOfAllTime()) ranked = RankMembers(*clan, [this](auto& member) { return ScoreOf(member); });
+  tableRanks->Initialize(this, int(ranked.size()), [this, ranked](int row, Cell_Clan_Member& cell) {
     const network::TPlayer* member = At(ranked, row);
-    cell.Initialize(member, true, {scoreOf(*member), row + 1, member->id() == MyPlayer::Get()->ID()});
+    cell.Initialize(member, true, {ScoreOf(*member), row + 1, member->id() == MyPlayer::Get()->ID()});
   });
 }
 
 // --- Requests
 
-void Tab_Clan_Members::InitRequest() {
+void Tab_Clan_Members::RefreshRequests() {
   const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
   if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->Select(LIST);
   barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);
@@ -158,26 +160,19 @@ void Tab_Clan_Members::InitRequest() {
     cell.node->Find<AnimatedButton>("Info")->click.Set(this, [id] { ShowPlayerInfo(id); });
     for (bool isAllow : {true, false}) {
       auto button = cell.node->Find<AnimatedButton>(isAllow ? "Allow" : "Deny");
-      button->SetInteractable(!isAnswering);
+      button->SetInteractable(!IsAsking(this));
       button->click.Set(this, [this, id, isAllow] { AllowJoinRequest(id, isAllow); });
     }
   });
 }
 
 void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
-  if (std::exchange(isAnswering, true)) return;
-  InitRequest();
   network::AllowJoinRequest request;
   request.set_player_id(playerID);
   request.set_allow(isAllow);
-  auto ended = [this] {
-    isAnswering = false;
-    InitRequest();
-    Clan::GetClan(true);  // also after a refusal: the request may have been taken back
-  };
-  auto worked = [ended, playerID](auto&) {
+  auto worked = [playerID](auto&) {
     Clan::RemoveRequestPlayer(playerID);
-    ended();
+    Clan::GetClan(true);
   };
-  AskFor(this, request, {worked, ended});
+  Ask(this, request, worked, {.failed = [] { Clan::GetClan(true); }});  // it may have been taken back
 }

@@ -5,9 +5,9 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
-#include "features/clan/Requests.h"
 #include "features/clan/home/ClanTab.h"
 #include "net/messages/clans.pb.h"
+#include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITableView.h"
 
@@ -45,10 +45,10 @@ class Tab_Clan_Search : public ClanTab {
   ACTIONS(OnSearchClan, OnCreate, OnFilter, OnSort, OnRequestList)
  public:
   void Initialize(IGoodsViewer&) override;
+  void Refresh() override;
 
  private:
   void OnSearchClan();
-  void InitTable();
   void OnCreate();
   void OnFilter();
   void OnSort();
@@ -80,14 +80,13 @@ void Tab_Clan_Search::OnSearchClan() {
   if (auto* language = Localizer::Get().TryGetPlain(Utility::SFormat("ChannelLanguage_{0}", filter.languageIndex))) {
     request.set_language(*language);
   }
-  AskFor(this, request, {[this](const network::SearchClans::Result& result) {
-           clans.assign(result.clans().begin(), result.clans().end());
-           txtSort->SetText(L("Tab_Clan_Search_Sort"));
-           InitTable();
-         }});
+  Load(this, request, [this](const network::SearchClans::Result& result) {
+    clans.assign(result.clans().begin(), result.clans().end());
+    txtSort->SetText(L("Tab_Clan_Search_Sort"));
+  });
 }
 
-void Tab_Clan_Search::InitTable() {
+void Tab_Clan_Search::Refresh() {
   table->Initialize(this, int(clans.size()), [this](int row, Cell_Clan& cell) { cell.Initialize(At(clans, row), 1); });
 }
 
@@ -107,5 +106,5 @@ void Tab_Clan_Search::OnSort() {
   sortType = NextSortType(sortType);
   SortClans(clans, sortType);
   txtSort->SetText(GetSortText(NameOf(sortType)));
-  InitTable();
+  Redraw();
 }

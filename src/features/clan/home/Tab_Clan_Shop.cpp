@@ -22,7 +22,7 @@ class Tab_Clan_Shop : public ClanTab {
  private:
   void InitTabs();
   void CountDownToMidnight();
-  void OnTab() { Refresh(); }
+  void OnTab() { Redraw(); }
   void OnShopAvatar();
 
   Ref<UITabBar> tabBar;
@@ -68,7 +68,7 @@ void Tab_Clan_Shop::CountDownToMidnight() {
   leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
   leftTime->SetEndAction(this, [this] {
     CountDownToMidnight();
-    Refresh();
+    Redraw();
   });
 }
 
@@ -81,9 +81,7 @@ void Tab_Clan_Shop::Refresh() {
     offers = page->second;
   }
   tableView->Initialize(this, int(offers.size()), [this, offers](int index, Node& cell) {
-    RefreshItemCell(cell, {At(offers, index)}, {this, [this] {
-                                                  if (Alive()) Refresh();
-                                                }});
+    RefreshItemCell(cell, {At(offers, index)}, {this, [this] { Redraw(); }});
   });
 }
 

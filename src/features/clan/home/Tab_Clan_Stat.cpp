@@ -3,10 +3,10 @@
 #include "data/ResourceManager.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanRules.h"
-#include "features/clan/Requests.h"
 #include "features/clan/home/ClanTab.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
@@ -51,12 +51,10 @@ std::string WhyNotRaisable(const ResourceItem& stat) {
 class ClanStatDetail : public EventBehaviour {
   FIELDS(EventBehaviour, goStat, txtDesc, btnLevelUp, asksFirst)
   ACTIONS(OnLevelUp)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Show(const ResourceItem& shown) { stat = &shown, Refresh(); }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-  }
 
  private:
   void OnLevelUp();
@@ -68,7 +66,6 @@ class ClanStatDetail : public EventBehaviour {
   bool asksFirst = false;
 
   const ResourceItem* stat = nullptr;
-  bool isAsking = false;
 };
 REGISTER(ClanStatDetail)
 
@@ -85,34 +82,27 @@ void ClanStatDetail::Refresh() {
   button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
   button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
   const std::string reason = WhyNotRaisable(*stat);
-  btnLevelUp->GetInteractor().Update(reason.empty(), reason).Update(!isAsking).Apply();
+  btnLevelUp->GetInteractor().Update(reason.empty(), reason).Update(!IsAsking(this)).Apply();
 }
 
 void ClanStatDetail::OnLevelUp() {
   if (!stat) return;
   if (!asksFirst) return LevelUp(stat->id);
-  auto answered = [this, id = int(stat->id)](int answer) {
-    if (answer == UIPopup::OK && Alive()) LevelUp(id);
-  };
   const int level = Clan::GetStatLevel(stat->id);
-  GameManager::Get()
-      .ShowAlert(this, AlertType::YES_BUY_NO, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), answered)
-      ->SetBuyInfo(stat->levelUpItemID.Get(level), stat->levelUpCount.Get(level));
+  Confirm(this, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), [this, id = int(stat->id)] {
+    LevelUp(id);
+  })->SetBuyInfo(stat->levelUpItemID.Get(level), stat->levelUpCount.Get(level));
 }
 
 void ClanStatDetail::LevelUp(int statID) {
-  if (std::exchange(isAsking, true)) return;
-  Refresh();
   network::LevelUpItem request;
   request.set_item_data_id(statID);
   request.set_cnt(1);
-  auto ended = [this] { isAsking = false, Refresh(); };
-  auto worked = [ended](auto&) {
+  auto worked = [](auto&) {
     UIPopup::PlayFX("levelUp");
-    UIPopup::LoginEdgeQuick();
-    ended();
+    RenewField();
   };
-  AskFor(this, request, {worked, ended, false});
+  Ask(this, request, worked, {.withLoading = false});
 }
 
 class Popup_ClanStatInfo : public UIPopup {
@@ -132,6 +122,7 @@ REGISTER(Popup_ClanStatInfo)
 class Tab_Clan_Stat : public ClanTab {
   FIELDS(ClanTab, tabBar, table, normalStatMarkSet, cellSpecial, detail, btnStatReset)
   ACTIONS(OnTab, OnReset)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   struct NormalStatMarkSet {
     const Picture* sprite = nullptr;
@@ -142,14 +133,11 @@ class Tab_Clan_Stat : public ClanTab {
 
   void Initialize(IGoodsViewer& viewer) override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-  }
 
  private:
   void ShowTier(const StatTier& tier, Node& row);
   void RefreshSpecial();
-  void OnTab() { Refresh(); }
+  void OnTab() { Redraw(); }
   void OnReset();
 
   Ref<UITabBar> tabBar;
@@ -216,12 +204,7 @@ void Tab_Clan_Stat::OnReset() {
   auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
   auto product = std::ranges::find_if(sets, [](const ResourceItem* row) { return IsClanResetOffer(*row); });
   if (product == sets.end()) return;
-  auto answered = [this, id = int((*product)->id)](int answer) {
-    if (answer != UIPopup::OK) return;
-    network::BuyCashItem request;
-    request.set_item_id(id);
-    request.set_cnt(1);
-    AskFor(this, request, {.worked = [this](auto&) { UIPopup::LoginEdgeQuick(), Refresh(); }, .skipRefreshEdge = true});
-  };
-  GameManager::Get().ShowAlert(this, AlertType::OK, L("Tab_Clan_Stat_ResetConfirm"), answered)->SetBuyInfo(**product);
+  Confirm(this, L("Tab_Clan_Stat_ResetConfirm"), [this, id = int((*product)->id)] {
+    Buy(this, id);
+  })->SetBuyInfo(**product);
 }

@@ -5,11 +5,10 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
-#include "features/clan/Requests.h"
-#include "features/social/Requests.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "ui/lists/UITableView.h"
 
@@ -49,16 +48,19 @@ REGISTER(Popup_ClanMembers)
 class Popup_ClanInfo : public UIPopup {
   FIELDS(UIPopup, cellClan, txtDesc, txtJoinCondition, cellClanMember, btMembers, btJoin, btLeave, btDestroy, btEdit)
   ACTIONS(OnMembers, OnJoin, OnLeave, OnClanDestroy)
+  REDRAWS_ON(MY_CLAN_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     clanID = Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0);
   }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_CLAN_UPDATED && clan && IsMine(*clan)) RequestClan();
+  }
 
  private:
-  void Load();
+  void RequestClan();
   void InitButtons();
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
   void OnJoin();
@@ -67,13 +69,12 @@ class Popup_ClanInfo : public UIPopup {
 
   // With `onlyAsks` the membership stays as it is for now.
   void ConfirmChange(const std::string& question, const auto& request, bool onlyAsks = false) {
-    Confirm(question, [self = Ref(this), request, onlyAsks] {
-      AskFor(nullptr, request, {[self, onlyAsks](auto&) {
-               if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
-               if (self) self->Hide();
-               gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-             }});
-    });
+    auto changed = [this, onlyAsks](auto&) {
+      if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
+      Hide();
+      gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+    };
+    Confirm(this, question, [=, this] { Ask(this, request, changed); });
   }
 
   Ref<Cell_Clan> cellClan;
@@ -90,23 +91,18 @@ void Popup_ClanInfo::Started() {
   UIPopup::Started();
   if (clanID < 1) return Hide();
   SetContentActive(false);
-  Load();
+  RequestClan();
 }
 
-void Popup_ClanInfo::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_CLAN_UPDATED && clan) IsMine(*clan) ? Load() : Refresh();
-}
-
-void Popup_ClanInfo::Load() {
+void Popup_ClanInfo::RequestClan() {
   network::GetClan request;
   request.set_clan_id(clanID);
   auto worked = [this](const network::GetClan::Result& result) {
     if (!result.has_clan()) return Hide();
     clan = std::make_shared<const network::TClan>(result.clan());
     SetContentActive(true);
-    Refresh();
   };
-  AskFor(this, request, {worked, [this] { Hide(); }});
+  Load(this, request, worked, {.failed = [this] { Hide(); }});
 }
 
 void Popup_ClanInfo::Refresh() {

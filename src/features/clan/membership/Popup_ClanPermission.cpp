@@ -2,9 +2,9 @@
 #include "core/Parse.h"
 #include "engine/controls/Toggle.h"
 #include "features/clan/Clan.h"
-#include "features/clan/Requests.h"
 #include "net/messages/clans.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/Ask.h"
 
 class Popup_ClanPermission : public UIPopup {
   FIELDS(UIPopup, txtTitle, objAdminPrivileges, switches, objNoPermission)
@@ -12,7 +12,7 @@ class Popup_ClanPermission : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     role = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(ClanRole::NORMAL);
   }
-  void Refresh() override;
+  void Started() override;
   void OnOK() override;
 
  private:
@@ -25,7 +25,8 @@ class Popup_ClanPermission : public UIPopup {
 };
 REGISTER(Popup_ClanPermission)
 
-void Popup_ClanPermission::Refresh() {
+void Popup_ClanPermission::Started() {
+  UIPopup::Started();
   const RecordPtr<network::TClan> clan = MyPlayer::Get()->Clan();
   const bool isOfMaster = role == ClanRole::MASTER;
   if (!clan || (!isOfMaster && role != ClanRole::SUB_MASTER)) return Hide();
@@ -56,8 +57,8 @@ void Popup_ClanPermission::OnOK() {
   network::EditClanRolePermission request;
   request.set_role(ClanRole::SUB_MASTER);
   request.set_permission(permission);
-  AskFor(this, request, {[this](auto&) {
-           Clan::GetClan(true);
-           UIPopup::OnOK();
-         }});
+  Ask(this, request, [this](auto&) {
+    Clan::GetClan(true);
+    UIPopup::OnOK();
+  });
 }

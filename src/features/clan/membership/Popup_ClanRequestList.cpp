@@ -1,8 +1,8 @@
 // The clans that the player has asked to join, and that have not answered yet.
 #include "core/TimeTexts.h"
 #include "features/clan/ClanCells.h"
-#include "features/clan/Requests.h"
 #include "net/messages/clans.pb.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITableView.h"
 
@@ -36,11 +36,12 @@ void Popup_ClanRequestList::SetTable(const auto& result) {
 void Popup_ClanRequestList::Started() {
   UIPopup::Started();
   SetContentActive(false);
-  AskFor(this, network::GetClanJoinRequests(), {[this](auto& result) { SetTable(result); }, [this] { Hide(); }});
+  Load(this, network::GetClanJoinRequests(), [this](auto& result) { SetTable(result); },
+       {.failed = [this] { Hide(); }});
 }
 
 void Popup_ClanRequestList::Withdraw(int64_t clanID) {
   network::DeleteClanJoinRequests request;
   request.set_clan_id(clanID);
-  AskFor(this, request, {[this](auto& result) { SetTable(result); }});
+  Ask(this, request, [this](auto& result) { SetTable(result); });
 }

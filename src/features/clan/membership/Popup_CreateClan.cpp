@@ -8,12 +8,12 @@
 #include "engine/controls/TextInput.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
-#include "features/clan/Requests.h"
 #include "features/closet/Closet.h"
 #include "items/Price.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/Ask.h"
 #include "ui/popups/Popup_Input.h"
 
 // On a DropDown: the least that a clan asks for. Its last option stands for a number that is typed.
@@ -140,7 +140,7 @@ void Popup_CreateClan::Refresh() {
 void Popup_CreateClan::OnSelectLogo() {
   ShowEmblemChooser(ItemType::CLAN_EMBLEM, emblemID, {this, [this](int chosen) {
                                                         emblemID = chosen;
-                                                        if (Alive()) Refresh();
+                                                        Redraw();
                                                       }});
 }
 
@@ -160,11 +160,11 @@ void Popup_CreateClan::Create(const std::string& name, const std::string& desc) 
   request.set_min_level(int(selectorMinLevel->Value()));
   request.set_min_power(selectorMinPower->Value());
   request.set_language(Language());
-  AskFor(this, request, {[this](auto&) {
-           PlayFX("levelUp");
-           Hide();
-           gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-         }});
+  Ask(this, request, [this](auto&) {
+    PlayFX("levelUp");
+    Hide();
+    gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+  });
 }
 
 void Popup_CreateClan::Change() {

@@ -2,12 +2,11 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "items/received/Received.h"
 #include "net/AchIDs.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -82,19 +81,13 @@ AchievementLevel AchievementLevel::Mine() {
 
 float AchievementLevel::Share() const { return std::clamp(Ratio(float(points), float(need)), 0.0f, 1.0f); }
 
-void ClaimAchievement(Object* owner, int id, std::function<void()> done) {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;
-  network::GetAchievementReward request;
-  request.set_id(id);
-  auto reply = [id, done = std::move(done)](const network::GetAchievementReward::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    GameManager::Get().PlayFX("getReward");
+void ClaimAchievement(Component* asker, int id, std::function<void()> done) {
+  auto claimed = [id, done = std::move(done)] {
     PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
-    ShowReceived(result.add_items());
     RefreshAchievementsBadge();
     if (done) done();
   };
-  WorldClient::Get().SendPacket(owner, request, std::move(reply), {.withLoading = true, .skipRefreshEdge = true});
+  if (auto* goal = ResourceAchievement::Get(id)) Claim(asker, *goal, {.done = claimed});
 }
 
 namespace {

@@ -6,7 +6,7 @@
 
 #include "data/ResourceAchievement.h"
 
-class Object;
+class Component;
 
 constexpr int achievementCategories = 5;  // from 1 on
 
@@ -26,7 +26,7 @@ struct AchievementLevel {
   bool CanRise() const { return need > 0 && points >= need; }
 };
 
-// Shows what came. Nothing happens while another such request is out; `done` is called only when the server agreed.
-void ClaimAchievement(Object* owner, int id, std::function<void()> done = {});
+// Of the book and of missions, which are counted. `done` is called only when the server agreed.
+void ClaimAchievement(Component* asker, int id, std::function<void()> done = {});
 
 void RefreshAchievementsBadge();

@@ -11,13 +11,6 @@
 
 namespace {
 
-const ResourceAchievement* UpdatedBy(const GameEvent& event) {
-  auto* own = event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr;
-  return own ? ResourceAchievement::Get(own->id()) : nullptr;
-}
-
-bool IsPinned(const ResourceAchievement* one) { return one && one->ContainsTag(Tag::ACH_PIN_ON_HUD); }
-
 // The newest that is completed, else the oldest that runs
 const ResourceAchievement* FirstPinned(const MyPlayer& me) {
   const ResourceAchievement* first = nullptr;
@@ -37,11 +30,12 @@ const ResourceAchievement* FirstPinned(const MyPlayer& me) {
 class Panel_PinnedAch : public EventBehaviour {
   FIELDS(EventBehaviour, panelCompleted, cellReward, txtName, txtDesc, txtLabel)
   ACTIONS(OnTap)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  private:
+  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
   void OnTap();
 
   Ref<Node> panelCompleted;
@@ -50,11 +44,6 @@ class Panel_PinnedAch : public EventBehaviour {
   int achID = 0;
 };
 REGISTER(Panel_PinnedAch)
-
-void Panel_PinnedAch::HandleEvent(const GameEvent& event) {
-  const ResourceAchievement* updated = UpdatedBy(event);
-  if (updated && (IsPinned(updated) || IsPinned(ResourceAchievement::Get(updated->mainID)))) Refresh();
-}
 
 void Panel_PinnedAch::Refresh() {
   const ResourceAchievement* pinned = MyPlayer::Get() ? FirstPinned(*MyPlayer::Get()) : nullptr;
@@ -87,10 +76,10 @@ void Panel_PinnedAch::OnTap() {
 // Shows a hint while the achievement that a tunable names runs, once the reward of its ClientParentID is taken.
 class TouchAssistant : public EventBehaviour {
   FIELDS(EventBehaviour, achievementKey, contents)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Created() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  private:
   std::string achievementKey;
@@ -107,9 +96,4 @@ void TouchAssistant::Created() {
 void TouchAssistant::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   contents->SetActive(me && me->IsAchievementDoing(achID) && me->IsAchievementGotReward(achParentID));
-}
-
-void TouchAssistant::HandleEvent(const GameEvent& event) {
-  const ResourceAchievement* updated = UpdatedBy(event);
-  if (updated && (updated->id == achID || updated->id == achParentID)) Refresh();
 }

@@ -79,13 +79,11 @@ class Popup_Achievements : public UIPopup {
   FIELDS(UIPopup, tab, tabCategory, table, goMedal, particleLevelUp, txtAchievementLevel, sliderAchievementEXP,
          txtAchievementEXP, txtAchievementEXPProgress, cellLevelReward, btAchievementGet, goCategories)
   ACTIONS(GetAchievementLevelReward, OnCategory)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-
   void Created() override;
-  void LateUpdate() override;
 
  private:
   enum Tab { TAB_SUMMARY, TAB_LIST };
@@ -105,16 +103,15 @@ class Popup_Achievements : public UIPopup {
   Ref<Bar> sliderAchievementEXP;
   Ref<Cell_Item> cellLevelReward;
   Ref<AnimatedButton> btAchievementGet;
-  bool isDirty = false;
 };
 REGISTER(Popup_Achievements)
 
 void Popup_Achievements::Created() {
   UIPopup::Created();
-  tab->onChanged.Add(this, [this] { Refresh(); });
+  tab->onChanged.Add(this, [this] { Redraw(); });
   tabCategory->onChanged.Add(this, [this] {
     table->ScrollsToTop();
-    Refresh();
+    Redraw();
   });
 }
 
@@ -125,22 +122,7 @@ void Popup_Achievements::InitializeUsingToken(const std::vector<std::string>& to
   if (bar != token.npos) tabCategory->Select(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
 }
 
-void Popup_Achievements::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) {
-    auto* own = event.args[0].As<network::TAchievement>();
-    const ResourceAchievement* row = own ? ResourceAchievement::Get(own->id()) : nullptr;
-    isDirty |= row && row->type == AchievementType::NORMAL;
-  } else if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) {
-    isDirty |= event.args[0].Number(ItemIDs::ACHIEVEMENT_LEVEL) == ItemIDs::ACHIEVEMENT_LEVEL;
-  }
-}
-
-void Popup_Achievements::LateUpdate() {
-  if (isDirty) Refresh();
-}
-
 void Popup_Achievements::Refresh() {
-  isDirty = false;
   if (!MyPlayer::Get()) return;
   RefreshLevel();
   RefreshCategories();

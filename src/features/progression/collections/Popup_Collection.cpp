@@ -14,6 +14,7 @@ ENUM(CollectionPage, MONSTER, EQUIPMENT, PET, CONQUEST)
 
 class Popup_Collection : public UIPopup {
   FIELDS(UIPopup, tab)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string page = Utility::GetSafe(tokens, 0);
@@ -22,9 +23,6 @@ class Popup_Collection : public UIPopup {
   void Refresh() override {
     RefreshBadge(CollectionPage::EQUIPMENT, HasNewEquipmentReward());
     RefreshBadge(CollectionPage::PET, HasNewPetReward());
-  }
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) Refresh();
   }
   void Hide() override {
     RefreshCollectionBadge();

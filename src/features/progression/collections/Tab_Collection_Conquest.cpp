@@ -4,8 +4,8 @@
 #include "data/TitleSets.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
@@ -18,16 +18,15 @@ std::string Colored(std::string_view color, std::string_view text) {
   return fmt::format("<color={}>{}</color>", color, text);
 }
 
-// Puts a set or a prefix on, or takes it off. `done` is called if that has worked and the owner lives.
-void RequestEquip(Component* owner, int dataID, bool isOn, bool withLoading, std::function<void()> done) {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while the request is out
+// Puts a set or a prefix on, or takes it off.
+void Equip(Component* asker, int dataID, bool isOn, std::function<void()> done = {}) {
   network::UseCashItem request;
   request.set_item_data_id(dataID);
   request.set_param1(isOn);
-  auto reply = [owner, done](const network::UseCashItem::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result) && owner->Alive()) done();
+  auto worked = [done](auto&) {
+    if (done) done();
   };
-  WorldClient::Get().SendPacket(owner, request, reply, {.withLoading = withLoading, .skipRefreshEdge = true});
+  Ask(asker, request, worked, {.skipRefreshEdge = true});
 }
 
 void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool marksActive) {
@@ -79,22 +78,18 @@ class Tab_Collection_Conquest : public EventBehaviour {
   FIELDS(EventBehaviour, tableCollection, txtBottom, sliderBottom, btSetClear, imgSetGrade, txtSetName, cellsSet,
          setStats, setPrefixes, goSetEffects, goSetEmpty)
   ACTIONS(OnEffects, OnSetClear, OnChooseSet, Refresh)
+  REDRAWS_ON(EDGE_SERVER_LOGINED)
  public:
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::EDGE_SERVER_LOGINED) Refresh();
-  }
 
  private:
   static int EquippedSetID() { return int(MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0)->param1()); }
 
   void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
-  void OnSetClear() {
-    RequestEquip(this, EquippedSetID(), false, false, [this] { Refresh(); });
-  }
+  void OnSetClear() { Equip(this, EquippedSetID(), false); }
   void OnChooseSet() {
-    OpenScreen("Popup_Conquest_Collection_Set")->onHide.Add(this, [this] { Refresh(); });
+    OpenScreen("Popup_Conquest_Collection_Set")->onHide.Add(this, [this] { Redraw(); });
   }
 
   Ref<GameObjectGenerator> tableCollection, cellsSet, setStats, setPrefixes;
@@ -216,10 +211,10 @@ void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
 void Popup_Conquest_Collection_Monster::OnPrefix(int prefixID) {
   selectedPrefixItemID = prefixID;
   panelTablePrefix->SetActive(false);
-  Refresh();
+  Redraw();
   const bool isOwned = Owns(prefixID);
   const int dataID = isOwned ? prefixID : PrefixOn(title->id);
-  if (dataID > 0) RequestEquip(this, dataID, isOwned, true, [this] { Refresh(); });
+  if (dataID > 0) Equip(this, dataID, isOwned);
 }
 
 // --- The sets
@@ -235,7 +230,7 @@ class Popup_Conquest_Collection_Set : public UIPopup {
   static constexpr int allGrades = -1, highestGrade = 8;
 
   void OnEquip() {
-    if (auto* set = Utility::GetSafe(sets, selected)) RequestEquip(this, set->id, true, false, [this] { Hide(); });
+    if (auto* set = Utility::GetSafe(sets, selected)) Equip(this, set->id, true, [this] { Hide(); });
   }
 
   Ref<DropDown> dropdown;

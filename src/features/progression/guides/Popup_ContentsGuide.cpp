@@ -5,11 +5,9 @@
 #include "engine/frame/Routine.h"
 #include "features/progression/guides/ContentsGuideRules.h"
 #include "items/cells/RewardRow.h"
-#include "items/received/Received.h"
 #include "net/AchIDs.h"
-#include "net/Client.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -59,8 +57,7 @@ class Cell_ContentsGoal : public Component {
  private:
   void OnGo();
   void OnInstantComplete();
-  void OnComplete() { Claim(goal->id, false); }
-  void Claim(int id, bool buy);
+  void OnComplete() { Claim(this, *goal); }
 
   Ref<Label> txtTitle, txtProgress;
   Ref<Bar> sliderProgress;
@@ -98,21 +95,11 @@ void Cell_ContentsGoal::OnGo() {
 }
 
 void Cell_ContentsGoal::OnInstantComplete() {
-  auto answered = [this, id = goal->id](int answer) {
-    if (answer == UIPopup::OK) Claim(id, true);
+  auto answered = [this, bought = goal](int answer) {
+    if (answer == UIPopup::OK) Claim(this, *bought, {.buys = true});
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_ContentsGuide_Confirm_InstantComplete"), answered,
                                -1, goal->cashPrice);
-}
-
-void Cell_ContentsGoal::Claim(int id, bool buy) {
-  network::GetAchievementReward request;
-  request.set_id(id);
-  if (buy) request.set_buy(true);
-  auto reply = [](const network::GetAchievementReward::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) ShowReceived(result.add_items(), {.form = ReceivedForm::List});
-  };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
 }
 
 // A range of levels, which folds.
@@ -161,13 +148,11 @@ void Popup_ContentsGuide_Cell::Refresh() {
 
 class Popup_ContentsGuide : public UIPopup {
   FIELDS(UIPopup, tab, goGrowthIcon, goDungeonIcon, cellMain, panelMainDone, scrollRectSub, ranges)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
-  void LateUpdate() override {
-    if (isDirty) Refresh();
-  }
 
  private:
   enum Tab { TAB_GROWTH, TAB_DUNGEON };
@@ -179,28 +164,24 @@ class Popup_ContentsGuide : public UIPopup {
   Ref<Cell_ContentsGoal> cellMain;
   Ref<ScrollView> scrollRectSub;
   Ref<GameObjectGenerator> ranges;
-  bool isDirty = false, isNewPage = true;
+  bool isNewPage = true;
 };
 REGISTER(Popup_ContentsGuide)
 
 void Popup_ContentsGuide::Created() {
   UIPopup::Created();
-  tab->onChanged.Add(this, [this] { isDirty = isNewPage = true; });
+  tab->onChanged.Add(this, [this] {
+    isNewPage = true;
+    Redraw();
+  });
 }
 
 void Popup_ContentsGuide::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::EDGE_SERVER_LOGINED) {
-    if (!AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded))
-      ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
-  } else if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) {
-    auto* own = event.args[0].As<network::TAchievement>();
-    const Goal* goal = own ? Goal::Get(own->id()) : nullptr;
-    isDirty |= goal && goal->type == AchievementType::GUIDE2;
-  }
+  const bool isOver = !AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded);
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED && isOver) ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
 }
 
 void Popup_ContentsGuide::Refresh() {
-  isDirty = false;
   if (!MyPlayer::Get()) return;
   const bool isGrowth = tab->Selected() == TAB_GROWTH, unfolds = std::exchange(isNewPage, false);
   goGrowthIcon->SetActive(isGrowth);

@@ -5,13 +5,11 @@
 #include "engine/elements/Bar.h"
 #include "engine/figures/Particles.h"
 #include "items/cells/Cell_Item.h"
-#include "items/received/Received.h"
 #include "net/AchIDs.h"
-#include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -86,40 +84,26 @@ void Cell_GuideQuest::OnGo() {
 }
 
 void Cell_GuideQuest::GetReward() {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;
-  network::GetAchievementReward request;
-  request.set_id(quest->id);
-  auto reply = [this, claimed = quest](const network::GetAchievementReward::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    if (result.add_items().empty()) GameManager::Get().PlayFX("getReward");
-    auto stamp = [this] {
-      if (IsActive()) particleStamp->Restart();
-    };
-    const int source = claimed->addItems.empty() ? 0 : int(claimed->addItems.begin()->id);
-    const ResourceItem* box = ResourceItem::Get(source);  // one that is given, not opened
-    ShowReceived(result.add_items(),
-                 {.source = box && box->type == ItemType::GACHA ? 0 : source, .closed = {this, stamp}});
-    if (claimed->id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
+  auto claimed = [id = quest->id] {
+    if (id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
     InAppReviewManager::Request(false);
     PlatformManager::LogEvent("Guide_End");
   };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+  auto stamp = [this] {
+    if (IsActive()) particleStamp->Restart();
+  };
+  Claim(this, *quest, {.done = claimed, .seen = {this, stamp}});
 }
 
 class Popup_GuideQuest : public UIPopup {
   FIELDS(UIPopup, cellMain, gameObjectGenerator, lamps, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
   ACTIONS(OnStep)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     category = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
   }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override { isDirty |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
-  bool ListenEdgeEvents() const override { return false; }
-  bool ListenWorldEvents() const override { return false; }
-  void LateUpdate() override {
-    if (isDirty) Refresh();
-  }
 
  private:
   void ShowLamps(const Quests& quests, const Quests& mains);
@@ -134,12 +118,10 @@ class Popup_GuideQuest : public UIPopup {
   int category = 0;
   int page = 0;           // among the main quests
   bool isChosen = false;  // by the arrows; else it is the first one whose reward is not taken
-  bool isDirty = false;
 };
 REGISTER(Popup_GuideQuest)
 
 void Popup_GuideQuest::Refresh() {
-  isDirty = false;
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return;
   const Quests quests = GetQuests(category);
@@ -192,5 +174,5 @@ void Popup_GuideQuest::ShowLamps(const Quests& quests, const Quests& mains) {
 void Popup_GuideQuest::OnStep(int by) {
   isChosen = true;
   page += by;
-  Refresh();
+  Redraw();
 }

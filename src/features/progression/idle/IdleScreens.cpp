@@ -14,7 +14,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -82,12 +82,9 @@ REGISTER(DailyRewardCell)
 class Popup_AFK : public IdleRewardScreen {
   FIELDS(IdleRewardScreen, dailyRewardCells, sliderDailyRewardProgress, txtDailyAccumulatedTime, txtEfficiency)
   ACTIONS(OnMove, OnClickRewardInfo)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override { isDirty |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
-  void LateUpdate() override {
-    if (std::exchange(isDirty, false) && resMap) Refresh();
-  }
 
  private:
   void GetDailyRewards();
@@ -98,7 +95,6 @@ class Popup_AFK : public IdleRewardScreen {
   Ref<Bar> sliderDailyRewardProgress;
   Ref<Label> txtDailyAccumulatedTime, txtEfficiency;
 
-  bool isDirty = false;
   int claimsOut = 0;
 };
 REGISTER(Popup_AFK)
@@ -139,24 +135,18 @@ void Popup_AFK::GetDailyRewards() {
 // On the lobby, in the plaza: what resting has brought.
 class AFKRewardPanel : public EventBehaviour {
   FIELDS(EventBehaviour, tableDailyReward, tableAFKReward, goNothingYet)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void Activated() override { isDirty = true; }
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
-  void LateUpdate() override {
-    if (std::exchange(isDirty, false)) Refresh();
-  }
 
  private:
   Ref<RewardRow> tableDailyReward, tableAFKReward;
   Ref<Node> goNothingYet;
-
-  bool isDirty = false;
 };
 REGISTER(AFKRewardPanel)
 
 void AFKRewardPanel::HandleEvent(const GameEvent& event) {
-  isDirty |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED;
   auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
   if (!packet || packet->type() != network::Packet::ShowGotItems || !MyPlayer::Get()) return;
   const auto push = Utility::Get<network::ShowGotItems>(*packet);
@@ -166,7 +156,7 @@ void AFKRewardPanel::HandleEvent(const GameEvent& event) {
   ItemList& gathered = MyPlayer::Get()->afkRewardItems;
   gathered.insert(gathered.end(), items.begin(), items.end());
   Utility::Shrink(gathered);
-  isDirty = true;
+  Redraw();
 }
 
 void AFKRewardPanel::Refresh() {
@@ -252,7 +242,7 @@ class Popup_OfflineReward : public IdleRewardScreen {
  public:
   void Refresh() override;
   void LateUpdate() override {
-    if (resMap && MyPlayer::Get() && GetOfflineMinutes() != shownMinutes) Refresh();
+    if (resMap && MyPlayer::Get() && GetOfflineMinutes() != shownMinutes) Redraw();
   }
 
  private:
@@ -266,7 +256,6 @@ class Popup_OfflineReward : public IdleRewardScreen {
   Ref<Label> txtTime, txtRewardEmpty;
 
   int shownMinutes = 0;
-  bool isAsking = false;
 };
 REGISTER(Popup_OfflineReward)
 
@@ -280,22 +269,13 @@ void Popup_OfflineReward::Refresh() {
                                Utility::BeautyTimeDDHHMM(most)));
   ShowExpected(isEnough ? ExpectOfflineRewards(resMap->conquerAddItems, minutes) : ExpectedRewards());
   txtRewardEmpty->SetText(isEnough ? "" : L("Popup_OfflineReward_EmptyRewards", least));
-  btnGetReward->GetInteractor().Update(isEnough).Apply();
+  btnGetReward->GetInteractor().Update(isEnough).Update(!IsAsking(this)).Apply();
 }
 
 void Popup_OfflineReward::OnClickGetReward() {
-  if (std::exchange(isAsking, true)) return;
   network::UseCashItem request;
   request.set_item_id(ChestID());
-  auto reply = [this](const network::UseCashItem::Result& result) {
-    isAsking = false;
-    if (GameManager::Get().HandleCommonStatus(result) && Alive()) OnCancel();
-  };
-  auto failed = [this](int status) {
-    isAsking = false;
-    clientHooks.showFailure(status);
-  };
-  SendPacket(request, reply, {.failed = failed});
+  Ask(this, request, [this](auto&) { OnCancel(); });
 }
 
 void Popup_OfflineReward::OnClickConquerInfo() {

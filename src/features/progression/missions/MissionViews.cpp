@@ -10,6 +10,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
@@ -69,7 +70,7 @@ void MissionGuide::Show(int tab, int grade, int missionState) {
   if (lines.empty()) lines = GetGuide(tab, 0, state);  // what holds for all grades
   page = 0;
   OnPage(0);
-  if (!MyPlayer::Get()->SkipRefreshEdge()) Greet();
+  if (!IsAsking(this)) Greet();
 }
 
 void MissionGuide::OnPage(int step) {

@@ -211,7 +211,7 @@ void Popup_Mission::OnAchStart() {
 
 void Popup_Mission::OnAchGetReward() {
   ClaimAchievement(this, shownID, [this, isPromotion = tab->Selected() == TAB_PROMOTE] {
-    if (!isPromotion || !Alive()) return;
+    if (!isPromotion) return;
     tab->Select(TAB_DASHBOARD);
     dashboard->Run(dashboard->Celebrate());
   });

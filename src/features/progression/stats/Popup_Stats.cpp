@@ -17,24 +17,22 @@ class Popup_Stats : public UIPopup {
   FIELDS(UIPopup, tab, goods, hero, txtPower, txtLevel, txtHint, btChangeStat, panelGold, panelOniGem, panelLevelPoint,
          worldStats, infoTab, tableSummary)
   ACTIONS(OnChangeStat)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void Hide() override;
 
-  bool ListenEdgeEvents() const override { return false; }
-  bool ListenWorldEvents() const override { return false; }
   void Created() override;
   void Activated() override;
-  void LateUpdate() override;
 
  private:
   enum Tab { TAB_GOLD, TAB_LEVEL_POINT, TAB_WORLD, TAB_SUMMARY };
   static inline GamePrefs<bool> isOniGemStat{"Popup_Stat_IsOniGemStat", false, true, true};
 
   void AskForSheet();
-  void RefreshStats();
+  void RenewSheet();
   void RefreshTabs();
   void RefreshHead();
   void RefreshInfo();
@@ -49,19 +47,19 @@ class Popup_Stats : public UIPopup {
   Ref<WorldStatView> worldStats;
   Ref<UITableView> tableSummary;
 
-  bool hasSheet = false;     // before that the screen shows nothing
-  bool isStatDirty = false;  // the sheet is older than a purchase
-  bool isDirty = false;
+  bool hasSheet = false;    // before that the screen shows nothing
+  bool isSheetOld = false;  // older than a purchase
 };
 REGISTER(Popup_Stats)
 
 void Popup_Stats::Created() {
   UIPopup::Created();
   if (GameManager::Get().vibration.Get()) PlatformManager::Vibrate();
-  for (UITabBar* bar : {tab.Get(), infoTab.Get()}) bar->onChanged.Add(this, [this] { Refresh(); });
-  for (Event<>* bought : {&panelGold->bought, &panelOniGem->bought, &panelLevelPoint->bought, &worldStats->bought}) {
-    bought->Add(this, [this] { isStatDirty = isDirty = true; });
-  }
+  infoTab->onChanged.Add(this, [this] { Redraw(); });
+  tab->onChanged.Add(this, [this] {
+    if (tab->Selected() == TAB_SUMMARY) RenewSheet();
+    Redraw();
+  });
   SetContentActive(false);
 }
 
@@ -82,36 +80,30 @@ void Popup_Stats::AskForSheet() {
     if (hasCome) {
       hasSheet = true;
       SetContentActive(true);
-      return Refresh();
+      return Redraw();
     }
     Hide();
     if (IsOpen()) After(this, 1, [this] { AskForSheet(); });  // a guide keeps it open
   });
 }
 
-void Popup_Stats::RefreshStats() {
-  if (MyPlayer::Get() && std::exchange(isStatDirty, false)) MyPlayer::Get()->UpdateStats(this);
+void Popup_Stats::RenewSheet() {
+  if (MyPlayer::Get() && std::exchange(isSheetOld, false)) MyPlayer::Get()->UpdateStats(this);
 }
 
 void Popup_Stats::Hide() {
-  RefreshStats();
+  RenewSheet();
   RefreshStatsBadge();
   UIPopup::Hide();
 }
 
 void Popup_Stats::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  isStatDirty |= event.type == EDGE_SERVER_LOGINED;  // only now does the field know of what was bought
-  isDirty |= event.type == MY_PLAYER_UPDATED || event.type == MY_UNIT_UPDATED || event.type == MY_STATS_UPDATED ||
-             event.type == EDGE_SERVER_LOGINED;
-}
-
-void Popup_Stats::LateUpdate() {
-  if (isDirty) Refresh();
+  const bool isInField = event.type == GameEventType::EDGE_SERVER_LOGINED;  // only now does it know of what was bought
+  isSheetOld |= isInField || event.type == GameEventType::MY_PLAYER_ITEM_LEVEL_UP;
+  if (isInField && tab->Selected() == TAB_SUMMARY) RenewSheet();
 }
 
 void Popup_Stats::Refresh() {
-  isDirty = false;
   if (!MyPlayer::Get()) return;
   RefreshTabs();
   RefreshHead();
@@ -123,11 +115,9 @@ void Popup_Stats::Refresh() {
       worldStats->Refresh();
       return goods->RefreshGoods(worldStats->Currencies());
     case TAB_SUMMARY:
-      RefreshStats();
       RefreshInfo();
       return goods->RefreshGoods({ItemIDs::COIN, ItemIDs::ONI_GEM, ItemIDs::LEVEL_POINT});
     default:
-      table.Refresh();
       return goods->RefreshGoods(std::vector{CurrencyOfFamily(table.family)});
   }
 }
@@ -179,5 +169,5 @@ void Popup_Stats::RefreshInfo() {
 
 void Popup_Stats::OnChangeStat() {
   isOniGemStat.Set(!isOniGemStat.Get());
-  Refresh();
+  Redraw();
 }

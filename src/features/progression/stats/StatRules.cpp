@@ -4,9 +4,9 @@
 #include "core/Parse.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -98,43 +98,15 @@ int GetExchangeCount(int64_t gold, int64_t price) {
   return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, mostStepsAtOnce));
 }
 
-// --- Requests
-
-namespace {
-
-template <class Request>
-void Buy(Object* owner, const Request& request, std::function<void(bool)> done) {
-  auto reply = [done](const typename Request::Result& result) {
-    GameManager& game = GameManager::Get();
-    const bool hasWorked = game.HandleCommonStatus(result);
-    if (hasWorked) {
-      game.PlayFX("getReward");
-      game.LoginEdgeQuick();  // so that the field has the new stats
-    }
-    done(hasWorked);
-  };
-  auto failed = [done](int status) {
-    clientHooks.showFailure(status);
-    GameManager::Get().LoginEdgeQuick();  // it may be only the reply that is lost
-    done(false);
-  };
-  WorldClient::Get().SendPacket(owner, request, reply, {.failed = failed});
-}
-
-}  // namespace
-
-void RequestStatLevels(Object* owner, int statID, int count, std::function<void(bool)> done) {
+void RaiseStat(Component* asker, int statID, int count, std::function<void()> raised) {
   network::LevelUpItem request;
   request.set_item_data_id(statID);
   request.set_cnt(count);
-  Buy(owner, request, std::move(done));
-}
-
-void RequestExchange(Object* owner, int itemID, int count, std::function<void(bool)> done) {
-  network::BuyCashItem request;
-  request.set_item_id(itemID);
-  request.set_cnt(count);
-  Buy(owner, request, std::move(done));
+  auto worked = [raised](auto&) {
+    GameManager::Get().PlayFX("getReward");
+    if (raised) raised();
+  };
+  Ask(asker, request, worked, {.withLoading = false, .skipRefreshEdge = true});
 }
 
 // --- Badges

@@ -6,7 +6,7 @@
 
 #include "data/StatGrowth.h"
 
-class Object;
+class Component;
 
 constexpr int mostStepsAtOnce = 10'000;  // levels or exchanges in one request
 
@@ -33,9 +33,7 @@ struct StatBatch {
 
 int GetExchangeCount(int64_t gold, int64_t price);
 
-// --- Requests. `done` always hears of the end, and whether the server agreed.
-void RequestStatLevels(Object* owner, int statID, int count, std::function<void(bool)> done);
-void RequestExchange(Object* owner, int itemID, int count, std::function<void(bool)> done);
+void RaiseStat(Component* asker, int statID, int count, std::function<void()> raised = {});  // asks the server
 
 // --- Badges: the price of a next level is there, whatever the locks say
 bool IsGoldStatUpgradable();

@@ -7,6 +7,7 @@
 #include "features/progression/tutorial/Tutorial_Object.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Guide_Object.h"
 
@@ -27,7 +28,7 @@ class Popup_Stats_Cell : public Component {
   void Gather();
   void OnPressed() { table->isHeld = true; }
   void OnUpgrade();
-  void OnCreate();
+  void OnCreate() { Buy(table.Get(), row->id, batch.count); }
 
   Ref<Image> imgIcon;
   Ref<Label> txtName, txtRaised, txtNowLevel, txtNowStat, txtUpgradedLevel, txtUpgradedStat, txtLockDesc, txtMaxLevel;
@@ -46,7 +47,10 @@ REGISTER(StatTable)
 // --- A row
 
 void Popup_Stats_Cell::Created() {
-  btUpgrade->released.Add(this, [this](bool) { table->EndHold(); });
+  btUpgrade->released.Add(this, [this](bool) {
+    table->isHeld = false;
+    table->Redraw();  // what was gathered and not bought is forgotten
+  });
 }
 
 void Popup_Stats_Cell::ShowKind(StatTable& owner, const ResourceItem& shown, bool isStat) {
@@ -95,13 +99,12 @@ void Popup_Stats_Cell::Gather() {
 
 // A button that is held clicks again and again, and once more when it is let go.
 void Popup_Stats_Cell::OnUpgrade() {
-  if (table->isBuying) return;
+  if (IsAsking(this)) return;
   StopTweens(txtUpgradedStat->node, true);
   Punch(txtUpgradedStat->node, {0.25f, 0.25f}, 0.1f, 1);
   if (btUpgrade->IsPressed()) return Gather();
-  RequestStatLevels(this, row->id, batch.count, [this, end = table->BeginPurchase()](bool hasWorked) {
-    if (hasWorked && IsActive()) particleBought->Restart();
-    end(hasWorked);
+  RaiseStat(table.Get(), row->id, batch.count, [glitter = particleBought] {
+    if (glitter && glitter->IsActive()) glitter->Restart();
   });
 }
 
@@ -116,37 +119,19 @@ void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceIt
   btCreate->GetInteractor().Update(count > 0, "Popup_Stats_NotEnough").Apply();
 }
 
-void Popup_Stats_Cell::OnCreate() {
-  if (!table->isBuying) RequestExchange(this, row->id, batch.count, table->BeginPurchase());
-}
-
 // --- The table
 
 void StatTable::Created() {
-  tabCounts->onChanged.Add(this, [this] { Refresh(); });
+  tabCounts->onChanged.Add(this, [this] { Redraw(); });
 }
 
+bool StatTable::IsBusy() const { return isHeld || IsAsking(this); }
+
 void StatTable::Refresh() {
-  if (isHeld || isBuying || !MyPlayer::Get()) return;
   const StatList rows = GetStatRows(family);
   const int unit = Utility::GetSafe(upgradeValues, tabCounts->Selected());
   tableStats->Initialize(this, int(rows.size()), [this, rows, unit](int index, Popup_Stats_Cell& cell) {
     const ResourceItem& row = *At(rows, index);
     row.type == ItemType::STAT ? cell.InitCell(*this, row, unit) : cell.InitCellForChangeGoods(*this, row);
   });
-}
-
-// What was gathered and not bought is forgotten.
-void StatTable::EndHold() {
-  isHeld = false;
-  After(this, 0, [this] { Refresh(); });  // the press may have ended because the list itself is at work
-}
-
-std::function<void(bool)> StatTable::BeginPurchase() {
-  isBuying = true;
-  return [table = Ref(this)](bool) {
-    if (!table) return;
-    table->isBuying = false;
-    table->bought();
-  };
 }

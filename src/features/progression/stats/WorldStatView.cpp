@@ -7,9 +7,8 @@
 #include "engine/elements/Plain.h"
 #include "features/progression/stats/StatRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -170,7 +169,7 @@ void WorldStatView::Describe(const ResourceItem& stat) {
   btLevelUp->node->Find<Label>("Label")->SetText(selectedChoice && level < 2 ? L("Popup_Stats_WorldStat_Choose")
                                                                              : L("Popup_Stats_WorldStat_Raise"));
   btLevelUp->GetInteractor()
-      .Update(!isWaiting)
+      .Update(!IsAsking(this))
       .Update(isEnough, "Popup_Stats_NotEnough")
       .Update(whyNot.empty(), whyNot)
       .Apply();
@@ -224,13 +223,9 @@ void WorldStatView::OnLevelUp() {
   if (!stat) return;
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
-  isWaiting = true;
   CloseChooser();
-  RequestStatLevels(this, stat->id, 1, [this, cell](bool hasWorked) {
-    if (!Alive()) return;
-    isWaiting = false;
-    if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
-    bought();
+  RaiseStat(this, stat->id, 1, [cell] {
+    if (cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }
 
@@ -238,24 +233,14 @@ void WorldStatView::OnReset() {
   MyPlayer& me = *MyPlayer::Get();
   const ResourceItem *item = ring.resetItem, *set = item ? SetWith(*item) : nullptr;
   if (item && me.GetItemCount(item->id) > 0) {
-    me.UseCashItemByDataID(this, item->id, {.withLoading = true, .skipRefreshEdge = true}, [this](auto&) { bought(); });
+    me.UseCashItemByDataID(this, item->id, {.withLoading = true, .skipRefreshEdge = true});
   } else if (set) {
     auto answered = [this, id = set->id](int answer) {
-      if (answer == UIPopup::OK && Alive()) BuyReset(id);
+      if (answer == UIPopup::OK) Buy(this, id);
     };
     GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_Stats_WorldStat_Reset_Warring", grade), answered,
                                  set->price, set->cashPrice);
   }
-}
-
-void WorldStatView::BuyReset(int setID) {
-  network::BuyCashItem request;
-  request.set_item_id(setID);
-  request.set_cnt(1);
-  auto reply = [this](const network::BuyCashItem::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) bought();
-  };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
 }
 
 void WorldStatView::OnInfo() {

@@ -14,8 +14,6 @@ class WorldStatView : public Component {
          btLevelUp)
   ACTIONS(OnGrade, OnInfo, OnReset, OnLevelUp, CloseChooser)
  public:
-  Event<> bought;  // or reset
-
   void Refresh();
   std::vector<int> Currencies() const;  // in which the selected stat is paid
 
@@ -40,7 +38,6 @@ class WorldStatView : public Component {
   void CloseChooser();
   void OnLevelUp();
   void OnReset();
-  void BuyReset(int setID);
   void OnInfo();
 
   Ref<UITabBar> worldStatBar;
@@ -56,5 +53,4 @@ class WorldStatView : public Component {
   int selectedSlot = 0;               // the main one comes after the sub stats
   std::optional<int> selectedChoice;  // while the chooser is open
   std::vector<Node*> subCells, choiceCells;
-  bool isWaiting = false;
 };

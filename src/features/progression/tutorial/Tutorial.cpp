@@ -113,8 +113,7 @@ Routine LookAtPlayer() { return Field().MoveCameraToPlayer(1, true, Ease::InOutS
 Routine Zoom(float halfHeight, float seconds) {
   constexpr float widest = 27;  // half of it
   const Vec2 screen = TheScreen().size;
-  return Field().ZoomCamera(std::min(halfHeight, widest * Ratio(screen.y, screen.x)), seconds, false,
-                            Ease::InOutCubic);
+  return Field().ZoomCamera(std::min(halfHeight, widest * Ratio(screen.y, screen.x)), seconds, false, Ease::InOutCubic);
 }
 
 void Trigger(int type, const char* spawner = "", int unitID = 0, int count = 0) {
@@ -358,7 +357,7 @@ Routine Tutorial::BuyStat(TutorialCategory button, int statID) {
   constexpr int times = 3;
   for (int bought = 0; bought < times; bought++) {
     co_await WaitForTap(button);
-    RequestStatLevels(this, statID, 1, [](bool) {});
+    RaiseStat(nullptr, statID, 1);  // each tap counts
   }
 }
 
