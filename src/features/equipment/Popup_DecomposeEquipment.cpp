@@ -112,7 +112,7 @@ void Popup_DecomposeEquipment::PickUpTo(int grade) {
 }
 
 void Popup_DecomposeEquipment::OnDecompose() {
-  AskFirst(this, GetDecomposeQuestion(Inventory::SelectedItems()), [this] { Decompose(); });
+  Confirm(this, GetDecomposeQuestion(Inventory::SelectedItems()), [this] { Decompose(); });
 }
 
 void Popup_DecomposeEquipment::Decompose() {

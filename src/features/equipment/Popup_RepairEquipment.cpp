@@ -97,6 +97,6 @@ Routine Popup_RepairEquipment::Count(int dataID, int step) {
 
 void Popup_RepairEquipment::OnRepair() {
   if (selectedMaterials.empty()) return Utility::ToToast("-10");
-  AskFirst(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
-           [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
+  Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
+          [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
 }

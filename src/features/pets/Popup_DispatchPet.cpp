@@ -3,16 +3,17 @@
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 using network::TItem;
 
-class Popup_DispatchPet : public PetPopup {
-  FIELDS(PetPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, toggleOrderByGrade,
+class Popup_DispatchPet : public UIPopup {
+  FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, toggleOrderByGrade,
          btOrderByGrade, toggleOrderByLevel, btOrderByLevel, toggleOrderByCloseness, btOrderByCloseness, tableList,
          btOK, btCancel)
-  ACTIONS(OnCancel2, OnFlip, Refresh)
+  ACTIONS(OnCancel2, OnFlip, Redraw)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
   void Refresh() override;
@@ -107,20 +108,18 @@ void Popup_DispatchPet::OfferRecall(int64_t id) {
   auto recalled = [this, id] {
     if (Alive()) Select(id);
   };
-  auto answered = [this, id, recalled](int answer) {
-    if (answer == OK) UsePet(this, id, PetUse::WITHDRAW, 0, 0, recalled);
-  };
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_DispatchPet_SelectFailed_Spawned"), answered);
+  Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"),
+          [=, this] { UsePet(this, id, PetUse::WITHDRAW, 0, 0, recalled); });
 }
 
 void Popup_DispatchPet::Select(int64_t id) {
   selectedID = id;
-  Refresh();
+  Redraw();
 }
 
 void Popup_DispatchPet::OnFlip(int sorting) {
   At(isDescending, sorting) ^= true;
-  Refresh();
+  Redraw();
 }
 
 void Popup_DispatchPet::OnOK() {

@@ -24,30 +24,25 @@ int Panel_WeaponReview::RerollsLeft() const {
 }
 
 void Panel_WeaponReview::OnReroll() {
-  WeaponScreen* screen = node->GetInParents<WeaponScreen>();
+  UIPopup* screen = node->GetInParents<UIPopup>();
   const int64_t id = underReview->id();
   if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
-  network::BuyCashItem request;
-  request.set_item_id(underReview->data_id());
-  request.set_param1(int32_t(id));
-  auto done = [screen, id](auto&) {
+  const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(id)};
+  auto done = [screen, id](bool hasBought) {
+    if (!hasBought) return;
     const ItemPtr& drawn = MyPlayer::Get()->GetItem(id);
     if (const ResourceItem* candidate = drawn ? GetCandidate(*drawn) : nullptr) Reveal(*candidate);
-    if (screen->Alive()) screen->Hide();
+    screen->Hide();
   };
-  screen->Confirm(
-      L("Popup_WeaponInfo_UnderReviewRerollAlert"),
-      [=] { screen->Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); }, underReview->param2());
+  Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] {
+    Buy(this, reroll, done);
+  })->SetCashBuyInfo(underReview->param2());
 }
 
 void Panel_WeaponReview::OnConfirm() {
-  WeaponScreen* screen = node->GetInParents<WeaponScreen>();
   network::UseCashItem request;
   request.set_item_id(underReview->id());
-  auto done = [screen](auto&) {
-    ShowInField(true);
-    if (screen->Alive()) screen->Hide();
-  };
-  screen->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
-                  [=] { screen->Ask(request, done, {.withLoading = true}); });
+  // The item is gone before the reply comes, and the screen with it.
+  Confirm(this, L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
+          [=, this] { Ask(this, request, [](auto&) { ShowInField(true); }, {.outlives = true}); });
 }

@@ -4,7 +4,6 @@
 
 #include "features/weapons/Weapons.h"
 #include "items/received/Received.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -13,29 +12,8 @@
 
 using network::TItem;
 
-void WeaponScreen::Confirm(const std::string& question, std::function<void()> yes, int cashPrice) {
-  auto answered = [this, yes](int answer) {
-    if (answer == OK && IsOpen()) yes();
-  };
-  AlertType type = cashPrice < 0 ? AlertType::YES_NO : AlertType::YES_BUY_NO;
-  GameManager::Get().ShowAlert(this, type, question, answered, -1, cashPrice);
-}
-
 void WeaponScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!tokens.empty()) std::from_chars(tokens.back().data(), tokens.back().data() + tokens.back().size(), subjectID);
-}
-
-void WeaponScreen::HandleEvent(const GameEvent& event) {
-  isStale |= event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED;
-}
-
-void WeaponScreen::LateUpdate() {
-  if (std::exchange(isStale, false) && IsOpen()) Refresh();
-}
-
-void WeaponScreen::SetAsking(bool on) {
-  isAsking = on;
-  isStale = true;
 }
 
 void ShowWeaponInfo(int dataID) { GameManager::Get().ShowPopup("Popup_WeaponInfo:" + std::to_string(dataID)); }

@@ -127,8 +127,8 @@ void Popup_SkinSubOptionChange::OnReroll(bool isTargetReroll) {
     return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   const char* question =
       isTargetReroll ? "Popup_SkinSubOptionChange_Alert_Target_Warning" : "Popup_SkinSubOptionChange_Alert_Warning";
-  AskFirst(this, L(question, TextOf(OptionID(), false), TextOf(targetID, false)),
-           [this, targetID] { UseUtilityReroll(targetID); });
+  Confirm(this, L(question, TextOf(OptionID(), false), TextOf(targetID, false)),
+          [this, targetID] { UseUtilityReroll(targetID); });
 }
 
 // A choice costs nothing, so it may be made by somebody who never had a ticket.

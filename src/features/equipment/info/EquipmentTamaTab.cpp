@@ -106,10 +106,10 @@ void EquipmentTamaTab::OnTama() {
     if (!Screen().overlay->IsBusy()) Run(Perform(action));
   };
   if (action == Action::Create) return perform();
-  AskFirst(this,
-           action == Action::Register ? L("Popup_EquipmentInfo_Alret_RegisterTama")
-                                      : L("Popup_EquipmentInfo_Alret_ReleaseTama"),
-           perform);
+  Confirm(this,
+          action == Action::Register ? L("Popup_EquipmentInfo_Alret_RegisterTama")
+                                     : L("Popup_EquipmentInfo_Alret_ReleaseTama"),
+          perform);
 }
 
 Routine EquipmentTamaTab::Perform(Action action) {

@@ -198,7 +198,7 @@ void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, 
   const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
                                    ? L(key + "_Weapon", now.name, wished.name)
                                    : L(key, now.name, now.value, wished.name, wished.value);
-  AskFirst(this, question, [=, this] {
+  Confirm(this, question, [=, this] {
     if (chooser) chooser->Hide();
     UseUtilityReroll(target);
   });
@@ -250,7 +250,7 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {
-  AskFirst(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
+  Confirm(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
     const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(Row().addOptionsUtilityID);
     if (!ticket) return Utility::ToToast("-10");
     network::UseCashItem request;

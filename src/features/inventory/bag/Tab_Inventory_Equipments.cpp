@@ -140,8 +140,8 @@ void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {
   if (std::string reason = WhyNotDecomposable(*item); !reason.empty() && !IsSelected(item))
     return Utility::ToToast(reason);
   if (IsSelected(item) || !IsTamaRegistered(*item)) return SelectOrDeselectEquipmentToDecompose(item);
-  AskFirst(this, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
-           [this, item] { SelectOrDeselectEquipmentToDecompose(item); });
+  Confirm(this, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
+          [this, item] { SelectOrDeselectEquipmentToDecompose(item); });
 }
 
 void Tab_Inventory_Equipments::SelectOrDeselectEquipmentToDecompose(const ItemPtr& item) {

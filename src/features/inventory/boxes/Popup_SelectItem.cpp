@@ -79,5 +79,5 @@ void Popup_SelectItem::OnSelect() {
   int boxes = count->Value();
   std::string question =
       boxes < 2 ? L("Popup_SelectItem_Alert") : L("Popup_SelectItem_Alert2", OfferedBy(*selected)->name, boxes);
-  AskFirst(this, question, [this, boxes, choice = selected->id] { Use(boxes, choice); });
+  Confirm(this, question, [this, boxes, choice = selected->id] { Use(boxes, choice); });
 }

@@ -169,8 +169,8 @@ void Popup_Craft::OnMaterial(int row, const MaterialItem& material) {
   }
   if (row != inheritRow) return Pick(row, material);
   bool isSpecial = order->recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION);
-  AskFirst(this, L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
-           [this, material] { Pick(inheritRow, material); });
+  Confirm(this, L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
+          [this, material] { Pick(inheritRow, material); });
 }
 
 void Popup_Craft::Pick(int row, const MaterialItem& material) {

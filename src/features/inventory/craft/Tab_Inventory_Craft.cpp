@@ -154,6 +154,6 @@ void Tab_Inventory_Craft::OnReceiveAll() {
   auto receive = [this] {
     if (!receiving.IsRunning()) receiving = Run(ReceiveAll());
   };
-  AskFirst(this, L("Popup_Craft_UnderReview_ReceiveAll_Desc", underReview.size()), receive)
+  Confirm(this, L("Popup_Craft_UnderReview_ReceiveAll_Desc", underReview.size()), receive)
       ->SetTitle(L("Popup_Craft_UnderReview_ReceiveAll_Title"));
 }

@@ -44,7 +44,7 @@ class Popup_ManageOrb : public ItemScreen {
   void Draw() override;
   static constexpr int extract = 4, remove = 7;
 
-  Ref<Popup_Alert> Confirm(const std::string& key, int action, int index);
+  Ref<Popup_Alert> ConfirmTakingOut(const std::string& key, int action, int index);
   void OnExtract(int index);
   void TakeOut(int action, int index);
 
@@ -66,20 +66,20 @@ void Popup_ManageOrb::Draw() {
     row->Find("Buttons")->SetActive(orb);
     row->Find<Button>("Btn_Extract")->click.Set(this, [=, this] { OnExtract(index); });
     row->Find<Button>("Btn_Remove")->click.Set(this, [=, this] {
-      Confirm("Popup_ManageOrb_Alert_Remove", remove, index);
+      ConfirmTakingOut("Popup_ManageOrb_Alert_Remove", remove, index);
     });
     index++;
   }
 }
 
-Ref<Popup_Alert> Popup_ManageOrb::Confirm(const std::string& key, int action, int index) {
-  auto alert = AskFirst(this, L(key + "_Desc"), [=, this] { TakeOut(action, index); });
+Ref<Popup_Alert> Popup_ManageOrb::ConfirmTakingOut(const std::string& key, int action, int index) {
+  auto alert = Confirm(this, L(key + "_Desc"), [=, this] { TakeOut(action, index); });
   alert->SetTitle(L(key + "_Title"));
   return alert;
 }
 
 void Popup_ManageOrb::OnExtract(int index) {
-  Popup_Alert& alert = Confirm("Popup_ManageOrb_Alert_Extract", extract, index)->SetBuyText(L("Extract"));
+  Popup_Alert& alert = ConfirmTakingOut("Popup_ManageOrb_Alert_Extract", extract, index)->SetBuyText(L("Extract"));
   if (const int currency = Row().orbReleaseItemID; currency >= 1) {
     alert.SetBuyInfo(currency, Row().orbReleaseCount)
         .SetPriceText(ToHaveNeedText(MyPlayer::Get()->GetItemCount(currency), Row().orbReleaseCount));

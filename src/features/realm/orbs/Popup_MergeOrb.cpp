@@ -213,7 +213,7 @@ void Popup_MergeOrb::OnClickMerge() {
   auto begin = [this] {
     if (Recipe() && !overlay->IsBusy()) Run(Merge(Recipe()));
   };
-  AskFirst(this, L("Popup_MergeOrb_Alert_Merge_Desc"), begin)->SetTitle(L("Popup_MergeOrb_Alert_Merge_Title"));
+  Confirm(this, L("Popup_MergeOrb_Alert_Merge_Desc"), begin)->SetTitle(L("Popup_MergeOrb_Alert_Merge_Title"));
 }
 
 // --- The merge
