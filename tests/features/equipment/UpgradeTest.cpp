@@ -38,7 +38,7 @@ TEST(GearUpgrade, LeavesAloneWhatGrowsByItsOrbsOrNotAtAll) {
     EXPECT_EQ(Ask(request).status(), StatusCode::CANNOT_DO_NOW) << dataID;
   }
   Open("Popup_UpgradeEquipment", Piece(coatWithSockets).id());
-  EXPECT_TRUE(IsSwitchedOff("Popup_UpgradeEquipment/Upgrade"));
+  EXPECT_TRUE(IsSwitchedOff("Popup_UpgradeEquipment/AutoLevelUp"));
 }
 
 TEST(GearUpgrade, GoesOnWithThisPieceUpToItsCapAndSpendsBoostersOnce) {
