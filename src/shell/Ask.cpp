@@ -1,9 +1,10 @@
 #include "shell/Ask.h"
 
-#include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemScreens.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/popups/Popup_Alert.h"
 
 std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions options, bool isAlone) {
   if (asker && (!asker->Alive() || (isAlone && IsAsking(asker)))) return nullptr;
@@ -42,8 +43,10 @@ bool Question::IsThere(const Ref<Component>& asker) {
 
 bool Question::End(int status, const std::string& message) const {
   Mark(false);
-  const bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
+  bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
+  hasWorked |= status == options.partly;
   if (!hasWorked) Fail();
+  if (hasWorked && options.renewsField) RenewField();
   return hasWorked;
 }
 

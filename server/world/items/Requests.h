@@ -1,11 +1,10 @@
 #pragma once
 // The requests about items that many subjects share, as their rules get them; model/Kinds.h tells how a rule is listed.
 // Without a rule the row decides, by the function named ...ByTable here. A rule may call that, or its steps.
+#include "rules/Offers.h"
 #include "server/model/Kinds.h"
 
 class WorldPlayer;
-
-constexpr int mostAtOnce = 10'000;  // of what is bought, made, opened or raised with one request
 
 template <class Request, class Row = ResourceItem>
 struct AskedFor {
@@ -35,7 +34,7 @@ void DeliverPurchase(Buying& purchase);  // what it holds, or the chosen line of
 
 // Refuses unless the dates, levels, achievements and limits of an offer or a recipe allow so many, and counts them.
 void ClaimOffer(Account& account, const ResourceItem& offer, int count);
-Bill PriceOf(const ResourceItem& offer);  // of one: the price that the shop shows
+void Pay(Account& account, const Price& price, int count);  // that the shop shows for one
 
 // A product for real money is paid by a rule for this, which refuses a bad receipt. Without one it is not sold.
 struct PayingInStore : Buying {};
@@ -54,7 +53,6 @@ struct Raising : AskedFor<network::LevelUpItem> {
 };
 
 void RaiseByTable(Raising& raise);  // `cnt` levels: price, chance, support items, the guarantee, wear, the main option
-Bill LevelUpBill(const ResourceItem& row, int level);
 void GainLevel(Account& account, network::TItem& item);  // and count it for the goals
 
 // --- DecomposeItem, for each of its items
@@ -70,5 +68,5 @@ void DecomposeByTable(Decomposing& decomposition);
 
 struct Claiming : AskedFor<network::GetAchievementReward, ResourceAchievement> {};
 
-void ClaimByTable(Claiming& claim);  // CloseGoal, then the goal's rewards; or the extra ones of a pass
+void ClaimByTable(Claiming& claim);  // CloseGoal, then the goal's rewards
 void CloseGoal(Claiming& claim);     // refuses unless it is completed or bought

@@ -1,14 +1,19 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceSkill.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
 #include "features/equipment/UpgradeRules.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "items/Price.h"
+#include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
+#include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
+#include "ui/popups/Popup_Text.h"
 
 // The anvil: upgrades one piece, by hand or automatically, with all of its options in view.
 class Popup_UpgradeEquipment : public ItemScreen {
@@ -17,13 +22,10 @@ class Popup_UpgradeEquipment : public ItemScreen {
          panelSubMaterial, cellSubMaterial, txtSubMaterialDesc, txtSubMaterialCount, subMaterialCount, txtProbPercent,
          txtProbFailLimit, btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend)
   ACTIONS(RefreshChance, OnUpgrade, OnAutoUpgrade, OnOverlay, OnExtend, OnInfo)
- public:
-  Popup_UpgradeEquipment() { needsItem = false; }
-  void Refresh() override;
-
  private:
-  UpgradeOffer Offer() const { return {*titem, *resItem}; }
-  UpgradeBlock WhyNot() const { return titem ? Offer().WhyNot() : UpgradeBlock::NULL_ITEM; }
+  bool NeedsItem() const override { return itemID != 0; }
+  void Draw() override;
+  Verdict MayUpgrade() const;
   void RefreshOptions();
   void ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines, bool isNew);
   void RefreshNotice();
@@ -53,13 +55,12 @@ class Popup_UpgradeEquipment : public ItemScreen {
   ItemPtr prevTItem;              // as it was last drawn
   ItemPtr grownFrom;              // as it was before its last level
   bool isUpgradeLooping = false;  // another attempt follows the one that runs
-  bool isExtending = false;
 };
 REGISTER(Popup_UpgradeEquipment)
 
 namespace {
 
-bool IsMoney(const ItemCost& cost) { return cost.dataID == ItemIDs::RUBY || cost.dataID == ItemIDs::COIN; }
+bool IsMoney(const Charge& charge) { return charge.dataID == ItemIDs::RUBY || charge.dataID == ItemIDs::COIN; }
 
 // The old words fade where they stand, and the new ones spring out of them.
 void Replace(Label& label, const std::string& before, float scale, float delay) {
@@ -78,44 +79,49 @@ void Replace(Label& label, const std::string& before, float scale, float delay) 
 
 }  // namespace
 
-void Popup_UpgradeEquipment::Refresh() {
-  stage->Show(titem);
-  stage->node->SetActive(bool(titem));
-  panelPiece->SetActive(bool(titem));
-  panelNoPiece->SetActive(!titem);
-  txtGuideDesc->SetText(titem && resItem->type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
-                                                                 : L("Popup_UpgradeEquipment_Info"));
-  RefreshButtons();
-  if (!titem) return;
+Verdict Popup_UpgradeEquipment::MayUpgrade() const {
+  if (Item()) return MayRaise(*MyPlayer::Get(), *Item());
+  return {StatusCode::NOT_FOUND_ITEM, "Popup_UpgradeEquipment_Alert_NULL_ITEM"};
+}
 
-  const UpgradeOffer offer = Offer();
-  const int durability = titem->option().durability();
-  const bool wears = resItem->maxDurability > 0 && offer.state == UpgradeState::UPGRADE;
-  txtLevel->SetText(Utility::SFormat("Lv.{0}", titem->level()));
-  txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear, durability) : "");
-  txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", offer.wear) : "");
-  txtRecipe->SetText(offer.state == UpgradeState::UPGRADE  ? ""
-                     : offer.state == UpgradeState::EXTEND ? L("Popup_UpgradeEquipment_Recipe_Extend")
-                                                           : L("Popup_EquipmentInfo_FullUpgrade"));
-  materials->Show(offer.costs);
-  subMaterialCount->SetRange(0, offer.MostBoosters());
+void Popup_UpgradeEquipment::Draw() {
+  stage->Show(Item());
+  stage->node->SetActive(bool(Item()));
+  panelPiece->SetActive(bool(Item()));
+  panelNoPiece->SetActive(!Item());
+  txtGuideDesc->SetText(Item() && Row().type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
+                                                               : L("Popup_UpgradeEquipment_Info"));
+  RefreshButtons();
+  if (!Item()) return;
+
+  const NextStep step = NextStepOf(*Item());
+  const int durability = Item()->option().durability(), wear = Row().levelUpDurabilityPenalty.Get(Item()->level());
+  const bool wears = Row().maxDurability > 0 && step == NextStep::LEVEL;
+  txtLevel->SetText(Utility::SFormat("Lv.{0}", Item()->level()));
+  txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", wear, durability) : "");
+  txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", wear) : "");
+  txtRecipe->SetText(step == NextStep::LEVEL ? ""
+                     : step == NextStep::CAP ? L("Popup_UpgradeEquipment_Recipe_Extend")
+                                             : L("Popup_EquipmentInfo_FullUpgrade"));
+  materials->Show(NextBill(*Item()));
+  subMaterialCount->SetRange(0, MostBoosters(*Item()));
   RefreshOptions();
   RefreshNotice();
   RefreshChance();
-  prevTItem = titem;
+  prevTItem = Item();
 }
 
 void Popup_UpgradeEquipment::RefreshOptions() {
-  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*titem)));
-  std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*titem)));
-  std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*titem));
-  const int skillID = titem->option().weapon_replace_skill_data_id();
+  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*Item())));
+  std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*Item())));
+  std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*Item()));
+  const int skillID = Item()->option().weapon_replace_skill_data_id();
   if (const ResourceItem* weapon = GetWeaponOfSkill(skillID)) {
     auto btInfo = specialLines.back()->Find<AnimatedButton>("InfoButton");
     btInfo->node->SetActive(true);
     btInfo->click.Set(this, [=] { Popup_ItemTooltip::Show(weapon->name, ResourceSkill::Get(skillID)->desc); });
   }
-  const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != titem->level();
+  const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != Item()->level();
   if (isNew) grownFrom = prevTItem;
   if (grownFrom) ShowGrowth(mainLines, subLines, isNew);
 }
@@ -142,13 +148,13 @@ void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, con
       }
     }
   };
-  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*titem));
-  show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*titem));
+  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*Item()));
+  show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*Item()));
 }
 
 void Popup_UpgradeEquipment::RefreshNotice() {
-  const SubOptionChange change = SubOptionWillModify(*resItem, titem->level());
-  const bool lacksSome = titem->option().weapon_options_size() < resItem->optionInitMaxCount;
+  const SubOptionChange change = SubOptionWillModify(Row(), Item()->level());
+  const bool lacksSome = Item()->option().weapon_options_size() < Row().optionInitMaxCount;
   txtSubOptionWillModify->SetText(change == SubOptionChange::NONE  ? ""
                                   : lacksSome                      ? L("Popup_UpgradeEquipment_SubOptionWillAdded")
                                   : change == SubOptionChange::ONE ? L("Popup_UpgradeEquipment_SubOptionWillModify")
@@ -158,47 +164,45 @@ void Popup_UpgradeEquipment::RefreshNotice() {
 }
 
 void Popup_UpgradeEquipment::RefreshChance() {
-  const UpgradeOffer offer = Offer();
-  const bool canRise = offer.state == UpgradeState::UPGRADE;
+  const bool canRise = NextStepOf(*Item()) == NextStep::LEVEL;
+  const LevelUpChance chance(*Item());
   const int boosters = subMaterialCount->Value();
-  const float chance = offer.Chance(boosters);
-  std::string text = L("Popup_EquipmentInfo_ProbPercent", chance);
-  if (!offer.IsCertain()) text += Utility::SFormat(" (MAX:\u00A0{0}%)", offer.top);
+  std::string text = L("Popup_EquipmentInfo_ProbPercent", chance.With(boosters));
+  if (!chance.IsCertain()) text += Utility::SFormat(" (MAX:\u00A0{0}%)", chance.top);
   txtProbPercent->SetText(canRise ? text : "");
-  bool hasLimit = canRise && offer.failuresLeft && !offer.IsCertain();
-  txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft) : "");
+  bool hasLimit = canRise && chance.failuresLeft && !chance.IsCertain();
+  txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft) : "");
 
-  panelSubMaterial->SetActive(canRise && offer.booster);
-  if (!offer.booster) return;
-  const int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
-  cellSubMaterial->Refresh(offer.booster);
-  txtSubMaterialDesc->SetText(L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance - offer.Chance(0)));
-  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", offer.booster->name,
-                                                boosters, owned > 0 ? "gain" : "loss", owned));
+  const ResourceItem* booster = ResourceItem::Get(Row().levelUpProbBonusItemID);
+  panelSubMaterial->SetActive(canRise && booster);
+  if (!booster) return;
+  const int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
+  cellSubMaterial->Refresh(booster);
+  txtSubMaterialDesc->SetText(
+      L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance.With(boosters) - chance.With(0)));
+  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", booster->name, boosters,
+                                                owned > 0 ? "gain" : "loss", owned));
 }
 
 void Popup_UpgradeEquipment::RefreshButtons() {
-  const std::optional<UpgradeOffer> offer = titem ? std::optional(Offer()) : std::nullopt;
-  auto is = [&](UpgradeState state) { return offer && offer->state == state; };
-  btUpgradeNull->node->SetActive(!offer);
-  btUpgradeMaxLevel->node->SetActive(is(UpgradeState::FULL));
-  btUpgradeExtend->node->SetActive(is(UpgradeState::EXTEND));
-  btUpgrade->node->SetActive(is(UpgradeState::UPGRADE));
-  btAutoLevelUp->node->SetActive(is(UpgradeState::UPGRADE));
-
-  const UpgradeBlock reason = WhyNot();
-  for (auto& button : {btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btAutoLevelUp}) {
-    button->GetInteractor().Update(reason == UpgradeBlock::NONE, GetAlertKey(reason)).Apply();
-  }
+  auto isNext = [&](NextStep step) { return Item() && NextStepOf(*Item()) == step; };
+  btUpgradeNull->node->SetActive(!Item());
+  btUpgradeMaxLevel->node->SetActive(isNext(NextStep::NONE));
+  btUpgradeExtend->node->SetActive(isNext(NextStep::CAP));
+  btUpgrade->node->SetActive(isNext(NextStep::LEVEL));
+  btAutoLevelUp->node->SetActive(isNext(NextStep::LEVEL));
+  for (auto& button : {btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btAutoLevelUp})
+    button->GetInteractor().Update(MayUpgrade()).Apply();
   btAutoLevelUp->node->Find<Label>("Label")->SetText(isUpgradeLooping ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
                                                                       : L("Popup_UpgradeEquipment_AutoUpgrade"));
-  if (is(UpgradeState::EXTEND)) {
-    bool canPay = ShowPrice(*btUpgradeExtend->node, offer->costs[0].dataID, offer->costs[0].need);
-    btUpgradeExtend->GetInteractor().Update(canPay, "Popup_UpgradeEquipment_ExtendAlert_NOT_ENOUGH_MATERIAL").Apply();
-  } else if (is(UpgradeState::UPGRADE)) {
-    auto price = std::ranges::find_if(offer->costs, IsMoney);
-    bool isFree = price == offer->costs.end();
-    ShowPrice(*btUpgrade->node, isFree ? ItemIDs::COIN : price->dataID, isFree ? 0 : price->need);
+  const Bill bill = Item() ? NextBill(*Item()) : Bill();
+  if (isNext(NextStep::CAP)) {
+    ShowPrice(*btUpgradeExtend->node, bill[0].dataID, bill[0].count);
+    btUpgradeExtend->GetInteractor().Update(MayExtend(*MyPlayer::Get(), *Item())).Apply();
+  } else if (isNext(NextStep::LEVEL)) {
+    auto price = std::ranges::find_if(bill, IsMoney);
+    bool isFree = price == bill.end();
+    ShowPrice(*btUpgrade->node, isFree ? ItemIDs::COIN : price->dataID, isFree ? 0 : price->count);
     if (isFree) btUpgrade->node->Find<Label>("Amount")->SetText(L("Free"));
   }
 }
@@ -209,18 +213,16 @@ void Popup_UpgradeEquipment::OnOverlay() {
 }
 
 void Popup_UpgradeEquipment::OnExtend() {
-  if (std::exchange(isExtending, true)) return;
-  RequestExtension(this, *titem, [this](Outcome outcome) {
-    isExtending = false;
-    if (!outcome.hasWorked) return;
+  auto extended = [this](auto&) {
     PlayFX("equipment_upgrade_success");
     stage->ShowResult(true, "Equipment_Extended");
-  });
+  };
+  Ask(this, ToExtension(*Item()), extended, {.renewsField = true});
 }
 
 void Popup_UpgradeEquipment::OnInfo() {
-  auto [title, tabs, pages] = GetUpgradeGuide(resItem);
-  ShowHelp(title, tabs, pages);
+  auto [title, tabs, pages] = GetUpgradeGuide(Item() ? &Row() : nullptr);
+  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(title, tabs, pages);
 }
 
 void Popup_UpgradeEquipment::Begin(bool isLooping) {
@@ -235,27 +237,26 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   RefreshButtons();
   do {
     co_await PlayUpgradeAnimation(isLooping);
-    if (WhyNot() != UpgradeBlock::NONE && std::exchange(isUpgradeLooping, false))
-      Utility::ToToast(GetAlertKey(WhyNot()));
+    if (Verdict next = MayUpgrade(); !next && std::exchange(isUpgradeLooping, false)) Utility::ToToast(TextOf(next));
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   co_await overlay->Leave();
-  Refresh();
 }
 
 Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {
   PlayFX("equipment_upgrade");
   stage->Hammer(isLooping ? 0.55f : 0.8f);
   stage->Glow(1, isLooping ? 0.25f : 0.8f);
-  auto outcome = RequestLevelUp(this, *titem, subMaterialCount->Value());
+  auto raised = Ask(this, ToLevelUp(*Item(), subMaterialCount->Value()), {}, {.withLoading = false});
   subMaterialCount->SetSilently(0);
   co_await Seconds(isLooping ? 0.55 : 0.8);
-  co_await Known(outcome);
-  Reread();
-  isUpgradeLooping &= outcome->isAccepted;
+  co_await Until{raised};
+  isUpgradeLooping &= bool(raised);
 
-  PlayFX(outcome->hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
-  stage->ShowResult(outcome->hasWorked, outcome->hasWorked ? "Equipment_Success" : "Equipment_Failure");
+  const bool hasRisen = raised && !raised->prob_failed();
+  if (hasRisen) RenewField();
+  PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
   stage->Glow(0, isLooping ? 0.1f : 0.2f);
   if (isLooping) co_await Seconds(0.2);
 }

@@ -1,6 +1,5 @@
 #include "core/Constants.h"
 #include "engine/input/PushInput.h"
-#include "features/social/Requests.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
@@ -8,6 +7,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/world/social/Social.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 
@@ -184,8 +184,7 @@ TEST(Chat, AnnouncementsAndFindsShow) {
   got.add_items()->set_data_id(50702);
   got.mutable_items(0)->set_count(3);
   for (int i = 0; i < 20; i++) Push(got);
-  Sees("Chat/Log/~3 Drop of Ink");
-  EXPECT_LE(Sees("Chat/Log").Children().size(), 17);
+  Sees("ItemLog/~60 Drop of Ink");
 }
 
 TEST(Chat, TheManagerKeepsEachKindInItsPlace) {

@@ -24,6 +24,7 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   copy->order = InheritedOrder;
   auto* number = copy->GetOrAdd<DamageSkin>();
   number->Initialize(damage, isCritical, 3);
+  copy->SetScale(number->Size());
   return number;
 }
 
@@ -68,9 +69,10 @@ void Popup_Closet_DamageSkins::ShowCell(Node& cell, const ResourceItem& skin) {
 
 // --- One of them
 
-class Popup_Closet_DamageSkin : public ClosetScreen {
-  FIELDS(ClosetScreen, traDefault, traCritical, imgIcon, txtName, txtDesc, btEquip, txtEquip)
+class Popup_Closet_DamageSkin : public UIPopup {
+  FIELDS(UIPopup, traDefault, traCritical, imgIcon, txtName, txtDesc, btEquip, txtEquip)
   ACTIONS(OnDamageSkin, OnEquip)
+  REDRAWS_ON(MY_PLAYER_UPDATED, ROOM_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
@@ -100,7 +102,7 @@ void Popup_Closet_DamageSkin::InitializeUsingToken(const std::vector<std::string
   if (!resSkin) return;
   for (bool isCritical : {false, true}) {
     if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 123456789, isCritical))
-      number->node->SetScale(FOV() + 0.333f);
+      number->node->SetScale(number->Size() * (FOV() + 0.333f));
   }
 }
 
@@ -118,7 +120,7 @@ void Popup_Closet_DamageSkin::Refresh() {
 // The plain numbers are what is left when the others are taken off.
 void Popup_Closet_DamageSkin::OnEquip() {
   const bool isPlain = resSkin->id == ItemIDs::DEFAULT_DAMAGE_SKIN;
-  RequestLook(this, isPlain ? WornID() : int(resSkin->id), {.param1 = !isPlain, .withLoading = true});
+  RequestLook(this, isPlain ? WornID() : int(resSkin->id), !isPlain);
 }
 
 void Popup_Closet_DamageSkin::OnDamageSkin(bool isCritical) {
@@ -139,7 +141,7 @@ void Popup_Closet_DamageSkin::OnDamageSkin(bool isCritical) {
 void Popup_Closet_DamageSkin::ShowDamage(int64_t damage, bool isCritical, int place) {
   DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, damage, isCritical);
   if (!number) return;
-  const float size = FOV() + 0.5f;
+  const float size = number->Size() * (FOV() + 0.5f);
   Node* shown = number->node;
   shown->SetPosition({place % 2 ? 0.05f : -0.05f, stackedHeight});
   shown->SetScale(0);

@@ -1,8 +1,14 @@
+#include "core/NumberTexts.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
+#include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
+#include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
+#include "ui/popups/Popup_Text.h"
 
 // Raises a piece by one level, again and again, or its cap.
 class EquipmentUpgradeTab : public EquipmentTab {
@@ -16,8 +22,7 @@ class EquipmentUpgradeTab : public EquipmentTab {
   void Refresh() override;
 
  private:
-  UpgradeOffer Offer() const { return {*Screen().titem, *Screen().resItem}; }
-  std::string WhyNot() const;  // the key of the reason; "" when the upgrade or the extension can be asked for
+  NextStep Step() const { return NextStepOf(*Screen().Item()); }
   void RefreshLevels();
   void RefreshPreview();
   void RefreshUpgradeInfos();
@@ -73,78 +78,72 @@ std::string GetExpectedModifyString(const network::TItem& item, const ResourceIt
 }  // namespace
 
 void EquipmentUpgradeTab::Refresh() {
-  const UpgradeOffer offer = Offer();
-  const bool canRise = offer.state == UpgradeState::UPGRADE;
+  const network::TItem& item = *Screen().Item();
+  const ResourceItem& row = Screen().Row();
+  const bool canRise = Step() == NextStep::LEVEL;
   panelUpgradeOptions->SetActive(canRise);
   panelUpgrade->SetActive(canRise);
-  panelNeedExtend->SetActive(offer.state == UpgradeState::EXTEND);
-  panelFullUpgrade->SetActive(offer.state == UpgradeState::FULL);
-  panelUpgradeMaterials->SetActive(offer.state != UpgradeState::FULL);
+  panelNeedExtend->SetActive(Step() == NextStep::CAP);
+  panelFullUpgrade->SetActive(Step() == NextStep::NONE);
+  panelUpgradeMaterials->SetActive(Step() != NextStep::NONE);
   txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
                                        : L("Popup_UpgradeEquipment_Recipe_Extend"));
-  materials->Show(offer.costs);
-  txtReduceDurability->node->SetActive(canRise && Screen().resItem->maxDurability > 0);
-  txtReduceDurability->SetText(L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear));
-  txtNextCap->SetText(
-      L("Popup_EquipmentInfo_NextCap", Screen().titem->level() + 1, Screen().resItem->extendedMaxLevel));
+  materials->Show(NextBill(item));
+  txtReduceDurability->node->SetActive(canRise && row.maxDurability > 0);
+  txtReduceDurability->SetText(
+      L("Popup_UpgradeEquipment_DurabilityInfo", row.levelUpDurabilityPenalty.Get(item.level())));
+  txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", item.level() + 1, row.extendedMaxLevel));
   RefreshLevels();
   RefreshPreview();
-  supportCount->SetRange(0, offer.MostBoosters());
+  supportCount->SetRange(0, MostBoosters(item));
   RefreshUpgradeInfos();
   RefreshButtons();
 }
 
 void EquipmentUpgradeTab::RefreshLevels() {
-  txtCurrentLevel->SetText(Utility::SFormat("Lv.{0}", Screen().titem->level()));
-  txtNextLevel->SetText(Utility::SFormat("Lv.{0}", Screen().titem->level() + 1));
+  txtCurrentLevel->SetText(Utility::SFormat("Lv.{0}", Screen().Item()->level()));
+  txtNextLevel->SetText(Utility::SFormat("Lv.{0}", Screen().Item()->level() + 1));
 }
 
 void EquipmentUpgradeTab::RefreshPreview() {
   OptionRows rows;
-  for (auto& [now, next] : GetMainPairs(*Screen().titem)) {
+  for (auto& [now, next] : GetMainPairs(*Screen().Item())) {
     rows.push_back({now.value == next.value
                         ? ByFormat("MainOptionUpgradeFormat_HasNot", now.optionName, now.valueString, "")
                         : ByFormat("MainOptionUpgradeFormat", now.optionName, now.valueString, next.valueString)});
   }
   preview->Show(rows);
-  txtExpected->SetText(GetExpectedModifyString(*Screen().titem, *Screen().resItem));
+  txtExpected->SetText(GetExpectedModifyString(*Screen().Item(), Screen().Row()));
 }
 
 void EquipmentUpgradeTab::RefreshUpgradeInfos() {
-  const UpgradeOffer offer = Offer();
+  const LevelUpChance chance(*Screen().Item());
+  const ResourceItem* booster = ResourceItem::Get(Screen().Row().levelUpProbBonusItemID);
   const int boosters = supportCount->Value();
-  panelSupport->SetActive(offer.booster);
-  if (offer.booster) {
-    int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
-    cellUpgradeSupportItem->Refresh(offer.booster);
+  panelSupport->SetActive(booster);
+  if (booster) {
+    int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
+    cellUpgradeSupportItem->Refresh(booster);
     cellUpgradeSupportItem->RefreshCountText(Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned));
   }
-  bool showsTop = offer.failuresLeft && !offer.IsCertain();
-  txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", offer.Chance(boosters),
-                            showsTop ? Utility::SFormat("\n(MAX: {0}%)", offer.top) : ""));
-  txtProbFailLimit->node->SetActive(offer.failuresLeft.has_value());
-  txtProbFailLimit->SetText(showsTop ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft)
+  bool showsTop = chance.failuresLeft && !chance.IsCertain();
+  txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),
+                            showsTop ? Utility::SFormat("\n(MAX: {0}%)", chance.top) : ""));
+  txtProbFailLimit->node->SetActive(chance.failuresLeft.has_value());
+  txtProbFailLimit->SetText(showsTop ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft)
                                      : L("Popup_UpgradeEquipment_Certain"));
 }
 
-std::string EquipmentUpgradeTab::WhyNot() const {
-  const UpgradeOffer offer = Offer();
-  if (offer.state == UpgradeState::FULL) return GetAlertKey(UpgradeBlock::MAX_LEVEL);
-  if (offer.lacksDurability) return GetAlertKey(UpgradeBlock::NOT_ENOUGH_DURABILITY);
-  return offer.CanPay() ? "" : GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL);
-}
-
 void EquipmentUpgradeTab::RefreshButtons() {
-  const UpgradeState state = Offer().state;
-  const std::string reason = WhyNot();
+  const Verdict mayRaise = MayRaise(*MyPlayer::Get(), *Screen().Item());
   const bool isBusy = Screen().overlay->IsBusy();
-  btUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
-  btAutoUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
-  btExtend->node->SetActive(state == UpgradeState::EXTEND);
-  btUpgrade->node->Parent()->SetActive(state != UpgradeState::FULL);
-  for (auto& button : {btUpgrade, btExtend})
-    button->GetInteractor().Update(reason.empty(), reason).Update(!isBusy).Apply();
-  btAutoUpgrade->GetInteractor().Update(reason.empty(), reason).Update(!isBusy || isRepeating).Apply();
+  btUpgrade->node->SetActive(Step() == NextStep::LEVEL);
+  btAutoUpgrade->node->SetActive(Step() == NextStep::LEVEL);
+  btExtend->node->SetActive(Step() == NextStep::CAP);
+  btUpgrade->node->Parent()->SetActive(Step() != NextStep::NONE);
+  btUpgrade->GetInteractor().Update(mayRaise).Update(!isBusy).Apply();
+  btAutoUpgrade->GetInteractor().Update(mayRaise).Update(!isBusy || isRepeating).Apply();
+  btExtend->GetInteractor().Update(MayExtend(*MyPlayer::Get(), *Screen().Item())).Update(!isBusy).Apply();
   btAutoUpgrade->node->Find<Label>("Label")->SetText(isRepeating ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
                                                                  : L("Popup_UpgradeEquipment_AutoUpgrade"));
 }
@@ -164,8 +163,8 @@ void EquipmentUpgradeTab::OnClickExtend() {
 }
 
 void EquipmentUpgradeTab::OnClickUpgradeGuide() {
-  auto [title, tabs, pages] = GetUpgradeGuide(Screen().resItem);
-  ShowHelp(title, tabs, pages);
+  auto [title, tabs, pages] = GetUpgradeGuide(&Screen().Row());
+  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(title, tabs, pages);
 }
 
 Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
@@ -178,34 +177,34 @@ Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
   co_await dimming;
   do {
     co_await UpgradeInternal(repeats ? 2 : 1);
-    std::string reason = WhyNot();
-    if (reason.empty() && Offer().state == UpgradeState::EXTEND) reason = "Popup_EquipmentInfo_NeedExtend";
-    if (!reason.empty() && std::exchange(isRepeating, false)) Utility::ToToast(reason);
+    const Verdict next = MayRaise(*MyPlayer::Get(), *screen.Item());
+    if (!next && std::exchange(isRepeating, false))
+      Utility::ToToast(Step() == NextStep::CAP ? L("Popup_EquipmentInfo_NeedExtend") : TextOf(next));
   } while (isRepeating);
   co_await screen.overlay->Leave();
-  RefreshButtons();
 }
 
 Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {
   Popup_EquipmentInfo& screen = Screen();
-  const ItemPtr old = screen.titem;
+  const ItemPtr old = screen.Item();
   UIPopup::PlayFX("equipment_upgrade");
-  auto outcome = RequestLevelUp(&screen, *old, supportCount->Value());
+  auto raised = Ask(this, ToLevelUp(*old, supportCount->Value()), {}, {.withLoading = false});
   supportCount->SetSilently(0);
-  co_await Known(outcome);
-  screen.Reread();
-  isRepeating &= outcome->isAccepted;
+  co_await Until{raised};
+  isRepeating &= bool(raised);
 
+  const bool hasRisen = raised && !raised->prob_failed();
+  if (hasRisen) RenewField();
   co_await screen.stage->Strike(speed);
-  UIPopup::PlayFX(outcome->hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
-  screen.stage->ShowResult(outcome->hasWorked, outcome->hasWorked ? "Equipment_Success" : "Equipment_Failure");
-  co_await Seconds((outcome->hasWorked ? upgradeTextFloatingDelay : upgradeDuration) / speed);
-  if (outcome->hasWorked) co_await ShowWhatGrew(old, speed);
+  UIPopup::PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  screen.stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
+  co_await Seconds((hasRisen ? upgradeTextFloatingDelay : upgradeDuration) / speed);
+  if (hasRisen) co_await ShowWhatGrew(old, speed);
   screen.Refresh();
 }
 
 Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
-  const network::TItem& item = *Screen().titem;
+  const network::TItem& item = *Screen().Item();
   OptionRows rows;
   std::vector<size_t> changed;
   auto addChanged = [&](OptionRow row) {
@@ -228,7 +227,7 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
 
   const float duration = upgradeDuration / speed, stagger = upgradeDelayPerCell / speed;
   float delay = stagger;
-  Screen().stage->Show(Screen().titem);
+  Screen().stage->Show(Screen().Item());
   RefreshLevels();
   txtExpected->SetText("");
   for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration);
@@ -241,11 +240,9 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
 Routine EquipmentUpgradeTab::ExtendInternal() {
   Popup_EquipmentInfo& screen = Screen();
   co_await screen.overlay->Enter({screen.stage->node});
-  auto outcome = std::make_shared<Outcome>();
-  RequestExtension(&screen, *screen.titem, [outcome](Outcome known) { *outcome = known; });
-  co_await Known(outcome);
-  screen.Reread();
-  if (outcome->hasWorked) {
+  auto extended = Ask(this, ToExtension(*screen.Item()), {}, {.withLoading = false, .renewsField = true});
+  co_await Until{extended};
+  if (extended) {
     co_await screen.stage->Strike();
     UIPopup::PlayFX("equipment_upgrade_success");
     screen.stage->ShowResult(true, "Equipment_Extended");
@@ -253,5 +250,4 @@ Routine EquipmentUpgradeTab::ExtendInternal() {
   }
   screen.Refresh();
   co_await screen.overlay->Leave();
-  RefreshButtons();
 }

@@ -11,11 +11,13 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
 #include "ui/GlobalData.h"
 #include "ui/Guide_Object.h"
 #include "ui/Nodes.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/MyPlayerUnit.h"
+#include "world/Room.h"
 
 namespace {
 
@@ -73,10 +75,8 @@ void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
   if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
     state.limit = GetUntilAtText(row) + "\n" + state.limit;
-  if (!state.buyable && state.reason.empty() && parts.Has("Disabled") && parts.Has("DisabledReason"))
-    std::swap(state.reason, state.limit);
-  if (!state.buyable && state.reason.empty())
-    state.reason = L(row.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut");
+  if (!state.buyable && state.reason.empty()) state.reason = L(SoldOutKey(row));
+  if (state.reason == state.limit) state.limit.clear();
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
   parts.Write("Limit", state.limit);
   parts.Write("DisabledReason", comesAgain ? "" : state.reason);
@@ -130,21 +130,22 @@ void Craft(Component* asker, const ResourceItem* recipe, int quantity) {
   });
 }
 
-// The connection may have ended behind the advert.
-Routine ClaimAdvert(const ResourceItem* row) {
-  co_await Until{[] { return EdgeClient::Get().logined && MyPlayerUnit::Get(); }};
-  Utility::ToToast("Popup_Shop_AdShopToast", row->name);
-  network::UseEdgeCashItem request;
-  request.set_data_id(row->id);
-  EdgeClient::Get().SendPacket(request);
-  if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
+Routine GiveInField(std::function<void()> give) {
+  co_await Until{[] {
+    return EdgeClient::Get().logined && Room::Get() && MyPlayerUnit::Get() && !SceneLoader::Get().IsLoading();
+  }};
+  give();
 }
 
-void WatchAdvert(const ResourceItem* row) {
+void PayWithAdvert(const ResourceItem* row) {
   if (row->maxCount > 0 && AdvertsWatchedToday(*row) >= row->maxCount)
     return Utility::ToToast("Popup_Shop_AdShopLimited", row->name);
-  PlatformManager::ShowVideoAD(nullptr, [row](bool isEarned) {
-    if (isEarned) Always()->GetOrAdd<Component>()->Run(ClaimAdvert(row));
+  WatchAdvert([row] {
+    Utility::ToToast("Popup_Shop_AdShopToast", row->name);
+    network::UseEdgeCashItem request;
+    request.set_data_id(row->id);
+    EdgeClient::Get().SendPacket(request);
+    if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
   });
 }
 
@@ -172,10 +173,24 @@ void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)>
     ConfirmPurchase(offer, {asker, answered});
 }
 
-bool HasGamePrice(const Offer& offer) {
-  const ResourceItem& row = *offer.resItem;
-  return offer.price >= 0 || std::max({offer.cashPrice, offer.rozurPrice, row.clanPrice, row.mileagePrice,
-                                       row.rankHonorPrice, row.silkPrice, row.worldCoinPrice}) >= 0;
+void PayFor(Component* asker, const Offer& offer) {
+  const ResourceItem* row = offer.resItem;
+  switch (PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice}).kind) {
+    case Price::NONE:
+      return;
+    case Price::ADVERT:
+      return PayWithAdvert(row);
+    case Price::STORE:
+      return Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
+    case Price::MATERIAL:
+      return Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
+    case Price::FREE:
+    case Price::CURRENCY:
+      return Confirm(asker, offer, [asker, id = offer.BuyID()](int quantity, int choice) {
+        Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
+        PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
+      });
+  }
 }
 
 const char* PromotionOf(const ResourceItem& row) {
@@ -204,6 +219,12 @@ bool RefreshItemCell(Node& cell, const Offer& given) {
   return state.buyable;
 }
 
+void WatchAdvert(std::function<void()> earned) {
+  PlatformManager::ShowVideoAD(nullptr, [earned](bool isEarned) {
+    if (isEarned) Always()->GetOrAdd<Component>()->Run(GiveInField(earned));
+  });
+}
+
 void BuyOffer(Component* asker, const Offer& given) {
   const Offer offer = given.WithPrices();
   const ResourceItem* row = offer.resItem;
@@ -211,15 +232,6 @@ void BuyOffer(Component* asker, const Offer& given) {
     ClaimRewards(asker, offer);
   else if (const char* promotion = PromotionOf(*row))
     Game().ShowPopup(Utility::SFormat("{0}:{1}", promotion, row->id));
-  else if (row->realPrice >= 0)
-    Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
-  else if (HasGamePrice(offer))
-    Confirm(asker, offer, [asker, id = offer.BuyID()](int quantity, int choice) {
-      Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
-      PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
-    });
-  else if (IsRecipeOffer(*row))
-    Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
-  else if (row->ContainsTag(Tag::AD_SHOP))
-    WatchAdvert(row);
+  else
+    PayFor(asker, offer);
 }

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-struct ResourceItem;
+#include "rules/Offers.h"
 
 // A row of the items table as it is sold. Mostly the row says it all: {&row}.
 struct Offer {
@@ -20,8 +20,8 @@ struct Offer {
 
 struct OfferState {
   bool buyable = true;
-  std::string limit;       // "2/3 today", or the level that it takes
-  std::string reason;      // against it, where that is no limit
+  std::string limit;       // "2/3 today"
+  std::string reason;      // against it
   double untilAt = 0;      // server seconds; 0 for no countdown
   double availableAt = 0;  // of what can be had once in some days
 };
@@ -30,11 +30,8 @@ inline bool CanBuy(const Offer& offer) { return JudgeOffer(offer).buyable; }
 
 bool IsOnSale(const ResourceItem& row);  // buyable, visible and within its dates
 bool IsNewOffer(const ResourceItem& row);
-bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
 bool OwnsItem(int dataID);
 
-// What a counter item holds for this period (its number, as in DateManager.h); 0 when it is about another one.
-int CountedIn(int period, int counterID);
 int LeftToday(const ResourceItem& row);  // of its daily limit
 int AdvertsWatchedToday(const ResourceItem& row);
 void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server keeps no count of
