@@ -15,6 +15,7 @@
 
 namespace {
 
+constexpr int rankedRaid = 2001071;
 const std::string fire = "Popup_JoinFireGodRoom", result = "Popup_GameResult_Coop";
 
 void SpendAll(int ticket) { Give(ticket, -Owned(ticket)); }
@@ -129,6 +130,26 @@ TEST(Raid, AgainIsArmedOnlyByAPurchase) {
   TapOn("Popup_Alert/YesBuy");
   WaitForState(RoomState::PLAYING);
   EXPECT_EQ(Owned(raidTicket), 0);
+}
+
+TEST(Raid, EachRunCelebratesOnlyItsOwnRise) {
+  Session game;
+  const auto win = [] {
+    WaitForState(RoomState::IDLE);
+    TapOn("Panel_ModeManagerCommon/StartGame");
+    WaitForState(RoomState::PLAYING);
+    Pass(0.5);  // until the rank before it is known
+    WinRun();
+  };
+  GoTo(rankedRaid);
+  win();
+  Sees(result + "/RankBlock/New");
+  TapOn(result + "/Again");
+  win();
+  Sees(result + "/RankBlock/~Rank 1");
+  EXPECT_EQ(CountShown(result + "/RankBlock/New"), 0);
+  PressBack();
+  ArrivesIn(townMapID);
 }
 
 TEST(Raid, AFailedReturnOpensNothingLater) {
