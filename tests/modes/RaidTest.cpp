@@ -6,9 +6,11 @@
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
+#include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Levels.h"
 #include "server/model/Maps.h"
+#include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "tests/Playing.h"
@@ -262,6 +264,20 @@ TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
   Fall(room, *room.Players()[0]);
   Sees(result + "/Lose");
   EXPECT_EQ(BestOf(MyAccount(), *playState.map).reached, 0);
+}
+
+TEST(Raid, WhatIsGuardedIsAttackedAndItsEndIsADefeat) {
+  constexpr int cellar = 2700011, hallOfLamps = 2700013;
+  Session game({.as = "veteran+clanMaster"});
+  AdvanceClan(MyAccount(), cellar, 3);
+  GoTo(hallOfLamps);
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  EdgeUnit& lantern = *room.Guarded().at(0);
+  WaitFor("a blow", [&] { return lantern.record->hp() < lantern.record->max_hp(); });
+  StrikeDown(room, *room.Monsters().at(0), lantern);
+  Sees(result + "/Lose");
 }
 
 TEST(Raid, APartyThatLosesIsPaidForItsDamage) {
