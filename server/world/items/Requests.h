@@ -6,8 +6,6 @@
 
 class WorldPlayer;
 
-constexpr int mostAtOnce = 10'000;  // of what is bought, made, opened or raised with one request
-
 template <class Request, class Row = ResourceItem>
 struct AskedFor {
   WorldPlayer& player;
@@ -55,7 +53,6 @@ struct Raising : AskedFor<network::LevelUpItem> {
 };
 
 void RaiseByTable(Raising& raise);  // `cnt` levels: price, chance, support items, the guarantee, wear, the main option
-Bill LevelUpBill(const ResourceItem& row, int level);
 void GainLevel(Account& account, network::TItem& item);  // and count it for the goals
 
 // --- DecomposeItem, for each of its items
@@ -71,5 +68,5 @@ void DecomposeByTable(Decomposing& decomposition);
 
 struct Claiming : AskedFor<network::GetAchievementReward, ResourceAchievement> {};
 
-void ClaimByTable(Claiming& claim);  // CloseGoal, then the goal's rewards; or the extra ones of a pass
+void ClaimByTable(Claiming& claim);  // CloseGoal, then the goal's rewards
 void CloseGoal(Claiming& claim);     // refuses unless it is completed or bought

@@ -72,6 +72,15 @@ TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
   Sees("Popup_Clan/~Lamplighters");
 }
 
+TEST(Clan, HearsOfACheckInWhoseReplyWasLost) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  LoseNextReply(ClanAttendance());
+  TapOn("Popup_Clan/Attendance");
+  Pass(replyTimeOut);
+  EXPECT_TRUE(IsSwitchedOff("Popup_Clan/Attendance"));
+}
+
 TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   Session game(asMaster);
   OpenLink("Popup_Clan");
