@@ -1,6 +1,7 @@
 // Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's,
 // also when the piece is gone.
 #include "core/ItemIDs.h"
+#include "rules/LevelUp.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"
