@@ -191,13 +191,16 @@ EdgeUnit* EdgeRoom::Find(int64_t unitID) {
   return found == units.end() ? nullptr : &*found;
 }
 
-std::vector<EdgeUnit*> EdgeRoom::Monsters() {
+std::vector<EdgeUnit*> EdgeRoom::Alive(bool (EdgeUnit::*isOne)() const) {
   std::vector<EdgeUnit*> alive;
   for (EdgeUnit& unit : units) {
-    if (unit.IsMonster() && !unit.isGone && !unit.record->dead()) alive.push_back(&unit);
+    if ((unit.*isOne)() && !unit.isGone && !unit.record->dead()) alive.push_back(&unit);
   }
   return alive;
 }
+
+std::vector<EdgeUnit*> EdgeRoom::Monsters() { return Alive(&EdgeUnit::IsMonster); }
+std::vector<EdgeUnit*> EdgeRoom::Guarded() { return Alive(&EdgeUnit::IsGuarded); }
 
 Vec2 EdgeRoom::Inside(Vec2 point) const {
   Vec2 min = place.bounds.Min(), max = place.bounds.Max();

@@ -51,6 +51,7 @@ class EdgeRoom {
   void Remove(EdgeUnit& unit);
   EdgeUnit* Find(int64_t unitID);     // null when there is none
   std::vector<EdgeUnit*> Monsters();  // that are alive
+  std::vector<EdgeUnit*> Guarded();   // likewise
   void WalkTo(EdgeUnit& unit, Vec2 goal);
   void LookAt(EdgeUnit& unit, Vec2 point);
   Vec2 Inside(Vec2 point) const;  // where one can walk, as near as possible
@@ -73,6 +74,7 @@ class EdgeRoom {
   };
 
   EdgeUnit& Add(Vec2 position);
+  std::vector<EdgeUnit*> Alive(bool (EdgeUnit::*isOne)() const);
   network::TPlayer Shown(const EdgePlayer& player);  // as a member of the room
   network::TRoom Whole();
   void Welcome(EdgePlayer& player);
