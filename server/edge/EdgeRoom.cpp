@@ -47,7 +47,9 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 
 EdgeRoom::~EdgeRoom() = default;
 
-bool EdgeRoom::IsOver() const { return players.empty() && (run->isGame || time - leftAt > emptyFor); }
+bool EdgeRoom::IsOver() const {
+  return players.empty() && (run->isGame || record->is_private() || time - leftAt > emptyFor);
+}
 
 // --- Players
 
@@ -99,7 +101,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.shown = playerJoined.player().SerializeAsString();
   Tell(playerJoined);
   players.push_back(&player);
-  if (players.size() == 1) record->set_master_player_id(account.id());
+  if (run->isGame && players.size() == 1) record->set_master_player_id(account.id());
 }
 
 network::JoinRoom_Result EdgeRoom::Introduce(EdgePlayer& player) {
@@ -259,10 +261,12 @@ void EdgeRoom::Move(EdgeUnit& unit) {
 
 void EdgeRoom::Tell(const google::protobuf::Message& message, const EdgePlayer* except) {
   if (players.empty()) return;
-  std::string frame = MakeFrame(Utility::MakePacket(message));
-  for (EdgePlayer* player : players) {
-    if (player != except && player->isWelcomed) player->SendFrame(frame);
-  }
+  Guard("room", "what it tells", [&] {
+    const std::string frame = MakeFrame(Utility::MakePacket(message));
+    for (EdgePlayer* player : players) {
+      if (player != except && player->isWelcomed) player->SendFrame(frame);
+    }
+  });
 }
 
 void EdgeRoom::UpdateUnit(const EdgeUnit& unit, bool fixPosition) {

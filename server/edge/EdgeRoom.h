@@ -41,7 +41,7 @@ class EdgeRoom {
   void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
-  bool IsOver() const;  // everybody has left its game, or been away for a while
+  bool IsOver() const;  // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);
   void ClearGames();  // but for the teams
