@@ -80,6 +80,9 @@ void GameContainer::RefreshControls(bool init) {
   RefreshAutoMode();
   RefreshShotSkillButtons(init);
   RefreshItemButtons(init);
+  for (const Ref<SpawnedPetButton>& button : spawnedPetButtons) {
+    if (button) button->Refresh();
+  }
 }
 
 // --- playing by itself

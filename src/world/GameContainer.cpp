@@ -42,10 +42,6 @@ void GameContainer::HandleEvent(const GameEvent& event) {
   if (packet) HandlePacket(*packet);
   const int64_t* state = event.type == GameEventType::ROOM_STATE_UPDATED ? event.args[0].As<int64_t>() : nullptr;
   if (state && *state != RoomState::IDLE) StartScene(int(*state));  // that one begins when the map is there
-  bool concernsButtons =
-      event.type == GameEventType::MY_ROOM_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED ||
-      event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED;
-  if (concernsButtons) RefreshControls(false);
   if (event.type == GameEventType::MY_ROOM_UPDATED) RefreshWave();
 }
 

@@ -43,6 +43,7 @@ class WelcomeField;
 class GameContainer : public EventBehaviour {
   FIELDS(EventBehaviour, camera, dpadController, goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode,
          rectRadar, prefabRadarTarget)
+  REDRAWS_ON(MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED, MY_PLAYER_UPDATED)
  public:
   static GameContainer* Get() { return instance.Get(); }  // null outside of the lobby scene
 
@@ -106,9 +107,10 @@ class GameContainer : public EventBehaviour {
   void RefreshAutoMode();
   void RefreshShotSkillButtons(bool init);
   void RefreshItemButtons(bool init);
-  void RefreshControls(bool init);  // all three
+  void RefreshControls(bool init);  // all of them
   void RefreshPetButton(const MovableUnit& pet);
 
+  void Refresh() override { RefreshControls(false); }
   void HandleEvent(const GameEvent& event) override;
   void Created() override;
   void Update() override;

@@ -80,6 +80,7 @@ REGISTER(SynchronizedSpinner)
 class BossSpawnLeftCount : public EventBehaviour {
   FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
  public:
+  // At once, since it must not miss the kills at which it celebrates.
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::MY_MODE_VARIABLES_UPDATED) Refresh();
   }

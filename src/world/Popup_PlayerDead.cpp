@@ -9,7 +9,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -41,21 +41,11 @@ void Popup_PlayerDead::Created() {
 }
 
 void Popup_PlayerDead::HandleEvent(const GameEvent& event) {
-  switch (event.type) {
-    case GameEventType::SOCKET_DISCONNECTED:
-    case GameEventType::EDGE_SOCKET_DISCONNECTED:
-      return Hide();
-    case GameEventType::MY_PLAYER_ITEM_UPDATED:
-    case GameEventType::MY_UNIT_UPDATED:
-    case GameEventType::MY_ROOM_UPDATED:
-      return Refresh();
-    default:
-      return;
-  }
+  using enum GameEventType;
+  if (event.type == SOCKET_DISCONNECTED || event.type == EDGE_SOCKET_DISCONNECTED) Hide();
 }
 
 void Popup_PlayerDead::Refresh() {
-  UIPopup::Refresh();
   autoTicketAt = 0;
   bool isOver = Room::Get() && Room::Get()->State() > RoomState::PLAYING;
   bool isAlive = MyPlayerUnit::Get() && !MyPlayerUnit::Get()->IsDead();
@@ -123,7 +113,8 @@ void Popup_PlayerDead::OnToggle(bool isOn) {
 
 // Once: after a refusal the player decides.
 void Popup_PlayerDead::Update() {
-  if (autoTicketAt <= 0 || worldClock.Time() < autoTicketAt || revived || std::exchange(hasTriedAuto, true)) return;
+  if (autoTicketAt <= 0 || worldClock.Time() < autoTicketAt || IsAsking(this) || std::exchange(hasTriedAuto, true))
+    return;
   PlayClick();
   OnRespawn(true, false, true);
 }
@@ -140,24 +131,19 @@ void Popup_PlayerDead::OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDe
   if (useTicket && !ignoreRespawnDelay && worldClock.Time() < deadAt + MinRespawnDelay()) {
     return GameManager::Get().ShowToast(L("Popup_PlayerDead_MinRespawnDelay_Alert"));
   }
-  if (std::exchange(revived, true)) return;
   if (useTicket || !HasTag(Tag::RESPAWN_SHOW_CONFIRM_WHEN_LOBBY)) return Send(useTicket, isAD);
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Confirm_RespawnToLobby"), [this](int answer) {
-    if (!Alive()) return;
-    if (answer == OK)
-      Send(false, false);
-    else
-      revived = false;
+    if (answer == OK) Send(false, false);
   });
 }
 
 void Popup_PlayerDead::Send(bool useTicket, bool isAD) {
   network::RespawnNow request;
   request.set_use_ticket(useTicket);
-  auto reply = [=, this](const network::RespawnNow::Result& result) {
-    revived = false;
+  // The unit is alive, and the screen has gone, before the reply comes.
+  auto done = [=](auto&) {
     if (useTicket && !isAD && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.usedReviveTicket++;
-    if (GameManager::Get().HandleCommonStatus(result)) PlatformManager::LogEvent("Revive");
+    PlatformManager::LogEvent("Revive");
   };
-  SendPacketToEdge(request, reply, {.failed = [this](int) { revived = false; }});
+  Ask(this, request, done, {.withLoading = false, .outlives = true, .server = EdgeClient::Get()});
 }

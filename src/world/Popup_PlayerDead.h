@@ -10,6 +10,7 @@
 class Popup_PlayerDead : public UIPopup {
   FIELDS(UIPopup, txtDesc, txtTimeLeft, btLeave, btUseReviveTicket, txtAD, txtCount, toggleAutoUseReviveTicket)
   ACTIONS(OnLeave, OnTicket, OnToggle)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_ROOM_UPDATED)
  public:
   static inline GamePrefs<bool> autoUseReviveTicket{"Popup_PlayerDead_AutoUseReviveTicket", false, true};
   static int OwnedTickets();  // with those that cost an advert
@@ -38,7 +39,6 @@ class Popup_PlayerDead : public UIPopup {
 
   double deadAt = 0;        // of the world server
   double autoTicketAt = 0;  // the same; 0: none is used without asking
-  bool revived = false;     // the server has been asked
   bool needsAD = false;
   bool isAskingAboutAuto = false, hasTriedAuto = false;
 };

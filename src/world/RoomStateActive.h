@@ -4,11 +4,10 @@
 // Shows its node only while the room is in one of these states.
 class RoomStateActive : public EventBehaviour {
   FIELDS(EventBehaviour, idle, finalReady, playing, willEnded, ended)
+  REDRAWS_ON(MY_ROOM_UPDATED)
  public:
   bool idle = false, finalReady = false, playing = false, willEnded = false, ended = false;
 
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_ROOM_UPDATED) Refresh();
-  }
+  bool IsSeen() const override { return true; }
 };

@@ -217,6 +217,7 @@ TEST_F(CellsTest, ACostKeepsUpWithWhatThePlayerHas) {
   EXPECT_FALSE(cost.Show(3, 20));
   RunFrame();
   Give(Item(1, 3, 25));
+  RunFrame();
   EXPECT_EQ(cost.node->Find<Label>("Amounts")->Text(), ToHaveNeedText(25, 20));
   auto& row = Make<CostRow>("CostRow");
   EXPECT_TRUE(row.Show({{3, 25}, {1, 0}}));

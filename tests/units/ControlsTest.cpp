@@ -235,6 +235,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   bird.set_id(8);
   bird.set_data_id(Bird);
   MyPlayer::Get()->SetPlayer(player);
+  Pass();
   EXPECT_FALSE(first.panelEquipped->IsActive());
   EXPECT_TRUE(second.panelEquipped->IsActive());
 
@@ -247,6 +248,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
 
   bird.mutable_option()->mutable_pet_option()->set_respawn_at(worldClock.Time() + 5);
   MyPlayer::Get()->SetPlayer(player);
+  Pass();
   Pass();
   EXPECT_EQ(second.txtCooldown->Text(), "5");
   EXPECT_NEAR(second.imgCooldown->share, 0.25f, 0.01f);

@@ -14,30 +14,6 @@
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITableView.h"
 
-// A screen or a page that draws itself again when the player has changed, once in a frame and only while it shows.
-template <class Base>
-class FollowsPlayer : public Base {
- public:
-  void HandleEvent(const GameEvent& event) override {
-    using enum GameEventType;
-    for (GameEventType type :
-         {EDGE_SERVER_LOGINED, MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_STATS_UPDATED, MY_ACHIEVEMENT_UPDATED})
-      isStale |= event.type == type;
-  }
-  void Activated() override {
-    Base::Activated();
-    isStale = std::exchange(wasShown, true);  // the first time is the start
-  }
-  void LateUpdate() override {
-    if (std::exchange(isStale, false)) this->Refresh();
-  }
-
- private:
-  bool isStale = false, wasShown = false;
-};
-using PetPopup = FollowsPlayer<UIPopup>;
-using PetPage = FollowsPlayer<EventBehaviour>;
-
 class PetCondition : public Component {
   FIELDS(Component, btInfoExp, sliderInfoExp, btInfoSatisfy, sliderInfoSatisfy, btInfoIntimacy, sliderInfoIntimacy)
  public:

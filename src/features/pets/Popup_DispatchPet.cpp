@@ -8,11 +8,12 @@
 
 using network::TItem;
 
-class Popup_DispatchPet : public PetPopup {
-  FIELDS(PetPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, toggleOrderByGrade,
+class Popup_DispatchPet : public UIPopup {
+  FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, toggleOrderByGrade,
          btOrderByGrade, toggleOrderByLevel, btOrderByLevel, toggleOrderByCloseness, btOrderByCloseness, tableList,
          btOK, btCancel)
-  ACTIONS(OnCancel2, OnFlip, Refresh)
+  ACTIONS(OnCancel2, OnFlip, Redraw)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
   void Refresh() override;
@@ -115,12 +116,12 @@ void Popup_DispatchPet::OfferRecall(int64_t id) {
 
 void Popup_DispatchPet::Select(int64_t id) {
   selectedID = id;
-  Refresh();
+  Redraw();
 }
 
 void Popup_DispatchPet::OnFlip(int sorting) {
   At(isDescending, sorting) ^= true;
-  Refresh();
+  Redraw();
 }
 
 void Popup_DispatchPet::OnOK() {

@@ -47,7 +47,5 @@ void Popup_Pet::Hide() {
 
 void ForgetChosenPets() {
   Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>();
-  if (!screen) return;
-  screen->info->Clear();
-  if (screen->info->IsActive()) screen->info->Refresh();
+  if (screen) screen->info->Clear();
 }

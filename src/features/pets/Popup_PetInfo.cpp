@@ -2,25 +2,24 @@
 #include "data/ResourceSkill.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
-#include "items/received/Received.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
 
-class Popup_PetInfo : public PetPopup {
-  FIELDS(PetPopup, cellMain, tabMain, condition, tableSpawn, tableSpecial, tableCollection)
-  ACTIONS(OnPage)
+class Popup_PetInfo : public UIPopup {
+  FIELDS(UIPopup, cellMain, tabMain, condition, tableSpawn, tableSpecial, tableCollection)
+  ACTIONS(TakeReward)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Started() override;
   void Refresh() override;
 
  private:
-  void OnPage();
   void RefreshSpecial();
   void RefreshCollection();
-  void Claim();
+  void TakeReward();
 
   Ref<Cell_Pet> cellMain;
   Ref<UITabBar> tabMain;
@@ -28,7 +27,6 @@ class Popup_PetInfo : public PetPopup {
   Ref<GameObjectGenerator> tableSpawn, tableSpecial, tableCollection;
 
   const ResourceItem* kind = nullptr;
-  bool isClaiming = false;
 };
 REGISTER(Popup_PetInfo)
 
@@ -38,14 +36,15 @@ void Popup_PetInfo::InitializeUsingToken(const std::vector<std::string>& tokens)
 }
 
 void Popup_PetInfo::Started() {
-  PetPopup::Started();
+  UIPopup::Started();
   if (!kind) return;
   if (kind->ContainsTag(Tag::COMBAT)) MyPlayer::Get()->UpdateStats(this);
-  Claim();
+  TakeReward();
 }
 
-void Popup_PetInfo::OnPage() {
-  if (kind) Claim();
+void Popup_PetInfo::TakeReward() {
+  const ResourceAchievement* goal = kind ? GoalOfGetting(*kind) : nullptr;
+  if (goal && MyPlayer::Get()->IsAchievementCompleted(goal->id)) Claim(this, *goal);
 }
 
 void Popup_PetInfo::Refresh() {
@@ -84,23 +83,4 @@ void Popup_PetInfo::RefreshCollection() {
     row.Find<Label>("Value1")->SetText(GetStatStr(bonus.first, bonus.second));
     row.Find<Label>("Value2")->SetText(GetStatStr(bonus.first, mastered[bonus.first]));
   });
-}
-
-void Popup_PetInfo::Claim() {
-  const ResourceAchievement* goal = GoalOfGetting(*kind);
-  if (isClaiming || !goal || !MyPlayer::Get()->IsAchievementCompleted(goal->id)) return;
-  network::GetAchievementReward request;
-  request.set_id(goal->id);
-  auto reply = [this](const network::GetAchievementReward::Result& result) {
-    isClaiming = false;
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    PlayFX("getReward");
-    ShowReceived(result.add_items());
-  };
-  auto failed = [this](int status) {
-    isClaiming = false;
-    clientHooks.showFailure(status);
-  };
-  isClaiming = true;
-  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
 }

@@ -10,10 +10,11 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
 
-class Popup_Pet_Feed : public PetPopup {
-  FIELDS(PetPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
+class Popup_Pet_Feed : public UIPopup {
+  FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
          thresholds, cellAutoItem, txtAutoName, autoEffects, tableAutoItem, tableFeed, btFeed, pets)
-  ACTIONS(OnFeed, OnToggleAuto, Refresh)
+  ACTIONS(OnFeed, OnToggleAuto, Redraw)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { selectedID = FirstToken(tokens); }
   void Refresh() override;
@@ -71,7 +72,7 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
     cell->bt->click.Set(this, [=, this] {
       Popup_ItemTooltip::Show(food->id);
       choose(food->id);
-      Refresh();
+      Redraw();
     });
   });
 }
@@ -86,7 +87,7 @@ void Popup_Pet_Feed::RefreshByHand() {
       .Apply();
   pets->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
     selectedID = id;
-    Refresh();
+    Redraw();
   });
 }
 
@@ -130,7 +131,7 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
     button.node->Get<Surface>()->SetLook(step == type ? "reward" : "plain");
     button.click.Set(this, [this, step] {
       GameManager::Get().petAutoFeed.Set(step);
-      Refresh();
+      Redraw();
     });
   });
 }
@@ -139,5 +140,5 @@ void Popup_Pet_Feed::OnToggleAuto() {
   auto& setting = GameManager::Get().petAutoFeed;
   PlayClick();
   setting.Set(toggleAutoSettings->Value() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
-  Refresh();
+  Redraw();
 }

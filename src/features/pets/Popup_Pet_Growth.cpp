@@ -10,19 +10,21 @@
 #include "items/cells/Cell_Cost.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 using network::TItem;
 
-class Popup_Pet_Growth : public PetPopup {
-  FIELDS(PetPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, goNoChanges,
+class Popup_Pet_Growth : public UIPopup {
+  FIELDS(UIPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, goNoChanges,
          panelLevelUp, txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP,
          panelPromote, figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
   ACTIONS(OnLevelUp, OnPromote)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { petID = FirstToken(tokens); }
   void Refresh() override;
+  bool IsBusy() const override { return IsAsking(this); }  // one that is promoted is gone before the reply
 
  private:
   struct Material {
@@ -198,7 +200,7 @@ void Popup_Pet_Growth::OnLevelUp() {
   const std::string question =
       L("Tab_Pet_Manage_LevelUpConfirm", LongAmount(exp), pet->level(), GrownBy(*pet, exp).level);
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [this](int answer) {
-    if (answer == OK && Alive() && !selectedLevelUpMaterials.empty()) SendLevelUp();
+    if (answer == OK && !selectedLevelUpMaterials.empty()) SendLevelUp();
   });
 }
 
@@ -217,13 +219,11 @@ void Popup_Pet_Growth::SendLevelUp() {
     stack.set_data_id(item->data_id());
     stack.set_count(count);
   }
-  auto reply = [this, gainsLevel](const network::LevelUpItem::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result) || !Alive()) return;
+  auto done = [this, gainsLevel](auto&) {
     PlayFX("ui_dagger_up");
     (gainsLevel ? fxLevelUp : fxExp)->Restart();
   };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
-  Refresh();
+  Ask(this, request, done, {.skipRefreshEdge = true});
 }
 
 // --- Promotion
@@ -263,7 +263,7 @@ void Popup_Pet_Growth::ToggleSpare(int64_t id, int needed) {
   if (!spare || GetData(*spare)->ContainsTag(Tag::NFT)) return;
   if (std::erase(selectedPromoteMaterials, id) == 0 && int(selectedPromoteMaterials.size()) < needed)
     selectedPromoteMaterials.push_back(id);
-  Refresh();
+  Redraw();
 }
 
 void Popup_Pet_Growth::OnPromote() {
@@ -278,11 +278,8 @@ void Popup_Pet_Growth::OnPromote() {
   request.set_item_data_id(kind->recipeID);
   request.add_selected_item_ids(petID);
   for (int64_t id : std::exchange(selectedPromoteMaterials, {})) request.add_selected_item_ids(id);
-  auto reply = [this, dataID = kind->id](const network::CreateItem::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    if (Alive()) Hide();
+  Ask(this, request, [this, dataID = kind->id](auto&) {
+    Hide();
     ShowPetPromotion(dataID);
-  };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true});
-  Refresh();
+  });
 }

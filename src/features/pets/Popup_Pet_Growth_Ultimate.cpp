@@ -10,7 +10,7 @@
 #include "items/cells/Cell_Cost.h"
 #include "items/cells/GoodsStrip.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
@@ -19,17 +19,19 @@
 
 using network::TItem;
 
-class Popup_Pet_Growth_Ultimate : public PetPopup {
-  FIELDS(PetPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, txtSpawn, objHasNot,
-         btEventInfo, assets, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp,
-         btGrowths, panelUpgradable, tableUpgradeMaterial, btUpgrade)
-  ACTIONS(OnSelect, OnSpawn, OnUpgrade, OnOptionChange, OnSkillChange, Refresh)
+class Popup_Pet_Growth_Ultimate : public UIPopup {
+  FIELDS(UIPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, txtSpawn, objHasNot, btEventInfo,
+         assets, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp, btGrowths,
+         panelUpgradable, tableUpgradeMaterial, btUpgrade)
+  ACTIONS(OnSelect, OnSpawn, OnUpgrade, OnOptionChange, OnSkillChange, Redraw)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(int parentID);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     Initialize(Saturate<int>(FirstToken(tokens)));
   }
   void Refresh() override;
+  bool IsBusy() const override { return IsAsking(this); }  // the steps that were taken stay until the server has them
 
  private:
   void SetUpEvent(const ResourceItem* event);
@@ -50,7 +52,6 @@ class Popup_Pet_Growth_Ultimate : public PetPopup {
   void OnSpawn();
   void OnOptionChange();
   void OnSkillChange();
-  void Ask(const google::protobuf::Message& request, PacketCallback reply, bool withLoading);
 
   Ref<Label> txtName, txtGrade, txtSpawn;
   Ref<Image> imgGrade;
@@ -67,8 +68,7 @@ class Popup_Pet_Growth_Ultimate : public PetPopup {
   std::optional<GamePrefs<int>> selectedPetIndex;
   struct {
     int dataID = 0, count = 0;
-  } pending;              // steps that were not sent yet
-  bool isAsking = false;  // then no step is taken
+  } pending;  // steps that were not sent yet
 };
 REGISTER(Popup_Pet_Growth_Ultimate)
 
@@ -202,7 +202,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
 void Popup_Pet_Growth_Ultimate::OnSelect(int delta) {
   if (pending.count > 0) return;
   selectedPetIndex->Set(std::clamp(Index() + delta, 0, int(resPets.size()) - 1));
-  Refresh();
+  Redraw();
 }
 
 void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
@@ -211,9 +211,9 @@ void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
     return GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_HasNot"));
   }
   const bool isOtherHeld = pending.count > 0 && pending.dataID != dataID;
-  if (isAsking || isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
+  if (IsAsking(this) || isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
   pending = {dataID, pending.count + 1};
-  if (Progress().level < Kind().maxLevel) return Refresh();
+  if (Progress().level < Kind().maxLevel) return Redraw();
   button.StopRepeating();
   SendGrow();
 }
@@ -227,38 +227,20 @@ void Popup_Pet_Growth_Ultimate::SendGrow() {
   TItem& stack = *request.add_selected_material_items();
   stack.set_data_id(dataID);
   stack.set_count(count);
-  auto reply = [this](const network::LevelUpItem::Result& result) {
-    isAsking = false;
-    if (GameManager::Get().HandleCommonStatus(result)) PlayFX("ui_dagger_up");
-    if (Alive()) Refresh();
-  };
-  Ask(request, reply, true);
+  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnUpgrade() {
   const ItemPtr pet = Owned();
-  if (!pet || isAsking) return;
+  if (!pet) return;
   network::CreateItem request;
   request.set_item_data_id(Kind().recipeID);
   request.add_selected_item_ids(pet->id());
   auto moveOn = [this, next = Index() + 1] {
     if (Alive()) OnSelect(next - Index());
   };
-  auto reply = [this, moveOn, dataID = Kind().id](const network::CreateItem::Result& result) {
-    isAsking = false;
-    if (GameManager::Get().HandleCommonStatus(result)) ShowPetPromotion(dataID, {this, moveOn});
-  };
-  Ask(request, reply, false);
-}
-
-void Popup_Pet_Growth_Ultimate::Ask(const google::protobuf::Message& request, PacketCallback reply, bool withLoading) {
-  isAsking = true;
-  auto failed = [this](int status) {
-    isAsking = false;
-    clientHooks.showFailure(status);
-    if (Alive()) Refresh();
-  };
-  SendPacket(request, std::move(reply), {.failed = failed, .withLoading = withLoading, .skipRefreshEdge = true});
+  auto done = [this, moveOn, dataID = Kind().id](auto&) { ShowPetPromotion(dataID, {this, moveOn}); };
+  Ask(this, request, done, {.withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnSpawn() {

@@ -4,14 +4,15 @@
 #include "items/Price.h"
 #include "items/cells/GoodsStrip.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 using network::TItem;
 
-class Popup_Pet_Skill_Selector : public PetPopup {
-  FIELDS(PetPopup, tokens, cellMain, objEquippedCell, tableSkills, btEquip, txtEquip, btBuy)
+class Popup_Pet_Skill_Selector : public UIPopup {
+  FIELDS(UIPopup, tokens, cellMain, objEquippedCell, tableSkills, btEquip, txtEquip, btBuy)
   ACTIONS(OnEquipSkill, OnBuySkill)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
@@ -23,7 +24,7 @@ class Popup_Pet_Skill_Selector : public PetPopup {
   void ShowCell(int skillID, AnimatedButton& cell);
   void OnEquipSkill();
   void OnBuySkill();
-  void Buy(int recipeID);
+  void Learn(int recipeID);
 
   Ref<GoodsStrip> tokens;
   Ref<Cell_Pet> cellMain;
@@ -35,7 +36,6 @@ class Popup_Pet_Skill_Selector : public PetPopup {
   ItemPtr pet;  // as it was last drawn
   std::vector<int> skillIDs;
   int selectedSkillID = 0;
-  bool isBuying = false;
 };
 REGISTER(Popup_Pet_Skill_Selector)
 
@@ -85,41 +85,32 @@ void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
   cell.node->Get<Surface>()->SetLook(skillID == selectedSkillID ? "on" : "rest");
   cell.click.Set(this, [this, skillID] {
     selectedSkillID = skillID;
-    Refresh();
+    Redraw();
   });
 }
 
 void Popup_Pet_Skill_Selector::OnEquipSkill() {
-  MyPlayer& me = *MyPlayer::Get();
-  if (me.SkipRefreshEdge()) return;  // which is set while this request is out
-  const int wanted = Uses(selectedSkillID) ? 0 : selectedSkillID;
-  me.UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = wanted, .skipRefreshEdge = true});
+  network::UseCashItem request;
+  request.set_item_id(pet->id());
+  request.set_param1(PetUse::SKILL);
+  request.set_param2(Uses(selectedSkillID) ? 0 : selectedSkillID);
+  Ask(this, request, {}, {.withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Skill_Selector::OnBuySkill() {
-  if (isBuying) return;
   const ResourceItem& recipe = *GetRecipeItem(selectedSkillID);
   const std::string question = L("Popup_Pet_Skill_Selector_Alert_Skill_Buy", GetData(*pet)->name);
   auto answered = [this, recipeID = recipe.id](int answer) {
-    if (answer == OK && Alive()) Buy(recipeID);
+    if (answer == OK) Learn(recipeID);
   };
   GameManager::Get()
       .ShowAlert(this, AlertType::YES_BUY_NO, question, answered)
       ->SetBuyInfo(int(recipe.MainMaterialItem()->id), recipe.MainMaterialItem()->count);
 }
 
-void Popup_Pet_Skill_Selector::Buy(int recipeID) {
+void Popup_Pet_Skill_Selector::Learn(int recipeID) {
   network::CreateItem request;
   request.set_item_data_id(recipeID);
   request.set_target_item_id(pet->id());
-  auto reply = [this](const network::CreateItem::Result& result) {
-    isBuying = false;
-    if (GameManager::Get().HandleCommonStatus(result)) PlayFX("ui_dagger_up");
-  };
-  auto failed = [this](int status) {
-    isBuying = false;
-    clientHooks.showFailure(status);
-  };
-  isBuying = true;
-  SendPacket(request, reply, {.failed = failed});
+  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.withLoading = false});
 }

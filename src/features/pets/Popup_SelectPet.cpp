@@ -7,9 +7,10 @@
 
 using network::TItem;
 
-class Popup_SelectPet : public PetPopup {
-  FIELDS(PetPopup, tableSelected, tableList, txtCount, btOk)
+class Popup_SelectPet : public UIPopup {
+  FIELDS(UIPopup, tableSelected, tableList, txtCount, btOk)
   ACTIONS(OnSelectAll, OnConfirm)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(PetChoice choice);
   void Refresh() override;
@@ -69,7 +70,7 @@ void Popup_SelectPet::Add(const TItem& pet, bool verbose) {
 
 void Popup_SelectPet::Toggle(int64_t id) {
   if (ItemPtr pet = FindPet(id); pet && std::erase(choice.selected, id) == 0) Add(*pet, true);
-  Refresh();
+  Redraw();
 }
 
 void Popup_SelectPet::OnSelectAll() {
@@ -77,7 +78,7 @@ void Popup_SelectPet::OnSelectAll() {
   std::ranges::stable_sort(pets, {}, &TItem::level);
   choice.selected.clear();
   for (const ItemPtr& pet : pets) Add(*pet, false);
-  Refresh();
+  Redraw();
 }
 
 void Popup_SelectPet::OnConfirm() {

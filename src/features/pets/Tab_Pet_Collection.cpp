@@ -5,9 +5,10 @@
 #include "net/messages/items.pb.h"
 #include "ui/OpenScreen.h"
 
-class Tab_Pet_Collection : public PetPage, public UIAdvancedTableViewDelegate {
-  FIELDS(PetPage, tablePets, txtBottom, sliderBottom)
+class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDelegate {
+  FIELDS(EventBehaviour, tablePets, txtBottom, sliderBottom)
   ACTIONS(OnEffects)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Refresh() override;
 

@@ -8,10 +8,9 @@
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
 #include "modes/travel/TravelRules.h"
-#include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 class Cell_PetDispatch : public Component {
@@ -41,8 +40,9 @@ class Cell_PetDispatch : public Component {
 };
 REGISTER(Cell_PetDispatch)
 
-class Tab_Pet_Dispatch : public PetPage {
-  FIELDS(PetPage, table)
+class Tab_Pet_Dispatch : public EventBehaviour {
+  FIELDS(EventBehaviour, table)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Refresh() override;
   void Update() override;
@@ -54,7 +54,7 @@ class Tab_Pet_Dispatch : public PetPage {
   void StartOrStop(int slot, const Dispatch& dispatch);
 
   Ref<UITableView> table;
-  double refreshCooldownAt = 0;
+  double redrawsAt = 0;
 };
 REGISTER(Tab_Pet_Dispatch)
 
@@ -115,13 +115,14 @@ void Cell_PetDispatch::ShowTimeLeft() {
 // --- The page
 
 void Tab_Pet_Dispatch::Update() {
-  if (worldClock.Time() >= refreshCooldownAt) Refresh();
+  constexpr double period = 10;
+  if (worldClock.Time() < redrawsAt) return;
+  redrawsAt = worldClock.Time() + period;
+  Redraw();
 }
 
 void Tab_Pet_Dispatch::Refresh() {
-  constexpr double period = 10;
   constexpr int64_t mostSlots = 100;
-  refreshCooldownAt = worldClock.Time() + period;
   const int slots = int(std::clamp<int64_t>(MyPlayer::Get()->GetItemCount(ItemIDs::PET_CONQUER_SLOT), 0, mostSlots));
   table->Initialize(this, slots, [this](int slot, Cell_PetDispatch& row) {
     row.Show(slot);
@@ -178,10 +179,9 @@ void Tab_Pet_Dispatch::StartOrStop(int slot, const Dispatch& dispatch) {
   network::StartStopPetConquers request;
   request.set_idx(slot);
   stops ? request.set_stop(true) : request.set_start(true);
-  auto reply = [this, slot, stops, dispatch](const network::StartStopPetConquers::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
+  auto done = [this, slot, stops, dispatch](auto& result) {
     ShowReceived(result.add_items());
     if (stops) UsePet(this, dispatch.pet->id(), PetUse::LEAVE_DISPATCH, slot, dispatch.mapID);
   };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+  Ask(this, request, done, {.skipRefreshEdge = true});
 }

@@ -19,13 +19,13 @@ void Tab_Pet_Info::Started() {
     if (Slot() >= PetSlots::TAB_COUNT_BY_TYPE) tabMain->SelectSilently(PetSlots::TAB_SUPPORT_A);
     for (int slot : {PetSlots::TAB_COMBAT_A, PetSlots::TAB_COMBAT_B}) tabMain->GetTab(slot)->node->SetActive(false);
   }
-  tabMain->onChanged.Set(this, [this] { Refresh(); });
-  tabSupportSubOption->onChanged.Set(this, [this] { Refresh(); });
-  PetPage::Started();
+  tabMain->onChanged.Set(this, [this] { Redraw(); });
+  tabSupportSubOption->onChanged.Set(this, [this] { Redraw(); });
+  EventBehaviour::Started();
 }
 
 void Tab_Pet_Info::Activated() {
-  PetPage::Activated();
+  EventBehaviour::Activated();
   if (MyPlayer* me = MyPlayer::Get()) me->UpdateStats(this);  // which a pet that fights takes its own from
 }
 
@@ -37,7 +37,7 @@ void Tab_Pet_Info::Refresh() {
   const ItemPtr pet = Selected();
   pets->Show(this, candidates, pet ? pet->id() : 0, [this](int64_t id) {
     selectedIDs[size_t(Slot())] = id;
-    Refresh();
+    Redraw();
   });
   goGroupEnabled->SetActive(bool(pet));
   goGroupDisabled->SetActive(!pet);

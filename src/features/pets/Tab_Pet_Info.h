@@ -6,15 +6,19 @@
 #include "items/cells/Cell_Card.h"
 #include "ui/lists/UITabBar.h"
 
-class Tab_Pet_Info : public PetPage {
-  FIELDS(PetPage, tabMain, goGroupEnabled, goGroupDisabled, cellMain, condition, btSpawn, txSpawn, goSpecialStats,
-         btSpecialStatsChange, goSpecialSkill, tabSupportSubOption, panelStats, btSubOptionChange, goCombatWeapon,
-         panelCombatWeaponEquipped, panelCombatWeaponNone, cellWeapon, txtWeaponName, details, pets)
+class Tab_Pet_Info : public EventBehaviour {
+  FIELDS(EventBehaviour, tabMain, goGroupEnabled, goGroupDisabled, cellMain, condition, btSpawn, txSpawn,
+         goSpecialStats, btSpecialStatsChange, goSpecialSkill, tabSupportSubOption, panelStats, btSubOptionChange,
+         goCombatWeapon, panelCombatWeaponEquipped, panelCombatWeaponNone, cellWeapon, txtWeaponName, details, pets)
   ACTIONS(OnSpawn, OnFeed, OnGrowth, OnSkillChange, OnSubOptionChange, OnChooseWeapon, OnWeaponInfo, OnUnequip)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED)
  public:
   Ref<UITabBar> tabMain;
 
-  void Clear() { selectedIDs = {}; }
+  void Clear() {
+    selectedIDs = {};
+    Redraw();
+  }
   void Refresh() override;
 
   void Started() override;

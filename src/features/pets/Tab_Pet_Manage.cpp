@@ -5,15 +5,15 @@
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 
 using network::TItem;
 
-class Tab_Pet_Manage : public PetPage {
-  FIELDS(PetPage, cellReleases, tableReleaseResult, goNoResult, btRelease)
+class Tab_Pet_Manage : public EventBehaviour {
+  FIELDS(EventBehaviour, cellReleases, tableReleaseResult, goNoResult, btRelease)
   ACTIONS(OnSelect, OnRelease)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Activated() override;
   void Refresh() override;
@@ -46,8 +46,9 @@ bool MayRelease(const TItem& pet, const PetIDs&, bool verbose) {
 }  // namespace
 
 void Tab_Pet_Manage::Activated() {
-  PetPage::Activated();
+  EventBehaviour::Activated();
   selectedIDs.clear();
+  Redraw();
 }
 
 ItemList Tab_Pet_Manage::Selected() const {
@@ -73,7 +74,7 @@ void Tab_Pet_Manage::OnSelect() {
   for (const ItemPtr& pet : GetOrderedPetList()) choice.available.push_back(pet->id());
   choice.confirmed = {this, [this](const PetIDs& ids) {
                         selectedIDs = ids;
-                        if (Alive()) Refresh();
+                        Redraw();
                       }};
   SelectPets(std::move(choice));
 }
@@ -90,8 +91,7 @@ void Tab_Pet_Manage::SendRelease() {
   network::DecomposeItem request;
   for (const ItemPtr& pet : Selected()) request.add_item_ids(pet->id());
   if (request.item_ids().empty()) return;
-  auto reply = [](const network::DecomposeItem::Result& result) {
-    GameManager::Get().HandleCommonStatus(result);
+  auto done = [](auto& result) {
     if (result.add_items().empty()) return;
     GameManager::Get().PlayFX("getReward");
     ItemList items = ToPointers(result.add_items());
@@ -99,7 +99,5 @@ void Tab_Pet_Manage::SendRelease() {
     ShowReceived(items);
     ForgetChosenPets();
   };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true});
-  selectedIDs.clear();
-  Refresh();
+  Ask(this, request, done);
 }

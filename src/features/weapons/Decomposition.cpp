@@ -26,13 +26,12 @@ void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts) {
 
 class Popup_DecomposeWeapon : public WeaponScreen {
   FIELDS(WeaponScreen, cell, txtDecomposeCount, count, tableResult, btDecompose)
-  ACTIONS(OnSetCount, OnDecompose)
+  ACTIONS(Redraw, OnDecompose)
  public:
   void Started() override;
   void Refresh() override;
 
  private:
-  void OnSetCount() { isStale = true; }
   void OnDecompose();
 
   Ref<Cell_Card> cell;
@@ -69,10 +68,10 @@ void Popup_DecomposeWeapon::OnDecompose() {
     if (result.add_items().empty()) return;
     PlayFX("getReward");
     ShowReceived(result.add_items());
-    if (Alive()) Hide();
+    Hide();
   };
   Confirm(L("Popup_DecomposeWeapon_DecomposeAlert", cell->resItem->name, request.cnt()),
-          [=, this] { Ask(request, done, {.withLoading = true}); });
+          [=, this] { Ask(this, request, done); });
 }
 
 class Popup_WeaponAutoDecompose : public WeaponScreen {
@@ -80,6 +79,7 @@ class Popup_WeaponAutoDecompose : public WeaponScreen {
   ACTIONS(OnDecompose)
  public:
   void Refresh() override;
+  bool IsBusy() const override { return IsAsking(this); }  // it shows what is given up until that has gone
 
  private:
   void OnDecompose();
@@ -91,7 +91,6 @@ class Popup_WeaponAutoDecompose : public WeaponScreen {
 REGISTER(Popup_WeaponAutoDecompose)
 
 void Popup_WeaponAutoDecompose::Refresh() {
-  if (IsAsking()) return;
   weapons = MyPlayer::Get()->GetItemsByType(ItemType::WEAPON);
   std::erase_if(weapons, [](auto& weapon) { return GetData(*weapon)->grade != decomposeGrade || weapon->count() < 1; });
   if (weapons.empty()) {
@@ -110,10 +109,11 @@ void Popup_WeaponAutoDecompose::Refresh() {
 void Popup_WeaponAutoDecompose::OnDecompose() {
   network::DecomposeItem request;
   for (const ItemPtr& weapon : weapons) request.add_item_ids(weapon->id());
-  Ask(request, [this](auto& result) {
+  auto done = [this](auto& result) {
     ShowReceived(result.add_items(), {.title = L("Popup_WeaponAutoDecompose_GotItems")});
-    if (Alive()) OnCancel();
-  });
+    OnCancel();
+  };
+  Ask(this, request, done);
 }
 
 class Popup_ResetAwaken : public WeaponScreen {
@@ -121,6 +121,7 @@ class Popup_ResetAwaken : public WeaponScreen {
   ACTIONS(OnReset)
  public:
   void Refresh() override;
+  bool IsBusy() const override { return IsAsking(this); }  // the same
 
  private:
   void OnReset();
@@ -131,7 +132,6 @@ class Popup_ResetAwaken : public WeaponScreen {
 REGISTER(Popup_ResetAwaken)
 
 void Popup_ResetAwaken::Refresh() {
-  if (IsAsking()) return;
   const ItemPtr& utility = MyPlayer::Get()->GetItem(subjectID);
   const ResourceItem* row = utility ? GetData(*utility) : nullptr;
   if (!row || !row->ContainsTag(Tag::UTILITY_RESET_WEAPONS)) return Hide();
@@ -145,7 +145,7 @@ void Popup_ResetAwaken::OnReset() {
   request.set_item_id(subjectID);
   auto done = [this](auto& result) {
     ShowReceived(result.add_items());
-    if (Alive()) Hide();
+    Hide();
   };
-  Confirm(L("Popup_ResetAwaken_Confirm"), [=, this] { Ask(request, done, {.skipRefreshEdge = true}); });
+  Confirm(L("Popup_ResetAwaken_Confirm"), [=, this] { Ask(this, request, done, {.skipRefreshEdge = true}); });
 }

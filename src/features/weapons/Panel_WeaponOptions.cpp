@@ -102,12 +102,12 @@ void Panel_WeaponOptions::SetOptions(const Record& record) {
   request.set_item_data_id(weapon->data_id());
   if constexpr (isUltimate) *request.mutable_ultimate_option() = record;
   if constexpr (!isUltimate) *request.mutable_option() = record;
-  auto done = [panel = Ref<Node>(node), isSpent = record.option_point() < Points()](auto&) {
+  auto done = [this, isSpent = record.option_point() < Points()](auto&) {
     ShowInField();
     UIPopup::PlayFX("ui_dagger_up");
-    if (panel && isSpent) Particles::RestartAll(*panel);
+    if (isSpent) Particles::RestartAll(*node);
   };
-  node->GetInParents<WeaponScreen>()->Ask(request, done, {.withLoading = true}, WeaponScreen::Notice::CenterLabel);
+  Ask(this, request, done, {.notice = GameManager::Notice::CenterLabel});
 }
 
 void Panel_WeaponOptions::OnSpend() {

@@ -30,24 +30,21 @@ void Panel_WeaponReview::OnReroll() {
   network::BuyCashItem request;
   request.set_item_id(underReview->data_id());
   request.set_param1(int32_t(id));
-  auto done = [screen, id](auto&) {
+  auto done = [screen, id](bool hasBought) {
+    if (!hasBought) return;
     const ItemPtr& drawn = MyPlayer::Get()->GetItem(id);
     if (const ResourceItem* candidate = drawn ? GetCandidate(*drawn) : nullptr) Reveal(*candidate);
-    if (screen->Alive()) screen->Hide();
+    screen->Hide();
   };
   screen->Confirm(
-      L("Popup_WeaponInfo_UnderReviewRerollAlert"),
-      [=] { screen->Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); }, underReview->param2());
+      L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] { Buy(this, request, done); }, underReview->param2());
 }
 
 void Panel_WeaponReview::OnConfirm() {
-  WeaponScreen* screen = node->GetInParents<WeaponScreen>();
   network::UseCashItem request;
   request.set_item_id(underReview->id());
-  auto done = [screen](auto&) {
-    ShowInField(true);
-    if (screen->Alive()) screen->Hide();
-  };
-  screen->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
-                  [=] { screen->Ask(request, done, {.withLoading = true}); });
+  // The item is gone before the reply comes, and the screen with it.
+  node->GetInParents<WeaponScreen>()->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"), [=, this] {
+    Ask(this, request, [](auto&) { ShowInField(true); }, {.outlives = true});
+  });
 }

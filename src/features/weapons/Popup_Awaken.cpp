@@ -140,7 +140,7 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     item.bt->click.Set(this, [this, id] {
       if (ShowsDone()) return void(Popup_ItemTooltip::Show(id));
       selectedMaterialDataID = id == selectedMaterialDataID ? none : id;
-      isStale = true;
+      Redraw();
     });
     cell.Find<Label>("Offered")->SetText(
         showsDone ? std::to_string(offered)
@@ -168,20 +168,21 @@ void Popup_Awaken::OnTab() {
   selectedMaterials.clear();
   selectedMaterialDataID = own.size() == 1 ? own[0] : none;
   ignoreAwaken = false;
-  isStale = true;
+  Redraw();
 }
 
 void Popup_Awaken::OnRegister(int more) {
   if (IsEnough() || selectedMaterialDataID == none) return;
   int64_t& count = selectedMaterials[selectedMaterialDataID];
   count = std::max<int64_t>(std::min(count + more, MyPlayer::Get()->GetItemCount(selectedMaterialDataID)), 0);
-  isStale = true;
+  Redraw();
 }
 
 void Popup_Awaken::OnReAwaken() {
   selectedMaterials.clear();
   selectedMaterialDataID = none;
-  ignoreAwaken = isStale = true;
+  ignoreAwaken = true;
+  Redraw();
 }
 
 // --- Asking
@@ -205,7 +206,7 @@ void Popup_Awaken::OnAwaken() {
                                                 .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
                                                 .name = L("Popup_Awaken_Content_Result", row->name, reached)});
   };
-  Confirm(L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(request, done, {.withLoading = true}); });
+  Confirm(L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(this, request, done); });
 }
 
 void Popup_Awaken::OnResetAwaken() {
@@ -219,11 +220,10 @@ void Popup_Awaken::OnResetAwaken() {
   auto done = [this](auto& result) {
     ShowReceived(result.add_items(), {.source = row->id, .title = L("Popup_GotItems")});
     PlatformManager::LogEvent("Craft", {{"Item_Id", row->id}});
-    if (!Alive()) return;
     selectedMaterials.clear();
     tab->Select(0);  // the later steps are locked again
   };
   Confirm(L("Popup_Awaken_Content_ResetAwaken_Confirm", material->name, price->count,
             MyPlayer::Get()->GetItemCount(material->id)),
-          [=, this] { Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); });
+          [=, this] { Ask(this, request, done, {.skipRefreshEdge = true}); });
 }

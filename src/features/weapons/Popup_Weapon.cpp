@@ -22,12 +22,11 @@ class Popup_Weapon : public WeaponScreen {
   FIELDS(WeaponScreen, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster, dropdownWeaponMaster,
          sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoUpgrade, btAutoDecompose, btPresets,
          panelSetCardGuide, goEquipFoot, oldCardCell, selectCardCell, oldInfoTable, equipInfoTable)
-  ACTIONS(OnTab, OnWeaponMaster, OnPresets, OnShowAutoUpgrade, OnShowAutoDecompose, OnEquip, OnEquipCancel)
+  ACTIONS(Redraw, OnWeaponMaster, OnPresets, OnShowAutoUpgrade, OnShowAutoDecompose, OnEquip, OnEquipCancel)
  public:
   Event<const ItemPtr&> onSelect;  // in place of the weapon's own screen
 
   void Created() override;
-  void Activated() override;
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
@@ -40,7 +39,6 @@ class Popup_Weapon : public WeaponScreen {
   void SetCard(Cell_Card& card, const ResourceItem& row);
   void SetWeaponMaster();
 
-  void OnTab() { isStale = true; }
   void OnWeaponMaster();
   void OnSelectWeapon(const ItemPtr& weapon);
   void OnPresets();
@@ -115,18 +113,12 @@ void Popup_Weapon::Created() {
   dropdownWeaponMaster->SetSilently(int(std::ranges::find_if_not(weaponMasters, IsReached) - weaponMasters.begin()));
 }
 
-void Popup_Weapon::Activated() {
-  WeaponScreen::Activated();
-  isStale = true;
-}
-
 void Popup_Weapon::Started() {
   WeaponScreen::Started();
   MyPlayer::Get()->UpdateStats(this);
 }
 
 void Popup_Weapon::HandleEvent(const GameEvent& event) {
-  WeaponScreen::HandleEvent(event);
   // One that is told again after the list was hidden comes without its weapon.
   ItemPtr weapon = event.type == GameEventType::TAB_ITEMS_EQUIP_CARD ? event.args[0].Share<TItem>() : nullptr;
   if (!weapon) return;
@@ -241,19 +233,19 @@ void Popup_Weapon::SelectSlot(size_t index) {
   const ItemList equipped = GetEquippedWeapons();
   if (!selectCard || index >= equipped.size()) return;
   slot = index;
-  isStale = true;
+  Redraw();
   network::GetWeaponPower request;
   for (const ItemPtr& weapon : equipped) *request.add_old_weapons() = *request.add_new_weapons() = *weapon;
   auto same = std::ranges::find(equipped, selectCard->data_id(), DataIDOf);
   *request.mutable_new_weapons(int(same == equipped.end() ? slot : size_t(same - equipped.begin()))) = *selectCard;
-  auto reply = [this, index](const network::GetWeaponPower::Result& result) {
-    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
-    if (!selectCard || slot != index) return;
-    isComparing |= hasWorked;
-    isStale = true;
-    hasWorked ? SetChangeInfo(result.old_power(), result.new_power()) : SetChangeInfo(0, 0);
+  auto compare = [this, index](float oldPower, float newPower) {
+    if (selectCard && slot == index) SetChangeInfo(oldPower, newPower);
   };
-  SendPacketToEdge(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
+  auto show = [this, compare](auto& result) {
+    isComparing |= bool(selectCard);
+    compare(result.old_power(), result.new_power());
+  };
+  Load(this, request, show, {.failed = [compare] { compare(0, 0); }, .server = EdgeClient::Get()});
 }
 
 namespace {
@@ -333,5 +325,5 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
 void Popup_Weapon::OnEquipCancel() {
   selectCard = nullptr;
   isComparing = false;
-  isStale = true;
+  Redraw();
 }

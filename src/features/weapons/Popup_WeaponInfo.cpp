@@ -25,11 +25,12 @@ class Popup_WeaponInfo : public WeaponScreen {
   FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, txtNotOwned, anim,
          fxLevelUps, tab, tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, cellGold,
          btLevelUp, btUpgrade, btAwaken, btUltimateLevelUp, goControlLevel, btDecompose, btEquip)
-  ACTIONS(OnTab, OnWeaponType, OnLevelUp, OnUpgrade, OnAwaken, OnAwakenBlocked, OnUltimateLevelUp, OnDecompose,
+  ACTIONS(Redraw, OnWeaponType, OnLevelUp, OnUpgrade, OnAwaken, OnAwakenBlocked, OnUltimateLevelUp, OnDecompose,
           OnGymLevel, OnEquip)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
+  bool IsBusy() const override { return isAwakening; }
 
  private:
   static constexpr int optionsTab = 1;
@@ -42,7 +43,6 @@ class Popup_WeaponInfo : public WeaponScreen {
   void SetUpgradeButton();
   void SetUltimateLevelUpButton();
 
-  void OnTab() { isStale = true; }
   void OnWeaponType() { Open("Popup_ElementInfo"); }
   void OnLevelUp();
   void OnUpgrade();
@@ -106,7 +106,6 @@ bool Popup_WeaponInfo::FindWeapon() {
 }
 
 void Popup_WeaponInfo::Refresh() {
-  if (isAwakening) return;
   if (!FindWeapon()) {
     if (!weapon) LogWarning("There is no weapon to show for {}", subjectID);
     return Hide();
@@ -205,7 +204,7 @@ void Popup_WeaponInfo::SetLevelUpButton() {
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Update(!IsAsking())
+      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -225,7 +224,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
   btUltimateLevelUp->GetInteractor()
       .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
       .Update(hasNext, "Refusal_HighestLevel")
-      .Update(!IsAsking())
+      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -252,7 +251,7 @@ void Popup_WeaponInfo::OnLevelUp() {
     }
     if (Alive()) PlayFXLevelUp("LevelUp");
   };
-  Ask(request, done, {}, Notice::CenterLabel);
+  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
 }
 
 void Popup_WeaponInfo::OnUpgrade() {
@@ -278,11 +277,12 @@ Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
     PlayFXLevelUp("Change");
     co_await Seconds(0.1f);
     isAwakening = false;
-    keepsCell = isStale = true;
+    keepsCell = true;
+    Redraw();
     co_await Seconds(0.25f);
   }
   isAwakening = keepsCell = false;
-  isStale = true;
+  Redraw();
 }
 
 void Popup_WeaponInfo::OnUltimateLevelUp() {
@@ -296,7 +296,7 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
     PlayFXLevelUp("Upgrade");
     tab->Select(optionsTab);
   };
-  Ask(request, done, {}, Notice::CenterLabel);
+  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
 }
 
 void Popup_WeaponInfo::OnDecompose() {

@@ -39,7 +39,7 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
     card.bt->click.Set(this, [this, group = group, isBlocked] {
       if (isBlocked) return GameManager::Get().ShowToast(L("Popup_WeaponInfo_SelectReroll_Content_Blocked_Duplicated"));
       selected = group;
-      isStale = true;
+      Redraw();
     });
   });
   txtChosen->SetText(selected ? GetCandidate(selected)->name : L("Popup_WeaponInfo_SelectReroll_Hint"));
@@ -58,12 +58,13 @@ void Popup_WeaponInfo_SelectReroll::OnSelect() {
     if (!MyPlayer::Get()) return;
     MyPlayer::Get()->UseCashItem(nullptr, id, {.withLoading = true}, [](const ItemList&) { ShowInField(true); });
   };
-  auto done = [this, chosen, accept](auto&) {
-    if (Alive()) Hide();
+  auto done = [this, chosen, accept](bool hasBought) {
+    if (!hasBought) return;
+    Hide();
     if (Ref<UIPopup> info = GameManager::Get().GetPopup("Popup_WeaponInfo")) info->Hide();
     Reveal(*chosen, {this, accept});
   };
   Confirm(
-      L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name),
-      [=, this] { Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}); }, underReview->param2());
+      L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name), [=, this] { Buy(this, request, done); },
+      underReview->param2());
 }

@@ -23,7 +23,7 @@ class Popup_Weapon_Presets : public WeaponScreen {
   void OnSave(int row);
   void Save(int row);
   void OnLoad(int row);
-  void Load(int row);
+  void TakeInHand(int row);
 
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<UITableView> itemsTable;
@@ -35,22 +35,17 @@ REGISTER(Popup_Weapon_Presets)
 
 void Popup_Weapon_Presets::TakePresets(const auto& result) {
   weaponDataIDs.assign(result.weapon_data_ids().begin(), result.weapon_data_ids().end());
-  isStale = true;
+  Redraw();
 }
 
 void Popup_Weapon_Presets::Started() {
   WeaponScreen::Started();
   SetContentActive(false);
-  auto reply = [this](const network::GetSavedWeapons::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+  auto show = [this](auto& result) {
     TakePresets(result);
     SetContentActive(true);
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(network::GetSavedWeapons(), reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, network::GetSavedWeapons(), show, {.failed = [this] { Hide(); }});
 }
 
 std::vector<int> Popup_Weapon_Presets::WeaponsOf(int row) const {
@@ -92,7 +87,7 @@ void Popup_Weapon_Presets::OnSave(int row) {
 void Popup_Weapon_Presets::Save(int row) {
   network::SaveWeapons request;
   request.set_idx(row);
-  Ask(request, [this](auto& result) { TakePresets(result); });
+  Ask(this, request, [this](auto& result) { TakePresets(result); }, {.withLoading = false});
 }
 
 void Popup_Weapon_Presets::OnLoad(int row) {
@@ -101,12 +96,12 @@ void Popup_Weapon_Presets::OnLoad(int row) {
   if (left > 0 && left <= pause && playState.map && playState.map->type != MapType::LOBBY) {
     return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_LoadBlocked", int(left)));
   }
-  auto ask = [this, row] { Confirm(L("Popup_Weapon_Presets_LoadAlert"), [this, row] { Load(row); }); };
+  auto ask = [this, row] { Confirm(L("Popup_Weapon_Presets_LoadAlert"), [this, row] { TakeInHand(row); }); };
   IsWithSpawnedPet(WeaponsOf(row)) ? Confirm(L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"), ask) : ask();
 }
 
-void Popup_Weapon_Presets::Load(int row) {
-  if (IsAsking()) return;
+void Popup_Weapon_Presets::TakeInHand(int row) {
+  if (IsAsking(this)) return;  // the pets keep their weapons, too
   const std::vector<int> weapons = WeaponsOf(row);
   TakeOffPets(weapons);
   if (IsInGym()) {
@@ -119,8 +114,9 @@ void Popup_Weapon_Presets::Load(int row) {
   }
   network::LoadWeapons request;
   request.set_idx(row);
-  Ask(request, [](auto&) {
+  auto done = [](auto&) {
     loadedAt = worldClock.Time();
     ShowInField(true);
-  });
+  };
+  Ask(this, request, done, {.withLoading = false, .outlives = true});
 }

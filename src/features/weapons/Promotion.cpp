@@ -26,13 +26,12 @@ std::string GradeName(int grade) { return L(SFormat("Grade_{0}", grade)); }
 
 class Popup_WeaponUpgrade : public WeaponScreen {
   FIELDS(WeaponScreen, cell, imgUnknown, txtItemCount, txtResult, count, btUpgrade)
-  ACTIONS(OnCount, OnUpgrade)
+  ACTIONS(Redraw, OnUpgrade)
  public:
   void Started() override;
   void Refresh() override;
 
  private:
-  void OnCount() { isStale = true; }
   void OnUpgrade();
 
   Ref<Cell_Card> cell;
@@ -62,28 +61,26 @@ void Popup_WeaponUpgrade::Refresh() {
   txtResult->SetText(SFormat("{0} × {1}", GradeName(row->grade + 1), count->Value()));
   btUpgrade->GetInteractor()
       .Update(isEnough && count->Value() > 0, "Popup_WeaponInfo_NoCopies")
-      .Update(!IsAsking())
+      .Update(!IsAsking(this))
       .Apply();
 }
 
 void Popup_WeaponUpgrade::OnUpgrade() {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;
   network::UpgradeItem request;
   request.set_item_data_id(int(subjectID));
   request.set_count(count->Value());
   auto done = [this, request](auto& result) {
     ShowPromoted(result);
     PlatformManager::LogEvent("Promote_Item", {{"Item_Id", request.item_data_id()}, {"Count", request.count()}});
-    if (!Alive()) return;
     if (Ref<UIPopup> info = GameManager::Get().GetPopup("Popup_WeaponInfo")) info->OnCancel();
     OnCancel();
   };
-  Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}, Notice::CenterLabel);
+  Ask(this, request, done, {.skipRefreshEdge = true, .notice = GameManager::Notice::CenterLabel});
 }
 
 class Popup_WeaponAutoUpgrade : public WeaponScreen {
   FIELDS(WeaponScreen, selector, imgUnknown, txtDesc, btUpgrade)
-  ACTIONS(OnChangeValue, OnUpgrade)
+  ACTIONS(Redraw, OnUpgrade)
  public:
   void Started() override;
   void Refresh() override;
@@ -94,7 +91,6 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
   static inline GamePrefs<int> lastSelected{"Popup_WeaponAutoUpgrade_LastSelected", 0, true};
 
   int Grade() const { return selector->Value() + firstGrade; }
-  void OnChangeValue() { isStale = true; }
   void OnUpgrade();
 
   Ref<DropDown> selector;
@@ -117,22 +113,22 @@ void Popup_WeaponAutoUpgrade::Started() {
 void Popup_WeaponAutoUpgrade::Refresh() {
   imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(Grade()));
   txtDesc->SetText(L("Popup_WeaponAutoUpgrade_Desc", GradeName(Grade())));
-  btUpgrade->SetInteractable(!IsAsking() && !selector->Options().empty());
+  btUpgrade->SetInteractable(!IsAsking(this) && !selector->Options().empty());
 }
 
 void Popup_WeaponAutoUpgrade::OnUpgrade() {
   constexpr int allWeapons = -1;
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;
   network::UpgradeItem request;
   request.set_item_data_id(allWeapons);
   request.set_max_grade(Grade());
   auto done = [this, grade = Grade()](auto& result) {
     ShowPromoted(result);
     PlatformManager::LogEvent("Auto_Promote_Item", {{"Item_Id", "Auto"}, {"Grade", grade}});
-    if (Alive()) OnCancel();
+    OnCancel();
   };
-  Confirm(L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())),
-          [=, this] { Ask(request, done, {.withLoading = true, .skipRefreshEdge = true}, Notice::CenterLabel); });
+  Confirm(L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())), [=, this] {
+    Ask(this, request, done, {.skipRefreshEdge = true, .notice = GameManager::Notice::CenterLabel});
+  });
 }
 
 void Popup_WeaponAutoUpgrade::OnCancel() {

@@ -4,7 +4,6 @@
 
 #include "features/weapons/Weapons.h"
 #include "items/received/Received.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -23,19 +22,6 @@ void WeaponScreen::Confirm(const std::string& question, std::function<void()> ye
 
 void WeaponScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!tokens.empty()) std::from_chars(tokens.back().data(), tokens.back().data() + tokens.back().size(), subjectID);
-}
-
-void WeaponScreen::HandleEvent(const GameEvent& event) {
-  isStale |= event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::ROOM_PLAYER_UPDATED;
-}
-
-void WeaponScreen::LateUpdate() {
-  if (std::exchange(isStale, false) && IsOpen()) Refresh();
-}
-
-void WeaponScreen::SetAsking(bool on) {
-  isAsking = on;
-  isStale = true;
 }
 
 void ShowWeaponInfo(int dataID) { GameManager::Get().ShowPopup("Popup_WeaponInfo:" + std::to_string(dataID)); }

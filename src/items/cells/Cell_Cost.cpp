@@ -26,10 +26,6 @@ void Cell_Cost::Refresh() {
   if (cost) txtAmounts->SetText(ToHaveNeedText(cost->Have(), cost->need));
 }
 
-void Cell_Cost::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
-}
-
 bool CostRow::Show(std::vector<ItemCost> costs) {
   std::erase_if(costs, [](const ItemCost& cost) { return cost.need <= 0; });
   bool isEnough = true;

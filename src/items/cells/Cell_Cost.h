@@ -31,14 +31,12 @@ std::string ToHaveNeedText(int64_t have, int64_t need);
 
 class Cell_Cost : public EventBehaviour {
   FIELDS(EventBehaviour, cellItem, txtAmounts)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   bool Show(const ItemCost& cost);
   bool Show(int dataID, int64_t need) { return Show({dataID, need}); }
 
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  bool ListenEdgeEvents() const override { return false; }
-  bool ListenWorldEvents() const override { return false; }
 
  private:
   Ref<Cell_Item> cellItem;

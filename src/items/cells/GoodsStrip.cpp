@@ -44,10 +44,6 @@ void GoodsStrip::RefreshGoods(std::vector<int> goodsIDs) {
   Refresh();
 }
 
-void GoodsStrip::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
-}
-
 void GoodsStrip::Refresh() {
   std::vector<int> known = goods;
   std::erase_if(known, [](int id) { return !ResourceItem::Get(id); });

@@ -12,15 +12,13 @@
 
 class GoodsStrip : public EventBehaviour {
   FIELDS(EventBehaviour, goods, cell)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   // For a screen whose goods change with its tab or its event
   void RefreshGoods(std::vector<int> goodsIDs);
   bool RefreshGoods(std::string_view uiName);  // false, and nothing changes, when the game data has no such entry
 
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  bool ListenEdgeEvents() const override { return false; }
-  bool ListenWorldEvents() const override { return false; }
   void Created() override;
 
  private:

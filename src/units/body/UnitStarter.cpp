@@ -46,7 +46,8 @@ const network::TPlayer* FindPlayer(int64_t id) {
 
 }  // namespace
 
-// A player's level, title and clan may come after the unit, and change without it.
+// A player's level, title and clan may come after the unit, and change without it. Of the hundred units on a field each
+// hears of that only.
 void UnitStarter::Created() { gameEvents.AddGameEventListener(GameEventType::ROOM_PLAYER_UPDATED, this); }
 
 void UnitStarter::HandleEvent(const GameEvent&) {

@@ -157,22 +157,8 @@ void SpawnedPetButton::Created() {
   Button().click.Add(this, [this] { OpenScreen(fmt::format("Popup_Pet:{}", slotType)); });
 }
 
-void SpawnedPetButton::Started() {
-  gameEvents.AddListener(this);
-  Refresh();
-  node->SetActive(IsAvailable());
-}
-
-bool SpawnedPetButton::IsAvailable() const { return slotType < supportSlots || AreCombatPetsAvailable(); }
-
-void SpawnedPetButton::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  if (event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == EDGE_SERVER_LOGINED) {
-    Refresh();
-  }
-}
-
 void SpawnedPetButton::Refresh() {
+  node->SetActive(slotType < supportSlots || AreCombatPetsAvailable());
   MyPlayer* player = MyPlayer::Get();
   if (!player) return;
   auto& pets = slotType < supportSlots ? player->Public().support_pets() : player->Public().combat_pets();

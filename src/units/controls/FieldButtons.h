@@ -1,7 +1,6 @@
 #pragma once
-// The round buttons over the field: one for each weapon, each quick slot and each pet. The play container fills those
-// of the first two kinds, and lets them work once a frame.
-#include "core/EventBus.h"
+// The round buttons over the field: one for each weapon, each quick slot and each pet. The play container fills them,
+// and lets those of the first two kinds work once a frame.
 #include "engine/controls/Slider.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
@@ -69,8 +68,8 @@ class UseItemButton : public FieldButton {
   void UseItem();
 };
 
-// One of the pets that are called out: its health, and when it comes back. It keeps itself up to date.
-class SpawnedPetButton : public FieldButton, public EventListener {
+// One of the pets that are called out: its health, and when it comes back.
+class SpawnedPetButton : public FieldButton {
   FIELDS(FieldButton, slotType, imgGrade, sliderHP)
  public:
   int slotType = 0;  // 0 and 1 support, 2 and 3 fight
@@ -83,14 +82,9 @@ class SpawnedPetButton : public FieldButton, public EventListener {
   void RefreshHP(int64_t hp, int64_t maxHP);
 
   void Created() override;
-  void Started() override;
   void Update() override;
-  void HandleEvent(const GameEvent& event) override;
-  bool IsListening() const override { return Alive(); }
 
  private:
-  bool IsAvailable() const;
-
   ItemPtr titem;
   const ResourceUnit* resUnit = nullptr;
 };

@@ -66,11 +66,9 @@ REGISTER(UltimateButton)
 class Panel_Ultimate : public EventBehaviour {
   FIELDS(EventBehaviour, btns, btReset)
   ACTIONS(OnChoose)
+  REDRAWS_ON(MAP_LOADED, ROOM_PLAYER_UPDATED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  bool ListenEdgeEvents() const override { return false; }
-  bool ListenWorldEvents() const override { return false; }
   void Update() override;
 
  private:
@@ -85,10 +83,6 @@ class Panel_Ultimate : public EventBehaviour {
   std::vector<Tag> equipped;
 };
 REGISTER(Panel_Ultimate)
-
-void Panel_Ultimate::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::ROOM_PLAYER_UPDATED) Refresh();
-}
 
 void Panel_Ultimate::Refresh() {
   const std::vector<Tag> before = std::exchange(equipped, GetUltimateElements());

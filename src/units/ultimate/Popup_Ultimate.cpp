@@ -9,13 +9,12 @@
 class Popup_Ultimate : public UIPopup {
   FIELDS(UIPopup, tab, traSkills, goSkills, goSkillSelectedFrame, fxSkillSelected, goIcon, txtName, txtDesc, txtEquip,
          toggleAuto)
-  ACTIONS(OnTab, OnTurn, OnAuto)
+  ACTIONS(Redraw, OnTurn, OnAuto)
  public:
   void Started() override;
   void Refresh() override;
 
  private:
-  void OnTab() { Refresh(); }
   void OnAuto() { ultimateAutoMode.Set(toggleAuto->Value()); }
   void OnTurn(int by);
   Routine SetSkills(int by);

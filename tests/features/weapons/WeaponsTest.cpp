@@ -179,6 +179,20 @@ TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
   EXPECT_EQ(CountSent(network::UpgradeItem()), 2);
 }
 
+TEST(WeaponScreens, ARefusedPurchaseIsToldOnce) {
+  Session game;
+  TItem candidate = GiftOf(1700301);
+  candidate.set_days(3);
+  const int64_t id = Give(MyAccount(), candidate).at(0).id();
+  Pass(0.3);
+  OpenLink("Popup_WeaponInfo:REVIEW:" + std::to_string(id));
+  RefuseNext(network::BuyCashItem());
+  TapOn("Review/Reroll");
+  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/OK");
+  SeesNoMore("Popup_Alert");
+}
+
 TEST(WeaponScreens, AHeldOfferingEndsWithItsButton) {
   Session game;
   OpenLink("Popup_Awaken:1700071");

@@ -8,8 +8,9 @@
 
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed);
 
-class TeamEditor : public FollowsPlayer<UIPopup> {
+class TeamEditor : public UIPopup {
   FIELDS(UIPopup)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   Team team = Padded({});
 };
