@@ -6,7 +6,7 @@
 #include "shell/items/ItemScreens.h"
 
 std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions options, bool isAlone) {
-  if (isAlone && IsAsking(asker)) return nullptr;
+  if (asker && (!asker->Alive() || (isAlone && IsAsking(asker)))) return nullptr;
   std::shared_ptr<const Question> question(new Question(asker, std::move(options), isAlone));
   if (isAlone) question->Mark(true);
   return question;
@@ -69,38 +69,105 @@ Ref<Popup_Alert> Confirm(Component* asker, std::string_view question, std::funct
 void AlertStatus(int status) { GameManager::Get().ShowAlert(L(std::to_string(status))); }
 
 void Buy(Component* asker, int offerID, int count, std::function<void(bool)> done) {
-  network::BuyCashItem purchase;
-  purchase.set_item_id(offerID);
-  purchase.set_cnt(count);
-  Buy(asker, purchase, std::move(done));
+  Buy(asker, {.offerID = offerID, .count = count}, std::move(done));
 }
 
-void Buy(Component* asker, const network::BuyCashItem& purchase, std::function<void(bool)> done) {
-  auto end = [done](bool hasBought) {
-    if (done) done(hasBought);
+void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)> done) {
+  network::BuyCashItem request;
+  request.set_item_id(order.offerID);
+  request.set_cnt(order.count);
+  if (order.param1 != 0) request.set_param1(order.param1);
+  if (order.param2 != 0) request.set_param2(order.param2);
+  auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
+    if (goods) goods(ToPointers(result.add_items()));
+    if (done) done(true);
   };
-  Ask(asker, purchase, [end](auto&) { end(true); },
-      {.failed = [end] { end(false); }, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
+  auto failed = [done] {
+    if (done) done(false);
+  };
+  Ask(asker, request, bought, {.failed = failed, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
 }
 
 namespace {
 
+// While it lives, the field hears of no change.
+struct Waiting {
+  Waiting() { clientHooks.showLoading(), clientHooks.skipRefreshEdge(true); }
+  ~Waiting() { clientHooks.hideLoading(), clientHooks.skipRefreshEdge(false); }
+};
+
+struct Harvest {
+  const ClaimOptions options;
+  ItemList items = {};
+  bool hasWorked = false, isLost = false;
+};
+
+template <class Request>
+Routine Take(Request request, Harvest* harvest) {
+  auto reply = WorldClient::Get().Ask<typename Request::Result>(request);
+  co_await Until{reply};
+  harvest->isLost = !reply;
+  if (!reply) co_return;
+  if (!GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), harvest->options.notice)) co_return;
+  harvest->hasWorked = true;
+  std::ranges::copy(ToPointers(reply->add_items()), std::back_inserter(harvest->items));
+}
+
+Routine Take(const RewardClaim& reward, Harvest* harvest) {
+  if (reward.goalID != 0) {
+    network::GetAchievementReward request;
+    request.set_id(reward.goalID);
+    if (reward.special) request.set_special(true);
+    if (harvest->options.buys) request.set_buy(true);
+    return Take(request, harvest);
+  }
+  network::UseCashItem request;
+  request.set_item_id(reward.passID);
+  request.set_param1(reward.track);
+  return Take(request, harvest);
+}
+
 // The kind that decides how they are shown. A box that is given is not opened.
-int SourceOf(const ResourceAchievement& goal) {
-  const ResourceItem* first = goal.addItems.empty() ? nullptr : ResourceItem::Get(int(goal.addItems[0].id));
+int SourceOf(const std::vector<RewardClaim>& rewards) {
+  const ResourceAchievement* goal = rewards.size() == 1 ? ResourceAchievement::Get(rewards[0].goalID) : nullptr;
+  const ResourceItem* first = !goal || goal->addItems.empty() ? nullptr : ResourceItem::Get(int(goal->addItems[0].id));
   return first && first->type != ItemType::GACHA ? first->id : 0;
+}
+
+ItemList PromisedBy(const std::vector<RewardClaim>& rewards) {
+  google::protobuf::RepeatedPtrField<network::TItem> items;
+  for (const RewardClaim& reward : rewards) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(reward.goalID);
+    for (const AddItem& line : goal ? goal->addItems : List<AddItem>()) {
+      items.Add()->set_data_id(line.id);
+      items.rbegin()->set_count(line.count);
+    }
+  }
+  return ToPointers(items);
+}
+
+Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
+  Harvest harvest{options};
+  {
+    const Waiting waiting;
+    for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
+  }
+  harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
+  if (!harvest.hasWorked || !question->IsHeard()) co_return;
+  if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
+  GameManager::Get().PlayFX("getReward");
+  if (options.done) options.done();
+  showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen});
 }
 
 }  // namespace
 
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options) {
-  network::GetAchievementReward request;
-  request.set_id(goal.id);
-  if (options.buys) request.set_buy(true);
-  auto take = [source = SourceOf(goal), options](const network::GetAchievementReward::Result& result) {
-    GameManager::Get().PlayFX("getReward");
-    if (options.done) options.done();
-    showGotItems({.items = ToPointers(result.add_items()), .itemID = source, .closed = options.seen});
-  };
-  Ask(asker, request, take, {.skipRefreshEdge = true});
+  Claim(asker, std::vector<RewardClaim>{{.goalID = goal.id}}, std::move(options));
+}
+
+void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options) {
+  if (rewards.empty()) return;
+  auto question = Question::Begin(asker, {}, true);
+  if (question) Always()->GetOrAdd<Component>()->Run(TakeAll(question, rewards, std::move(options)));
 }

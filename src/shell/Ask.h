@@ -19,10 +19,6 @@
 #include "net/Client.h"
 #include "shell/GameManager.h"
 
-namespace network {
-class BuyCashItem;
-}
-
 struct AskOptions {
   std::function<void()> failed = {};  // it was refused or lost, and the player has been told
   bool withLoading = true;
@@ -50,15 +46,32 @@ template <class Request>
 Answer<Request> Load(Component* asker, const Request& request, Answered<Request> worked = {}, AskOptions options = {});
 
 // An offer of the shop, whatever it costs. The scene tells what the server makes of it, and shows what has come.
+struct PurchaseOrder {
+  int offerID = 0, count = 1;
+  int param1 = 0, param2 = 0;                      // which of its variants, or for what
+  std::function<void(ItemList goods)> goods = {};  // hears what has come
+};
+void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});
-void Buy(Component* asker, const network::BuyCashItem& purchase, std::function<void(bool hasBought)> done = {});
 
+// What waits for the player: a goal's reward, or the next one on a track of a pass.
+struct RewardClaim {
+  int goalID = 0;
+  bool special = false;  // the goal's second one, for who has paid
+  int64_t passID = 0;    // the player's record of it
+  int track = 0;
+  bool operator==(const RewardClaim&) const = default;
+};
 struct ClaimOptions {
   std::function<void()> done = {};  // they are the player's
   OwnedCall<> seen = {};            // and the player has seen them
   bool buys = false;                // completes the goal first, for its price
+  bool showsPromise = false;        // what the goal names, where the server lists nothing
+  GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
+// One after the other, to be shown together. A refusal skips only that one.
+void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options = {});
 
 bool IsAsking(const Component* asker);
 
@@ -80,7 +93,7 @@ void AlertStatus(int status);  // as the server would refuse it
 // A question that is out.
 class Question {
  public:
-  // Null while the screen asks something else.
+  // Null while the screen asks something else, and once the asker has gone.
   static std::shared_ptr<const Question> Begin(Component* asker, AskOptions options, bool isAlone);
   static EventBehaviour* ScreenOf(const Component* asker);
   static bool IsThere(const Ref<Component>& asker);  // and its screen has not closed

@@ -9,6 +9,7 @@
 class Popup_EventShop : public UIPopup {
   FIELDS(UIPopup, txtTitle, goods, txtTalk, bar, table, leftTime, btLink, greetings)
   ACTIONS(OnAvatar, OnLink)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
 
  public:
   void InitializeUsingToken(const std::vector<std::string>& link) override {
@@ -17,7 +18,7 @@ class Popup_EventShop : public UIPopup {
     if (!resEventShop) return Hide();
     tokens = GetShopTokens(*resEventShop);
     txtTitle->SetText(resEventShop->name);
-    CountDownToEnd(*leftTime, *resEventShop);
+    CountDownToEnd(*leftTime, *resEventShop, this);
     btLink->node->SetActive(IsWebAddress(L("RozurURL")));
     bar->AllocateTabs(int(tokens.size()));
     for (int i = 0; i < int(tokens.size()); i++) bar->GetTab(i)->label->SetText(At(tokens, i)->name);
@@ -25,27 +26,23 @@ class Popup_EventShop : public UIPopup {
     // It begins with the shop's own token.
     auto own = std::ranges::find(tokens, resEventShop->assetID, &ResourceItem::id);
     bar->SelectSilently(own == tokens.end() ? 0 : int(own - tokens.begin()));
-    bar->onChanged.Set(this, [this] { Refresh(); });
+    bar->onChanged.Set(this, [this] { Redraw(); });
+  }
+
+  void Started() override {
+    UIPopup::Started();
+    if (!resEventShop || IsOnShow(*resEventShop)) return;
+    GameManager::Get().ShowAlert(L("ComingSoon"));
+    Hide();
   }
 
   void Refresh() override {
-    isStale = false;
     if (!resEventShop) return Hide();
-    if (!IsOnShow(*resEventShop)) {
-      GameManager::Get().ShowAlert(L("ComingSoon"));
-      return Hide();
-    }
     const int tokenID = tokens.empty() ? resEventShop->assetID : At(tokens, bar->Selected())->id;
     goods->RefreshGoods(std::vector{tokenID});
     offers = GetShopOffers(*resEventShop, tokenID);
-    table->Initialize(this, int(offers.size()), [this](int row, Node& cell) {
-      RefreshItemCell(cell, {At(offers, row)}, {this, [this] { isStale = true; }});
-    });
-  }
-
-  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_PLAYER_UPDATED; }
-  void Update() override {
-    if (isStale) Refresh();
+    table->Initialize(this, int(offers.size()),
+                      [this](int row, Node& cell) { RefreshItemCell(cell, {At(offers, row)}); });
   }
 
  private:
@@ -75,6 +72,5 @@ class Popup_EventShop : public UIPopup {
 
   const ResourceItem* resEventShop = nullptr;
   ItemRows tokens, offers;
-  bool isStale = false;
 };
 REGISTER(Popup_EventShop)

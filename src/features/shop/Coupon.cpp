@@ -2,10 +2,9 @@
 #include "data/ResourceManager.h"
 #include "features/shop/Shop.h"
 #include "items/received/Received.h"
-#include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 Coupon::Coupon(std::string typed) : code(std::move(typed)) {
@@ -26,10 +25,8 @@ void Coupon::UseCoupon() const {
   if (int status = Status()) return void(GameManager::Get().ShowAlert(L(std::to_string(status))));
   network::UseCashItem request;
   resItem ? request.set_item_data_id(resItem->id) : request.set_code(code);
-  auto reply = [](const network::UseCashItem::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
+  Ask(nullptr, request, [](const network::UseCashItem::Result& result) {
     GameManager::Get().PlayFX("ui_reward_get");
     ShowReceived(result.add_items());
-  };
-  WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
+  });
 }

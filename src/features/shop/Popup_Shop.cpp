@@ -10,7 +10,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
@@ -80,6 +80,7 @@ REGISTER(Popup_VIPRewardInfo)
 class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   FIELDS(UIPopup, goods, tabMain, tabSub, panelSubTab, btMainArrows, btSubArrows, tableContents, panelVIP, btVIPLink)
   ACTIONS(OnMainTab, OnSubTab, OnMainMove, OnSubMove, OnVIPLink)
+  REDRAWS_ON(PURCHASE_COMPLETED, MY_ACHIEVEMENT_UPDATED)
  public:
   enum class Search { NONE, RUBY, AVATAR, PREMIUM, ID };
 
@@ -88,6 +89,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void HandleEvent(const GameEvent& event) override;
   void Activated() override;
   void LateUpdate() override;
+  void Refresh() override;
 
   int NumberOfRows() override { return int(rows.size()); }
   int PrefabIndexForRow(int row) override { return int(At(rows, row).kind); }
@@ -120,7 +122,6 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   Catalogue catalogue;
   std::vector<ShopRow> rows;
   int vipIndex = -1, dayOfWeek = -1;
-  bool isStale = false;
 };
 REGISTER(Popup_Shop)
 
@@ -177,15 +178,17 @@ void Popup_Shop::Initialize(Search search, int param1) {
   tabSub->Select(sub);
 }
 
+// Experience, which comes all the time while the player hunts, changes nothing here.
 void Popup_Shop::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  isStale |= event.type == PURCHASE_COMPLETED || event.type == MY_ACHIEVEMENT_UPDATED ||
-             (event.type == MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT);
+  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT) Redraw();
 }
 
 void Popup_Shop::LateUpdate() {
   if (dayOfWeek != ServerWeekday()) Initialize(Search::NONE, 0);
-  if (!std::exchange(isStale, false) || catalogue.groups.empty()) return;
+}
+
+void Popup_Shop::Refresh() {
+  if (catalogue.groups.empty()) return;
   RefreshTab();
   RefreshPage();
   RefreshShopBadge();
@@ -262,9 +265,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
 
 void Popup_Shop::OnReset() {
   PlatformManager::ShowVideoAD(this, [this](bool isEarned) {
-    network::BuyCashItem request;
-    request.set_item_id(ItemIDs::RANDOM_SHOP);
-    if (isEarned) SendPacket(request, {}, {.withLoading = true});
+    if (isEarned) Buy(this, ItemIDs::RANDOM_SHOP);
     PlatformManager::LogEvent("Reset_Daily");
   });
 }

@@ -11,12 +11,12 @@ class Node;
 
 // Fills an <OfferCell/> or <OfferBanner/>, and lets a tap on it ask and buy. False when it cannot be bought now.
 //
-//   RefreshItemCell(cell, {&row}, {this, [this] { if (Alive()) Refresh(); }});
+//   RefreshItemCell(cell, {&row});
 //
-// A cell of your own needs an AnimatedButton on its root, and gets those parts filled that it names as they do.
-// `resultAction` runs after the reply to a purchase, whatever that says, and after a craft that has worked.
-bool RefreshItemCell(Node& cell, const Offer& offer, OwnedCall<> resultAction = {});
-void BuyOffer(const Offer& offer, OwnedCall<> resultAction = {});  // what that tap does
+// A cell of your own needs an AnimatedButton on its root, and gets those parts filled that it names as they do. The
+// screen around it is drawn again afterwards.
+bool RefreshItemCell(Node& cell, const Offer& offer);
+void BuyOffer(Component* asker, const Offer& offer);  // what that tap does
 
 // These only ask. The first answers with UIPopup::OK and the chosen line of a SELECTION_SET, or with NO; the second
 // with a quantity for each tap, and stays open.

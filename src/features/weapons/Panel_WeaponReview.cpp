@@ -27,9 +27,7 @@ void Panel_WeaponReview::OnReroll() {
   WeaponScreen* screen = node->GetInParents<WeaponScreen>();
   const int64_t id = underReview->id();
   if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
-  network::BuyCashItem request;
-  request.set_item_id(underReview->data_id());
-  request.set_param1(int32_t(id));
+  const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(id)};
   auto done = [screen, id](bool hasBought) {
     if (!hasBought) return;
     const ItemPtr& drawn = MyPlayer::Get()->GetItem(id);
@@ -37,7 +35,7 @@ void Panel_WeaponReview::OnReroll() {
     screen->Hide();
   };
   screen->Confirm(
-      L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] { Buy(this, request, done); }, underReview->param2());
+      L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] { Buy(this, reroll, done); }, underReview->param2());
 }
 
 void Panel_WeaponReview::OnConfirm() {

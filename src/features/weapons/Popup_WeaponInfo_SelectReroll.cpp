@@ -50,10 +50,7 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
 void Popup_WeaponInfo_SelectReroll::OnSelect() {
   const ItemPtr& underReview = MyPlayer::Get()->GetItem(subjectID);
   const ResourceItem* chosen = GetCandidate(selected);
-  network::BuyCashItem request;
-  request.set_item_id(underReview->data_id());
-  request.set_param1(int32_t(subjectID));
-  request.set_param2(selected->id);
+  const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(subjectID), .param2 = selected->id};
   auto accept = [id = subjectID] {
     if (!MyPlayer::Get()) return;
     MyPlayer::Get()->UseCashItem(nullptr, id, {.withLoading = true}, [](const ItemList&) { ShowInField(true); });
@@ -65,6 +62,6 @@ void Popup_WeaponInfo_SelectReroll::OnSelect() {
     Reveal(*chosen, {this, accept});
   };
   Confirm(
-      L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name), [=, this] { Buy(this, request, done); },
+      L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name), [=, this] { Buy(this, reroll, done); },
       underReview->param2());
 }

@@ -28,7 +28,8 @@ using network::BuyCashItem;
 namespace {
 
 constexpr int firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133, fortuneSlip = 1900293;
-constexpr int advertRubies = 1900123, tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602, huntersRoad = 1900610;
+constexpr int advertRubies = 1900123, tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602,
+              huntersRoad = 1900610;
 
 const ResourceItem& Item(int id) { return *ResourceItem::Get(id); }
 
@@ -225,7 +226,7 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
 TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   Session game;
   const int64_t rubies = Owned(RUBY);
-  BuyOffer({&Item(advertRubies)}, {});
+  BuyOffer(nullptr, {&Item(advertRubies)});
   Sees("Desktop_Advert/~Thank you!");
   EdgeClient::Get().CloseSilently();  // it comes back after some seconds
   WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
@@ -336,8 +337,10 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenTheConnectionHasEndedBehindIt) {
 TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
   Session game;
   OpenLink("Popup_Gacha");
-  MyPlayer::Get()->SetSkipRefreshEdge(true);
-  TapOn("Spawns/Draw~Free");
+  Button& free = *Sees("Spawns/Draw~Free").Get<Button>();
+  LoseNextReply(BuyCashItem());
+  TapOn("Spawns/Draw~Draw 10");
+  free.click();
   EXPECT_EQ(CountShown("Desktop_Advert"), 0);
 }
 
@@ -375,7 +378,7 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
   own.set_param2(2);
   Pass(2);
   std::vector<int> tracks;
-  for (const PassClaim& claim : PassData(Item(huntersRoad)).GetClaims()) tracks.push_back(claim.track);
+  for (const RewardClaim& claim : PassData(Item(huntersRoad)).GetClaims()) tracks.push_back(claim.track);
   EXPECT_EQ(tracks, (std::vector{0, 2, 2, 2}));
 
   network::UseCashItem unpaid;

@@ -22,7 +22,7 @@ class Tab_Clan_Shop : public ClanTab {
  private:
   void InitTabs();
   void CountDownToMidnight();
-  void OnTab() { Redraw(); }
+  void OnTab() { Refresh(); }
   void OnShopAvatar();
 
   Ref<UITabBar> tabBar;
@@ -68,7 +68,7 @@ void Tab_Clan_Shop::CountDownToMidnight() {
   leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
   leftTime->SetEndAction(this, [this] {
     CountDownToMidnight();
-    Redraw();
+    Refresh();
   });
 }
 
@@ -80,9 +80,8 @@ void Tab_Clan_Shop::Refresh() {
     goodsViewer->RefreshGoods({page->first});
     offers = page->second;
   }
-  tableView->Initialize(this, int(offers.size()), [this, offers](int index, Node& cell) {
-    RefreshItemCell(cell, {At(offers, index)}, {this, [this] { Redraw(); }});
-  });
+  tableView->Initialize(this, int(offers.size()),
+                        [offers](int index, Node& cell) { RefreshItemCell(cell, {At(offers, index)}); });
 }
 
 void Tab_Clan_Shop::OnShopAvatar() {

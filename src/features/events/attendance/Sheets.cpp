@@ -84,7 +84,7 @@ class AttendanceSheet : public UIPopup {
 
     if (isClaimable) {
       cancelable = false;
-      btOK->click.Set(this, [this] { Run(Claim()); });
+      btOK->click.Set(this, [this] { Run(TakeDay()); });
     } else if (pushed) {
       Run(Replay());
     }
@@ -117,7 +117,7 @@ class AttendanceSheet : public UIPopup {
     btOK->SetInteractable(on);
   }
 
-  Routine Claim() {
+  Routine TakeDay() {
     SetUsable(false);
     if (todaysCell) todaysCell->PlayStamp();
     co_await Seconds(0.3);
@@ -127,13 +127,12 @@ class AttendanceSheet : public UIPopup {
     request.set_param1(0);
     request.set_param2(0);
     request.set_target_item_id(0);
-    auto answered = [this](const network::UseCashItem::Result* result) {
-      btOK->SetInteractable(true);
-      if (!result) return;
-      Hide();
-      ShowReceived(result->add_items(), {.closed = {nullptr, [] { CheckAttendance(false); }}});
-    };
-    AskFor(this, request, answered, true);
+    auto taken = Ask(this, request);
+    co_await Until{taken};
+    btOK->SetInteractable(true);
+    if (!taken) co_return;
+    Hide();
+    ShowReceived(taken->add_items(), {.closed = {nullptr, [] { CheckAttendance(false); }}});
   }
 
   // The seasonal sheet shows the reward first, the others the stamp.

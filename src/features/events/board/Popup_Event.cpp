@@ -130,36 +130,25 @@ REGISTER(Cell_Notice)
 
 class Popup_Event : public UIPopup {
   FIELDS(UIPopup, eventTable, noticeTable, contentScroll, tab)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
   void Started() override {
     SetContentActive(false);
     UIPopup::Started();
-    auto answered = [this](const network::GetNotices::Result* result) {
-      if (!result) return OnCancel();
-      EventNotices::Get().HandleGetNotices(*result);
-      hasNotices = true;
-      tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
-      tab->onChanged.Set(this, [this] { Refresh(); });
+    auto answered = [this](const network::GetNotices::Result& result) {
+      EventNotices::Get().HandleGetNotices(result);
+      tab->onChanged.Set(this, [this] { OnTab(); });
       SetContentActive(true);
-      Refresh();
+      OnTab();
     };
-    AskFor(this, network::GetNotices(), answered, true);
+    Ask(this, network::GetNotices(), answered, {.failed = [this] { OnCancel(); }});
   }
 
+  // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
-    if (!hasNotices) return;
-    contentScroll->SetVerticalPosition(1);
-    eventTable->node->SetActive(tab->Selected() == 0);
-    noticeTable->node->SetActive(tab->Selected() == 1);
-    tab->Selected() == 0 ? SetEvent() : SetNotice();
-  }
-
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type != GameEventType::MY_ACHIEVEMENT_UPDATED) return;
-    for (auto& [badge, key] : badges) {
-      if (badge) badge->SetActive(MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
-    }
+    tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
+    for (auto& [badge, key] : badges) badge->SetActive(MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
   }
 
   void OnCancel() override {
@@ -169,13 +158,21 @@ class Popup_Event : public UIPopup {
   }
 
  private:
+  void OnTab() {
+    contentScroll->SetVerticalPosition(1);
+    eventTable->node->SetActive(tab->Selected() == 0);
+    noticeTable->node->SetActive(tab->Selected() == 1);
+    tab->Selected() == 0 ? SetEvent() : SetNotice();
+    Redraw();
+  }
+
   void SetEvent() {
     badges.clear();
     eventTable->Initialize(EventNotices::Get().events, [this](const RecordPtr<TNotice>& banner, Node& cell) {
       const TNotice& entry = *banner;
       const Tokens names = SplitTokens(entry.name()), urls = SplitTokens(entry.image_url());
       const std::string& key = names[names.size() > 1];
-      cell.Find("NewBadge")->SetActive(!key.empty() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
+      cell.Find("NewBadge")->SetActive(false);
       if (!key.empty()) badges.emplace_back(cell.Find("NewBadge"), key);
       // Banners are pictures without words, so that one serves all languages.
       cell.Find<Label>("Caption")->SetLiteralText(entry.sub_title());
@@ -195,7 +192,6 @@ class Popup_Event : public UIPopup {
       return;
     }
     noticeTable->Initialize(int(notices.size()), [&](int i, Cell_Notice& cell) { cell.Show(*At(notices, i), i == 0); });
-    tab->GetTab(1)->SetBadges(false);
     EventNotices::Get().MarkRead();
   }
 
@@ -219,6 +215,5 @@ class Popup_Event : public UIPopup {
   Ref<ScrollView> contentScroll;
   Ref<UITabBar> tab;
   std::vector<std::pair<Ref<Node>, std::string>> badges;  // of the banners, with the screens that they stand for
-  bool hasNotices = false;
 };
 REGISTER(Popup_Event)

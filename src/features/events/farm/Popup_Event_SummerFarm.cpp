@@ -117,20 +117,16 @@ REGISTER(Popup_SpreadFertilizer)
 class FieldObject : public EventBehaviour {
   FIELDS(EventBehaviour, imgStateIcon, goRemainTime, goStateBubble, sliderHarvest, ttlHarvest, goSprouts, goCrops)
   ACTIONS(OnClickField)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
  public:
   const ResourceItem* resField = nullptr;
 
   void Started() override {
-    ttlHarvest->SetEndAction(this, [this] { Refresh(); });
+    ttlHarvest->SetEndAction(this, [this] { Redraw(); });
     ttlHarvest->SetUpdateAction(this, [this](int) { sliderHarvest->Set(GrownShare(Field(), SecondsLeft(Field()))); });
     MoveBy(goStateBubble.Get(), {0, 20}, 2).SetEase(Ease::InOutSine).SetLoops(-1, true);
     EventBehaviour::Started();
-  }
-
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
-      Refresh();
   }
 
   void Refresh() override {
@@ -150,7 +146,7 @@ class FieldObject : public EventBehaviour {
   FieldState State() const { return GetFieldState(*resField, Field()); }
 
   void OnClickField() {
-    if (wasSentPacket) return;
+    if (IsAsking(this)) return;
     GameManager& game = GameManager::Get();
     if (State() == FieldState::NONE) {
       game.ShowPopup<Popup_PlantSeed>()->callback = {this, [this](int64_t seedID) { Plant(seedID); }};
@@ -174,40 +170,32 @@ class FieldObject : public EventBehaviour {
   }
 
   void Use(int64_t itemID, int count) {
-    if (!Alive() || std::exchange(wasSentPacket, true)) return;
     network::UseCashItem request;
     request.set_item_id(Field().id());
     request.set_target_item_id(itemID);
     request.set_cnt(count);
-    AskFor(this, request, [this](auto*) {
-      wasSentPacket = false;
-      Refresh();
-    });
+    Ask(this, request, {}, {.withLoading = false});
   }
 
   void Harvest() {
     UIPopup::PlayFX("fx_plant_harverst");
-    wasSentPacket = true;
     const ResourceItem* seed = ResourceItem::Get(Field().param1());
     const AddItemGroup* crops = seed ? seed->addItemGroups.Find(Field().param2()) : nullptr;
     network::UseCashItem request;
     request.set_item_id(Field().id());
-    AskFor(this, request, [this, crops](const network::UseCashItem::Result* result) {
-      Refresh();
-      wasSentPacket = result && !result->add_items().empty();
-      if (!wasSentPacket) return;
-      AskMyRank(this, GetEventRankingItem(Event()), [this, crops, cropID = result->add_items(0).data_id()](int rank) {
-        wasSentPacket = false;
+    auto harvested = [this, crops](const network::UseCashItem::Result& result) {
+      if (result.add_items().empty()) return;
+      AskMyRank(this, GetEventRankingItem(Event()), [crops, cropID = result.add_items(0).data_id()](int rank) {
         ShowAcquisition(Owned(cropID), crops ? crops->addItems : AddItems(), rank);
       });
-    });
+    };
+    Ask(this, request, harvested, {.withLoading = false});
   }
 
   Ref<Image> imgStateIcon;
   Ref<Node> goRemainTime, goStateBubble, goSprouts, goCrops;
   Ref<Bar> sliderHarvest;
   Ref<TextTimeLeft> ttlHarvest;
-  bool wasSentPacket = false;
 };
 REGISTER(FieldObject)
 
@@ -215,6 +203,7 @@ class Popup_Event_SummerFarm : public UIPopup {
   FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, txtCatName,
          txtSunday)
   ACTIONS(OnWiki, OnEventPoint, OnCat)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -237,11 +226,6 @@ class Popup_Event_SummerFarm : public UIPopup {
     RefreshLevel();
   }
 
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED || event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
-      RefreshLevel();
-  }
-
   void Hide() override {
     GameManager::Get().PlayBGMAuto();
     UIPopup::Hide();
@@ -249,7 +233,6 @@ class Popup_Event_SummerFarm : public UIPopup {
 
  private:
   void RefreshLevel() {
-    if (!resPoint) return;
     const network::TItem& points = *Owned(resPoint->id);
     const bool isMax = points.level() >= resPoint->maxLevel;
     txtFarmLevel->SetText(L("Level_F02", points.level()));

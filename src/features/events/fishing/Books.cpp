@@ -16,6 +16,7 @@ class EventBook : public UIPopup {
   FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,
          tableMission, txtRankingDesc, leftTime, objMyRankingCell, txtAchievementHeader)
   ACTIONS(OnRankingReward)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
   void Started() override {
@@ -42,11 +43,6 @@ class EventBook : public UIPopup {
     bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
     tableMission->Initialize(this, int(missions.size()),
                              [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
-  }
-
-  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
-  void Update() override {
-    if (std::exchange(isStale, false)) Refresh();
   }
 
  protected:
@@ -96,7 +92,7 @@ class EventBook : public UIPopup {
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
     button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
-    button->click.Set(this, [this, reward] { ClaimEventGoal(this, *reward); });
+    button->click.Set(this, [this, reward] { Claim(this, *reward); });
   }
 
   void InitRanking() {
@@ -108,14 +104,12 @@ class EventBook : public UIPopup {
     request.set_type(resRanking->rankingID);
     request.set_weekly(resRanking->ContainsTag(Tag::WEEKLY));
     request.set_biweekly(resRanking->ContainsTag(Tag::BIWEEKLY));
-    AskFor(this, request, [this](const network::GetRankings::Result* result) {
-      isInitRanking = result;
-      hasRankingFailed = !result;
-      if (result) ShowRankings(*result);
-    });
+    Load(this, request, [this](auto& board) { ShowRankings(board); },
+         {.failed = [this] { hasRankingFailed = true; }, .withLoading = false});
   }
 
   void ShowRankings(const network::GetRankings::Result& board) {
+    isInitRanking = true;
     network::TRanking mine = board.my_ranking();
     if (!board.has_my_ranking()) *mine.mutable_player() = *MyPlayer::Get()->Player();
     ShowPlace(*objMyRankingCell, board.my_rank(), mine);
@@ -150,7 +144,7 @@ class EventBook : public UIPopup {
   Ref<TextTimeLeft> leftTime;
   Ref<Node> objMyRankingCell;
   std::vector<std::pair<int, network::TRanking>> rankings;
-  bool isInitRanking = false, hasRankingFailed = false, isStale = false;
+  bool isInitRanking = false, hasRankingFailed = false;
 };
 
 class Popup_Event_Fishing_Wiki : public EventBook {

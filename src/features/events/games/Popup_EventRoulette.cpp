@@ -16,6 +16,7 @@ class Popup_EventRoulette : public UIPopup {
          txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, fxWin,
          changeObjectMoveUpY, changeObjectMoveDownY, changeDuration, changeEase, isBuffDescActive, spinTiming)
   ACTIONS(OnSpin, OnClickBuffButton, OnClickShopButton, OnClickRankingButton, OnClickRouletteChange, OnClickGotoPass)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -39,11 +40,7 @@ class Popup_EventRoulette : public UIPopup {
     UIPopup::Hide();
   }
 
-  void HandleEvent(const GameEvent& event) override {
-    if (!goFrame->touchable || !Token()) return;
-    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) RefreshBuff();
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-  }
+  bool IsBusy() const override { return !goFrame->touchable; }  // the wheel turns
 
   void Refresh() override {
     if (!Token() || !BoxOf(Recipe())) return Hide();
@@ -129,15 +126,18 @@ class Popup_EventRoulette : public UIPopup {
     network::CreateItem request;
     request.set_item_data_id(Recipe().id);
     request.set_cnt(isAuto ? int(std::min(Ratio(TokensOnHand(), Token()->count), mostAtOnce)) : 1);
-    AllowInput(false);
-    AskFor(this, request, [this](const network::CreateItem::Result* result) {
-      if (result && !result->add_items().empty()) return void(Run(Spin(ToPointers(result->add_items()))));
-      AllowInput(true);
-      Refresh();
-    });
+    Run(Spin(request));
   }
 
-  Routine Spin(ItemList prizes) {
+  Routine Spin(network::CreateItem request) {
+    AllowInput(false);
+    auto won = Ask(this, request, {}, {.withLoading = false});
+    co_await Until{won};
+    if (won && !won->add_items().empty()) co_await TurnToPrize(ToPointers(won->add_items()));
+    AllowInput(true);
+  }
+
+  Routine TurnToPrize(ItemList prizes) {
     const int turns = Utility::RandomRange(5, 7);
     const int slot = FindWheelSlot(BoxOf(Recipe())->addItems.Values(), Utility::PickOne(prizes)->data_id());
     const float seconds = float(turns) / 1.6f;
@@ -154,8 +154,6 @@ class Popup_EventRoulette : public UIPopup {
       co_await Frames(1);
     }
     co_await Cheer(slot);
-    AllowInput(true);
-    Refresh();
     LoginEdgeQuick();
     ShowReceived(std::move(prizes));
   }

@@ -20,6 +20,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
          stepSeconds, hopPause, resultSeconds, gaugeSeconds, hopHeight, hopSeconds, hopLegs, multipleDelay,
          shineSeconds)
   ACTIONS(OnRolling, OnTicketChange, OnAchievement, OnRanking, OnEventGuide)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
  public:
   void Started() override {
@@ -33,22 +34,18 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     tickets->RefreshGoods(ticketIDs);
     figure->Show(*MyPlayer::Get()->Player());
     LayBoard();
-    PlacePlayer();
     UIPopup::Started();
   }
 
   void Refresh() override {
     if (boardCells.empty()) return;
+    PlacePlayer();
     RefreshButtons();
     ShowGauge(Gauge());
     btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
   }
 
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED)
-      btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
-    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && !isRolling && !boardCells.empty()) RefreshButtons();
-  }
+  bool IsBusy() const override { return isRolling; }
 
  private:
   static constexpr int targetResItemID = 66344, randomResItemID = 66346, achResItemID = 170075, rollItemID = -40;
@@ -117,18 +114,19 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   void ShowFace(int face) { imgDice->SetPicture(FindPicture("die-" + std::to_string(std::clamp(face, 1, diceCount)))); }
 
   void OnRolling() {
-    if (isRolling) return;
+    if (!isRolling) Run(Roll());
+  }
+
+  Routine Roll() {
     isRolling = true;
     RefreshButtons();
     network::UseCashItem request;
     request.set_item_data_id(targetResItemID);
     request.set_param1(Ticket().id);
-    AskFor(this, request, [this](const network::UseCashItem::Result* result) {
-      if (result) return void(Run(Play(MyPlayer::Get()->GetOrCreateItem(rollItemID), ToPointers(result->add_items()))));
-      isRolling = false;
-      PlacePlayer();  // the roll may have counted, and only its reply be lost
-      Refresh();
-    });
+    auto rolled = Ask(this, request, {}, {.withLoading = false});
+    co_await Until{rolled};
+    if (rolled) co_await Play(MyPlayer::Get()->GetOrCreateItem(rollItemID), ToPointers(rolled->add_items()));
+    isRolling = false;
   }
 
   Routine Play(ItemPtr roll, ItemList rewards) {
@@ -139,12 +137,10 @@ class Popup_Event_3rdAnniversary : public UIPopup {
       co_await Throw(steps, std::max(roll->param2(), 1));
       co_await Walk(position + steps + bonus, bonus);
     }
-    blockHide = isRolling = false;
+    blockHide = false;
     txtMultiple->node->SetActive(false);
     ShowReceived(std::move(rewards));
-    PlacePlayer();
-    Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) { ShowGauge(share); });
-    RefreshButtons();
+    co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) { ShowGauge(share); });
   }
 
   Routine Throw(int steps, int multiplier) {

@@ -31,6 +31,7 @@ class Popup_Halloween_Card : public UIPopup {
     }
   }
 
+  bool IsBusy() const override { return !goFrame->touchable; }  // a card is shown
   void Refresh() override {
     if (!CurrentDeck()) return Hide();
     txtTitle->SetText(resEvent->name);
@@ -83,16 +84,18 @@ class Popup_Halloween_Card : public UIPopup {
   }
 
   void OnPick(int index) {
-    if (!goFrame->touchable) return;
+    if (goFrame->touchable) Run(Pick(index));
+  }
+
+  Routine Pick(int index) {
     AllowInput(false);
     network::CreateItem request;
     request.set_item_data_id(deck->id);
     request.set_param1(index + 1);
-    AskFor(this, request, [this, index](const network::CreateItem::Result* result) {
-      if (result) return void(Run(PickCard(index, ToPointers(result->add_items()))));
-      AllowInput(true);
-      RefreshCards();  // the pick may have counted, and only its reply be lost
-    });
+    auto picked = Ask(this, request, {}, {.withLoading = false});
+    co_await Until{picked};
+    if (picked) co_await PickCard(index, ToPointers(picked->add_items()));
+    AllowInput(true);
   }
 
   Routine Flip(Ref<Image> card, Face face) {
@@ -116,7 +119,6 @@ class Popup_Halloween_Card : public UIPopup {
       co_await DealIn();
     }
     RefreshCards();
-    AllowInput(true);
   }
 
   // Large, in the middle; then it goes to its place.

@@ -14,15 +14,15 @@
 void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
   network::GetMapInfo request;
   request.add_map_ids(map.id);
-  AskFor(owner, request, [map = &map, done](const network::GetMapInfo::Result* result) {
-    if (!result) return done({});
-    auto stub = std::ranges::find(result->maps(), map->id, &network::TMapStub::map_id);
-    if (stub == result->maps().end()) return done({});
+  auto answered = [map = &map, done](const network::GetMapInfo::Result& result) {
+    auto stub = std::ranges::find(result.maps(), map->id, &network::TMapStub::map_id);
+    if (stub == result.maps().end()) return done({});
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({});
     done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.Time())));
-  });
+  };
+  Load(owner, request, answered, {.failed = [done] { done({}); }, .withLoading = false});
 }
 
 class JoinEventScreen : public Popup_JoinRaidGodRoom {

@@ -7,23 +7,18 @@
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
-// What all boards have: a head that shows their row, and a list that is redrawn once after its event.
+// What all boards have: a head that shows their row, and a list.
 class BoardScreen : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtDesc, imgEmblem, table)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
  public:
-  explicit BoardScreen(GameEventType redrawsOn) : redrawsOn(redrawsOn) {}
-
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = GetLinkedItem(tokens);
     if (!resItem) return;
     txtTitle->SetText(resItem->title.empty() ? resItem->name : resItem->title);
     txtDesc->SetText(resItem->desc);
     imgEmblem->SetPicture(resItem->sprite.Get());
-  }
-  void HandleEvent(const GameEvent& event) override { isStale |= event.type == redrawsOn; }
-  void Update() override {
-    if (std::exchange(isStale, false)) Refresh();
   }
 
  protected:
@@ -52,24 +47,18 @@ class BoardScreen : public UIPopup {
   }
 
   void Exchange(const ResourceItem& product) {
-    if (std::exchange(isAsking, true)) return;
     network::CreateItem request;
     request.set_item_data_id(product.id);
     request.set_cnt(1);
-    auto answered = [this, product = &product](const network::CreateItem::Result* result) {
-      isAsking = false;
-      if (!result) return;
+    Ask(this, request, [product = &product](const network::CreateItem::Result& result) {
       if (!product->showGotItems) return Utility::ToToast("Popup_Board_ExchangeComplete", product->name);
-      ShowReceived(result->add_items(), {.source = product->id, .title = L("Popup_GotItems")});
-    };
-    AskFor(this, request, answered, true);
+      ShowReceived(result.add_items(), {.source = product->id, .title = L("Popup_GotItems")});
+    });
   }
 
-  const GameEventType redrawsOn;
   Ref<Label> txtTitle, txtDesc;
   Ref<Image> imgEmblem;
   Ref<UITableView> table;
-  bool isStale = false, isAsking = false;
 };
 
 // "Popup_Board_F:BOARD": the products of its first group
@@ -77,7 +66,6 @@ class Popup_Board_F : public BoardScreen {
   FIELDS(BoardScreen, txtAsset)
 
  public:
-  Popup_Board_F() : BoardScreen(GameEventType::MY_PLAYER_UPDATED) {}
   void Refresh() override {
     if (!resItem || resItem->addItemGroups.empty()) return Hide();
     txtAsset->SetText(L(resItem->shortDesc, MyPlayer::Get()->GetItemCount(resItem->assetID)));
@@ -96,7 +84,6 @@ class Popup_Board_Rainbow : public BoardScreen {
   FIELDS(BoardScreen, txtAsset)
 
  public:
-  Popup_Board_Rainbow() : BoardScreen(GameEventType::MY_PLAYER_UPDATED) {}
   void Refresh() override {
     constexpr int tokenID = 60001;
     txtAsset->SetText(L("Popup_Board_Rainbow_Earned", MyPlayer::Get()->GetItemCount(tokenID)));
@@ -113,7 +100,6 @@ class Popup_Board_F2 : public BoardScreen {
   FIELDS(BoardScreen, timer, emphasize, imgAchParam1Icon)
 
  public:
-  Popup_Board_F2() : BoardScreen(GameEventType::MY_ACHIEVEMENT_UPDATED) {}
   void Refresh() override {
     if (!resItem) return Hide();
     CountDownToEnd(*timer, *resItem, this);
@@ -138,7 +124,6 @@ class Popup_Board_Thunder : public BoardScreen {
   FIELDS(BoardScreen)
 
  public:
-  Popup_Board_Thunder() : BoardScreen(GameEventType::MY_ACHIEVEMENT_UPDATED) {}
   void Refresh() override {
     constexpr int eventID = 170002;
     GoalRows goals = ResourceManager::Get().GetAchievementsByEventID(eventID);

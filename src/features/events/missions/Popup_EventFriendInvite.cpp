@@ -10,36 +10,24 @@
 class Popup_EventFriendInvite : public UIPopup {
   FIELDS(UIPopup, txtCount, btInputRecommender, recommender, table)
   ACTIONS(OnInputRecommend, OnGetInviteLink)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
-  void Refresh() override {
+  void Started() override {
     SetContentActive(false);
+    UIPopup::Started();
     network::GetNotices request;
     request.set_in_event(true);
-    auto answered = [this](const network::GetNotices::Result* result) {
-      if (!result) return Hide();
+    auto answered = [this](const network::GetNotices::Result& result) {
       SetContentActive(true);
-      isDone = result->event_recommend().done();
-      txtCount->SetText(L("Popup_EventFriendInvite_InvitePlayers", result->event_recommend().count()));
-      ShowRewards();
+      isDone = result.event_recommend().done();
+      txtCount->SetText(L("Popup_EventFriendInvite_InvitePlayers", result.event_recommend().count()));
     };
-    AskFor(this, request, answered, true);
+    Ask(this, request, answered, {.failed = [this] { Hide(); }});
   }
 
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) ShowRewards();
-  }
-
- private:
-  static void ShowGoal(GoalRow& row, const ResourceAchievement& goal) {
-    row.Show(goal, [id = goal.id] {
-      PlayFX("getReward");
-      PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", std::to_string(id)}});
-    });
-  }
-
-  void ShowRewards() {
-    btInputRecommender->SetInteractable(!isDone && !isAsking);
+  void Refresh() override {
+    btInputRecommender->SetInteractable(!isDone && !IsAsking(this));
     if (isDone) btInputRecommender->node->Find<Label>("Label")->SetText(L("Complete"));
     const GoalRows& forNaming = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RECOMMEND_PLAYER);
     recommender->node->SetActive(!forNaming.empty());
@@ -53,6 +41,12 @@ class Popup_EventFriendInvite : public UIPopup {
     });
   }
 
+ private:
+  static void ShowGoal(GoalRow& row, const ResourceAchievement& goal) {
+    row.Show(goal,
+             [id = goal.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", std::to_string(id)}}); });
+  }
+
   void OnInputRecommend() {
     GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
         this, L("Popup_EventFriendInvite_InputRecommender"),
@@ -60,15 +54,10 @@ class Popup_EventFriendInvite : public UIPopup {
   }
 
   void Recommend(const std::string& name) {
-    if (!Alive() || std::exchange(isAsking, true)) return;
-    ShowRewards();
+    if (!Alive()) return;
     network::EventRecommendPlayer request;
     request.set_name(name);
-    AskFor(this, request, [this](auto* result) {
-      isAsking = false;
-      isDone = result;
-      ShowRewards();
-    });
+    Ask(this, request, [this](auto&) { isDone = true; });
   }
 
   void OnGetInviteLink() {
@@ -80,6 +69,6 @@ class Popup_EventFriendInvite : public UIPopup {
   Ref<AnimatedButton> btInputRecommender;
   Ref<GoalRow> recommender;
   Ref<UITableView> table;
-  bool isDone = false, isAsking = false;
+  bool isDone = false;
 };
 REGISTER(Popup_EventFriendInvite)

@@ -5,6 +5,7 @@
 
 class Popup_Event_LunarNewYear : public UIPopup {
   FIELDS(UIPopup, cellTotalReward, sliderTotal, objTotalCell, table)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
   void Refresh() override {
@@ -16,11 +17,6 @@ class Popup_Event_LunarNewYear : public UIPopup {
     SortClaimableFirst(missions);
     table->Initialize(this, int(missions.size()),
                       [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
-  }
-
-  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_ACHIEVEMENT_UPDATED; }
-  void Update() override {
-    if (std::exchange(isStale, false)) Refresh();
   }
 
  private:
@@ -39,7 +35,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
       cell.Find("GotReward")->SetActive(MyPlayer::Get()->IsAchievementGotReward(goal->id));
       cell.Find<Label>("Score")->SetLiteralText(std::to_string(goal->completeParam1));
       cell.Get<AnimatedButton>()->SetInteractable(isCompleted);
-      cell.Get<AnimatedButton>()->click.Set(this, [this, goal] { ClaimEventGoal(this, *goal); });
+      cell.Get<AnimatedButton>()->click.Set(this, [this, goal] { Claim(this, *goal); });
     }
   }
 
@@ -47,6 +43,5 @@ class Popup_Event_LunarNewYear : public UIPopup {
   Ref<Bar> sliderTotal;
   Ref<Node> objTotalCell;
   Ref<UITableView> table;
-  bool isStale = false;
 };
 REGISTER(Popup_Event_LunarNewYear)

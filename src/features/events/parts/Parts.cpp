@@ -1,7 +1,6 @@
 #include "features/events/parts/Parts.h"
 
 #include "engine/elements/Surface.h"
-#include "items/received/Received.h"
 #include "net/messages/rankings.pb.h"
 #include "ui/GlobalData.h"
 
@@ -12,28 +11,8 @@ void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(i
   request.set_weekly(board->ContainsTag(Tag::WEEKLY));
   request.set_biweekly(board->ContainsTag(Tag::BIWEEKLY));
   request.set_only_my_ranking(true);
-  AskFor(owner, request, [done](auto* result) { done(result ? result->my_rank() : 0); });
-}
-
-void ClaimEventGoal(Component* owner, const ResourceAchievement& goal, std::function<void()> done) {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while this request is out
-  network::GetAchievementReward request;
-  request.set_id(goal.id);
-  auto reply = [owner, goal = &goal, done](const network::GetAchievementReward::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    if (!result.add_items().empty()) {
-      ShowReceived(result.add_items(), {.source = goal->addItems.empty() ? 0 : goal->addItems[0].id});
-    } else {
-      std::vector<network::TItem> promised;
-      for (const AddItem& line : goal->addItems) {
-        promised.emplace_back().set_data_id(line.id);
-        promised.back().set_count(line.count);
-      }
-      ShowReceived(promised);
-    }
-    if (done && owner->Alive()) done();
-  };
-  WorldClient::Get().SendPacket(owner, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+  Load(owner, request, [done](auto& result) { done(result.my_rank()); },
+       {.failed = [done] { done(0); }, .withLoading = false});
 }
 
 void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* closes) {
@@ -62,10 +41,10 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
   goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
   goGotReward->SetActive(isRewarded);
 
-  auto claim = [this, goal = &goal, claimed] { ClaimEventGoal(this, *goal, claimed); };
   btGetReward->node->SetActive(!isRewarded);
   btGetReward->GetInteractor().Update(isCompleted, "Event_GoalNotReached").Apply();
-  btGetReward->click.Set(this, claim);
+  btGetReward->click.Set(
+      this, [this, goal = &goal, claimed] { Claim(this, *goal, {.done = claimed, .showsPromise = true}); });
   constexpr int showRewardMaxCount = 2;
   rewards->Show(goal.addItems | std::views::take(showRewardMaxCount));
   rewards->ShowTaken(isRewarded);

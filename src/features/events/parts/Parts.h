@@ -5,34 +5,13 @@
 #include "engine/elements/Label.h"
 #include "features/events/EventRules.h"
 #include "items/cells/RewardRow.h"
-#include "net/Client.h"
-#include "net/StatusCode.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/texts/TextTimeLeft.h"
 
-// A move in a game. `done` is called once while the owner lives: with null when the move was refused or its reply
-// lost, which the player is told.
-template <class Request>
-void AskFor(Component* owner, const Request& request, std::function<void(const typename Request::Result*)> done,
-            bool withLoading = false) {
-  auto reply = [owner, done](const typename Request::Result& result) {
-    bool hasWorked = GameManager::Get().HandleCommonStatus(result);
-    if (owner->Alive()) done(hasWorked ? &result : nullptr);
-  };
-  auto failed = [owner, done](int status) {
-    clientHooks.showFailure(status);
-    if (owner->Alive()) done(nullptr);
-  };
-  WorldClient::Get().SendPacket(owner, request, reply, {.failed = failed, .withLoading = withLoading});
-}
-
 // The player's place on an event's board; 0 when there is none, or no answer.
 void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int rank)> done);
-
-// Takes the reward and shows it; nothing happens while another such request is out.
-void ClaimEventGoal(Component* owner, const ResourceAchievement& goal, std::function<void()> done = {});
 
 // Hides the timer's parent for a row without an end. A screen that is given closes when the time is over.
 void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* closes = nullptr);

@@ -10,12 +10,10 @@
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/GoodsStrip.h"
-#include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/ButtonLocker.h"
 #include "ui/lists/UITabBar.h"
@@ -96,13 +94,12 @@ class Popup_Gacha : public UIPopup {
          btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
          btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice)
   ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     tab->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
   }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  void LateUpdate() override;
   void Hide() override;
 
  private:
@@ -121,7 +118,7 @@ class Popup_Gacha : public UIPopup {
   void OnCeilRewards();
   void OnSkip(bool on) { skipGacha.Set(on); }
 
-  bool MayDraw() const { return !inProgress && !MyPlayer::Get()->SkipRefreshEdge(); }
+  bool MayDraw() const { return !inProgress && !IsAsking(this); }
   void OnDraw(const ResourceItem* product);
   void Spawn(const ResourceItem* product);
   Routine Reveal(const ResourceItem* product, ItemList drawn, float extraEXP);
@@ -143,12 +140,11 @@ class Popup_Gacha : public UIPopup {
 
   static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
   std::array<bool, std::size(altars)> paysOtherwise{};
-  bool inProgress = false, isStale = false;
+  bool inProgress = false;  // the altar works
 };
 REGISTER(Popup_Gacha)
 
 void Popup_Gacha::Refresh() {
-  if (!Alive()) return;
   for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(!IsLocked(kind) && GetSpawnAD(kind).IsFree());
   const ResourceItem* other = ResourceItem::Get(CurrencyID(!PaysOtherwise()));
   imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
@@ -157,16 +153,6 @@ void Popup_Gacha::Refresh() {
   RefreshEXPCell();
   RefreshCeilCell();
   RefreshSpawnCells();
-}
-
-void Popup_Gacha::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  isStale |=
-      event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
-}
-
-void Popup_Gacha::LateUpdate() {
-  if (std::exchange(isStale, false)) Refresh();
 }
 
 void Popup_Gacha::Hide() {
@@ -212,7 +198,7 @@ void Popup_Gacha::RefreshSpawnCells() {
   const auto cells = goSpawns->Children();
   const DrawChoices choices = ListDraws(Kind(), CurrencyID(PaysOtherwise()), cells.size());
   txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
-  txtTimeLeftBlockedAD->SetEndAction(this, [this] { isStale = true; });
+  txtTimeLeftBlockedAD->SetEndAction(this, [this] { Redraw(); });
   txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
   for (int i = 0; Node * cell : cells) {
     const ResourceItem* product = Utility::GetSafe(choices.products, i++);
@@ -223,7 +209,7 @@ void Popup_Gacha::RefreshSpawnCells() {
     cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
     cell->Get<AnimatedButton>()->click.Set(this, [this, product] { OnDraw(product); });
     cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");
-    cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { isStale = true; });
+    cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
     cell->Find("TouchAssistant")
         ->SetActive(Kind() == Tag::SPAWN_PET && isLast && MyPlayer::Get()->CashMoney() >= product->cashPrice);
   }
@@ -236,14 +222,7 @@ void Popup_Gacha::OnSpawnLevelInfo() {
 
 void Popup_Gacha::OnCeilRewards() {
   const ResourceAchievement* goal = GetCeiling(Kind()).claimable;
-  if (!goal || !MayDraw()) return;
-  network::GetAchievementReward request;
-  request.set_id(goal->id);
-  auto reply = [goal](const network::GetAchievementReward::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result))
-      ShowReceived(result.add_items(), {.source = goal->addItems[0].id});
-  };
-  SendPacket(request, reply, {.skipRefreshEdge = true});
+  if (goal && !inProgress) Claim(this, *goal);
 }
 
 // --- One draw
@@ -258,34 +237,25 @@ void Popup_Gacha::OnDraw(const ResourceItem* product) {
 }
 
 void Popup_Gacha::Spawn(const ResourceItem* product) {
-  if (std::exchange(inProgress, true)) return;
+  if (!MayDraw()) return;
+  inProgress = true;
   if (!skipGacha.Get()) ShowControls(false);
-  auto answered = [this, product, extraEXP = ExtraEXPOf(*product)](const auto& result) {
-    if (!StatusCode::IsSuccess(result.status())) return Undo();
+  auto reveal = [this, product, extraEXP = ExtraEXPOf(*product)](ItemList drawn) {
     if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
     PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
     tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
-    Run(Reveal(product, ToPointers(result.add_items()), extraEXP));
+    Run(Reveal(product, std::move(drawn), extraEXP));
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Undo();
+  auto bought = [this](bool hasBought) {
+    if (!hasBought) Undo();
   };
-  const RequestOptions options{.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true};
-
-  if (const MaterialItem* ticket = TicketOf(*product)) {
-    network::CreateItem request;
-    request.set_item_data_id(product->recipeID);
-    request.set_cnt(Saturate<int>(MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1)));
-    auto reply = [answered](const network::CreateItem::Result& result) {
-      GameManager::Get().HandleCommonStatus(result);
-      answered(result);
-    };
-    return SendPacket(request, reply, options);
-  }
-  network::BuyCashItem request;
-  request.set_item_id(product->id);
-  SendPacket(request, [answered](const network::BuyCashItem::Result& result) { answered(result); }, options);
+  const MaterialItem* ticket = TicketOf(*product);
+  if (!ticket) return Buy(this, {.offerID = product->id, .goods = reveal}, bought);
+  network::CreateItem request;
+  request.set_item_data_id(product->recipeID);
+  request.set_cnt(Saturate<int>(MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1)));
+  Ask(this, request, [reveal](auto& result) { reveal(ToPointers(result.add_items())); },
+      {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }
 
 Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float extraEXP) {

@@ -213,7 +213,7 @@ class Popup_BuyItemMultiple : public UIPopup {
   Ref<Cell_Item> cellItem;
   Ref<GameObjectGenerator> listCounts;
   OwnedCall<int> callback;
-  bool isBuying = false;
+  bool isBuying = false;  // for a moment, so that a double tap buys once
 };
 REGISTER(Popup_BuyItemMultiple)
 

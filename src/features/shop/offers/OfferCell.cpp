@@ -5,11 +5,10 @@
 #include "items/Price.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
-#include "net/Client.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
@@ -119,30 +118,16 @@ bool DrawBonusSteps(Node& cell, const ResourceItem& row) {
 
 // --- Paying
 
-void Buy(int buyID, int quantity, int choice, OwnedCall<> resultAction) {
-  network::BuyCashItem request;
-  request.set_item_id(buyID);
-  request.set_param1(choice);
-  request.set_cnt(quantity);
-  WorldClient::Get().SendPacket(nullptr, request,
-                                [resultAction](const network::BuyCashItem::Result&) { resultAction(); },
-                                {.withLoading = true, .skipRefreshEdge = true});
-  PlatformManager::LogEvent("Buy_Item", {{"Item_Id", buyID}});
-}
-
-void Craft(const ResourceItem* recipe, int quantity, OwnedCall<> resultAction) {
+void Craft(Component* asker, const ResourceItem* recipe, int quantity) {
   network::CreateItem request;
   request.set_item_data_id(recipe->id);
   request.set_cnt(quantity);
-  auto reply = [recipe, resultAction](const network::CreateItem::Result& result) {
-    if (!Game().HandleCommonStatus(result)) return;
-    resultAction();
+  Ask(asker, request, [recipe](const network::CreateItem::Result& result) {
     if (recipe->showGotItems)
       ShowReceived(result.add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
     else
       Utility::ToToast("Popup_Board_ExchangeComplete", recipe->name);
-  };
-  WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
+  });
 }
 
 // The connection may have ended behind the advert.
@@ -163,35 +148,28 @@ void WatchAdvert(const ResourceItem* row) {
   });
 }
 
-void ClaimRewards(const Offer& offer) {
-  bool isAnyLocked = false;
+void ClaimRewards(Component* asker, const Offer& offer) {
+  std::vector<RewardClaim> waiting;
   for (int id : offer.resItem->achievementIDs) {
-    isAnyLocked |= !IsClaimable(id);
-    if (!IsClaimable(id)) continue;
-    network::GetAchievementReward request;
-    request.set_id(id);
-    auto reply = [](const network::GetAchievementReward::Result& result) {
-      if (!Game().HandleCommonStatus(result)) return;
-      Game().PlayFX("getReward");
-      ShowReceived(result.add_items());
-    };
-    WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true, .skipRefreshEdge = true});
+    if (IsClaimable(id)) waiting.push_back({.goalID = id});
   }
+  Claim(asker, waiting);
+  const bool isAnyLocked = waiting.size() < offer.resItem->achievementIDs.size();
   if (isAnyLocked && offer.resItem->type != ItemType::EVENT_SPECIAL_BONUS) ConfirmPurchase(offer, {});
 }
 
 // `pay` hears the quantity and the chosen line.
-void Ask(const Offer& offer, std::function<void(int, int)> pay) {
+void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)> pay) {
   const ResourceItem& row = *offer.resItem;
   auto answered = [pay](int answer, int choice = 0) {
     if (answer == UIPopup::OK) pay(1, choice);
   };
   if (row.realPrice < 0 && row.ContainsTag(Tag::BUY_MULTIPLE))
-    ConfirmQuantity(row, {nullptr, [pay](int quantity) { pay(quantity, 0); }});
+    ConfirmQuantity(row, {asker, [pay](int quantity) { pay(quantity, 0); }});
   else if (row.ContainsTag(Tag::USE_IMMEDIATE) && !IsRecipeOffer(row))
-    Game().ShowAlert(nullptr, AlertType::YES_NO, L("Alert_Use_Immediate"), answered)->SetTitle(row.name);
+    Game().ShowAlert(asker, AlertType::YES_NO, L("Alert_Use_Immediate"), answered)->SetTitle(row.name);
   else
-    ConfirmPurchase(offer, {nullptr, answered});
+    ConfirmPurchase(offer, {asker, answered});
 }
 
 bool HasGamePrice(const Offer& offer) {
@@ -208,7 +186,7 @@ const char* PromotionOf(const ResourceItem& row) {
 
 }  // namespace
 
-bool RefreshItemCell(Node& cell, const Offer& given, OwnedCall<> resultAction) {
+bool RefreshItemCell(Node& cell, const Offer& given) {
   if (!given.resItem) return false;
   const Offer offer = given.WithPrices();
   const ResourceItem& row = *offer.resItem;
@@ -221,24 +199,27 @@ bool RefreshItemCell(Node& cell, const Offer& given, OwnedCall<> resultAction) {
   parts.Show("Claim", state.buyable);
   if (auto* button = cell.Get<AnimatedButton>()) {
     button->SetInteractable(state.buyable);
-    button->click.Set(button, [offer, resultAction] { BuyOffer(offer, resultAction); });
+    button->click.Set(button, [button, offer] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer); });
   }
   return state.buyable;
 }
 
-void BuyOffer(const Offer& given, OwnedCall<> resultAction) {
+void BuyOffer(Component* asker, const Offer& given) {
   const Offer offer = given.WithPrices();
   const ResourceItem* row = offer.resItem;
   if (!row->achievementIDs.empty())
-    ClaimRewards(offer);
+    ClaimRewards(asker, offer);
   else if (const char* promotion = PromotionOf(*row))
     Game().ShowPopup(Utility::SFormat("{0}:{1}", promotion, row->id));
   else if (row->realPrice >= 0)
-    Ask(offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
+    Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
   else if (HasGamePrice(offer))
-    Ask(offer, [=](int quantity, int choice) { Buy(offer.BuyID(), quantity, choice, resultAction); });
+    Confirm(asker, offer, [asker, id = offer.BuyID()](int quantity, int choice) {
+      Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
+      PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
+    });
   else if (IsRecipeOffer(*row))
-    Ask(offer, [=](int quantity, int) { Craft(row, quantity, resultAction); });
+    Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
   else if (row->ContainsTag(Tag::AD_SHOP))
     WatchAdvert(row);
 }

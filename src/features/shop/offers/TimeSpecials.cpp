@@ -9,10 +9,8 @@
 #include "items/cells/Cell_Item.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/ContentsButtons.h"
-#include "net/StatusCode.h"
-#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/TextTimeLeft.h"
@@ -83,6 +81,7 @@ class RecommendShopItem : public EventBehaviour {
          cellMainItem, txtMainItem, listSubItems, panelTimer, txtTimeLeft, btBuy)
  public:
   void Initialize(const TimeSpecial& shown, OwnedCall<> bought);
+  void Refresh() override { btBuy->SetInteractable(!isInStore && !IsAsking(this)); }
   void HandleEvent(const GameEvent& event) override;
   bool ListenEdgeEvents() const override { return false; }
   bool ListenWorldEvents() const override { return false; }
@@ -142,16 +141,12 @@ void RecommendShopItem::ShowRewards(const ResourceItem& offer) {
 void RecommendShopItem::Buy(const ResourceItem& offer) {
   if (special.achievementID > 0 && !MyPlayer::Get()->IsAchievementDoing(special.achievementID))
     return Utility::ToToast("RecommendShopItem_Toast_NotYetOffer");
-  btBuy->SetInteractable(false);
-  isInStore = offer.realPrice >= 0;
-  if (isInStore) return PurchaseManager::RequestPurchase(&offer);
-  network::BuyCashItem request;
-  request.set_item_id(offer.id);
-  request.set_cnt(1);
-  WorldClient::Get().SendPacket(
-      this, request,
-      [this](const network::BuyCashItem::Result& result) { EndBuying(StatusCode::IsSuccess(result.status())); },
-      {.failed = [this](int) { EndBuying(false); }, .withLoading = true, .skipRefreshEdge = true});
+  if (offer.realPrice >= 0) {
+    isInStore = true;
+    Redraw();
+    return PurchaseManager::RequestPurchase(&offer);
+  }
+  ::Buy(this, offer.id, 1, [this](bool hasBought) { EndBuying(hasBought); });
 }
 
 void RecommendShopItem::HandleEvent(const GameEvent& event) {
@@ -161,10 +156,10 @@ void RecommendShopItem::HandleEvent(const GameEvent& event) {
 
 void RecommendShopItem::EndBuying(bool hasWorked) {
   isInStore = false;
-  if (hasWorked) EndTimeSpecial(special);
-  if (!Alive()) return;
-  btBuy->SetInteractable(true);
-  if (hasWorked) OwnedCall<>{onPurchaseComplete}();
+  Redraw();
+  if (!hasWorked) return;
+  EndTimeSpecial(special);
+  OwnedCall<>{onPurchaseComplete}();
 }
 
 class Popup_RecommendShopItem : public UIPopup {
@@ -252,9 +247,10 @@ REGISTER(Popup_RecommendShopItems)
 
 class HUD_TimeSpecials : public HUDContentsButton {
   FIELDS(HUDContentsButton)
+  REDRAWS_ON(TIME_SPECIALS_TIME_UPDATED)
  public:
   void Initialize() override {
-    timer->SetExpiredCallback(this, [this] { AfterFrames(this, 1, [this] { Refresh(); }); });
+    timer->SetExpiredCallback(this, [this] { Redraw(); });
   }
   bool IsValid() const override { return HUDContentsButton::IsValid() && !timeSpecials.empty(); }
 
@@ -267,10 +263,6 @@ class HUD_TimeSpecials : public HUDContentsButton {
   void OnClick() override {
     Refresh();
     if (IsValid()) GameManager::Get().ShowPopup<Popup_RecommendShopItems>();
-  }
-
-  void HandleEvent(const GameEvent& event) override {
-    event.type == GameEventType::TIME_SPECIALS_TIME_UPDATED ? Refresh() : HUDContentsButton::HandleEvent(event);
   }
 
  private:

@@ -5,12 +5,8 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
-#include "items/received/Received.h"
-#include "net/Client.h"
-#include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
 
@@ -33,46 +29,6 @@ const AddItem* FirstForPlayer(const List<AddItem>& lines) {
   auto found = std::ranges::find_if(
       lines, [level = Me().Level()](const AddItem& line) { return line.minLevel <= level && level <= line.maxLevel; });
   return found == lines.end() ? nullptr : &*found;
-}
-
-// While it lives, the screen waits and the field hears of no change.
-struct Waiting {
-  Waiting() { Set(true); }
-  ~Waiting() { Set(false); }
-  static void Set(bool on) {
-    on ? GameManager::Get().ShowLoading() : GameManager::Get().HideLoading();
-    if (MyPlayer::Get()) MyPlayer::Get()->SetSkipRefreshEdge(on);
-  }
-};
-
-struct Harvest {
-  bool tellsRefusals;
-  bool isBrokenOff = false;
-  ItemList items;
-};
-
-template <class Request>
-Routine Claim(Request request, Harvest* harvest) {
-  auto reply = WorldClient::Get().Ask<typename Request::Result>(request);
-  co_await Until{reply};
-  harvest->isBrokenOff = !reply;
-  if (!reply) co_return;
-  auto notice = harvest->tellsRefusals ? GameManager::Notice::Alert : GameManager::Notice::None;
-  if (GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), notice))
-    std::ranges::copy(ToPointers(reply->add_items()), std::back_inserter(harvest->items));
-}
-
-Routine Claim(const PassClaim& claim, Harvest* harvest) {
-  if (claim.achievementID != 0) {
-    network::GetAchievementReward request;
-    request.set_id(claim.achievementID);
-    if (claim.special) request.set_special(true);
-    return Claim(request, harvest);
-  }
-  network::UseCashItem request;
-  request.set_item_id(claim.recordID);
-  request.set_param1(claim.track);
-  return Claim(request, harvest);
 }
 
 }  // namespace
@@ -193,19 +149,19 @@ PassData::State PassData::StateOf(int step, int track) const {
   return isTaken ? GotReward : Completed;
 }
 
-PassClaim PassData::ClaimOf(int step, int track) const {
-  if (kind == Kind::Level) return {.recordID = Item().id(), .track = track};
+RewardClaim PassData::ClaimOf(int step, int track) const {
+  if (kind == Kind::Level) return {.passID = Item().id(), .track = track};
   return {AchievementOf(step, track), kind == Kind::Daily && track > 0};
 }
 
-std::vector<PassClaim> PassData::GetClaims() const {
-  std::vector<PassClaim> claims;
+std::vector<RewardClaim> PassData::GetClaims() const {
+  std::vector<RewardClaim> claims;
   for (int track = 0; track < TrackCount(); track++) {
     for (int step = 0; step < GetMaxStep(); step++) {
       if (StateOf(step, track) == State::Completed) claims.push_back(ClaimOf(step, track));
     }
   }
-  if (kind == Kind::Daily) std::ranges::stable_sort(claims, {}, &PassClaim::achievementID);
+  if (kind == Kind::Daily) std::ranges::stable_sort(claims, {}, &RewardClaim::goalID);
   return claims;
 }
 
@@ -262,23 +218,9 @@ const ResourceItem* GetDailyRewardBox() {
 
 // --- Requests
 
-Routine ClaimInTurn(std::vector<PassClaim> claims, bool tellsRefusals) {
-  Harvest harvest{tellsRefusals};
-  {
-    const Waiting waiting;
-    for (size_t i = 0; i < claims.size() && !harvest.isBrokenOff; i++) co_await Claim(claims[i], &harvest);
-  }
-  if (harvest.isBrokenOff) clientHooks.showFailure(StatusCode::FAILED);
-  ShowReceived(std::move(harvest.items));
-}
-
 void AskToBuyStep(Component* owner, const PassData& pass) {
-  auto answered = [id = pass.passItem->id](int answer) {
-    if (answer != UIPopup::OK) return;
-    network::BuyCashItem request;
-    request.set_item_id(id);
-    request.set_param1(1);
-    WorldClient::Get().SendPacket(nullptr, request, {}, {.withLoading = true});
+  auto answered = [owner, id = pass.passItem->id](int answer) {
+    if (answer == UIPopup::OK) Buy(owner, {.offerID = id, .param1 = 1});
   };
   const int price = pass.GetStepPrice();
   GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, price),

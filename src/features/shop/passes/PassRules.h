@@ -7,20 +7,11 @@
 
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
-#include "engine/frame/Routine.h"
+#include "shell/Ask.h"
 
 namespace network {
 class TItem;
 }
-
-// One request for a reward: an achievement's, or the next one of a track.
-struct PassClaim {
-  int achievementID = 0;
-  bool special = false;
-  int64_t recordID = 0;
-  int track = 0;
-  bool operator==(const PassClaim&) const = default;
-};
 
 class PassData {
  public:
@@ -57,8 +48,8 @@ class PassData {
   // --- Rewards
   const AddItem* GetRewardItem(int step, int track) const;
   State StateOf(int step, int track) const;
-  PassClaim ClaimOf(int step, int track) const;
-  std::vector<PassClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
+  RewardClaim ClaimOf(int step, int track) const;
+  std::vector<RewardClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
 
  private:
   int GetPassProgressParam(int track) const;
@@ -84,6 +75,4 @@ bool MonthlyPassAvailable();
 bool SeasonPassHasNew(int tab);
 const ResourceItem* GetDailyRewardBox();  // the last paid reward, for the player's level
 
-// Asks for one after the other and shows what came. It ends early when a reply stays away.
-Routine ClaimInTurn(std::vector<PassClaim> claims, bool tellsRefusals);
 void AskToBuyStep(Component* owner, const PassData& pass);

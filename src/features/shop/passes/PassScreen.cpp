@@ -33,19 +33,10 @@ class PassRewardCell : public Component {
 };
 REGISTER(PassRewardCell)
 
-void PassScreen::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  isStale |= event.type == MY_PLAYER_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED || event.type == BUY_ITEM_SUCCESS;
-}
-
 void PassScreen::Started() {
-  txtTimeLeft->SetEndAction(this, [this] { isStale = true; });
+  txtTimeLeft->SetEndAction(this, [this] { Redraw(); });
   UIPopup::Started();
   if (Alive()) ScrollToStep();
-}
-
-void PassScreen::LateUpdate() {
-  if (!claiming.IsRunning() && std::exchange(isStale, false)) Refresh();
 }
 
 void PassScreen::OnTabSelected() {
@@ -109,10 +100,4 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
     });
     track++;
   }
-}
-
-void PassScreen::Claim(std::vector<PassClaim> claims, bool tellsRefusals) {
-  if (claiming.IsRunning()) return;
-  claiming = Run(ClaimInTurn(std::move(claims), tellsRefusals));
-  isStale = true;
 }

@@ -11,10 +11,10 @@ class PassScreen : public UIPopup {
   FIELDS(UIPopup, tabPass, imgPassBanner, imgPassIcon, txtPassName, txtPassDesc, goTimerPass, txtTimeLeft, goProgress,
          txtProgressLevel, txtProgressInfo, sliderProgress, tablePassReward, btReceiveAll)
   ACTIONS(OnTabSelected, OnClickReceiveAll)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, BUY_ITEM_SUCCESS)
  public:
-  void HandleEvent(const GameEvent& event) override;
+  bool IsBusy() const override { return IsAsking(this); }  // rewards come one by one
   void Started() override;
-  void LateUpdate() override;
 
  protected:
   virtual std::optional<PassData> CurrentPass() = 0;
@@ -25,12 +25,10 @@ class PassScreen : public UIPopup {
   void ShowPass(const PassData& pass);
   void ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share);
   void ShowMission(const PassData& pass, std::string_view whenDone);
-  void Claim(std::vector<PassClaim> claims, bool tellsRefusals);
 
   Ref<UITabBar> tabPass;
   Ref<Label> txtPassName, txtPassDesc, txtProgressInfo;
   Ref<TextTimeLeft> txtTimeLeft;
-  bool isStale = false;
 
  private:
   void ShowRow(const PassData& pass, int step, Node& row);
@@ -42,5 +40,4 @@ class PassScreen : public UIPopup {
   Ref<Bar> sliderProgress;
   Ref<UITableView> tablePassReward;
   Ref<AnimatedButton> btReceiveAll;
-  RoutineHandle claiming;
 };

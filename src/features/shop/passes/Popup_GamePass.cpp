@@ -71,7 +71,7 @@ class Popup_GamePass : public PassScreen {
 
   void OnClickReceiveAll() override {
     auto claims = CurrentPass()->GetClaims();
-    claims.empty() ? Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast") : Claim(std::move(claims), true);
+    claims.empty() ? Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast") : Claim(this, claims);
   }
 
   bool OnClickReward(const PassData& pass, int step, int track) override {

@@ -37,15 +37,17 @@ class Popup_SeasonPass : public PassScreen {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     tabPass->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(dailyTab));
   }
+  void Started() override;
   void Refresh() override;
 
  private:
   std::optional<PassData> CurrentPass() override;
+  void OnTabSelected() override;
   void OnClickReceiveAll() override;
   bool OnClickReward(const PassData& pass, int step, int track) override;
   void OnBuy() { ShowPopup(Keys().promotion); }
   void ShowSharedGoal(const PassData& pass);
-  void AskForSharedValue(const ResourceItem& row);
+  void AskForSharedValue();
   const MonthlyPassContentKeys& Keys() { return At(contentKeys, tabPass->Selected()); }
 
   Ref<AnimatedButton> btBuy, btItemInfo;
@@ -65,6 +67,16 @@ void Popup_SeasonPass::Created() {
   tabPass->SetTabEnableValidator(
       eventTab, this, [] { return GetSeasonPass(eventTab) != nullptr; },
       [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
+}
+
+void Popup_SeasonPass::Started() {
+  PassScreen::Started();
+  AskForSharedValue();
+}
+
+void Popup_SeasonPass::OnTabSelected() {
+  PassScreen::OnTabSelected();
+  AskForSharedValue();
 }
 
 std::optional<PassData> Popup_SeasonPass::CurrentPass() {
@@ -106,26 +118,26 @@ void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
                !isReached ? row.shortDesc : L(pass.IsPassAllComplete() ? Keys().succeed : Keys().succeed2),
                LongAmount(eventGlobvarValue, 1) + "/" + LongAmount(goals.next, 1),
                Ratio(float(eventGlobvarValue), float(goals.next)));
-  AskForSharedValue(row);
 }
 
-void Popup_SeasonPass::AskForSharedValue(const ResourceItem& row) {
+void Popup_SeasonPass::AskForSharedValue() {
   constexpr double secondsBetween = 10;
-  if (eventGlobvarValueUpdateAvailableAt >= worldClock.Time()) return;
+  const std::optional<PassData> pass = CurrentPass();
+  if (!pass || !pass->reached || eventGlobvarValueUpdateAvailableAt >= worldClock.Time()) return;
   const bool isFirst = std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.Time() + secondsBetween) < 0;
   network::GetGlobvars request;
-  request.add_ids(row.globvarID);
-  auto reply = [this](const network::GetGlobvars::Result& result) {
+  request.add_ids(pass->passItem->globvarID);
+  auto answered = [this](const network::GetGlobvars::Result& result) {
     if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
-    isStale = true;
   };
-  SendPacket(request, reply, {.withLoading = isFirst});
+  Load(this, request, answered, {.withLoading = isFirst});
 }
 
 void Popup_SeasonPass::OnClickReceiveAll() {
   const std::optional<PassData> pass = CurrentPass();
   if (!pass) return;
-  if (auto claims = pass->GetClaims(); !claims.empty()) return Claim(std::move(claims), false);
+  if (auto claims = pass->GetClaims(); !claims.empty())
+    return Claim(this, claims, {.notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
@@ -135,11 +147,11 @@ void Popup_SeasonPass::OnClickReceiveAll() {
 bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
   if (!pass.IsTrackActivated(track)) return OnBuy(), true;
   if (pass.StateOf(step, track) != PassData::State::Completed) return false;
-  std::vector<PassClaim> claims;
+  std::vector<RewardClaim> claims;
   for (int one = pass.kind == PassData::Kind::Level ? 0 : step; one <= step; one++) {
     if (pass.StateOf(one, track) == PassData::State::Completed) claims.push_back(pass.ClaimOf(one, track));
   }
-  Claim(std::move(claims), true);
+  Claim(this, claims);
   return true;
 }
 
