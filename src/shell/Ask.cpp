@@ -4,6 +4,8 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemScreens.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/popups/Popup_Alert.h"
 
 std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions options, bool isAlone) {
   if (asker && (!asker->Alive() || (isAlone && IsAsking(asker)))) return nullptr;
@@ -44,6 +46,7 @@ bool Question::End(int status, const std::string& message) const {
   Mark(false);
   const bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
   if (!hasWorked) Fail();
+  if (hasWorked && options.renewsField) RenewField();
   return hasWorked;
 }
 

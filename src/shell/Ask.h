@@ -25,6 +25,7 @@ struct AskOptions {
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
   bool outlives = false;                                    // the handlers are called even if the screen has gone
+  bool renewsField = false;                                 // what has worked matters there: see RenewField
   Client& server = WorldClient::Get();
 };
 

@@ -26,6 +26,7 @@ TEST_F(ButtonLockerTest, AnAchievementUnlocksAButton) {
   push.mutable_achievement()->set_id(7);
   push.mutable_achievement()->set_state(100);
   Push(push);
+  RunFrame();
   EXPECT_FALSE(button->IsLocked());
   EXPECT_TRUE(button->IsInteractable());
 }

@@ -38,6 +38,12 @@ void DropDown::SetOptions(std::vector<Option> newOptions) {
   if (IsOpen()) FillList();
 }
 
+void DropDown::SetOptions(const std::vector<std::string>& texts) {
+  std::vector<Option> all;
+  for (const std::string& text : texts) all.push_back({text});
+  SetOptions(std::move(all));
+}
+
 int DropDown::Fitting(int wanted) const { return std::clamp(wanted, 0, std::max(int(options.size()) - 1, 0)); }
 
 void DropDown::Refresh() {

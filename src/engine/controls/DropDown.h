@@ -24,6 +24,7 @@ class DropDown : public ValueControl<int> {
   const std::vector<Option>& Options() const { return options; }
   // Keeps the chosen index as long as there is such an option, and raises nothing.
   void SetOptions(std::vector<Option> options);
+  void SetOptions(const std::vector<std::string>& texts);
 
   bool IsOpen() const { return bool(cover); }
   void Open();

@@ -2,29 +2,14 @@
 
 #include "core/Parse.h"
 #include "engine/controls/DropDown.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "shell/scenes/Scene_Base.h"
+#include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "world/Room.h"
 
 REGISTER(SkinStage)
-
-void ClosetScreen::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  for (auto type : {MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, EDGE_SERVER_LOGINED, ROOM_PLAYER_UPDATED,
-                    MY_UNIT_CLOTHES_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED})
-    isStale |= event.type == type;
-}
-
-void ClosetScreen::LateUpdate() {
-  if (!blockHide && IsOpen() && std::exchange(isStale, false) && MyPlayer::Get()) Refresh();
-}
-
-const ResourceItem* ClosetScreen::RowOfLink(const std::vector<std::string>& tokens, ItemType type) {
-  const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
-  return row && row->type == type ? row : nullptr;
-}
 
 std::string ClosetPage::ToGotText(int got, int all) {
   if (all == 0) return "";
@@ -65,11 +50,19 @@ int OfferGrades(DropDown& dropdown, const std::vector<int>& grades) {
   return Utility::GetSafe(grades, dropdown.Value() - 1, 0);
 }
 
-void RequestLook(UIPopup* screen, int dataID, const ItemUse& use) {
-  MyPlayer::Get()->UseCashItemByDataID(screen, dataID, use, [](const ItemList&) {
-    UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01");
-    if (auto scene = GameManager::Get().scene) scene->LoginEdgeServer({.withLoading = true});
-  });
+void RequestLook(Component* asker, int dataID, bool isPutOn, GameManager::Notice notice) {
+  const ItemPtr& look = MyPlayer::Get()->GetItemByDataID(dataID);
+  if (!look) return;
+  network::UseCashItem request;
+  request.set_item_id(look->id());
+  request.set_param1(isPutOn);
+  auto changed = [](auto&) { UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01"); };
+  Ask(asker, request, changed, {.notice = notice, .renewsField = true});
+}
+
+const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type) {
+  const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  return row && row->type == type ? row : nullptr;
 }
 
 const network::TPlayerPublic& GetShownPlayer() {

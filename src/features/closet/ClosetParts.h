@@ -1,6 +1,7 @@
 #pragma once
 // What the screens of the wardrobe have in common.
 #include "features/closet/SkinRules.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -8,21 +9,6 @@
 #include "units/body/UnitFigure.h"
 
 class DropDown;
-
-// A screen that redraws once a frame when the player has changed, but not while `blockHide` is set.
-class ClosetScreen : public UIPopup {
-  FIELDS(UIPopup)
- public:
-  void HandleEvent(const GameEvent& event) override;
-  void LateUpdate() override;
-
- protected:
-  // The row that a link names; null for one of another type.
-  static const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type);
-
- private:
-  bool isStale = false;
-};
 
 // A tab of the wardrobe, which has it drawn while it shows.
 class ClosetPage : public Component {
@@ -62,8 +48,12 @@ void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::functi
 // "All" and these grades. Gives the one that is chosen, 0 for all.
 int OfferGrades(DropDown& dropdown, const std::vector<int>& grades);
 
-// Wears a character, a title or damage numbers, or takes them off, and brings the new look to the field.
-void RequestLook(UIPopup* screen, int dataID, const ItemUse& use);
+// Wears a character, a title or damage numbers, or takes them off.
+void RequestLook(Component* asker, int dataID, bool isPutOn = false,
+                 GameManager::Notice notice = GameManager::Notice::Alert);
+
+// The row that a link names; null for one of another type.
+const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type);
 
 // As the others in the room see the player.
 const network::TPlayerPublic& GetShownPlayer();

@@ -11,10 +11,12 @@
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
-class Popup_Closet : public ClosetScreen {
-  FIELDS(ClosetScreen, tab, pages, txtCount, btStats, btSkinCollectionStats, panelStory, imgStory,
-         txtStoryCharacterName, txtStory)
-  ACTIONS(OnRefreshTab, OnOpenStats, OnSkinCollectionStats, OnCloseStory)
+class Popup_Closet : public UIPopup {
+  FIELDS(UIPopup, tab, pages, txtCount, btStats, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName,
+         txtStory)
+  ACTIONS(Redraw, OnOpenStats, OnSkinCollectionStats, OnCloseStory)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_UNIT_CLOTHES_UPDATED, ROOM_PLAYER_UPDATED,
+             EDGE_SERVER_LOGINED)
  public:
   enum TabIndex { CHARACTER, TITLE, GEAR_SKIN, DAMAGE_SKIN, NONE };
 
@@ -29,9 +31,6 @@ class Popup_Closet : public ClosetScreen {
   ClosetPage& Page() { return *At(pages, tab->Selected())->Get<ClosetPage>(); }
   void InitReroll();
   void ShowStory(const ResourceItem& told, const Picture* picture);
-  void OnRefreshTab() {
-    if (isReady) Refresh();
-  }
   void OnOpenStats();
   void OnSkinCollectionStats() { OpenScreen(collectionLink); }
   void OnCloseStory() { panelStory->SetActive(false); }
@@ -42,7 +41,6 @@ class Popup_Closet : public ClosetScreen {
   Ref<AnimatedButton> btStats, btSkinCollectionStats;
   Ref<Node> panelStory;
   Ref<Image> imgStory;
-  bool isReady = false;
 };
 REGISTER(Popup_Closet)
 
@@ -57,7 +55,6 @@ void Popup_Closet::Started() {
     page.closet = this;
     page.showStory = [this](const ResourceItem& told, const Picture* picture) { ShowStory(told, picture); };
   }
-  isReady = true;
   UIPopup::Started();
   InitReroll();
 }

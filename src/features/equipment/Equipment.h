@@ -16,6 +16,6 @@ ENUM(EquipmentMode,
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode = EquipmentMode::DEFAULT, OwnedCall<> registered = {});
 
 // Offers to bring nearer the moment from which an option may be chosen. `leftCountText` gets the item and a colour such
-// as "cf4e00"; `refresh` hears of each purchase.
+// as "cf4e00".
 using LeftCountText = std::function<std::string(const network::TItem& item, std::string_view hexColor)>;
-void ShowAddRerollCount(const ItemPtr& item, LeftCountText leftCountText, OwnedCall<const ItemPtr&> refresh = {});
+void ShowAddRerollCount(int64_t itemID, LeftCountText leftCountText);

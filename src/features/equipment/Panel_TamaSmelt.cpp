@@ -1,9 +1,10 @@
 #include "features/equipment/EquipmentRules.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/UpgradeRules.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/inventory/Inventory.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "ui/popups/Popup_Alert.h"
 
 // In the bag: smelts the selected tama, which raises one of its options. Its levels are shown one lower than they are.
@@ -16,10 +17,8 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
   ACTIONS(OnClickTamaSmelt, OnExtend)
  public:
   void RefreshTamaSmelt(const ItemPtr& selectedTama) override;
-  bool IsSmelting() const override { return overlay->IsBusy(); }
 
  private:
-  UIPopup* Bag() const { return node->GetInParents<UIPopup>(); }
   void OnExtend();
   void OnClickTamaSmelt();
   Routine OnTamaSmelt();
@@ -38,7 +37,6 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
 
   ItemPtr tama;
   std::vector<Node*> lines;
-  bool isExtending = false;
 };
 REGISTER(Panel_TamaSmelt)
 
@@ -73,11 +71,7 @@ void Panel_TamaSmelt::OnExtend() {
   const ResourceItem& row = *GetData(*tama);
   const ItemCost price = GetExtensionCost(row, tama->level());
   auto answered = [this, extended = tama](int answer) {
-    if (answer != UIPopup::OK || !Alive() || std::exchange(isExtending, true)) return;
-    RequestExtension(Bag(), *extended, [this](Outcome) {
-      isExtending = false;
-      Inventory::RefreshEquipments();
-    });
+    if (answer == UIPopup::OK && Alive()) Ask(this, ToExtension(*extended), {}, {.renewsField = true});
   };
   GameManager::Get()
       .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)
@@ -87,19 +81,17 @@ void Panel_TamaSmelt::OnExtend() {
 }
 
 void Panel_TamaSmelt::OnClickTamaSmelt() {
-  if (tama && !IsSmelting()) Run(OnTamaSmelt());
+  if (tama && !overlay->IsBusy()) Run(OnTamaSmelt());
 }
 
 Routine Panel_TamaSmelt::OnTamaSmelt() {
   const ItemPtr old = tama;
   UIPopup::PlayFX("tama_smelt_1");
   co_await overlay->Enter({panelWork});
-  auto outcome = RequestLevelUp(Bag(), *old);
-  co_await Known(outcome);
-  const ItemPtr smelted = MyPlayer::Get()->GetItem(old->id());
-  if (outcome->hasWorked && smelted) co_await ShowSmelted(old, smelted);
+  auto raised = Ask(this, ToLevelUp(*old), {}, {.withLoading = false, .renewsField = true});
+  co_await Until{raised};
+  if (raised) co_await ShowSmelted(old, MyPlayer::Get()->GetItem(old->id()));
   co_await overlay->Leave();
-  Inventory::RefreshEquipments();
 }
 
 Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {

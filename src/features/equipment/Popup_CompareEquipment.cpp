@@ -1,10 +1,12 @@
 #include "core/Constants.h"
 #include "core/ShortAmount.h"
 #include "features/equipment/EquipmentRules.h"
-#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/items/ItemTexts.h"
 
@@ -16,9 +18,10 @@ class Popup_CompareEquipment : public ItemScreen {
   void Started() override;
 
  private:
+  void Draw() override;
   void ShowPower(float difference);
   void OnEquip() {
-    RequestWear(this, *titem, true, [this] { Hide(); });
+    RequestWear(this, *Item(), true, [this] { Hide(); });
   }
 
   Ref<Node> goEquipped, goToCompare;
@@ -40,25 +43,23 @@ void ShowSide(Node& side, const network::TItem& item) {
 
 void Popup_CompareEquipment::Started() {
   ItemScreen::Started();
-  const network::TItem* worn = titem ? GetWornInSlotOf(*resItem) : nullptr;
-  if (!worn) return Hide();
-  ShowSide(*goEquipped, *worn);
-  ShowSide(*goToCompare, *titem);
+  if (!IsOpen()) return;
   SetContentActive(false);
-
   network::GetClothesPower request;
   *request.mutable_new_clothes() = GetWornClothes();
-  *request.mutable_new_clothes()->mutable_equipments(EquipSlot::GetSlot(int(resItem->type))) = *titem;
-  auto reply = [this](const network::GetClothesPower::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+  *request.mutable_new_clothes()->mutable_equipments(EquipSlot::GetSlot(int(Row().type))) = *Item();
+  auto told = [this](const network::GetClothesPower::Result& result) {
     SetContentActive(true);
     ShowPower(result.new_power() - playState.power);
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, request, told, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
+}
+
+void Popup_CompareEquipment::Draw() {
+  const network::TItem* worn = GetWornInSlotOf(Row());
+  if (!worn) return Hide();
+  ShowSide(*goEquipped, *worn);
+  ShowSide(*goToCompare, *Item());
 }
 
 void Popup_CompareEquipment::ShowPower(float difference) {

@@ -1,11 +1,12 @@
+#include "core/NumberTexts.h"
 #include "engine/controls/DropDown.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/inventory/Inventory.h"
 #include "items/cells/Cell_Equipment.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 
@@ -60,7 +61,6 @@ class Popup_DecomposeEquipment : public UIPopup {
   Ref<UITableView> table, tableTama, tableResult;
   Ref<AnimatedButton> btDecompose;
   DecomposeType type = DecomposeType::EQUIPMENT;
-  bool isPicking = false;  // many at once: one redraw follows
 };
 REGISTER(Popup_DecomposeEquipment)
 
@@ -70,7 +70,6 @@ void Popup_DecomposeEquipment::InitializeUsingToken(const std::vector<std::strin
 
 void Popup_DecomposeEquipment::Refresh() {
   if (!Inventory::IsOpen()) return Hide();
-  if (isPicking) return;
   const ItemList items = Inventory::SelectedItems();
   const bool isTama = type == DecomposeType::TAMA;
   table->node->SetActive(!isTama);
@@ -108,26 +107,21 @@ void Popup_DecomposeEquipment::OnBulkSelect() {
 }
 
 void Popup_DecomposeEquipment::PickUpTo(int grade) {
-  isPicking = true;
   for (const ItemPtr& item : Inventory::SelectedItems()) Inventory::SelectOrDeselectEquipmentToDecompose(item);
   for (const ItemPtr& item : PickForDecomposition(type, grade)) Inventory::SelectOrDeselectEquipmentToDecompose(item);
-  isPicking = false;
-  Refresh();
 }
 
 void Popup_DecomposeEquipment::OnDecompose() {
-  AskFirst(this, GetDecomposeQuestion(Inventory::SelectedItems()), [this] { Decompose(); });
+  Confirm(this, GetDecomposeQuestion(Inventory::SelectedItems()), [this] { Decompose(); });
 }
 
 void Popup_DecomposeEquipment::Decompose() {
   network::DecomposeItem request;
   for (const ItemPtr& item : Inventory::SelectedItems()) request.add_item_ids(item->id());
-  auto reply = [this](const network::DecomposeItem::Result& result) {
-    GameManager::Get().HandleCommonStatus(result);
-    if (result.add_items().empty()) return;
+  auto decomposed = [this](const network::DecomposeItem::Result& result) {
     PlayFX("getReward");
     ShowReceived(result.add_items());
-    if (Alive()) Hide();
+    Hide();
   };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true});
+  Ask(this, request, decomposed);
 }

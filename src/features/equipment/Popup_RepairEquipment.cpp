@@ -1,17 +1,18 @@
+#include "core/NumberTexts.h"
 #include "features/equipment/EquipmentRules.h"
-#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "shell/Ask.h"
 
 // Mends a piece with several materials at once. A material that is held down is counted up, a chosen one down.
 class Popup_RepairEquipment : public ItemScreen {
   FIELDS(ItemScreen, stage, txtAddDurability, sliderDurability, txtDurability, tableSelectedMaterials, tableMaterials)
   ACTIONS(OnRepair)
- public:
-  void Refresh() override;
-
  private:
+  void Draw() override;
   int64_t AddedDurability() const;
   int NextDurability() const;
   int Chosen(int dataID) const;
@@ -29,10 +30,10 @@ class Popup_RepairEquipment : public ItemScreen {
 };
 REGISTER(Popup_RepairEquipment)
 
-void Popup_RepairEquipment::Refresh() {
-  stage->Show(titem);
-  sliderDurability->Set(Ratio(float(NextDurability()), float(resItem->maxDurability)));
-  txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(resItem->maxDurability));
+void Popup_RepairEquipment::Draw() {
+  stage->Show(Item());
+  sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
+  txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(Row().maxDurability));
   txtAddDurability->SetText("<color=gain>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
 
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
@@ -50,7 +51,7 @@ void Popup_RepairEquipment::Refresh() {
     Cell_Item& cell = *line.Find<Cell_Item>("Material");
     cell.Refresh(At(owned, row)).ShowSelected(Chosen(dataID) > 0);
     line.Find<Label>("MaterialName")->SetText(cell.resItem->name);
-    line.Find<Label>("Gives")->SetText(L("Popup_RepairEquipment_Each", RepairPerUnit(*cell.resItem, *resItem)));
+    line.Find<Label>("Gives")->SetText(L("Popup_RepairEquipment_Each", RepairPerUnit(*cell.resItem, Row())));
     line.Find<Button>("Max")->click.Set(this, [this, dataID] { Choose(dataID, INT_MAX); });
     BindHold(cell, dataID, 1);
   });
@@ -58,12 +59,12 @@ void Popup_RepairEquipment::Refresh() {
 
 int64_t Popup_RepairEquipment::AddedDurability() const {
   int64_t sum = 0;
-  for (auto [dataID, count] : selectedMaterials) sum += count * RepairPerUnit(*ResourceItem::Get(dataID), *resItem);
+  for (auto [dataID, count] : selectedMaterials) sum += count * RepairPerUnit(*ResourceItem::Get(dataID), Row());
   return sum;
 }
 
 int Popup_RepairEquipment::NextDurability() const {
-  return int(std::min<int64_t>(titem->option().durability() + AddedDurability(), resItem->maxDurability));
+  return int(std::min<int64_t>(Item()->option().durability() + AddedDurability(), Row().maxDurability));
 }
 
 int Popup_RepairEquipment::Chosen(int dataID) const {
@@ -96,8 +97,6 @@ Routine Popup_RepairEquipment::Count(int dataID, int step) {
 
 void Popup_RepairEquipment::OnRepair() {
   if (selectedMaterials.empty()) return Utility::ToToast("-10");
-  AskFirst(this, L("Popup_RepairEquipment_Confirm", titem->option().durability(), NextDurability()), [this] {
-    RequestRepair(this, *titem, std::exchange(selectedMaterials, {}));
-    Refresh();
-  });
+  Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
+          [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
 }

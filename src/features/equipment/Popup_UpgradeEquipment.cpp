@@ -1,14 +1,17 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceSkill.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
 #include "features/equipment/UpgradeRules.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "items/Price.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
+#include "ui/popups/Popup_Text.h"
 
 // The anvil: upgrades one piece, by hand or automatically, with all of its options in view.
 class Popup_UpgradeEquipment : public ItemScreen {
@@ -17,13 +20,11 @@ class Popup_UpgradeEquipment : public ItemScreen {
          panelSubMaterial, cellSubMaterial, txtSubMaterialDesc, txtSubMaterialCount, subMaterialCount, txtProbPercent,
          txtProbFailLimit, btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend)
   ACTIONS(RefreshChance, OnUpgrade, OnAutoUpgrade, OnOverlay, OnExtend, OnInfo)
- public:
-  Popup_UpgradeEquipment() { needsItem = false; }
-  void Refresh() override;
-
  private:
-  UpgradeOffer Offer() const { return {*titem, *resItem}; }
-  UpgradeBlock WhyNot() const { return titem ? Offer().WhyNot() : UpgradeBlock::NULL_ITEM; }
+  bool NeedsItem() const override { return itemID != 0; }
+  void Draw() override;
+  UpgradeOffer Offer() const { return {*Item(), Row()}; }
+  UpgradeBlock WhyNot() const { return Item() ? Offer().WhyNot() : UpgradeBlock::NULL_ITEM; }
   void RefreshOptions();
   void ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines, bool isNew);
   void RefreshNotice();
@@ -53,7 +54,6 @@ class Popup_UpgradeEquipment : public ItemScreen {
   ItemPtr prevTItem;              // as it was last drawn
   ItemPtr grownFrom;              // as it was before its last level
   bool isUpgradeLooping = false;  // another attempt follows the one that runs
-  bool isExtending = false;
 };
 REGISTER(Popup_UpgradeEquipment)
 
@@ -78,20 +78,20 @@ void Replace(Label& label, const std::string& before, float scale, float delay) 
 
 }  // namespace
 
-void Popup_UpgradeEquipment::Refresh() {
-  stage->Show(titem);
-  stage->node->SetActive(bool(titem));
-  panelPiece->SetActive(bool(titem));
-  panelNoPiece->SetActive(!titem);
-  txtGuideDesc->SetText(titem && resItem->type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
-                                                                 : L("Popup_UpgradeEquipment_Info"));
+void Popup_UpgradeEquipment::Draw() {
+  stage->Show(Item());
+  stage->node->SetActive(bool(Item()));
+  panelPiece->SetActive(bool(Item()));
+  panelNoPiece->SetActive(!Item());
+  txtGuideDesc->SetText(Item() && Row().type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
+                                                               : L("Popup_UpgradeEquipment_Info"));
   RefreshButtons();
-  if (!titem) return;
+  if (!Item()) return;
 
   const UpgradeOffer offer = Offer();
-  const int durability = titem->option().durability();
-  const bool wears = resItem->maxDurability > 0 && offer.state == UpgradeState::UPGRADE;
-  txtLevel->SetText(Utility::SFormat("Lv.{0}", titem->level()));
+  const int durability = Item()->option().durability();
+  const bool wears = Row().maxDurability > 0 && offer.state == UpgradeState::UPGRADE;
+  txtLevel->SetText(Utility::SFormat("Lv.{0}", Item()->level()));
   txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear, durability) : "");
   txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", offer.wear) : "");
   txtRecipe->SetText(offer.state == UpgradeState::UPGRADE  ? ""
@@ -102,20 +102,20 @@ void Popup_UpgradeEquipment::Refresh() {
   RefreshOptions();
   RefreshNotice();
   RefreshChance();
-  prevTItem = titem;
+  prevTItem = Item();
 }
 
 void Popup_UpgradeEquipment::RefreshOptions() {
-  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*titem)));
-  std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*titem)));
-  std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*titem));
-  const int skillID = titem->option().weapon_replace_skill_data_id();
+  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*Item())));
+  std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*Item())));
+  std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*Item()));
+  const int skillID = Item()->option().weapon_replace_skill_data_id();
   if (const ResourceItem* weapon = GetWeaponOfSkill(skillID)) {
     auto btInfo = specialLines.back()->Find<AnimatedButton>("InfoButton");
     btInfo->node->SetActive(true);
     btInfo->click.Set(this, [=] { Popup_ItemTooltip::Show(weapon->name, ResourceSkill::Get(skillID)->desc); });
   }
-  const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != titem->level();
+  const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != Item()->level();
   if (isNew) grownFrom = prevTItem;
   if (grownFrom) ShowGrowth(mainLines, subLines, isNew);
 }
@@ -142,13 +142,13 @@ void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, con
       }
     }
   };
-  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*titem));
-  show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*titem));
+  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*Item()));
+  show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*Item()));
 }
 
 void Popup_UpgradeEquipment::RefreshNotice() {
-  const SubOptionChange change = SubOptionWillModify(*resItem, titem->level());
-  const bool lacksSome = titem->option().weapon_options_size() < resItem->optionInitMaxCount;
+  const SubOptionChange change = SubOptionWillModify(Row(), Item()->level());
+  const bool lacksSome = Item()->option().weapon_options_size() < Row().optionInitMaxCount;
   txtSubOptionWillModify->SetText(change == SubOptionChange::NONE  ? ""
                                   : lacksSome                      ? L("Popup_UpgradeEquipment_SubOptionWillAdded")
                                   : change == SubOptionChange::ONE ? L("Popup_UpgradeEquipment_SubOptionWillModify")
@@ -178,7 +178,7 @@ void Popup_UpgradeEquipment::RefreshChance() {
 }
 
 void Popup_UpgradeEquipment::RefreshButtons() {
-  const std::optional<UpgradeOffer> offer = titem ? std::optional(Offer()) : std::nullopt;
+  const std::optional<UpgradeOffer> offer = Item() ? std::optional(Offer()) : std::nullopt;
   auto is = [&](UpgradeState state) { return offer && offer->state == state; };
   btUpgradeNull->node->SetActive(!offer);
   btUpgradeMaxLevel->node->SetActive(is(UpgradeState::FULL));
@@ -209,18 +209,16 @@ void Popup_UpgradeEquipment::OnOverlay() {
 }
 
 void Popup_UpgradeEquipment::OnExtend() {
-  if (std::exchange(isExtending, true)) return;
-  RequestExtension(this, *titem, [this](Outcome outcome) {
-    isExtending = false;
-    if (!outcome.hasWorked) return;
+  auto extended = [this](auto&) {
     PlayFX("equipment_upgrade_success");
     stage->ShowResult(true, "Equipment_Extended");
-  });
+  };
+  Ask(this, ToExtension(*Item()), extended, {.renewsField = true});
 }
 
 void Popup_UpgradeEquipment::OnInfo() {
-  auto [title, tabs, pages] = GetUpgradeGuide(resItem);
-  ShowHelp(title, tabs, pages);
+  auto [title, tabs, pages] = GetUpgradeGuide(Item() ? &Row() : nullptr);
+  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(title, tabs, pages);
 }
 
 void Popup_UpgradeEquipment::Begin(bool isLooping) {
@@ -240,22 +238,22 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   co_await overlay->Leave();
-  Refresh();
 }
 
 Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {
   PlayFX("equipment_upgrade");
   stage->Hammer(isLooping ? 0.55f : 0.8f);
   stage->Glow(1, isLooping ? 0.25f : 0.8f);
-  auto outcome = RequestLevelUp(this, *titem, subMaterialCount->Value());
+  auto raised = Ask(this, ToLevelUp(*Item(), subMaterialCount->Value()), {}, {.withLoading = false});
   subMaterialCount->SetSilently(0);
   co_await Seconds(isLooping ? 0.55 : 0.8);
-  co_await Known(outcome);
-  Reread();
-  isUpgradeLooping &= outcome->isAccepted;
+  co_await Until{raised};
+  isUpgradeLooping &= bool(raised);
 
-  PlayFX(outcome->hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
-  stage->ShowResult(outcome->hasWorked, outcome->hasWorked ? "Equipment_Success" : "Equipment_Failure");
+  const bool hasRisen = raised && !raised->prob_failed();
+  if (hasRisen) RenewField();
+  PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
   stage->Glow(0, isLooping ? 0.1f : 0.2f);
   if (isLooping) co_await Seconds(0.2);
 }

@@ -7,7 +7,6 @@ namespace Inventory {
 constexpr int TAB_ITEMS = 0, TAB_EQUIPMENTS = 1, TAB_CRAFT = 2;
 
 bool IsOpen();
-void RefreshEquipments();
 
 // --- What is to be taken apart is picked in the bag, while Popup_DecomposeEquipment lies over the figure. That screen
 // is refreshed after each pick, and its closing ends the picking. Without an open bag these do nothing.
@@ -20,9 +19,8 @@ void SelectOrDeselectEquipmentToDecompose(const ItemPtr& item);
 // the place of the figure while the tamas are listed.
 class ITamaPanel {
  public:
-  virtual void RefreshTamaSmelt(const ItemPtr& selectedTama) = 0;  // null for none
-  // Meanwhile the bag stands still: it cannot be closed or turned to another tab, and redraws only afterwards.
-  virtual bool IsSmelting() const = 0;
+  // Null for none. While one is smelted, `blockHide` keeps the bag as it is.
+  virtual void RefreshTamaSmelt(const ItemPtr& selectedTama) = 0;
 
  protected:
   ~ITamaPanel() = default;

@@ -37,9 +37,9 @@ class Popup_Inventory : public UIPopup {
   FIELDS(UIPopup, tab, items, equipments, craft, goods, goSpace, goHero, goSmelting, txtName, txtLevel, txtPower,
          traTitle, avatarView, equippedFromInventory)
   ACTIONS(OnShop, OnAvatar, OnClickAvatar)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED, ROOM_PLAYER_UPDATED, LOCKED_EQUIPMENT_UPDATED)
  public:
   Ref<Tab_Inventory_Equipments> equipments;
-  bool isStale = false;  // it is drawn again at the end of this frame
 
   void ShowCraftTab(int index, std::optional<int> row = {});
   void ShowEquipmentTab();
@@ -51,14 +51,14 @@ class Popup_Inventory : public UIPopup {
   void Created() override;
   void Activated() override;
   void Started() override;
-  void LateUpdate() override;
 
  private:
+  bool IsBusy() const override { return blockHide; }
+  void UpdateStats();
   bool ShowsTamas();
   void RefreshTab();
   void RefreshExpanding();
   void RefreshPlayerInfo();
-  void RefreshStat();
   void RefreshTitle();
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
@@ -91,8 +91,7 @@ void Popup_Inventory::Created() {
   }
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
     bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
-  tab->onChanged.Set(this, [this] { isStale = true; });
-  equipments->changed.Set(this, [this] { isStale = true; });
+  tab->onChanged.Set(this, [this] { Redraw(); });
 }
 
 void Popup_Inventory::Activated() {
@@ -100,6 +99,7 @@ void Popup_Inventory::Activated() {
   items->goEquipItemToggle->SetActive(false);
   oldEquipments.reset();
   UIPopup::Activated();
+  UpdateStats();
 }
 
 void Popup_Inventory::Started() {
@@ -138,28 +138,26 @@ void Popup_Inventory::Hide() {
 }
 
 void Popup_Inventory::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  if (event.type == MY_STATS_UPDATED) return RefreshStat();
-  for (GameEventType type : {MY_PLAYER_UPDATED, MY_UNIT_UPDATED, ROOM_PLAYER_UPDATED, LOCKED_EQUIPMENT_UPDATED})
-    isStale |= event.type == type;
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) UpdateStats();
 }
 
-void Popup_Inventory::LateUpdate() {
-  blockHide = equipments->tamaPanel && equipments->tamaPanel->IsSmelting();
-  if (isStale && IsOpen() && !blockHide) Refresh();
+// Once at each opening, and when the quick slots have changed.
+void Popup_Inventory::UpdateStats() {
+  if (!MyPlayer::Get()) return;
+  std::set<int64_t> ids;
+  for (const network::TItem& entry : MyPlayer::Get()->Private().equip_items()) ids.insert(entry.id());
+  if (std::exchange(oldEquipments, ids) != ids) MyPlayer::Get()->UpdateStats(this);
 }
 
 // --- Drawing
 
 void Popup_Inventory::Refresh() {
-  isStale = false;
   const MyPlayerUnit* unit = MyPlayerUnit::Get();
   if (!unit || !MyPlayer::Get()) return Hide();
   RefreshExpanding();
   RefreshTab();
   if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
   RefreshPlayerInfo();
-  RefreshStat();
   RefreshTitle();
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
@@ -190,15 +188,7 @@ void Popup_Inventory::RefreshTab() {
 void Popup_Inventory::RefreshPlayerInfo() {
   txtName->SetLiteralText(MyPlayer::Get()->Name());
   txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
-}
-
-// Fresh stats are asked for once at each opening, and when the quick slots have changed.
-void Popup_Inventory::RefreshStat() {
-  MyPlayer& me = *MyPlayer::Get();
   txtPower->SetText(LongAmount(playState.power));
-  std::set<int64_t> ids;
-  for (const network::TItem& entry : me.Private().equip_items()) ids.insert(entry.id());
-  if (std::exchange(oldEquipments, ids) != ids) me.UpdateStats(this);
 }
 
 void Popup_Inventory::RefreshTitle() {
@@ -251,10 +241,6 @@ Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Invent
 }  // namespace
 
 bool Inventory::IsOpen() { return bool(OpenBag()); }
-
-void Inventory::RefreshEquipments() {
-  if (auto bag = OpenBag()) bag->isStale = true;
-}
 
 ItemList Inventory::SelectedItems() { return OpenBag() ? OpenBag()->equipments->SelectedItems() : ItemList(); }
 

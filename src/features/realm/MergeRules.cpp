@@ -4,6 +4,7 @@
 
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
+#include "net/messages/items.pb.h"
 
 MergeBook::MergeBook(Tag recipeTag) {
   std::set<int> families, found;
@@ -25,6 +26,14 @@ const ResourceItem* MergeBook::Recipe(int grade, int sealType) const {
     return recipe->grade == grade && (sealType == 0 || recipe->sealType == sealType);
   });
   return found == recipes.end() ? nullptr : *found;
+}
+
+network::CreateItem ToMerge(const ResourceItem& recipe, int64_t count, const std::vector<int64_t>& materialIDs) {
+  network::CreateItem request;
+  request.set_item_data_id(recipe.id);
+  request.set_cnt(int(count));
+  request.mutable_selected_item_ids()->Assign(materialIDs.begin(), materialIDs.end());
+  return request;
 }
 
 namespace {

@@ -4,6 +4,10 @@
 
 #include "data/ResourceItem.h"
 
+namespace network {
+class CreateItem;
+}
+
 // The recipes with a tag, and all that they take: the first material of each names a family.
 struct MergeBook {
   explicit MergeBook(Tag recipeTag);
@@ -13,6 +17,8 @@ struct MergeBook {
   std::vector<const ResourceItem*> recipes, materials;
   std::vector<int> grades;  // of the materials, ascending
 };
+
+network::CreateItem ToMerge(const ResourceItem& recipe, int64_t count, const std::vector<int64_t>& materialIDs);
 
 // In percent, cut to two decimals; 0 when nothing has a weight.
 float GetSpecialChance(const ResourceItem& recipe);

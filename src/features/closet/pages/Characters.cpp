@@ -26,7 +26,7 @@ class Popup_Closet_Character : public ClosetPage {
   void OnFilter(int) { Choose(resSelectedCharacter, nullptr); }
   void OnScroll();
   void OnPromote();
-  void OnSkinEquip() { RequestLook(closet.Get(), skinSelected->id, {.verbose = false}); }
+  void OnSkinEquip() { RequestLook(this, skinSelected->id, false, GameManager::Notice::None); }
   void OnCombine() { closet->ShowPopup("Popup_Closet_Combine"); }
   void OnStory();
 

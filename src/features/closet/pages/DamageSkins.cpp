@@ -68,9 +68,10 @@ void Popup_Closet_DamageSkins::ShowCell(Node& cell, const ResourceItem& skin) {
 
 // --- One of them
 
-class Popup_Closet_DamageSkin : public ClosetScreen {
-  FIELDS(ClosetScreen, traDefault, traCritical, imgIcon, txtName, txtDesc, btEquip, txtEquip)
+class Popup_Closet_DamageSkin : public UIPopup {
+  FIELDS(UIPopup, traDefault, traCritical, imgIcon, txtName, txtDesc, btEquip, txtEquip)
   ACTIONS(OnDamageSkin, OnEquip)
+  REDRAWS_ON(MY_PLAYER_UPDATED, ROOM_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
@@ -118,7 +119,7 @@ void Popup_Closet_DamageSkin::Refresh() {
 // The plain numbers are what is left when the others are taken off.
 void Popup_Closet_DamageSkin::OnEquip() {
   const bool isPlain = resSkin->id == ItemIDs::DEFAULT_DAMAGE_SKIN;
-  RequestLook(this, isPlain ? WornID() : int(resSkin->id), {.param1 = !isPlain, .withLoading = true});
+  RequestLook(this, isPlain ? WornID() : int(resSkin->id), !isPlain);
 }
 
 void Popup_Closet_DamageSkin::OnDamageSkin(bool isCritical) {

@@ -4,7 +4,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/controls/DropDown.h"
 #include "features/closet/ClosetParts.h"
-#include "features/equipment/parts/ItemScreen.h"
+#include "features/equipment/GearRequests.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar.h"
@@ -30,7 +30,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
   void InitField();
   void RefreshAvatar(const Kind& kind);
   void OnTab() {
-    if (closet) closet->Refresh();
+    if (closet) closet->Redraw();
   }
   void OnFilter(int) { Refresh(); }
   void OnSkinEquip(bool equip);
@@ -117,6 +117,6 @@ std::string Popup_Closet_GearSkin::GetCountText() const {
 }
 
 void Popup_Closet_GearSkin::OnSkinEquip(bool equip) {
-  if (!equip) return RequestWear(closet.Get(), WornAt(Shown().slot), false, [] {});
-  if (ItemPtr owned = GetOwnedLook(Shown().selected->id)) RequestWear(closet.Get(), *owned, true, [] {});
+  if (!equip) return RequestWear(this, WornAt(Shown().slot), false);
+  if (ItemPtr owned = GetOwnedLook(Shown().selected->id)) RequestWear(this, *owned, true);
 }

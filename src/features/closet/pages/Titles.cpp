@@ -107,10 +107,12 @@ void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
 
 // --- One title
 
-class Popup_Closet_Title : public ClosetScreen {
-  FIELDS(ClosetScreen, goPreview, figure, txtDesc, txtPassive, btEquip, txtEquip, panelAch, txtAchName,
-         sliderAchProgress, txtAchProgress, goTracked)
+class Popup_Closet_Title : public UIPopup {
+  FIELDS(UIPopup, goPreview, figure, txtDesc, txtPassive, btEquip, txtEquip, panelAch, txtAchName, sliderAchProgress,
+         txtAchProgress, goTracked)
   ACTIONS(OnEquip, OnTrack)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED, ROOM_PLAYER_UPDATED,
+             EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = RowOfLink(tokens, ItemType::TITLE);
@@ -120,7 +122,7 @@ class Popup_Closet_Title : public ClosetScreen {
  private:
   bool IsWorn() const { return GetShownPlayer().title_data_id() == resItem->id; }
   void ShowGoal(const ChainStep& chain);
-  void OnEquip() { RequestLook(this, resItem->id, {.param1 = !IsWorn(), .withLoading = true}); }
+  void OnEquip() { RequestLook(this, resItem->id, !IsWorn()); }
   void OnTrack();
 
   Ref<Node> goPreview, panelAch, goTracked;

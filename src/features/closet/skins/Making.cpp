@@ -5,16 +5,17 @@
 #include "core/Parse.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/skins/PromotionResult.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/cells/Cell_Skin.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 
-class SkinMakingScreen : public ClosetScreen {
-  FIELDS(ClosetScreen, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK)
+class SkinMakingScreen : public UIPopup {
+  FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  protected:
   // `alert` is the beginning of the keys that say what is missing.
   void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const std::string& alert);
@@ -24,7 +25,6 @@ class SkinMakingScreen : public ClosetScreen {
   Ref<UnitFigure> figureCurrent;
   Ref<Node> goMaterial, goStat;
   Ref<AnimatedButton> btOK;
-  bool upgradeInProgress = false;
 };
 
 void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const std::string& alert) {
@@ -73,21 +73,12 @@ void Popup_CraftSkin::Refresh() {
 }
 
 void Popup_CraftSkin::OnCraft() {
-  if (std::exchange(upgradeInProgress, true)) return;
   network::CreateItem request;
   request.set_item_data_id(resItem->recipeID);
-  auto reply = [this](const network::CreateItem::Result& result) {
-    upgradeInProgress = false;
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    ShowReceived(result.add_items(), {.source = resItem->recipeID, .title = L("Popup_GotItems")});
-    RenewField();
-    if (IsOpen()) Hide();
+  auto crafted = [recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
+    ShowReceived(result.add_items(), {.source = recipeID, .title = L("Popup_GotItems")});
   };
-  auto failed = [this](int status) {
-    upgradeInProgress = false;
-    clientHooks.showFailure(status);
-  };
-  SendPacket(request, reply, {.failed = failed, .withLoading = true});
+  Ask(this, request, crafted, {.outlives = true, .renewsField = true});  // it closes once the skin is there
 }
 
 // --- Promotion
@@ -131,13 +122,10 @@ void Popup_PromoteSkin::Refresh() {
 }
 
 void Popup_PromoteSkin::OnPromote() {
-  if (std::exchange(upgradeInProgress, true)) return;
   network::GradeUpItem request;
   request.set_target_item_id(titem->id());
-  auto answered = [this, before = titem](Outcome outcome) {
-    upgradeInProgress = false;
-    const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID);
-    if (outcome.hasWorked && after) ShowPromotion(before, after);
+  auto promoted = [before = titem](auto&) {
+    if (const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID)) ShowPromotion(before, after);
   };
-  Change(this, request, answered, {.withLoading = true});
+  Ask(this, request, promoted, {.renewsField = true});
 }

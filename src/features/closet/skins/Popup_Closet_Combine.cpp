@@ -12,14 +12,17 @@
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 
-class Popup_Closet_Combine : public ClosetScreen {
-  FIELDS(ClosetScreen, tripodCells, combineAnimator, dropdownListGrade, tableList, txtCurrentSelected,
+class Popup_Closet_Combine : public UIPopup {
+  FIELDS(UIPopup, tripodCells, combineAnimator, dropdownListGrade, tableList, txtCurrentSelected,
          txtSelectedQuantityNum, btAutoSelect, btLeftArrow, btRightArrow, btGradeUp)
   ACTIONS(OnGrade, OnRemove, OnQuantityArrowClick, OnAutoSelectClick, OnGradeUpClick, OnOdds)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Created() override;
   void Refresh() override;
+  bool IsBusy() const override { return blockHide; }
 
  private:
   const ResourceItem* Recipe() const;
@@ -27,7 +30,7 @@ class Popup_Closet_Combine : public ClosetScreen {
   void RefreshTable();
   void RefreshButtons();
   void SetBusy(bool isBusy);
-  Routine Combine(ItemList results, int recipeID);
+  Routine Combine(network::CreateItem request);
 
   void OnGrade(int) { tripod.ResetTripod(), Refresh(); }
   void OnRemove(int place) { tripod.Reset(size_t(place)), Refresh(); }
@@ -69,10 +72,9 @@ void Popup_Closet_Combine::Created() {
     if (std::ranges::any_of(recipes, takesIt)) skinPieceItems.push_back(piece);
   }
   grades = GradesOf(skinPieceItems);
-  std::vector<DropDown::Option> options;
-  for (int grade : grades)
-    options.push_back({L("Popup_Closet_Combine_Dropdown", L(Utility::SFormat("Grade_{0}", grade)))});
-  dropdownListGrade->SetOptions(std::move(options));
+  std::vector<std::string> names;
+  for (int grade : grades) names.push_back(L("Popup_Closet_Combine_Dropdown", L(Utility::SFormat("Grade_{0}", grade))));
+  dropdownListGrade->SetOptions(names);
 }
 
 const ResourceItem* Popup_Closet_Combine::Recipe() const {
@@ -150,29 +152,22 @@ void Popup_Closet_Combine::OnGradeUpClick() {
   for (const Tripod::Cell& cell : tripod.Cells()) {
     for (int i = 0; i < tripod.Quantity(); i++) request.add_selected_item_ids(cell.skinPieceID);
   }
-  auto reply = [this, recipeID = request.item_data_id()](const network::CreateItem::Result& result) {
-    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
-    if (!Alive()) return;
-    if (!hasWorked) return SetBusy(false);
-    Run(Combine(ToPointers(result.add_items()), recipeID));
-  };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    if (Alive()) SetBusy(false);
-  };
-  SetBusy(true);
-  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true});
+  Run(Combine(std::move(request)));
 }
 
-Routine Popup_Closet_Combine::Combine(ItemList results, int recipeID) {
-  combineAnimator->Play("Show");
-  PlayFX("promote_pet");
-  co_await Seconds(1.6);
-  tripod.ResetTripod();
-  RefreshTripod();
-  co_await Seconds(0.8);
+Routine Popup_Closet_Combine::Combine(network::CreateItem request) {
+  SetBusy(true);
+  auto combined = Ask(this, request, {}, {.skipRefreshEdge = true});
+  co_await Until{combined};
+  if (combined) {
+    combineAnimator->Play("Show");
+    PlayFX("promote_pet");
+    co_await Seconds(1.6);
+    tripod.ResetTripod();
+    RefreshTripod();
+    co_await Seconds(0.8);
+    ShowReceived(combined->add_items(), {.source = request.item_data_id(), .title = L("Popup_GotItems")});
+    PlatformManager::LogEvent("Craft", {{"Item_Id", request.item_data_id()}});
+  }
   SetBusy(false);
-  Refresh();
-  ShowReceived(std::move(results), {.source = recipeID, .title = L("Popup_GotItems")});
-  PlatformManager::LogEvent("Craft", {{"Item_Id", recipeID}});
 }

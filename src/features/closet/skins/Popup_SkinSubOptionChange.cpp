@@ -1,16 +1,18 @@
 // Another sub-option for a skin: by chance, and once enough of those were rolled, by choice.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/Localizer.h"
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/OptionRules.h"
-#include "features/equipment/parts/ItemScreen.h"
+#include "items/ItemScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Skin.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 
 class Popup_SkinSubOptionChange : public ItemScreen {
@@ -19,13 +21,13 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
   void OnCancel() override;
 
  private:
-  int TicketID() const { return resItem->rerollUtilityID.Get(1); }
-  int OptionID() const { return titem->option().weapon_options(selectedOptionIndex).id(); }
-  bool IsRerolling() const { return titem && GetOptionReview(*titem); }
+  void Draw() override;
+  int TicketID() const { return Row().rerollUtilityID.Get(1); }
+  int OptionID() const { return Item()->option().weapon_options(selectedOptionIndex).id(); }
+  bool IsRerolling() const { return Item() && GetOptionReview(*Item()); }
   std::string TextOf(int groupID, bool isLine = true) const;
   void InitSubOption();
   network::UseCashItem TicketRequest() const;
@@ -46,8 +48,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
 
   int selectedOptionIndex = -1;
   int selectedAfterOption = 0;  // a group; 0: none
-  bool isAsking = false;
-  bool confirmFailed = false;  // then the review may be left for later
+  bool confirmFailed = false;   // then the review may be left for later
 };
 REGISTER(Popup_SkinSubOptionChange)
 
@@ -70,12 +71,12 @@ void Popup_SkinSubOptionChange::InitializeUsingToken(const std::vector<std::stri
 }
 
 // Whether a result waits is read from the ticket, so that it is also found after a reply was lost.
-void Popup_SkinSubOptionChange::Refresh() {
-  const std::optional<OptionReview> review = GetOptionReview(*titem);
+void Popup_SkinSubOptionChange::Draw() {
+  const std::optional<OptionReview> review = GetOptionReview(*Item());
   if (review) selectedOptionIndex = review->slot;
-  if (selectedOptionIndex < 0 || selectedOptionIndex >= titem->option().weapon_options_size()) return Hide();
-  stage->Show(*resItem);
-  stage->figure->Show(resItem);
+  if (selectedOptionIndex < 0 || selectedOptionIndex >= Item()->option().weapon_options_size()) return Hide();
+  stage->Show(Row());
+  stage->figure->Show(&Row());
   stage->btStory->node->SetActive(false);
   std::string desc;
   for (auto& line : Localizer::Get().GetList("Popup_SkinSubOptionChange_Desc"))
@@ -85,10 +86,10 @@ void Popup_SkinSubOptionChange::Refresh() {
   const ResourceItem* ticket = ResourceItem::Get(TicketID());
   imgTicket->SetPicture(ticket ? GetIcon(*ticket) : nullptr);
   txtTicketCount->SetLiteralText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(TicketID())));
-  ShowPrice(*btChange->node, TicketID(), resItem->rerollCost);
-  txtLeftRerollLimit->SetText(GetSkinLeftCountString(*titem, ""));
+  ShowPrice(*btChange->node, TicketID(), Row().rerollCost);
+  txtLeftRerollLimit->SetText(GetSkinLeftCountString(*Item(), ""));
   btChooseChange->GetInteractor()
-      .Update(GetRerollsLeft(*titem) < 1, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
+      .Update(GetRerollsLeft(*Item()) < 1, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
       .Apply();
 
   InitSubOption();
@@ -98,13 +99,13 @@ void Popup_SkinSubOptionChange::Refresh() {
 }
 
 std::string Popup_SkinSubOptionChange::TextOf(int groupID, bool isLine) const {
-  const WeaponOptionGroup* group = FindOptionGroup(*resItem, groupID);
+  const WeaponOptionGroup* group = FindOptionGroup(Row(), groupID);
   return group ? group->addStats.GetStatText(0, 1, isLine, true) : "";
 }
 
 void Popup_SkinSubOptionChange::InitSubOption() {
   txtBeforeOption->SetText(TextOf(OptionID()));
-  const auto candidates = GetOptionCandidates(*titem, OptionID());
+  const auto candidates = GetOptionCandidates(*Item(), OptionID());
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goAfterOption.Get(), int(candidates.size()))) {
     const int id = candidates[i++]->id;
     row->Find<Label>("Words")->SetText(TextOf(id));
@@ -114,7 +115,7 @@ void Popup_SkinSubOptionChange::InitSubOption() {
 }
 
 void Popup_SkinSubOptionChange::OnSelect(int groupID) {
-  if (GetRerollsLeft(*titem) > 0) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_Choose_Disabled");
+  if (GetRerollsLeft(*Item()) > 0) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_Choose_Disabled");
   selectedAfterOption = groupID;
   InitSubOption();
 }
@@ -122,18 +123,18 @@ void Popup_SkinSubOptionChange::OnSelect(int groupID) {
 void Popup_SkinSubOptionChange::OnReroll(bool isTargetReroll) {
   const int targetID = isTargetReroll ? selectedAfterOption : 0;
   if (isTargetReroll && targetID == 0) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_ChooseOption");
-  if (!isTargetReroll && MyPlayer::Get()->GetItemCount(TicketID()) < resItem->rerollCost)
+  if (!isTargetReroll && MyPlayer::Get()->GetItemCount(TicketID()) < Row().rerollCost)
     return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   const char* question =
       isTargetReroll ? "Popup_SkinSubOptionChange_Alert_Target_Warning" : "Popup_SkinSubOptionChange_Alert_Warning";
-  AskFirst(this, L(question, TextOf(OptionID(), false), TextOf(targetID, false)),
-           [this, targetID] { UseUtilityReroll(targetID); });
+  Confirm(this, L(question, TextOf(OptionID(), false), TextOf(targetID, false)),
+          [this, targetID] { UseUtilityReroll(targetID); });
 }
 
 // A choice costs nothing, so it may be made by somebody who never had a ticket.
 network::UseCashItem Popup_SkinSubOptionChange::TicketRequest() const {
   network::UseCashItem request;
-  if (ItemPtr ticket = GetRerollTicket(*resItem))
+  if (ItemPtr ticket = GetRerollTicket(Row()))
     request.set_item_id(ticket->id());
   else
     request.set_item_data_id(TicketID());
@@ -141,37 +142,29 @@ network::UseCashItem Popup_SkinSubOptionChange::TicketRequest() const {
 }
 
 void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
-  if (std::exchange(isAsking, true)) return;
   network::UseCashItem request = TicketRequest();
-  request.set_param1(int32_t(titem->id()));
+  request.set_param1(int32_t(itemID));
   request.set_param2(OptionID());
-  request.set_target_item_id(titem->id());
-  request.set_cnt(targetID ? 0 : resItem->rerollCost);
+  request.set_target_item_id(itemID);
+  request.set_cnt(targetID ? 0 : Row().rerollCost);
   if (targetID) request.set_param3(targetID);
-  auto answered = [this, targetID](Outcome outcome) {
-    isAsking = false;
-    if (!outcome.hasWorked) return;
+  auto rolled = [this, targetID](auto&) {
     PlayFX("ui_dagger_up");
-    PlatformManager::LogEvent("Change_Option",
-                              {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
     if (targetID) OnConfirm(true);
   };
-  Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
+  Ask(this, request, rolled, {.skipRefreshEdge = true, .renewsField = true});
 }
 
 void Popup_SkinSubOptionChange::OnConfirm(bool take) {
-  if (std::exchange(isAsking, true)) return;
   network::UseCashItem request = TicketRequest();
   request.set_param1(take);
   selectedAfterOption = 0;
-  auto answered = [this](Outcome outcome) {
-    isAsking = false;
-    confirmFailed = !outcome.hasWorked;
-  };
-  Change(this, request, answered, {.withLoading = true});
+  Ask(this, request, [this](auto&) { confirmFailed = false; },
+      {.failed = [this] { confirmFailed = true; }, .renewsField = true});
 }
 
-void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(titem, GetSkinLeftCountString); }
+void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(itemID, GetSkinLeftCountString); }
 
 void Popup_SkinSubOptionChange::OnCancel() {
   IsRerolling() && !confirmFailed ? Utility::ToToast("Popup_SkinSubOptionChange_Toast_Decide") : UIPopup::OnCancel();

@@ -1,5 +1,6 @@
 #include "data/GameData.h"
 #include "features/equipment/EquipmentRules.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "features/inventory/Inventory.h"
@@ -20,7 +21,7 @@ class EquipmentStatTab : public EquipmentTab {
   void Refresh() override;
 
  private:
-  const network::TItem& Item() const { return *Screen().titem; }
+  const network::TItem& Item() const { return *Screen().Item(); }
   std::string LinkTo(std::string_view screen) const { return Utility::SFormat("{0}:{1}", screen, Item().id()); }
   void GoOnTo(const std::string& link);
 
@@ -56,7 +57,7 @@ void EquipmentStatTab::Refresh() {
     RefreshOrbOptionStats();
   RefreshSpecialOptions();
   RefreshTamaSummary();
-  txtDesc->SetText(Screen().resItem->desc);
+  txtDesc->SetText(Screen().Row().desc);
   RefreshButtons();
 }
 
@@ -82,7 +83,7 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
 
 void EquipmentStatTab::RefreshSubOptionStats() {
   OptionRows rows = ToRows(ToSubOptionStats(Item()), "SubOptionFormat");
-  int freePlaces = Screen().resItem->optionMaxCount - Item().option().weapon_options_size();
+  int freePlaces = Screen().Row().optionMaxCount - Item().option().weapon_options_size();
   rows.insert(rows.end(), size_t(std::max(freePlaces, 0)), {.isLocked = true});
   subOptions->Show(rows);
 }
@@ -126,7 +127,7 @@ void EquipmentStatTab::RefreshTamaSummary() {
 
 void EquipmentStatTab::RefreshButtons() {
   const Popup_EquipmentInfo& screen = Screen();
-  const bool isGear = screen.resItem->type == ItemType::GEAR;
+  const bool isGear = screen.Row().type == ItemType::GEAR;
   const bool canReroll = isGear || !Item().option().weapon_options().empty();
   panelShortcuts->SetActive(screen.IsOwnersView() && (canReroll || IsOrbRegistered(Item())));
   btSubOptionChange->node->SetActive(canReroll);
@@ -158,7 +159,7 @@ void EquipmentStatTab::OnEquip() {
     Utility::ToToast("Popup_EquipmentInfo_Expired");
     return RefreshButtons();
   }
-  const network::TItem* worn = GetWornInSlotOf(*Screen().resItem);
+  const network::TItem* worn = GetWornInSlotOf(Screen().Row());
   if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
   RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
     isEquipped = isPutOn;
@@ -171,7 +172,7 @@ void EquipmentStatTab::OnDecompose() {
   if (*isEquipped) return Utility::ToToast("Popup_EquipmentInfo_DecomposeAlert");
   if (std::string reason = WhyNotDecomposable(Item()); !reason.empty()) return Utility::ToToast(reason);
   if (!Inventory::IsOpen()) return void(OpenScreen("Popup_Inventory:1"));
-  Inventory::SelectOrDeselectEquipmentToDecompose(Screen().titem);
+  Inventory::SelectOrDeselectEquipmentToDecompose(Screen().Item());
   Screen().Hide();
 }
 

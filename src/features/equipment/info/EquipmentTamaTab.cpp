@@ -5,6 +5,7 @@
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 
 // Cuts the slot for a tama into a piece, sets one into it, and takes it out again.
 class EquipmentTamaTab : public EquipmentTab {
@@ -45,7 +46,7 @@ void EquipmentTamaTab::Created() {
 }
 
 void EquipmentTamaTab::Refresh() {
-  const bool hasSlot = HasEnabledTamaSlot(*Screen().titem);
+  const bool hasSlot = HasEnabledTamaSlot(*Screen().Item());
   panelCreate->SetActive(!hasSlot);
   panelChoose->SetActive(hasSlot);
   RefreshGrid();
@@ -57,9 +58,9 @@ void EquipmentTamaTab::Refresh() {
 }
 
 void EquipmentTamaTab::RefreshGrid() {
-  const network::TItem* registered = GetRegisteredTama(*Screen().titem);
+  const network::TItem* registered = GetRegisteredTama(*Screen().Item());
   const int64_t registeredID = registered ? registered->id() : 0;
-  ItemList tamas = GetTamaCandidates(*Screen().titem, dropdownGrade->Value());
+  ItemList tamas = GetTamaCandidates(*Screen().Item(), dropdownGrade->Value());
   if (selectedTamaID == 0) selectedTamaID = registered || tamas.empty() ? registeredID : tamas[0]->id();
   tableTamas->Initialize(this, int(tamas.size()), [=, this](int row, Cell_Item& cell) {
     const int64_t id = At(tamas, row)->id();
@@ -71,13 +72,13 @@ void EquipmentTamaTab::RefreshGrid() {
 }
 
 EquipmentTamaTab::Action EquipmentTamaTab::NextAction() const {
-  const network::TItem* registered = GetRegisteredTama(*Screen().titem);
+  const network::TItem* registered = GetRegisteredTama(*Screen().Item());
   if (registered && registered->id() == selectedTamaID) return Action::Release;
-  return HasEnabledTamaSlot(*Screen().titem) ? Action::Register : Action::Create;
+  return HasEnabledTamaSlot(*Screen().Item()) ? Action::Register : Action::Create;
 }
 
 void EquipmentTamaTab::RefreshAction() {
-  const ResourceItem& row = *Screen().resItem;
+  const ResourceItem& row = Screen().Row();
   auto offer = [&](const std::string& text, const std::string& title, int rubies, int itemID, int count) {
     btnTama->node->Find<Label>("Label")->SetText(text);
     txtTamaMaterialTitle->SetText(title);
@@ -95,7 +96,7 @@ void EquipmentTamaTab::RefreshAction() {
   btnTama->GetInteractor()
       .Update(canPay, GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL))
       .Update(!registers || selectedTamaID != 0, "Popup_EquipmentInfo_Alret_HasNotSelectedTama")
-      .Update(!registers || !IsTamaRegistered(*Screen().titem), "Popup_EquipmentInfo_Alret_AlreadyTamaRegistered")
+      .Update(!registers || !IsTamaRegistered(*Screen().Item()), "Popup_EquipmentInfo_Alret_AlreadyTamaRegistered")
       .Apply();
 }
 
@@ -105,10 +106,10 @@ void EquipmentTamaTab::OnTama() {
     if (!Screen().overlay->IsBusy()) Run(Perform(action));
   };
   if (action == Action::Create) return perform();
-  AskFirst(this,
-           action == Action::Register ? L("Popup_EquipmentInfo_Alret_RegisterTama")
-                                      : L("Popup_EquipmentInfo_Alret_ReleaseTama"),
-           perform);
+  Confirm(this,
+          action == Action::Register ? L("Popup_EquipmentInfo_Alret_RegisterTama")
+                                     : L("Popup_EquipmentInfo_Alret_ReleaseTama"),
+          perform);
 }
 
 Routine EquipmentTamaTab::Perform(Action action) {
@@ -116,14 +117,13 @@ Routine EquipmentTamaTab::Perform(Action action) {
   co_await screen.overlay->Enter({screen.stage->node, panelSelected});
   UIPopup::PlayFX("equipment_upgrade");
   network::UseCashItem request;
-  request.set_item_id(action == Action::Register ? selectedTamaID : screen.titem->id());
-  request.set_target_item_id(screen.titem->id());
+  request.set_item_id(action == Action::Register ? selectedTamaID : screen.Item()->id());
+  request.set_target_item_id(screen.Item()->id());
   request.set_param1(int(action));
   if (action != Action::Register) request.set_param2(0);
-  auto outcome = Change(&screen, request);
-  co_await Known(outcome);
-  screen.Reread();
-  if (outcome->hasWorked) {
+  auto changed = Ask(this, request, {}, {.withLoading = false, .renewsField = true});
+  co_await Until{changed};
+  if (changed) {
     co_await ShowEffect(action);
     UIPopup::PlayFX("equipment_upgrade_success");
     screen.stage->ShowResult(true);

@@ -1,8 +1,12 @@
+#include "core/NumberTexts.h"
+#include "features/equipment/GearRequests.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
+#include "ui/popups/Popup_Text.h"
 
 // Raises a piece by one level, again and again, or its cap.
 class EquipmentUpgradeTab : public EquipmentTab {
@@ -16,7 +20,7 @@ class EquipmentUpgradeTab : public EquipmentTab {
   void Refresh() override;
 
  private:
-  UpgradeOffer Offer() const { return {*Screen().titem, *Screen().resItem}; }
+  UpgradeOffer Offer() const { return {*Screen().Item(), Screen().Row()}; }
   std::string WhyNot() const;  // the key of the reason; "" when the upgrade or the extension can be asked for
   void RefreshLevels();
   void RefreshPreview();
@@ -83,10 +87,9 @@ void EquipmentUpgradeTab::Refresh() {
   txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
                                        : L("Popup_UpgradeEquipment_Recipe_Extend"));
   materials->Show(offer.costs);
-  txtReduceDurability->node->SetActive(canRise && Screen().resItem->maxDurability > 0);
+  txtReduceDurability->node->SetActive(canRise && Screen().Row().maxDurability > 0);
   txtReduceDurability->SetText(L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear));
-  txtNextCap->SetText(
-      L("Popup_EquipmentInfo_NextCap", Screen().titem->level() + 1, Screen().resItem->extendedMaxLevel));
+  txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", Screen().Item()->level() + 1, Screen().Row().extendedMaxLevel));
   RefreshLevels();
   RefreshPreview();
   supportCount->SetRange(0, offer.MostBoosters());
@@ -95,19 +98,19 @@ void EquipmentUpgradeTab::Refresh() {
 }
 
 void EquipmentUpgradeTab::RefreshLevels() {
-  txtCurrentLevel->SetText(Utility::SFormat("Lv.{0}", Screen().titem->level()));
-  txtNextLevel->SetText(Utility::SFormat("Lv.{0}", Screen().titem->level() + 1));
+  txtCurrentLevel->SetText(Utility::SFormat("Lv.{0}", Screen().Item()->level()));
+  txtNextLevel->SetText(Utility::SFormat("Lv.{0}", Screen().Item()->level() + 1));
 }
 
 void EquipmentUpgradeTab::RefreshPreview() {
   OptionRows rows;
-  for (auto& [now, next] : GetMainPairs(*Screen().titem)) {
+  for (auto& [now, next] : GetMainPairs(*Screen().Item())) {
     rows.push_back({now.value == next.value
                         ? ByFormat("MainOptionUpgradeFormat_HasNot", now.optionName, now.valueString, "")
                         : ByFormat("MainOptionUpgradeFormat", now.optionName, now.valueString, next.valueString)});
   }
   preview->Show(rows);
-  txtExpected->SetText(GetExpectedModifyString(*Screen().titem, *Screen().resItem));
+  txtExpected->SetText(GetExpectedModifyString(*Screen().Item(), Screen().Row()));
 }
 
 void EquipmentUpgradeTab::RefreshUpgradeInfos() {
@@ -164,8 +167,8 @@ void EquipmentUpgradeTab::OnClickExtend() {
 }
 
 void EquipmentUpgradeTab::OnClickUpgradeGuide() {
-  auto [title, tabs, pages] = GetUpgradeGuide(Screen().resItem);
-  ShowHelp(title, tabs, pages);
+  auto [title, tabs, pages] = GetUpgradeGuide(&Screen().Row());
+  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(title, tabs, pages);
 }
 
 Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
@@ -183,29 +186,29 @@ Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
     if (!reason.empty() && std::exchange(isRepeating, false)) Utility::ToToast(reason);
   } while (isRepeating);
   co_await screen.overlay->Leave();
-  RefreshButtons();
 }
 
 Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {
   Popup_EquipmentInfo& screen = Screen();
-  const ItemPtr old = screen.titem;
+  const ItemPtr old = screen.Item();
   UIPopup::PlayFX("equipment_upgrade");
-  auto outcome = RequestLevelUp(&screen, *old, supportCount->Value());
+  auto raised = Ask(this, ToLevelUp(*old, supportCount->Value()), {}, {.withLoading = false});
   supportCount->SetSilently(0);
-  co_await Known(outcome);
-  screen.Reread();
-  isRepeating &= outcome->isAccepted;
+  co_await Until{raised};
+  isRepeating &= bool(raised);
 
+  const bool hasRisen = raised && !raised->prob_failed();
+  if (hasRisen) RenewField();
   co_await screen.stage->Strike(speed);
-  UIPopup::PlayFX(outcome->hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
-  screen.stage->ShowResult(outcome->hasWorked, outcome->hasWorked ? "Equipment_Success" : "Equipment_Failure");
-  co_await Seconds((outcome->hasWorked ? upgradeTextFloatingDelay : upgradeDuration) / speed);
-  if (outcome->hasWorked) co_await ShowWhatGrew(old, speed);
+  UIPopup::PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  screen.stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
+  co_await Seconds((hasRisen ? upgradeTextFloatingDelay : upgradeDuration) / speed);
+  if (hasRisen) co_await ShowWhatGrew(old, speed);
   screen.Refresh();
 }
 
 Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
-  const network::TItem& item = *Screen().titem;
+  const network::TItem& item = *Screen().Item();
   OptionRows rows;
   std::vector<size_t> changed;
   auto addChanged = [&](OptionRow row) {
@@ -228,7 +231,7 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
 
   const float duration = upgradeDuration / speed, stagger = upgradeDelayPerCell / speed;
   float delay = stagger;
-  Screen().stage->Show(Screen().titem);
+  Screen().stage->Show(Screen().Item());
   RefreshLevels();
   txtExpected->SetText("");
   for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration);
@@ -241,11 +244,9 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
 Routine EquipmentUpgradeTab::ExtendInternal() {
   Popup_EquipmentInfo& screen = Screen();
   co_await screen.overlay->Enter({screen.stage->node});
-  auto outcome = std::make_shared<Outcome>();
-  RequestExtension(&screen, *screen.titem, [outcome](Outcome known) { *outcome = known; });
-  co_await Known(outcome);
-  screen.Reread();
-  if (outcome->hasWorked) {
+  auto extended = Ask(this, ToExtension(*screen.Item()), {}, {.withLoading = false, .renewsField = true});
+  co_await Until{extended};
+  if (extended) {
     co_await screen.stage->Strike();
     UIPopup::PlayFX("equipment_upgrade_success");
     screen.stage->ShowResult(true, "Equipment_Extended");
@@ -253,5 +254,4 @@ Routine EquipmentUpgradeTab::ExtendInternal() {
   }
   screen.Refresh();
   co_await screen.overlay->Leave();
-  RefreshButtons();
 }

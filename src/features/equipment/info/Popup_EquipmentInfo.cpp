@@ -5,8 +5,10 @@
 #include "core/Clock.h"
 #include "core/ShortAmount.h"
 #include "features/equipment/EquipmentRules.h"
+#include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 
 REGISTER(Popup_EquipmentInfo)
@@ -17,16 +19,17 @@ void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode, OwnedCall<> regi
 
 void Popup_EquipmentInfo::InitializeUsingToken(const std::vector<std::string>& tokens) {
   ItemScreen::InitializeUsingToken(tokens);
-  Initialize(titem, ParseEnum<EquipmentMode>(tokens.size() > 1 ? tokens[1] : "").value_or(EquipmentMode::DEFAULT));
+  Initialize(Item(), ParseEnum<EquipmentMode>(tokens.size() > 1 ? tokens[1] : "").value_or(EquipmentMode::DEFAULT));
 }
 
 void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, OwnedCall<> callback) {
-  if (!Hold(item)) return Hide();
+  if (!item || !GetData(*item)) return Hide();
+  itemID = item->id();
+  if (how == EquipmentMode::VIEW_ONLY_WITH_OPTIONS) shown = item;
   mode = how;
   registered = std::move(callback);
-  followsPlayer = mode != EquipmentMode::VIEW_ONLY_WITH_OPTIONS;
-  toggleLock->SetSilently(IsLocked(*titem));
-  tabBar->onChanged.Set(this, [this] { Refresh(); });
+  toggleLock->SetSilently(IsLocked(*Item()));
+  tabBar->onChanged.Set(this, [this] { Redraw(); });
   if (IsOwnersView()) return;
   tabBar->SelectSilently(TAB_INDEX_STAT);
   tabBar->node->SetActive(false);
@@ -34,33 +37,31 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
   goFrame->Stretch(16, 260, 16, 260);  // there is less to show
 }
 
-void Popup_EquipmentInfo::Refresh() {
-  stage->Show(titem);
+void Popup_EquipmentInfo::Draw() {
+  stage->Show(Item());
   RefreshTimeLeft();
   RefreshRepairStrip();
-  LockTab(TAB_INDEX_UPGRADE, resItem->maxOrbSlot > 0, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade");
-  LockTab(TAB_INDEX_TAMA, !HasTamaSlot(*titem), "Popup_EquipmentInfo_LockTamaTab");
+  LockTab(TAB_INDEX_UPGRADE, Row().maxOrbSlot > 0, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade");
+  LockTab(TAB_INDEX_TAMA, !HasTamaSlot(*Item()), "Popup_EquipmentInfo_LockTamaTab");
   At(tabs, tabBar->Selected())->Refresh();
 }
-
-bool Popup_EquipmentInfo::IsExpired() const { return titem->until_at() != 0 && titem->until_at() <= worldClock.Time(); }
 
 void Popup_EquipmentInfo::OnLock(bool isLocked) {
   constexpr int unlock = 2, lock = 3;
   if (isLocked)
-    lockedItems.Add(titem->id());
+    lockedItems.Add(Item()->id());
   else
-    lockedItems.Remove(titem->id());
+    lockedItems.Remove(Item()->id());
   network::UseCashItem request;
-  request.set_item_id(titem->id());
+  request.set_item_id(Item()->id());
   request.set_param1(isLocked ? lock : unlock);
-  SendPacket(request, {}, {.withLoading = true});
+  Load(this, request);
 }
 
 void Popup_EquipmentInfo::RefreshTimeLeft() {
-  txtTimeLeft->node->SetActive(titem->until_at() != 0);
-  if (titem->until_at() == 0) return;
-  auto until = std::time_t(Utility::ToSeconds(Utility::ToLocalTime(Utility::FromSeconds(titem->until_at()))));
+  txtTimeLeft->node->SetActive(Item()->until_at() != 0);
+  if (Item()->until_at() == 0) return;
+  auto until = std::time_t(Utility::ToSeconds(Utility::ToLocalTime(Utility::FromSeconds(Item()->until_at()))));
   std::string text = L("Popup_EquipmentInfo_ExpiredAt", fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(until)));
   txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
 }
@@ -74,10 +75,10 @@ void Popup_EquipmentInfo::LockTab(int tab, bool isLocked, const char* toastKey) 
 // --- The repair strip: a tap uses one material, a longer press counts up
 
 void Popup_EquipmentInfo::RefreshRepairStrip() {
-  const int durability = titem->option().durability();
+  const int durability = Item()->option().durability();
   ItemList materials = GetRepairMaterials();
   std::ranges::reverse(materials);
-  panelRepair->SetActive(IsOwnersView() && resItem->maxDurability > 0 && (!materials.empty() || durability < 1));
+  panelRepair->SetActive(IsOwnersView() && Row().maxDurability > 0 && (!materials.empty() || durability < 1));
   panelDurabilityAlert->SetActive(durability < 1);
   txtRepairHint->node->SetActive(durability > 0);
 
@@ -93,7 +94,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });
     button->released.Set(this, [=, this](bool isInside) { OnReleaseRepairItem(material->id, isInside && owned > 0); });
     if (held == 0) continue;
-    int64_t added = std::min<int64_t>(held * RepairPerUnit(*material, *resItem), resItem->maxDurability - durability);
+    int64_t added = std::min<int64_t>(held * RepairPerUnit(*material, Row()), Row().maxDurability - durability);
     stage->cell->RefreshDurability(durability, int(added));
   }
 }
@@ -101,7 +102,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
 void Popup_EquipmentInfo::OnClickRepairItem(const ResourceItem& material, AnimatedButton& button) {
   if (std::exchange(heldMaterialID, material.id) != material.id) heldCount = 0;
   auto isWhole = [&] {
-    return titem->option().durability() + heldCount * RepairPerUnit(material, *resItem) >= resItem->maxDurability;
+    return Item()->option().durability() + heldCount * RepairPerUnit(material, Row()) >= Row().maxDurability;
   };
   if (isWhole() || heldCount >= MyPlayer::Get()->GetItemCount(material.id)) return button.StopRepeating();
   heldCount++;
@@ -112,7 +113,7 @@ void Popup_EquipmentInfo::OnReleaseRepairItem(int dataID, bool isInside) {
   int count = std::exchange(heldMaterialID, 0) == dataID ? heldCount : 0;
   heldCount = 0;
   if (!Alive()) return;
-  if (isInside && count > 0) return RequestRepair(this, *titem, {{dataID, count}});
+  if (isInside && count > 0) return RequestRepair(this, *Item(), {{dataID, count}});
   if (isInside) Utility::ToToast("Popup_EquipmentInfo_AlreadyMaxDurability");
   Refresh();
 }

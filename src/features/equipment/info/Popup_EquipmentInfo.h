@@ -2,8 +2,8 @@
 // One piece of equipment: its head with the lock and the repair strip, and a tab each for its stats, its upgrade and
 // its tama.
 #include "features/equipment/Equipment.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "ui/lists/UITabBar.h"
 
 class Popup_EquipmentInfo;
@@ -26,11 +26,10 @@ class Popup_EquipmentInfo : public ItemScreen {
 
   void Initialize(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered = {});
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
+  const ItemPtr& Item() const override { return shown ? shown : ItemScreen::Item(); }
 
   // --- For its tabs
   bool IsOwnersView() const { return mode == EquipmentMode::DEFAULT; }
-  bool IsExpired() const;
   EquipmentMode mode = EquipmentMode::DEFAULT;
   OwnedCall<> registered;
   Ref<GearStage> stage;
@@ -38,6 +37,8 @@ class Popup_EquipmentInfo : public ItemScreen {
   Ref<UITabBar> tabBar;
 
  private:
+  void Draw() override;
+  bool NeedsItem() const override { return !shown; }
   void OnLock(bool isLocked);
   void RefreshTimeLeft();
   void RefreshRepairStrip();
@@ -49,6 +50,7 @@ class Popup_EquipmentInfo : public ItemScreen {
   Ref<Node> goFrame, goGoods, panelRepair, panelDurabilityAlert, cellRepairItem;
   Ref<Toggle> toggleLock;
   Ref<Label> txtTimeLeft, txtRepairHint;
+  ItemPtr shown;                          // what is only looked at, since it may be somebody else's
   int heldMaterialID = 0, heldCount = 0;  // what the press on the repair strip has counted up
 };
 

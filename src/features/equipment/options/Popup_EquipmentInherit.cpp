@@ -1,11 +1,12 @@
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/OptionRules.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 
 // Asks once more, and sends the request.
@@ -43,17 +44,15 @@ void Popup_EquipmentInherit_Alert::OnInherit() {
   network::InheritOptionItem request;
   request.set_source_item_id(source->id());
   request.set_target_item_id(target->id());
-  auto answered = [this](Outcome outcome) {
-    if (outcome.hasWorked) {
-      PlayFX("equipment_upgrade_success");
-      PlatformManager::LogEvent("Inherit_Option", {{"TargetQuality", GetData(*target)->quality},
-                                                   {"SourceQuality", GetData(*source)->quality}});
-      if (parent) parent->Hide();
-      ShowEquipmentInfo(MyPlayer::Get()->GetItem(target->id()));
-    }
+  auto inherited = [this](auto&) {
+    PlayFX("equipment_upgrade_success");
+    PlatformManager::LogEvent(
+        "Inherit_Option", {{"TargetQuality", GetData(*target)->quality}, {"SourceQuality", GetData(*source)->quality}});
+    if (parent) parent->Hide();
+    ShowEquipmentInfo(MyPlayer::Get()->GetItem(target->id()));
     Hide();
   };
-  Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
+  Ask(this, request, inherited, {.failed = [this] { Hide(); }, .skipRefreshEdge = true, .renewsField = true});
 }
 
 // Hands the level and the options of other gear down to this one.
@@ -61,10 +60,8 @@ class Popup_EquipmentInherit : public ItemScreen {
   FIELDS(ItemScreen, cellTarget, cellRegistered, btDeselect, txtName, goSelectTable, table, goInheritInfo, goBefore,
          goAfter, cellTicket, btInherit)
   ACTIONS(OnDeselect, OnInherit)
- public:
-  void Refresh() override;
-
  private:
+  void Draw() override;
   void RefreshTable();
   void RefreshColumn(Node& column, const network::TItem& giver);
   void Choose(int64_t id);
@@ -81,24 +78,24 @@ class Popup_EquipmentInherit : public ItemScreen {
 };
 REGISTER(Popup_EquipmentInherit)
 
-void Popup_EquipmentInherit::Refresh() {
+void Popup_EquipmentInherit::Draw() {
   const ItemPtr& source = MyPlayer::Get()->GetItem(sourceID);
-  cellTarget->Refresh(titem);
+  cellTarget->Refresh(Item());
   cellRegistered->Refresh(source);
-  txtName->SetText(GetGearName(*titem));
+  txtName->SetText(GetGearName(*Item()));
   btDeselect->node->SetActive(bool(source));
   goInheritInfo->SetActive(bool(source));
   goSelectTable->SetActive(!source);
   if (source) {
-    RefreshColumn(*goBefore, *titem);
+    RefreshColumn(*goBefore, *Item());
     RefreshColumn(*goAfter, *source);
   } else {
     RefreshTable();
   }
 
-  const bool canPay = cellTicket->Show(resItem->inheritOptionItemID, resItem->inheritOptionCount);
+  const bool canPay = cellTicket->Show(Row().inheritOptionItemID, Row().inheritOptionCount);
   auto tellWhyNot = [this] {
-    const ResourceItem* ticket = ResourceItem::Get(resItem->inheritOptionItemID);
+    const ResourceItem* ticket = ResourceItem::Get(Row().inheritOptionItemID);
     GameManager::Get().ShowToast(sourceID == 0 ? L("Popup_EquipmentInherit_Alert_NULL_ITEM")
                                                : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
                                  2);
@@ -107,7 +104,7 @@ void Popup_EquipmentInherit::Refresh() {
 }
 
 void Popup_EquipmentInherit::RefreshTable() {
-  ItemList sources = GetInheritSources(*titem);
+  ItemList sources = GetInheritSources(*Item());
   table->Initialize(this, int(sources.size()), [this, sources](int row, Cell_Equipment& cell) {
     const ItemPtr& item = At(sources, row);
     cell.Refresh(item).ShowEquipped(IsWorn(*item)).ShowLocked(IsLocked(*item));
@@ -119,16 +116,16 @@ void Popup_EquipmentInherit::RefreshTable() {
 
 // The target, with the levels and the sub-options of `giver`.
 void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& giver) {
-  const OptionLines own = ToMainOptionStats(*titem);
-  const OptionLines lines = ToMainOptionStats(*titem, OptionLevels{giver.level(), giver.option().main_option_level()});
+  const OptionLines own = ToMainOptionStats(*Item());
+  const OptionLines lines = ToMainOptionStats(*Item(), OptionLevels{giver.level(), giver.option().main_option_level()});
   auto damage = std::ranges::find(lines, UnitStat::SUB_ATTACK_2_PERCENT, &OptionData::stat);
   std::string damageText = damage == lines.end() ? "-" : damage->valueString;
   std::erase(damageText, '+');
   auto judged = [&](const std::string& text, bool isLoss) {
-    return &giver == titem.get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
+    return &giver == Item().get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
   };
   column.Find<Label>("Level")->SetText(
-      judged(Utility::SFormat("Lv.{0}", giver.level()), titem->level() > giver.level()));
+      judged(Utility::SFormat("Lv.{0}", giver.level()), Item()->level() > giver.level()));
   column.Find<Label>("Damage")->SetText(judged(damageText, !own.empty() && own[0].value > lines[0].value));
 
   OptionRows rows;
@@ -137,7 +134,7 @@ void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& g
     OptionText text = DescribeOption(*GetData(giver), slot);
     rows.push_back({text.name + "\t" + text.value, text.icon});
   }
-  rows.resize(size_t(std::max(resItem->optionMaxCount, 0)), {.isLocked = true});
+  rows.resize(size_t(std::max(Row().optionMaxCount, 0)), {.isLocked = true});
   column.Find<OptionList>("Options")->Show(rows);
 }
 
@@ -147,6 +144,6 @@ void Popup_EquipmentInherit::Choose(int64_t id) {
 }
 
 void Popup_EquipmentInherit::OnInherit() {
-  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(titem, MyPlayer::Get()->GetItem(sourceID),
+  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(Item(), MyPlayer::Get()->GetItem(sourceID),
                                                                            this);
 }

@@ -1,15 +1,18 @@
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/Localizer.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/options/OptionScreens.h"
-#include "features/equipment/parts/ItemScreen.h"
 #include "features/equipment/parts/Parts.h"
+#include "items/ItemScreen.h"
 #include "items/Price.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITabBar.h"
+#include "ui/popups/Popup_Text.h"
 
 // Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. Whether a result is
 // under review is never kept here: the ticket's record says so.
@@ -19,13 +22,13 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   ACTIONS(OnTab, OnDescInfo, OnTicket, OnChooseChange, OnAddRerollCount, OnConfirm)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
   void OnCancel() override;
 
  private:
   static constexpr int subOptionTab = 0, specialTab = 1;
 
   OptionSlot Selected() const { return Utility::GetSafe(slots, selected, OptionSlot{OptionSlot::EMPTY}); }
+  void Draw() override;
   void RefreshTickets();
   void RefreshRow(Node& row, int index);
   void RefreshButtons();
@@ -64,21 +67,21 @@ void ShowOption(Node& words, const OptionText& text) {
 
 void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std::string>& tokens) {
   ItemScreen::InitializeUsingToken(tokens);
-  if (!titem || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
-  slots = GetOptionSlots(*titem);
+  if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
+  slots = GetOptionSlots(*Item());
   if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->Select(specialTab);
 }
 
-void Popup_EquipmentSubOptionChange::Refresh() {
-  slots = GetOptionSlots(*titem);
-  review = isChoosing ? std::nullopt : GetOptionReview(*titem);
+void Popup_EquipmentSubOptionChange::Draw() {
+  slots = GetOptionSlots(*Item());
+  review = isChoosing ? std::nullopt : GetOptionReview(*Item());
   if (review && review->slot >= 0) selected = review->slot;
   if (review) bar->SelectSilently(Selected().IsSpecial() ? specialTab : subOptionTab);
   bar->node->SetActive(std::ranges::any_of(slots, &OptionSlot::IsSpecial));
   bar->node->touchable = !review;
 
-  stage->Show(titem);
-  mainOptions->Show(ToRows(GetMainLines(*titem)));
+  stage->Show(Item());
+  mainOptions->Show(ToRows(GetMainLines(*Item())));
   txtDescInfo->SetText(review ? L("Popup_EquipmentSubOptionChange_Review")
                               : L("Popup_EquipmentSubOptionChange_Detail_Info"));
   RefreshTickets();
@@ -95,20 +98,20 @@ void Popup_EquipmentSubOptionChange::RefreshTickets() {
     button.node->Find<Label>("Count")->SetText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(ticket->id)));
     button.click.Set(this, [ticket] { Popup_ItemTooltip::Show(ticket->name, ticket->desc); });
   };
-  const bool unlocks = HasGradedOptions(*resItem) && resItem->type == ItemType::GEAR;
-  show(*btTicketInfo, ResourceItem::Get(resItem->rerollUtilityID.Get(1)));
-  show(*btUnlockTicketInfo, unlocks ? ResourceItem::Get(resItem->addOptionsUtilityID) : nullptr);
+  const bool unlocks = HasGradedOptions(Row()) && Row().type == ItemType::GEAR;
+  show(*btTicketInfo, ResourceItem::Get(Row().rerollUtilityID.Get(1)));
+  show(*btUnlockTicketInfo, unlocks ? ResourceItem::Get(Row().addOptionsUtilityID) : nullptr);
 }
 
 void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
   const OptionSlot slot = At(slots, index);
   const bool isSelected = index == selected && slot.kind != OptionSlot::EMPTY;
-  const OptionText now = slot.HasOption()                  ? DescribeOption(*resItem, slot)
+  const OptionText now = slot.HasOption()                  ? DescribeOption(Row(), slot)
                          : slot.kind == OptionSlot::LOCKED ? OptionText{L("Popup_EquipmentSubOptionChange_Locked")}
                                                            : OptionText{L("Popup_EquipmentSubOptionChange_Empty")};
   OptionText after = slot.HasOption() ? now : OptionText();
   if (isSelected && review) {
-    after = DescribeOption(*resItem, {slot.kind, slot.index, review->resultID, slot.level});
+    after = DescribeOption(Row(), {slot.kind, slot.index, review->resultID, slot.level});
   } else if (isSelected) {
     after = {L("Popup_EquipmentSubOptionChange_Unknown_Name"), L("Popup_EquipmentSubOptionChange_Unknown_State")};
   }
@@ -118,7 +121,7 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
   int topLevel = 0;
   for (const OptionSlot& one : slots) topLevel = std::max(topLevel, one.kind == OptionSlot::SUB ? one.level : 0);
   const bool hasLevel = slot.kind == OptionSlot::SUB || slot.kind == OptionSlot::ELEMENT;
-  row.Find("Star")->SetActive(hasLevel && slot.level == topLevel && !HasGradedOptions(*resItem));
+  row.Find("Star")->SetActive(hasLevel && slot.level == topLevel && !HasGradedOptions(Row()));
   row.Find("Lock")->SetActive(slot.kind == OptionSlot::LOCKED);
   row.Find("Selected")->SetActive(isSelected);
   row.Find("Arrow")->opacity = isSelected ? 1 : 0.2f;
@@ -134,31 +137,30 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
 
 void Popup_EquipmentSubOptionChange::RefreshButtons() {
   const OptionSlot slot = Selected();
-  const bool isGraded = HasGradedOptions(*resItem), unlocks = slot.kind == OptionSlot::LOCKED;
+  const bool isGraded = HasGradedOptions(Row()), unlocks = slot.kind == OptionSlot::LOCKED;
   objActions->SetActive(!review);
   objConfirm->SetActive(review.has_value());
   goClose->SetActive(!review || confirmFailed);
   goRerollCount->SetActive(!isGraded);
   btChooseChange->node->SetActive(!isGraded);
-  txtLeftRerollLimit->SetText(GetChooseChangeLeftCountString(*titem));
+  txtLeftRerollLimit->SetText(GetChooseChangeLeftCountString(*Item()));
   btAddRerollCount->SetInteractable(!review);
 
-  const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(*resItem, slot.id) : nullptr;
+  const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(Row(), slot.id) : nullptr;
   const bool isDeprecated = group && group->deprecated;
-  const bool canPay = unlocks
-                          ? ShowPrice(*btTicket->node, resItem->addOptionsUtilityID, resItem->addOptionsUtilityCount)
-                          : ShowPrice(*btTicket->node, resItem->rerollUtilityID.Get(1), resItem->rerollCost);
+  const bool canPay = unlocks ? ShowPrice(*btTicket->node, Row().addOptionsUtilityID, Row().addOptionsUtilityCount)
+                              : ShowPrice(*btTicket->node, Row().rerollUtilityID.Get(1), Row().rerollCost);
   btTicket->node->Find<Label>("Label")->SetText(unlocks ? L("Popup_EquipmentSubOptionChange_Unlock")
                                                         : L("Popup_EquipmentSubOptionChange_Change"));
   btTicket->GetInteractor()
       .Update(slot.kind != OptionSlot::EMPTY, "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
-      .Update(!unlocks || resItem->addOptionsUtilityCount > 0, "Popup_EquipmentSubOptionChange_UnlockOption_Toast")
+      .Update(!unlocks || Row().addOptionsUtilityCount > 0, "Popup_EquipmentSubOptionChange_UnlockOption_Toast")
       .Update(canPay, "-59")
       .Update(!isDeprecated || isGraded, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
       .Apply();
   btChooseChange->GetInteractor()
       .Update(slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
-      .Update(isDeprecated || GetRerollsLeft(*titem) == 0,
+      .Update(isDeprecated || GetRerollsLeft(*Item()) == 0,
               "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
       .Apply();
 }
@@ -170,7 +172,7 @@ void Popup_EquipmentSubOptionChange::OnCancel() {
 // What is selected can always be seen.
 void Popup_EquipmentSubOptionChange::OnTab() {
   const bool wantsSpecial = bar->Selected() == specialTab;
-  if (!titem) return;
+  if (!Item()) return;
   if (Selected().IsSpecial() != wantsSpecial) {
     selected = int(std::ranges::find(slots, wantsSpecial, &OptionSlot::IsSpecial) - slots.begin());
   }
@@ -179,14 +181,15 @@ void Popup_EquipmentSubOptionChange::OnTab() {
 
 void Popup_EquipmentSubOptionChange::OnDescInfo() {
   std::string key = "Popup_EquipmentSubOptionChange_Detail";
-  std::string ofType = Utility::SFormat("Popup_EquipmentSubOptionChange_Detail_{0}", NameOf(resItem->type));
-  if (HasGradedOptions(*resItem) && Localizer::Get().TryGetString(ofType)) key = ofType;
-  ShowHelp(L(key), Localizer::Get().GetList(key + "_Tab"), Localizer::Get().GetList(key + "_Text"));
+  std::string ofType = Utility::SFormat("Popup_EquipmentSubOptionChange_Detail_{0}", NameOf(Row().type));
+  if (HasGradedOptions(Row()) && Localizer::Get().TryGetString(ofType)) key = ofType;
+  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(L(key), Localizer::Get().GetList(key + "_Tab"),
+                                                         Localizer::Get().GetList(key + "_Text"));
 }
 
 void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, Ref<UIPopup> chooser) {
   auto inOneLine = [&](const OptionSlot& slot) {
-    OptionText text = DescribeOption(*resItem, slot);
+    OptionText text = DescribeOption(Row(), slot);
     for (std::string* words : {&text.name, &text.value}) std::ranges::replace(*words, '\n', '/');
     return text;
   };
@@ -195,7 +198,7 @@ void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, 
   const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
                                    ? L(key + "_Weapon", now.name, wished.name)
                                    : L(key, now.name, now.value, wished.name, wished.value);
-  AskFirst(this, question, [=, this] {
+  Confirm(this, question, [=, this] {
     if (chooser) chooser->Hide();
     UseUtilityReroll(target);
   });
@@ -203,78 +206,64 @@ void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, 
 
 void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> target) {
   network::UseCashItem request;
-  if (ItemPtr ticket = GetRerollTicket(*resItem))
+  if (ItemPtr ticket = GetRerollTicket(Row()))
     request.set_item_id(ticket->id());
   else
-    request.set_item_data_id(resItem->rerollUtilityID.Get(1));
-  request.set_param1(int32_t(uint32_t(titem->id())));
+    request.set_item_data_id(Row().rerollUtilityID.Get(1));
+  request.set_param1(int32_t(uint32_t(Item()->id())));
   request.set_param2(Selected().ForRequest());
-  request.set_target_item_id(titem->id());
-  request.set_cnt(target ? 0 : resItem->rerollCost);
+  request.set_target_item_id(Item()->id());
+  request.set_cnt(target ? 0 : Row().rerollCost);
   if (target) request.set_param3(target->id);
   isChoosing = target.has_value();
 
-  auto reply = [this](const network::UseCashItem::Result& result) {
-    const bool hasWorked = GameManager::Get().HandleCommonStatus(result);
-    isChoosing &= hasWorked;
-    Reread();
-    Refresh();
-    if (!hasWorked) return;
+  auto rolled = [this](auto&) {
     PlayFX("ui_spin");
     if (Node* row = Utility::GetSafe(rows, selected)) {
       row->Find<Particles>("Success")->Restart();
       Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
     }
-    PlatformManager::LogEvent("Change_Option",
-                              {{"Grade", resItem->grade}, {"Type", std::string(NameOf(resItem->type))}});
+    PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
     if (isChoosing) OnConfirm(true);
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    isChoosing = false;
-    Refresh();
-  };
-  SendPacket(request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true});
+  Ask(this, request, rolled, {.failed = [this] { isChoosing = false; }, .skipRefreshEdge = true});
 }
 
 void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
-  const ItemPtr ticket = GetRerollTicket(*resItem);
+  const ItemPtr ticket = GetRerollTicket(Row());
   network::UseCashItem request;
   request.set_item_id(ticket ? ticket->id() : 0);
   request.set_param1(takesResult);
   request.set_param2(0);
   request.set_target_item_id(0);
-  auto answered = [this, takesResult](Outcome outcome) {
-    isChoosing = false;
-    confirmFailed = !outcome.hasWorked;
-    if (outcome.hasWorked && takesResult) {
-      PlayFX("equipment_upgrade_success");
-      stage->ShowResult(true);
-    }
-    Reread();
-    Refresh();
+  auto decided = [this, takesResult](auto&) {
+    isChoosing = confirmFailed = false;
+    if (!takesResult) return;
+    PlayFX("equipment_upgrade_success");
+    stage->ShowResult(true);
   };
-  Change(this, request, answered, {.withLoading = true});
+  auto failed = [this] {
+    isChoosing = false;
+    confirmFailed = true;
+  };
+  Ask(this, request, decided, {.failed = failed, .renewsField = true});
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {
-  AskFirst(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
-    const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(resItem->addOptionsUtilityID);
+  Confirm(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
+    const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(Row().addOptionsUtilityID);
     if (!ticket) return Utility::ToToast("-10");
     network::UseCashItem request;
     request.set_item_id(ticket->id());
-    request.set_target_item_id(titem->id());
-    request.set_cnt(resItem->addOptionsUtilityCount);
-    auto answered = [this](Outcome outcome) {
-      if (!outcome.hasWorked) return;
-      Reread();
-      selected = titem->option().weapon_options_size() - 1;
-      Refresh();
+    request.set_target_item_id(Item()->id());
+    request.set_cnt(Row().addOptionsUtilityCount);
+    auto unlocked = [this](auto&) {
+      selected = Item()->option().weapon_options_size() - 1;
       PlayFX("equipment_upgrade_success");
       stage->ShowResult(true);
-      PlatformManager::LogEvent("Unlock_Option", {{"Grade", resItem->grade}});
+      PlatformManager::LogEvent("Unlock_Option", {{"Grade", Row().grade}});
     };
-    Change(this, request, answered, {.withLoading = true, .skipRefreshEdge = true});
+    Ask(this, request, unlocked, {.skipRefreshEdge = true, .renewsField = true});
   });
 }
 
@@ -282,7 +271,7 @@ void Popup_EquipmentSubOptionChange::OnChooseChange() {
   auto picked = [this](OptionSlot target, Ref<UIPopup> chooser) {
     if (Alive()) OnReroll(target, chooser);
   };
-  ShowChooseChange(titem, Selected(), {this, picked});
+  ShowChooseChange(Item(), Selected(), {this, picked});
 }
 
-void Popup_EquipmentSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(titem, GetChooseChangeLeftCountString); }
+void Popup_EquipmentSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(itemID, GetChooseChangeLeftCountString); }

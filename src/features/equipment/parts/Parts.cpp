@@ -73,7 +73,10 @@ void BusyOverlay::End() {
   for (auto& one : std::exchange(lifted, {})) {
     if (one) one->order = InheritedOrder;
   }
-  if (UIPopup* screen = node->GetInParents<UIPopup>()) screen->blockHide = false;
+  UIPopup* screen = node->GetInParents<UIPopup>();
+  if (!screen) return;
+  screen->blockHide = false;
+  screen->Redraw();
 }
 
 // --- OptionList

@@ -18,17 +18,18 @@ class Popup_Item : public OwnedItemScreen {
 REGISTER(Popup_Item)
 
 void Popup_Item::Draw() {
-  bool isPotion = resItem->type == ItemType::POTION;
-  bool isUtility = resItem->type == ItemType::UTILITY && !resItem->ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS);
-  txtKind->SetText(L(resItem->type));
+  OwnedItemScreen::Draw();
+  bool isPotion = Row().type == ItemType::POTION;
+  bool isUtility = Row().type == ItemType::UTILITY && !Row().ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS);
+  txtKind->SetText(L(Row().type));
   cgButtons->interactable = !IsExpired();
   panelPotionButtons->SetActive(isPotion || isUtility);
-  panelGachaButtons->SetActive(resItem->type == ItemType::GACHA);
+  panelGachaButtons->SetActive(Row().type == ItemType::GACHA);
   btEquip->node->SetActive(isPotion);
   btUseAll->node->SetActive(!isPotion);
 }
 
 void Popup_Item::OnUse(bool all) {
-  if (resItem->type != ItemType::POTION) return Use(all ? titem->count() : 1);
-  if (!Potions::Use(*resItem)) Utility::ToToast("Popup_Item_NotNow");
+  if (Row().type != ItemType::POTION) return Use(all ? Item()->count() : 1);
+  if (!Potions::Use(Row())) Utility::ToToast("Popup_Item_NotNow");
 }

@@ -12,8 +12,8 @@ REGISTER(Popup_ItemDump)
 // The screen below closes when the item is gone.
 void Popup_ItemDump::OnOK() {
   network::RemoveInventoryItem request;
-  request.set_slot(titem->slot());
-  request.set_inventory_index(resItem->inventoryIndex);
+  request.set_slot(Item()->slot());
+  request.set_inventory_index(Row().inventoryIndex);
   SendPacket(request);
   Hide();
 }

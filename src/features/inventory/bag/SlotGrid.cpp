@@ -1,9 +1,8 @@
 #include "features/inventory/bag/SlotGrid.h"
 
 #include "features/inventory/InventoryRules.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 REGISTER(SlotGrid)
@@ -39,8 +38,7 @@ void SlotGrid::Sort() {
   network::SortInventoryItem request;
   request.set_inventory_index(page);
   request.set_grade_desc(true);
-  auto reply = [](const network::SortInventoryItem::Result& result) { GameManager::Get().HandleCommonStatus(result); };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true});
+  Ask(this, request);
 }
 
 std::string SlotGrid::SpaceText() const {

@@ -4,7 +4,7 @@
 
 #include "data/GameData.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
@@ -22,7 +22,7 @@ constexpr const char* tamaOrderTexts[] = {"Popup_Inventory_ByAge", "Popup_Invent
 }  // namespace
 
 void Tab_Inventory_Equipments::Created() {
-  tabEquipments->onChanged.Set(this, [this] { changed(); });
+  tabEquipments->onChanged.Set(this, [this] { Changed(); });
   grid->filled.Set(this, [this](Cell_Item& cell) {
     const ItemPtr& item = cell.titem;
     cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowSelected(IsSelected(item));
@@ -91,14 +91,14 @@ void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
   if (decomposeMode) return PickToDecompose(tama);
   if (MyPlayer::Get()->IsRegistered(tama->id())) return Utility::ToToast("Popup_Inventory_TamaInUse");
   selectedTama = tama->id();
-  changed();
+  Changed();
 }
 
 void Tab_Inventory_Equipments::OnSortEquipments() {
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->Sort();
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_ORB) orbOrder = NextOrder(orbOrder);
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_TAMA) tamaOrder = NextOrder(tamaOrder);
-  changed();
+  Changed();
 }
 
 void Tab_Inventory_Equipments::OnUpgrade() {
@@ -129,7 +129,7 @@ void Tab_Inventory_Equipments::EnableDecomposeMode() {
     decomposeMode = on;
     selectedItems.clear();
     goDecomposeOverlay->SetActive(on);
-    changed();
+    Changed();
   };
   setMode(true);
   screen->onHide.Add(this, [setMode] { setMode(false); });
@@ -139,10 +139,8 @@ void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {
   if (std::string reason = WhyNotDecomposable(*item); !reason.empty() && !IsSelected(item))
     return Utility::ToToast(reason);
   if (IsSelected(item) || !IsTamaRegistered(*item)) return SelectOrDeselectEquipmentToDecompose(item);
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
-                               [this, item](int answer) {
-                                 if (answer == UIPopup::OK && Alive()) SelectOrDeselectEquipmentToDecompose(item);
-                               });
+  Confirm(this, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
+          [this, item] { SelectOrDeselectEquipmentToDecompose(item); });
 }
 
 void Tab_Inventory_Equipments::SelectOrDeselectEquipmentToDecompose(const ItemPtr& item) {
@@ -153,8 +151,8 @@ void Tab_Inventory_Equipments::SelectOrDeselectEquipmentToDecompose(const ItemPt
     selectedItems.push_back(item->id());
     if (selectedTama == item->id()) selectedTama = 0;
   }
-  if (Ref<UIPopup> screen = GameManager::Get().GetPopup(decomposeScreen)) screen->Refresh();
-  changed();
+  if (Ref<UIPopup> screen = GameManager::Get().GetPopup(decomposeScreen)) screen->Redraw();
+  Changed();
 }
 
 bool Tab_Inventory_Equipments::IsSelected(const ItemPtr& item) const {

@@ -13,7 +13,6 @@ class Tab_Inventory_Equipments : public Component {
 
   Ref<UITabBar> tabEquipments;
   ITamaPanel* tamaPanel = nullptr;  // of the same screen
-  Event<> changed;                  // the screen should be drawn again
 
   void RefreshEquipments();
   std::string SpaceText();
@@ -25,6 +24,7 @@ class Tab_Inventory_Equipments : public Component {
   void Created() override;
 
  private:
+  void Changed() { node->GetInParents<UIPopup>()->Redraw(); }
   void RefreshOrbs();
   void RefreshTama();
   void OnEquipment(const ItemPtr& item);

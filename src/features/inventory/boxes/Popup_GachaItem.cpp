@@ -11,7 +11,7 @@ class Popup_GachaItem : public OwnedItemScreen {
   ACTIONS(OnUse)
  private:
   void Draw() override;
-  void OnUse(bool all) { Use(all ? titem->count() : 1); }
+  void OnUse(bool all) { Use(all ? Item()->count() : 1); }
 
   Ref<Image> imgBox;
   Ref<Label> txtCount;
@@ -23,13 +23,14 @@ class Popup_GachaItem : public OwnedItemScreen {
 REGISTER(Popup_GachaItem)
 
 void Popup_GachaItem::Draw() {
-  imgBox->SetPicture(resItem->spriteDetail.Get() ? resItem->spriteDetail.Get() : GetIcon(*resItem));
-  txtCount->SetText("x" + Utility::ToMoneyNum(titem->count()));
+  OwnedItemScreen::Draw();
+  imgBox->SetPicture(Row().spriteDetail.Get() ? Row().spriteDetail.Get() : GetIcon(Row()));
+  txtCount->SetText("x" + Utility::ToMoneyNum(Item()->count()));
   // What one box gives may change what the next one can.
   auto isExclusive = [](const AddItem& line) { return !line.exclusiveItemIDs.empty(); };
-  btOpenAll->node->SetActive(std::ranges::none_of(resItem->addItems.Values(), isExclusive));
+  btOpenAll->node->SetActive(std::ranges::none_of(Row().addItems.Values(), isExclusive));
 
-  chances = GetBoxChances(*resItem, MyPlayer::Get()->Level());
+  chances = GetBoxChances(Row(), MyPlayer::Get()->Level());
   tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {
     auto& [line, chance] = At(chances, row);
     Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(*line);

@@ -2,7 +2,7 @@
 #include "engine/controls/Slider.h"
 #include "features/inventory/OwnedItemScreen.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
@@ -49,13 +49,14 @@ void Popup_SelectItem::Created() {
 }
 
 void Popup_SelectItem::Draw() {
-  count->SetRange(1, titem->count());
-  sliderCount->SetRange(1, float(titem->count()));
-  sliderCount->node->SetActive(titem->count() > 1);
+  OwnedItemScreen::Draw();
+  count->SetRange(1, Item()->count());
+  sliderCount->SetRange(1, float(Item()->count()));
+  sliderCount->node->SetActive(Item()->count() > 1);
   btSelect->GetInteractor().Update(selected, "Popup_SelectItem_Choose").Apply();
 
   offers.clear();
-  for (const AddItemGroup& group : resItem->addItemGroups) {
+  for (const AddItemGroup& group : Row().addItemGroups) {
     if (OfferedBy(group)) offers.push_back(&group);
   }
   auto fill = [this](int row, Cell_Item& offer) {
@@ -71,14 +72,12 @@ void Popup_SelectItem::Draw() {
 void Popup_SelectItem::OnOffer(int row) {
   if (IsOwned(*OfferedBy(*At(offers, row)))) return;
   selected = At(offers, row);
-  Draw();
+  Redraw();
 }
 
 void Popup_SelectItem::OnSelect() {
   int boxes = count->Value();
   std::string question =
       boxes < 2 ? L("Popup_SelectItem_Alert") : L("Popup_SelectItem_Alert2", OfferedBy(*selected)->name, boxes);
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [this, boxes, choice = selected->id](int answer) {
-    if (answer == OK && Alive()) Use(boxes, choice);
-  });
+  Confirm(this, question, [this, boxes, choice = selected->id] { Use(boxes, choice); });
 }

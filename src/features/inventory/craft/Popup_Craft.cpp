@@ -13,10 +13,9 @@
 #include "items/cells/Cell_Cost.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
@@ -26,14 +25,11 @@ class Popup_Craft : public UIPopup {
   FIELDS(UIPopup, cell, txtName, txtDesc, txtEquipmentInfo, panelInherit, cellInherit, goCandidate, tableRecipe,
          craftCount, btCraft)
   ACTIONS(OnSetMax, OnCraft)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Created() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override { isStale |= event.type == GameEventType::MY_PLAYER_UPDATED; }
-  void LateUpdate() override {
-    if (isStale) Refresh();
-  }
 
  private:
   void RefreshInherit();
@@ -52,7 +48,6 @@ class Popup_Craft : public UIPopup {
   Ref<AnimatedButton> btCraft;
 
   std::optional<CraftOrder> order;
-  bool isStale = false;
 };
 REGISTER(Popup_Craft)
 
@@ -86,14 +81,13 @@ void Popup_Craft::Created() {
   UIPopup::Created();
   craftCount->changed.Set(this, [this](int count) {
     order->SetCount(count);
-    isStale = true;
+    Redraw();
   });
 }
 
 // --- Drawing
 
 void Popup_Craft::Refresh() {
-  isStale = false;
   if (!order) return Hide();
   cell->Refresh(&order->recipe);
   cell->bt->click.Set(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
@@ -175,32 +169,25 @@ void Popup_Craft::OnMaterial(int row, const MaterialItem& material) {
   }
   if (row != inheritRow) return Pick(row, material);
   bool isSpecial = order->recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION);
-  GameManager::Get().ShowAlert(
-      this, AlertType::YES_NO,
-      L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
-      [this, material](int answer) {
-        if (answer == OK && Alive()) Pick(inheritRow, material);
-      });
+  Confirm(this, L(isSpecial ? "Popup_Craft_AlertInheritSpecialOption" : "Popup_Craft_AlertInheritOption"),
+          [this, material] { Pick(inheritRow, material); });
 }
 
 void Popup_Craft::Pick(int row, const MaterialItem& material) {
   Picked picked(this, [this, row](const std::vector<int64_t>& ids) {
     order->registeredItemIDs[row] = ids;
-    isStale = true;
+    Redraw();
   });
   if (IsPickedWeapon(material)) return PickWeapons(material.id, order->Required(row), picked);
   PickEquipment(material.id, material.level, 1, order->AllRegistered(), picked);
 }
 
 void Popup_Craft::OnCraft() {
-  if (order->Check() != BlockCraftReason::NONE || MyPlayer::Get()->SkipRefreshEdge()) return;
-  auto reply = [this, id = int(order->recipe.id)](const network::CreateItem::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result) || !Alive()) return;
+  if (order->Check() != BlockCraftReason::NONE) return;
+  auto crafted = [this, id = int(order->recipe.id)](const network::CreateItem::Result& result) {
     ShowReceived(result.add_items(), {.source = id, .title = L("Popup_GotItems")});
     order->registeredItemIDs.clear();
-    Refresh();
     PlatformManager::LogEvent("Craft", {{"Item_Id", std::to_string(id)}});
   };
-  SendPacket(order->ToRequest(), reply,
-             {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
+  Ask(this, order->ToRequest(), crafted, {.skipRefreshEdge = true});
 }

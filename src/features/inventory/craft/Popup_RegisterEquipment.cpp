@@ -9,6 +9,7 @@
 
 class Popup_RegisterEquipment : public UIPopup {
   FIELDS(UIPopup, grid, cellWanted, txtRegistered, btOk)
+  REDRAWS_ON(LOCKED_EQUIPMENT_UPDATED, MY_PLAYER_UPDATED)
  public:
   int targetParentID = 0, targetLevel = 0, requiredCount = 1;
   std::vector<int64_t> except;
@@ -17,10 +18,6 @@ class Popup_RegisterEquipment : public UIPopup {
   void Created() override;
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::LOCKED_EQUIPMENT_UPDATED || event.type == GameEventType::MY_PLAYER_UPDATED)
-      Refresh();
-  }
   void OnOK() override {
     callback(registered);
     Hide();

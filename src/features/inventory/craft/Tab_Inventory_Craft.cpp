@@ -4,9 +4,8 @@
 
 #include "data/ResourceMap.h"
 #include "items/cells/Cell_Item.h"
-#include "net/Client.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -37,22 +36,15 @@ Routine ReceiveAll() {
     ~Loading() { UIPopup::HideLoading(); }
   } loading;
   const ItemList items = GetItemsUnderReview();
-  auto waiting = std::make_shared<int>(0);
-  for (size_t sent = 1; const ItemPtr& item : items) {
+  std::vector<Answer<network::UseCashItem>> sent;
+  for (const ItemPtr& item : items) {
     network::UseCashItem request;
     request.set_item_id(item->id());
-    auto reply = [waiting](const network::UseCashItem::Result& result) {
-      --*waiting;
-      GameManager::Get().HandleCommonStatus(result);
-    };
-    ++*waiting;
-    WorldClient::Get().SendPacket(nullptr, request, reply,
-                                  {.failed = [waiting](int) { --*waiting; }, .skipRefreshEdge = true});
-    if (sent++ % atOnce != 0) continue;
-    co_await Until{[waiting] { return *waiting == 0; }};
+    sent.push_back(Load(nullptr, request, {}, {.withLoading = false, .skipRefreshEdge = true}));
+    if (sent.size() % atOnce != 0 && item != items.back()) continue;
+    for (auto& answer : sent) co_await Until{answer};
     co_await Seconds{0.5};
   }
-  co_await Until{[waiting] { return *waiting == 0; }};
   RenewField();
 }
 
@@ -159,10 +151,9 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
 }
 
 void Tab_Inventory_Craft::OnReceiveAll() {
-  auto answered = [this](int answer) {
-    if (answer == UIPopup::OK && Alive() && !receiving.IsRunning()) receiving = Run(ReceiveAll());
+  auto receive = [this] {
+    if (!receiving.IsRunning()) receiving = Run(ReceiveAll());
   };
-  GameManager::Get()
-      .ShowAlert(this, AlertType::YES_NO, L("Popup_Craft_UnderReview_ReceiveAll_Desc", underReview.size()), answered)
+  Confirm(this, L("Popup_Craft_UnderReview_ReceiveAll_Desc", underReview.size()), receive)
       ->SetTitle(L("Popup_Craft_UnderReview_ReceiveAll_Title"));
 }

@@ -10,12 +10,10 @@
 class Popup_AutoPotionSettings : public UIPopup {
   FIELDS(UIPopup, cell, toggleHP, toggleMP, txtAutoPotionHP, txtAutoPotionMP, slider)
   ACTIONS(OnSwitch)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     slot = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0) != 0;
-  }
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
   }
   void Created() override;
   void Refresh() override;

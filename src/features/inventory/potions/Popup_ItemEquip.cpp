@@ -6,20 +6,16 @@
 class Popup_ItemEquip : public OwnedItemScreen {
   FIELDS(OwnedItemScreen, useItemButtons)
   ACTIONS(Equip)
- public:
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
-  }
-
  private:
   void Draw() override;
-  void Equip(int slot) { QuickSlots::Equip(*titem, slot); }
+  void Equip(int slot) { QuickSlots::Equip(this, *Item(), slot); }
 
   std::vector<Ref<Cell_Item>> useItemButtons;
 };
 REGISTER(Popup_ItemEquip)
 
 void Popup_ItemEquip::Draw() {
+  OwnedItemScreen::Draw();
   for (int slot = 0; slot < std::ssize(useItemButtons); slot++)
-    At(useItemButtons, slot)->Refresh(QuickSlots::ItemIn(slot)).ShowSelected(QuickSlots::DataIDIn(slot) == resItem->id);
+    At(useItemButtons, slot)->Refresh(QuickSlots::ItemIn(slot)).ShowSelected(QuickSlots::DataIDIn(slot) == Row().id);
 }

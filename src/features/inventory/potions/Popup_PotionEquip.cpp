@@ -13,12 +13,10 @@
 
 class Popup_PotionEquip : public UIPopup {
   FIELDS(UIPopup, txtSlot, tablePotions)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     slot = std::clamp(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0), 0, QuickSlots::count - 1);
-  }
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_UPDATED) Refresh();
   }
   void Refresh() override;
 
@@ -45,7 +43,7 @@ void Popup_PotionEquip::Refresh() {
     cell.node->Get<Guide_Object>()->param1 = std::to_string(potion->data_id());
     auto unEquip = cell.node->Find<Button>("UnEquip");
     unEquip->node->SetActive(isInSlot);
-    unEquip->click.Set(this, [this, potion] { QuickSlots::UnEquip(*potion, slot); });
+    unEquip->click.Set(this, [this, potion] { QuickSlots::UnEquip(this, *potion, slot); });
   };
   tablePotions->Initialize(this, int(potions.size()), fill, [this](int row) { Equip(At(potions, row)); });
 }
@@ -70,5 +68,5 @@ void Popup_PotionEquip::Equip(const ItemPtr& potion) {
     blockHide = false;
     Hide();
   };
-  QuickSlots::Equip(*potion, slot, {.done = {this, close}});
+  QuickSlots::Equip(this, *potion, slot, {.done = {this, close}});
 }

@@ -2,23 +2,32 @@
 
 #include <fmt/format.h>
 
+#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
 
 constexpr int putIn = 1, takeOut = 2;
 
-// The world server first, then the field.
-void Change(int64_t potionID, int action, int slot, bool verbose, OwnedCall<> then) {
-  ItemUse use{.param1 = action, .param2 = slot, .skipRefreshEdge = true, .verbose = verbose};
-  MyPlayer::Get()->UseCashItem(nullptr, potionID, use, [then](const ItemList&) {
+// The world server first, then the field, even if the screen has closed meanwhile.
+void Change(Component* asker, int64_t potionID, int action, int slot, bool verbose, OwnedCall<> then) {
+  network::UseCashItem request;
+  request.set_item_id(potionID);
+  request.set_param1(action);
+  request.set_param2(slot);
+  auto changed = [then](auto&) {
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };
     if (auto& scene = GameManager::Get().scene) scene->LoginEdgeServer({{nullptr, loggedIn}, true});
-  });
+  };
+  Ask(asker, request, changed,
+      {.withLoading = false,
+       .skipRefreshEdge = true,
+       .notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
+       .outlives = true});
 }
 
 }  // namespace
@@ -39,18 +48,18 @@ bool QuickSlots::Holds(const network::TItem& item) {
 
 bool QuickSlots::Takes(const network::TItem& item) { return GetData(item) && GetData(item)->type == ItemType::POTION; }
 
-void QuickSlots::Equip(const network::TItem& potion, int slot, Equipping how) {
+void QuickSlots::Equip(Component* asker, const network::TItem& potion, int slot, Equipping how) {
   if (DataIDIn(slot) == potion.data_id()) return how.done();
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;
-  auto equip = [id = potion.id(), slot, how] { Change(id, putIn, slot, how.verbose, how.done); };
+  auto equip = [=, id = potion.id()] { Change(asker, id, putIn, slot, how.verbose, how.done); };
   for (int other = 0; other < count; other++) {
-    if (DataIDIn(other) == potion.data_id()) return Change(potion.id(), takeOut, other, how.verbose, {nullptr, equip});
+    if (DataIDIn(other) == potion.data_id())
+      return Change(asker, potion.id(), takeOut, other, how.verbose, {asker, equip});
   }
   equip();
 }
 
-void QuickSlots::UnEquip(const network::TItem& potion, int slot) {
-  if (!MyPlayer::Get()->SkipRefreshEdge()) Change(potion.id(), takeOut, slot, true, {});
+void QuickSlots::UnEquip(Component* asker, const network::TItem& potion, int slot) {
+  Change(asker, potion.id(), takeOut, slot, true, {});
 }
 
 void ChoosePotion(int slot) { GameManager::Get().ShowPopup(fmt::format("Popup_PotionEquip:{}", slot)); }

@@ -16,9 +16,9 @@ struct Equipping {
   bool verbose = true;    // the player reads of a refusal
   OwnedCall<> done = {};  // once the field knows; not after a failure
 };
-// A potion that sits in the other slot leaves that first. While a change is under way, another one is ignored.
-void Equip(const network::TItem& potion, int slot, Equipping how = {});
-void UnEquip(const network::TItem& potion, int slot);
+// A potion that sits in the other slot leaves that first.
+void Equip(Component* asker, const network::TItem& potion, int slot, Equipping how = {});
+void UnEquip(Component* asker, const network::TItem& potion, int slot);
 
 }  // namespace QuickSlots
 

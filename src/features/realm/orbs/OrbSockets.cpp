@@ -4,14 +4,18 @@
 // with an orb of two, the server would take out the wrong one.
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/DropDown.h"
 #include "features/equipment/parts/Parts.h"
-#include "features/realm/RealmScreen.h"
 #include "features/realm/orbs/OrbRules.h"
+#include "items/ItemScreen.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
+#include "ui/Nodes.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"
 #include "ui/texts/GameTexts.h"
@@ -35,12 +39,12 @@ class Popup_ManageOrb : public ItemScreen {
     ItemScreen::Started();
     if (IsOpen()) ShowDescriptions(*cellDesc, "Popup_ManageOrb_Desc");
   }
-  void Refresh() override;
 
  private:
+  void Draw() override;
   static constexpr int extract = 4, remove = 7;
 
-  Ref<Popup_Alert> Confirm(const std::string& key, int action, int index);
+  Ref<Popup_Alert> ConfirmTakingOut(const std::string& key, int action, int index);
   void OnExtract(int index);
   void TakeOut(int action, int index);
 
@@ -49,11 +53,11 @@ class Popup_ManageOrb : public ItemScreen {
 };
 REGISTER(Popup_ManageOrb)
 
-void Popup_ManageOrb::Refresh() {
-  stage->Show(titem);
+void Popup_ManageOrb::Draw() {
+  stage->Show(Item());
   auto& sprites = GameData::Get().spritesByKey;
   const std::string emptyOrb = sprites.contains("EmptyOrb") ? sprites.at("EmptyOrb") : "";
-  const auto lines = ToOrbOptionStats(*titem);
+  const auto lines = ToOrbOptionStats(*Item());
   int index = 0;
   for (Node* row : Utility::GetRecycleChildren(cellOption.Get(), int(lines.size()))) {
     auto& [orb, line] = At(lines, index);
@@ -62,41 +66,34 @@ void Popup_ManageOrb::Refresh() {
     row->Find("Buttons")->SetActive(orb);
     row->Find<Button>("Btn_Extract")->click.Set(this, [=, this] { OnExtract(index); });
     row->Find<Button>("Btn_Remove")->click.Set(this, [=, this] {
-      Confirm("Popup_ManageOrb_Alert_Remove", remove, index);
+      ConfirmTakingOut("Popup_ManageOrb_Alert_Remove", remove, index);
     });
     index++;
   }
 }
 
-Ref<Popup_Alert> Popup_ManageOrb::Confirm(const std::string& key, int action, int index) {
-  auto alert = GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(key + "_Desc"), [=, this](int answer) {
-    if (answer == OK && Alive()) TakeOut(action, index);
-  });
+Ref<Popup_Alert> Popup_ManageOrb::ConfirmTakingOut(const std::string& key, int action, int index) {
+  auto alert = Confirm(this, L(key + "_Desc"), [=, this] { TakeOut(action, index); });
   alert->SetTitle(L(key + "_Title"));
   return alert;
 }
 
 void Popup_ManageOrb::OnExtract(int index) {
-  Popup_Alert& alert = Confirm("Popup_ManageOrb_Alert_Extract", extract, index)->SetBuyText(L("Extract"));
-  if (const int currency = resItem->orbReleaseItemID; currency >= 1) {
-    alert.SetBuyInfo(currency, resItem->orbReleaseCount)
-        .SetPriceText(ToHaveNeedText(MyPlayer::Get()->GetItemCount(currency), resItem->orbReleaseCount));
-  } else if (resItem->orbReleaseCashPrice > 0) {
-    alert.SetCashBuyInfo(resItem->orbReleaseCashPrice);
+  Popup_Alert& alert = ConfirmTakingOut("Popup_ManageOrb_Alert_Extract", extract, index)->SetBuyText(L("Extract"));
+  if (const int currency = Row().orbReleaseItemID; currency >= 1) {
+    alert.SetBuyInfo(currency, Row().orbReleaseCount)
+        .SetPriceText(ToHaveNeedText(MyPlayer::Get()->GetItemCount(currency), Row().orbReleaseCount));
+  } else if (Row().orbReleaseCashPrice > 0) {
+    alert.SetCashBuyInfo(Row().orbReleaseCashPrice);
   }
 }
 
 void Popup_ManageOrb::TakeOut(int action, int index) {
   network::UseCashItem request;
-  request.set_item_id(titem->id());
+  request.set_item_id(itemID);
   request.set_param1(action);
   request.set_param2(index);
-  Change(this, request, [=, this](Outcome outcome) {
-    if (!outcome.hasWorked) return;
-    stage->ShowResult(action == extract);
-    Reread();
-    Refresh();
-  });
+  Ask(this, request, [=, this](auto&) { stage->ShowResult(action == extract); }, {.renewsField = true});
 }
 
 // Popup_RegisterOrb:EQUIPMENT_ID:SOCKET, or Popup_RegisterOrb:ORB_ID:VIEW_ONLY
@@ -107,9 +104,11 @@ class Popup_RegisterOrb : public ItemScreen {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Started() override;
-  void Refresh() override;
 
  private:
+  const ItemPtr& Orb() const { return MyPlayer::Get()->GetItem(orbID); }
+  bool NeedsItem() const override { return !isViewOnly; }
+  void Draw() override;
   void RefreshTable();
   std::string OptionsKey() const;
   void OnAddableOptions();
@@ -126,7 +125,7 @@ class Popup_RegisterOrb : public ItemScreen {
 
   bool isViewOnly = false;
   int targetIndex = -1;
-  ItemPtr selectedOrb;
+  int64_t orbID = 0;  // the chosen one
   ItemList orbs;
 };
 REGISTER(Popup_RegisterOrb)
@@ -136,52 +135,51 @@ void Popup_RegisterOrb::InitializeUsingToken(const std::vector<std::string>& tok
     targetIndex = Utility::TryParse<int>(Utility::GetSafe(tokens, 1)).value_or(-1);
     return ItemScreen::InitializeUsingToken(tokens);
   }
-  selectedOrb = MyPlayer::Get()->GetItem(Utility::TryParse<int64_t>(tokens[0]).value_or(0));
-  isViewOnly = selectedOrb && GetData(*selectedOrb);
-  needsItem = !isViewOnly;
+  orbID = Utility::TryParse<int64_t>(tokens[0]).value_or(0);
+  isViewOnly = Orb() && GetData(*Orb());
 }
 
 void Popup_RegisterOrb::Started() {
   int highest = 0;
   for (auto* orb : ResourceManager::Get().GetItemsByTag(Tag::ORB)) highest = std::max(highest, orb->grade);
-  FillDropDown(*dropdownGrade, Localizer::Get().GetList("Grade", 0, highest));
-  FillDropDown(*dropdownType, Localizer::Get().GetList("OrbType", 0));
+  dropdownGrade->SetOptions(Localizer::Get().GetList("Grade", 0, highest));
+  dropdownType->SetOptions(Localizer::Get().GetList("OrbType", 0));
   ShowDescriptions(*cellDesc, "Popup_RegisterOrb");
   ItemScreen::Started();
 }
 
-void Popup_RegisterOrb::Refresh() {
+void Popup_RegisterOrb::Draw() {
   for (auto& part : viewModeDisableObjects) part->SetActive(!isViewOnly);
   if (!isViewOnly) RefreshTable();
-  const ResourceItem* orb = selectedOrb ? GetData(*selectedOrb) : nullptr;
-  cellSelectedOrb->RefreshForOrb(selectedOrb).node->SetActive(true);
+  const ResourceItem* orb = Orb() ? GetData(*Orb()) : nullptr;
+  cellSelectedOrb->RefreshForOrb(Orb()).node->SetActive(true);
   btnSpecialBonus->node->SetActive(orb && orb->isSpecial);
   txtOrbName->SetText(orb ? GetNameByGrade(*orb) : "");
-  txtOrbOptions->SetText(orb ? ToOptionString(*selectedOrb) : "");
+  txtOrbOptions->SetText(orb ? ToOptionString(*Orb()) : "");
   txtAddableOptions->SetText(orb ? L(OptionsKey()) : "--");
   btnRegister->GetInteractor().Update(orb, "Popup_RegisterOrb_NoOrbs").Apply();
 }
 
 void Popup_RegisterOrb::RefreshTable() {
   orbs = GetSettableOrbs(dropdownGrade->Value(), dropdownType->Value());
-  if (!selectedOrb && !orbs.empty()) selectedOrb = orbs[0];
+  if (!Orb() && !orbs.empty()) orbID = orbs[0]->id();
   table->Initialize(
       this, int(orbs.size()),
       [this](int row, Cell_Item& cell) {
-        cell.RefreshForOrb(At(orbs, row)).ShowSelected(At(orbs, row)->id() == selectedOrb->id());
+        cell.RefreshForOrb(At(orbs, row)).ShowSelected(At(orbs, row)->id() == orbID);
       },
       [this](int row) {
-        selectedOrb = At(orbs, row);
+        orbID = At(orbs, row)->id();
         Refresh();
       });
 }
 
 std::string Popup_RegisterOrb::OptionsKey() const {
-  return IsExtracted(*selectedOrb) ? "Popup_RegisterOrb_AddedOptions" : "Popup_RegisterOrb_AddableOptions";
+  return IsExtracted(*Orb()) ? "Popup_RegisterOrb_AddedOptions" : "Popup_RegisterOrb_AddableOptions";
 }
 
 void Popup_RegisterOrb::OnAddableOptions() {
-  if (selectedOrb) Popup_ItemTooltip::Show(L(OptionsKey() + "_Title"), ToOptionString(*selectedOrb));
+  if (Orb()) Popup_ItemTooltip::Show(L(OptionsKey() + "_Title"), ToOptionString(*Orb()));
 }
 
 void Popup_RegisterOrb::OnSpecialBonus() {
@@ -189,11 +187,11 @@ void Popup_RegisterOrb::OnSpecialBonus() {
 }
 
 void Popup_RegisterOrb::OnRegister() {
-  if (targetIndex < 0 || !titem || !selectedOrb) return;
+  if (targetIndex < 0 || !HasItem() || !Orb()) return;
   network::UseCashItem request;
-  request.set_item_id(selectedOrb->id());
-  request.set_target_item_id(titem->id());
+  request.set_item_id(orbID);
+  request.set_target_item_id(itemID);
   request.set_param1(targetIndex);
-  Change(this, request, [](Outcome) {});
+  Ask(this, request, {}, {.renewsField = true});
   Hide();
 }

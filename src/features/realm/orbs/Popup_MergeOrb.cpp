@@ -1,12 +1,16 @@
 // Orbs in three cells flow into one of the next grade, up to 99 times at once.
 #include "core/ShortAmount.h"
+#include "data/Localizer.h"
+#include "engine/controls/DropDown.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/MergeRules.h"
-#include "features/realm/RealmScreen.h"
 #include "features/realm/orbs/OrbRules.h"
 #include "items/CraftRules.h"
+#include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"
@@ -34,14 +38,16 @@ class OrbMergeCell : public Component {
 };
 REGISTER(OrbMergeCell)
 
-class Popup_MergeOrb : public RealmScreen {
-  FIELDS(RealmScreen, cells, btnResult, imgResultIcon, psMerged, dropdownGrade, dropdownType, txtWarning,
-         tableMaterials, txtTotalMaterialCount, txtMergeQuantity, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge,
-         trQuestionMark, overlay, canvasOverlays)
+class Popup_MergeOrb : public UIPopup {
+  FIELDS(UIPopup, cells, btnResult, imgResultIcon, psMerged, dropdownGrade, dropdownType, txtWarning, tableMaterials,
+         txtTotalMaterialCount, txtMergeQuantity, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge, trQuestionMark,
+         overlay, canvasOverlays)
   ACTIONS(Refresh, OnGrade, OnStep, OnAutoSelect, OnClickResult, OnClickInfoButton, OnClickMerge)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Started() override;
   void Refresh() override;
+  bool IsBusy() const override { return overlay->IsBusy(); }
 
  private:
   static constexpr float targetRotationZ = 15, questionMarkRotationDuration = 0.5f;
@@ -84,7 +90,6 @@ class Popup_MergeOrb : public RealmScreen {
   OrbMerge merge;
   ItemList offered;
   bool isSwaying = false;
-  std::optional<ItemList> received;  // once the request has ended
 };
 REGISTER(Popup_MergeOrb)
 
@@ -99,9 +104,9 @@ void Popup_MergeOrb::Started() {
   }
   std::vector<std::string> grades;
   for (int grade : book.grades) grades.push_back(Utility::ToGradeText(grade, false));
-  FillDropDown(*dropdownGrade, grades);
-  FillDropDown(*dropdownType, Localizer::Get().GetList("OrbType", 0));
-  RealmScreen::Started();
+  dropdownGrade->SetOptions(grades);
+  dropdownType->SetOptions(Localizer::Get().GetList("OrbType", 0));
+  UIPopup::Started();
 }
 
 void Popup_MergeOrb::Refresh() {
@@ -205,12 +210,10 @@ void Popup_MergeOrb::OnClickResult() {
 }
 
 void Popup_MergeOrb::OnClickMerge() {
-  auto answered = [this](int answer) {
-    if (answer == OK && Alive() && Recipe() && !overlay->IsBusy()) Run(Merge(Recipe()));
+  auto begin = [this] {
+    if (Recipe() && !overlay->IsBusy()) Run(Merge(Recipe()));
   };
-  GameManager::Get()
-      .ShowAlert(this, AlertType::YES_NO, L("Popup_MergeOrb_Alert_Merge_Desc"), answered)
-      ->SetTitle(L("Popup_MergeOrb_Alert_Merge_Title"));
+  Confirm(this, L("Popup_MergeOrb_Alert_Merge_Desc"), begin)->SetTitle(L("Popup_MergeOrb_Alert_Merge_Title"));
 }
 
 // --- The merge
@@ -222,10 +225,10 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
   PlayFX("merge_orb_dimmedStart");
   co_await overlay->Enter(canvasOverlays);
 
-  received.reset();
-  RequestMerge(*recipe, merge.Quantity(), merge.SelectedIDs(), [this](ItemList orbs) { received = std::move(orbs); });
-  co_await Until{[this] { return received.has_value(); }};
-  if (!received->empty()) {
+  auto merged = Ask(this, ToMerge(*recipe, merge.Quantity(), merge.SelectedIDs()), {},
+                    {.withLoading = false, .skipRefreshEdge = true});
+  co_await Until{merged};
+  if (merged) {
     co_await LightCells();
     co_await FlowIntoResult();
   }
@@ -236,10 +239,10 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
     const ItemPtr& orb = MyPlayer::Get()->GetItem(id);
     return !orb || GetItemCount(*orb) < merge.Registered(id);
   };
-  if (!received->empty() || std::ranges::any_of(merge.SelectedIDs(), isGone)) merge.Reset();
+  if (merged || std::ranges::any_of(merge.SelectedIDs(), isGone)) merge.Reset();
   trQuestionMark->SetActive(true);
   Refresh();
-  ShowReceived(*received, {.source = recipe->id, .title = L("Popup_GotItems")});
+  if (merged) ShowReceived(merged->add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
 }
 
 Routine Popup_MergeOrb::LightCells() {

@@ -4,12 +4,14 @@
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
 #include "engine/figures/Particles.h"
-#include "features/realm/RealmScreen.h"
 #include "features/realm/relics/RelicRules.h"
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Text.h"
 
@@ -62,12 +64,14 @@ void RelicCell::Show(const network::TItem& relic) {
   if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
 }
 
-class Popup_Relic : public RealmScreen {
-  FIELDS(RealmScreen, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, cellSummonButton, table)
+class Popup_Relic : public UIPopup {
+  FIELDS(UIPopup, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, cellSummonButton, table)
   ACTIONS(OnPremium, OnGuide)
+  REDRAWS_ON(MY_PLAYER_UPDATED, PURCHASE_COMPLETED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  // The outcome is shown on the cell of the relic that was raised or awakened.
+  bool IsBusy() const override { return IsAsking(this) || awakening.IsRunning(); }
 
  private:
   void RefreshSummonButtons();
@@ -79,8 +83,6 @@ class Popup_Relic : public RealmScreen {
   void LevelUp(Ref<RelicCell> cell, int64_t id);
   void Awaken(Ref<RelicCell> cell, int recipeID);
   Routine PlayAwakening(Ref<RelicCell> cell);
-  RequestOptions Block();
-  void Unblock();
   void OnPremium();
   void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
 
@@ -91,20 +93,15 @@ class Popup_Relic : public RealmScreen {
   Ref<UITableView> table;
 
   ItemList relics;
-  bool blockRefreshRelicCells = false;  // while one is raised or awakened
+  RoutineHandle awakening;
 };
 REGISTER(Popup_Relic)
 
 void Popup_Relic::Refresh() {
   RefreshSummonButtons();
-  if (!blockRefreshRelicCells) RefreshRelics();
+  RefreshRelics();
   RefreshSummonLevel();
   RefreshPremium();
-}
-
-void Popup_Relic::HandleEvent(const GameEvent& event) {
-  RealmScreen::HandleEvent(event);
-  if (event.type == GameEventType::PURCHASE_COMPLETED) RefreshPremium();
 }
 
 void Popup_Relic::RefreshSummonButtons() {
@@ -147,43 +144,41 @@ void Popup_Relic::RefreshPremium() {
 
 // --- Presses
 
+// Not a plain purchase: the relics are revealed here, not by the scene.
 void Popup_Relic::Summon(const ResourceItem& item) {
   network::BuyCashItem request;
   request.set_item_id(item.id);
-  auto reply = [this, item = &item](const network::BuyCashItem::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result, GameManager::Notice::None)) return;
+  auto summoned = [this, item = &item](const network::BuyCashItem::Result& result) {
     auto closed = [this](const ResourceItem* retry) {
       if (retry && Alive()) Summon(*retry);
     };
     ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
   };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true});
+  Ask(this, request, summoned, {.notice = GameManager::Notice::None});
 }
 
 void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
-  if (blockRefreshRelicCells) return;
+  if (IsBusy()) return;
   network::LevelUpItem request;
   request.set_item_id(id);
   request.set_cnt(1);
-  auto reply = [this, cell](const network::LevelUpItem::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result) && cell) {
-      PlayFX(result.prob_failed() ? "Relic_Fail" : "Relic_Success");
-      (result.prob_failed() ? cell->psFail : cell->psSuccess)->Restart();
-    }
-    Unblock();
+  auto raised = [cell](const network::LevelUpItem::Result& result) {
+    if (!cell) return;
+    PlayFX(result.prob_failed() ? "Relic_Fail" : "Relic_Success");
+    (result.prob_failed() ? cell->psFail : cell->psSuccess)->Restart();
   };
-  SendPacket(request, reply, Block());
+  Ask(this, request, raised, {.withLoading = false});
 }
 
 void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
-  if (blockRefreshRelicCells) return;
+  if (IsBusy()) return;
   network::CreateItem request;
   request.set_item_data_id(recipeID);
   request.set_cnt(1);
-  auto reply = [this, cell](const network::CreateItem::Result& result) {
-    GameManager::Get().HandleCommonStatus(result) && cell ? void(Run(PlayAwakening(cell))) : Unblock();
+  auto awakened = [this, cell](auto&) {
+    if (cell) awakening = Run(PlayAwakening(cell));
   };
-  SendPacket(request, reply, Block());
+  Ask(this, request, awakened, {.withLoading = false});
 }
 
 Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {
@@ -194,25 +189,9 @@ Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {
   co_await Animate(this, 0, 1, seconds, [cell](float now) {
     if (cell) cell->imgIcon->dark = {now, now, now};
   });
-  if (cell) {
-    cell->imgIcon->dark = {0, 0, 0};
-    cell->psSuccess->Restart();
-  }
-  Unblock();
-}
-
-RequestOptions Popup_Relic::Block() {
-  blockRefreshRelicCells = true;
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Unblock();
-  };
-  return {.failed = failed, .checkDestroyed = true};
-}
-
-void Popup_Relic::Unblock() {
-  blockRefreshRelicCells = false;
-  RefreshRelics();
+  if (!cell) co_return;
+  cell->imgIcon->dark = {0, 0, 0};
+  cell->psSuccess->Restart();
 }
 
 void Popup_Relic::OnPremium() {

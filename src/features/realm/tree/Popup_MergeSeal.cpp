@@ -1,10 +1,14 @@
 // Seals of one grade and type go into the cauldron, and for every few of them a new one comes out.
+#include "data/Localizer.h"
+#include "engine/controls/DropDown.h"
 #include "features/realm/MergeRules.h"
-#include "features/realm/RealmScreen.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/CraftRules.h"
+#include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"
@@ -16,10 +20,11 @@ GamePrefs<int> lastGrade("Popup_MergeSeal_LastGrade", 0, true, true);
 
 }  // namespace
 
-class Popup_MergeSeal : public RealmScreen {
-  FIELDS(RealmScreen, imgTripodFill, goMergeable, goUnmergeable, txtBundleCount, txtMergeState, imgLISIcon, txtLISName,
+class Popup_MergeSeal : public UIPopup {
+  FIELDS(UIPopup, imgTripodFill, goMergeable, goUnmergeable, txtBundleCount, txtMergeState, imgLISIcon, txtLISName,
          txtLISOptionString, tableMaterials, dropdownGrade, dropdownType, btnMerge, btnResult)
   ACTIONS(OnGrade, OnClickSelectAll, OnClickDeleteAll, OnClickResult, OnClickInfoButton, OnClickMerge)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Started() override;
   void Refresh() override;
@@ -60,16 +65,16 @@ class Popup_MergeSeal : public RealmScreen {
   std::map<int64_t, int64_t> materialRegisteredCountByIDs;
   ItemPtr lastInteractedSeal;
   Tween filling;
-  bool isWaiting = false;
 };
 REGISTER(Popup_MergeSeal)
 
 void Popup_MergeSeal::Started() {
   std::vector<std::string> grades;
   for (int grade : book.grades) grades.push_back(L("SealGrade_" + std::to_string(grade)));
-  FillDropDown(*dropdownGrade, grades, lastGrade.Get());
-  FillDropDown(*dropdownType, Localizer::Get().GetList("SealType"));
-  RealmScreen::Started();
+  dropdownGrade->SetOptions(grades);
+  dropdownGrade->SetSilently(lastGrade.Get());
+  dropdownType->SetOptions(Localizer::Get().GetList("SealType"));
+  UIPopup::Started();
 }
 
 int64_t Popup_MergeSeal::Total() const {
@@ -116,7 +121,7 @@ void Popup_MergeSeal::RefreshBody() {
       .Update(bundles > 0, tooFew)
       .Update(remainder == 0, unfit)
       .Update(reason == BlockCraftReason::NONE, "Popup_MergeSeal_Alret_" + std::string(NameOf(reason)))
-      .Update(!isWaiting)
+      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -195,11 +200,9 @@ void Popup_MergeSeal::OnClickMerge() {
 void Popup_MergeSeal::Merge(const ResourceItem& recipe) {
   std::vector<int64_t> ids;
   for (auto [id, count] : materialRegisteredCountByIDs) ids.insert(ids.end(), size_t(count), id);
-  isWaiting = true;
-  Refresh();
-  RequestMerge(recipe, Bundles(), ids, [this, source = recipe.id](ItemList received) {
-    isWaiting = false;
-    received.empty() ? Refresh() : OnClickDeleteAll();
-    ShowReceived(std::move(received), {.source = source, .title = L("Popup_GotItems")});
-  });
+  auto merged = [this, source = int(recipe.id)](const network::CreateItem::Result& result) {
+    OnClickDeleteAll();
+    ShowReceived(result.add_items(), {.source = source, .title = L("Popup_GotItems")});
+  };
+  Ask(this, ToMerge(recipe, Bundles(), ids), merged, {.skipRefreshEdge = true});
 }

@@ -1,15 +1,20 @@
 // One page of the realm tree. It is lit with seals from the leaves to the core; a tap on a node zooms onto it.
 #include <deque>
 
+#include "data/Localizer.h"
 #include "data/ResourceAchievement.h"
+#include "engine/controls/DropDown.h"
 #include "engine/controls/PinchZoom.h"
 #include "engine/figures/Particles.h"
-#include "features/realm/RealmScreen.h"
 #include "features/realm/tree/RealmNode.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Cost.h"
+#include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
+#include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"
 #include "ui/texts/GameTexts.h"
@@ -22,18 +27,18 @@ std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<co
 
 }  // namespace
 
-class Popup_RealmNode : public RealmScreen, private RealmNode::Listener {
-  FIELDS(RealmScreen, rootNode, goTree, trFxParent, fxTemplates, focusPivot, focusDuration, focusEase, nodeInfoDeltaX,
+class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
+  FIELDS(UIPopup, rootNode, goTree, trFxParent, fxTemplates, focusPivot, focusDuration, focusEase, nodeInfoDeltaX,
          scroll, etBackground, goRegisteredSeals, goFocused, trNodeInfo, txtNodeName, txtAmount, imgPoint, txtGrade,
          txtSealName, txtSealOptions, imgSeal, btnNode, trSeals, sealTable, txtPage, dropDownGrade, btnPrevPage,
          btnNextPage)
   ACTIONS(RefreshFocused, OnTurnPage, OnLockedPage, OnUnfocus, OnRegister, OnAppliedEffects, OnGuide)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Started() override;
   void Activated() override;
   void Deactivated() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  private:
   const GroupDataSet& Page(int offset = 0) { return groupDataIdByGroup[realmNodePage.Get() + offset]; }
@@ -80,7 +85,6 @@ class Popup_RealmNode : public RealmScreen, private RealmNode::Listener {
   ItemList seals;
   ItemPtr selectedSealItem;
   Vec2 beforeFocusAnchoredPosition;
-  bool isWaiting = false;
 };
 REGISTER(Popup_RealmNode)
 
@@ -89,23 +93,18 @@ void Popup_RealmNode::Started() {
   for (size_t fx = 0; fx < fxTemplates.size(); fx++) {
     for (int i = 0; i < fxInAdvance; i++) fxPools[RealmNode::Fx(fx)].push_back(fxTemplates[fx]->Clone(nullptr, false));
   }
-  FillDropDown(*dropDownGrade, Localizer::Get().GetList("Grade", 0, highestGrade));
-  RealmScreen::Started();
+  dropDownGrade->SetOptions(Localizer::Get().GetList("Grade", 0, highestGrade));
+  UIPopup::Started();
 }
 
 void Popup_RealmNode::Activated() {
-  RealmScreen::Activated();
+  UIPopup::Activated();
   PlayMusic("BGM_RealmNode");
 }
 
 void Popup_RealmNode::Deactivated() {
-  RealmScreen::Deactivated();
+  UIPopup::Deactivated();
   GameManager::Get().PlayBGMAuto();
-}
-
-void Popup_RealmNode::HandleEvent(const GameEvent& event) {
-  RealmScreen::HandleEvent(event);
-  if (event.type == GameEventType::MY_ACHIEVEMENT_UPDATED) RefreshPage();
 }
 
 // --- Drawing
@@ -171,7 +170,7 @@ void Popup_RealmNode::RefreshNodeInfo() {
                                                          : "Popup_RealmNode_RegisterSeal");
   btnNode->GetInteractor()
       .Update(holdsSeal || owned >= row.sealRegisterCount, "Popup_RealmNode_Seal_Disabled_NotEnoughLevelPoint")
-      .Update(!isWaiting)
+      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -229,12 +228,7 @@ void Popup_RealmNode::Register(int64_t sealID, int64_t nodeID) {
   network::UseCashItem request;
   request.set_item_id(sealID);
   request.set_target_item_id(nodeID);
-  isWaiting = true;
-  RefreshFocused();
-  Change(this, request, [this](Outcome) {
-    isWaiting = false;
-    Refresh();
-  });
+  Ask(this, request, {}, {.renewsField = true});
 }
 
 void Popup_RealmNode::OnAppliedEffects() {

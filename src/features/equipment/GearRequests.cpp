@@ -1,0 +1,43 @@
+#include "features/equipment/GearRequests.h"
+
+#include "net/messages/items.pb.h"
+#include "shell/Ask.h"
+
+void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std::function<void()> done) {
+  network::UseCashItem request;
+  request.set_item_id(item.id());
+  request.set_param1(isPutOn);
+  auto worked = [=](auto&) {
+    UIPopup::PlayFX(isPutOn ? "USER_INTERFACE_Bubble_Click_01" : "USER_INTERFACE_Bubble_Click_03");
+    if (done) done();
+  };
+  Ask(asker, request, worked, {.renewsField = true});
+}
+
+void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials) {
+  network::RepairItem request;
+  request.set_item_id(item.id());
+  for (auto [dataID, count] : materials) {
+    network::TItem& material = *request.add_selected_material_items();
+    material.set_data_id(dataID);
+    material.set_count(count);
+  }
+  Ask(asker, request, [](auto&) { UIPopup::PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true, .renewsField = true});
+}
+
+network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters) {
+  network::LevelUpItem request;
+  request.set_item_id(item.id());
+  request.set_cnt(1);
+  if (boosters > 0) {
+    request.mutable_selected_prob_bonus_item()->set_data_id(GetData(item)->levelUpProbBonusItemID);
+    request.mutable_selected_prob_bonus_item()->set_count(boosters);
+  }
+  return request;
+}
+
+network::ExtendLevelItem ToExtension(const network::TItem& item) {
+  network::ExtendLevelItem request;
+  request.set_target_item_id(item.id());
+  return request;
+}

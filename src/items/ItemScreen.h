@@ -1,0 +1,24 @@
+#pragma once
+// A screen about one item of the player's, opened as "SCREEN:ID". It is drawn again when that has changed, though not
+// while `blockHide` is set, and closes when the item is gone.
+#include "shell/player/MyPlayer.h"
+#include "ui/UIPopup.h"
+
+class ItemScreen : public UIPopup {
+  FIELDS(UIPopup)
+  REDRAWS_ON(MY_PLAYER_UPDATED, EDGE_SERVER_LOGINED, LOCKED_EQUIPMENT_UPDATED)
+ public:
+  int64_t itemID = 0;
+  virtual const ItemPtr& Item() const { return MyPlayer::Get()->GetItem(itemID); }  // as it is now
+  const ResourceItem& Row() const { return *GetData(*Item()); }
+  bool HasItem() const { return Item() && GetItemCount(*Item()) > 0 && GetData(*Item()); }
+  bool IsExpired() const { return Item()->until_at() != 0 && Item()->until_at() <= worldClock.Time(); }
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() final;
+
+ protected:
+  virtual void Draw() {}
+  virtual bool NeedsItem() const { return true; }
+  bool IsBusy() const override { return blockHide; }
+};
