@@ -69,7 +69,7 @@ void Panel_PinnedAch::Refresh() {
 void Panel_PinnedAch::OnTap() {
   const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
   if (!pinned) return;
-  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID, RefreshMissionBadge);
+  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID);
   if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
   ShowTargetPopup(*pinned);
 }

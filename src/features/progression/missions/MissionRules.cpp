@@ -162,7 +162,10 @@ bool HasMissionBadge() {
   return news.completed || news.ready;
 }
 
-const BadgeSource badge(&GameSettings::missionBadgeFlag, "Mission_HasNew", HasMissionBadge);
+using enum GameEventType;
+const BadgeSource badge(&GameSettings::missionBadgeFlag, "Mission_HasNew",
+                        {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
+                        HasMissionBadge);
 const bool tellsGivers = (Mission_NPC::news = HasNewMissions, true);
 
 }  // namespace
@@ -215,5 +218,3 @@ MissionTab VisitStartingTab() {
   if (promotion.completed || special.completed) seenCounts[promotion.completed ? TAB_PROMOTE : TAB_SPECIAL] = 0;
   return tab;
 }
-
-void RefreshMissionBadge() { badge.Refresh(); }

@@ -90,7 +90,6 @@ void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens)
 }
 
 void Popup_Mission::Hide() {
-  RefreshMissionBadge();
   gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);  // what was looked at is no longer news
   UIPopup::Hide();
 }

@@ -6,6 +6,7 @@
 #include "data/GameData.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/items.pb.h"
+#include "rules/Periods.h"
 #include "shell/player/MyPlayer.h"
 
 using namespace std::chrono;
@@ -20,18 +21,17 @@ void Refuse(OfferState& state, std::string limit) {
 }
 
 void CheckCounters(const ResourceItem& row, OfferState& state) {
-  const int today = DateManager::GetTodayDate();
   const struct {
-    int most, period, firstCounter;
+    Period period;
+    int most, firstCounter;
     const char* key;
-  } limits[] = {
-      {row.dailyLimit, today, ItemIDs::DAILY_BUY_LIMIT_0, "Item_DailyLimit"},
-      {row.weeklyLimit, DateManager::GetYearWeekInteger(), ItemIDs::WEEKLY_BUY_LIMIT_0, "Item_WeeklyLimit"},
-      {row.monthlyLimit, DateManager::GetYearMonthInteger(), ItemIDs::MONTHLY_BUY_LIMIT_0, "Item_MonthlyLimit"},
-      {row.ContainsTag(Tag::AD_SHOP) ? row.maxCount : 0, today, 0, "Item_DailyLimit"}};
-  for (auto [most, period, firstCounter, key] : limits) {
+  } limits[] = {{Period::DAY, row.dailyLimit, ItemIDs::DAILY_BUY_LIMIT_0, "Item_DailyLimit"},
+                {Period::WEEK, row.weeklyLimit, ItemIDs::WEEKLY_BUY_LIMIT_0, "Item_WeeklyLimit"},
+                {Period::MONTH, row.monthlyLimit, ItemIDs::MONTHLY_BUY_LIMIT_0, "Item_MonthlyLimit"},
+                {Period::DAY, row.ContainsTag(Tag::AD_SHOP) ? row.maxCount : 0, 0, "Item_DailyLimit"}};
+  for (auto [period, most, firstCounter, key] : limits) {
     if (most < 1) continue;
-    const int64_t left = int64_t(most) - CountedIn(period, Saturate<int>(int64_t(firstCounter) + row.id));
+    const int64_t left = int64_t(most) - CountedIn(period, Me(), Saturate<int>(int64_t(firstCounter) + row.id));
     state.buyable &= left > 0;
     state.limit = L(key, left, most);
   }
@@ -147,20 +147,16 @@ bool OwnsItem(int dataID) {
   return item && GetItemCount(*item) > 0;
 }
 
-int CountedIn(int period, int counterID) {
-  const network::TItem& counter = *Me().GetOrCreateItem(counterID);
-  return counter.param1() == period ? counter.param2() : 0;
-}
-
 int LeftToday(const ResourceItem& row) {
   const int counterID = Saturate<int>(int64_t(ItemIDs::DAILY_BUY_LIMIT_0) + row.id);
-  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(DateManager::GetTodayDate(), counterID));
+  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(Period::DAY, Me(), counterID));
 }
 
 int AdvertsWatchedToday(const ResourceItem& row) {
-  const int today = DateManager::GetTodayDate();
-  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(today, row.id);
-  return Preferences().GetInt(AdvertDayKey(row)) == today ? int(Preferences().GetInt(AdvertCountKey(row))) : 0;
+  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id);
+  return Preferences().GetInt(AdvertDayKey(row)) == DateManager::GetTodayDate()
+             ? int(Preferences().GetInt(AdvertCountKey(row)))
+             : 0;
 }
 
 void CountLocalAdvert(const ResourceItem& row) {

@@ -33,8 +33,6 @@ bool IsNewOffer(const ResourceItem& row);
 bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
 bool OwnsItem(int dataID);
 
-// What a counter item holds for this period (its number, as in DateManager.h); 0 when it is about another one.
-int CountedIn(int period, int counterID);
 int LeftToday(const ResourceItem& row);  // of its daily limit
 int AdvertsWatchedToday(const ResourceItem& row);
 void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server keeps no count of

@@ -289,7 +289,6 @@ void LobbyChat::HandleEvent(const GameEvent& event) {
       return direct && !direct->IsNew();
     };
     if (std::erase_if(friendChatNewBadges, isRead) > 0) Refresh();
-    RefreshFriendsBadgeFlag();
   }
   if (event.type == FRIEND_LIST_CHANGED) Refresh();
   if (event.type == MY_PLAYER_UPDATED && IsOn(TAB_CHANNEL_CLAN) && clanID != MyPlayer::Get()->Public().clan_id()) {
@@ -321,7 +320,6 @@ void LobbyChat::HandleDirectLine(const ChatLine& line) {
   if (!isSeen) friendChatNewBadges.insert(line->senderID);
   if (!isSeen && !isWatched && GameManager::Get().chatAlarm.Get())
     GameManager::Get().ShowToast(GetDirectSummary(*line));
-  RefreshFriendsBadgeFlag();
   Refresh();
 }
 

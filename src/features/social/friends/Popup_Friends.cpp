@@ -106,7 +106,6 @@ class Popup_Friends : public UIPopup {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void LateUpdate() override;
-  void Hide() override;
 
  private:
   static inline GamePrefs<int> orderType{"Popup_Friends_OrderType", 0, true};
@@ -255,11 +254,6 @@ void Popup_Friends::Search(std::string_view text) {
     isStale = true;
   };
   SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
-}
-
-void Popup_Friends::Hide() {
-  RefreshFriendsBadgeFlag();
-  UIPopup::Hide();
 }
 
 // --- What others may do
