@@ -43,7 +43,7 @@ class OpenPlace final : public RoomRun {
     admitsLate = hasResidents = wakesInTown = true;
   }
   void Admit(EdgePlayer& player) override {
-    for (const ResourceMap* one : {&map.GetMainMap(), &map}) CheckMapIsOpen(player.Me(), *one);
+    for (const ResourceMap* one : {&map.GetMainMap(), &map}) Demand(MayEnter(player.Me(), *one));
     CheckWorldIsOpen(player.Me(), map);
   }
   Bill Price() override { return {}; }
@@ -86,10 +86,10 @@ bool RoomRun::IsOpen() const {
 Bill RoomRun::Price() { return {{map.ticket, map.requiredTicketCnt}}; }
 
 void RoomRun::Admit(EdgePlayer& player) {
-  CheckMapIsOpen(player.Me(), map);
-  for (auto [dataID, count] : Price()) {
-    if (dataID != 0 && CountOf(player.Me(), dataID) < count) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
-  }
+  const Bill price = Price();
+  const bool lacks = std::ranges::any_of(
+      price, [&](const Charge& one) { return one.dataID != 0 && CountOf(player.Me(), one.dataID) < one.count; });
+  Demand(MayEnter(player.Me(), map, lacks ? tooFewTickets : Verdict()));
 }
 
 void RoomRun::HandleEntered(EdgePlayer& player) {

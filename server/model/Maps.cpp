@@ -5,21 +5,6 @@
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 
-void CheckMapIsOpen(Account& account, const ResourceMap& map) {
-  auto& known = account.Player().public_();
-  const bool isTooLow =
-      known.level() < map.level || known.world_level() < map.worldLevel || known.realm_level() < map.realmLevel;
-  if (isTooLow && !map.IsHuntable()) throw Refusal{StatusCode::NOT_ENOUGH_LEVEL};
-  auto isBeyond = [](int level, int most) { return most > 0 && level >= most; };
-  if (isBeyond(known.level(), map.maxLevel) || isBeyond(known.world_level(), map.maxWorldLevel) ||
-      isBeyond(known.realm_level(), map.maxRealmLevel)) {
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_LevelTooHigh"};
-  }
-  for (int id : map.achievementIDs) {
-    if (!HasAchieved(account, id)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
-  }
-}
-
 const ResourceMap* TopConquest(Account& account) {
   const ResourceMap* top = nullptr;
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {

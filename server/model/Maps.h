@@ -2,11 +2,10 @@
 // What a player may do on a map, and has done there.
 #include "data/MapRules.h"
 #include "rules/Best.h"
+#include "rules/Entry.h"
 #include "server/model/Items.h"
 
-// These throw a Refusal.
-void CheckMapIsOpen(Account& account, const ResourceMap& map);    // by its achievements and, but for fields, its levels
-void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week
+void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week; throws a Refusal
 
 const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first
 

@@ -8,6 +8,7 @@
 #include "data/ResourceItem.h"
 #include "items/cells/Cell_Cost.h"
 #include "platform/Services.h"
+#include "rules/Offers.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 
@@ -18,10 +19,16 @@ const Picture* IconOf(int dataID) {
   return item ? item->sprite.Get() : nullptr;
 }
 
-PriceInfo Priced(int64_t amount, int count, int currencyID, const Picture* icon) {
-  if (count >= 0 && __builtin_mul_overflow(amount, count, &amount)) amount = INT64_MAX;
-  std::string text = currencyID == ItemIDs::COIN ? LongAmount(amount) : Utility::ToMoneyNum(amount);
-  return {text, icon, currencyID, amount};
+PriceInfo InCurrency(const Price& price, const PriceOptions& options) {
+  int64_t amount = price.amount;
+  if (options.count >= 0 && __builtin_mul_overflow(amount, options.count, &amount)) amount = INT64_MAX;
+  const char* words = price.currencyID == ItemIDs::RUBY    ? "CashPrice_F"
+                      : price.currencyID == ItemIDs::COIN  ? "Price_F"
+                      : price.currencyID == ItemIDs::ROZUR ? "RozurPrice_F"
+                                                           : nullptr;
+  std::string text = price.currencyID == ItemIDs::COIN ? LongAmount(amount) : Utility::ToMoneyNum(amount);
+  if (options.useStrings && words) text = L(words, text);
+  return {text, IconOf(price.currencyID), price.currencyID, amount};
 }
 
 void Draw(std::string_view text, const Picture* icon, Label* txtPrice, Image* imgPriceType) {
@@ -34,45 +41,18 @@ void Draw(std::string_view text, const Picture* icon, Label* txtPrice, Image* im
 }  // namespace
 
 PriceInfo GetPriceInfo(const ResourceItem& offer, const PriceOptions& options) {
-  using namespace ItemIDs;
-  const GlobalData& shared = GlobalData::Get();
-  const struct {
-    int price, currencyID;
-    const Picture* icon;
-  } tokens[] = {{offer.spawnTicketPrice, SPAWN_TICKET, shared.spriteSpawnTicket},
-                {offer.spawnPetTicketPrice, SPAWN_PET_TICKET, shared.spriteSpawnPetTicket},
-                {offer.silkPrice, SILK, shared.spriteSilk},
-                {offer.rankHonorPrice, RANK_HONOR_TOKEN, IconOf(RANK_HONOR_TOKEN)},
-                {offer.mileagePrice, VIP_MILEAGE, shared.spriteMileage},
-                {offer.clanPrice, CLAN_TOKEN, shared.spriteClanToken},
-                {offer.spawnRelicTicketPrice, SPAWN_RELIC_TICKET, shared.spriteSpawnRelicTicket},
-                {offer.worldCoinPrice, WORLD_COIN, shared.spriteWorldCoin}};
-  for (auto [price, currencyID, icon] : tokens) {
-    if (price >= 0) return Priced(price, options.count, currencyID, icon);
+  const Price price = PriceOf(offer, {options.price, options.cashPrice, options.rozurPrice});
+  switch (price.kind) {
+    case Price::CURRENCY:
+    case Price::MATERIAL:
+      return InCurrency(price, options);
+    case Price::STORE:
+      return {GetProductPrice(&offer)};
+    case Price::ADVERT:
+      return {L("WatchAD"), GlobalData::Get().spriteWatchAD};
+    default:
+      return {L("Free"), GlobalData::Get().spriteCoin};
   }
-  if (offer.realPrice >= 0) return {GetProductPrice(&offer)};
-
-  const struct {
-    int64_t given, own;
-    int currencyID;
-    const Picture* icon;
-    const char* wordsKey;
-  } monies[] = {{options.cashPrice, offer.cashPrice, RUBY, shared.spriteRuby, "CashPrice_F"},
-                {options.price, offer.price, COIN, shared.spriteCoin, "Price_F"},
-                {options.rozurPrice, offer.rozurPrice, ROZUR, shared.spriteRozur, "RozurPrice_F"}};
-  for (auto [given, own, currencyID, icon, wordsKey] : monies) {
-    int64_t price = given < 0 ? own : given;
-    if (price <= 0) continue;
-    PriceInfo info = Priced(price, options.count, currencyID, icon);
-    if (options.useStrings) info.text = L(wordsKey, info.text);
-    return info;
-  }
-  if (offer.type == ItemType::RECIPE && !offer.materialItems.empty() && offer.materialItems[0].count > 0) {
-    const MaterialItem& material = offer.materialItems[0];
-    return Priced(material.count, options.count, material.id, IconOf(material.id));
-  }
-  if (offer.ContainsTag(Tag::AD_SHOP)) return {L("WatchAD"), shared.spriteWatchAD};
-  return {L("Free"), shared.spriteCoin};
 }
 
 void Utility::ApplyPriceInfo(const ResourceItem& offer, Node& holder, const PriceOptions& options) {

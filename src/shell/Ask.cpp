@@ -1,6 +1,5 @@
 #include "shell/Ask.h"
 
-#include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemScreens.h"
@@ -44,7 +43,8 @@ bool Question::IsThere(const Ref<Component>& asker) {
 
 bool Question::End(int status, const std::string& message) const {
   Mark(false);
-  const bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
+  bool hasWorked = GameManager::Get().HandleCommonStatus(status, message, options.notice);
+  hasWorked |= status == options.partly;
   if (!hasWorked) Fail();
   if (hasWorked && options.renewsField) RenewField();
   return hasWorked;

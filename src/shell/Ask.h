@@ -17,6 +17,7 @@
 #include "data/ResourceAchievement.h"
 #include "engine/object/OwnedCall.h"
 #include "net/Client.h"
+#include "net/StatusCode.h"
 #include "shell/GameManager.h"
 
 struct AskOptions {
@@ -24,6 +25,7 @@ struct AskOptions {
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
+  int partly = StatusCode::SUCCESS;                         // a refusal after which something has worked all the same
   bool outlives = false;                                    // the handlers are called even if the screen has gone
   bool renewsField = false;                                 // what has worked matters there: see RenewField
   Client& server = WorldClient::Get();

@@ -5,7 +5,7 @@
 #include "data/ResourceMap.h"
 #include "engine/controls/Button.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -27,8 +27,7 @@ void MapFlagButton::OnSetFlag() {
                     .skipRefreshEdge = true};
   std::string question = L("Popup_GoFlag_Warning");
   if (flag->param1() > 0) question += "\n" + L("Popup_GoFlag_Current", ResourceMap::GetName(flag->param1()));
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [id = flag->id(), use](int answer) {
-    if (answer != UIPopup::OK || !MyPlayer::Get()) return;
+  Confirm(this, question, [id = flag->id(), use] {
     MyPlayer::Get()->UseCashItem(nullptr, id, use,
                                  [](const ItemList&) { GameManager::Get().ShowToast(L("Popup_GoFlag_New"), 2); });
   });

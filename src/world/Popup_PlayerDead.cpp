@@ -98,13 +98,13 @@ void Popup_PlayerDead::ShowTicket() {
 void Popup_PlayerDead::OnToggle(bool isOn) {
   autoUseReviveTicket.Set(isOn);
   isAskingAboutAuto = isOn;
-  if (!isOn) return Refresh();
+  if (!isOn) return Redraw();
   auto answered = [this](int answer) {
     autoUseReviveTicket.Set(answer == OK);
     if (!Alive()) return;
     isAskingAboutAuto = false;
     toggleAutoUseReviveTicket->SetSilently(answer == OK);
-    Refresh();
+    Redraw();
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_PlayerDead_AutoUseReviveTicket_Alert"), answered);
 }
@@ -132,9 +132,7 @@ void Popup_PlayerDead::OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDe
     return GameManager::Get().ShowToast(L("Popup_PlayerDead_MinRespawnDelay_Alert"));
   }
   if (useTicket || !HasTag(Tag::RESPAWN_SHOW_CONFIRM_WHEN_LOBBY)) return Send(useTicket, isAD);
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Confirm_RespawnToLobby"), [this](int answer) {
-    if (answer == OK) Send(false, false);
-  });
+  Confirm(this, L("Confirm_RespawnToLobby"), [this] { Send(false, false); });
 }
 
 void Popup_PlayerDead::Send(bool useTicket, bool isAD) {

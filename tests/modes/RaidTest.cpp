@@ -30,23 +30,15 @@ TEST(Raid, PlayTimeIsRounded) {
   EXPECT_EQ(GetPlayTimeText(125.254f), "2m 5s");
 }
 
-TEST(Raid, BlockReasonsComeInTheirOrder) {
+TEST(Raid, AClosedRoomIsRefusedInTheWordsOfItsScreen) {
   Session game({.as = "beginner"});
-  const ResourceItem* ticket = ResourceItem::Get(raidTicket);
-  ResourceMap map;
-  map.maxLevel = MyPlayer::Get()->Level();
-  EXPECT_EQ(GetBlockPlayReason(map, ticket), BlockPlayReason::NOT_ENOUGH_MAX_LEVEL);
-  map.level = 50;
-  EXPECT_EQ(GetBlockPlayReason(map, ticket), BlockPlayReason::NOT_ENOUGH_MIN_LEVEL);
-  EXPECT_EQ(GetBlockPlayReason(map, nullptr), BlockPlayReason::NONE);
-  EXPECT_EQ(GetBlockPlayReason(*ResourceMap::Get(kilnLord + 1), ticket), BlockPlayReason::ACHIEVEMENT_NOT_CLEAR);
-
+  EXPECT_FALSE(MayPlay(*ResourceMap::Get(kilnLord + 1), nullptr));
   OpenLink(fire + ":2001010");
   EXPECT_EQ(TextOf(fire + "/Blocked"), "From level 5");
   EXPECT_TRUE(IsSwitchedOff(fire + "/Play"));
   network::JoinRoom request;
   request.set_map_id(kilnLord);
-  EXPECT_EQ(Company("Mina").edge.Ask(request).status(), StatusCode::NOT_ENOUGH_LEVEL);
+  EXPECT_EQ(Company("Mina").edge.Ask(request).message(), "From level 5");
 }
 
 TEST(Raid, TheFirstGodIsAFightThatAPlainPlayerWins) {

@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "data/ModeRules.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Entry.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
@@ -25,7 +26,7 @@ class WorldBoss final : public RoomRun {
 
   void Admit(EdgePlayer& player) override {
     if (GetEntryTime(HoursOf(map), map.joinableUntil, ServerSeconds()) > ServerSeconds()) {
-      throw Refusal{StatusCode::CANNOT_DO_NOW, "Raid_BlockPlay_NOT_ENTRY_TIME"};
+      throw notAtThisHour;
     }
     RoomRun::Admit(player);
   }

@@ -1,6 +1,7 @@
 #pragma once
 // The requests about items that many subjects share, as their rules get them; model/Kinds.h tells how a rule is listed.
 // Without a rule the row decides, by the function named ...ByTable here. A rule may call that, or its steps.
+#include "rules/Offers.h"
 #include "server/model/Kinds.h"
 
 class WorldPlayer;
@@ -35,7 +36,7 @@ void DeliverPurchase(Buying& purchase);  // what it holds, or the chosen line of
 
 // Refuses unless the dates, levels, achievements and limits of an offer or a recipe allow so many, and counts them.
 void ClaimOffer(Account& account, const ResourceItem& offer, int count);
-Bill PriceOf(const ResourceItem& offer);  // of one: the price that the shop shows
+void Pay(Account& account, const Price& price, int count);  // that the shop shows for one
 
 // A product for real money is paid by a rule for this, which refuses a bad receipt. Without one it is not sold.
 struct PayingInStore : Buying {};

@@ -51,7 +51,7 @@ void Skip(Using& use, const ResourceMap& map) {
   const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt));
   if (runs < 1 || runs * map.requiredTicketCnt != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
   Demand(MaySkip(use.me, map));
-  CheckMapIsOpen(use.me, map);
+  Demand(MayEnter(use.me, map));
   Pay(use.me, map.ticket, use.request.cnt());
   const Best best = BestOf(use.me, map);
   network::ShowGotItems got;
@@ -82,7 +82,7 @@ void OpenWorld(Using& use, const ResourceMap& map) {
   const int opening = ItemIDs::WORLD_UNLOCK_0 + map.world, price = GetRequireTicketCount(first, ServerDate());
   if (RecordOf(use.me, opening).param1() == NumberOf(Period::WEEK)) return;
   if (use.request.cnt() < price) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
-  CheckMapIsOpen(use.me, first);
+  Demand(MayEnter(use.me, first));
   Pay(use.me, {{first.ticket, price}});
   RecordOf(use.me, opening).set_param1(NumberOf(Period::WEEK));
 }

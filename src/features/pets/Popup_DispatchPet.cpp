@@ -3,7 +3,7 @@
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
 using network::TItem;
@@ -108,10 +108,8 @@ void Popup_DispatchPet::OfferRecall(int64_t id) {
   auto recalled = [this, id] {
     if (Alive()) Select(id);
   };
-  auto answered = [this, id, recalled](int answer) {
-    if (answer == OK) UsePet(this, id, PetUse::WITHDRAW, 0, 0, recalled);
-  };
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_DispatchPet_SelectFailed_Spawned"), answered);
+  Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"),
+          [=, this] { UsePet(this, id, PetUse::WITHDRAW, 0, 0, recalled); });
 }
 
 void Popup_DispatchPet::Select(int64_t id) {

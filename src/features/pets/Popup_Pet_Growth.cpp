@@ -199,8 +199,8 @@ void Popup_Pet_Growth::OnLevelUp() {
   const int64_t exp = ExpectedExp();
   const std::string question =
       L("Tab_Pet_Manage_LevelUpConfirm", LongAmount(exp), pet->level(), GrownBy(*pet, exp).level);
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [this](int answer) {
-    if (answer == OK && !selectedLevelUpMaterials.empty()) SendLevelUp();
+  Confirm(this, question, [this] {
+    if (!selectedLevelUpMaterials.empty()) SendLevelUp();
   });
 }
 

@@ -100,12 +100,9 @@ void Popup_Pet_Skill_Selector::OnEquipSkill() {
 void Popup_Pet_Skill_Selector::OnBuySkill() {
   const ResourceItem& recipe = *GetRecipeItem(selectedSkillID);
   const std::string question = L("Popup_Pet_Skill_Selector_Alert_Skill_Buy", GetData(*pet)->name);
-  auto answered = [this, recipeID = recipe.id](int answer) {
-    if (answer == OK) Learn(recipeID);
-  };
-  GameManager::Get()
-      .ShowAlert(this, AlertType::YES_BUY_NO, question, answered)
-      ->SetBuyInfo(int(recipe.MainMaterialItem()->id), recipe.MainMaterialItem()->count);
+  Confirm(this, question, [this, recipeID = recipe.id] {
+    Learn(recipeID);
+  })->SetBuyInfo(int(recipe.MainMaterialItem()->id), recipe.MainMaterialItem()->count);
 }
 
 void Popup_Pet_Skill_Selector::Learn(int recipeID) {

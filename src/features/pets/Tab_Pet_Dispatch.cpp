@@ -161,10 +161,7 @@ void Tab_Pet_Dispatch::OnSubmit(int slot) {
   const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
   if (!dispatch) return game.ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_None"));
   if (dispatch->startedAt != 0) {
-    game.ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Dispatch_StopDispatchAlert"),
-                   [this, slot, dispatch](int answer) {
-                     if (answer == UIPopup::OK) StartOrStop(slot, *dispatch);
-                   });
+    Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), [=, this] { StartOrStop(slot, *dispatch); });
     return;
   }
   const int least = GetData(*dispatch->pet)->conquerMinCloseness;

@@ -82,9 +82,7 @@ void Tab_Pet_Manage::OnSelect() {
 void Tab_Pet_Manage::OnRelease() {
   auto isPrecious = [](const ItemPtr& pet) { return GetData(*pet)->grade > highestUnasked; };
   if (std::ranges::none_of(Selected(), isPrecious)) return SendRelease();
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Tab_Pet_Manage_ReleaseAlert"), [this](int answer) {
-    if (answer == UIPopup::OK && Alive()) SendRelease();
-  });
+  Confirm(this, L("Tab_Pet_Manage_ReleaseAlert"), [this] { SendRelease(); });
 }
 
 void Tab_Pet_Manage::SendRelease() {

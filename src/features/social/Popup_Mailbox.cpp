@@ -3,11 +3,10 @@
 #include "features/social/MailRules.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
-#include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITableView.h"
 
@@ -55,7 +54,6 @@ class Popup_Mailbox : public UIPopup {
   Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
 
   std::vector<network::TMail> mails;
-  bool isAsking = false;  // for the list: what shows may be out of date
 };
 REGISTER(Popup_Mailbox)
 
@@ -84,49 +82,36 @@ void Popup_Mailbox::Refresh() {
     cell.Show(At(mails, row));
     cell.btComplete->click.Set(this, [this, id = At(mails, row).id()] { ReadMail(id); });
   });
-  btReceiveAll->GetInteractor().Update(!mails.empty(), "Popup_Mailbox_Empty").Update(!isAsking).Apply();
+  btReceiveAll->GetInteractor().Update(!mails.empty(), "Popup_Mailbox_Empty").Update(!IsAsking(this)).Apply();
   btDecomposeAll->GetInteractor()
       .Update(std::ranges::any_of(mails, CanDecompose), "Popup_Mailbox_NothingToDecompose")
-      .Update(!isAsking)
+      .Update(!IsAsking(this))
       .Apply();
 }
 
 void Popup_Mailbox::RequestGet(bool withLoading) {
-  isAsking = true;
-  Refresh();
-  auto reply = [this](const network::GetMailbox::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return Hide();
+  auto worked = [this](const network::GetMailbox::Result& result) {
     mails.assign(result.mails().begin(), result.mails().end());
-    isAsking = false;
     NoteWaitingMails(!mails.empty());
     SetContentActive(true);
-    Refresh();
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(network::GetMailbox(), reply, {.failed = failed, .withLoading = withLoading, .checkDestroyed = true});
+  Ask(this, network::GetMailbox(), worked, {.failed = [this] { Hide(); }, .withLoading = withLoading});
 }
 
 void Popup_Mailbox::OnDecomposeAll() {
-  auto answered = [this](int answer) {
-    if (answer == OK && Alive()) ReadMail(allMails, true);
-  };
-  GameManager::Get()
-      .ShowAlert(this, AlertType::YES_NO, L("Popup_Mailbox_DecomposeAll_Desc"), answered)
-      ->SetTitle(L("Popup_Mailbox_DecomposeAll_Title"));
+  Confirm(this, L("Popup_Mailbox_DecomposeAll_Desc"), [this] {
+    ReadMail(allMails, true);
+  })->SetTitle(L("Popup_Mailbox_DecomposeAll_Title"));
 }
 
 void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
-  if (isAsking || MyPlayer::Get()->SkipRefreshEdge()) return;  // which is set while this request is out
   network::ReadMail request;
   request.set_mail_id(id);
   request.set_decompose(decompose);
-  auto reply = [this](const network::ReadMail::Result& result) {
-    ShowReceived(result.add_items());  // when the bag has run full, what went in before
-    bool hasWorked = GameManager::Get().HandleCommonStatus(result);
-    if (Alive() && (hasWorked || result.status() == StatusCode::INVENTORY_FULL)) RequestGet(false);
+  auto taken = [this](const network::ReadMail::Result& result) {
+    ShowReceived(result.add_items());
+    if (IsOpen()) RequestGet(false);
   };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .skipRefreshEdge = true});
+  // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
+  Ask(this, request, taken, {.skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
 }

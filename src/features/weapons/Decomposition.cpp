@@ -70,7 +70,7 @@ void Popup_DecomposeWeapon::OnDecompose() {
     ShowReceived(result.add_items());
     Hide();
   };
-  Confirm(L("Popup_DecomposeWeapon_DecomposeAlert", cell->resItem->name, request.cnt()),
+  Confirm(this, L("Popup_DecomposeWeapon_DecomposeAlert", cell->resItem->name, request.cnt()),
           [=, this] { Ask(this, request, done); });
 }
 
@@ -147,5 +147,5 @@ void Popup_ResetAwaken::OnReset() {
     ShowReceived(result.add_items());
     Hide();
   };
-  Confirm(L("Popup_ResetAwaken_Confirm"), [=, this] { Ask(this, request, done, {.skipRefreshEdge = true}); });
+  Confirm(this, L("Popup_ResetAwaken_Confirm"), [=, this] { Ask(this, request, done, {.skipRefreshEdge = true}); });
 }

@@ -127,8 +127,8 @@ void Panel_WeaponOptions::OnResetStats() {
   auto reset = [&](auto unspent, int total, int price) {
     if (total == Points()) return;
     unspent.set_option_point(IsInGym() ? weapon->level() : total);
-    node->GetInParents<WeaponScreen>()->Confirm(
-        L("Popup_WeaponInfo_ResetOptionsAlert"), [this, unspent] { SetOptions(unspent); }, IsInGym() ? -1 : price);
+    auto alert = Confirm(this, L("Popup_WeaponInfo_ResetOptionsAlert"), [this, unspent] { SetOptions(unspent); });
+    if (!IsInGym()) alert->SetCashBuyInfo(price);
   };
   if (IsUltimate(*weapon)) {
     reset(Ultimate(), Utility::GetOptionPointCostSum(weapon->option().ultimate_shuriken_option(), row),

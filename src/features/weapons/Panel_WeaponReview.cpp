@@ -24,7 +24,7 @@ int Panel_WeaponReview::RerollsLeft() const {
 }
 
 void Panel_WeaponReview::OnReroll() {
-  WeaponScreen* screen = node->GetInParents<WeaponScreen>();
+  UIPopup* screen = node->GetInParents<UIPopup>();
   const int64_t id = underReview->id();
   if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
   const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(id)};
@@ -34,15 +34,15 @@ void Panel_WeaponReview::OnReroll() {
     if (const ResourceItem* candidate = drawn ? GetCandidate(*drawn) : nullptr) Reveal(*candidate);
     screen->Hide();
   };
-  screen->Confirm(
-      L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] { Buy(this, reroll, done); }, underReview->param2());
+  Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] {
+    Buy(this, reroll, done);
+  })->SetCashBuyInfo(underReview->param2());
 }
 
 void Panel_WeaponReview::OnConfirm() {
   network::UseCashItem request;
   request.set_item_id(underReview->id());
   // The item is gone before the reply comes, and the screen with it.
-  node->GetInParents<WeaponScreen>()->Confirm(L("Popup_WeaponInfo_UnderReviewConfirmAlert"), [=, this] {
-    Ask(this, request, [](auto&) { ShowInField(true); }, {.outlives = true});
-  });
+  Confirm(this, L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
+          [=, this] { Ask(this, request, [](auto&) { ShowInField(true); }, {.outlives = true}); });
 }

@@ -206,7 +206,7 @@ void Popup_Awaken::OnAwaken() {
                                                 .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
                                                 .name = L("Popup_Awaken_Content_Result", row->name, reached)});
   };
-  Confirm(L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(this, request, done); });
+  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(this, request, done); });
 }
 
 void Popup_Awaken::OnResetAwaken() {
@@ -223,7 +223,8 @@ void Popup_Awaken::OnResetAwaken() {
     selectedMaterials.clear();
     tab->Select(0);  // the later steps are locked again
   };
-  Confirm(L("Popup_Awaken_Content_ResetAwaken_Confirm", material->name, price->count,
+  Confirm(this,
+          L("Popup_Awaken_Content_ResetAwaken_Confirm", material->name, price->count,
             MyPlayer::Get()->GetItemCount(material->id)),
           [=, this] { Ask(this, request, done, {.skipRefreshEdge = true}); });
 }

@@ -301,7 +301,7 @@ void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
 void Popup_Weapon::OnEquip() {
   if (!selectCard) return;
   if (!IsWithSpawnedPet({selectCard->data_id()})) return Equip(ItemPtr(selectCard), slot);
-  Confirm(L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"),
+  Confirm(this, L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"),
           [this, weapon = selectCard, index = slot] { Equip(weapon, index); });
 }
 

@@ -61,7 +61,7 @@ void Popup_WeaponInfo_SelectReroll::OnSelect() {
     if (Ref<UIPopup> info = GameManager::Get().GetPopup("Popup_WeaponInfo")) info->Hide();
     Reveal(*chosen, {this, accept});
   };
-  Confirm(
-      L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name), [=, this] { Buy(this, reroll, done); },
-      underReview->param2());
+  Confirm(this, L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name), [=, this] {
+    Buy(this, reroll, done);
+  })->SetCashBuyInfo(underReview->param2());
 }

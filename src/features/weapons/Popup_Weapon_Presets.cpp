@@ -81,7 +81,7 @@ void Popup_Weapon_Presets::OnNewPreset() {
 void Popup_Weapon_Presets::OnSave(int row) {
   if (IsInGym()) return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_SaveBlocked_Gym"));
   if (IsEmpty(row)) return Save(row);
-  Confirm(L("Popup_Weapon_Presets_SaveAlert", row + 1), [this, row] { Save(row); });
+  Confirm(this, L("Popup_Weapon_Presets_SaveAlert", row + 1), [this, row] { Save(row); });
 }
 
 void Popup_Weapon_Presets::Save(int row) {
@@ -96,8 +96,9 @@ void Popup_Weapon_Presets::OnLoad(int row) {
   if (left > 0 && left <= pause && playState.map && playState.map->type != MapType::LOBBY) {
     return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_LoadBlocked", int(left)));
   }
-  auto ask = [this, row] { Confirm(L("Popup_Weapon_Presets_LoadAlert"), [this, row] { TakeInHand(row); }); };
-  IsWithSpawnedPet(WeaponsOf(row)) ? Confirm(L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"), ask) : ask();
+  auto ask = [this, row] { Confirm(this, L("Popup_Weapon_Presets_LoadAlert"), [this, row] { TakeInHand(row); }); };
+  if (!IsWithSpawnedPet(WeaponsOf(row))) return ask();
+  Confirm(this, L("Popup_Weapon_OnEquip_Alert_SpawnedPetEquipped"), ask);
 }
 
 void Popup_Weapon_Presets::TakeInHand(int row) {

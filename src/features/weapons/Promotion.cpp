@@ -126,7 +126,7 @@ void Popup_WeaponAutoUpgrade::OnUpgrade() {
     PlatformManager::LogEvent("Auto_Promote_Item", {{"Item_Id", "Auto"}, {"Grade", grade}});
     OnCancel();
   };
-  Confirm(L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())), [=, this] {
+  Confirm(this, L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())), [=, this] {
     Ask(this, request, done, {.skipRefreshEdge = true, .notice = GameManager::Notice::CenterLabel});
   });
 }

@@ -12,14 +12,6 @@
 
 using network::TItem;
 
-void WeaponScreen::Confirm(const std::string& question, std::function<void()> yes, int cashPrice) {
-  auto answered = [this, yes](int answer) {
-    if (answer == OK && IsOpen()) yes();
-  };
-  AlertType type = cashPrice < 0 ? AlertType::YES_NO : AlertType::YES_BUY_NO;
-  GameManager::Get().ShowAlert(this, type, question, answered, -1, cashPrice);
-}
-
 void WeaponScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!tokens.empty()) std::from_chars(tokens.back().data(), tokens.back().data() + tokens.back().size(), subjectID);
 }

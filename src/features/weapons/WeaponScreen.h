@@ -8,9 +8,6 @@ class WeaponScreen : public UIPopup {
   FIELDS(UIPopup)
   REDRAWS_ON(MY_PLAYER_UPDATED, ROOM_PLAYER_UPDATED)
  public:
-  // `yes` runs unless the screen has closed. With a price in rubies it is a purchase.
-  void Confirm(const std::string& question, std::function<void()> yes, int cashPrice = -1);
-
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
 
  protected:

@@ -1,5 +1,4 @@
 // Chats, friends, profiles, gifts and invitations, with a second player.
-#include "features/social/Requests.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/LadderSteps.h"
@@ -8,6 +7,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Accounts.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/PushHandlers.h"
 #include "world/GameContainer.h"

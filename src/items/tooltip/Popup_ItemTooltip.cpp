@@ -7,7 +7,7 @@
 #include "engine/stage/Stage.h"
 #include "items/tooltip/Explanations.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
@@ -160,8 +160,7 @@ void Popup_ItemTooltip::ShowWords(std::string_view name, std::string_view desc, 
 
 void Popup_ItemTooltip::OnUse() {
   PlayClick();
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("Alert_UseItem", itemName), [id = itemID](int answer) {
-    if (answer == OK) MyPlayer::Get()->UseCashItem(nullptr, id, {.withLoading = true});
-  });
+  Confirm(nullptr, L("Alert_UseItem", itemName),
+          [id = itemID] { MyPlayer::Get()->UseCashItem(nullptr, id, {.withLoading = true}); });
   Hide();
 }

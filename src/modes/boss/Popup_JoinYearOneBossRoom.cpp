@@ -61,12 +61,10 @@ void Popup_JoinYearOneBossRoom::Refresh() {
 }
 
 void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
-  using enum BlockPlayReason;
-  RefreshTicket();
-  BlockPlayReason reason =
-      resTicket && !HasTicketsFor(*resMap, *resTicket) ? NOT_ENOUGH_TICKET : GetLevelBlockReason(*resMap);
-  if (reason == NONE && timerEntry->TimeLeft() >= 1) reason = NOT_ENTRY_TIME;
-  ShowBlockPlay(reason == NONE || GameManager::Get().debugModeNoLimit ? "" : GetBlockPlayText(*resMap, reason));
+  if (GameManager::Get().debugModeNoLimit) return ShowBlockPlay(Verdict());
+  const bool lacksTickets = resTicket && !HasTicketsFor(*resMap, *resTicket);
+  const Verdict mayPlay = lacksTickets ? tooFewTickets : HasLevelsFor(*MyPlayer::Get(), *resMap);
+  ShowBlockPlay(mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour : mayPlay);
 }
 
 void Popup_JoinYearOneBossRoom::RefreshGrade() {

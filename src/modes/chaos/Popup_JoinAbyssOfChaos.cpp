@@ -111,9 +111,9 @@ void Popup_JoinAbyssOfChaos::RefreshRewardCells(const ResourceMap*) {
 
 // Who lacks tickets is told where to get them when he wants to play.
 void Popup_JoinAbyssOfChaos::RefreshBlockPlay() {
-  BlockPlayReason reason = GetBlockPlayReason();
-  if (reason == BlockPlayReason::NOT_ENOUGH_TICKET) reason = GetLevelBlockReason(*resMapSelected);
-  ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : GetBlockPlayText(*resMapSelected, reason));
+  const Verdict mayPlay = MayPlay(*resMapSelected, resTicket);
+  const bool lacksTickets = mayPlay.status == tooFewTickets.status;
+  ShowBlockPlay(lacksTickets ? HasLevelsFor(*MyPlayer::Get(), *resMapSelected) : mayPlay);
 }
 
 void Popup_JoinAbyssOfChaos::OnJoin() {

@@ -75,6 +75,7 @@ void Popup_JoinRaidGodRoom::Refresh() {
   RefreshRewardCells(&map);
   bool maySkip = !IsRewardedByDamage(map) || GameData::Get().GetBool("Popup_RaidSkip_RewardByDamage", false);
   btSkip->node->SetActive(maySkip && resTicket);
+  RefreshTicket();
   RefreshBlockPlay();
 }
 
@@ -86,10 +87,7 @@ void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }
 
-void Popup_JoinRaidGodRoom::RefreshBlockPlay() {
-  BlockPlayReason reason = GetBlockPlayReason();
-  ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : GetBlockPlayText(*resMapSelected, reason));
-}
+void Popup_JoinRaidGodRoom::RefreshBlockPlay() { ShowBlockPlay(MayPlay(*resMapSelected, resTicket)); }
 
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
   goBlockPlay->SetActive(!reason.empty());
@@ -97,14 +95,8 @@ void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
   btPlay->GetInteractor().Update(reason.empty(), reason).Update(!QuickMove::IsLoading()).Apply();
 }
 
-BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
-  RefreshTicket();
-  return ::GetBlockPlayReason(index < 0 ? *resMapSelected : *At(resMapsGrouped, index), resTicket);
-}
-
 const ResourceMap* Popup_JoinRaidGodRoom::GetPlayableMap() {
-  auto found = std::ranges::find(resMapsGrouped, BlockPlayReason::NONE,
-                                 [this](const ResourceMap* map) { return ::GetBlockPlayReason(*map, resTicket); });
+  auto found = std::ranges::find_if(resMapsGrouped, [this](auto* map) { return bool(MayPlay(*map, resTicket)); });
   return found == resMapsGrouped.end() ? nullptr : *found;
 }
 

@@ -39,9 +39,9 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   void KeepDifficultyAs(std::string key) { difficulty.emplace(std::move(key), 0, true, true); }
 
   // --- What it uses
-  BlockPlayReason GetBlockPlayReason(int index = -1);  // -1: of the chosen one
-  const ResourceMap* GetPlayableMap();                 // the first; null when all are blocked
-  void ShowBlockPlay(const std::string& reason);       // and Play is off; "" when nothing blocks
+  const ResourceMap* GetPlayableMap();            // the first; null when all are blocked
+  void ShowBlockPlay(const std::string& reason);  // and Play is off; "" when nothing blocks
+  void ShowBlockPlay(const Verdict& mayPlay) { ShowBlockPlay(TextOf(mayPlay)); }
   bool CheckBuyTicket();  // true when there is no ticket: it is offered, or the player is told
   void Enter(void (*way)(const ResourceMap&, RoomEntry), RoomEntry how = {});  // QuickMove::JoinRoom or CreateRoom
   void OnCreateRoom();

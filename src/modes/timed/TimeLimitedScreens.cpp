@@ -89,11 +89,8 @@ void JoinTimedRoom::LoadRemainedTime() {
 
 void JoinTimedRoom::RefreshBlockPlay() {
   const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
-  const BlockPlayReason reason = GetLevelBlockReason(*resMapSelected);
-  RefreshTicket();
-  ShowBlockPlay(isOutOfTime                       ? L("TimeLimited_BlockPlay_NOT_ENOUGH_TIME")
-                : reason == BlockPlayReason::NONE ? ""
-                                                  : GetBlockPlayText(*resMapSelected, reason));
+  ShowBlockPlay(isOutOfTime ? Verdict{StatusCode::CANNOT_DO_NOW, "TimeLimited_BlockPlay_NOT_ENOUGH_TIME"}
+                            : HasLevelsFor(*MyPlayer::Get(), *resMapSelected));
 }
 
 void JoinTimedRoom::OnJoin() {

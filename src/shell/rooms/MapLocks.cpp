@@ -8,6 +8,7 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
+#include "rules/Entry.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
@@ -20,7 +21,7 @@ class LockTest {
 
   void Test(const ResourceMap& map) {
     TestPower(map);
-    for (int id : map.achievementIDs) TestAchievement(map, id);
+    for (int id : MissingGoals(player, map)) TellGoal(map, id);
     if (!map.IsHuntable()) TestLevels(map);
   }
 
@@ -45,9 +46,8 @@ class LockTest {
     Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), LongAmount(map.battlePower)));
   }
 
-  void TestAchievement(const ResourceMap& map, int id) {
+  void TellGoal(const ResourceMap& map, int id) {
     const AchievementPtr& own = player.GetAchievementByDataID(id);
-    if (own && own->state() >= ResourceAchievement::State::COMPLETED) return;
     const ResourceAchievement* needed = ResourceAchievement::Get(id);
     Lock(needed ? ReasonOf(*needed, map, own ? own->param1() : 0) : "");
   }
@@ -77,16 +77,11 @@ class LockTest {
 
   // The texts say what the map needs that was asked for, be it its main map that is locked.
   void TestLevels(const ResourceMap& map) {
-    struct {
-      int own, needed, told;
-      const char* key;
-    } const levels[] = {
-        {player.Level(), map.level, asked.level, "Popup_QuickMove_PlayerLevel_Lock"},
-        {player.WorldLevel(), map.worldLevel, asked.worldLevel, "Popup_QuickMove_PlayerWorldLevel_Lock"},
-        {player.RealmLevel(), map.realmLevel, asked.realmLevel, "Popup_QuickMove_PlayerRealmLevel_Lock"},
-    };
-    for (auto& level : levels) {
-      if (level.needed > 0 && level.own < level.needed) Lock(L(level.key, level.told, asked.GetName()));
+    constexpr std::array keys{"Popup_QuickMove_PlayerLevel_Lock", "Popup_QuickMove_PlayerWorldLevel_Lock",
+                              "Popup_QuickMove_PlayerRealmLevel_Lock"};
+    const auto levels = LevelsFor(player, map), told = LevelsFor(player, asked);
+    for (size_t i = 0; i < keys.size(); i++) {
+      if (levels[i].own < levels[i].least) Lock(L(keys[i], told[i].least, asked.GetName()));
     }
   }
 

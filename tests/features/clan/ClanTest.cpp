@@ -5,7 +5,6 @@
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
-#include "features/social/Requests.h"
 #include "game/autoplay/Company.h"
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/account.pb.h"
@@ -14,6 +13,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Scores.h"
 #include "server/world/clan/Clans.h"
+#include "shell/Ask.h"
 #include "tests/Playing.h"
 
 using namespace network;

@@ -1,6 +1,5 @@
 #include "core/Constants.h"
 #include "engine/input/PushInput.h"
-#include "features/social/Requests.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
@@ -8,6 +7,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/world/social/Social.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 

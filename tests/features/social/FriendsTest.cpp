@@ -1,5 +1,4 @@
 #include "engine/controls/Slider.h"
-#include "features/social/Requests.h"
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
@@ -7,6 +6,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 

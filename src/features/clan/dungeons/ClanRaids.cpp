@@ -60,7 +60,6 @@ void Popup_JoinClan2ndEvent::Refresh() {
 }
 
 void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
-  RefreshTicket();
   std::string reason;
   if (resTicket && !HasTicketsFor(*resMapSelected, *resTicket)) {
     reason = LRaw(Utility::SFormat("Popup_JoinClanBossRaidRoom_NoTicket_{0}", resMap->id),

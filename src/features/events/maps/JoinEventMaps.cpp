@@ -46,7 +46,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     auto found = std::ranges::find(rows, resMap->id, &ResourceItem::currentMapID);
     return found == rows.end() ? nullptr : *found;
   }
-  virtual BlockPlayReason Reason() { return GetBlockPlayReason(); }
+  virtual Verdict MayPlayNow() { return MayPlay(*resMapSelected, resTicket); }
   virtual void OnRanking() {
     constexpr int boardID = 110005;
     if (auto* board = ResourceItem::Get(boardID)) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
@@ -56,10 +56,10 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   bool IsBeforeEntry() const { return timerEntry->TimeLeft() >= 1; }
 
   void RefreshBlockPlay() override {
-    const BlockPlayReason reason = GameManager::Get().debugModeNoLimit ? BlockPlayReason::NONE : Reason();
-    ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : GetBlockPlayText(*resMapSelected, reason));
+    const Verdict mayPlay = GameManager::Get().debugModeNoLimit ? Verdict() : MayPlayNow();
+    ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
-    btCreate->SetInteractable(reason == BlockPlayReason::NONE && HeldTickets() >= 1);
+    btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
     if (!resTicket) return;
     SetTicketCountText(Utility::SFormat("{0}/{1}", HeldTickets(), resTicket->maxCount));
     SetTicketSprite(resTicket->sprite.Get());
@@ -143,14 +143,9 @@ class JoinSeasonalMap : public JoinEventScreen {
     btSkip->node->SetActive(false);
   }
 
-  BlockPlayReason Reason() override {
-    const MyPlayer& me = *MyPlayer::Get();
-    using enum BlockPlayReason;
-    if (HeldTickets() < 1) return NOT_ENOUGH_TICKET;
-    if (me.Level() < resMap->level) return NOT_ENOUGH_MIN_LEVEL;
-    if (me.WorldLevel() < resMap->worldLevel) return NOT_ENOUGH_MIN_WORLD_LEVEL;
-    if (me.RealmLevel() < resMap->realmLevel) return NOT_ENOUGH_MIN_REALM_LEVEL;
-    return IsBeforeEntry() ? NOT_ENTRY_TIME : NONE;
+  Verdict MayPlayNow() override {
+    const Verdict mayPlay = HeldTickets() < 1 ? tooFewTickets : HasLevelsFor(*MyPlayer::Get(), *resMap);
+    return mayPlay && IsBeforeEntry() ? notAtThisHour : mayPlay;
   }
 };
 

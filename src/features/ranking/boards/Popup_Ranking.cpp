@@ -6,10 +6,9 @@
 #include "features/social/players/Players.h"
 #include "items/ClanEmblem.h"
 #include "items/cells/Cell_Player.h"
-#include "net/Client.h"
 #include "net/messages/rankings.pb.h"
 #include "net/rules/Rankings.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -29,11 +28,8 @@ void RankMark::Show(int rank) {
 }
 
 void GetRankings(Component* owner, const network::GetRankings& request, RankingsCallback done, bool scoreFloat) {
-  auto reply = [done, scoreFloat](const network::GetRankings::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) done(PlacesOf(result, scoreFloat), result);
-  };
-  WorldClient::Get().SendPacket(owner, request, reply,
-                                {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
+  Load(owner, request,
+       [done, scoreFloat](const network::GetRankings::Result& result) { done(PlacesOf(result, scoreFloat), result); });
 }
 
 namespace {
@@ -134,6 +130,7 @@ class Popup_Ranking : public UIPopup {
   };
 
   const ResourceItem& Board() { return *At(boards, tab->Selected()); }
+  void RequestStandings();
   void ShowCountdown();
   void ShowStandings();
   void ShowPodium(const Standings& standings);
@@ -180,9 +177,17 @@ void Popup_Ranking::Started() {
   if (!isChosen) Initialize({});
   tab->onChanged.Set(this, [this] {
     table->ScrollsToTop();
-    Refresh();
+    RequestStandings();
   });
   UIPopup::Started();
+  if (IsOpen()) RequestStandings();
+}
+
+void Popup_Ranking::RequestStandings() {
+  auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
+    known[id] = {ranks, result};
+  };
+  GetRankings(this, RequestFor(Board()), take, ComparesFloats(Board()));
 }
 
 void Popup_Ranking::Refresh() {
@@ -190,11 +195,6 @@ void Popup_Ranking::Refresh() {
   btRewardInfo->node->SetActive(!Board().addItemGroups.empty());
   ShowCountdown();
   ShowStandings();
-  auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
-    known[id] = {ranks, result};
-    if (id == Board().id) ShowStandings();
-  };
-  GetRankings(this, RequestFor(Board()), take, ComparesFloats(Board()));
 }
 
 void Popup_Ranking::ShowCountdown() {
@@ -203,7 +203,7 @@ void Popup_Ranking::ShowCountdown() {
   txtUntilAt->isEndText = PageOf(Board()) == BoardPage::RANK_HONOR;
   txtUntilAt->node->Parent()->SetActive(isAhead || txtUntilAt->isEndText);
   txtUntilAt->SetEndAction(this, [this, isAhead] {
-    if (isAhead) Refresh();
+    if (isAhead) RequestStandings();
   });
   txtUntilAt->SetTargetTimeAt(target);
 }

@@ -8,12 +8,12 @@
 #include "features/ranking/Rankings.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamEditor.h"
-#include "features/social/Requests.h"
 #include "items/Price.h"
 #include "modes/join/JoinRules.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
 #include "net/rules/Rankings.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
@@ -26,6 +26,7 @@ class Popup_RankHonor : public UIPopup {
          groupHighlighter)
   ACTIONS(OnTierInfo, OnEvent, OnShop, OnRanking, OnDetailInfo, OnAutoMode, OnMatch, OnCopyOffence, OnResetEquipment,
           OnResetPet, OnGuideConfirm)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   enum { TAB_BATTLE, TAB_OFFENCE, TAB_DEFENSE };
   static constexpr int DIALOG_GUIDE_OFFENCE = 12300, DIALOG_GUIDE_DEFENSE = 12400, DIALOG_GUIDE_DEFENSE_DONE = 12500,
@@ -33,7 +34,9 @@ class Popup_RankHonor : public UIPopup {
 
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_UPDATED) CountPoints();
+  }
   void LateUpdate() override;
   void OnCancel() override;
 
@@ -45,7 +48,7 @@ class Popup_RankHonor : public UIPopup {
   // --- The battle tab
   void RefreshSeason();
   void RefreshBattle();
-  void InitTierChange();
+  void CountPoints();
   Routine ApplyRankPoint(int from, int to);
   void OnTierInfo();
   void OnEvent() { OpenScreen("Popup_Board_F2:" + std::to_string(DuelLadder::Season().row->eventID)); }
@@ -83,7 +86,7 @@ class Popup_RankHonor : public UIPopup {
       goGuideWeaponEquipped, groupHighlighter;
 
   static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
-  bool hasBegun = false, isGuiding = false, isSaving = false, isStale = false;
+  bool hasBegun = false, isGuiding = false;
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
   RoutineHandle counting;
 };
@@ -103,7 +106,7 @@ void Popup_RankHonor::Started() {
   tab->onChanged.Set(this, [this] { HandleTabChanged(); });
   tabOffencePreset->onChanged.Set(this, [this] {
     Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
-    Refresh();
+    Redraw();
   });
   if (DuelLadder::Playable()) AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
 }
@@ -113,14 +116,14 @@ void Popup_RankHonor::AskStreak() {
   network::GetMatches request = About<network::GetMatches>(MyPlayer::Get()->ID());
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
-  auto reply = [this, myID = request.player_id()](const network::GetMatches::Result& result) {
-    if (!Game().HandleCommonStatus(result) || result.matches().empty()) return;
+  auto worked = [this, myID = request.player_id()](const network::GetMatches::Result& result) {
+    if (result.matches().empty()) return;
     const int streak = std::min(result.matches(0).repetition(), mostShown);
     if (streak < 2 || !HasWon(result.matches(0), myID)) return;
     txtStreak->SetText(L("Popup_RankHonor_Content_Streak", streak));
     txtStreak->tones = GetWinStreaksColor(streak);
   };
-  SendPacket(request, reply, {.checkDestroyed = true});
+  Load(this, request, worked, {.withLoading = false});
 }
 
 void Popup_RankHonor::Begin() {
@@ -129,13 +132,13 @@ void Popup_RankHonor::Begin() {
     ShowConversation(tab->Selected() == TAB_OFFENCE ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
     return;
   }
-  if (panelMain->IsActive()) InitTierChange();
-  if (Ladder::RankPoint() == 0) AskAndTell(WorldClient::Get(), network::SetRankHonorPreset(), false);  // to enter
+  CountPoints();
+  if (Ladder::RankPoint() == 0) Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});  // to enter
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
   Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
     Ladder::autoMode = false;
-    isStale = true;
+    Redraw();
   });
 }
 
@@ -150,7 +153,8 @@ void Popup_RankHonor::HandleTabChanged() {
     else
       Game().ShowToast(L("Popup_RankHonor_Content_ComingSoon"));
   }
-  Refresh();
+  CountPoints();
+  Redraw();
 }
 
 void Popup_RankHonor::Refresh() {
@@ -164,24 +168,17 @@ void Popup_RankHonor::Refresh() {
   isBattle ? RefreshBattle() : RefreshTeam();
 }
 
-void Popup_RankHonor::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  isStale |=
-      event.type == MY_PLAYER_UPDATED || event.type == MY_PLAYER_ITEM_UPDATED || event.type == MY_ACHIEVEMENT_UPDATED;
-}
-
 void Popup_RankHonor::LateUpdate() {
-  const bool hasAutoEnded = panelMain->IsActive() && toggleAutoMode->Value() != Ladder::autoMode;  // on another screen
-  if ((std::exchange(isStale, false) || hasAutoEnded) && IsOpen() && MyPlayer::Get()) Refresh();
+  if (panelMain->IsActive() && toggleAutoMode->Value() != Ladder::autoMode) Redraw();  // ended on another screen
 }
 
 void Popup_RankHonor::OnCancel() {
-  auto leave = [screen = Ref(this)] {
+  auto leave = [this] {
     Ladder::autoMode = false;
-    if (screen) screen->UIPopup::OnCancel();
+    UIPopup::OnCancel();
   };
   if (DuelLadder::Playable() && Ladder::ShowGuide().Any())
-    Confirm(L("Popup_RankHonor_Content_ExitWhileGuide"), leave);
+    Confirm(this, L("Popup_RankHonor_Content_ExitWhileGuide"), leave);
   else
     leave();
 }
@@ -196,7 +193,9 @@ void Popup_RankHonor::RefreshSeason() {
   txtSeason->SetText(L("Popup_RankHonor_Season", season.row->name, season.number));
   txtTimeLeft->formatKey = season.isRunning ? "Popup_RankHonor_Content_Timer_F" : "Popup_RankHonor_Content_Timer_F2";
   txtTimeLeft->isEndText = !season.isRunning;
-  txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.Time()] { isStale |= isDue; });
+  txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.Time()] {
+    if (isDue) Redraw();
+  });
   txtTimeLeft->SetTargetTimeAt(target);
 }
 
@@ -206,7 +205,6 @@ void Popup_RankHonor::RefreshBattle() {
   if (!counting.IsRunning()) {
     gauge->SetRankPoint(isPlayable ? Ladder::LastCheckRankPoint.Get()
                                    : me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)->param2());
-    if (hasBegun && isPlayable && !isGuiding) InitTierChange();
   }
   btTierInfo->SetBadges(!tierInfoShown.Get());
   btEvent->node->SetActive(isPlayable);
@@ -224,10 +222,12 @@ void Popup_RankHonor::RefreshBattle() {
   btMatch->GetInteractor().Update(isPlayable, "Popup_RankHonor_Content_ComingSoon").Apply();
   panelMatchPrice->SetActive(Ladder::SearchPrice() != 0);
   ShowPrice(*panelMatchPrice, ItemIDs::RUBY, Ladder::SearchPrice());
-  ShowSearchCooldown(*txtTimeLeftMatch, this, [this] { isStale = true; });
+  ShowSearchCooldown(*txtTimeLeftMatch, this, [this] { Redraw(); });
 }
 
-void Popup_RankHonor::InitTierChange() {
+void Popup_RankHonor::CountPoints() {
+  const bool isWatched = hasBegun && !isGuiding && DuelLadder::Playable() && tab->Selected() == TAB_BATTLE;
+  if (!isWatched || counting.IsRunning()) return;
   const int from = Ladder::LastCheckRankPoint.Get(), to = Ladder::RankPoint();
   const PointNews news = TakePointNews();
   if (news == PointNews::PLACEMENT) ShowPlacement(to, DuelLadder::Season().number);
@@ -282,12 +282,8 @@ void Popup_RankHonor::FindOpponent() {
   auto end = [waiting = OpenScreen("Popup_Matching")] {
     if (waiting) waiting->Hide();
   };
-  auto failed = [end](int status) {
-    end();
-    clientHooks.showFailure(status);
-  };
-  SendPacket(network::GetRankHonorOpponent(), [end](const network::GetRankHonorOpponent::Result&) { end(); },
-             {.failed = failed});
+  Ask(this, network::GetRankHonorOpponent(), [end](auto&) { end(); },
+      {.failed = end, .withLoading = false, .notice = GameManager::Notice::None, .outlives = true});
 }
 
 // --- The teams
@@ -315,25 +311,20 @@ void Popup_RankHonor::KeepTeam(const Team& team) {
   if (!IsOpen() || !MyPlayer::Get()) return;
   if (!GuidedTeam()) return Save(ShownIndex(), team, [] {});
   *GuidedTeam() = team;
-  Refresh();
+  Redraw();
 }
 
 void Popup_RankHonor::Save(int index, const Team& team, std::function<void()> saved) {
   network::SetRankHonorPreset request;
   request.set_idx(index);
   *request.mutable_preset() = team;
-  isSaving = true;
-  AskAndTell(WorldClient::Get(), request, true, {this, [this, saved](bool hasWorked) {
-                                                   isSaving = false;
-                                                   if (hasWorked && IsOpen()) saved();
-                                                 }});
+  Ask(this, request, [saved](auto&) { saved(); });
 }
 
 void Popup_RankHonor::OnCopyOffence() {
   const int number = tabOffencePreset->Selected() + 1;
-  Confirm(L("Popup_RankHonor_Content_CopyOffence_Confirm", number), [screen = Ref(this), number] {
-    if (screen) screen->KeepTeam(Ladder::MyTeam(number));
-  });
+  Confirm(this, L("Popup_RankHonor_Content_CopyOffence_Confirm", number),
+          [this, number] { KeepTeam(Ladder::MyTeam(number)); });
 }
 
 void Popup_RankHonor::OnResetEquipment() {
@@ -351,13 +342,11 @@ void Popup_RankHonor::OnResetPet() {
 }
 
 void Popup_RankHonor::ConfirmReset(const std::string& key, const Team& team) {
-  Confirm(ShownIndex() == defenseTeam ? L(key + "2") : L(key, ShownIndex()), [screen = Ref(this), team] {
-    if (screen) screen->KeepTeam(team);
-  });
+  Confirm(this, ShownIndex() == defenseTeam ? L(key + "2") : L(key, ShownIndex()), [this, team] { KeepTeam(team); });
 }
 
 void Popup_RankHonor::OnGuideConfirm() {
-  if (isSaving || !GuidedTeam()) return;
+  if (IsAsking(this) || !GuidedTeam()) return;
   if (!HasAllCharacters(*GuidedTeam()) || !HasAllWeapons(*GuidedTeam()))
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
   if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
@@ -365,7 +354,8 @@ void Popup_RankHonor::OnGuideConfirm() {
     tab->Select(TAB_BATTLE);
     ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) {
                                                               isGuiding = false;
-                                                              isStale = true;
+                                                              CountPoints();
+                                                              Redraw();
                                                             }}});
   });
 }

@@ -4,12 +4,12 @@
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
 #include "features/ranking/ladder/LadderParts.h"
-#include "features/social/Requests.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Player.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/PushHandlers.h"
 #include "ui/lists/UITabBar.h"
@@ -53,7 +53,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   void PlayBattle();
   Routine PlayByItself();
   void OnAutoModeExit() { panelAutoMode->SetActive(false); }
-  void SetBusy(bool on);
+  bool IsUnderWay() const { return isJoining || IsAsking(this); }
 
   Ref<UITabBar> tab, tabOffencePreset;
   Ref<Cell_Player> cellPlayer;
@@ -66,7 +66,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   Ref<Node> panelAutoMode;
 
   Opponent offer;
-  bool isBusy = false;
+  bool isJoining = false;  // a room answers as for every join, and takes the player away
 };
 REGISTER(Popup_RankHonor_Matching)
 
@@ -103,10 +103,10 @@ void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
 void Popup_RankHonor_Matching::Started() {
   if (!offer.has_opponent()) return Hide();
   UIPopup::Started();
-  tab->onChanged.Set(this, [this] { Refresh(); });
+  tab->onChanged.Set(this, [this] { Redraw(); });
   tabOffencePreset->onChanged.Set(this, [this] {
     GameManager::Get().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
-    Refresh();
+    Redraw();
   });
 }
 
@@ -121,29 +121,22 @@ void Popup_RankHonor_Matching::Refresh() {
   stands->Show(team);
   slots->Show(team);
   ShowPrice(*btReroll->node, ItemIDs::RUBY, Ladder::SearchPrice());
-  ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Refresh(); });
+  ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Redraw(); });
   ShowTickets(*imgTicket, *txtTickets);
-}
-
-void Popup_RankHonor_Matching::SetBusy(bool on) {
-  isBusy = on;
-  btReroll->SetInteractable(!on);
-  btBattle->SetInteractable(!on);
+  btReroll->SetInteractable(!IsUnderWay());
+  btBattle->SetInteractable(!IsUnderWay());
 }
 
 void Popup_RankHonor_Matching::Reroll() {
   network::GetRankHonorOpponent request;
   request.set_prev_player_id(offer.opponent().id());
-  SetBusy(true);
-  AskAndTell(WorldClient::Get(), request, true, {this, [this](bool) {
-                                                   if (Alive()) SetBusy(false);
-                                                 }});
+  Ask(this, request, {}, {.notice = GameManager::Notice::None});  // the reply shows itself, see ShowOpponent
 }
 
 // The reply takes the player into the room by itself.
 void Popup_RankHonor_Matching::PlayBattle() {
   const ResourceMap* arena = ResourceMap::Get(DuelLadder::arena);
-  if (isBusy || !arena) return;
+  if (IsUnderWay() || !arena) return;
   network::CreateRoom request;
   request.set_map_id(arena->id);
   request.set_mode(arena->mode);
@@ -153,27 +146,30 @@ void Popup_RankHonor_Matching::PlayBattle() {
   *request.mutable_opponent_stats() = offer.opponent_stats();
   *request.mutable_my_preset_detail() = MyTeam();
   *request.mutable_opponent_preset_detail() = offer.opponent_preset_detail();
-  SetBusy(true);
   OnAutoModeExit();
+  isJoining = true;
+  Redraw();
   auto reply = [this](const network::JoinRoom::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) SetBusy(false);
+    isJoining = GameManager::Get().HandleCommonStatus(result);
+    Redraw();
   };
   auto failed = [this](int status) {
     clientHooks.showFailure(status);
-    if (Alive()) SetBusy(false);
+    isJoining = false;
+    Redraw();
   };
   SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
 }
 
 // Another opponent may just be on the way.
 Routine Popup_RankHonor_Matching::PlayByItself() {
-  co_await Until{[this] { return !isBusy; }};
+  co_await Until{[this] { return !IsUnderWay(); }};
   if (panelAutoMode->IsActive()) PlayBattle();
 }
 
 void Popup_RankHonor_Matching::OnCancel() {
-  Confirm(L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [screen = Ref(this)] {
+  Confirm(this, L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [this] {
     Ladder::autoMode = false;
-    if (screen) screen->Hide();
+    Hide();
   })->SetTitle(L("Popup_RankHonor_Matching_Content_LeaveAlert"));
 }

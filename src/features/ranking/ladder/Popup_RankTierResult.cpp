@@ -7,7 +7,7 @@
 #include "items/cells/RewardRow.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rankings.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/scenes/PushHandlers.h"
 
 class Popup_RankTierResult : public UIPopup {
@@ -133,9 +133,8 @@ void Popup_RankTierResult::AskPlace(const std::string& tierName, int season) {
   network::GetRankings request;
   request.set_type(RankingIDs::RANK_HONOR);
   request.set_day(season);
-  auto reply = [this, tierName](const network::GetRankings::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result) && result.my_rank() > 0)
-      txtTierName->SetText(tierName + " (" + L("Rank_F", result.my_rank()) + ")");
+  auto worked = [this, tierName](const network::GetRankings::Result& result) {
+    if (result.my_rank() > 0) txtTierName->SetText(tierName + " (" + L("Rank_F", result.my_rank()) + ")");
   };
-  SendPacket(request, reply, {.checkDestroyed = true});
+  Load(this, request, worked, {.withLoading = false});
 }

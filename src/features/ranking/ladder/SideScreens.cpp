@@ -8,10 +8,10 @@
 #include "engine/elements/Bar.h"
 #include "features/ranking/LadderRules.h"
 #include "features/ranking/boards/Cell_PlaceReward.h"
-#include "features/social/Requests.h"
 #include "features/social/players/Players.h"
 #include "net/messages/rankings.pb.h"
 #include "net/rules/Rankings.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar.h"
@@ -55,10 +55,8 @@ class Popup_RankHonor_TierInfo : public UIPopup {
   void Started() override {
     UIPopup::Started();
     if (!Ladder::Board()) return;
-    GetRankings(this, RequestFor(*Ladder::Board()), [this](auto&, const network::GetRankings::Result& result) {
-      myRanking = result.my_rank();
-      if (myRanking > 0) Refresh();
-    });
+    GetRankings(this, RequestFor(*Ladder::Board()),
+                [this](auto&, const network::GetRankings::Result& result) { myRanking = result.my_rank(); });
   }
 
   void Refresh() override {
@@ -131,8 +129,7 @@ class Popup_RankHonor_Logs : public UIPopup {
     tableLogs->node->SetActive(false);
     auto request = About<network::GetMatches>(MyPlayer::Get()->ID());
     request.set_mode(RoomMode::RANK_HONOR);
-    auto reply = [this](const network::GetMatches::Result& result) {
-      if (!GameManager::Get().HandleCommonStatus(result)) return;
+    Load(this, request, [this](const network::GetMatches::Result& result) {
       matches.assign(result.matches().begin(), result.matches().end());
       ShowRecord();
       tableLogs->node->SetActive(true);
@@ -142,8 +139,7 @@ class Popup_RankHonor_Logs : public UIPopup {
             const network::TMatch& match = At(matches, row);
             ShowPlayerInfo(IsAttack(match) ? match.home_player_id() : match.away_player_id());
           });
-    };
-    SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
+    });
   }
 
  private:

@@ -3,12 +3,11 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "features/ranking/ladder/LadderParts.h"
-#include "features/social/Requests.h"
 #include "items/cells/Cell_Player.h"
 #include "modes/results/ResultScreen.h"
-#include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/Ask.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -77,10 +76,10 @@ void Popup_GameResult_Rank::InitRewards() {
   auto request = About<network::GetMatches>(room->Me().id());
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
-  auto reply = [this](const network::GetMatches::Result& result) {
-    if (StatusCode::IsSuccess(result.status()) && !result.matches().empty()) Run(ShowRanks(result.matches(0)));
+  auto worked = [this](const network::GetMatches::Result& result) {
+    if (!result.matches().empty()) Run(ShowRanks(result.matches(0)));
   };
-  SendPacket(request, reply, {.checkDestroyed = true});
+  Load(this, request, worked, {.withLoading = false});
 }
 
 Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {

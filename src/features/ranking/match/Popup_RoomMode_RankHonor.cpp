@@ -4,13 +4,12 @@
 #include "data/ResourceManager.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
-#include "features/social/Requests.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/Cell_Player.h"
 #include "lobby/display/LobbyHud.h"
-#include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -88,9 +87,12 @@ void Popup_RankHonor_SelectSkill::OnShot() {
 class Popup_RoomMode_RankHonor : public UIPopup {
   FIELDS(UIPopup, txtTimer, imgSliderRage, goHandle, awayFill, homeFill, txtState, groupAway, groupHome, animStart,
          gageSpeed)
+  REDRAWS_ON(MY_ROOM_UPDATED, MY_MODE_VARIABLES_UPDATED)
  public:
   void Started() override;
-  void HandleEvent(const GameEvent& event) override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_ROOM_UPDATED && MyRoom()) HandleRoomState(MyRoom()->state());
+  }
   void Refresh() override;
   void LateUpdate() override;
 
@@ -148,18 +150,11 @@ void Popup_RoomMode_RankHonor::ShowPlayers() {
   };
   show(*groupAway, Room::Get()->Me().public_());
   groupHome->opacity = 0;
-  auto reply = [this, show](const network::GetPlayerInfo::Result& result) {
-    if (!StatusCode::IsSuccess(result.status())) return;
+  auto worked = [this, show](const network::GetPlayerInfo::Result& result) {
     show(*groupHome, result.player().public_());
     FadeTo(groupHome.Get(), 1, 0.33f);
   };
-  SendPacket(About<network::GetPlayerInfo>(MyRoom()->opponent_player_id()), reply, {.checkDestroyed = true});
-}
-
-void Popup_RoomMode_RankHonor::HandleEvent(const GameEvent& event) {
-  if (!MyRoom()) return;
-  if (event.type == GameEventType::MY_ROOM_UPDATED) HandleRoomState(MyRoom()->state());
-  if (event.type == GameEventType::MY_ROOM_UPDATED || event.type == GameEventType::MY_MODE_VARIABLES_UPDATED) Refresh();
+  Load(this, About<network::GetPlayerInfo>(MyRoom()->opponent_player_id()), worked, {.withLoading = false});
 }
 
 void Popup_RoomMode_RankHonor::HandleRoomState(int state) {

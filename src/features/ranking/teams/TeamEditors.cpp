@@ -6,11 +6,10 @@
 #include "features/ranking/LadderRules.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "features/shop/Shop.h"
-#include "features/social/Requests.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
-#include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
 #include "units/body/UnitFigure.h"
@@ -102,14 +101,9 @@ void Popup_RankHonor_Character::Place(int64_t id) {
 void Popup_RankHonor_Character::Buy(const ResourceItem& character) {
   const ResourceItem* offer = FindOfferOf(character);
   if (!offer) return GameManager::Get().ShowToast(L(std::to_string(StatusCode::NOT_BUYABLE)));
-  auto answered = [offerID = offer->id, characterID = character.id](int answer, int) {
-    if (answer != OK) return;
-    network::BuyCashItem request;
-    request.set_item_id(offerID);
-    request.set_cnt(1);
-    // The scene shows what comes of every purchase, a refusal too.
-    WorldClient::Get().SendPacket(nullptr, request, [](const network::BuyCashItem::Result&) {},
-                                  {.withLoading = true, .skipRefreshEdge = true});
+  auto answered = [this, offerID = offer->id, characterID = character.id](int answer, int) {
+    if (answer != OK || !IsOpen()) return;
+    ::Buy(this, offerID);
     PlatformManager::LogEvent("Buy_Item", {{"Item_Id", std::to_string(characterID)}});
   };
   ConfirmPurchase({offer}, {this, answered});

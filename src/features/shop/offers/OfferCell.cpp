@@ -73,10 +73,8 @@ void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
   if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
     state.limit = GetUntilAtText(row) + "\n" + state.limit;
-  if (!state.buyable && state.reason.empty() && parts.Has("Disabled") && parts.Has("DisabledReason"))
-    std::swap(state.reason, state.limit);
-  if (!state.buyable && state.reason.empty())
-    state.reason = L(row.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut");
+  if (!state.buyable && state.reason.empty()) state.reason = L(SoldOutKey(row));
+  if (state.reason == state.limit) state.limit.clear();
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
   parts.Write("Limit", state.limit);
   parts.Write("DisabledReason", comesAgain ? "" : state.reason);
@@ -172,10 +170,24 @@ void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)>
     ConfirmPurchase(offer, {asker, answered});
 }
 
-bool HasGamePrice(const Offer& offer) {
-  const ResourceItem& row = *offer.resItem;
-  return offer.price >= 0 || std::max({offer.cashPrice, offer.rozurPrice, row.clanPrice, row.mileagePrice,
-                                       row.rankHonorPrice, row.silkPrice, row.worldCoinPrice}) >= 0;
+void PayFor(Component* asker, const Offer& offer) {
+  const ResourceItem* row = offer.resItem;
+  switch (PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice}).kind) {
+    case Price::NONE:
+      return;
+    case Price::ADVERT:
+      return WatchAdvert(row);
+    case Price::STORE:
+      return Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
+    case Price::MATERIAL:
+      return Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
+    case Price::FREE:
+    case Price::CURRENCY:
+      return Confirm(asker, offer, [asker, id = offer.BuyID()](int quantity, int choice) {
+        Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
+        PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
+      });
+  }
 }
 
 const char* PromotionOf(const ResourceItem& row) {
@@ -211,15 +223,6 @@ void BuyOffer(Component* asker, const Offer& given) {
     ClaimRewards(asker, offer);
   else if (const char* promotion = PromotionOf(*row))
     Game().ShowPopup(Utility::SFormat("{0}:{1}", promotion, row->id));
-  else if (row->realPrice >= 0)
-    Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
-  else if (HasGamePrice(offer))
-    Confirm(asker, offer, [asker, id = offer.BuyID()](int quantity, int choice) {
-      Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
-      PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
-    });
-  else if (IsRecipeOffer(*row))
-    Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
-  else if (row->ContainsTag(Tag::AD_SHOP))
-    WatchAdvert(row);
+  else
+    PayFor(asker, offer);
 }

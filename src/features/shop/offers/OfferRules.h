@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-struct ResourceItem;
+#include "rules/Offers.h"
 
 // A row of the items table as it is sold. Mostly the row says it all: {&row}.
 struct Offer {
@@ -20,8 +20,8 @@ struct Offer {
 
 struct OfferState {
   bool buyable = true;
-  std::string limit;       // "2/3 today", or the level that it takes
-  std::string reason;      // against it, where that is no limit
+  std::string limit;       // "2/3 today"
+  std::string reason;      // against it
   double untilAt = 0;      // server seconds; 0 for no countdown
   double availableAt = 0;  // of what can be had once in some days
 };
@@ -30,7 +30,6 @@ inline bool CanBuy(const Offer& offer) { return JudgeOffer(offer).buyable; }
 
 bool IsOnSale(const ResourceItem& row);  // buyable, visible and within its dates
 bool IsNewOffer(const ResourceItem& row);
-bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
 bool OwnsItem(int dataID);
 
 int LeftToday(const ResourceItem& row);  // of its daily limit

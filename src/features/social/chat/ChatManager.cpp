@@ -4,12 +4,12 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "features/social/AccountWatch.h"
-#include "features/social/Requests.h"
 #include "features/social/friends/FriendManager.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "shell/scenes/PushHandlers.h"
 
 using network::JoinChat;
@@ -243,7 +243,7 @@ void ChatManager::HandleJoinChatResult(const JoinChat::Result& result, const Joi
   constexpr int couldBeFriend = -3;
   if (!StatusCode::IsSuccess(result.status())) {
     if (!result.message().empty() && result.target_status() == couldBeFriend) {
-      Confirm(result.message(), [id = result.target_id()] { FriendManager::Get().AddFriend(id); });
+      Confirm(nullptr, result.message(), [id = result.target_id()] { FriendManager::Get().AddFriend(id); });
     } else if (!result.message().empty()) {
       GameManager::Get().ShowAlert(result.message());
     }

@@ -12,13 +12,13 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "engine/text/Markup.h"
-#include "features/social/Requests.h"
 #include "features/social/chat/Cell_Speech.h"
 #include "features/social/chat/ChatRules.h"
 #include "features/social/players/Players.h"
 #include "lobby/LobbyHooks.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "ui/lists/UITabBar.h"
 
 class LobbyChat : public EventBehaviour, public UIAdvancedTableViewDelegate {
@@ -34,7 +34,7 @@ class LobbyChat : public EventBehaviour, public UIAdvancedTableViewDelegate {
 
  private:
   enum Tab { TAB_CHANNEL_SELECT, TAB_CHANNEL_ROOM, TAB_CHANNEL_CLAN, TAB_CHANNEL_FRIEND };
-  static constexpr int mostLetters = 50;  // but for game masters
+  static constexpr int mostLetters = 50;                   // but for game masters
   enum RowKind { Notice, Named, FollowOn, Theirs, Mine };  // the templates of the table
 
   static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs", true, true};
@@ -370,7 +370,6 @@ void LobbyChat::RowClicked(int row) {
   const ChatMessage& line = *shown.rows[row].line;
   if (line.senderID <= 0 || IsMine(line) || IsOn(TAB_CHANNEL_FRIEND)) return;
   auto reply = [isClan = IsOn(TAB_CHANNEL_CLAN)](network::GetPlayerInfo::Result result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
     if (const auto& clan = MyPlayer::Get()->Clan(); clan && isClan) {
       auto member = std::ranges::find(clan->players(), result.player().id(), &network::TPlayer::id);
       if (member != clan->players().end() && member->has_clan())
@@ -378,8 +377,7 @@ void LobbyChat::RowClicked(int row) {
     }
     ShowPlayerMenu(isClan ? PlayerMenuType::CLAN : PlayerMenuType::FIELD, result.player());
   };
-  WorldClient::Get().SendPacket(this, About<network::GetPlayerInfo>(line.senderID), reply,
-                                {.withLoading = true, .checkDestroyed = true});
+  Load(this, About<network::GetPlayerInfo>(line.senderID), reply);
 }
 
 // --- Writing

@@ -34,7 +34,7 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
-  void LateUpdate() override;
+  void LateUpdate() override;  // makes room for the keyboard
 
  private:
   void Joined(const ChatPtr& joined);
@@ -57,7 +57,6 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
   std::vector<ChatLine> lines;
   std::map<int64_t, float> heights;  // by line
   double blockSubmitUntilAt = 0;
-  bool isStale = false;
 };
 REGISTER(Popup_FriendChat)
 
@@ -88,7 +87,7 @@ void Popup_FriendChat::Joined(const ChatPtr& joined) {
   if (!joined) return Hide();
   chat = joined;
   chat->ReadLatest();
-  isStale = true;
+  Redraw();
 }
 
 void Popup_FriendChat::Started() {
@@ -97,20 +96,19 @@ void Popup_FriendChat::Started() {
   UIPopup::Started();
 }
 
+// A line of another chat would scroll this one.
 void Popup_FriendChat::HandleEvent(const GameEvent& event) {
   const ChatPtr* updated = event.type == GameEventType::CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
-  isStale |= updated && chat && (*updated)->id == chat->id;
+  if (updated && chat && (*updated)->id == chat->id) Redraw();
 }
 
 void Popup_FriendChat::LateUpdate() {
   constexpr float belowField = 150;  // of the window
-  if (isStale) Refresh();
   float covered = std::max(GameManager::Get().KeyboardHeight() - belowField, 0.0f);
   if (std::abs(goKeyboard->WantedSize().y - covered) > 0.01f) goKeyboard->SetHeight(covered);
 }
 
 void Popup_FriendChat::Refresh() {
-  isStale = false;
   lines.clear();
   if (!chat) return;
   std::ranges::copy_if(chat->messages, std::back_inserter(lines),

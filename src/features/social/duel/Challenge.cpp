@@ -3,9 +3,8 @@
 #include "core/ItemIDs.h"
 #include "engine/text/Markup.h"
 #include "features/social/AccountWatch.h"
-#include "features/social/Requests.h"
-#include "net/StatusCode.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 
 namespace {
 
@@ -16,18 +15,13 @@ double& BlockedUntil() {
   return until;
 }
 
-// The scene says why a purchase has failed.
 void BuyAndInvite(int64_t rivalID) {
   constexpr double secondsBetween = 30;
-  network::BuyCashItem purchase;
-  purchase.set_item_id(ItemIDs::TICKET_MAKGORA);
-  purchase.set_cnt(1);
-  auto bought = [rivalID](const network::BuyCashItem::Result& result) {
-    if (!StatusCode::IsSuccess(result.status())) return;
+  Buy(nullptr, ItemIDs::TICKET_MAKGORA, 1, [rivalID](bool hasBought) {
+    if (!hasBought) return;
     BlockedUntil() = Time().utc + secondsBetween;
-    AskAndTell(EdgeClient::Get(), About<network::InviteMakgora>(rivalID), false);
-  };
-  WorldClient::Get().SendPacket(nullptr, purchase, bought, {.withLoading = true, .skipRefreshEdge = true});
+    Load(nullptr, About<network::InviteMakgora>(rivalID), {}, {.withLoading = false, .server = EdgeClient::Get()});
+  });
 }
 
 }  // namespace

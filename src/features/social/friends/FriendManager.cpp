@@ -2,11 +2,11 @@
 
 #include "engine/text/Markup.h"
 #include "features/social/AccountWatch.h"
-#include "features/social/Requests.h"
 #include "features/social/chat/ChatManager.h"
 #include "lobby/chores/LobbyActions.h"
 #include "net/StatusCode.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 
 using network::TPlayer;
@@ -108,8 +108,8 @@ namespace {
 
 template <class Request>
 void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading) {
-  auto changed = [done](bool hasWorked) { hasWorked ? FriendManager::Get().GetFriends(done) : done(false); };
-  AskAndTell(WorldClient::Get(), About<Request>(playerID), withLoading, {nullptr, changed});
+  Load(nullptr, About<Request>(playerID), [done](auto&) { FriendManager::Get().GetFriends(done); },
+       {.failed = [done] { done(false); }, .withLoading = withLoading});
 }
 
 }  // namespace
@@ -119,27 +119,27 @@ void FriendManager::AddFriend(int64_t playerID, Done done, bool withLoading) {
 }
 
 void FriendManager::AddFriend(const TPlayer& player, Done done, bool withLoading) {
-  Confirm(L("AlertAddFriend", EscapeTags(player.public_().name())),
+  Confirm(nullptr, L("AlertAddFriend", EscapeTags(player.public_().name())),
           [=, id = player.id()] { Get().AddFriend(id, done, withLoading); });
 }
 
 void FriendManager::RemoveFriend(const TPlayer& player, Done done, bool withLoading) {
   auto remove = [=, id = player.id()] { ChangeFriends<network::RemoveFriend>(id, done, withLoading); };
   if (!IsFriend(player.id())) return remove();
-  Confirm(L("AlertRemoveFriend", EscapeTags(player.public_().name())), remove);
+  Confirm(nullptr, L("AlertRemoveFriend", EscapeTags(player.public_().name())), remove);
 }
 
 void FriendManager::SearchPlayers(const std::string& keyword, OwnedCall<const PlayerList&> found) {
   network::SearchPlayer request;
   request.set_keyword(keyword);
-  WorldClient::Get().SendPacket(nullptr, request, [found](const network::SearchPlayer::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
+  auto worked = [found](const network::SearchPlayer::Result& result) {
     PlayerList players = ToPointers(result.players());
     std::erase_if(players, [&known = Get()](const PlayerPtr& one) {
       return known.IsFriend(one->id()) || known.IsFollower(one->id()) || known.IsFollowing(one->id());
     });
     found(players);
-  });
+  };
+  Load(nullptr, request, worked, {.withLoading = false});
 }
 
 // --- The badge

@@ -5,12 +5,12 @@
 #include "core/NumberTexts.h"
 #include "engine/controls/DropDown.h"
 #include "engine/elements/Surface.h"
-#include "features/social/Requests.h"
 #include "features/social/friends/FriendRules.h"
 #include "features/social/players/Players.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 
@@ -28,7 +28,8 @@ class Popup_LobbyChat_SelectFriend : public UIPopup {
  public:
   OwnedCall<int64_t> callback;
 
-  void Refresh() override {
+  void Started() override {
+    UIPopup::Started();
     FriendManager::Get().WhenLoaded({this, [this] { Fill(); }}, true);
   }
 
@@ -59,7 +60,7 @@ class Popup_SelectPlayer : public UIPopup {
  public:
   OwnedCall<int64_t> callback;
 
-  void Refresh() override;
+  void Started() override;
 
  private:
   void ShowRow(const network::TPlayer& player, Node& cell);
@@ -72,19 +73,16 @@ void SelectPlayer(OwnedCall<int64_t> chosen) {
   GameManager::Get().ShowPopup<Popup_SelectPlayer>()->callback = std::move(chosen);
 }
 
-void Popup_SelectPlayer::Refresh() {
+void Popup_SelectPlayer::Started() {
+  UIPopup::Started();
   SetContentActive(false);
-  auto reply = [this](const network::GetFriends::Result& result) {
+  auto worked = [this](const network::GetFriends::Result& result) {
     SetContentActive(true);
     table->Initialize(this, result.friends_size(), [this, friends = ToPointers(result.friends())](int row, Node& cell) {
       ShowRow(*At(friends, row), cell);
     });
   };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(network::GetFriends(), reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, network::GetFriends(), worked, {.failed = [this] { Hide(); }});
 }
 
 void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
@@ -107,15 +105,13 @@ void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
 class Popup_PartyInvite : public UIPopup {
   FIELDS(UIPopup, dropdown, toggle, imgArrow, table, btInvite)
   ACTIONS(OnOrder, OnInvite)
+  REDRAWS_ON(FRIEND_LIST_CHANGED)
  public:
   void Started() override {
     UIPopup::Started();
     FriendManager::Get().GetFriends();  // who is online changes all the time
   }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::FRIEND_LIST_CHANGED) Refresh();
-  }
 
  private:
   void OnOrder();
@@ -161,6 +157,6 @@ void Popup_PartyInvite::OnInvite() {
     auto request = About<network::InviteFriend>(id);
     request.set_room_id(Room::Get()->TRoom().id());
     request.set_map_id(Room::Get()->TRoom().map_id());
-    AskAndTell(WorldClient::Get(), request, true);
+    Load(nullptr, request);
   }
 }

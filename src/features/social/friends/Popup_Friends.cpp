@@ -10,6 +10,7 @@
 #include "items/cells/Cell_Player.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/texts/GameTexts.h"
 
@@ -101,11 +102,13 @@ class Popup_Friends : public UIPopup {
   FIELDS(UIPopup, tabbar, txtTopbar, imgToggleArrow, toggleOrderReverse, dropdownListOnline, panelOrder, inputSearch,
          table, txtEmpty)
   ACTIONS(OnTab, OnOrder, OnInputEndEdit)
+  REDRAWS_ON(CHAT_MESSAGES_READ, CHAT_MESSAGES_UPDATED, MY_BADGES_UPDATED, FRIEND_LIST_CHANGED, FRIEND_SENT_GIFT)
  public:
   void Created() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  void LateUpdate() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::FRIEND_LIST_CHANGED) HandleSeen();
+  }
 
  private:
   static inline GamePrefs<int> orderType{"Popup_Friends_OrderType", 0, true};
@@ -113,6 +116,7 @@ class Popup_Friends : public UIPopup {
 
   FriendsTab Tab() const { return FriendsTab(tabbar->Selected()); }
   PlayerList Rows() const;
+  void HandleSeen();
   void RefreshTop();
   void GetFriend();
   void OnTab();
@@ -131,7 +135,6 @@ class Popup_Friends : public UIPopup {
   std::string searchName;
   std::optional<PlayerList> searchResults;  // without them the recommended players show
   std::vector<int64_t> askedAboutGifts;
-  bool isStale = false;
 };
 REGISTER(Popup_Friends)
 
@@ -145,41 +148,34 @@ void Popup_Friends::Created() {
 
 void Popup_Friends::GetFriend() { FriendManager::Get().GetFriends({}, true); }
 
-void Popup_Friends::HandleEvent(const GameEvent& event) {
-  using enum GameEventType;
-  const ChatPtr* chat = event.type == CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
-  isStale |= event.type == CHAT_MESSAGES_READ || event.type == MY_BADGES_UPDATED || event.type == FRIEND_LIST_CHANGED ||
-             event.type == FRIEND_SENT_GIFT || (chat && (*chat)->type == ChatType::Direct);
-}
-
-void Popup_Friends::LateUpdate() {
-  if (isStale) Refresh();
-}
-
-void Popup_Friends::Refresh() {
+// Requests that show are no longer new, and of friends that show the server says who may be given something.
+void Popup_Friends::HandleSeen() {
   FriendManager& known = FriendManager::Get();
-  const FriendsTab tab = Tab();
   const PlayerList players = Rows();
-  if (tab == FriendsTab::REQUESTED) {
+  if (Tab() == FriendsTab::REQUESTED) {
     if (!players.empty()) known.checkedLastFollow = players.back()->id();
     known.UpdateBadgeNewFriends(false);
   }
-  if (GiftHistory* gifts = tab == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr) {
+  if (GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr) {
     std::vector<int64_t> ids;
     for (const PlayerPtr& player : players) ids.push_back(player->id());
     std::ranges::sort(ids);
     if (std::exchange(askedAboutGifts, ids) != ids) gifts->UpdatePlayerReceivableStatuses(players);
   }
+}
+
+void Popup_Friends::Refresh() {
+  const PlayerList players = Rows();
+  const FriendManager::Done redraw{this, [this](bool) { Redraw(); }};
+  const FriendManager::Done reload{this, [this](bool hasChanged) {
+                                     if (hasChanged && IsOpen()) GetFriend();
+                                   }};
   RefreshTop();
-  table->Initialize(this, int(players.size()), [this, players, tab](int row, Popup_Friends_Cell& cell) {
-    cell.Initialize(At(players, row), tab, {this, [this](bool) { isStale = true; }}, {this, [this](bool hasChanged) {
-                                                                                        if (hasChanged && IsOpen())
-                                                                                          GetFriend();
-                                                                                      }});
+  table->Initialize(this, int(players.size()), [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
+    cell.Initialize(At(players, row), tab, redraw, reload);
   });
   tabbar->GetTab(int(FriendsTab::LIST))->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
-  tabbar->GetTab(int(FriendsTab::REQUESTED))->SetBadges(known.badgeNewFriends);
-  isStale = false;
+  tabbar->GetTab(int(FriendsTab::REQUESTED))->SetBadges(FriendManager::Get().badgeNewFriends);
 }
 
 PlayerList Popup_Friends::Rows() const {
@@ -223,7 +219,8 @@ void Popup_Friends::RefreshTop() {
 }
 
 void Popup_Friends::OnTab() {
-  isStale = true;
+  HandleSeen();
+  Redraw();
   table->ScrollsToTop();
 }
 
@@ -231,7 +228,7 @@ void Popup_Friends::OnOrder() {
   orderType.Set(dropdownListOnline->Value());
   orderReverse.Set(toggleOrderReverse->Value());
   PlayClick();
-  isStale = true;
+  Redraw();
 }
 
 void Popup_Friends::OnInputEndEdit() {
@@ -242,18 +239,14 @@ void Popup_Friends::Search(std::string_view text) {
   searchName = Utility::Trim(text);
   if (searchName.empty()) {
     searchResults.reset();
-    isStale = true;
-    return;
+    return Redraw();
   }
   network::SearchPlayer request;
   request.set_keyword(searchName);
-  auto reply = [this](const network::SearchPlayer::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
+  Load(this, request, [this](const network::SearchPlayer::Result& result) {
     searchResults = ToPointers(result.players());
     std::erase_if(*searchResults, [](const PlayerPtr& one) { return one->id() == MyPlayer::Get()->ID(); });
-    isStale = true;
-  };
-  SendPacket(request, reply, {.failed = clientHooks.showFailure, .withLoading = true, .checkDestroyed = true});
+  });
 }
 
 // --- What others may do

@@ -1,9 +1,9 @@
 // An invitation that has come: to a friend's room, or to a duel. It declines by itself after a while.
 #include "engine/text/Markup.h"
-#include "features/social/Requests.h"
 #include "features/social/players/Players.h"
 #include "lobby/chores/LobbyActions.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/scenes/PushHandlers.h"
 #include "world/Room.h"
@@ -61,7 +61,8 @@ void Popup_GotInvite::Answer(bool accepts) {
   if (!inviteMakgora) return;
   auto answer = About<network::AcceptInviteMakgora>(inviteMakgora->player_id());
   answer.set_accept(accepts);
-  accepts ? AskAndTell(EdgeClient::Get(), answer, false) : EdgeClient::Get().SendPacket(answer);
+  if (!accepts) return EdgeClient::Get().SendPacket(answer);
+  Load(nullptr, answer, {}, {.withLoading = false, .server = EdgeClient::Get()});
 }
 
 namespace {

@@ -5,9 +5,9 @@
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "features/social/AccountWatch.h"
-#include "features/social/Requests.h"
 #include "net/StatusCode.h"
 #include "rules/Periods.h"
+#include "shell/Ask.h"
 
 namespace {
 
@@ -75,15 +75,14 @@ void GiftHistory::Send(const network::TPlayer& player, OwnedCall<> sent) {
   if (std::exchange(isSending, true)) return;
   network::SendItem request = RequestFor(giftItemID, false);
   request.set_target_player_id(player.id());
-  auto done = [this, sent, id = player.id(), name = EscapeTags(player.public_().name())](bool hasWorked) {
+  auto worked = [this, sent, id = player.id(), name = EscapeTags(player.public_().name())](auto&) {
     isSending = false;
-    if (!hasWorked) return;
     const ResourceItem* gift = ResourceItem::Get(giftItemID);
     Utility::ToToast("Toast_Gift_Sent", name, gift ? gift->name : "");
     sent();
     gameEvents.DispatchEvent(GameEventType::FRIEND_SENT_GIFT, id);
   };
-  AskAndTell(WorldClient::Get(), request, true, {nullptr, done});
+  Load(nullptr, request, worked, {.failed = [this] { isSending = false; }});
 }
 
 void GiftHistory::UpdatePlayerReceivableStatuses(int64_t playerID, OwnedCall<bool> answered) {

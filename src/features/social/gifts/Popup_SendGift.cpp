@@ -2,11 +2,11 @@
 #include "core/NumberTexts.h"
 #include "engine/controls/Slider.h"
 #include "engine/text/Markup.h"
-#include "features/social/Requests.h"
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/Players.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/Cell_Player.h"
+#include "shell/Ask.h"
 #include "ui/Nodes.h"
 
 namespace {
@@ -20,6 +20,7 @@ class Popup_SendGift : public UIPopup {
  public:
   void Initialize(const network::TItem& item, PlayerPtr target);
   void Refresh() override;
+  bool IsBusy() const override { return IsAsking(this); }  // what is left to give shrinks with each request
   void OnOK() override;
   void OnCancel() override;
 
@@ -89,10 +90,7 @@ std::string Popup_SendGift::Say(const char* key, int count) const {
 }
 
 void Popup_SendGift::OnOK() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, Say("Popup_SendGift_Alert_Send", sendCount),
-                               [this](int answer) {
-                                 if (answer == OK) SendFrom(0, sendCount);
-                               });
+  Confirm(this, Say("Popup_SendGift_Alert_Send", sendCount), [this] { SendFrom(0, sendCount); });
 }
 
 // A request moves one step, so there are as many as it takes. The player reads how much has really gone.
@@ -102,11 +100,11 @@ void Popup_SendGift::SendFrom(int sent, int wanted) {
   request.set_target_player_id(target->id());
   auto done = [=, this](bool hasWorked) {
     int total = hasWorked ? sent + amounts.unit : sent;
-    if (hasWorked && total < wanted) return SendFrom(total, wanted);
+    if (hasWorked && total < wanted && IsOpen()) return SendFrom(total, wanted);
     if (total > 0) GameManager::Get().ShowToast(Say("Popup_SendGift_Toast_Success", total), toastSeconds);
-    if (IsOpen()) hasWorked ? UIPopup::OnOK() : Refresh();
+    if (hasWorked && IsOpen()) UIPopup::OnOK();
   };
-  AskAndTell(WorldClient::Get(), request, true, {this, done});
+  Ask(this, request, [done](auto&) { done(true); }, {.failed = [done] { done(false); }, .outlives = true});
 }
 
 void Popup_SendGift::OnCancel() {

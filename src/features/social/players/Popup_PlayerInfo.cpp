@@ -10,7 +10,6 @@
 #include "engine/figures/Particles.h"
 #include "engine/text/Markup.h"
 #include "features/equipment/Equipment.h"
-#include "features/social/Requests.h"
 #include "features/social/players/MenuRules.h"
 #include "items/cells/Cell_Card.h"
 #include "items/cells/Cell_Equipment.h"
@@ -20,6 +19,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -125,7 +125,7 @@ class Popup_PlayerInfo : public UIPopup {
     Initialize(Utility::TryParse<int64_t>(At(tokens, 0)).value_or(-1));
   }
   void Created() override;
-  void Refresh() override;
+  void Started() override;
 
  private:
   enum class EquipmentsDisplayType { NONE, EQUIPMENTS, ACCESSORIES };
@@ -144,7 +144,6 @@ class Popup_PlayerInfo : public UIPopup {
   void RequestStats();
   void ShowStats(const Stats& stats);
   void RequestPreset();
-  void Reload(bool hasChanged);
 
   void OnDisplayEquipments() { Display(EquipmentsDisplayType::EQUIPMENTS, "Popup_PlayerInfo_Equipment"); }
   void OnDisplayAccessories() { Display(EquipmentsDisplayType::ACCESSORIES, "Popup_PlayerInfo_Accessories"); }
@@ -188,7 +187,8 @@ void Popup_PlayerInfo::Created() {
   SetContentActive(false);
 }
 
-void Popup_PlayerInfo::Refresh() {
+void Popup_PlayerInfo::Started() {
+  UIPopup::Started();
   if (playerID == 0) Initialize(MyPlayer::Get()->ID());  // its bare link
 }
 
@@ -199,19 +199,9 @@ void Popup_PlayerInfo::Initialize(int64_t id) {
   btCloset->node->SetActive(IsMe());
   btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
 
-  auto reply = [this](const network::GetPlayerInfo::Result& result) {
-    GameManager::Get().HandleCommonStatus(result) ? Show(result.player()) : Hide();
-  };
-  auto failed = [this](int status) {
-    clientHooks.showFailure(status);
-    Hide();
-  };
-  SendPacket(About<network::GetPlayerInfo>(id), reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  Load(this, About<network::GetPlayerInfo>(id), [this](auto& result) { Show(result.player()); },
+       {.failed = [this] { Hide(); }});
   if (!player) RequestPreset();
-}
-
-void Popup_PlayerInfo::Reload(bool hasChanged) {
-  if (hasChanged && IsOpen()) Initialize(playerID);
 }
 
 void Popup_PlayerInfo::Show(const network::TPlayer& shown) {
@@ -325,11 +315,10 @@ void Popup_PlayerInfo::RequestStats() {
   if (!unit) return;
   network::GetStats request;
   request.set_unit_id(unit->TUnit().id());
-  auto reply = [this](const network::GetStats::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result))
-      ShowStats(Stats({result.stats().data(), size_t(result.stats_size())}));
+  auto worked = [this](const network::GetStats::Result& result) {
+    ShowStats(Stats({result.stats().data(), size_t(result.stats_size())}));
   };
-  SendPacketToEdge(request, reply, {.checkDestroyed = true});
+  Load(this, request, worked, {.withLoading = false, .server = EdgeClient::Get()});
 }
 
 void Popup_PlayerInfo::ShowStats(const Stats& stats) {
@@ -375,11 +364,9 @@ void Popup_PlayerInfo::RequestPreset() {
 void Popup_PlayerInfo::OnGiveHonor(bool increase) {
   auto request = About<network::GiveHonor>(playerID);
   request.set_increase(increase);
-  auto vote = [request, done = OwnedCall<bool>(this, [this](bool hasWorked) { Reload(hasWorked); })] {
-    AskAndTell(WorldClient::Get(), request, true, done);
-  };
+  auto vote = [this, request] { Ask(this, request, [this](auto&) { Initialize(playerID); }); };
   if (increase) return vote();
-  Confirm(L("Popup_PlayerInfo_DownHonor", EscapeTags(player->public_().name())), vote);
+  Confirm(this, L("Popup_PlayerInfo_DownHonor", EscapeTags(player->public_().name())), vote);
 }
 
 void Popup_PlayerInfo::OnAddFriend() {
@@ -394,13 +381,11 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
   constexpr int mostLetters = 40;
   if (!IsMe()) return;
   auto written = [this](const std::string& text) {
-    if (BadWordFilter::ContainsBadWord(text)) {
-      GameManager::Get().ShowAlert(L(std::to_string(StatusCode::NAME_CONTAINS_BAD_CHARACTER)));
-      return;
-    }
+    if (BadWordFilter::ContainsBadWord(text)) return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
     network::ChangeIntroduction request;
     request.set_text(text);
-    WorldClient::Get().SendPacket(this, request, [this](const network::Packet&) { Reload(true); });
+    auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
+    SendPacket(request, reply, {.checkDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
       this, L("Popup_PlayerInfo_ChangeIntroduction"),
@@ -420,5 +405,5 @@ void Popup_PlayerInfo::OnChangeEmblem() {
 // A screen that changes how the player looks.
 void Popup_PlayerInfo::OpenOwn(const std::string& link) {
   if (!IsMe()) return;
-  if (Ref<UIPopup> screen = OpenScreen(link)) screen->onHide.Add(this, [this] { Reload(true); });
+  if (Ref<UIPopup> screen = OpenScreen(link)) screen->onHide.Add(this, [this] { Initialize(playerID); });
 }

@@ -2,7 +2,6 @@
 #include "core/Parse.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
-#include "features/social/Requests.h"
 #include "features/social/duel/Challenge.h"
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/MenuRules.h"
@@ -10,6 +9,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "net/rules/Clans.h"
+#include "shell/Ask.h"
 #include "world/Room.h"
 
 class Popup_PlayerMenu : public UIPopup {
@@ -22,6 +22,7 @@ class Popup_PlayerMenu : public UIPopup {
  public:
   void Initialize(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Started() override;
   void Refresh() override;
   void Update() override { HideIfClickedOutside(*panelButtons); }
 
@@ -92,6 +93,12 @@ void Popup_PlayerMenu::InitializeUsingToken(const std::vector<std::string>& toke
   if (player) Initialize(Utility::ParseEnum<PlayerMenuType>(Utility::GetSafe(tokens, 1)), *player, {});
 }
 
+void Popup_PlayerMenu::Started() {
+  UIPopup::Started();
+  GiftHistory* gifts = target && FriendManager::Get().IsFriend(target->id()) ? GiftHistory::ActiveHistory() : nullptr;
+  if (gifts) gifts->UpdatePlayerReceivableStatuses(target->id(), {this, [this](bool) { Redraw(); }});
+}
+
 void Popup_PlayerMenu::Refresh() {
   if (!target || !MyPlayer::Get()) return Hide();
   const MenuFacts facts = MenuFacts::Of(type, *target);
@@ -114,15 +121,11 @@ void Popup_PlayerMenu::Refresh() {
   btSetClanRole->node->Find<Label>("Label")->SetText(facts.targetRole == ClanRole::NORMAL
                                                          ? L("Popup_PlayerMenu_ClanRoleUpgrade")
                                                          : L("Popup_PlayerMenu_ClanRoleDowngrade"));
-  if (GiftHistory* gifts = facts.relation.isFriend ? GiftHistory::ActiveHistory() : nullptr) {
-    gifts->UpdatePlayerReceivableStatuses(target->id(), {this, [this](bool) { RefreshGiftStatus(); }});
-  }
   RefreshGiftStatus();
   Place();
 }
 
 void Popup_PlayerMenu::RefreshGiftStatus() {
-  if (!IsOpen()) return;
   GiftHistory* gifts = GiftHistory::ActiveHistory();
   btGive->node->SetActive(gifts && gifts->IsValid() && FriendManager::Get().IsFriend(target->id()));
   btGive->SetInteractable(gifts && gifts->CanSend(*target));
@@ -181,11 +184,9 @@ void Popup_PlayerMenu::Block(bool blocks) {
   Hide();
   auto request = About<network::BanPlayer>(target->id());
   if (!blocks) request.set_unban(true);
-  auto done = [blocks, player = target](bool hasWorked) {
-    if (!hasWorked) return;
+  Load(nullptr, request, [blocks, player = target](auto&) {
     blocks ? FriendManager::Get().AddBannedPlayer(player) : FriendManager::Get().RemoveBannedPlayer(player->id());
-  };
-  AskAndTell(WorldClient::Get(), request, true, {nullptr, done});
+  });
 }
 
 // --- Rooms
@@ -204,7 +205,7 @@ void Popup_PlayerMenu::OnInvite() {
   }
   auto request = About<network::InviteFriend>(target->id());
   request.set_room_id(room->TRoom().id());
-  AskAndTell(WorldClient::Get(), request, true);
+  Load(nullptr, request);
 }
 
 void Popup_PlayerMenu::OnInviteMakgora() {
@@ -213,7 +214,7 @@ void Popup_PlayerMenu::OnInviteMakgora() {
 }
 
 void Popup_PlayerMenu::OnKickRoomPlayer() {
-  AskAndTell(EdgeClient::Get(), About<network::KickRoomPlayer>(target->id()), false);
+  Ask(this, About<network::KickRoomPlayer>(target->id()), {}, {.withLoading = false, .server = EdgeClient::Get()});
 }
 
 // --- The clan
@@ -221,10 +222,7 @@ void Popup_PlayerMenu::OnKickRoomPlayer() {
 namespace {
 
 void ChangeClan(const auto& request) {
-  auto done = [](bool hasWorked) {
-    if (hasWorked) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-  };
-  AskAndTell(WorldClient::Get(), request, true, {nullptr, done});
+  Load(nullptr, request, [](auto&) { gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN); });
 }
 
 }  // namespace
@@ -236,12 +234,12 @@ void Popup_PlayerMenu::OnSendGift() {
 
 void Popup_PlayerMenu::OnLeave() {
   Hide();
-  Confirm(L("AlertLeaveClan"), [] { ChangeClan(network::LeaveClan()); });
+  Confirm(nullptr, L("AlertLeaveClan"), [] { ChangeClan(network::LeaveClan()); });
 }
 
 void Popup_PlayerMenu::OnKickClan() {
   Hide();
-  Confirm(L("AlertKickClan"), [id = target->id()] { ChangeClan(About<network::KickClanPlayer>(id)); });
+  Confirm(nullptr, L("AlertKickClan"), [id = target->id()] { ChangeClan(About<network::KickClanPlayer>(id)); });
 }
 
 void Popup_PlayerMenu::OnSetClanRole() {
@@ -253,5 +251,5 @@ void Popup_PlayerMenu::OnSetClanRole() {
 
 void Popup_PlayerMenu::OnGiveClan() {
   Hide();
-  Confirm(L("Popup_PlayerMenu_GiveClan_Alert"), [] { ChangeClan(network::GiveClan()); });
+  Confirm(nullptr, L("Popup_PlayerMenu_GiveClan_Alert"), [] { ChangeClan(network::GiveClan()); });
 }

@@ -2,9 +2,9 @@
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "engine/controls/TextInput.h"
-#include "features/social/Requests.h"
 #include "features/social/players/Players.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 
 class Popup_Report : public UIPopup {
   FIELDS(UIPopup, dropdown, input)
@@ -34,8 +34,5 @@ void Popup_Report::OnSubmit() {
   auto request = About<network::ReportPlayer>(playerID);
   request.set_reason(dropdown->Value() + 1);
   request.set_memo(input->Value());
-  auto done = [this](bool hasWorked) {
-    if (hasWorked) Hide();
-  };
-  AskAndTell(WorldClient::Get(), request, true, {this, done});
+  Ask(this, request, [this](auto&) { Hide(); });
 }

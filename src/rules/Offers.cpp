@@ -1,0 +1,134 @@
+#include "rules/Offers.h"
+
+#include <algorithm>
+#include <climits>
+#include <ranges>
+
+#include "core/ItemIDs.h"
+#include "core/Localization.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "net/messages/players.pb.h"
+#include "rules/Owner.h"
+
+namespace {
+
+// Of these the first that is set counts, also when it is 0.
+constexpr std::pair<int ItemPrices::*, int> tokenPrices[] = {
+    {&ItemPrices::spawnTicketPrice, ItemIDs::SPAWN_TICKET},
+    {&ItemPrices::spawnPetTicketPrice, ItemIDs::SPAWN_PET_TICKET},
+    {&ItemPrices::silkPrice, ItemIDs::SILK},
+    {&ItemPrices::rankHonorPrice, ItemIDs::RANK_HONOR_TOKEN},
+    {&ItemPrices::mileagePrice, ItemIDs::VIP_MILEAGE},
+    {&ItemPrices::clanPrice, ItemIDs::CLAN_TOKEN},
+    {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
+    {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN}};
+
+bool IsPass(const ResourceItem& offer) {
+  return offer.type == ItemType::SEASON_PASS || offer.type == ItemType::EVENT_PASS;
+}
+
+// In the words of the last window that is missed. `maxLevel` may be the thing's own, and not that of who buys it.
+Verdict IsOfLevel(const Owner& owner, const ResourceItem& offer) {
+  if (IsPass(offer)) return {};
+  auto& known = owner.PlayerRecord().public_();
+  const struct {
+    int level, min, max;
+    const char *tooLow, *tooHigh;
+  } windows[] = {{known.realm_level(), offer.minRealmLevel, offer.maxRealmLevel, "Item_RealmLevelLimit",
+                  "Item_RealmMaxLevelLimit"},
+                 {known.world_level(), offer.minWorldLevel, offer.maxWorldLevel, "Item_WorldLevelLimit",
+                  "Item_WorldMaxLevelLimit"},
+                 {known.level(), offer.minLevel, IsKeptAsItIs(offer) ? INT_MAX : offer.maxLevel, "Item_LevelLimit",
+                  "Item_MaxLevelLimit"}};
+  for (auto [level, min, max, tooLow, tooHigh] : windows) {
+    if (level > max) return {StatusCode::NOT_BUYABLE, tooHigh, {max}};
+    if (level < min) return {StatusCode::NOT_ENOUGH_LEVEL, tooLow, {min}};
+  }
+  return {};
+}
+
+Verdict HasGoalFor(const Owner& owner, const ResourceItem& offer) {
+  if (offer.availableAchievementID == 0 || HasAchieved(owner, offer.availableAchievementID)) return {};
+  const ResourceAchievement* goal = ResourceAchievement::Get(offer.availableAchievementID);
+  return {StatusCode::NOT_BUYABLE, goal ? L("Item_AchievementLimit", goal->descForLocker, goal->name, goal->desc,
+                                            goal->completeParam1, goal->completeParam2)
+                                        : SoldOutKey(offer)};
+}
+
+}  // namespace
+
+Price PriceOf(const ResourceItem& offer, const Monies& given) {
+  for (auto [price, currencyID] : tokenPrices) {
+    if (offer.*price >= 0) return {Price::CURRENCY, currencyID, offer.*price};
+  }
+  if (offer.realPrice >= 0) return {Price::STORE};
+  const std::pair<int64_t, int> monies[] = {
+      {given.cashPrice < 0 ? offer.cashPrice : given.cashPrice, ItemIDs::RUBY},
+      {given.price < 0 ? offer.price : given.price, ItemIDs::COIN},
+      {given.rozurPrice < 0 ? offer.rozurPrice : given.rozurPrice, ItemIDs::ROZUR}};
+  for (auto [amount, currencyID] : monies) {
+    if (amount > 0) return {Price::CURRENCY, currencyID, amount};
+  }
+  if (IsRecipeOffer(offer)) return {Price::MATERIAL, offer.materialItems[0].id, offer.materialItems[0].count};
+  if (offer.ContainsTag(Tag::AD_SHOP)) return {Price::ADVERT};
+  return {std::ranges::any_of(monies, [](auto& money) { return money.first == 0; }) ? Price::FREE : Price::NONE};
+}
+
+bool IsRecipeOffer(const ResourceItem& row) {
+  return row.type == ItemType::RECIPE && !row.materialItems.empty() && row.materialItems[0].count > 0;
+}
+
+bool IsKeptAsItIs(const ResourceItem& offer) {
+  return offer.addItems.Count() == 0 ||
+         (offer.ContainsTag(Tag::INVENTORY_ITEM) && !offer.ContainsTag(Tag::USE_IMMEDIATE));
+}
+
+std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, DateTime now) {
+  using namespace ItemIDs;
+  const bool isAdvert = offer.ContainsTag(Tag::AD_SHOP);
+  const bool isOnce = offer.ContainsTag(Tag::ONLY_ONCE) || offer.ContainsTag(Tag::ONCE_PER_DAYS);
+  const int most = isOnce ? 1 : isAdvert ? 0 : offer.maxCount;
+  std::vector<OfferLimit> limits{
+      {"Item_DailyLimit", offer.dailyLimit, Period::DAY, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, WEEKLY_BUY_LIMIT_0 + offer.id,
+       StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_MonthlyLimit", offer.monthlyLimit, Period::MONTH, MONTHLY_BUY_LIMIT_0 + offer.id,
+       StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_DailyLimit", isAdvert ? offer.maxCount : 0, Period::DAY, offer.id, StatusCode::AD_SHOP_LIMIT_EXCEED},
+      {most == 1 ? "Item_OnlyOnce" : "Item_Limit", most, Period::EVER, offer.id, StatusCode::NOT_BUYABLE}};
+  std::erase_if(limits, [](auto& limit) { return limit.most < 1; });
+  for (OfferLimit& limit : limits) {
+    const bool isEver = limit.period == Period::EVER;
+    limit.left =
+        limit.most - (isEver ? AmountOf(owner, offer.id) : CountedIn(limit.period, owner, limit.counterID, now));
+  }
+  return limits;
+}
+
+const char* SoldOutKey(const ResourceItem& offer) {
+  return offer.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut";
+}
+
+Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
+  auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
+  if (std::ranges::any_of(offer.dependentItemIDs, owns)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
+  if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
+  if (Verdict verdict = IsOfLevel(owner, offer); !verdict) return verdict;
+  const network::TItem* patron = owner.ItemRecord(ItemIDs::VIP_POINT);
+  if ((patron ? std::max(patron->level(), patron->param2()) : 0) < offer.minVIPPointLevel)
+    return {StatusCode::NOT_ENOUGH_LEVEL, "Item_VIPLimit", {offer.minVIPPointLevel}};
+  for (const OfferLimit& limit : LimitsOf(owner, offer, now) | std::views::reverse) {
+    if (count > limit.left) return {limit.status, limit.textKey, {limit.left, limit.most}};
+  }
+  const network::TItem* own = owner.ItemRecord(offer.id);
+  const bool isOpenPass = offer.type == ItemType::EVENT_PASS && own && own->param1() == 1;
+  const bool isOver = (offer.startAt && now < *offer.startAt) || (offer.untilAt && now > *offer.untilAt);
+  const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
+  if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
+  if (isOver || lacksCharacter || (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
+    return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};
+  if (owns(offer.disableIfOwnedItemID))
+    return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", ResourceItem::Get(offer.disableIfOwnedItemID)->name)};
+  return {};
+}

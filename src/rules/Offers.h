@@ -1,0 +1,40 @@
+#pragma once
+// What an offer costs, and whether somebody may buy it now.
+#include <vector>
+
+#include "rules/Periods.h"
+#include "rules/Verdict.h"
+
+class Owner;
+struct ResourceItem;
+
+struct Price {
+  enum Kind { NONE, FREE, CURRENCY, STORE, MATERIAL, ADVERT } kind = NONE;  // a recipe is paid with its material
+  int currencyID = 0;                                                       // or the material's
+  int64_t amount = 0;
+};
+struct Monies {
+  int64_t price = -1;  // gold
+  int cashPrice = -1, rozurPrice = -1;
+};
+// A row may have many prices: tickets and tokens come first, then real money, rubies, gold and rozur. Of these three,
+// what is `given` takes the place of the row's own.
+Price PriceOf(const ResourceItem& offer, const Monies& given = {});
+bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
+
+// How often more it can be had in a day, a week, a month or at all. Of several the last is shown.
+struct OfferLimit {
+  const char* textKey;  // "2/3 today"
+  int most;
+  Period period;  // without one it is what the player has of the offer
+  int counterID;
+  int status;
+  int64_t left = 0;
+};
+std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, DateTime now);
+
+const char* SoldOutKey(const ResourceItem& offer);
+Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count = 1);
+
+// It is bought as it is, such as a box or a weapon, and not for what it holds.
+bool IsKeptAsItIs(const ResourceItem& offer);
