@@ -1,7 +1,9 @@
-// Prints each fault in the tables and texts, and each text that code or a layout misses; fails when there is one.
+// Prints each fault in the tables and texts, each text that code or a layout misses, and each purchase that goes round
+// Buy of shell/Ask.h; fails when there is one.
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <regex>
 
 #include "TextFaults.h"
 #include "data/CheckData.h"
@@ -27,10 +29,22 @@ std::vector<std::string> CheckTexts() {
   return texts.faults;
 }
 
+// One written by hand tells its refusal twice, or its loss never.
+std::vector<std::string> CheckPurchases() {
+  static const std::regex request(R"(network::BuyCashItem\b(?!::))");
+  std::vector<std::string> faults;
+  for (const std::string& file : FilesBelow("src", ".cpp")) {
+    if (file.ends_with("shell/Ask.cpp") || file.ends_with("shop/PurchaseManager.cpp")) continue;
+    if (std::regex_search(ReadText(file), request)) faults.push_back(file + ": a purchase is made with Buy");
+  }
+  return faults;
+}
+
 class Checker : public Component {
  public:
   Routine Check() {
     std::vector<std::string> faults = CheckTexts();
+    std::ranges::copy(CheckPurchases(), std::back_inserter(faults));
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);

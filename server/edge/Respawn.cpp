@@ -5,11 +5,14 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Items.h"
@@ -100,8 +103,13 @@ void ReviveAtEntrance(EdgePlayer& me) {
   Revive(me);
 }
 
-void SendToTown(EdgePlayer& me) {
+// What comes after the introduction is read there.
+void SendToTown(EdgePlayer& me, const std::string& whyKey) {
   EdgeRoom& town = me.servers.rooms.For(townMapID);
   me.Room().Leave(me);
   town.Enter(me, town.place.entrance);
+  me.Send(town.Introduce(me));
+  network::Alert why;
+  why.set_text(WordsFor(&me.Me(), whyKey));
+  me.Send(why);
 }

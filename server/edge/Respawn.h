@@ -1,5 +1,6 @@
 #pragma once
 // How a dead player comes back: on the spot with a ticket, else in the town from which the road begins.
+#include <string>
 
 class EdgePlayer;
 
@@ -9,5 +10,5 @@ void AwaitRespawnHere(EdgePlayer& me, int seconds);  // at the entrance of the r
 void StayDown(EdgePlayer& me);                       // or not at all
 bool IsDownForGood(const EdgePlayer* player);
 
-void ReviveAtEntrance(EdgePlayer& me);  // the living are only healed
-void SendToTown(EdgePlayer& me);
+void ReviveAtEntrance(EdgePlayer& me);                       // the living are only healed
+void SendToTown(EdgePlayer& me, const std::string& whyKey);  // and tells the player why

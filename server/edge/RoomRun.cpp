@@ -113,7 +113,7 @@ void RoomRun::TakePrice() {
     try {
       Pay(player->Me(), Price());
     } catch (const Refusal&) {
-      SendToTown(*player);
+      SendToTown(*player, "SentOut_NoTicket");
     }
   }
 }

@@ -123,8 +123,7 @@ network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRo
   EdgeRoom& room = MyRoom(me);
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other || other->room != &room) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
-  other->Send(network::LeaveRoom());
-  SendToTown(*other);
+  SendToTown(*other, "SentOut_ByMaster");
   return {};
 }
 

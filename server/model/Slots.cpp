@@ -45,16 +45,19 @@ void TakeOff(Account& account, const TItem& item) {
   }
 }
 
+bool IsSet(Account& account, const TItem& item) {
+  return std::ranges::any_of(account.Player().private_bag().items(), [&](const TItem& other) {
+    return other.count() > 0 && std::ranges::count(GetRegisteredIDs(other), item.id()) > 0;
+  });
+}
+
 bool IsInUse(Account& account, const TItem& item) {
   network::TPlayer& player = account.Player();
   const int64_t id = item.id();
-  auto holdsIt = [&](const TItem& other) {
-    return other.count() > 0 && std::ranges::count(GetRegisteredIDs(other), id);
-  };
   return std::ranges::count(CopiesIn(player), id, &TItem::id) > 0 ||
          std::ranges::count(player.private_().conquer_pets(), id, &TItem::id) > 0 ||
          std::ranges::any_of(player.private_().rank_honor_presets(), [&](auto& one) { return IsInPreset(one, id); }) ||
-         std::ranges::any_of(player.private_bag().items(), holdsIt);
+         IsSet(account, item);
 }
 
 void RefreshCopies(Account& account) {

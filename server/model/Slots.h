@@ -14,6 +14,7 @@ bool IsEquipment(const ResourceItem& row);  // of the twelve types that have a p
 
 void Wear(Account& account, const network::TItem& equipment);  // in place of what was there
 void TakeOff(Account& account, const network::TItem& item);    // from wherever it is
+bool IsSet(Account& account, const network::TItem& item);      // into other equipment, as orbs and tamas are
 // Worn, carried, called out, on a dispatch, in a preset for duels, or set into other equipment.
 bool IsInUse(Account& account, const network::TItem& item);
 

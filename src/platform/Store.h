@@ -20,12 +20,13 @@ struct StoreOffer {
 struct Purchase {
   std::string productID, transactionID;
   std::string receipt;  // for the server, which alone can tell whether it is true
+  std::string orderID;  // as it was given to Buy; "" for what was bought on another device
 };
 
 struct StoreEvents {
   std::function<void(const std::string& error)> started;  // "" when products can be bought now
   std::function<void(const Purchase&)> completed;
-  std::function<void(const std::string& productID, const std::string& reason)> failed;  // or the player went back
+  std::function<void(const std::string& orderID, const std::string& reason)> failed;  // or the player went back
 };
 
 // Sells for real money. A phone's form asks the billing service of its shop for applications; on a desktop a page asks
@@ -35,7 +36,8 @@ class Store {
   virtual ~Store() = default;
   virtual void Start(std::vector<StoreProduct> products, StoreEvents events) = 0;
   virtual const StoreOffer* Find(const std::string& productID) const = 0;  // nullptr: unknown, or not started yet
-  virtual void Buy(const std::string& productID) = 0;                      // ends in one of the events
+  // Ends in one of the events; days later when the payment is held back. The order's id goes with the payment.
+  virtual void Buy(const std::string& productID, const std::string& orderID) = 0;
   // The server has given the player what they paid for. Until then the purchase is not lost: `completed` tells it again
   // after each Start.
   virtual void Confirm(const std::string& transactionID) = 0;

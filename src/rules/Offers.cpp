@@ -56,6 +56,18 @@ Verdict HasGoalFor(const Owner& owner, const ResourceItem& offer) {
                                         : SoldOutKey(offer)};
 }
 
+bool IsWithinDates(const ResourceItem& row, DateTime now) {
+  return (!row.startAt || now >= *row.startAt) && (!row.untilAt || now <= *row.untilAt);
+}
+
+// The further tracks of a pass open and end with it.
+Verdict IsPassOpen(const Owner& owner, const ResourceItem& offer, DateTime now) {
+  const ResourceItem* pass = IsPass(offer) ? &offer : ResourceItem::Get(offer.parentID);
+  if (!pass || !(IsPass(*pass) || pass->ContainsTag(Tag::GAME_PASS))) return {};
+  if (!IsWithinDates(*pass, now)) return {StatusCode::NOT_BUYABLE, "Item_PassClosed"};
+  return HasGoalFor(owner, *pass);
+}
+
 }  // namespace
 
 Price PriceOf(const ResourceItem& offer, const Monies& given) {
@@ -114,6 +126,7 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
   if (std::ranges::any_of(offer.dependentItemIDs, owns)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
+  if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
   if (Verdict verdict = IsOfLevel(owner, offer); !verdict) return verdict;
   const network::TItem* patron = owner.ItemRecord(ItemIDs::VIP_POINT);
   if ((patron ? std::max(patron->level(), patron->param2()) : 0) < offer.minVIPPointLevel)
@@ -122,11 +135,11 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
     if (count > limit.left) return {limit.status, limit.textKey, {limit.left, limit.most}};
   }
   const network::TItem* own = owner.ItemRecord(offer.id);
-  const bool isOpenPass = offer.type == ItemType::EVENT_PASS && own && own->param1() == 1;
-  const bool isOver = (offer.startAt && now < *offer.startAt) || (offer.untilAt && now > *offer.untilAt);
+  const bool isOpenPass = IsPass(offer) && own && own->param1() & 1;
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
   if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
-  if (isOver || lacksCharacter || (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
+  if (!IsWithinDates(offer, now) || lacksCharacter ||
+      (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
     return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};
   if (owns(offer.disableIfOwnedItemID))
     return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", ResourceItem::Get(offer.disableIfOwnedItemID)->name)};

@@ -8,6 +8,8 @@
 class Owner;
 struct ResourceItem;
 
+constexpr int mostAtOnce = 10'000;  // of what is bought, made, opened or raised with one request
+
 struct Price {
   enum Kind { NONE, FREE, CURRENCY, STORE, MATERIAL, ADVERT } kind = NONE;  // a recipe is paid with its material
   int currencyID = 0;                                                       // or the material's

@@ -3,13 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <numbers>
 
-#include "core/EventBehaviour.h"
-#include "engine/elements/Plain.h"
-#include "engine/figures/Particles.h"
-#include "net/messages/rooms.pb.h"
-#include "shell/PlayState.h"
 #include "world/GameContainer.h"
-#include "world/Room.h"
 
 REGISTER(MapObject)
 REGISTER(MapObstacle)
@@ -74,43 +68,3 @@ class SynchronizedSpinner : public Component {
   float rotateRadius = 0, rotatePeriod = 0, rotatePhase = 0;  // world units, seconds a turn, degrees
 };
 REGISTER(SynchronizedSpinner)
-
-// Counts the kills until the next boss: the outer ring fills over the first half, the inner one over the second, and
-// the disc over all of them.
-class BossSpawnLeftCount : public EventBehaviour {
-  FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
- public:
-  // At once, since it must not miss the kills at which it celebrates.
-  void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_MODE_VARIABLES_UPDATED) Refresh();
-  }
-
-  void Refresh() override {
-    const ResourceMap* map = playState.map;
-    if (!Room::Get() || !map || map->timeLimitedUnitDeadThreshold < 1) return;
-    const int kills = Room::Get()->TRoom().mode_variables().kill(), step = map->uiBossSpawnSliderUnit;
-    if (step > 0 ? kills % step != 0 : kills != 0) return;
-    const float halves = 2 * float(kills) / float(map->timeLimitedUnitDeadThreshold);
-    maskOutline->share = Clamp01(halves);
-    maskInline->share = Clamp01(halves - 1);
-    maskInCircle->share = Clamp01(halves / 2);
-    if (isFirst)
-      isFirst = kills < 1;
-    else
-      Celebrate(kills, halves);
-  }
-
- private:
-  void Celebrate(int kills, float halves) {
-    if (halves >= 1 && !std::exchange(fxPlayedOut, true)) fxOutline->Play();
-    if (kills != 0 && (halves < 2 || fxPlayedCircle)) return;
-    for (auto& fx : {fxOutline, fxInline, fxInCircle}) fx->Play();
-    fxPlayedCircle = kills != 0;
-    if (kills == 0) fxPlayedOut = false;
-  }
-
-  Ref<Arc> maskOutline, maskInline, maskInCircle;
-  Ref<Particles> fxOutline, fxInline, fxInCircle;
-  bool isFirst = true, fxPlayedOut = false, fxPlayedCircle = false;
-};
-REGISTER(BossSpawnLeftCount)

@@ -78,6 +78,12 @@ TEST_F(ControlsTest, AHeldButtonRepeatsWithoutDrift) {
   Pass(1);
   MoveFinger(TouchPhase::Ended, {50, 50});
   EXPECT_EQ(Heard(), Lines{});
+
+  MoveFinger(TouchPhase::Began, {50, 50});
+  Pass(0.1);
+  MoveFinger(TouchPhase::Held, {50, 300});
+  for (int i = 0; i < 30; i++) Pass(0.1);
+  EXPECT_EQ(Heard(), Lines{"released false"}) << "also before it has begun";
 }
 
 TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {
@@ -186,7 +192,7 @@ TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
   EXPECT_FALSE(dropDown->IsOpen());
   EXPECT_EQ(Heard(), Lines{"chosen 1"});
   EXPECT_EQ(caption->text, "two");
-  dropDown->SetOptions({{"only"}});
+  dropDown->SetOptions(std::vector<std::string>{"only"});
   EXPECT_EQ(caption->text, "only");
   EXPECT_EQ(Heard(), Lines{});
 }

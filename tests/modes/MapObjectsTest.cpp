@@ -1,11 +1,8 @@
-#include "engine/elements/Plain.h"
 #include "engine/physics/Collider.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "lobby/display/LobbyHud.h"
-#include "net/messages/rooms.pb.h"
 #include "server/edge/RoomRun.h"
-#include "shell/PlayState.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -40,23 +37,6 @@ TEST(MapObjects, MonstersMeetTheWallsThatPlayersSee) {
     EXPECT_GT(trunks, 0);
   }
   EXPECT_TRUE(MyServerRoom().place.IsFree(MyServerRoom().place.Entrance("Spawn")));
-}
-
-TEST(MapObjects, TheBossGaugeMovesInSteps) {
-  Session game;
-  GoTo(stormDrummer);
-  ResourceMap counting;
-  counting.timeLimitedUnitDeadThreshold = 100;
-  counting.uiBossSpawnSliderUnit = 10;
-  const ResourceMap* own = std::exchange(playState.map, &counting);
-  Node& gauge = *Instantiate("BossSpawnLeftCount", LobbyHud::Get()->node);
-  for (auto [kills, outer, inner] : {std::tuple{10, 0.2f, 0.0f}, {19, 0.2f, 0.0f}, {70, 1.0f, 0.4f}, {0, 0.0f, 0.0f}}) {
-    MyServerRoom().run->Variables().set_kill(kills);
-    Pass(0.3);
-    EXPECT_NEAR(gauge.Find<Arc>("Outer")->share, outer, 0.001) << kills;
-    EXPECT_NEAR(gauge.Find<Arc>("Inner")->share, inner, 0.001) << kills;
-  }
-  playState.map = own;
 }
 
 TEST(DefenseBars, ComeOnceForEachUnitThoughNoPanelShows) {

@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ModeRules.h"
+#include "engine/elements/Plain.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "net/messages/items.pb.h"
@@ -104,6 +105,16 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   EXPECT_TRUE(IsSwitchedOff("Popup_JoinConquest/Play"));
 }
 
+TEST(Modes, AConquestCanBeLeft) {
+  Session game({.as = "veteran"});
+  GoTo(GetConquestMaps(worldClock.Date())[0][0]->id + 1);
+  WaitForState(RoomState::PLAYING);
+  TapOn("ModeManagerConquer/Exit");
+  Sees("Popup_Alert/~Orders that were spent");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(townMapID);
+}
+
 TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
   Session game({.as = "veteran"});
   GoTo(2100511);
@@ -137,6 +148,21 @@ TEST(Modes, ALockedWaveStays) {
     ArrivesIn(2100621);
     DefeatMonsters(6);
     EXPECT_EQ(Room::Get()->TRoom().mode_variables().level(), isLocked ? 1 : 2);
+  }
+}
+
+TEST(Modes, TheBossGaugeFillsByWholeStepsUntilTheBossComes) {
+  Session game({.as = "veteran"});
+  GoTo(2100611);
+  WaitForState(RoomState::PLAYING);
+  RoomRun& run = *MyServerRoom().run;
+  run.RemoveMonsters();  // so that nobody else counts
+  for (auto [left, outer, inner] : {std::tuple{16, 0.0f, 0.0f}, {15, 1 / 3.0f, 0.0f}, {6, 1, 1 / 3.0f}, {0, 1, 1}}) {
+    run.Variables().set_kill(left);
+    Pass(0.3);
+    Node& gauge = Sees("ModeManagerTimeLimited/BossSpawnCounter");
+    EXPECT_NEAR(gauge.Find<Arc>("Outer")->share, outer, 0.001) << left;
+    EXPECT_NEAR(gauge.Find<Arc>("Inner")->share, inner, 0.001) << left;
   }
 }
 

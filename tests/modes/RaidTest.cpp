@@ -9,6 +9,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/model/Levels.h"
 #include "server/model/Maps.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "tests/Playing.h"
 
@@ -211,6 +212,22 @@ TEST(Raid, TheNextPlayerBecomesMasterAndNobodyEntersLate) {
   EXPECT_EQ(late.edge.Ask(request).status(), StatusCode::GAME_ALREADY_STARTED);
   EXPECT_EQ(CountOf(mina.account, partyTicket), 5);
   EXPECT_EQ(Owned(partyTicket), 4);
+}
+
+TEST(Raid, WhoIsSentOutIsToldWhy) {
+  Session game;
+  Company mina("Mina", "veteran");
+  mina.GoTo(stormDrummer);
+  GoTo(stormDrummer);
+  mina.edge.Ask(About<network::KickRoomPlayer>(MyPlayer::Get()->ID()));
+  Sees("Popup_Alert/~sent you back");
+  ArrivesIn(townMapID);
+
+  GoTo(stormDrummer);
+  SpendAll(partyTicket);
+  mina.edge.Send(network::StartGame());
+  Sees("Popup_Alert/~too few tickets");
+  ArrivesIn(townMapID);
 }
 
 TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {

@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/MapRules.h"
+#include "data/ResourceManager.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -11,6 +12,7 @@
 #include "server/edge/Fight.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
@@ -59,6 +61,19 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   EXPECT_EQ(chosen, reedBank);
   OpenLink("Popup_QuickMove");
   Sees("Popup_QuickMove/QuickPlay");
+}
+
+TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
+  Session game({.as = "beginner"});
+  std::vector<const ResourceMap*> maps = ResourceManager::Get().GetMaps();
+  std::erase_if(maps, [](auto* map) { return map->battlePower < 1; });
+  const auto levelOf = [](const ResourceMap* map) { return std::max(map->recommendedLevel, map->fieldLevel); };
+  std::ranges::sort(maps, {}, levelOf);
+  for (const ResourceMap* map : maps) {
+    RaiseTo(MyAccount(), levelOf(map));
+    const double power = PowerOf(MyAccount());
+    EXPECT_NEAR(double(map->battlePower), power, power / 50) << map->id;
+  }
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {

@@ -389,6 +389,7 @@ TEST_F(ServerTest, QuestsGoStepByStep) {
   EXPECT_TRUE(takeReward(bringOil));
   EXPECT_FALSE(takeReward(bringOil));
   EXPECT_EQ(account.Player().private_().game_money(), coins + 200);
+  EXPECT_EQ(CountOf(account, oil), 3) << "five are handed over";
 
   defeat(reedBank, blot);
   defeat(reedBank, blot + 10);

@@ -18,6 +18,17 @@ BuyCashItem::Result Buy(WorldPlayer& player, const BuyCashItem& request) {
   return result;
 }
 
+// The money is taken, and a receipt may come days late: it is delivered whatever the row says by then.
+void HonourPayment(Buying& purchase) {
+  PayingInStore payment{purchase};
+  if (purchase.request.cnt() != 1 || !FollowRule(payment)) throw Refusal{StatusCode::NOT_BUYABLE};
+  try {
+    ClaimOffer(purchase.me, purchase.row, 1);
+  } catch (const Refusal&) {
+  }
+  CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, purchase.row.id, purchase.row.realPrice});
+}
+
 const Handlers handlers{Buy};
 
 }  // namespace
@@ -30,18 +41,11 @@ void BuyByTable(Buying& purchase) {
 void PayForPurchase(Buying& purchase) {
   const ResourceItem& offer = purchase.row;
   const int count = purchase.request.cnt();
-  if (!offer.buyable || offer.type == ItemType::RECIPE) throw Refusal{StatusCode::NOT_BUYABLE};
-  if (PriceOf(offer).kind != Price::STORE) {
-    ClaimOffer(purchase.me, offer, count);
-    return Pay(purchase.me, PriceOf(offer), count);
-  }
-  PayingInStore payment{purchase};
-  if (count != 1 || !FollowRule(payment)) throw Refusal{StatusCode::NOT_BUYABLE};
-  try {
-    ClaimOffer(purchase.me, offer, count);
-  } catch (const Refusal&) {  // the money is taken, and a receipt may come days late: it is delivered all the same
-  }
-  CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, offer.id, offer.realPrice});
+  if (!purchase.request.receipt().empty()) return HonourPayment(purchase);
+  if (!offer.buyable || offer.type == ItemType::RECIPE || PriceOf(offer).kind == Price::STORE)
+    throw Refusal{StatusCode::NOT_BUYABLE};
+  ClaimOffer(purchase.me, offer, count);
+  Pay(purchase.me, PriceOf(offer), count);
 }
 
 void DeliverPurchase(Buying& purchase) {

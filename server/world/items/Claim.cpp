@@ -12,6 +12,8 @@ using network::TAchievement;
 
 namespace {
 
+constexpr int handedOver = 1;  // `Param2` of a goal to get something
+
 // Nobody is believed about what the servers count themselves.
 bool MayBeReported(const ResourceAchievement& goal) {
   auto isCounted = [](Tag tag) {
@@ -43,21 +45,12 @@ GetAchievementReward::Result Claim(WorldPlayer& player, const GetAchievementRewa
   return result;
 }
 
-// For who holds the daily pass that is paid for
-void ClaimExtra(Claiming& claim) {
-  TAchievement& own = AchievementOf(claim.me, claim.row.id);
-  bool holdsPass = CountOf(claim.me, ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) > 0;
-  if (!holdsPass || own.state() < GoalState::COMPLETED || own.param3() != 0) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  own.set_param3(1);
-  claim.Show(Give(claim.me, claim.row.specialAddItems));
-}
-
 const Handlers handlers{Report, Claim};
 
 }  // namespace
 
 void ClaimByTable(Claiming& claim) {
-  if (claim.request.special()) return ClaimExtra(claim);
+  if (claim.request.special()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   const ResourceItem* box = ResourceItem::Get(claim.row.rewardItemID);
   const AddItemGroup* chosen =
       box ? box->addItemGroups.Find(AchievementOf(claim.me, claim.row.id).reward_id()) : nullptr;
@@ -78,6 +71,8 @@ void CloseGoal(Claiming& claim) {
   }
   Demand(MayClaim(me, goal));
   own.set_state(GoalState::GOT_REWARD);
+  if (goal.ContainsTag(Tag::ACH_GOT_ITEM) && goal.param2 == handedOver)
+    Pay(me, {{goal.param1, std::min<int64_t>(CountOf(me, goal.param1), TargetOf(goal))}});
   if (goal.ContainsTag(Tag::REPEAT)) {
     own.set_param1(std::max(own.param1() - TargetOf(goal), 0));
     own.set_state(own.param1() >= TargetOf(goal) ? GoalState::COMPLETED : GoalState::DOING);

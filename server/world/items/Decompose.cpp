@@ -1,5 +1,7 @@
+#include "rules/Decompose.h"
 #include "server/Players.h"
 #include "server/model/Options.h"
+#include "server/model/Slots.h"
 #include "server/world/items/Requests.h"
 
 using network::DecomposeItem;
@@ -43,10 +45,9 @@ const Handlers handlers{Decompose};
 void DecomposeByTable(Decomposing& decomposition) {
   Account& me = decomposition.me;
   TItem& item = decomposition.item;
-  const AddItemGroup* remains = GetDecomposeAddItemGroup(item);
-  if (!remains) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  Demand(MayDecompose(me, item, IsSet(me, item), item.param1() == lockedEquipment && IsEquipment(decomposition.row)));
   Remove(me, item, decomposition.count);
-  decomposition.Show(Give(me, remains->addItems, decomposition.count));
+  decomposition.Show(Give(me, GetDecomposeAddItemGroup(item)->addItems, decomposition.count));
   if (!IsPiece(decomposition.row)) return;
   auto* prefix =
       OptionSourceOf(decomposition.row).weaponPrefixOptionGroups.Find(item.option().weapon_prefix_option_id());

@@ -6,8 +6,6 @@
 
 class WorldPlayer;
 
-constexpr int mostAtOnce = 10'000;  // of what is bought, made, opened or raised with one request
-
 template <class Request, class Row = ResourceItem>
 struct AskedFor {
   WorldPlayer& player;
@@ -71,5 +69,5 @@ void DecomposeByTable(Decomposing& decomposition);
 
 struct Claiming : AskedFor<network::GetAchievementReward, ResourceAchievement> {};
 
-void ClaimByTable(Claiming& claim);  // CloseGoal, then the goal's rewards; or the extra ones of a pass
+void ClaimByTable(Claiming& claim);  // CloseGoal, then the goal's rewards
 void CloseGoal(Claiming& claim);     // refuses unless it is completed or bought

@@ -5,7 +5,7 @@ namespace {
 
 void BeginAnew(Account& account, const NewDay& day) {
   using enum AchievementType;
-  for (AchievementType type : {DAILY, DAILY2, DAILY_HIDDEN, RAROREV_PASS}) RestartGoals(account, type);
+  for (AchievementType type : {DAILY, DAILY2, DAILY_HIDDEN}) RestartGoals(account, type);
   if (day.isNewWeek) RestartGoals(account, WEEKLY);
 }
 

@@ -7,6 +7,7 @@
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
+#include "server/model/Mail.h"
 #include "server/model/Periods.h"
 #include "server/model/Variables.h"
 #include "server/world/items/Requests.h"
@@ -22,14 +23,23 @@ const auto& MissionsOf(const ResourceItem& pass) { return Tables().GetAchievemen
 bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS || row.type == ItemType::EVENT_PASS; }
 bool IsShared(const ResourceItem& pass) { return pass.globvarMinLongValue.Has(); }
 
-std::vector<const ResourceItem*> RunningPasses() {
+std::vector<const ResourceItem*> PassesThatRun(bool run) {
   std::vector<const ResourceItem*> passes;
   for (ItemType type : {ItemType::SEASON_PASS, ItemType::EVENT_PASS}) {
     for (const ResourceItem* pass : Tables().GetItemsByType(type)) {
-      if (IsRunning(pass->startAt, pass->untilAt)) passes.push_back(pass);
+      if (IsRunning(pass->startAt, pass->untilAt) == run) passes.push_back(pass);
     }
   }
   return passes;
+}
+std::vector<const ResourceItem*> RunningPasses() { return PassesThatRun(true); }
+
+bool HasTrack(const TItem& own, int track) { return track == 0 || own.param1() >> (track - 1) & 1; }
+int TakenOf(const TItem& own, int track) {
+  return track == 0 ? own.param2() : track == 1 ? own.param3() : own.param4();
+}
+void SetTaken(TItem& own, int track, int rewards) {
+  track == 0 ? own.set_param2(rewards) : track == 1 ? own.set_param3(rewards) : own.set_param4(rewards);
 }
 
 // A level for each of its missions that is done, or for each goal that all players together have reached.
@@ -43,19 +53,39 @@ TItem& Climb(Account& account, const ResourceItem& pass) {
   return own;
 }
 
+void PostRewards(Account& account, const Gifts& rewards) {
+  if (!rewards.empty()) SendMail(account, {.text = "Mail_PassRewards", .gifts = {rewards.begin(), rewards.end()}});
+}
+
+// What was reached and not taken, when the pass ends or begins anew
+void SendRewards(Account& account, const ResourceItem& pass) {
+  const TItem* known = account.ItemRecord(pass.id);
+  if (!known || known->level() < 1) return;
+  TItem& own = RecordOf(account, pass.id);
+  Gifts rewards;
+  for (int track = 0; const AddItemGroup& group : pass.addItemGroups) {
+    for (int step = TakenOf(own, track); HasTrack(own, track) && step < own.level(); step++) {
+      if (const AddItem* reward = group.addItems.GetSafe(step)) rewards.MergeFrom(Draw(account, {*reward}));
+      SetTaken(own, track, step + 1);
+    }
+    track++;
+  }
+  PostRewards(account, rewards);
+}
+
 void ClimbAll(Account& account) {
   for (const ResourceItem* pass : RunningPasses()) Climb(account, *pass);
+  for (const ResourceItem* pass : PassesThatRun(false)) SendRewards(account, *pass);
 }
 
 void ClaimNext(Using& use) {
   if (!IsRunning(use.row.startAt, use.row.untilAt)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   TItem& own = Climb(use.me, use.row);
-  const int track = use.request.param1(), taken = track == 0 ? own.param2() : track == 1 ? own.param3() : own.param4();
+  const int track = use.request.param1(), taken = TakenOf(own, track);
   const AddItemGroup* rewards = Utility::TryGet(use.row.addItemGroups, track);
   const AddItem* reward = rewards && taken < own.level() ? rewards->addItems.GetSafe(taken) : nullptr;
-  if (!reward || (track > 0 && !(own.param1() >> (track - 1) & 1)))
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
-  track == 0 ? own.set_param2(taken + 1) : track == 1 ? own.set_param3(taken + 1) : own.set_param4(taken + 1);
+  if (!reward || !HasTrack(own, track)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  SetTaken(own, track, taken + 1);
   use.Show(Give(use.me, std::vector{*reward}));
 }
 
@@ -86,11 +116,48 @@ bool IsTrack(const ResourceItem& row) {
   return IsPass(row) || (parent && IsPass(*parent) && row.realPrice > 0);
 }
 
+// The goals of a paid track are those of its permit.
+void ClaimStep(Claiming& claim) {
+  for (const ResourceItem* pass : Tables().GetItemsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)) {
+    for (auto [track, permitID] : pass->targetItemID.Entries()) {
+      const ResourceItem* permit = ResourceItem::Get(permitID);
+      const bool isPaid = permit && std::ranges::count(permit->achievementIDs, claim.row.id) > 0;
+      if (isPaid && CountOf(claim.me, permitID) < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+    }
+  }
+  ClaimByTable(claim);
+}
+
+// --- The daily pass: each of its goals has a second gift, for who has paid.
+
+bool HasSecondGift(Account& account, const ResourceAchievement& goal) {
+  const network::TAchievement* own = account.GoalRecord(goal.id);
+  return own && own->state() >= GoalState::COMPLETED && own->param3() == 0 &&
+         CountOf(account, ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) > 0;
+}
+
+void ClaimDailyStep(Claiming& claim) {
+  if (!claim.request.special()) return ClaimByTable(claim);
+  if (!HasSecondGift(claim.me, claim.row)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  AchievementOf(claim.me, claim.row.id).set_param3(1);
+  claim.Show(Give(claim.me, claim.row.specialAddItems));
+}
+
+void BeginDailyPass(Account& account, const NewDay&) {
+  Gifts untaken;
+  for (const ResourceAchievement* goal : Tables().GetAchievementsByType(AchievementType::RAROREV_PASS)) {
+    if (HasSecondGift(account, *goal)) untaken.MergeFrom(Draw(account, goal->specialAddItems));
+  }
+  PostRewards(account, untaken);
+  RestartGoals(account, AchievementType::RAROREV_PASS);
+}
+
 // --- Seasons: a pass tagged MONTHLY begins anew each month.
 
 void BeginSeason(Account& account, const NewDay& day) {
   for (const ResourceItem* pass : RunningPasses()) {
     if (!day.isNewMonth || day.daysSince == 0 || !pass->ContainsTag(Tag::MONTHLY)) continue;
+    SendRewards(account, *pass);
     TItem& own = RecordOf(account, pass->id);
     own.clear_count(), own.clear_param1(), own.clear_param2(), own.clear_param3(), own.clear_param4();
     for (const ResourceAchievement* mission : MissionsOf(*pass)) RestartGoal(account, *mission);
@@ -115,8 +182,12 @@ void CountDefeat(Account& account, const Deed& deed) {
   if (pass && IsShared(*pass)) AddToVariable(account.accounts, ofAllPlayers, pass->globvarID, deed.count);
 }
 
-const RulesByKind rules{{IsPass, ClaimNext}, {IsTrack, BuyTrack}, {IsPass, BuyStep, {oneStep}}};
-const OnNewDay onNewDay{BeginSeason};
+const RulesByKind rules{{IsPass, ClaimNext},
+                        {IsTrack, BuyTrack},
+                        {IsPass, BuyStep, {oneStep}},
+                        {AchievementType::SEASON, ClaimStep},
+                        {AchievementType::RAROREV_PASS, ClaimDailyStep}};
+const OnNewDay onNewDay{BeginSeason}, ofDailyPass{BeginDailyPass};
 const OnEverySecond onEverySecond{ClimbAll};
 const OnServersNewDay onServersNewDay{CountResidents};
 const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};

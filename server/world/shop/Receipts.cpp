@@ -7,11 +7,12 @@
 
 namespace {
 
+// After FORBIDDEN a client forgets the purchase, after any other refusal it comes again.
 void HonourReceipt(PayingInStore& payment) {
   auto receipt = nlohmann::json::parse(payment.request.receipt(), nullptr, false);
-  const bool isForThis = receipt.is_object() && receipt["store"] == "desktop" &&
-                         receipt["product"] == payment.row.androidID && receipt["transaction"].is_string();
-  if (!isForThis) throw Refusal{StatusCode::NOT_BUYABLE, "Refusal_Receipt"};
+  const bool isTrue = receipt.is_object() && receipt["store"] == "desktop" && receipt["transaction"].is_string();
+  if (!isTrue) throw Refusal{StatusCode::FORBIDDEN, "Refusal_Receipt"};
+  if (receipt["product"] != payment.row.androidID) throw Refusal{StatusCode::NOT_BUYABLE, "Refusal_Receipt"};
   const std::string transaction = receipt["transaction"];
   auto& honoured = *payment.me.accounts.Shared<network::TReceipts>().mutable_transactions();
   if (std::ranges::count(honoured, transaction) > 0)

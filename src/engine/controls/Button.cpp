@@ -29,7 +29,7 @@ Routine Button::Repeat() {
 }
 
 void Button::OnCross(const Touch& touch) {
-  if (!touch.isInside && (isPrecise || hasRepeated)) LetGo();
+  if (!touch.isInside && (isPrecise || repeats)) LetGo();
 }
 
 void Button::OnRelease(const Touch& touch, bool inside) {

@@ -72,16 +72,11 @@ Yield GetDecomposeYield(const ItemList& items) {
 
 ItemList PickForDecomposition(DecomposeType type, int maxGrade) {
   const MyPlayer& me = *MyPlayer::Get();
-  if (type == DecomposeType::TAMA) {
-    return Only(me.GetItemsByTag(Tag::TAMA), [&](const TItem& tama) {
-      return GetItemCount(tama) > 0 && !me.IsRegistered(tama.id()) && GradeOf(tama) <= maxGrade;
-    });
-  }
-  ItemList inBag;
-  for (auto& [slot, item] : me.GetItemsByInventory(InventoryType::EQUIPMENT)) inBag.push_back(item);
-  return Only(inBag, [&](const TItem& item) {
-    bool isKept = IsTamaRegistered(item) || !WhyNotDecomposable(item).empty();
-    return !isKept && GradeOf(item) <= maxGrade && GetDecomposeAddItemGroup(item);
+  ItemList items = type == DecomposeType::TAMA ? me.GetItemsByTag(Tag::TAMA) : ItemList();
+  if (type == DecomposeType::EQUIPMENT)
+    std::ranges::copy(me.GetItemsByInventory(InventoryType::EQUIPMENT) | std::views::values, std::back_inserter(items));
+  return Only(items, [&](const TItem& item) {
+    return GetItemCount(item) > 0 && GradeOf(item) <= maxGrade && !IsTamaRegistered(item) && MayDecompose(item);
   });
 }
 

@@ -7,7 +7,6 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "features/inventory/Inventory.h"
-#include "net/StatusCode.h"
 #include "net/messages/players.pb.h"
 #include "net/rules/Items.h"
 #include "shell/player/MyPlayer.h"
@@ -79,16 +78,9 @@ ItemList GetTamas(TamaOrder order) {
   });
 }
 
-std::string WhyNotDecomposable(const TItem& item) {
+Verdict MayDecompose(const TItem& item) {
   const MyPlayer& me = *MyPlayer::Get();
-  if (GetData(item) && GetData(item)->ContainsTag(Tag::TAMA))
-    return me.IsRegistered(item.id()) ? "Popup_EquipmentInfo_DecomposeTamaAlert" : "";
-  for (auto& preset : me.Private().rank_honor_presets()) {
-    if (std::ranges::count(preset.clothes_item_ids(), item.id()) > 0)
-      return std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_CLOTHES);
-  }
-  if (IsWorn(item)) return "Popup_EquipmentInfo_DecomposeAlert";
-  return IsLocked(item) ? "Popup_EquipmentInfo_DecomposeLockedAlert" : "";
+  return MayDecompose(me, item, me.IsRegistered(item.id()), IsLocked(item));
 }
 
 // --- Boxes

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "rules/Decompose.h"
 #include "shell/items/ItemRules.h"
 
 // --- Pages, see InventoryType
@@ -32,8 +33,7 @@ Order NextOrder(Order order) {
 ItemList GetOrbs(OrbOrder order);
 ItemList GetTamas(TamaOrder order);
 
-// The key of the text that says why this equipment or tama cannot be picked to be taken apart; "" when it can.
-std::string WhyNotDecomposable(const network::TItem& item);
+Verdict MayDecompose(const network::TItem& item);
 
 // --- Boxes
 

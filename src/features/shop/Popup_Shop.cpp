@@ -263,8 +263,8 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
 }
 
 void Popup_Shop::OnReset() {
-  PlatformManager::ShowVideoAD(this, [this](bool isEarned) {
-    if (isEarned) Buy(this, ItemIDs::RANDOM_SHOP);
+  WatchAdvert([] {
+    Buy(nullptr, ItemIDs::RANDOM_SHOP);
     PlatformManager::LogEvent("Reset_Daily");
   });
 }

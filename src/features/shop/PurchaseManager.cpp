@@ -11,12 +11,13 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
+#include "rules/Offers.h"
 #include "shell/GameManager.h"
 #include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
 
 REGISTER(PurchaseManager)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PurchaseManager::Order, productID, transactionID, itemID, choice, playerID)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PurchaseManager::Order, id, itemID, choice, playerID)
 
 namespace {
 
@@ -33,9 +34,19 @@ std::vector<StoreProduct> ListProducts() {
   return products;
 }
 
-// With these the server has not looked at the receipt.
-bool IsPutOff(int status) {
-  return status == StatusCode::FAILED || status == StatusCode::LOGIN_EXPIRED || status == StatusCode::CANNOT_DO_NOW;
+const std::string& OrderIDOf(const Purchase& purchase) {
+  return purchase.orderID.empty() ? purchase.transactionID : purchase.orderID;
+}
+
+// The goods are there, or the receipt is a false one. Whatever else is in the way may pass, and the money is paid.
+bool IsSettledBy(int status) {
+  return StatusCode::IsSuccess(status) || status == StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD ||
+         status == StatusCode::FORBIDDEN;
+}
+
+void Refuse(std::string_view reason) {
+  GameManager::Get().ShowToast(reason);
+  gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
 }
 
 void Report(const Purchase& purchase, int itemID) {
@@ -73,9 +84,7 @@ void PurchaseManager::Init() {
     if (!error.empty()) LogWarning("The store has not started: {}", error);
   };
   events.completed = [](const Purchase& purchase) { Get().HandleCompleted(purchase); };
-  events.failed = [](const std::string& productID, const std::string& reason) {
-    Get().HandleFailed(productID, reason);
-  };
+  events.failed = [](const std::string& orderID, const std::string& reason) { Get().HandleFailed(orderID, reason); };
   Guard("PurchaseManager", "the store's start", [&] { Platform().store->Start(std::move(products), events); });
   LogInfo("PurchaseManager Initialized");
 }
@@ -90,19 +99,24 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
   if (!product || !product->isAvailable || !MyPlayer::Get()) {
     PlatformManager::LogEvent("PurchaseManager.RequestPurchase:Failed", {{"Product", offer->id}});
     LogInfo("The store does not sell item {} now", offer->id);
-    Utility::ToToast("Purchase_StoreNotReady");
-    return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+    return Refuse(L("Purchase_StoreNotReady"));
   }
   PurchaseManager& self = Get();
   if (self.IsPaidFor(offer->androidID)) {
-    Utility::ToToast("Purchase_PaidFor");
     self.SendReceipts();
-    return gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+    return Refuse(L("Purchase_PaidFor"));
   }
-  self.ForgetUnpaid(offer->androidID);
-  self.orders.push_back({offer->androidID, "", offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
+  const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.Date());
+  if (!offer->buyable || !verdict) return Refuse(verdict ? L(SoldOutKey(*offer)) : TextOf(verdict));
+  self.orders.push_back({self.NewOrderID(), offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
-  Platform().store->Buy(offer->androidID);
+  Platform().store->Buy(offer->androidID, std::string(self.orders.back().id));
+}
+
+std::string PurchaseManager::NewOrderID() const {
+  auto number = int64_t(Utility::GetSystemTime() * 1000);
+  while (std::ranges::count(orders, std::to_string(number), &Order::id) > 0) number++;
+  return std::to_string(number);
 }
 
 void PurchaseManager::Restore() {
@@ -118,9 +132,11 @@ void PurchaseManager::HandleCompleted(const Purchase& purchase) {
   SendReceipts();
 }
 
-void PurchaseManager::HandleFailed(const std::string& productID, const std::string& reason) {
-  ForgetUnpaid(productID);
-  Save();
+void PurchaseManager::HandleFailed(const std::string& orderID, const std::string& reason) {
+  auto order = std::ranges::find(orders, orderID, &Order::id);
+  const ResourceItem* offer = order == orders.end() ? nullptr : ResourceItem::Get(order->itemID);
+  const std::string productID = offer ? offer->androidID : "";
+  Forget(orderID);
   gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   PlatformManager::LogEvent("PurchaseManager.OnPurchaseFailed",
                             {{"Product", productID}, {"PurchaseFailureReason", reason}});
@@ -129,19 +145,14 @@ void PurchaseManager::HandleFailed(const std::string& productID, const std::stri
 
 // What was bought on another device has no order here: it is for the first item that the product stands for.
 const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase) {
-  auto order = std::ranges::find(orders, purchase.transactionID, &Order::transactionID);
+  auto order = std::ranges::find(orders, OrderIDOf(purchase), &Order::id);
   if (order != orders.end()) return &*order;
-  order = std::ranges::find_if(
-      orders, [&](const Order& one) { return one.productID == purchase.productID && one.transactionID.empty(); });
-  if (order == orders.end()) {
-    auto& items = ResourceManager::Get().GetItems();
-    auto item = std::ranges::find(items, purchase.productID, &ResourceItem::androidID);
-    if (item == items.end()) return nullptr;
-    order = orders.insert(order, {.productID = purchase.productID, .itemID = (*item)->id});
-  }
-  order->transactionID = purchase.transactionID;
+  auto& items = ResourceManager::Get().GetItems();
+  auto item = std::ranges::find(items, purchase.productID, &ResourceItem::androidID);
+  if (item == items.end()) return nullptr;
+  orders.push_back({.id = OrderIDOf(purchase), .itemID = (*item)->id});
   Save();
-  return &*order;
+  return &orders.back();
 }
 
 const PurchaseManager::Order* PurchaseManager::OwnOrderOf(const Purchase& purchase) {
@@ -150,9 +161,8 @@ const PurchaseManager::Order* PurchaseManager::OwnOrderOf(const Purchase& purcha
 }
 
 bool PurchaseManager::IsPaidFor(const std::string& productID) {
-  return std::ranges::any_of(unsettled, [&](const Purchase& purchase) {
-    return purchase.productID == productID && OwnOrderOf(purchase);
-  });
+  return std::ranges::any_of(
+      unsettled, [&](const Purchase& purchase) { return purchase.productID == productID && OwnOrderOf(purchase); });
 }
 
 void PurchaseManager::SendReceipts() {
@@ -171,7 +181,7 @@ void PurchaseManager::Send(const Purchase& purchase, const Order& order) {
   request.set_receipt(purchase.receipt);
   auto reply = [this, purchase, itemID = order.itemID](const network::BuyCashItem::Result& result) {
     underWay.erase(purchase.transactionID);
-    if (IsPutOff(result.status())) return;
+    if (!IsSettledBy(result.status())) return Utility::ToToast("Purchase_Kept");
     Settle(purchase);
     if (StatusCode::IsSuccess(result.status())) Report(purchase, itemID);
   };
@@ -185,15 +195,13 @@ void PurchaseManager::Send(const Purchase& purchase, const Order& order) {
 
 void PurchaseManager::Settle(const Purchase& purchase) {
   Platform().store->Confirm(purchase.transactionID);
-  auto isThis = [&](const auto& one) { return one.transactionID == purchase.transactionID; };
-  std::erase_if(unsettled, isThis);
-  std::erase_if(orders, isThis);
-  Save();
+  std::erase_if(unsettled, [&](const Purchase& one) { return one.transactionID == purchase.transactionID; });
+  Forget(OrderIDOf(purchase));
 }
 
-void PurchaseManager::ForgetUnpaid(const std::string& productID) {
-  std::erase_if(orders,
-                [&](const Order& order) { return order.productID == productID && order.transactionID.empty(); });
+void PurchaseManager::Forget(const std::string& orderID) {
+  std::erase_if(orders, [&](const Order& order) { return order.id == orderID; });
+  Save();
 }
 
 void PurchaseManager::Save() const { OrderFile().Write(nlohmann::json(orders).dump(2)); }

@@ -4,8 +4,9 @@
 //   PurchaseManager::RequestPurchase(&offer, choice);
 //
 // Each request ends in PURCHASE_COMPLETED or PURCHASE_CANCELLED; BUY_ITEM_SUCCESS follows when the goods are there.
-// What was ordered is on the disk before the store is asked, and the store hears that a purchase is settled only after
-// the server has answered. So the game may end at any moment: after the next login the receipt is sent again.
+// What was ordered is on the disk before the store is asked, and the store hears that a purchase is settled only when
+// the server has given the goods or knows the receipt to be false. So the game may end at any moment, and the store may
+// hold a payment back for days: after the next login the receipt is sent again.
 #include <set>
 #include <string>
 #include <vector>
@@ -28,20 +29,21 @@ class PurchaseManager : public Component {
   void SendReceipts();  // those of the player who is signed in
 
   struct Order {
-    std::string productID, transactionID;  // the second from when it is paid
+    std::string id;  // of the purchase's transaction when it began on another device
     int itemID = 0, choice = 0;
     int64_t playerID = 0;  // 0: whoever signs in
   };
 
  private:
+  std::string NewOrderID() const;
   void HandleCompleted(const Purchase& purchase);
-  void HandleFailed(const std::string& productID, const std::string& reason);
+  void HandleFailed(const std::string& orderID, const std::string& reason);
   const Order* OrderOf(const Purchase& purchase);
   const Order* OwnOrderOf(const Purchase& purchase);  // null for another player's
   bool IsPaidFor(const std::string& productID);       // and the server has not answered yet
   void Send(const Purchase& purchase, const Order& order);
   void Settle(const Purchase& purchase);
-  void ForgetUnpaid(const std::string& productID);
+  void Forget(const std::string& orderID);
   void Save() const;
 
   bool inited = false, isReady = false;

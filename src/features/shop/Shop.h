@@ -4,6 +4,8 @@
 //   Popup_Shop   Popup_Shop:-2 (rubies)   Popup_Shop:ITEM (where that is sold)   Popup_Shop:AVATAR   Popup_Shop:PREMIUM
 //   Popup_RecommendShopItem:ITEM[,ACHIEVEMENT]   Popup_SeasonPass[:TAB]   Popup_GamePass:PASS[:PASS...][;TAB]
 //   Popup_LevelPackage_Promotion:ITEM   Popup_DailyRewardsPackage_Promotion:ITEM   Popup_Gacha[:TAB]
+#include <functional>
+
 #include "engine/object/OwnedCall.h"
 #include "features/shop/offers/OfferRules.h"
 
@@ -22,6 +24,10 @@ void BuyOffer(Component* asker, const Offer& offer);  // what that tap does
 // with a quantity for each tap, and stays open.
 void ConfirmPurchase(const Offer& offer, OwnedCall<int, int> answered);
 void ConfirmQuantity(const ResourceItem& row, OwnedCall<int> chosen);
+
+// Shows an advert. What it has earned is given once the player stands in a field again: behind a long one the
+// connection may end, and then every screen is made anew, also the one that asked.
+void WatchAdvert(std::function<void()> earned);
 
 // A code that the player has typed.
 class Coupon {

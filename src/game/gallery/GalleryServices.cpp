@@ -33,7 +33,7 @@ void GalleryServices::SignIn() {
 }
 
 void GalleryServices::SignOut() { ::SignOut(LoginType::GOOGLE_PLAY); }
-void GalleryServices::Buy() { Platform().store->Buy("gems_100"); }
+void GalleryServices::Buy() { Platform().store->Buy("gems_100", ""); }
 void GalleryServices::Review() { InAppReviewManager::Request(true); }
 
 void GalleryServices::ShowAdvert() {

@@ -3,6 +3,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
+#include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "units/MyPlayerUnit.h"
 
@@ -47,6 +48,20 @@ ROAD(Travel) {
   TapOn("Popup_QuickMove/GoFlag");
   ArrivesIn(reedBank);
   Expect(Distance(MyPlayerUnit::Get()->position, {1, 12}) < 1, "that the player stands at the flag");
+}
+
+ROAD(WeakForAField, .as = "beginner") {
+  constexpr int snowLine = 2000121;
+  for (int conquest : {61001, 61002})
+    RestartGoal(MyAccount(), *ResourceAchievement::Get(conquest), GoalState::GOT_REWARD);
+  OpenTravel();
+  TapOn("Strip/Road~Snow Line");
+  TapOn("Popup_QuickMove/QuickPlay");
+  TakePicture("warning");
+  TapOn("Popup_Alert/No");
+  TapOn("Popup_QuickMove/QuickPlay");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(snowLine);
 }
 
 ROAD(Worlds) {

@@ -21,7 +21,7 @@ class ModeManagerConquer final : public ModeManagerBase {
         wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
     txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
     btPlay->node->SetActive(IsMaster() && state == RoomState::IDLE);
-    btExit->node->SetActive(!Room::Get()->IsStarted());
+    btExit->node->SetActive(state != RoomState::WILL_ENDED);
   }
 
  private:

@@ -1,6 +1,7 @@
 #include "modes/hud/ModeManagerBase.h"
 
 #include "core/TimeTexts.h"
+#include "data/Localizer.h"
 #include "net/messages/rooms.pb.h"
 #include "net/rules/Rooms.h"
 #include "shell/Ask.h"
@@ -72,6 +73,11 @@ void ModeManagerBase::OnExit() {
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(LeaveKey()), [](int answer) {
     if (answer == UIPopup::OK) QuickMove::JoinTown();
   });
+}
+
+std::string ModeManagerBase::LeaveKey() const {
+  std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", resMap->mode);
+  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveRoom";
 }
 
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }

@@ -1,6 +1,5 @@
 #include "modes/hud/Panel_ModeManagerCommon.h"
 
-#include "data/Localizer.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
 
@@ -11,11 +10,6 @@ bool Panel_ModeManagerCommon::IsActiveByResMap(const ResourceMap& map) {
   if (map.type == EVENT_WAVE && !map.ContainsTag(Tag::MODE_EVENT)) return true;
   return map.type == RAID_GOD || map.type == RAID_EVENT || map.type == RAID_GLOBAL || map.type == CLAN ||
          map.type == FALLEN || map.mode == RoomMode::CLAN_RAID;
-}
-
-std::string Panel_ModeManagerCommon::LeaveKey() const {
-  std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", resMap->mode);
-  return Localizer::Get().TryGetString(own) ? own : ModeManagerBase::LeaveKey();
 }
 
 void Panel_ModeManagerCommon::Refresh() {

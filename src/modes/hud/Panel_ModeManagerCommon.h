@@ -11,7 +11,6 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
  protected:
   bool IsActiveByResMap(const ResourceMap& map) override;
   void Initialize() override { WarnInTime(*timer, Warning::Last17Percent); }
-  std::string LeaveKey() const override;
   virtual void RefreshButtons();
   virtual void RefreshModeVariables();
 

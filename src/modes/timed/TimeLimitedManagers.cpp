@@ -8,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 
@@ -41,34 +42,54 @@ class TimedManager : public ModeManagerBase {
   Ref<Node> goBossTimer;
 };
 
+// How near the next boss is, to which the room counts its kills down. The outer ring fills over the first half of them,
+// the inner one over the second, and the disc over all.
+class BossSpawnLeftCount final : public EventBehaviour {
+  FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
+  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED, MY_ROOM_UPDATED)
+ public:
+  void Refresh() override {
+    const Room* room = Room::Get();
+    if (!playState.map || !room || room->State() != RoomState::PLAYING) return;
+    const float halves = 2 * Nearness(*playState.map, room->TRoom().mode_variables().kill());
+    maskOutline->share = Clamp01(halves);
+    maskInline->share = Clamp01(halves - 1);
+    maskInCircle->share = halves / 2;
+    const float before = std::exchange(shownHalves, halves);
+    if (before >= 0 && before < 1 && halves >= 1) fxOutline->Restart();
+    if (before >= 0 && before < 2 && halves >= 2) {
+      for (auto& fx : {fxOutline, fxInline, fxInCircle}) fx->Restart();
+    }
+  }
+
+ private:
+  // By whole steps of so many monsters
+  static float Nearness(const ResourceMap& map, int left) {
+    const float all = float(map.timeLimitedUnitDeadThreshold);
+    const float step = map.uiBossSpawnSliderUnit > 0 ? float(map.uiBossSpawnSliderUnit) : all;
+    return Clamp01(1 - Ratio(std::ceil(Ratio(float(left), step)) * step, all));
+  }
+
+  Ref<Arc> maskOutline, maskInline, maskInCircle;
+  Ref<Particles> fxOutline, fxInline, fxInCircle;
+  float shownHalves = -1;  // nothing yet
+};
+REGISTER(BossSpawnLeftCount)
+
 class ModeManagerTimeLimited final : public TimedManager {
-  FIELDS(TimedManager, objBossSpawnCounter, imgBossSpawnFilled, fxBossSpawn, objScore, txtNowLevel, imgLevelLock,
-         txtScore, sliderScore, spriteLock, spriteUnlock)
+  FIELDS(TimedManager, objBossSpawnCounter, objScore, txtNowLevel, imgLevelLock, txtScore, sliderScore, spriteLock,
+         spriteUnlock)
  public:
   void Refresh() override {
     TimedManager::Refresh();
     objBossSpawnCounter->SetActive(resMap->timeLimitedUnitDeadThreshold > 0);
     objScore->SetActive(resMap->requiredScore.Count() > 0);
-    if (objBossSpawnCounter->IsActiveSelf() && State() == RoomState::PLAYING)
-      ShowBossNears(TRoom().mode_variables().kill());
     if (objScore->IsActiveSelf()) RefreshScore(TRoom().mode_variables());
   }
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override {
     return map.type == MapType::TIME_LIMITED || map.type == MapType::TIME_LIMITED_WORLD;
-  }
-
-  void OnModeVariablesUpdated(const network::TRoomModeVariables& before) override {
-    const bool isCounting = objBossSpawnCounter->IsActiveSelf() && State() == RoomState::PLAYING;
-    if (isCounting && before.kill() > 0 && TRoom().mode_variables().kill() == 0) fxBossSpawn->Restart();
-  }
-
-  // By whole steps of so many monsters
-  void ShowBossNears(int left) {
-    const float all = float(resMap->timeLimitedUnitDeadThreshold);
-    const float step = resMap->uiBossSpawnSliderUnit > 0 ? float(resMap->uiBossSpawnSliderUnit) : all;
-    imgBossSpawnFilled->share = std::max(1 - Ratio(std::ceil(Ratio(float(left), step)) * step, all), 0.0f);
   }
 
   void RefreshScore(const network::TRoomModeVariables& variables) {
@@ -83,8 +104,6 @@ class ModeManagerTimeLimited final : public TimedManager {
   }
 
   Ref<Node> objBossSpawnCounter, objScore;
-  Ref<Arc> imgBossSpawnFilled;
-  Ref<Particles> fxBossSpawn;
   Ref<Label> txtNowLevel, txtScore;
   Ref<Image> imgLevelLock;
   Ref<Bar> sliderScore;

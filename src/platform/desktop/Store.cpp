@@ -9,7 +9,7 @@
 
 using nlohmann::json;
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Purchase, productID, transactionID, receipt)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Purchase, productID, transactionID, receipt, orderID)
 
 namespace {
 
@@ -31,16 +31,16 @@ class DesktopStore : public Store {
     return found == offers.end() ? nullptr : &found->second;
   }
 
-  void Buy(const std::string& productID) override {
+  void Buy(const std::string& productID, const std::string& orderID) override {
     const StoreOffer* offer = Find(productID);
-    if (!offer) return events.failed(productID, "ProductUnavailable");
+    if (!offer) return events.failed(orderID, "ProductUnavailable");
     ServicePage* page = ServicePage::Open("Desktop_Store");
     page->SetText("Question", Utility::SFormat("{0} for {1}?", productID, offer->priceText));
     page->chosen = [=, this](int choice) {
       if (choice == 1)
-        Complete(productID);
+        Complete(productID, orderID);
       else
-        events.failed(productID, "UserCancelled");
+        events.failed(orderID, "UserCancelled");
     };
   }
 
@@ -58,10 +58,10 @@ class DesktopStore : public Store {
   static SafeFile Unconfirmed() { return SafeFile(UserFolder() / "purchases.json"); }
   void Save() const { Unconfirmed().Write(json(purchases).dump(2)); }
 
-  void Complete(const std::string& productID) {
+  void Complete(const std::string& productID, const std::string& orderID) {
     std::string transaction = NewID();
     json receipt = {{"store", "desktop"}, {"product", productID}, {"transaction", transaction}};
-    purchases.push_back({productID, transaction, receipt.dump()});
+    purchases.push_back({productID, transaction, receipt.dump(), orderID});
     Save();
     events.completed(Purchase(purchases.back()));
   }

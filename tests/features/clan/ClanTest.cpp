@@ -72,6 +72,15 @@ TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
   Sees("Popup_Clan/~Lamplighters");
 }
 
+TEST(Clan, HearsOfACheckInWhoseReplyWasLost) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  LoseNextReply(ClanAttendance());
+  TapOn("Popup_Clan/Attendance");
+  Pass(replyTimeOut);
+  EXPECT_TRUE(IsSwitchedOff("Popup_Clan/Attendance"));
+}
+
 TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   Session game(asMaster);
   OpenLink("Popup_Clan");
@@ -94,6 +103,21 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   EXPECT_TRUE(Clan::RequestPlayers().empty());
   EXPECT_TRUE(Clan::IsAttendance(false));
   EXPECT_EQ(Clan::GetStatLevel(longTable), 1) << "without a record it is not learnt";
+}
+
+TEST(Clan, ARefusedResetIsToldOnceAndCanBeRepeated) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Stats");
+  RefuseNext(BuyCashItem());
+  for (bool isRefused : {true, false}) {
+    TapOn("Popup_Clan/StatReset");
+    TapOn("Popup_Alert/YesBuy");
+    Pass(0.5);  // until the question has left
+    EXPECT_EQ(CountShown("Popup_Alert"), isRefused ? 1 : 0);
+    if (isRefused) TapOn("Popup_Alert/OK");
+  }
+  EXPECT_EQ(Clan::GetStatLevel(longTable), 1);
 }
 
 TEST(Clan, FoundingAndEditingKeepTheSameLimits) {

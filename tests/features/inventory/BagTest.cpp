@@ -216,19 +216,6 @@ TEST_F(Bag, AChoiceBoxGivesOnlyWhatItOffers) {
   EXPECT_EQ(std::pair(Owned(ember), Owned(parcel)), (std::pair<int64_t, int64_t>(8, 0)));
 }
 
-TEST_F(Bag, WhatIsWornOrLockedCannotBePickedToBeTakenApart) {
-  Give(gloves, 1);
-  EXPECT_EQ(WhyNotDecomposable(Mine(gloves)), "");
-  MyAccount().FindItemByDataID(gloves)->set_param1(1);
-  Pass(0.3);
-  EXPECT_EQ(WhyNotDecomposable(Mine(gloves)), "Popup_EquipmentInfo_DecomposeLockedAlert");
-  MyAccount().Player().mutable_private_()->add_rank_honor_presets()->add_clothes_item_ids(Mine(gloves).id());
-  Pass(0.3);
-  EXPECT_EQ(WhyNotDecomposable(Mine(gloves)), "-122");
-  auto& worn = MyPlayer::Get()->Player()->clothes().equipments(EquipSlot::GEAR);
-  EXPECT_EQ(WhyNotDecomposable(worn), "Popup_EquipmentInfo_DecomposeAlert");
-}
-
 TEST_F(Bag, PickingToTakeApartSkipsWhatIsWornAndEndsWithItsScreen) {
   Give(gloves, 1);
   OpenLink("Popup_Inventory:1");

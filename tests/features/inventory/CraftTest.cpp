@@ -60,17 +60,20 @@ TEST_F(Craft, ARecipeAboveTheLevelSaysSoAndStaysShut) {
 TEST_F(Craft, AnOrderNeedsEveryPickedRowAndTheHeirloom) {
   Stock(coatRecipe);
   Stock(beadsRecipe);
+  const int64_t heirloom = Give(MyAccount(), dyedRobe).at(0).id(), first = Give(MyAccount(), gloves).at(0).id(),
+                second = Give(MyAccount(), gloves).at(0).id();
+  Pass(0.3);
   CraftOrder inheriting(*ResourceItem::Get(coatRecipe));
-  inheriting.registeredItemIDs[0] = {7};
+  inheriting.registeredItemIDs[0] = {heirloom};
   EXPECT_EQ(inheriting.Check(), BlockCraftReason::NOT_ENOUGH_MATERIAL);
-  inheriting.registeredItemIDs = {{CraftOrder::REGISTER_INHERIT_OPTION, {7}}};
+  inheriting.registeredItemIDs = {{CraftOrder::REGISTER_INHERIT_OPTION, {heirloom}}};
   EXPECT_EQ(inheriting.Check(), BlockCraftReason::NONE);
-  EXPECT_EQ(inheriting.ToRequest().inherit_option_item_id(), 7);
+  EXPECT_EQ(inheriting.ToRequest().inherit_option_item_id(), heirloom);
 
   CraftOrder twoPieces(*ResourceItem::Get(beadsRecipe));
-  twoPieces.registeredItemIDs[0] = {7, 8};
+  twoPieces.registeredItemIDs[0] = {first, second};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NOT_ENOUGH_MATERIAL);
-  twoPieces.registeredItemIDs = {{0, {7}}, {1, {8}}};
+  twoPieces.registeredItemIDs = {{0, {first}}, {1, {second}}};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NONE);
 }
 

@@ -14,9 +14,12 @@
 #include "features/shop/passes/PassRules.h"
 #include "lobby/Scene_Lobby.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "platform/Services.h"
 #include "platform/desktop/Forms.h"
+#include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/model.pb.h"
 #include "shell/GameManager.h"
 #include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
@@ -66,6 +69,44 @@ void LeaveAdvert() {
   SeesNoMore("Desktop_Advert");
 }
 
+std::map<int, int64_t> MailedRewards() {
+  std::map<int, int64_t> rewards;
+  for (const network::TMail& mail : MyAccount().Kept<network::TMailbox>().mails()) {
+    if (mail.text() == "Mail_PassRewards") rewards[mail.item().data_id()] += GetItemCount(mail.item());
+  }
+  return rewards;
+}
+
+// A phone's, at which one may order now and pay at a counter days later.
+struct SlowStore : Store {
+  void Start(std::vector<StoreProduct>, StoreEvents listener) override {
+    events = std::move(listener);
+    events.started("");
+  }
+  const StoreOffer* Find(const std::string&) const override { return &offer; }
+  void Buy(const std::string& productID, const std::string& orderID) override {
+    orders.push_back(
+        {productID, "slow", R"({"store":"desktop","transaction":"slow","product":")" + productID + "\"}", orderID});
+  }
+  void Confirm(const std::string&) override {}
+  void Restore(std::function<void(bool)>) override {}
+
+  StoreOffer offer;
+  StoreEvents events;
+  std::vector<Purchase> orders;
+};
+
+// A row of the tables as an update has changed it, until the test ends.
+struct ChangedRow {
+  explicit ChangedRow(int id) : row(const_cast<ResourceItem&>(Item(id))), buyable(row.buyable), untilAt(row.untilAt) {}
+  ~ChangedRow() { row.buyable = buyable, row.untilAt = untilAt; }
+  ResourceItem& row;
+
+ private:
+  const bool buyable;
+  const std::optional<DateTime> untilAt;
+};
+
 struct Counter : EventListener {
   explicit Counter(GameEventType type) { gameEvents.AddGameEventListener(type, this); }
   void HandleEvent(const GameEvent&) override { count++; }
@@ -84,8 +125,10 @@ TEST(PaidPurchase, ComesOnceWithItsChoiceWheneverTheGameIsKilled) {
       },                                                             // in the store
       [] { WorldClient::Get().logined = false; },                    // before it is sent
       [] { RefuseNext(BuyCashItem(), StatusCode::LOGIN_EXPIRED); },  // before the server took it
-      [] { LoseNextReply(BuyCashItem()); }};                         // before its answer
+      [] { RefuseNext(BuyCashItem(), StatusCode::NOT_BUYABLE); },
+      [] { LoseNextReply(BuyCashItem()); }};  // before its answer
   for (auto& goWrong : moments) {
+    SkipTime(7 * oneDay);  // there are two a week
     KillAndStartAgain();
     const int64_t silk = Owned(SILK), lots = Owned(SPAWN_TICKET);
     PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
@@ -102,6 +145,36 @@ TEST(PaidPurchase, ComesOnceWithItsChoiceWheneverTheGameIsKilled) {
     EXPECT_EQ(Owned(SPAWN_TICKET), lots);
     CloseScreens();
   }
+}
+
+TEST(PaidPurchase, ComesAlsoWhenTheOfferHasBeenWithdrawn) {
+  Session game;
+  const int64_t silk = Owned(SILK);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  WorldClient::Get().logined = false;
+  TapOn("Desktop_Store/Yes");
+  WorldClient::Get().logined = true;
+  ChangedRow withdrawn(weeklyPick);
+  withdrawn.row.buyable = false;
+  KillAndStartAgain();
+  EXPECT_EQ(Owned(SILK), silk + 15);
+  EXPECT_FALSE(HasUnconfirmedPurchase());
+}
+
+TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
+  Session game;
+  const int64_t silk = Owned(SILK), lots = Owned(SPAWN_TICKET);
+  PurchaseManager::Get().node->Destroy();
+  auto& store = static_cast<SlowStore&>(*(Platform().store = std::make_unique<SlowStore>()));
+  storeHooks.signedIn();
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 0);
+  store.events.failed(store.orders[1].orderID, "UserCancelled");
+  store.events.completed(store.orders[0]);
+  Pass(1);
+  EXPECT_EQ(Owned(SILK), silk + 15);
+  EXPECT_EQ(Owned(SPAWN_TICKET), lots);
+  KillAndStartAgain();
 }
 
 TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {
@@ -324,14 +397,25 @@ TEST(Draws, MayBeTriedAgainAtOnceAfterARefusal) {
   Sees("Popup_GachaResult");
 }
 
-TEST(Draws, ComeAfterTheirAdvertAlsoWhenTheConnectionHasEndedBehindIt) {
+TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
+  for (Client* lost : std::array<Client*, 2>{&WorldClient::Get(), &EdgeClient::Get()}) {
+    Session game;
+    OpenLink("Popup_Gacha");
+    TapOn("Spawns/Draw~Free");
+    Sees("Desktop_Advert/~Thank you!");
+    lost->CloseSilently();  // with the field's, all screens go
+    WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
+    LeaveAdvert();
+    Sees("Popup_GachaResult");
+  }
+}
+
+TEST(Draws, TakeAsManySlipsAsGoAtOnce) {
   Session game;
+  Give(fortuneSlip, 10'500);
   OpenLink("Popup_Gacha");
-  TapOn("Spawns/Draw~Free");
-  Sees("Desktop_Advert/~Thank you!");
-  WorldClient::Get().CloseSilently();
-  WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
-  LeaveAdvert();
+  TapOn("Spawns/Draw~Use slips");
+  EXPECT_EQ(Owned(fortuneSlip), 500);
 }
 
 TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
@@ -387,6 +471,60 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
   EXPECT_EQ(Ask(unpaid).status(), StatusCode::CANNOT_DO_NOW);
 }
 
+TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
+  Session game;
+  for (auto [link, button, id] : {std::tuple("Popup_GamePass:1900610", "Tracks/Head#2/Activate", huntersRoad),
+                                  std::tuple("Popup_SeasonPass_Promotion_Event", "", eventPass)}) {
+    ChangedRow pass(id);
+    pass.row.untilAt = worldClock.Date() + std::chrono::minutes(1);
+    OpenLink(link);
+    SkipTime(oneHour);
+    Pass(1);
+    if (*button) EXPECT_TRUE(IsSwitchedOff(button));
+    if (!*button) SeesNoMore(link);
+    PurchaseManager::RequestPurchase(&Item(id));
+    Pass(0.5);
+    SeesNoMore("Desktop_Store");
+    CloseScreens();
+  }
+}
+
+TEST(Passes, SendWhatWasReachedAndPaidForWhenTheyHaveEnded) {
+  Session game;
+  ChangedRow road(huntersRoad);
+  road.row.untilAt = worldClock.Date() + std::chrono::minutes(1);
+  const int reached = PassData(Item(huntersRoad)).GetStep();
+  ASSERT_GT(reached, 2);
+  SkipTime(oneHour);
+  Pass(2);
+  auto mailed = MailedRewards();
+  EXPECT_EQ(mailed[COIN], 3000);
+  EXPECT_EQ(mailed[RUBY], 0);
+  Buy(huntersRoad, Receipt(huntersRoad, "late"));  // the store's page was still open
+  Pass(2);
+  mailed = MailedRewards();
+  EXPECT_EQ(mailed[COIN], 3000);
+  EXPECT_EQ(mailed[RUBY], 100);
+  EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
+}
+
+TEST(Passes, GiveSecondGiftsOnlyToWhoHasPaid) {
+  constexpr int firstDailyGoal = 62001, firstPermittedGoal = 1900311, permit = 1900622;
+  Session game;
+  network::GetAchievementReward paid;
+  paid.set_id(firstPermittedGoal);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstPermittedGoal), 1000);
+  EXPECT_EQ(Ask(paid).status(), StatusCode::CANNOT_DO_NOW);
+  Give(permit, 1);
+  EXPECT_EQ(Ask(paid).status(), StatusCode::SUCCESS);
+
+  Give(UTILITY_DAILY_RAROREV_PASS_BONUS, 1);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstDailyGoal), 10);
+  SkipTime(oneDay);
+  Pass(2);
+  EXPECT_EQ(MailedRewards()[RUBY], 10) << "what the player has not taken by midnight comes by mail";
+}
+
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   Session game;
   OpenLink("Popup_GamePass:1900610");
@@ -412,9 +550,11 @@ TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
   }
   Buy(monthlyPass, Receipt(monthlyPass, "a"));
   EXPECT_EQ(PassData(Item(monthlyPass)).GetClaims().size(), 8u);
+  EXPECT_TRUE(MailedRewards().empty());
   SkipTime(14 * oneDay);
   Pass(2);
   EXPECT_EQ(PassData(Item(monthlyPass)).GetStep(), 0);
   EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  EXPECT_EQ(MailedRewards()[RUBY], 100 + 40) << "of the golden track, and for the town's sweep";
   EXPECT_EQ(PassData(Item(huntersRoad)).GetStep(), 3);
 }

@@ -188,10 +188,12 @@ void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
 void Popup_Clan::OnCancel() { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
 
 void Popup_Clan::OnAttendance() {
-  Ask(this, network::ClanAttendance(), [](const network::ClanAttendance::Result& result) {
-    Clan::HandleAttended();
-    GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
-  });
+  Ask(this, network::ClanAttendance(),
+      [](const network::ClanAttendance::Result& result) {
+        Clan::HandleAttended();
+        GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
+      },
+      {.failed = [] { Clan::GetClan(false); }});  // the server may have counted it all the same
 }
 
 void Popup_Clan::OnAttendanceDesc() {

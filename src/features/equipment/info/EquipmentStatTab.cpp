@@ -169,8 +169,7 @@ void EquipmentStatTab::OnEquip() {
 }
 
 void EquipmentStatTab::OnDecompose() {
-  if (*isEquipped) return Utility::ToToast("Popup_EquipmentInfo_DecomposeAlert");
-  if (std::string reason = WhyNotDecomposable(Item()); !reason.empty()) return Utility::ToToast(reason);
+  if (Verdict may = MayDecompose(Item()); !may) return Utility::ToToast(TextOf(may));
   if (!Inventory::IsOpen()) return void(OpenScreen("Popup_Inventory:1"));
   Inventory::SelectOrDeselectEquipmentToDecompose(Screen().Item());
   Screen().Hide();

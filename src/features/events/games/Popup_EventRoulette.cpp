@@ -5,6 +5,7 @@
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "rules/Offers.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Notices.h"
@@ -121,11 +122,10 @@ class Popup_EventRoulette : public UIPopup {
   }
 
   void OnSpin(bool isAuto) {
-    constexpr int64_t mostAtOnce = 10'000;
     if (!goFrame->touchable || !HasEnoughToken()) return;
     network::CreateItem request;
     request.set_item_data_id(Recipe().id);
-    request.set_cnt(isAuto ? int(std::min(Ratio(TokensOnHand(), Token()->count), mostAtOnce)) : 1);
+    request.set_cnt(isAuto ? int(std::min(Ratio(TokensOnHand(), Token()->count), int64_t(mostAtOnce))) : 1);
     Run(Spin(request));
   }
 

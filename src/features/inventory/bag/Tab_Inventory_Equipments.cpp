@@ -136,8 +136,7 @@ void Tab_Inventory_Equipments::EnableDecomposeMode() {
 }
 
 void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {
-  if (std::string reason = WhyNotDecomposable(*item); !reason.empty() && !IsSelected(item))
-    return Utility::ToToast(reason);
+  if (Verdict may = MayDecompose(*item); !may && !IsSelected(item)) return Utility::ToToast(TextOf(may));
   if (IsSelected(item) || !IsTamaRegistered(*item)) return SelectOrDeselectEquipmentToDecompose(item);
   Confirm(this, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
           [this, item] { SelectOrDeselectEquipmentToDecompose(item); });

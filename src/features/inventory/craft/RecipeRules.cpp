@@ -116,7 +116,7 @@ BlockCraftReason CraftOrder::Check() const {
       return NOT_ENOUGH_MATERIAL;
     row++;
   }
-  return CraftAvailable(&recipe, craftCount, std::ssize(AllRegistered()));
+  return CraftAvailable(&recipe, craftCount, AllRegistered());
 }
 
 network::CreateItem CraftOrder::ToRequest() const {

@@ -5,9 +5,9 @@
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
 #include "features/progression/missions/MissionViews.h"
+#include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "net/messages/players.pb.h"
-#include "platform/PlatformManager.h"
 #include "rules/Missions.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -67,14 +67,6 @@ class Popup_Mission : public UIPopup {
   int joinMapAchID = 0;  // a started one, whose map is joined once the field knows of it
 };
 REGISTER(Popup_Mission)
-
-namespace {
-
-double NextMidnight() {
-  return Utility::ToSeconds(std::chrono::floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1));
-}
-
-}  // namespace
 
 void Popup_Mission::Created() {
   UIPopup::Created();
@@ -227,9 +219,7 @@ void Popup_Mission::OnChange() {
   const ResourceItem* offer = GetDailyChangeOffer();
   if (!offer) return;
   if (!offer->ContainsTag(Tag::AD_SHOP)) return Buy(this, offer->id);
-  PlatformManager::ShowVideoAD(this, [this, id = offer->id](bool wasEarned) {
-    if (wasEarned) Buy(this, id);
-  });
+  WatchAdvert([id = offer->id] { Buy(nullptr, id); });
 }
 
 void Popup_Mission::OnGo() {

@@ -133,6 +133,7 @@ void Popup_RankHonor::Begin() {
     return;
   }
   CountPoints();
+  Redraw();
   if (Ladder::RankPoint() == 0) Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});  // to enter
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
@@ -169,7 +170,9 @@ void Popup_RankHonor::Refresh() {
 }
 
 void Popup_RankHonor::LateUpdate() {
-  if (panelMain->IsActive() && toggleAutoMode->Value() != Ladder::autoMode) Redraw();  // ended on another screen
+  if (!panelMain->IsActive() || toggleAutoMode->Value() == Ladder::autoMode) return;
+  CountPoints();  // it has ended on another screen
+  Redraw();
 }
 
 void Popup_RankHonor::OnCancel() {
@@ -202,10 +205,10 @@ void Popup_RankHonor::RefreshSeason() {
 void Popup_RankHonor::RefreshBattle() {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isPlayable = DuelLadder::Playable();
-  if (!counting.IsRunning()) {
-    gauge->SetRankPoint(isPlayable ? Ladder::LastCheckRankPoint.Get()
-                                   : me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)->param2());
-  }
+  const bool isNews = !hasBegun || isGuiding;  // the points are still to be counted up
+  const int reached = isNews ? Ladder::LastCheckRankPoint.Get() : Ladder::RankPoint();
+  if (!counting.IsRunning())
+    gauge->SetRankPoint(isPlayable ? reached : me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)->param2());
   btTierInfo->SetBadges(!tierInfoShown.Get());
   btEvent->node->SetActive(isPlayable);
   btEvent->SetBadges(Ladder::CheckRewardAvailable());
@@ -233,8 +236,6 @@ void Popup_RankHonor::CountPoints() {
   if (news == PointNews::PLACEMENT) ShowPlacement(to, DuelLadder::Season().number);
   if (news == PointNews::COUNT && !Game().GetPopup("Popup_RankHonor_Matching"))
     counting = Run(ApplyRankPoint(from, to));
-  else
-    gauge->SetRankPoint(to);
 }
 
 Routine Popup_RankHonor::ApplyRankPoint(int from, int to) {

@@ -144,17 +144,14 @@ void Popup_Relic::RefreshPremium() {
 
 // --- Presses
 
-// Not a plain purchase: the relics are revealed here, not by the scene.
 void Popup_Relic::Summon(const ResourceItem& item) {
-  network::BuyCashItem request;
-  request.set_item_id(item.id);
-  auto summoned = [this, item = &item](const network::BuyCashItem::Result& result) {
+  auto reveal = [this, item = &item](ItemList drawn) {
     auto closed = [this](const ResourceItem* retry) {
       if (retry && Alive()) Summon(*retry);
     };
-    ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
+    ShowGachaResult(*item, std::move(drawn), true, {this, closed});
   };
-  Ask(this, request, summoned, {.notice = GameManager::Notice::None});
+  Buy(this, {.offerID = item.id, .goods = reveal});
 }
 
 void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {

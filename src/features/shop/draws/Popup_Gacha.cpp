@@ -4,9 +4,9 @@
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "engine/figures/Clips.h"
+#include "features/shop/Shop.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
-#include "features/shop/offers/OfferRules.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/GoodsStrip.h"
@@ -65,6 +65,15 @@ float ExtraEXPOf(const ResourceItem& product) {
       kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
   const float percent = GetBonusEXP(kind);
   return percent > 0 ? percent * float(exp) / 100 : float(exp - product.exp);
+}
+
+// For an advert that has outlasted its altar
+void DrawElsewhere(const ResourceItem& product) {
+  auto reveal = [&product](ItemList drawn) {
+    DelayAdvertDraw(product);
+    ShowGachaResult(product, std::move(drawn), false);
+  };
+  Buy(nullptr, {.offerID = product.id, .goods = reveal});
 }
 
 }  // namespace
@@ -230,9 +239,8 @@ void Popup_Gacha::OnDraw(const ResourceItem* product) {
   if (!MayDraw() || IsDailyLimitReached(*product)) return;
   if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
   if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
-  PlatformManager::ShowVideoAD(this, [this, product](bool isEarned) {
-    if (isEarned && Alive()) Spawn(product);
-  });
+  WatchAdvert(
+      [altar = Ref(this), product] { altar && altar->MayDraw() ? altar->Spawn(product) : DrawElsewhere(*product); });
 }
 
 void Popup_Gacha::Spawn(const ResourceItem* product) {
@@ -252,7 +260,8 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
   if (!ticket) return Buy(this, {.offerID = product->id, .goods = reveal}, bought);
   network::CreateItem request;
   request.set_item_data_id(product->recipeID);
-  request.set_cnt(Saturate<int>(MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1)));
+  const int64_t times = MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1);
+  request.set_cnt(int(std::min<int64_t>(times, mostAtOnce)));
   Ask(this, request, [reveal](auto& result) { reveal(ToPointers(result.add_items())); },
       {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }

@@ -11,11 +11,13 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
 #include "ui/GlobalData.h"
 #include "ui/Guide_Object.h"
 #include "ui/Nodes.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/MyPlayerUnit.h"
+#include "world/Room.h"
 
 namespace {
 
@@ -128,21 +130,22 @@ void Craft(Component* asker, const ResourceItem* recipe, int quantity) {
   });
 }
 
-// The connection may have ended behind the advert.
-Routine ClaimAdvert(const ResourceItem* row) {
-  co_await Until{[] { return EdgeClient::Get().logined && MyPlayerUnit::Get(); }};
-  Utility::ToToast("Popup_Shop_AdShopToast", row->name);
-  network::UseEdgeCashItem request;
-  request.set_data_id(row->id);
-  EdgeClient::Get().SendPacket(request);
-  if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
+Routine GiveInField(std::function<void()> give) {
+  co_await Until{[] {
+    return EdgeClient::Get().logined && Room::Get() && MyPlayerUnit::Get() && !SceneLoader::Get().IsLoading();
+  }};
+  give();
 }
 
-void WatchAdvert(const ResourceItem* row) {
+void PayWithAdvert(const ResourceItem* row) {
   if (row->maxCount > 0 && AdvertsWatchedToday(*row) >= row->maxCount)
     return Utility::ToToast("Popup_Shop_AdShopLimited", row->name);
-  PlatformManager::ShowVideoAD(nullptr, [row](bool isEarned) {
-    if (isEarned) Always()->GetOrAdd<Component>()->Run(ClaimAdvert(row));
+  WatchAdvert([row] {
+    Utility::ToToast("Popup_Shop_AdShopToast", row->name);
+    network::UseEdgeCashItem request;
+    request.set_data_id(row->id);
+    EdgeClient::Get().SendPacket(request);
+    if (row->ContainsTag(Tag::CLIENT_ITEM)) CountLocalAdvert(*row);
   });
 }
 
@@ -176,7 +179,7 @@ void PayFor(Component* asker, const Offer& offer) {
     case Price::NONE:
       return;
     case Price::ADVERT:
-      return WatchAdvert(row);
+      return PayWithAdvert(row);
     case Price::STORE:
       return Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
     case Price::MATERIAL:
@@ -214,6 +217,12 @@ bool RefreshItemCell(Node& cell, const Offer& given) {
     button->click.Set(button, [button, offer] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer); });
   }
   return state.buyable;
+}
+
+void WatchAdvert(std::function<void()> earned) {
+  PlatformManager::ShowVideoAD(nullptr, [earned](bool isEarned) {
+    if (isEarned) Always()->GetOrAdd<Component>()->Run(GiveInField(earned));
+  });
 }
 
 void BuyOffer(Component* asker, const Offer& given) {

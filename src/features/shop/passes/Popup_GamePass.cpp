@@ -5,6 +5,7 @@
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/Price.h"
+#include "rules/Offers.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Notices.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -23,12 +24,13 @@ class PassBuyButton : public Component {
     if (track == 0) return;
     txtEfficiency->SetText(Text("TrackEfficiency_{0}"));
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
-    btnButton->SetInteractable(!pass->IsTrackActivated(track));
-    btnButton->click.Set(this, [this] { PurchaseManager::RequestPurchase(pass->GetTrackPaidItem(track)); });
-    btnButton->clickDisabled.Set(this, [this] {
-      const std::string key = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
-      Utility::ToToast(key.empty() ? "Popup_GamePass_Track_AlreadyActivated" : key);
-    });
+    const ResourceItem* product = pass->GetTrackPaidItem(track);
+    const std::string owned = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
+    btnButton->GetInteractor()
+        .Update(product ? MayBuy(*MyPlayer::Get(), *product, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE})
+        .Update(!pass->IsTrackActivated(track), owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
+        .Apply();
+    btnButton->click.Set(this, [product] { PurchaseManager::RequestPurchase(product); });
     ShowCaption();
   }
 

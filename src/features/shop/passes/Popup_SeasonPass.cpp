@@ -159,6 +159,11 @@ class PassPromotion : public UIPopup {
   FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtUntilAt, rewards, btBuy)
   ACTIONS(OnBuy)
  public:
+  void Started() override {
+    txtUntilAt->SetEndAction(this, [this] { Redraw(); });
+    UIPopup::Started();
+  }
+
   void Refresh() override {
     const ResourceItem* row = GetSeasonPass(Tab());
     if (!row || !(product = PassData(*row).GetTrackPaidItem(paidTrack))) return Hide();

@@ -32,6 +32,8 @@ ChatLine ChatMessage::Of(const network::TChatMessage& record) {
                   LocalDateOf(record.created_at()), record.param1(), record.param2()});
 }
 
+bool ChatMessage::IsFromOther() const { return senderID > 0 && !IsMe(senderID); }
+
 ChatLine ChatMessage::OfClient(int type, std::string senderName, std::string text, uint32_t createdAt) {
   return std::make_shared<const ChatMessage>(ChatMessage{.type = type,
                                                          .senderName = std::move(senderName),

@@ -1,0 +1,73 @@
+// Where the player writes to the chat that shows.
+#include "data/BadWordFilter.h"
+#include "engine/controls/TextInput.h"
+#include "engine/input/Input.h"
+#include "engine/stage/Stage.h"
+#include "features/social/chat/lobby/LobbyChat.h"
+#include "lobby/LobbyHooks.h"
+
+class ChatInput : public Component {
+  FIELDS(Component, panelOpen, btInput, input)
+  ACTIONS(OnInput, OnChatClick, OnSubmit)
+ public:
+  void Started() override;
+  void Update() override;
+
+ private:
+  static constexpr int mostLetters = 50;  // but for game masters
+
+  void OnInput(bool open);
+  void OnChatClick();
+  void OnSubmit();
+  bool OnBack();
+
+  Ref<Node> panelOpen, btInput;
+  Ref<TextInput> input;
+
+  bool isInput = false;
+  SendThrottle throttle;
+};
+REGISTER(ChatInput)
+
+void ChatInput::Started() {
+  lobbyHooks.closeChatInput = [self = Ref(this)] { return self && self->OnBack(); };
+  node->Get<ChatLines>()->tapped.Add(this, [this] { OnChatClick(); });
+}
+
+void ChatInput::Update() {
+  if (!isInput) return;
+  const bool isLeft = PointerWentDown() && !panelOpen->GlobalRect().Contains(PointerInCanvas());
+  const bool isHidden = !panelOpen->IsActive() || GameManager::Get().IsPopupOpening();
+  if (isHidden || isLeft || (!input->IsFocused() && input->Value().empty())) OnInput(false);
+}
+
+void ChatInput::OnInput(bool open) {
+  isInput = open;
+  if (!open) input->Unfocus();
+  input->node->SetActive(open);
+  btInput->SetActive(!open);
+  if (!MyPlayer::Get() || !MyPlayer::Get()->Public().is_gm()) input->characterLimit = mostLetters;
+  if (open) input->Focus();
+}
+
+void ChatInput::OnChatClick() {
+  if (!node->Get<ChatLines>()->IsDragged()) OnInput(false);
+}
+
+bool ChatInput::OnBack() {
+  const bool wasInput = isInput;
+  OnInput(false);
+  return wasInput;
+}
+
+void ChatInput::OnSubmit() {
+  const std::string line(Utility::Trim(input->Value()));
+  input->SetSilently("");
+  if (isInput) input->Focus();
+  if (line.empty() || takeChatCommand(line)) return;
+  const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
+  if (verdict == SendThrottle::Verdict::Wait) GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), {1, 0, 0, 1});
+  const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
+  if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
+  ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
+}

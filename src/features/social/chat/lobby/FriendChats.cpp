@@ -1,0 +1,128 @@
+// The tab of the friends who were chatted with: a list of them, and the chat with the chosen one.
+#include <set>
+
+#include "engine/elements/Surface.h"
+#include "features/social/chat/lobby/LobbyChat.h"
+#include "features/social/players/Players.h"
+
+class FriendChats : public ChatTab {
+  FIELDS(ChatTab, newBadge, tableFriendChat)
+  ACTIONS(OnAddFriendChat)
+  REDRAWS_ON(FRIEND_LIST_CHANGED)
+ public:
+  FriendChats() : ChatTab(ChatType::Direct) {}
+  void Open() override;
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
+
+ private:
+  static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs", true, true};
+
+  void Choose(int64_t id);
+  void Forget(int64_t id);
+  void ForgetStrangers();
+  void Fill(int64_t id, Surface& cell);
+  void HandleLine(const ChatMessage& line);
+  void HandleRead();
+  void OnAddFriendChat() {
+    SelectFriendToChat({this, [this](int64_t id) {
+                          if (Alive()) Choose(id);
+                        }});
+  }
+
+  Ref<Node> newBadge;
+  Ref<UITableView> tableFriendChat;
+
+  int64_t selectedID = -1;
+  std::map<int64_t, ChatPtr> joined;
+  std::set<int64_t> withNews;
+};
+REGISTER(FriendChats)
+
+void FriendChats::Open() {
+  Panel().Show(FindOrNone(joined, selectedID));
+  FriendManager::Get().WhenLoaded({this, [this] { Redraw(); }});
+}
+
+void FriendChats::Choose(int64_t id) {
+  chattedFriendIDs.Add(id);
+  selectedID = id;
+  Redraw();
+  Panel().Show(FindOrNone(joined, id));
+  if (Panel().Shown().id != 0) return;
+  auto show = [this, id, show = Panel().ShowWhenJoined()](const ChatPtr& chat) {
+    if (chat) joined[id] = chat;
+    show(chat);
+  };
+  ChatManager::Get().RequestJoinTargetChat(id, {this, show}, true);
+}
+
+void FriendChats::Forget(int64_t id) {
+  chattedFriendIDs.Remove(id);
+  joined.erase(id);
+  if (id == selectedID && IsChosen()) Panel().Show(nullptr);
+  Redraw();
+}
+
+// --- Drawing
+
+void FriendChats::Refresh() {
+  newBadge->SetActive(!withNews.empty());
+  Panel().SetBadges(type, !withNews.empty());
+  const std::vector<int64_t> ids = FriendManager::Get().initialized ? chattedFriendIDs.Get() : std::vector<int64_t>();
+  tableFriendChat->Initialize(
+      this, int(ids.size()), [this, ids](int row, Surface& cell) { Fill(At(ids, row), cell); },
+      [this, ids](int row) { Choose(At(ids, row)); });
+}
+
+void FriendChats::Fill(int64_t id, Surface& cell) {
+  PlayerPtr player = FriendManager::Get().friends.Find(id);
+  cell.SetLook(id == selectedID ? "on" : "rest");
+  cell.node->Find<Label>("Name")->SetLiteralText(player ? player->public_().name() : "");
+  cell.node->Find("New")->SetActive(withNews.contains(id));
+  cell.node->Find<Button>("Close")->click.Set(this, [this, id] { Forget(id); });
+}
+
+// --- What comes
+
+void FriendChats::HandleEvent(const GameEvent& event) {
+  using enum GameEventType;
+  const ChatPtr* chat = event.args[0].As<ChatPtr>();
+  if (event.type == FRIEND_LIST_CHANGED) ForgetStrangers();
+  if (event.type == CHAT_MESSAGES_READ && !chat) HandleRead();
+  if (event.type != CHAT_MESSAGES_UPDATED || !chat || (*chat)->type != ChatType::Direct) return;
+  FriendManager::Get().WhenLoaded({this, [this, line = event.args[1].Share<ChatMessage>()] {
+                                     if (Alive() && line->IsFromOther()) HandleLine(*line);
+                                   }});
+}
+
+void FriendChats::ForgetStrangers() {
+  const FriendManager& known = FriendManager::Get();
+  for (int64_t id : std::vector(chattedFriendIDs.Get())) {
+    if (!known.initialized || known.IsFriend(id)) continue;
+    withNews.erase(id);
+    Forget(id);
+  }
+}
+
+void FriendChats::HandleRead() {
+  std::erase_if(withNews, [](int64_t id) {
+    ChatPtr chat = ChatManager::Get().GetChatByTargetID(id);
+    return chat && !chat->IsNew();
+  });
+  RefreshFriendsBadgeFlag();
+  Redraw();
+}
+
+void FriendChats::HandleLine(const ChatMessage& line) {
+  GameManager& game = GameManager::Get();
+  if (FriendManager::Get().IsBanned(line.senderID)) return;
+  chattedFriendIDs.Add(line.senderID);
+  const bool isWatched = Panel().IsOpen() && IsChosen();
+  const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
+  const bool isSeen = chat && !chat->IsNew() && (isWatched || game.GetPopup("Popup_FriendChat"));
+  if (!isSeen) withNews.insert(line.senderID);
+  if (!isSeen && !isWatched && game.chatAlarm.Get()) game.ShowToast(GetDirectSummary(line));
+  RefreshFriendsBadgeFlag();
+  Redraw();
+}

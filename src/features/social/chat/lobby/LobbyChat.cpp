@@ -1,0 +1,79 @@
+#include "features/social/chat/lobby/LobbyChat.h"
+
+#include "shell/GameManager.h"
+
+REGISTER(LobbyChat)
+
+void LobbyChat::Started() {
+  EventBehaviour::Started();
+  ApplySettings();
+}
+
+void LobbyChat::Refresh() {
+  const ChatLine last = Lines().Last();
+  txtOneLine->SetText(!last                          ? L("LobbyChat_Quiet")
+                      : Chosen() == ChatType::Direct ? GetDirectSummary(*last)
+                                                     : GetSummary(*last, Chosen() == ChatType::Clan));
+}
+
+// --- The panel
+
+void LobbyChat::OnOpen(bool open) {
+  panelOpen->SetActive(open);
+  panelClosed->SetActive(!open);
+  if (open) chat->ReadLatest();
+  Lines().Redraw();
+}
+
+void LobbyChat::OnSettings() {
+  GameManager::Get().ShowPopup("Popup_LobbyChat_Menu")->onHide.Add(this, [this] { ApplySettings(); });
+}
+
+void LobbyChat::ApplySettings() {
+  Lines().Rebuild();
+  Redraw();
+  panelOpen->opacity = ChatOptions::PanelOpacity();
+}
+
+// It stands on the lobby's buttons or on the keyboard, and never leaves the screen.
+void LobbyChat::Update() {
+  constexpr float buttons = 168, top = 32;
+  const float scale = node->GlobalRect().width / node->Width();  // the display is larger in landscape
+  const float keyboard = GameManager::Get().IsPopupOpening() ? 0 : GameManager::Get().KeyboardHeight() / scale;
+  const float lifted = std::max(keyboard - buttons, 0.0f);
+  const float height = std::min(ChatOptions::PanelHeight(), node->Parent()->Height() - buttons - lifted - top);
+  panelOpen->SetY(lifted);
+  if (std::abs(panelOpen->WantedSize().y - height) > 0.01f) panelOpen->SetHeight(height);
+}
+
+// --- Which chat shows
+
+ChatType LobbyChat::Chosen() const { return At(tabs, tabHeader->Selected()); }
+
+void LobbyChat::OnHeader() {
+  for (Component* component : node->Components()) {
+    auto* tab = dynamic_cast<ChatTab*>(component);
+    if (tab && tab->type == Chosen()) return tab->Open();
+  }
+}
+
+void LobbyChat::Show(ChatPtr shown) {
+  if (!shown || shown != chat) choices++;
+  chat = shown ? shown : std::make_shared<Chat>();
+  chat->ReadLatest();
+  ChatManager::Get().selectedChatID = chat->id;
+  const bool needsFriend = Chosen() == ChatType::Direct && chat->id == 0;
+  txtEmpty->SetText(needsFriend ? L("LobbyChat_ChooseFriend") : L("LobbyChat_Quiet"));
+  Lines().Show(chat, Chosen());
+  Redraw();
+}
+
+ChatManager::Joined LobbyChat::ShowWhenJoined() {
+  return {this, [this, choice = choices](const ChatPtr& joined) {
+            if (Alive()) Show(choice == choices ? joined : chat);
+          }};
+}
+
+void LobbyChat::SetBadges(ChatType type, bool hasNews) {
+  tabHeader->GetTab(int(std::ranges::find(tabs, type) - tabs))->SetBadges(hasNews);
+}

@@ -1,0 +1,57 @@
+#pragma once
+// The chat over the field: one line while it is folded, else the lines of one chat. Which one that is, each of its tabs
+// says in a file of its own: ChannelChat, RoomChat, ClanChat, FriendChats. ChatLines draws what is said, and ChatInput
+// is where the player writes. All of them are components of one node.
+#include "core/EventBehaviour.h"
+#include "features/social/chat/lobby/ChatLines.h"
+#include "ui/lists/UITabBar.h"
+
+class LobbyChat : public EventBehaviour {
+  FIELDS(EventBehaviour, panelClosed, panelOpen, txtOneLine, txtEmpty, tabHeader)
+  ACTIONS(OnOpen, OnHeader, OnSettings)
+  REDRAWS_ON(CHAT_UPDATED, CHAT_MESSAGES_UPDATED, SHOW_CENTER_LABEL)
+ public:
+  // --- For the tabs
+  void Show(ChatPtr chat);               // null while there is none
+  ChatManager::Joined ShowWhenJoined();  // unless the player has moved on by then
+  const Chat& Shown() const { return *chat; }
+  ChatType Chosen() const;  // what the chosen tab is for
+  bool IsOpen() const { return panelOpen->IsActiveSelf(); }
+  void SetBadges(ChatType type, bool hasNews);
+
+  void Started() override;
+  void Refresh() override;
+  void Update() override;
+
+ private:
+  static constexpr ChatType tabs[] = {ChatType::Custom, ChatType::Room, ChatType::Clan, ChatType::Direct};
+
+  ChatLines& Lines() const { return *node->Get<ChatLines>(); }
+  void OnOpen(bool open);
+  void OnHeader();
+  void OnSettings();
+  void ApplySettings();
+
+  Ref<Node> panelClosed, panelOpen;
+  Ref<Label> txtOneLine, txtEmpty;
+  Ref<UITabBar> tabHeader;
+
+  ChatPtr chat = std::make_shared<Chat>();
+  int choices = 0;  // of chats; tells a late reply that the player has moved on
+};
+
+class ChatTab : public EventBehaviour {
+ public:
+  explicit ChatTab(ChatType type) : type(type) {}
+  virtual void Open() = 0;  // the player has chosen it
+  void Started() override {
+    EventBehaviour::Started();
+    if (IsChosen()) Open();
+  }
+
+  const ChatType type;
+
+ protected:
+  LobbyChat& Panel() const { return *node->Get<LobbyChat>(); }
+  bool IsChosen() const { return Panel().Chosen() == type; }
+};
