@@ -259,4 +259,12 @@ TEST_F(Bag, OnlyTheFirstTicketWithATargetNamesTheItemUnderReroll) {
   EXPECT_FALSE(GetItemUnderReroll());
 }
 
+TEST_F(Bag, AScreenAboutGearDoesNotOpenForAPotion) {
+  for (std::string screen : {"Popup_EquipmentInfo", "Popup_UpgradeEquipment", "Popup_RepairEquipment",
+                             "Popup_EquipmentSubOptionChange", "Popup_EquipmentInherit", "Popup_ManageOrb"}) {
+    GameManager::Get().ShowPopup(screen + ":" + std::to_string(Mine(tonic).id()));
+    SeesNoMore(screen);
+  }
+}
+
 }  // namespace

@@ -23,7 +23,7 @@ void Popup_EquipmentInfo::InitializeUsingToken(const std::vector<std::string>& t
 }
 
 void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, OwnedCall<> callback) {
-  if (!item || !GetData(*item)) return Hide();
+  if (!item || !item->has_option() || !GetData(*item)) return Hide();
   itemID = item->id();
   if (how == EquipmentMode::VIEW_ONLY_WITH_OPTIONS) shown = item;
   mode = how;
