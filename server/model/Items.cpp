@@ -28,12 +28,10 @@ constexpr struct Purse {
   int dataID;
   int64_t (TPlayerPrivate::*get)() const;
   void (TPlayerPrivate::*set)(int64_t);
-  int lack;
 } purses[] = {
-    {ItemIDs::COIN, &TPlayerPrivate::game_money, &TPlayerPrivate::set_game_money, StatusCode::NOT_ENOUGH_GAME_MONEY},
-    {ItemIDs::RUBY, &TPlayerPrivate::cash_money, &TPlayerPrivate::set_cash_money, StatusCode::NOT_ENOUGH_CASH_MONEY},
-    {ItemIDs::CLAN_TOKEN, &TPlayerPrivate::clan_money, &TPlayerPrivate::set_clan_money,
-     StatusCode::NOT_ENOUGH_CLAN_MONEY},
+    {ItemIDs::COIN, &TPlayerPrivate::game_money, &TPlayerPrivate::set_game_money},
+    {ItemIDs::RUBY, &TPlayerPrivate::cash_money, &TPlayerPrivate::set_cash_money},
+    {ItemIDs::CLAN_TOKEN, &TPlayerPrivate::clan_money, &TPlayerPrivate::set_clan_money},
 };
 
 const Purse* PurseOf(int dataID) {
@@ -187,8 +185,6 @@ TItem GiftOf(int dataID, int64_t count) {
 
 // --- What is there
 
-bool IsPiece(const ResourceItem& row) { return row.ContainsTag(Tag::UNSTACKABLE_ITEM); }
-
 int64_t CountOf(Account& account, int dataID) {
   const ResourceItem* row = ResourceItem::Get(dataID);
   if (!row || !IsPiece(*row)) return AmountOf(account, dataID);
@@ -295,20 +291,13 @@ Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times) {
 
 void Pay(Account& account, const Bill& bill, int64_t times) {
   if (times < 1) throw Refusal{StatusCode::BAD_REQUEST};
-  std::map<int, __int128> sums;
+  Demand(MayPay(account, bill, times));
   for (auto [dataID, count] : bill) {
     if (dataID == 0 || count <= 0) continue;
-    const ResourceItem* row = ResourceItem::Get(dataID);
-    if (row && IsPiece(*row)) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
-    if ((sums[dataID] += __int128(count) * times) <= CountOf(account, dataID)) continue;
-    const Purse* purse = PurseOf(dataID);
-    throw Refusal{purse ? purse->lack : IsTicket(row) ? StatusCode::NOT_ENOUGH_TICKET : StatusCode::NOT_ENOUGH_ITEM};
-  }
-  for (auto [dataID, sum] : sums) {
     if (const Purse* purse = PurseOf(dataID))
-      AddTo(*purse, account, -int64_t(sum));
+      AddTo(*purse, account, -count * times);
     else
-      Deduct(RecordOf(account, dataID), int64_t(sum));
+      Deduct(RecordOf(account, dataID), count * times);
   }
 }
 

@@ -1,5 +1,6 @@
 // Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's.
 #include "core/ItemIDs.h"
+#include "rules/LevelUp.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"

@@ -54,10 +54,10 @@ void PayForCraft(Crafting& craft) {
   std::vector<Units> picked;
   for (int64_t id : craft.request.selected_item_ids()) picked.push_back({&OwnedItem(craft.me, id), 1});
   const CraftCosts costs(recipe, times, std::move(picked));
-  if (!costs.unused.empty()) throw Refusal{StatusCode::BAD_REQUEST};
   for (auto [item, count] : costs.taken) Remove(craft.me, OwnedItem(craft.me, item->id()), count);
   Bill bill;
   for (auto [dataID, count] : costs.stacks) bill.push_back({dataID, count});
   Pay(craft.me, bill);
+  if (!costs.unused.empty()) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(craft.me, PriceOf(recipe), times);
 }
