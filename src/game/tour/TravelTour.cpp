@@ -99,6 +99,8 @@ ROAD(CloudGate) {
 }
 
 ROAD(FocusHunt, .map = reedBank) {
+  TapOn("Hud/More");
+  TakePicture("news");
   TapOn("Panel_FocusHunt");
   TakePicture("off");
   TapOn("Popup_FocusHunt/Enable");
