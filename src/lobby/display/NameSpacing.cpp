@@ -8,7 +8,7 @@
 
 // In town people stand close together, and the display lies over some. What they say and how they are called moves out
 // from under it. Of two names that would cover each other the one that lies behind fades, and so does one that would
-// have to leave its owner.
+// have to leave its owner, or that nobody could read from so high up.
 class NameSpacing : public Component {
   FIELDS(Component, display)
  public:
@@ -35,6 +35,7 @@ REGISTER(NameSpacing)
 
 void NameSpacing::LateUpdate() {
   constexpr float mostOfName = 0.5f, mostOfSpeech = 0.9f;  // of their widths
+  constexpr float tooHigh = 24;                            // world units in half of the view
   GameContainer* field = GameContainer::Get();
   if (!field || !field->resMap || field->resMap->type != MapType::LOBBY) return;
   FindCovers();
@@ -43,7 +44,7 @@ void NameSpacing::LateUpdate() {
     if (Node* speech = unit->starter->canvasAlwaysOn->Find("Speech")) MoveAside(*speech, mostOfSpeech);
     Node* name = unit->starter->ShownName();
     if (!name) continue;
-    const bool isFree = MoveAside(*name, mostOfName);
+    const bool isFree = MoveAside(*name, mostOfName) && fieldView.halfHeight < tooHigh;
     int order = unit->starter->canvasUI->order;
     names.insert(std::ranges::upper_bound(names, order, std::greater(), &Name::order),
                  {name, order, name->GlobalRect(), !isFree});
