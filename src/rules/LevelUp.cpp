@@ -99,8 +99,8 @@ LevelUpChance::LevelUpChance(const network::TItem& item) {
   base = row->levelUpProbPercent.Empty() ? 100 : row->levelUpProbPercent.Get(level);
   perBooster = row->levelUpProbBonusPercent.Get(level);
   if (float most = row->levelUpProbMaxBonusPercent.Get(level); most > 0) top = most;
-  if (row->levelUpProbFailLimit.Empty()) return;
-  failuresLeft = Saturate<int>(double(row->levelUpProbFailLimit.Get(level)) - item.option().prob_failed_cnt());
+  const auto limit = double(row->levelUpProbFailLimit.Get(level));
+  if (limit > 0) failuresLeft = Saturate<int>(limit - item.option().prob_failed_cnt());
 }
 
 int LevelUpChance::MostBoosters() const {

@@ -28,6 +28,8 @@ struct LevelUpChance {
   std::optional<int> failuresLeft;
 
   bool IsCertain() const { return failuresLeft && *failuresLeft < 1; }
-  float With(int boosters) const { return IsCertain() ? 100 : std::min(top, base + perBooster * float(boosters)); }
+  float With(int boosters) const {
+    return IsCertain() ? 100 : std::max(base, std::min(top, base + perBooster * float(boosters)));
+  }
   int MostBoosters() const;  // that are of use
 };

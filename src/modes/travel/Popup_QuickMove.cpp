@@ -69,7 +69,7 @@ class Popup_QuickMove : public UIPopup {
   FIELDS(UIPopup, txtTitle, btTown, btSecondTown, btChannels, btWorlds, worldList, difficulty, strip, subMaps, details,
          btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag, txtFlagMap, btDispatch)
   ACTIONS(OnQuickPlay, OnSoloPlay, OnSelectChannel, OnGoFlag, OnFlagBlocked, OnDispatch)
-  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_STATS_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_STATS_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     selected = GetLinkedMap(tokens);
@@ -82,6 +82,9 @@ class Popup_QuickMove : public UIPopup {
   }
   void Started() override;
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {  // other items come with every kill
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() == ItemIDs::MAP_FLAG) Redraw();
+  }
 
  private:
   void InitWorldList();

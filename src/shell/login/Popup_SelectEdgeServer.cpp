@@ -41,7 +41,7 @@ void Popup_SelectEdgeServer::Started() {
     *login.mutable_edge_servers() = result.edge_servers();
     GameManager::Get().loginResult = std::make_shared<const network::LoginResult>(std::move(login));
   };
-  Load(this, network::GetServers(), take, {.withLoading = false});
+  Load(this, network::GetServers(), take, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_SelectEdgeServer::Refresh() {

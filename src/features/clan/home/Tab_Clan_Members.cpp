@@ -139,10 +139,14 @@ int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
 void Tab_Clan_Members::RefreshRanks() {
   Members ranked;
   if (scores || IsOfAllTime()) ranked = RankMembers(*clan, [this](auto& member) { return ScoreOf(member); });
-  tableRanks->Initialize(this, int(ranked.size()), [this, ranked](int row, Cell_Clan_Member& cell) {
+  std::vector<int64_t> values;
+  for (const network::TPlayer* member : ranked) values.push_back(ScoreOf(*member));
+  // Rows may still scroll in while other scores are asked for, or after the clan has changed.
+  auto show = [kept = clan, ranked, values](int row, Cell_Clan_Member& cell) {
     const network::TPlayer* member = At(ranked, row);
-    cell.Initialize(member, true, {ScoreOf(*member), row + 1, member->id() == MyPlayer::Get()->ID()});
-  });
+    cell.Initialize(member, true, {At(values, row), row + 1, member->id() == MyPlayer::Get()->ID()});
+  };
+  tableRanks->Initialize(this, int(ranked.size()), show);
 }
 
 // --- Requests

@@ -146,7 +146,7 @@ class FieldObject : public EventBehaviour {
   FieldState State() const { return GetFieldState(*resField, Field()); }
 
   void OnClickField() {
-    if (IsAsking(this)) return;
+    if (isWaiting) return;
     GameManager& game = GameManager::Get();
     if (State() == FieldState::NONE) {
       game.ShowPopup<Popup_PlantSeed>()->callback = {this, [this](int64_t seedID) { Plant(seedID); }};
@@ -174,7 +174,7 @@ class FieldObject : public EventBehaviour {
     request.set_item_id(Field().id());
     request.set_target_item_id(itemID);
     request.set_cnt(count);
-    Ask(this, request, {}, {.withLoading = false});
+    Send(request, [](auto&) {});
   }
 
   void Harvest() {
@@ -189,13 +189,24 @@ class FieldObject : public EventBehaviour {
         ShowAcquisition(Owned(cropID), crops ? crops->addItems : AddItems(), rank);
       });
     };
-    Ask(this, request, harvested, {.withLoading = false});
+    Send(request, harvested);
+  }
+
+  // Each field waits for itself, so that one can go on to the next.
+  void Send(const network::UseCashItem& request, Answered<network::UseCashItem> done) {
+    isWaiting = true;
+    auto answered = [this, done](const network::UseCashItem::Result& result) {
+      isWaiting = false;
+      done(result);
+    };
+    Load(this, request, answered, {.failed = [this] { isWaiting = false; }, .withLoading = false});
   }
 
   Ref<Image> imgStateIcon;
   Ref<Node> goRemainTime, goStateBubble, goSprouts, goCrops;
   Ref<Bar> sliderHarvest;
   Ref<TextTimeLeft> ttlHarvest;
+  bool isWaiting = false;
 };
 REGISTER(FieldObject)
 

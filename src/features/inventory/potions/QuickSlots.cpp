@@ -50,7 +50,9 @@ bool QuickSlots::Takes(const network::TItem& item) { return GetData(item) && Get
 
 void QuickSlots::Equip(Component* asker, const network::TItem& potion, int slot, Equipping how) {
   if (DataIDIn(slot) == potion.data_id()) return how.done();
-  auto equip = [=, id = potion.id()] { Change(asker, id, putIn, slot, how.verbose, how.done); };
+  auto equip = [=, id = potion.id()] {  // what was taken out goes in, even if the screen has closed
+    Change(asker && asker->Alive() ? asker : nullptr, id, putIn, slot, how.verbose, how.done);
+  };
   for (int other = 0; other < count; other++) {
     if (DataIDIn(other) == potion.data_id())
       return Change(asker, potion.id(), takeOut, other, how.verbose, {asker, equip});

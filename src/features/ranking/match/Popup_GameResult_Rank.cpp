@@ -79,7 +79,7 @@ void Popup_GameResult_Rank::InitRewards() {
   auto worked = [this](const network::GetMatches::Result& result) {
     if (!result.matches().empty()) Run(ShowRanks(result.matches(0)));
   };
-  Load(this, request, worked, {.withLoading = false});
+  Load(this, request, worked, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {

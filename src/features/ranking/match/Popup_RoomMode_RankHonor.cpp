@@ -154,7 +154,8 @@ void Popup_RoomMode_RankHonor::ShowPlayers() {
     show(*groupHome, result.player().public_());
     FadeTo(groupHome.Get(), 1, 0.33f);
   };
-  Load(this, About<network::GetPlayerInfo>(MyRoom()->opponent_player_id()), worked, {.withLoading = false});
+  Load(this, About<network::GetPlayerInfo>(MyRoom()->opponent_player_id()), worked,
+       {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_RoomMode_RankHonor::HandleRoomState(int state) {

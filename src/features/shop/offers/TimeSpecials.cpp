@@ -200,7 +200,11 @@ class Popup_RecommendShopItems : public UIPopup {
   FIELDS(UIPopup, goPrefab, btPrev, btNext, apart)
   ACTIONS(OnMove)
  public:
-  void Refresh() override { Initialize(GetTimeSpecials()); }
+  // Not in Refresh: the cards draw themselves, and one that is being bought must stay.
+  void Started() override {
+    UIPopup::Started();
+    Initialize(GetTimeSpecials());
+  }
 
  private:
   void Initialize(std::vector<TimeSpecial> specials) {

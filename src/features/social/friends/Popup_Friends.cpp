@@ -102,12 +102,14 @@ class Popup_Friends : public UIPopup {
   FIELDS(UIPopup, tabbar, txtTopbar, imgToggleArrow, toggleOrderReverse, dropdownListOnline, panelOrder, inputSearch,
          table, txtEmpty)
   ACTIONS(OnTab, OnOrder, OnInputEndEdit)
-  REDRAWS_ON(CHAT_MESSAGES_READ, CHAT_MESSAGES_UPDATED, MY_BADGES_UPDATED, FRIEND_LIST_CHANGED, FRIEND_SENT_GIFT)
+  REDRAWS_ON(CHAT_MESSAGES_READ, MY_BADGES_UPDATED, FRIEND_LIST_CHANGED, FRIEND_SENT_GIFT)
  public:
   void Created() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::FRIEND_LIST_CHANGED) HandleSeen();
+    auto* chat = event.type == GameEventType::CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
+    if (chat && (*chat)->type == ChatType::Direct) Redraw();  // the channels talk all the time
   }
 
  private:
