@@ -100,7 +100,7 @@ void Peer::Ping() {
   ping.set_latency(latency);
   Send(ping);
   isOver |= ++silence > (isDismissed ? maxSilenceDismissed : maxSilence);
-  timesBehind = isBehind ? timesBehind + 1 : 0;
+  timesBehind = answered == answeredBetweenPings ? timesBehind + 1 : 0;  // who waits for slow servers has sent no more
   isOver |= timesBehind > maxTimesBehind;
   answered = 0;
 }

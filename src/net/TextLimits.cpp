@@ -14,7 +14,7 @@ using google::protobuf::Message;
 
 namespace {
 
-constexpr size_t usualLetters = 256, mostEntries = 2000;
+constexpr size_t usualLetters = 256, mostEntries = 20'000;  // a craft names each unit of a stack
 
 constexpr struct {
   std::string_view field;
@@ -34,7 +34,7 @@ constexpr struct {
     {"network.ReportPlayer.memo", 200},
     // What devices and stores say
     {"network.UpdatePushToken.push_token", 4096},
-    {"network.BuyCashItem.receipt", 16384},
+    {"network.BuyCashItem.receipt", 200'000},
 };
 
 size_t LongestOf(const FieldDescriptor& field) {

@@ -60,9 +60,11 @@ class ClanRun final : public RoomRun {
     record.set_wave(1);
     map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared();
   }
-  // Who has opened the room may have left it, and spent the ticket on another one.
+  // Who has opened the room may have left it, or spent the ticket on another one.
   bool TakeClanTicket() {
     try {
+      auto isOpener = [this](EdgePlayer* player) { return &player->Me() == opener; };
+      if (std::ranges::none_of(room.Players(), isOpener)) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
       Pay(*opener, {{map.clanTicket, 1}});
       return true;
     } catch (const Refusal&) {
