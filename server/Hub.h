@@ -50,7 +50,7 @@ class Peer {
   int silence = 0;        // pings since it was last heard
   int answered = 0;       // messages since the last ping
   bool isBehind = false;  // it has sent more than could be answered yet,
-  int timesBehind = 0;    // and had at so many pings in a row
+  int timesBehind = 0;    // at so many pings in a row it had sent all that is answered between two
   bool isDismissed = false, isOver = false;
 };
 

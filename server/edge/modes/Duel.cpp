@@ -106,7 +106,7 @@ void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
 void Duel::Answer(EdgePlayer& rival, int64_t challengerID, bool accepts) {
   auto challenge = challenges.extract({challengerID, IDOf(rival)});
   if (!challenge || challenge.mapped() < room.time) throw Refusal{StatusCode::CANNOT_DO_NOW, "Duel_TooLate"};
-  if (accepts && IsPlaying())
+  if (accepts && record.state() != RoomState::IDLE)
     Give(OtherPlayer(rival.Me(), challengerID), ItemIDs::TICKET_MAKGORA);  // others were faster
   EdgePlayer& challenger = Present(challengerID);
   if (!accepts) return Announce(challenger, "Duel_Declined", NameOf(rival));
