@@ -182,7 +182,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   if (!weapon) weapon = WeaponOf(attacker, skill);
   const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
+  float force =
+      attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
   bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
@@ -224,6 +225,12 @@ void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
+// Each client those of its own player, and one of them for what all guard.
+bool IsToReport(const EdgePlayer& me, const EdgeUnit& attacker, const EdgeUnit& target) {
+  if (target.IsGuarded()) return attacker.IsMonster() && me.room->Players()[0] == &me;
+  return IsOrBelongsTo(attacker, *me.unit) || IsOrBelongsTo(target, *me.unit);
+}
+
 void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   EdgeRoom& room = me.Room();
   for (network::UnitShotSkill use : batch.unit_shot_skills()) {
@@ -235,7 +242,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   constexpr int mostHits = 1000;  // of a tenth of a second
   for (const network::UnitAttacked& report : batch.unit_attacks() | std::views::take(mostHits)) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
-    if (!attacker || !target || (!IsOrBelongsTo(*attacker, me.Unit()) && !IsOrBelongsTo(*target, me.Unit()))) continue;
+    if (!attacker || !target || !IsToReport(me, *attacker, *target)) continue;
     bool isFight = !attacker->record->dead() && !target->record->dead();
     if (isFight && !AreAllies(*attacker->record, *target->record)) Hit(room, *attacker, *target, report);
   }

@@ -28,12 +28,10 @@ constexpr struct Purse {
   int dataID;
   int64_t (TPlayerPrivate::*get)() const;
   void (TPlayerPrivate::*set)(int64_t);
-  int lack;
 } purses[] = {
-    {ItemIDs::COIN, &TPlayerPrivate::game_money, &TPlayerPrivate::set_game_money, StatusCode::NOT_ENOUGH_GAME_MONEY},
-    {ItemIDs::RUBY, &TPlayerPrivate::cash_money, &TPlayerPrivate::set_cash_money, StatusCode::NOT_ENOUGH_CASH_MONEY},
-    {ItemIDs::CLAN_TOKEN, &TPlayerPrivate::clan_money, &TPlayerPrivate::set_clan_money,
-     StatusCode::NOT_ENOUGH_CLAN_MONEY},
+    {ItemIDs::COIN, &TPlayerPrivate::game_money, &TPlayerPrivate::set_game_money},
+    {ItemIDs::RUBY, &TPlayerPrivate::cash_money, &TPlayerPrivate::set_cash_money},
+    {ItemIDs::CLAN_TOKEN, &TPlayerPrivate::clan_money, &TPlayerPrivate::set_clan_money},
 };
 
 const Purse* PurseOf(int dataID) {
@@ -142,6 +140,21 @@ void GiveStack(Account& account, const ResourceItem* row, const TItem& gift, int
   if (row) CountArrival(account, *row, fitting + extra, isFirst);
 }
 
+void Deliver(Account& account, const ResourceItem* row, const TItem& gift, int64_t count, Gifts& given) {
+  if (const Purse* purse = PurseOf(gift.data_id())) {
+    AddTo(*purse, account, count);
+    if (row) CountArrival(account, *row, count, false);
+    *given.Add() = gift;
+  } else if (IsExperience(gift.data_id())) {
+    AddExperience(account, gift.data_id(), count);
+    *given.Add() = gift;
+  } else if (row && IsPiece(*row)) {
+    GivePieces(account, *row, gift, count, given);
+  } else {
+    GiveStack(account, row, gift, count, given);
+  }
+}
+
 // Currencies that tables count in hundred millions
 TItem InSmallChange(const TItem& gift, int64_t count) {
   constexpr int64_t unit = 100'000'000;
@@ -186,8 +199,6 @@ TItem GiftOf(int dataID, int64_t count) {
 }
 
 // --- What is there
-
-bool IsPiece(const ResourceItem& row) { return row.ContainsTag(Tag::UNSTACKABLE_ITEM); }
 
 int64_t CountOf(Account& account, int dataID) {
   const ResourceItem* row = ResourceItem::Get(dataID);
@@ -236,20 +247,11 @@ Gifts Give(Account& account, const TItem& offered) {
     Giving giving{account, *row, gift, count, given};
     if (FollowRule(giving)) return given;
   }
-  if (const Purse* purse = PurseOf(gift.data_id())) {
-    AddTo(*purse, account, count);
-    if (row) CountArrival(account, *row, count, false);
-    *given.Add() = gift;
-  } else if (IsExperience(gift.data_id())) {
-    AddExperience(account, gift.data_id(), count);
-    *given.Add() = gift;
-  } else if (row && IsPiece(*row)) {
-    GivePieces(account, *row, gift, count, given);
-  } else {
-    GiveStack(account, row, gift, count, given);
-  }
+  Deliver(account, row, gift, count, given);
   return given;
 }
+
+void GiveByTable(Giving& giving) { Deliver(giving.me, &giving.row, giving.gift, giving.count, giving.given); }
 
 Gifts Give(Account& account, const Gifts& gifts) {
   Gifts given;
@@ -295,20 +297,13 @@ Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times) {
 
 void Pay(Account& account, const Bill& bill, int64_t times) {
   if (times < 1) throw Refusal{StatusCode::BAD_REQUEST};
-  std::map<int, __int128> sums;
+  Demand(MayPay(account, bill, times));
   for (auto [dataID, count] : bill) {
     if (dataID == 0 || count <= 0) continue;
-    const ResourceItem* row = ResourceItem::Get(dataID);
-    if (row && IsPiece(*row)) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
-    if ((sums[dataID] += __int128(count) * times) <= CountOf(account, dataID)) continue;
-    const Purse* purse = PurseOf(dataID);
-    throw Refusal{purse ? purse->lack : IsTicket(row) ? StatusCode::NOT_ENOUGH_TICKET : StatusCode::NOT_ENOUGH_ITEM};
-  }
-  for (auto [dataID, sum] : sums) {
     if (const Purse* purse = PurseOf(dataID))
-      AddTo(*purse, account, -int64_t(sum));
+      AddTo(*purse, account, -count * times);
     else
-      Deduct(RecordOf(account, dataID), int64_t(sum));
+      Deduct(RecordOf(account, dataID), count * times);
   }
 }
 

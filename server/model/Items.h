@@ -12,6 +12,7 @@
 #include "data/ItemRecords.h"
 #include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
+#include "rules/Bill.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 
@@ -22,7 +23,6 @@ network::TItem GiftOf(int dataID, int64_t count = 1);
 
 // --- What is there
 
-bool IsPiece(const ResourceItem& row);
 int64_t CountOf(Account& account, int dataID);             // of pieces: how many there are
 network::TItem& OwnedItem(Account& account, int64_t id);   // by an id from a request: throws a Refusal
 network::TItem& OwnedPiece(Account& account, int64_t id);  // the same, also when only its record is left
@@ -41,12 +41,6 @@ Gifts Give(Account& account, const std::vector<AddItem>& lines, int times = 1);
 Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times = 1);
 
 // --- Taking. These throw a Refusal, and have then taken nothing.
-
-struct Charge {
-  int dataID;
-  int64_t count;
-};
-using Bill = std::vector<Charge>;  // as in the tables, a line without an item or a count costs nothing
 
 void Pay(Account& account, const Bill& bill, int64_t times = 1);  // not in pieces, which the player has to choose
 void Pay(Account& account, int dataID, int64_t count);            // at least 1

@@ -6,6 +6,7 @@
 #include <pugixml.hpp>
 #include <set>
 
+#include "core/Letters.h"
 #include "core/Parse.h"
 #include "data/Document.h"
 #include "data/GameData.h"
@@ -102,6 +103,17 @@ void CheckIcons(Faults& faults) {
   }
 }
 
+// One that no body has is not seen to attack at all.
+void CheckMotions(Faults& faults) {
+  const std::string bodies = Utility::ToLowerFast(ReadContent("art/bodies.xml").value_or(""));
+  if (bodies.empty()) return;  // a server's content
+  for (const ResourceSkill* skill : ResourceManager::Get().GetSkills()) {
+    std::string motion = fmt::format("<motion name=\"{}\"", Utility::ToLowerFast(skill->animation));
+    if (!skill->animation.empty() && bodies.find(motion) == bodies.npos)
+      faults.push_back(fmt::format("Skill {}: no body has the motion {}", skill->id, skill->animation));
+  }
+}
+
 // What players read about what the tables use
 void CheckLabels(Faults& faults) {
   std::set<std::string> labels;
@@ -174,6 +186,7 @@ Routine CheckData(std::vector<std::string>* faults) {
   CheckTags(tables.GetSkills(), *faults);
   CheckTags(tables.GetAchievements(), *faults);
   CheckIcons(*faults);
+  CheckMotions(*faults);
   CheckLabels(*faults);
   for (auto& [screen, items] : GameData::Get().displayGoodsByUIName) {
     for (int id : items) CheckLink({"GameData: DisplayGoodsByUIName " + screen, "ItemID", std::to_string(id)}, *faults);

@@ -1,10 +1,10 @@
 #include "items/CraftRules.h"
 
 #include <climits>
+#include <map>
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
-#include "items/Materials.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 
@@ -23,45 +23,37 @@ int64_t CountPieces(const MaterialItem& material) {
   });
 }
 
-int64_t CountRaisedWeapons(const MaterialItem& material) {
-  int64_t count = 0;
-  for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON)) {
-    if (GetData(*weapon)->materialParentID == material.id && weapon->level() > 1) count += weapon->count();
+// Pieces of the equipment bag, the best first, and weapons that were raised.
+std::vector<Units> GetPickable(const ResourceItem& recipe) {
+  const MyPlayer& me = *MyPlayer::Get();
+  std::vector<Units> units;
+  if (std::ranges::any_of(recipe.materialItems, IsSinglePiece)) {
+    for (auto& [slot, piece] : me.GetItemsByInventory(InventoryType::EQUIPMENT)) units.push_back({piece.get(), 1});
+    std::ranges::stable_sort(units, std::greater(), [](const Units& one) { return one.item->level(); });
   }
-  return count;
-}
-
-bool HasMaterials(const ResourceItem& recipe, int64_t craftCount, int64_t registered) {
-  bool takesPicked =
-      recipe.ContainsTag(Tag::CRAFT_SKIN) || recipe.ContainsTag(Tag::CRAFT_ORB) || recipe.ContainsTag(Tag::CRAFT_SEAL);
-  // Those that ask for the highest level take their pieces first.
-  std::vector<MaterialItem> materials(recipe.materialItems.begin(), recipe.materialItems.end());
-  std::ranges::stable_sort(materials, std::greater(), &MaterialItem::level);
-  std::map<int, __int128> takenPieces;
-  for (const MaterialItem& material : materials) {
-    __int128 need = __int128(craftCount) * material.count, have = registered;
-    if (material.id == ItemIDs::CRAFT_DUMMY_TRANSCENDENCE_SHURIKEN) {
-      if (registered < 0) have = CountRaisedWeapons(material);
-    } else if (IsSinglePiece(material)) {
-      if (registered < 0) have = CountPieces(material) - takenPieces[material.id];
-      takenPieces[material.id] += need;
-    } else if (!takesPicked) {
-      have = GetUsableCount(material.id);
-    }
-    if (have < need) return false;
+  constexpr int anyWeapon = ItemIDs::CRAFT_DUMMY_TRANSCENDENCE_SHURIKEN;
+  if (std::ranges::count(recipe.materialItems, anyWeapon, &MaterialItem::id) == 0) return units;
+  for (const ItemPtr& weapon : me.GetItemsByType(ItemType::WEAPON)) {
+    if (GetData(*weapon)->materialParentID == anyWeapon && weapon->level() > 1)
+      units.push_back({weapon.get(), weapon->count()});
   }
-  return true;
+  return units;
 }
 
 }  // namespace
 
-BlockCraftReason CraftAvailable(const ResourceItem* recipe, int64_t craftCount, int64_t registeredMaterialCount) {
-  using enum BlockCraftReason;
-  if (!recipe) return NULL_ITEM;
-  if (!HasMaterials(*recipe, craftCount, registeredMaterialCount)) return NOT_ENOUGH_MATERIAL;
-  __int128 cash = __int128(craftCount) * recipe->cashPrice, coins = __int128(craftCount) * recipe->price;
-  if (cash > 0) return MyPlayer::Get()->CashMoney() < cash ? NOT_ENOUGH_CASH : NONE;
-  return coins > 0 && MyPlayer::Get()->GameMoney() < coins ? NOT_ENOUGH_GAME_MONEY : NONE;
+BlockCraftReason CraftAvailable(const ResourceItem* recipe, int64_t craftCount) {
+  return WhyNotCraft(*MyPlayer::Get(), recipe, craftCount, recipe ? GetPickable(*recipe) : std::vector<Units>());
+}
+
+BlockCraftReason CraftAvailable(const ResourceItem* recipe, int64_t craftCount, const std::vector<int64_t>& pickedIDs) {
+  std::map<int64_t, int64_t> counts;
+  for (int64_t id : pickedIDs) counts[id]++;
+  std::vector<Units> picked;
+  for (auto [id, count] : counts) {
+    if (const ItemPtr& item = MyPlayer::Get()->GetItem(id)) picked.push_back({item.get(), count});
+  }
+  return WhyNotCraft(*MyPlayer::Get(), recipe, craftCount, std::move(picked));
 }
 
 int GetMaxCraftCount(const ResourceItem& recipe) {
@@ -70,7 +62,7 @@ int GetMaxCraftCount(const ResourceItem& recipe) {
     if (each > 0) most = std::min(most, have / each);
   };
   for (const MaterialItem& material : recipe.materialItems) {
-    limit(IsSinglePiece(material) ? CountPieces(material) : GetUsableCount(material.id), material.count);
+    limit(IsSinglePiece(material) ? CountPieces(material) : MyPlayer::Get()->GetItemCount(material.id), material.count);
   }
   limit(MyPlayer::Get()->CashMoney(), recipe.cashPrice);
   limit(MyPlayer::Get()->GameMoney(), recipe.price);

@@ -1,19 +1,13 @@
 #pragma once
-// Whether the player can pay for a recipe: an item whose materials and price are those of one craft.
+// Whether the player can pay for a recipe, see rules/Craft.h.
 //
 //   btCraft->SetInteractable(CraftAvailable(recipe, count) == BlockCraftReason::NONE);
-#include <cstdint>
+#include "rules/Craft.h"
 
-#include "engine/base/Enum.h"
-
-struct ResourceItem;
-
-ENUM(BlockCraftReason, NONE, NULL_ITEM, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY)
-
-// The first thing that is missing; materials come before prices. Screens on which the player picks the materials
-// (weapons, equipment, skins, orbs, seals) tell how many are picked.
-BlockCraftReason CraftAvailable(const ResourceItem* recipe, int64_t craftCount = 1,
-                                int64_t registeredMaterialCount = -1);
+BlockCraftReason CraftAvailable(const ResourceItem* recipe, int64_t craftCount = 1);  // with all that could be picked
+// For screens on which the player picks the materials: weapons, equipment, skins, orbs, seals. An id comes once for
+// each unit.
+BlockCraftReason CraftAvailable(const ResourceItem* recipe, int64_t craftCount, const std::vector<int64_t>& pickedIDs);
 
 // What a "max" button chooses: at least 1, even when that cannot be paid.
 int GetMaxCraftCount(const ResourceItem& recipe);

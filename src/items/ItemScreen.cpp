@@ -1,9 +1,15 @@
 #include "items/ItemScreen.h"
 
 #include "core/Parse.h"
+#include "net/messages/items.pb.h"
 
 void ItemScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
   itemID = Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0);
+}
+
+bool ItemScreen::HasItem() const {
+  const ItemPtr& item = Item();
+  return item && GetItemCount(*item) > 0 && GetData(*item) && (item->has_option() || !needsOptions);
 }
 
 void ItemScreen::Refresh() { NeedsItem() && !HasItem() ? Hide() : Draw(); }

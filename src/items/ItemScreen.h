@@ -11,13 +11,14 @@ class ItemScreen : public UIPopup {
   int64_t itemID = 0;
   virtual const ItemPtr& Item() const { return MyPlayer::Get()->GetItem(itemID); }  // as it is now
   const ResourceItem& Row() const { return *GetData(*Item()); }
-  bool HasItem() const { return Item() && GetItemCount(*Item()) > 0 && GetData(*Item()); }
+  bool HasItem() const;
   bool IsExpired() const { return Item()->until_at() != 0 && Item()->until_at() <= worldClock.Time(); }
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() final;
 
  protected:
+  bool needsOptions = true;  // a link may name any item, and only gear, pets and skins have some
   virtual void Draw() {}
   virtual bool NeedsItem() const { return true; }
   bool IsBusy() const override { return blockHide; }

@@ -3,13 +3,6 @@
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 
-int64_t GetUsableCount(int dataID) {
-  const MyPlayer& me = *MyPlayer::Get();
-  const ResourceItem* data = ResourceItem::Get(dataID);
-  bool isTicket = data && data->type == ItemType::TICKET;
-  return me.GetItemCount(dataID) + (isTicket ? me.GetOrCreateItem(dataID)->param3() : 0);
-}
-
 int Utility::MaterialInfo::DataID() const { return resMaterial ? resMaterial->id : 0; }
 
 bool Utility::MaterialInfo::HasEnoughMaterial() const {

@@ -9,9 +9,6 @@
 
 struct ResourceItem;
 
-// What the player can spend of an item or a currency. Of tickets the extra ones count too.
-int64_t GetUsableCount(int dataID);
-
 namespace Utility {
 
 struct MaterialInfo {

@@ -14,9 +14,6 @@ inline SubOptionChange SubOptionWillModify(const ResourceItem& row, int level) {
   return level == 19 || level == 24 || level == 29 ? SubOptionChange::ALL : SubOptionChange::NONE;
 }
 
-// The step at which the price of raising the cap is read: 1 at the row's own cap.
-inline int ExtensionStep(const ResourceItem& row, int level) { return std::max(level - row.maxLevel + 1, 1); }
-
 // What one unit of a material gives back to a piece.
 inline int64_t RepairPerUnit(const ResourceItem& material, const ResourceItem& piece) {
   float share = std::max(material.addDurabilityPercent, 0.0f) / 100 * float(piece.maxDurability);

@@ -21,6 +21,7 @@ struct RewardRulesTest : ShellTest {
         <Item ID="20"><MaterialItem ID="3" Level="3"/><MaterialItem ID="3" Level="5"/></Item>
         <Item ID="21"><MaterialItem ID="3" Level="5" Count="2"/></Item>
         <Item ID="22"><MaterialItem ID="2" Count="5"/></Item>
+        <Item ID="26"><MaterialItem ID="2" Count="6"/></Item>
         <Item ID="23" CashPrice="10" Price="1000"/>
         <Item ID="24" Price="100"><MaterialItem ID="1" Count="3"/></Item>
         <Item ID="25"><Tag>CRAFT_ORB</Tag><MaterialItem ID="1" Count="3"/></Item>)"}});
@@ -71,24 +72,29 @@ TEST_F(RewardRulesTest, CraftsSayWhatIsMissing) {
   LoginWithMaterials();
   using enum BlockCraftReason;
   struct {
-    int recipe, count, picked;
+    int recipe, count;
     BlockCraftReason reason;
+    std::vector<int64_t> picked = {};
   } cases[] = {
-      {999, 1, -1, NULL_ITEM},
-      {20, 1, -1, NONE},
-      {20, 2, -1, NOT_ENOUGH_MATERIAL},
-      {21, 1, -1, NOT_ENOUGH_MATERIAL},
-      {21, 1, 2, NONE},
-      {22, 1, -1, NONE},
-      {23, 2, -1, NONE},
-      {23, 3, -1, NOT_ENOUGH_CASH},
-      {24, 3, -1, NOT_ENOUGH_GAME_MONEY},
-      {24, 4, -1, NOT_ENOUGH_MATERIAL},
-      {25, 1, -1, NOT_ENOUGH_MATERIAL},
-      {25, 1, 3, NONE},
+      {999, 1, NULL_ITEM},
+      {20, 1, NONE},
+      {20, 1, NONE, {3, 4}},
+      {20, 1, NOT_ENOUGH_MATERIAL, {3}},
+      {20, 2, NOT_ENOUGH_MATERIAL},
+      {21, 1, NOT_ENOUGH_MATERIAL},
+      {22, 1, NONE},
+      {26, 1, NOT_ENOUGH_MATERIAL},
+      {23, 2, NONE},
+      {23, 3, NOT_ENOUGH_CASH},
+      {24, 3, NOT_ENOUGH_GAME_MONEY},
+      {24, 4, NOT_ENOUGH_MATERIAL},
+      {25, 1, NOT_ENOUGH_MATERIAL},
+      {25, 1, NONE, {1, 1, 1}},
   };
-  for (auto [recipe, count, picked, reason] : cases) {
-    EXPECT_EQ(CraftAvailable(ResourceItem::Get(recipe), count, picked), reason) << recipe << " times " << count;
+  for (auto& [id, count, reason, picked] : cases) {
+    const ResourceItem* recipe = ResourceItem::Get(id);
+    EXPECT_EQ(picked.empty() ? CraftAvailable(recipe, count) : CraftAvailable(recipe, count, picked), reason)
+        << id << " times " << count;
   }
   EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(24)), 2);
   EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(21)), 1);

@@ -176,6 +176,7 @@ TEST_F(LobbyTest, TablesAddButtons) {
       <Param ID="Missing" Args="Popup_Nothing"/>
     </HUDContentsButtonGroup></Item>)"}});
   Login();
+  SetScreen({1920, 1080});  // upright they are folded
   OpenLobby();
   auto shown = [] {
     std::string all;
@@ -428,19 +429,26 @@ TEST_F(LobbyTest, MapsAllowDifferentButtons) {
   OpenLobby();
   Part("Modes").Add("Test")->Add<TestMode>();
   const std::pair<int, const char*> cases[] = {{1, "Menu SideButtons GuideGroup "},
-                                               {2, "Exit Combat GuideGroup "},
-                                               {3, "Combat GuideGroup "},
-                                               {4, "Menu Combat GuideGroup "},
-                                               {5, "Menu SideButtons Combat GuideGroup "},
+                                               {2, "Exit Combat "},
+                                               {3, "Combat "},
+                                               {4, "Menu Combat "},
+                                               {5, "Menu Combat "},
                                                {6, "Menu SideButtons Combat EventFishing "}};
+  auto shown = [] {
+    std::string all;
+    for (std::string name : {"Menu", "Exit", "SideButtons", "Combat", "GuideGroup", "EventFishing"}) {
+      if (Part(name.c_str()).IsActive()) all += name + " ";
+    }
+    return all;
+  };
   for (auto [map, expected] : cases) {
     Arrive(map);
-    std::string shown;
-    for (std::string name : {"Menu", "Exit", "SideButtons", "Combat", "GuideGroup", "EventFishing"}) {
-      if (Part(name.c_str()).IsActive()) shown += name + " ";
-    }
-    EXPECT_EQ(shown, expected) << map;
+    EXPECT_EQ(shown(), expected) << map;
   }
+  Arrive(5);
+  LobbyHud::Get()->OnUnfold();
+  RunFrames(1);
+  EXPECT_EQ(shown(), "Menu SideButtons Combat GuideGroup ") << "the player wants it all back";
 }
 
 TEST_F(LobbyTest, EachWaveIsCalledOnce) {

@@ -123,21 +123,6 @@ TEST_F(ItemTest, HasLevels) {
   EXPECT_EQ(GetMainOptionMaxLevel(*ResourceItem::Get(4)), 3);
 }
 
-TEST_F(ItemTest, RisesWhenThePlayerCanPay) {
-  struct Case {
-    int level, gold, materials;
-    bool canRise;
-  };
-  for (auto [level, gold, materials, canRise] :
-       {Case{1, 50, 2, true}, Case{1, 49, 2, false}, Case{1, 50, 1, false}, Case{5, 50, 2, false}}) {
-    network::LoginResult login;
-    login.mutable_player()->mutable_private_()->set_game_money(gold);
-    *login.mutable_player()->mutable_private_bag()->add_items() = Item(9, 3, materials);
-    Login(login);
-    EXPECT_EQ(CanLevelUp(Gear(level)), canRise) << level << " " << gold << " " << materials;
-  }
-}
-
 TEST_F(ItemTest, MergesByTagsAndLevels) {
   struct Case {
     int from, to, levelsApart;

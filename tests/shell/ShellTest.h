@@ -4,15 +4,8 @@
 
 #include <map>
 
-#include "../engine/TestTools.h"
-
+#include "../data/Rows.h"
 #include "core/EventBus.h"
-#include "data/LoadData.h"
-#include "engine/files/Content.h"
-#include "engine/files/Threads.h"
-#include "engine/frame/Frame.h"
-#include "engine/frame/Routine.h"
-#include "engine/object/Node.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "net/Client.h"
@@ -51,24 +44,6 @@ class UserFolderForTests final : public testing::Environment {
 inline auto* const userFolderForTests = testing::AddGlobalTestEnvironment(new UserFolderForTests);
 
 struct ShellTest : testing::Test, EventListener {
-  // The elements of the tables that are not empty: {{"Items", R"(<Item ID="1"/>)"}}
-  static void LoadTables(std::map<std::string, std::string> elements) {
-    TempFolder folder;
-    for (const char* name :
-         {"tables/Units", "tables/Items", "tables/Maps", "tables/Buffs", "tables/Skills", "tables/Achievements",
-          "tables/Audios", "tables/Dialogs", "tables/Tomos", "tables/GameData", "texts/Strings"}) {
-      std::string content = elements[std::filesystem::path(name).filename()];
-      WriteTestFile(folder / (std::string(name) + ".xml"), "<Root>" + content + "</Root>");
-    }
-    SetContentFolder(folder.path);
-    RoutineHandle loading = Always()->GetOrAdd<Component>()->Run(LoadData());
-    while (loading.IsRunning()) {
-      RunPosted();
-      RunFrame();
-    }
-    SetContentFolder("build/content");
-  }
-
   ShellTest() {
     Preferences().DeleteAll();
     playState = {};

@@ -20,12 +20,13 @@ module.exports = ({ filename }) => {
 
     // A figure, twice its size in the field, facing right; 0,0 is the ground between its feet. Its parts, back to front:
     //   { name, parent, pivot: [x, y], draw, loose: how much it trails, blinks: shown only while the eyes are closed }
-    // One with a `frame` may have other `forms` within it, { name: draw }: each is a skin of that one part.
-    // Each becomes a picture, too: `Head` of `swallow` is `swallow-head`.
+    // One may have other `forms`, { name: draw }: each is a skin of that one part. A part may also be drawn in some skins only.
+    // Each becomes a picture, too: `Head` of `swallow` is `swallow-head`. The parts named in `portrait` together are
+    // `swallow-portrait`, and `swallow-portrait-SKIN` in a skin.
     // motions: { idle: { time, loop, poses: { 0.5: { Head: degrees clockwise, lift, swell } } } }. The game plays idle,
-    //   run, attack1, hurt, stun and fall.
+    //   run, attack1, hurt, stun and fall, and of bosses attack2, whose blow lands after 0.7 seconds.
     // skins: { cinder: { hair: '#8A3F2E' } }, other values for the `palette` from which the parts take their colours.
-    body: (name, parts, { motions = {}, skins = {}, palette = {} } = {}) => add({ kind: 'body', name, parts, motions, skins, palette }),
+    body: (name, parts, { motions = {}, skins = {}, palette = {}, portrait } = {}) => add({ kind: 'body', name, parts, motions, skins, palette, portrait }),
 
     // Of a body that has been described, to make another one from: { parts, motions }
     bodyCalled: name => things.find(thing => thing.kind === 'body' && thing.name === name),

@@ -40,14 +40,29 @@ function inColors(palette, colors, draw) {
   return result;
 }
 
-function body({ name, parts, motions, skins, palette }) {
+function body({ name, parts, motions, skins, palette, portrait }) {
   const pictureOf = p => `${name}-${p.name.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()}`;
-  const look = p => {
-    if (!p.draw) return '';
-    const d = drawn(p.draw, { ink: 13 });
-    write(pictureOf(p), d.svg(p.frame));
+  const pictures = []; // beside those of the parts: what skins put in their place, and the portraits
+  // Says where the pivot of the part lies in it; '' when nothing is drawn.
+  const paint = (picture, draw, { pivot, frame }) => {
+    const d = drawn(draw, { ink: 13 });
+    if (!d.box) return '';
+    write(picture, d.svg(frame));
     const [x, y, w, h] = d.frame;
-    return ` picture="${pictureOf(p)}" pivot="${fraction((p.pivot[0] - x) / w)} ${fraction(1 - (p.pivot[1] - y) / h)}"`;
+    return `pivot="${fraction((pivot[0] - x) / w)} ${fraction(1 - (pivot[1] - y) / h)}"`;
+  };
+  const look = p => {
+    const pivot = p.draw && paint(pictureOf(p), p.draw, p);
+    return pivot ? ` picture="${pictureOf(p)}" ${pivot}` : '';
+  };
+  const another = (p, picture, draw) => {
+    const pivot = paint(picture, draw, p);
+    if (pivot) pictures.push(`<Picture name="${picture}" ${pivot}/>`);
+    return `${p.name}="${pivot && picture}"`;
+  };
+  const paintPortrait = picture => {
+    const seen = parts.filter(p => portrait.includes(p.name));
+    another(seen[0], picture, a => seen.forEach(p => p.draw(a)));
   };
   const part = (p, from, depth) => {
     const [px, py] = p.pivot,
@@ -61,18 +76,17 @@ function body({ name, parts, motions, skins, palette }) {
   say(1, `<Body name="${name}" scale="0.5">`);
   const root = parts.find(p => !p.parent);
   part(root, [0, 0], 2);
+  if (portrait) paintPortrait(`${name}-portrait`);
   for (const [skin, colors] of Object.entries(skins)) {
-    const svg = p => drawn(p.draw, { ink: 13 }).svg(),
-      recolored = p => inColors(palette, colors, () => svg(p)),
-      others = parts.filter(p => p.draw && p.name !== 'Pinwheel' && recolored(p) !== svg(p));
-    others.forEach(p => write(`${pictureOf(p)}-${skin}`, recolored(p)));
-    say(2, `<Skin name="${skin}" ${others.map(p => `${p.name}="${pictureOf(p)}-${skin}"`).join(' ')}/>`);
+    const shapes = p => (p.draw ? drawn(p.draw, { ink: 13 }).shapes.join() : ''),
+      others = parts.filter(p => p.name !== 'Pinwheel' && inColors(palette, colors, () => shapes(p)) !== shapes(p));
+    inColors(palette, colors, () => {
+      say(2, `<Skin name="${skin}" ${others.map(p => another(p, `${pictureOf(p)}-${skin}`, p.draw)).join(' ')}/>`);
+      if (portrait) paintPortrait(`${name}-portrait-${skin}`);
+    });
   }
   for (const p of parts)
-    Object.entries(p.forms || {}).forEach(([form, draw], i) => {
-      write(`${pictureOf(p)}-${i + 1}`, drawn(draw, { ink: 13 }).svg(p.frame));
-      say(2, `<Skin name="${form}" ${p.name}="${pictureOf(p)}-${i + 1}"/>`);
-    });
+    Object.entries(p.forms || {}).forEach(([form, draw], i) => say(2, `<Skin name="${form}" ${another(p, `${pictureOf(p)}-${i + 1}`, draw)}/>`));
   const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
   for (const [motion, { time, loop, poses }] of Object.entries(motions)) {
     say(2, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);
@@ -81,6 +95,7 @@ function body({ name, parts, motions, skins, palette }) {
     say(2, '</Motion>');
   }
   say(1, '</Body>');
+  pictures.forEach(line => say(1, line));
 }
 
 require(path.resolve(source));

@@ -53,11 +53,6 @@ void AddDrawn(const std::string& folder, Entry parts, std::vector<Drawing>& draw
       add(entry, light);
     }
   }
-  // A skin's pictures sit where those of the parts do.
-  for (auto& found : parts.select_nodes(".//Skin/@*[name()!='name']")) {
-    std::string part = ".//Part[@name='" + std::string(found.attribute().name()) + "']";
-    add(found.parent().parent().select_node(part.c_str()).node(), found.attribute().value());
-  }
 }
 
 // Gives back its bodies.

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int monstersInWave = 4;
 
-class Raid final : public RoomRun {
+class Raid : public RoomRun {
   using RoomRun::RoomRun;
 
   void Begin() override {
@@ -38,6 +38,16 @@ class Raid final : public RoomRun {
   }
 };
 
+// At an event each monster brings points.
+class EventWaves final : public Raid {
+  using Raid::Raid;
+
+  void Defeated(EdgeUnit& dead, EdgePlayer* by) override {
+    if (by) AddScore(*by, dead.ID() == bossID ? 10 : 1);
+  }
+};
+
 const ModeOf<Raid> raid{MapType::RAID_GOD};
+const ModeOf<EventWaves> eventWaves{MapType::EVENT_WAVE};
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Levels of equipment beyond what the table does for everything: sub-options on the way, a higher cap, handing down.
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
 #include "server/Players.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"
@@ -35,9 +36,6 @@ void Upgrade(Raising& raise) {
   TItem& item = raise.item;
   const int level = item.level();
   if (item.count() < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
-  if (raise.row.maxDurability > 0 && item.option().durability() < raise.row.levelUpDurabilityPenalty.Get(level)) {
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_DURABILITY"};
-  }
   RaiseByTable(raise);
   for (int left = level; left < item.level(); left++) {
     ChangeSubOptions(*item.mutable_option(), raise.row, SubOptionWillModify(raise.row, left));
@@ -46,11 +44,8 @@ void Upgrade(Raising& raise) {
 
 network::ExtendLevelItem::Result Extend(WorldPlayer& player, const network::ExtendLevelItem& request) {
   TItem& item = OwnedPiece(player.Me(), request.target_item_id());
-  const ResourceItem& row = RowOf(item.data_id());
-  if (item.level() < GetMaxLevel(item)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_BelowCap"};
-  if (item.level() >= row.extendedMaxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
-  const int step = ExtensionStep(row, item.level());
-  Pay(player.Me(), {{row.extendLevelItemID.Get(step), row.extendLevelCount.Get(step)}});
+  Demand(MayExtend(player.Me(), item));
+  Pay(player.Me(), NextBill(item));
   item.mutable_option()->set_max_level(item.level() + 1);
   return {};
 }

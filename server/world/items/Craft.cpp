@@ -1,3 +1,4 @@
+#include "rules/Craft.h"
 #include "server/Players.h"
 #include "server/world/items/Requests.h"
 
@@ -5,14 +6,6 @@ using network::CreateItem;
 using network::TItem;
 
 namespace {
-
-// A material may name a family.
-bool ServesAs(const TItem& item, const MaterialItem& material) {
-  const ResourceItem& row = RowOf(item.data_id());
-  bool isOfKind =
-      row.id == material.id || row.materialParentID == material.id || (IsPiece(row) && row.parentID == material.id);
-  return isOfKind && (!IsPiece(row) || item.level() >= material.level);
-}
 
 // What the new piece keeps of the old one
 network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
@@ -58,21 +51,13 @@ void PayForCraft(Crafting& craft) {
   if (recipe.type != ItemType::RECIPE) throw Refusal{StatusCode::INVALID_ITEM_DATA};
   ClaimOffer(craft.me, recipe, times);
 
-  std::vector<TItem*> chosen;
-  for (int64_t id : craft.request.selected_item_ids()) chosen.push_back(&OwnedItem(craft.me, id));
-  std::vector<MaterialItem> materials = recipe.materialItems;
-  std::ranges::stable_sort(materials, std::greater(), &MaterialItem::level);  // the choosiest first
+  std::vector<Units> picked;
+  for (int64_t id : craft.request.selected_item_ids()) picked.push_back({&OwnedItem(craft.me, id), 1});
+  const CraftCosts costs(recipe, times, std::move(picked));
+  for (auto [item, count] : costs.taken) Remove(craft.me, OwnedItem(craft.me, item->id()), count);
   Bill bill;
-  for (const MaterialItem& material : materials) {
-    int64_t needed = int64_t(material.count) * times;
-    for (TItem*& item : chosen) {
-      if (needed < 1 || !item || !ServesAs(*item, material)) continue;
-      Remove(craft.me, *std::exchange(item, nullptr));
-      needed--;
-    }
-    bill.push_back({material.id, needed});
-  }
+  for (auto [dataID, count] : costs.stacks) bill.push_back({dataID, count});
   Pay(craft.me, bill);
-  if (std::ranges::any_of(chosen, std::identity())) throw Refusal{StatusCode::BAD_REQUEST};
+  if (!costs.unused.empty()) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(craft.me, PriceOf(recipe), times);
 }

@@ -1,4 +1,4 @@
-#include "core/ItemIDs.h"
+#include "rules/LevelUp.h"
 #include "server/Players.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
@@ -9,10 +9,6 @@ using network::TItem;
 
 namespace {
 
-bool HasPrice(const ResourceItem& row) {
-  return !row.levelUpPrice.Empty() || !row.levelUpCashPrice.Empty() || !row.levelUpCount.Empty();
-}
-
 // Stats are had from the start. Anything else must have been got.
 bool BeginsAtNothing(const ResourceItem& row) {
   return row.type == ItemType::STAT || row.type == ItemType::CLAN_STAT || row.type == ItemType::CLAN_MASTER_STAT ||
@@ -21,27 +17,20 @@ bool BeginsAtNothing(const ResourceItem& row) {
 
 // In percent. The support items are paid.
 float ChanceOf(Raising& raise) {
-  const ResourceItem& row = raise.row;
-  const int level = raise.item.level(), mostFailures = row.levelUpProbFailLimit.Get(level);
-  bool isGuaranteed = mostFailures > 0 && raise.item.option().prob_failed_cnt() >= mostFailures;
-  if (row.levelUpProbPercent.Empty() || isGuaranteed) return 100;
-  float chance = row.levelUpProbPercent.Get(level);
+  const LevelUpChance chance(raise.item);
   const TItem& support = raise.request.selected_prob_bonus_item();
-  if (support.count() == 0) return chance;
-  if (support.data_id() == 0 || support.data_id() != row.levelUpProbBonusItemID) throw Refusal{StatusCode::BAD_REQUEST};
+  if (support.count() == 0 || chance.IsCertain()) return chance.With(0);
+  if (support.data_id() == 0 || support.data_id() != raise.row.levelUpProbBonusItemID)
+    throw Refusal{StatusCode::BAD_REQUEST};
   Pay(raise.me, support.data_id(), support.count());
-  float most = row.levelUpProbMaxBonusPercent.Get(level);
-  float raised = chance + row.levelUpProbBonusPercent.Get(level) * float(support.count());
-  return std::max(chance, std::min(raised, most > 0 ? most : 100));
+  return chance.With(support.count());
 }
 
 bool TryOnce(Raising& raise) {
   const ResourceItem& row = raise.row;
   TItem& item = raise.item;
   const int level = item.level();
-  if (level >= GetMaxLevel(item)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
-  if (row.maxDurability > 0 && item.option().durability() < 1)
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_Broken"};
+  Demand(MayRaise(raise.me, item));
   Pay(raise.me, LevelUpBill(row, level));
   bool isLucky = Dice::Chance(ChanceOf(raise));
   if (int wear = row.levelUpDurabilityPenalty.Get(level); wear > 0) {
@@ -79,8 +68,7 @@ const Handlers handlers{Raise};
 
 void RaiseByTable(Raising& raise) {
   const ResourceItem& row = raise.row;
-  if (!row.upgradable || !HasPrice(row)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-  if (raise.me.Player().public_().level() < row.availableLevel) throw Refusal{StatusCode::NOT_ENOUGH_LEVEL};
+  Demand(MayGrow(row));
   if (BeginsAtNothing(row))
     raise.item.set_count(1);
   else if (raise.item.level() < 1 && GetItemCount(raise.item) < 1)
@@ -88,15 +76,6 @@ void RaiseByTable(Raising& raise) {
   for (int left = std::max(raise.request.cnt(), 1); left > 0; left--) {
     if (!TryOnce(raise)) return raise.result.set_prob_failed(true);
   }
-}
-
-// A weapon that names no material takes copies of itself.
-Bill LevelUpBill(const ResourceItem& row, int level) {
-  int material = row.levelUpItemID.Empty() && row.type == ItemType::WEAPON ? row.id : row.levelUpItemID.Get(level);
-  return {{ItemIDs::RUBY, row.levelUpCashPrice.Get(level)},
-          {ItemIDs::COIN, row.levelUpPrice.Get(level)},
-          {material, row.levelUpCount.Get(level)},
-          {row.levelUpSubItemID.Get(level), row.levelUpSubCount.Get(level)}};
 }
 
 void GainLevel(Account& account, TItem& item) {

@@ -56,7 +56,6 @@ struct Raising : AskedFor<network::LevelUpItem> {
 };
 
 void RaiseByTable(Raising& raise);  // `cnt` levels: price, chance, support items, the guarantee, wear, the main option
-Bill LevelUpBill(const ResourceItem& row, int level);
 void GainLevel(Account& account, network::TItem& item);  // and count it for the goals
 
 // --- DecomposeItem, for each of its items

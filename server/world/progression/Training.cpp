@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "data/StatGrowth.h"
+#include "rules/LevelUp.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"

@@ -2,6 +2,7 @@
 // drawn in shop/Draws.cpp, and add to the stats like every stat that has a level.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "rules/LevelUp.h"
 #include "server/Prepared.h"
 #include "server/model/Dice.h"
 #include "server/world/items/Requests.h"
@@ -43,7 +44,7 @@ void RaiseRelic(Raising& raise) {
   const ResourceItem& row = raise.row;
   TItem& relic = OwnedPiece(raise.me, raise.item.id());
   if (raise.request.cnt() > 1) throw Refusal{StatusCode::BAD_REQUEST};
-  if (IsDefaultMaxLevel(relic)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+  Demand(MayRaise(raise.me, relic));
   Pay(raise.me, LevelUpBill(row, relic.level()));
   const bool hasPremium = std::ranges::any_of(Tagged(Tag::BONUS_RELIC_UPGRADE_PROB),
                                               [&](auto* bonus) { return CountOf(raise.me, bonus->id) > 0; });

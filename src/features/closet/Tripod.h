@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <vector>
 
 class Tripod {
  public:
@@ -20,6 +21,12 @@ class Tripod {
   bool IsFull() const { return std::ranges::count(cells, 0, &Cell::skinPieceID) == 0; }
   bool IsEven() const { return cells[0].count == cells[1].count && cells[1].count == cells[2].count; }
   int GetRegisteredCount() const { return cells[0].count + cells[1].count + cells[2].count; }
+
+  std::vector<int64_t> SelectedIDs() const {  // one for each piece
+    std::vector<int64_t> ids;
+    for (const Cell& cell : cells) ids.insert(ids.end(), size_t(cell.count), cell.skinPieceID);
+    return ids;
+  }
 
   int GetRegisteredCount(int64_t pieceID) const {
     int sum = 0;

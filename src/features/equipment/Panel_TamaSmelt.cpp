@@ -1,9 +1,10 @@
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
-#include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/inventory/Inventory.h"
+#include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
+#include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "ui/popups/Popup_Alert.h"
 
@@ -59,24 +60,24 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   txtRemainSmeltCount->SetText(L("Popup_Inventory_Equipment_Tama_RemainSmeltingCount_F", cap - level));
   txtMainOptionSmeltProb->SetText(Utility::SFormat("{0}%", row.mainOptionLevelUpProbPercent.Get(optionLevel)));
 
-  const bool canPay = materials->Show(GetLevelUpCosts(row, optionLevel));
+  const bool canPay = materials->Show(LevelUpBill(row, optionLevel));
   btnTamaLevelExtend->node->SetActive(canExtend);
   btnTamaSmelt->GetInteractor()
-      .Update(level < cap, isFull ? GetAlertKey(UpgradeBlock::MAX_LEVEL) : "Alert_Tama_Extend_Toast")
-      .Update(canPay, GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL))
+      .Update(level < cap, isFull ? "Popup_UpgradeEquipment_Alert_MAX_LEVEL" : "Alert_Tama_Extend_Toast")
+      .Update(canPay, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
       .Apply();
 }
 
 void Panel_TamaSmelt::OnExtend() {
   const ResourceItem& row = *GetData(*tama);
-  const ItemCost price = GetExtensionCost(row, tama->level());
+  const Charge price = ExtensionBill(row, tama->level())[0];
   auto answered = [this, extended = tama](int answer) {
     if (answer == UIPopup::OK && Alive()) Ask(this, ToExtension(*extended), {}, {.renewsField = true});
   };
   GameManager::Get()
       .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)
       ->SetTitle(L("Alert_Tama_Extend_Title"))
-      .SetBuyInfo(price.dataID, price.need)
+      .SetBuyInfo(price.dataID, price.count)
       .SetBuyText(L("Extend"));
 }
 

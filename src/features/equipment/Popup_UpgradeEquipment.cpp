@@ -6,9 +6,11 @@
 #include "features/equipment/parts/Parts.h"
 #include "items/ItemScreen.h"
 #include "items/Price.h"
+#include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
 #include "ui/popups/Popup_Text.h"
@@ -23,8 +25,7 @@ class Popup_UpgradeEquipment : public ItemScreen {
  private:
   bool NeedsItem() const override { return itemID != 0; }
   void Draw() override;
-  UpgradeOffer Offer() const { return {*Item(), Row()}; }
-  UpgradeBlock WhyNot() const { return Item() ? Offer().WhyNot() : UpgradeBlock::NULL_ITEM; }
+  Verdict MayUpgrade() const;
   void RefreshOptions();
   void ShowGrowth(const std::vector<Node*>& mainLines, const std::vector<Node*>& subLines, bool isNew);
   void RefreshNotice();
@@ -59,7 +60,7 @@ REGISTER(Popup_UpgradeEquipment)
 
 namespace {
 
-bool IsMoney(const ItemCost& cost) { return cost.dataID == ItemIDs::RUBY || cost.dataID == ItemIDs::COIN; }
+bool IsMoney(const Charge& charge) { return charge.dataID == ItemIDs::RUBY || charge.dataID == ItemIDs::COIN; }
 
 // The old words fade where they stand, and the new ones spring out of them.
 void Replace(Label& label, const std::string& before, float scale, float delay) {
@@ -78,6 +79,11 @@ void Replace(Label& label, const std::string& before, float scale, float delay) 
 
 }  // namespace
 
+Verdict Popup_UpgradeEquipment::MayUpgrade() const {
+  if (Item()) return MayRaise(*MyPlayer::Get(), *Item());
+  return {StatusCode::NOT_FOUND_ITEM, "Popup_UpgradeEquipment_Alert_NULL_ITEM"};
+}
+
 void Popup_UpgradeEquipment::Draw() {
   stage->Show(Item());
   stage->node->SetActive(bool(Item()));
@@ -88,17 +94,17 @@ void Popup_UpgradeEquipment::Draw() {
   RefreshButtons();
   if (!Item()) return;
 
-  const UpgradeOffer offer = Offer();
-  const int durability = Item()->option().durability();
-  const bool wears = Row().maxDurability > 0 && offer.state == UpgradeState::UPGRADE;
+  const NextStep step = NextStepOf(*Item());
+  const int durability = Item()->option().durability(), wear = Row().levelUpDurabilityPenalty.Get(Item()->level());
+  const bool wears = Row().maxDurability > 0 && step == NextStep::LEVEL;
   txtLevel->SetText(Utility::SFormat("Lv.{0}", Item()->level()));
-  txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear, durability) : "");
-  txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", offer.wear) : "");
-  txtRecipe->SetText(offer.state == UpgradeState::UPGRADE  ? ""
-                     : offer.state == UpgradeState::EXTEND ? L("Popup_UpgradeEquipment_Recipe_Extend")
-                                                           : L("Popup_EquipmentInfo_FullUpgrade"));
-  materials->Show(offer.costs);
-  subMaterialCount->SetRange(0, offer.MostBoosters());
+  txtDurabilityInfo->SetText(wears ? L("Popup_UpgradeEquipment_DurabilityInfo", wear, durability) : "");
+  txtDurabilityAlert->SetText(wears && durability < 1 ? L("Popup_UpgradeEquipment_DurabilityAlert", wear) : "");
+  txtRecipe->SetText(step == NextStep::LEVEL ? ""
+                     : step == NextStep::CAP ? L("Popup_UpgradeEquipment_Recipe_Extend")
+                                             : L("Popup_EquipmentInfo_FullUpgrade"));
+  materials->Show(NextBill(*Item()));
+  subMaterialCount->SetRange(0, MostBoosters(*Item()));
   RefreshOptions();
   RefreshNotice();
   RefreshChance();
@@ -158,47 +164,45 @@ void Popup_UpgradeEquipment::RefreshNotice() {
 }
 
 void Popup_UpgradeEquipment::RefreshChance() {
-  const UpgradeOffer offer = Offer();
-  const bool canRise = offer.state == UpgradeState::UPGRADE;
+  const bool canRise = NextStepOf(*Item()) == NextStep::LEVEL;
+  const LevelUpChance chance(*Item());
   const int boosters = subMaterialCount->Value();
-  const float chance = offer.Chance(boosters);
-  std::string text = L("Popup_EquipmentInfo_ProbPercent", chance);
-  if (!offer.IsCertain()) text += Utility::SFormat(" (MAX:\u00A0{0}%)", offer.top);
+  std::string text = L("Popup_EquipmentInfo_ProbPercent", chance.With(boosters));
+  if (!chance.IsCertain()) text += Utility::SFormat(" (MAX:\u00A0{0}%)", chance.top);
   txtProbPercent->SetText(canRise ? text : "");
-  bool hasLimit = canRise && offer.failuresLeft && !offer.IsCertain();
-  txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft) : "");
+  bool hasLimit = canRise && chance.failuresLeft && !chance.IsCertain();
+  txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft) : "");
 
-  panelSubMaterial->SetActive(canRise && offer.booster);
-  if (!offer.booster) return;
-  const int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
-  cellSubMaterial->Refresh(offer.booster);
-  txtSubMaterialDesc->SetText(L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance - offer.Chance(0)));
-  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", offer.booster->name,
-                                                boosters, owned > 0 ? "gain" : "loss", owned));
+  const ResourceItem* booster = ResourceItem::Get(Row().levelUpProbBonusItemID);
+  panelSubMaterial->SetActive(canRise && booster);
+  if (!booster) return;
+  const int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
+  cellSubMaterial->Refresh(booster);
+  txtSubMaterialDesc->SetText(
+      L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance.With(boosters) - chance.With(0)));
+  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", booster->name, boosters,
+                                                owned > 0 ? "gain" : "loss", owned));
 }
 
 void Popup_UpgradeEquipment::RefreshButtons() {
-  const std::optional<UpgradeOffer> offer = Item() ? std::optional(Offer()) : std::nullopt;
-  auto is = [&](UpgradeState state) { return offer && offer->state == state; };
-  btUpgradeNull->node->SetActive(!offer);
-  btUpgradeMaxLevel->node->SetActive(is(UpgradeState::FULL));
-  btUpgradeExtend->node->SetActive(is(UpgradeState::EXTEND));
-  btUpgrade->node->SetActive(is(UpgradeState::UPGRADE));
-  btAutoLevelUp->node->SetActive(is(UpgradeState::UPGRADE));
-
-  const UpgradeBlock reason = WhyNot();
-  for (auto& button : {btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btAutoLevelUp}) {
-    button->GetInteractor().Update(reason == UpgradeBlock::NONE, GetAlertKey(reason)).Apply();
-  }
+  auto isNext = [&](NextStep step) { return Item() && NextStepOf(*Item()) == step; };
+  btUpgradeNull->node->SetActive(!Item());
+  btUpgradeMaxLevel->node->SetActive(isNext(NextStep::NONE));
+  btUpgradeExtend->node->SetActive(isNext(NextStep::CAP));
+  btUpgrade->node->SetActive(isNext(NextStep::LEVEL));
+  btAutoLevelUp->node->SetActive(isNext(NextStep::LEVEL));
+  for (auto& button : {btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btAutoLevelUp})
+    button->GetInteractor().Update(MayUpgrade()).Apply();
   btAutoLevelUp->node->Find<Label>("Label")->SetText(isUpgradeLooping ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
                                                                       : L("Popup_UpgradeEquipment_AutoUpgrade"));
-  if (is(UpgradeState::EXTEND)) {
-    bool canPay = ShowPrice(*btUpgradeExtend->node, offer->costs[0].dataID, offer->costs[0].need);
-    btUpgradeExtend->GetInteractor().Update(canPay, "Popup_UpgradeEquipment_ExtendAlert_NOT_ENOUGH_MATERIAL").Apply();
-  } else if (is(UpgradeState::UPGRADE)) {
-    auto price = std::ranges::find_if(offer->costs, IsMoney);
-    bool isFree = price == offer->costs.end();
-    ShowPrice(*btUpgrade->node, isFree ? ItemIDs::COIN : price->dataID, isFree ? 0 : price->need);
+  const Bill bill = Item() ? NextBill(*Item()) : Bill();
+  if (isNext(NextStep::CAP)) {
+    ShowPrice(*btUpgradeExtend->node, bill[0].dataID, bill[0].count);
+    btUpgradeExtend->GetInteractor().Update(MayExtend(*MyPlayer::Get(), *Item())).Apply();
+  } else if (isNext(NextStep::LEVEL)) {
+    auto price = std::ranges::find_if(bill, IsMoney);
+    bool isFree = price == bill.end();
+    ShowPrice(*btUpgrade->node, isFree ? ItemIDs::COIN : price->dataID, isFree ? 0 : price->count);
     if (isFree) btUpgrade->node->Find<Label>("Amount")->SetText(L("Free"));
   }
 }
@@ -233,8 +237,7 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   RefreshButtons();
   do {
     co_await PlayUpgradeAnimation(isLooping);
-    if (WhyNot() != UpgradeBlock::NONE && std::exchange(isUpgradeLooping, false))
-      Utility::ToToast(GetAlertKey(WhyNot()));
+    if (Verdict next = MayUpgrade(); !next && std::exchange(isUpgradeLooping, false)) Utility::ToToast(TextOf(next));
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   co_await overlay->Leave();

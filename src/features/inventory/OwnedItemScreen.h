@@ -7,6 +7,9 @@
 class OwnedItemScreen : public ItemScreen {
   FIELDS(ItemScreen, cell, txtName, txtDesc, txtTimeLeft)
   ACTIONS(OnDump)
+ public:
+  OwnedItemScreen() { needsOptions = false; }
+
  protected:
   void Draw() override;
   void Use(int count, std::optional<int> choice = {});  // a refusal is not announced; a choice ends with the reply

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/Constants.h"
+#include "core/ItemIDs.h"
 #include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/ResourceUnit.h"
@@ -105,7 +106,10 @@ void Popup_Inventory::Activated() {
 void Popup_Inventory::Started() {
   UIPopup::Started();
   if (!IsOpen()) return;
-  if (ItemPtr item = GetItemUnderReroll()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
+  for (int ticket : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
+    const ItemPtr item = GetItemUnderReroll(ticket);
+    if (item) return void(OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id())));
+  }
 }
 
 void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {

@@ -110,6 +110,7 @@ ROAD(Attendance, .as = "veteran+regular") {
   TapOn("Popup_EventAttendance/OK");
   Expect(RecordOf(MyAccount(), sevenDays).param1() == 4, "a fourth day");
   TakePicture("lobby-button");
+  TapOn("Hud/More");
   TapOn("HUD_Attendance");
   TapOn("Popup_Attendance_7Days/OK");
   OpenByBanner("Popup_Attendance_Halloween");

@@ -33,25 +33,6 @@ bool CanExtendLevel(const network::TItem& item) {
   return IsDefaultMaxLevel(item) && item.level() < GetData(item)->extendedMaxLevel;
 }
 
-bool CanLevelUp(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  const MyPlayer* player = MyPlayer::Get();
-  if (!data || !player || IsDefaultMaxLevel(item)) return false;
-  int level = item.level();
-  struct Cost {
-    int itemID;
-    int64_t count;
-  };
-  auto material = [&](auto& id, auto& count) { return Cost{std::max(id.Get(level), 0), count.Get(level)}; };
-  Cost costs[] = {{ItemIDs::RUBY, data->levelUpCashPrice.Get(level)},
-                  {ItemIDs::COIN, data->levelUpPrice.Get(level)},
-                  material(data->levelUpItemID, data->levelUpCount),
-                  material(data->levelUpSubItemID, data->levelUpSubCount)};
-  return std::ranges::all_of(costs, [&](const Cost& cost) {
-    return cost.itemID == 0 || cost.count <= 0 || player->GetItemCount(cost.itemID) >= cost.count;
-  });
-}
-
 int GetLevelUpRemainExp(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   return data ? std::max(0, data->requiredEXP.Get(item.level()) - item.exp()) : 0;

@@ -25,7 +25,6 @@ bool IsValid(const network::TItem& item, bool checkCount = true, bool checkUntil
 int GetMaxLevelWithExtend(const network::TItem& item);  // with all that it could be extended by
 int GetMaxLevelDef(const ResourceItem& item);           // of all of its kind
 bool CanExtendLevel(const network::TItem& item);
-bool CanLevelUp(const network::TItem& item);  // there is a next level, and the player can pay for it
 int GetLevelUpRemainExp(const network::TItem& item);
 float GetExpRatio(const network::TItem& item);  // from 0 to 1
 bool CanMergeCard(const network::TItem& source, const network::TItem& target);

@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -28,7 +29,7 @@ Answer CheckStat(const MyPlayer& player, const ResourceItem& item) {
   if (!item.ContainsTag(Tag::STAT_RELIC) || player.GetItemCount(item.id) < 1) return {};
   const network::TItem& owned = *player.GetOrCreateItem(item.id);
   const ResourceItem* recipe = ResourceItem::Get(item.recipeID);
-  return CanLevelUp(owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
+  return MayRaise(player, owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
 }
 
 Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {

@@ -1,5 +1,4 @@
 #include "core/ItemIDs.h"
-#include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "tests/features/equipment/Smith.h"
 
@@ -25,31 +24,21 @@ bool ShowsSuccess() { return Sees("Stage").Find<Particles>("UpgradeSuccess")->Is
 
 }  // namespace
 
-TEST(GearUpgrade, OffersByLevelCapAndWhatThePlayerHas) {
+TEST(GearUpgrade, LeavesAloneWhatGrowsByItsOrbsOrNotAtAll) {
+  constexpr int coatWithSockets = 1600001, capeSkin = 31010;
   Game game;
-  network::TItem item = Piece(robe);
-  auto offer = [&](int level, int cap = 0) {
-    item.set_level(level);
-    item.mutable_option()->set_max_level(cap);
-    return UpgradeOffer(item, RowOf(robe));
-  };
-  EXPECT_EQ(offer(19).state, UpgradeState::UPGRADE);
-  EXPECT_EQ(offer(20).state, UpgradeState::EXTEND);
-  EXPECT_EQ(offer(20, 21).state, UpgradeState::UPGRADE);
-  EXPECT_EQ(offer(22, 22).costs.at(0).need, 3);
-  EXPECT_EQ(offer(30, 30).state, UpgradeState::FULL);
-  EXPECT_EQ(std::tuple(offer(6).Chance(0), offer(6).Chance(2), offer(6).Chance(9), offer(6).MostBoosters()),
-            std::tuple(60, 70, 90, 6));
-  item.mutable_option()->set_prob_failed_cnt(5);
-  EXPECT_EQ(std::pair(offer(6).Chance(0), offer(6).MostBoosters()), std::pair(100.0f, 0));
-
-  item.mutable_option()->set_durability(4);
-  EXPECT_EQ(offer(6).WhyNot(), UpgradeBlock::NOT_ENOUGH_DURABILITY);
-  Give(stone, -Owned(stone));
-  EXPECT_EQ(offer(6).WhyNot(), UpgradeBlock::NOT_ENOUGH_MATERIAL);
-  Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));
-  EXPECT_EQ(offer(6).WhyNot(), UpgradeBlock::NOT_ENOUGH_GAME_MONEY);
-  EXPECT_EQ(offer(20).WhyNot(), UpgradeBlock::MAX_LEVEL);
+  for (int dataID : {coatWithSockets, capeSkin}) {
+    const int64_t id = Give(MyAccount(), dataID).at(0).id();
+    Open("Popup_EquipmentInfo", id);
+    TapOn("TabBar/UpgradeTab");
+    Sees("Popup_Toast");
+    CloseScreens();
+    network::LevelUpItem request;
+    request.set_item_id(id);
+    EXPECT_EQ(Ask(request).status(), StatusCode::CANNOT_DO_NOW) << dataID;
+  }
+  Open("Popup_UpgradeEquipment", Piece(coatWithSockets).id());
+  EXPECT_TRUE(IsSwitchedOff("Popup_UpgradeEquipment/AutoLevelUp"));
 }
 
 TEST(GearUpgrade, GoesOnWithThisPieceUpToItsCapAndSpendsBoostersOnce) {

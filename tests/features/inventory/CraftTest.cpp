@@ -60,17 +60,20 @@ TEST_F(Craft, ARecipeAboveTheLevelSaysSoAndStaysShut) {
 TEST_F(Craft, AnOrderNeedsEveryPickedRowAndTheHeirloom) {
   Stock(coatRecipe);
   Stock(beadsRecipe);
+  const int64_t heirloom = Give(MyAccount(), dyedRobe).at(0).id(), first = Give(MyAccount(), gloves).at(0).id(),
+                second = Give(MyAccount(), gloves).at(0).id();
+  Pass(0.3);
   CraftOrder inheriting(*ResourceItem::Get(coatRecipe));
-  inheriting.registeredItemIDs[0] = {7};
+  inheriting.registeredItemIDs[0] = {heirloom};
   EXPECT_EQ(inheriting.Check(), BlockCraftReason::NOT_ENOUGH_MATERIAL);
-  inheriting.registeredItemIDs = {{CraftOrder::REGISTER_INHERIT_OPTION, {7}}};
+  inheriting.registeredItemIDs = {{CraftOrder::REGISTER_INHERIT_OPTION, {heirloom}}};
   EXPECT_EQ(inheriting.Check(), BlockCraftReason::NONE);
-  EXPECT_EQ(inheriting.ToRequest().inherit_option_item_id(), 7);
+  EXPECT_EQ(inheriting.ToRequest().inherit_option_item_id(), heirloom);
 
   CraftOrder twoPieces(*ResourceItem::Get(beadsRecipe));
-  twoPieces.registeredItemIDs[0] = {7, 8};
+  twoPieces.registeredItemIDs[0] = {first, second};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NOT_ENOUGH_MATERIAL);
-  twoPieces.registeredItemIDs = {{0, {7}}, {1, {8}}};
+  twoPieces.registeredItemIDs = {{0, {first}}, {1, {second}}};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NONE);
 }
 
@@ -88,8 +91,9 @@ TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {
   RefuseNext(network::CreateItem());
   TapOn("Popup_Craft/Craft");
   TapOn("Popup_Alert/OK");
+  LoseNextReply(network::CreateItem());
   TapOn("Popup_Craft/Craft");
-  TapOn("Popup_GotItems_Simple/OK");
+  Pass(replyTimeOut);
   EXPECT_EQ(std::pair(Owned(gloves), Owned(beads)), (std::pair<int64_t, int64_t>(0, 1)));
   Sees("Materials/Material#1/Select");
 }
@@ -165,6 +169,11 @@ TEST_F(Craft, ACandidateIsShownWaitsBeyondItsTimeAndIsThenKept) {
   CloseScreens();
   ASSERT_EQ(GetItemsUnderReview().size(), 1u);
   EXPECT_EQ(CandidateOf(*GetItemsUnderReview()[0])->id, shown);
+  network::BuyCashItem another;
+  another.set_item_id(apprenticePiece);
+  another.set_param1(int(GetItemsUnderReview()[0]->id()));
+  EXPECT_EQ(Ask(another).status(), StatusCode::CANNOT_DO_NOW);
+  TapOn("Popup_Alert/OK");
   OpenLink("Popup_Inventory:2|99");
   TapOn("UnderReview/ReceiveAll");
   TapOn("Popup_Alert/Yes");

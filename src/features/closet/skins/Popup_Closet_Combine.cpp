@@ -142,16 +142,14 @@ void Popup_Closet_Combine::SetBusy(bool isBusy) {
 
 void Popup_Closet_Combine::OnGradeUpClick() {
   if (blockHide) return;
-  const BlockCraftReason reason = CraftAvailable(Recipe(), tripod.Quantity(), tripod.GetRegisteredCount());
+  const BlockCraftReason reason = CraftAvailable(Recipe(), tripod.Quantity(), tripod.SelectedIDs());
   if (reason != BlockCraftReason::NONE) return Utility::ToToast("Popup_Craft_Alert_" + std::string(NameOf(reason)));
   if (!tripod.IsEven()) return Utility::ToToast("Popup_Closet_Combine_WarningNotEqual");
 
   network::CreateItem request;
   request.set_item_data_id(Recipe()->id);
   request.set_cnt(tripod.Quantity());
-  for (const Tripod::Cell& cell : tripod.Cells()) {
-    for (int i = 0; i < tripod.Quantity(); i++) request.add_selected_item_ids(cell.skinPieceID);
-  }
+  for (int64_t id : tripod.SelectedIDs()) request.add_selected_item_ids(id);
   Run(Combine(std::move(request)));
 }
 

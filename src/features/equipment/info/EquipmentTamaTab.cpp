@@ -2,8 +2,8 @@
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "features/equipment/EquipmentRules.h"
-#include "features/equipment/UpgradeRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
+#include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 
@@ -94,7 +94,7 @@ void EquipmentTamaTab::RefreshAction() {
                                           row.tamaRegisterCashPrice, row.tamaRegisterItemID, row.tamaRegisterCount);
   const bool registers = action == Action::Register;
   btnTama->GetInteractor()
-      .Update(canPay, GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL))
+      .Update(canPay, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
       .Update(!registers || selectedTamaID != 0, "Popup_EquipmentInfo_Alret_HasNotSelectedTama")
       .Update(!registers || !IsTamaRegistered(*Screen().Item()), "Popup_EquipmentInfo_Alret_AlreadyTamaRegistered")
       .Apply();

@@ -2,8 +2,10 @@
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
+#include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "ui/controls/Stepper.h"
 #include "ui/popups/Popup_Text.h"
@@ -20,8 +22,7 @@ class EquipmentUpgradeTab : public EquipmentTab {
   void Refresh() override;
 
  private:
-  UpgradeOffer Offer() const { return {*Screen().Item(), Screen().Row()}; }
-  std::string WhyNot() const;  // the key of the reason; "" when the upgrade or the extension can be asked for
+  NextStep Step() const { return NextStepOf(*Screen().Item()); }
   void RefreshLevels();
   void RefreshPreview();
   void RefreshUpgradeInfos();
@@ -77,22 +78,24 @@ std::string GetExpectedModifyString(const network::TItem& item, const ResourceIt
 }  // namespace
 
 void EquipmentUpgradeTab::Refresh() {
-  const UpgradeOffer offer = Offer();
-  const bool canRise = offer.state == UpgradeState::UPGRADE;
+  const network::TItem& item = *Screen().Item();
+  const ResourceItem& row = Screen().Row();
+  const bool canRise = Step() == NextStep::LEVEL;
   panelUpgradeOptions->SetActive(canRise);
   panelUpgrade->SetActive(canRise);
-  panelNeedExtend->SetActive(offer.state == UpgradeState::EXTEND);
-  panelFullUpgrade->SetActive(offer.state == UpgradeState::FULL);
-  panelUpgradeMaterials->SetActive(offer.state != UpgradeState::FULL);
+  panelNeedExtend->SetActive(Step() == NextStep::CAP);
+  panelFullUpgrade->SetActive(Step() == NextStep::NONE);
+  panelUpgradeMaterials->SetActive(Step() != NextStep::NONE);
   txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
                                        : L("Popup_UpgradeEquipment_Recipe_Extend"));
-  materials->Show(offer.costs);
-  txtReduceDurability->node->SetActive(canRise && Screen().Row().maxDurability > 0);
-  txtReduceDurability->SetText(L("Popup_UpgradeEquipment_DurabilityInfo", offer.wear));
-  txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", Screen().Item()->level() + 1, Screen().Row().extendedMaxLevel));
+  materials->Show(NextBill(item));
+  txtReduceDurability->node->SetActive(canRise && row.maxDurability > 0);
+  txtReduceDurability->SetText(
+      L("Popup_UpgradeEquipment_DurabilityInfo", row.levelUpDurabilityPenalty.Get(item.level())));
+  txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", item.level() + 1, row.extendedMaxLevel));
   RefreshLevels();
   RefreshPreview();
-  supportCount->SetRange(0, offer.MostBoosters());
+  supportCount->SetRange(0, MostBoosters(item));
   RefreshUpgradeInfos();
   RefreshButtons();
 }
@@ -114,40 +117,33 @@ void EquipmentUpgradeTab::RefreshPreview() {
 }
 
 void EquipmentUpgradeTab::RefreshUpgradeInfos() {
-  const UpgradeOffer offer = Offer();
+  const LevelUpChance chance(*Screen().Item());
+  const ResourceItem* booster = ResourceItem::Get(Screen().Row().levelUpProbBonusItemID);
   const int boosters = supportCount->Value();
-  panelSupport->SetActive(offer.booster);
-  if (offer.booster) {
-    int64_t owned = MyPlayer::Get()->GetItemCount(offer.booster->id);
-    cellUpgradeSupportItem->Refresh(offer.booster);
+  panelSupport->SetActive(booster);
+  if (booster) {
+    int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
+    cellUpgradeSupportItem->Refresh(booster);
     cellUpgradeSupportItem->RefreshCountText(Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned));
   }
-  bool showsTop = offer.failuresLeft && !offer.IsCertain();
-  txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", offer.Chance(boosters),
-                            showsTop ? Utility::SFormat("\n(MAX: {0}%)", offer.top) : ""));
-  txtProbFailLimit->node->SetActive(offer.failuresLeft.has_value());
-  txtProbFailLimit->SetText(showsTop ? L("Popup_UpgradeEquipment_ProbFailLimit", *offer.failuresLeft)
+  bool showsTop = chance.failuresLeft && !chance.IsCertain();
+  txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),
+                            showsTop ? Utility::SFormat("\n(MAX: {0}%)", chance.top) : ""));
+  txtProbFailLimit->node->SetActive(chance.failuresLeft.has_value());
+  txtProbFailLimit->SetText(showsTop ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft)
                                      : L("Popup_UpgradeEquipment_Certain"));
 }
 
-std::string EquipmentUpgradeTab::WhyNot() const {
-  const UpgradeOffer offer = Offer();
-  if (offer.state == UpgradeState::FULL) return GetAlertKey(UpgradeBlock::MAX_LEVEL);
-  if (offer.lacksDurability) return GetAlertKey(UpgradeBlock::NOT_ENOUGH_DURABILITY);
-  return offer.CanPay() ? "" : GetAlertKey(UpgradeBlock::NOT_ENOUGH_MATERIAL);
-}
-
 void EquipmentUpgradeTab::RefreshButtons() {
-  const UpgradeState state = Offer().state;
-  const std::string reason = WhyNot();
+  const Verdict mayRaise = MayRaise(*MyPlayer::Get(), *Screen().Item());
   const bool isBusy = Screen().overlay->IsBusy();
-  btUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
-  btAutoUpgrade->node->SetActive(state == UpgradeState::UPGRADE);
-  btExtend->node->SetActive(state == UpgradeState::EXTEND);
-  btUpgrade->node->Parent()->SetActive(state != UpgradeState::FULL);
-  for (auto& button : {btUpgrade, btExtend})
-    button->GetInteractor().Update(reason.empty(), reason).Update(!isBusy).Apply();
-  btAutoUpgrade->GetInteractor().Update(reason.empty(), reason).Update(!isBusy || isRepeating).Apply();
+  btUpgrade->node->SetActive(Step() == NextStep::LEVEL);
+  btAutoUpgrade->node->SetActive(Step() == NextStep::LEVEL);
+  btExtend->node->SetActive(Step() == NextStep::CAP);
+  btUpgrade->node->Parent()->SetActive(Step() != NextStep::NONE);
+  btUpgrade->GetInteractor().Update(mayRaise).Update(!isBusy).Apply();
+  btAutoUpgrade->GetInteractor().Update(mayRaise).Update(!isBusy || isRepeating).Apply();
+  btExtend->GetInteractor().Update(MayExtend(*MyPlayer::Get(), *Screen().Item())).Update(!isBusy).Apply();
   btAutoUpgrade->node->Find<Label>("Label")->SetText(isRepeating ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
                                                                  : L("Popup_UpgradeEquipment_AutoUpgrade"));
 }
@@ -181,9 +177,9 @@ Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
   co_await dimming;
   do {
     co_await UpgradeInternal(repeats ? 2 : 1);
-    std::string reason = WhyNot();
-    if (reason.empty() && Offer().state == UpgradeState::EXTEND) reason = "Popup_EquipmentInfo_NeedExtend";
-    if (!reason.empty() && std::exchange(isRepeating, false)) Utility::ToToast(reason);
+    const Verdict next = MayRaise(*MyPlayer::Get(), *screen.Item());
+    if (!next && std::exchange(isRepeating, false))
+      Utility::ToToast(Step() == NextStep::CAP ? L("Popup_EquipmentInfo_NeedExtend") : TextOf(next));
   } while (isRepeating);
   co_await screen.overlay->Leave();
 }

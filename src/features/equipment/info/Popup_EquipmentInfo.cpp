@@ -8,6 +8,7 @@
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 
@@ -23,7 +24,7 @@ void Popup_EquipmentInfo::InitializeUsingToken(const std::vector<std::string>& t
 }
 
 void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, OwnedCall<> callback) {
-  if (!item || !GetData(*item)) return Hide();
+  if (!item || !item->has_option() || !GetData(*item)) return Hide();
   itemID = item->id();
   if (how == EquipmentMode::VIEW_ONLY_WITH_OPTIONS) shown = item;
   mode = how;
@@ -41,8 +42,8 @@ void Popup_EquipmentInfo::Draw() {
   stage->Show(Item());
   RefreshTimeLeft();
   RefreshRepairStrip();
-  LockTab(TAB_INDEX_UPGRADE, Row().maxOrbSlot > 0, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade");
-  LockTab(TAB_INDEX_TAMA, !HasTamaSlot(*Item()), "Popup_EquipmentInfo_LockTamaTab");
+  LockTab(TAB_INDEX_UPGRADE, TextOf(MayGrow(Row())));
+  LockTab(TAB_INDEX_TAMA, HasTamaSlot(*Item()) ? "" : L("Popup_EquipmentInfo_LockTamaTab"));
   At(tabs, tabBar->Selected())->Refresh();
 }
 
@@ -66,10 +67,10 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
   txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
 }
 
-void Popup_EquipmentInfo::LockTab(int tab, bool isLocked, const char* toastKey) {
-  if (!isLocked) return tabBar->RemoveTabLock(tab);
+void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
+  if (reason.empty()) return tabBar->RemoveTabLock(tab);
   if (tabBar->Selected() == tab) tabBar->SelectSilently(TAB_INDEX_STAT);
-  tabBar->SetTabLock(tab, this, [toastKey] { Utility::ToToast(toastKey); });
+  tabBar->SetTabLock(tab, this, [reason] { Utility::ToToast(reason); });
 }
 
 // --- The repair strip: a tap uses one material, a longer press counts up

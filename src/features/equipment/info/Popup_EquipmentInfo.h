@@ -42,7 +42,7 @@ class Popup_EquipmentInfo : public ItemScreen {
   void OnLock(bool isLocked);
   void RefreshTimeLeft();
   void RefreshRepairStrip();
-  void LockTab(int tab, bool isLocked, const char* toastKey);
+  void LockTab(int tab, const std::string& reason);  // "" unlocks it
   void OnClickRepairItem(const ResourceItem& material, AnimatedButton& button);
   void OnReleaseRepairItem(int dataID, bool isInside);
 

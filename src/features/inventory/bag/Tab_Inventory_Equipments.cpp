@@ -4,6 +4,7 @@
 
 #include "data/GameData.h"
 #include "net/messages/players.pb.h"
+#include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -103,7 +104,7 @@ void Tab_Inventory_Equipments::OnSortEquipments() {
 
 void Tab_Inventory_Equipments::OnUpgrade() {
   auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->Player()->clothes());
-  auto first = std::ranges::find_if(worn, [](const network::TItem* item) { return GetData(*item); });
+  auto first = std::ranges::find_if(worn, [](auto* item) { return GetData(*item) && MayGrow(*GetData(*item)); });
   OpenScreen(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
 }
 

@@ -8,7 +8,6 @@
 #include "data/ResourceManager.h"
 #include "features/inventory/craft/Pickers.h"
 #include "features/inventory/craft/RecipeRules.h"
-#include "items/Materials.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/received/Received.h"
@@ -89,6 +88,7 @@ void Popup_Craft::Created() {
 
 void Popup_Craft::Refresh() {
   if (!order) return Hide();
+  order->ForgetUsedUp();
   cell->Refresh(&order->recipe);
   cell->bt->click.Set(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
   txtName->SetText(order->recipe.name);
@@ -129,7 +129,8 @@ void Popup_Craft::RefreshInherit() {
 void Popup_Craft::FillMaterial(int row, const MaterialItem& material, Cell_Item& line) {
   const ResourceItem* kind = ResourceItem::Get(material.id);
   const bool isPiece = row == inheritRow || IsPickedPiece(material), isPicked = isPiece || IsPickedWeapon(material);
-  const int64_t have = isPicked ? order->Registered(row) : GetUsableCount(material.id), need = order->Required(row);
+  const int64_t have = isPicked ? order->Registered(row) : MyPlayer::Get()->GetItemCount(material.id),
+                need = order->Required(row);
   line.Refresh(kind);
   if (isPiece && have > 0)
     line.Refresh(MyPlayer::Get()->GetItem(At(order->registeredItemIDs[row], 0))).RefreshCountText("");

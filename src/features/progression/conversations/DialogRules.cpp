@@ -3,7 +3,6 @@
 #include "core/DateManager.h"
 #include "core/Parse.h"
 #include "core/Random.h"
-#include "items/Materials.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 
@@ -35,7 +34,7 @@ bool IsInState(const ResourceDialog::IfAchievement& branch) {
 }
 
 bool HasAsAsked(const ResourceDialog::IfGotItem& branch) {
-  return branch.id == 0 || (GetUsableCount(branch.id) > 0) == (branch.state == 1);
+  return branch.id == 0 || (MyPlayer::Get()->GetItemCount(branch.id) > 0) == (branch.state == 1);
 }
 
 bool Compare(double left, DialogCompare how, double right) {

@@ -6,7 +6,6 @@
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/progression/conversations/DialogRules.h"
-#include "items/Materials.h"
 #include "items/received/Received.h"
 #include "net/Client.h"
 #include "net/messages/items.pb.h"
@@ -167,7 +166,7 @@ bool Popup_Dialog2::OfferActions(const ResourceDialog& line) {
     Node* button = (action.type == DialogActionType::PRIMARY ? prefabActionPrimary : prefabActionNormal)->Clone();
     button->Find<Label>("Label")->SetText(action.name);
     button->Find<Image>("Icon")->SetPicture(action.sprite.Get());
-    int64_t count = action.gotItemID != 0 ? GetUsableCount(action.gotItemID) : 1;
+    int64_t count = action.gotItemID != 0 ? MyPlayer::Get()->GetItemCount(action.gotItemID) : 1;
     if (action.gotItemID != 0) button->Find<Label>("Count")->SetText(L("Popup_Dialog2_GotItemCount", count));
     button->Get<Button>()->SetInteractable(count > 0);
     button->Get<Button>()->click.Set(this, [this, action = &action] { chosen = action; });

@@ -4,7 +4,6 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
-#include "items/Materials.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/BadgeSource.h"
@@ -105,7 +104,7 @@ bool JoinMapAvailable(const ResourceAchievement& mission) {
   const uint32_t until = Me().GetAchievementByDataID(mission.id)->until_at();
   if (until != 0 && until < worldClock.Time()) return false;
   const ResourceItem* ticket = ResourceItem::Get(map->ticket);
-  return !ticket || ticket->type != ItemType::TICKET || GetUsableCount(ticket->id) > 0;
+  return !ticket || ticket->type != ItemType::TICKET || MyPlayer::Get()->GetItemCount(ticket->id) > 0;
 }
 
 // --- The mission level and the day

@@ -36,7 +36,8 @@ class Popup_MergeSeal : public UIPopup {
   int Type() const { return dropdownType->Value() + 1; }
   const ResourceItem* Recipe() const { return book.Recipe(Grade(), Type()); }
   int64_t MergeUnit() const { return Recipe() ? Recipe()->materialItems[0].count : 0; }
-  int64_t Total() const;
+  std::vector<int64_t> SelectedIDs() const;  // one for each unit
+  int64_t Total() const { return std::ssize(SelectedIDs()); }
   int64_t Bundles() const { return MergeUnit() > 0 ? Total() / MergeUnit() : 0; }
 
   void ListSeals();
@@ -77,10 +78,10 @@ void Popup_MergeSeal::Started() {
   UIPopup::Started();
 }
 
-int64_t Popup_MergeSeal::Total() const {
-  int64_t total = 0;
-  for (auto [id, count] : materialRegisteredCountByIDs) total += count;
-  return total;
+std::vector<int64_t> Popup_MergeSeal::SelectedIDs() const {
+  std::vector<int64_t> ids;
+  for (auto [id, count] : materialRegisteredCountByIDs) ids.insert(ids.end(), size_t(count), id);
+  return ids;
 }
 
 void Popup_MergeSeal::Refresh() {
@@ -116,7 +117,7 @@ void Popup_MergeSeal::RefreshBody() {
   txtBundleCount->SetText(bundles > 0 ? L("Popup_MergeSeal_BundleCount", bundles) : "");
   txtMergeState->SetText(isMergeable ? "Popup_MergeSeal_State_Mergeable" : bundles < 1 ? tooFew : unfit);
   btnResult->GetInteractor().Update(bundles > 0, tooFew).Apply();
-  const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, Total());
+  const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, SelectedIDs());
   btnMerge->GetInteractor()
       .Update(bundles > 0, tooFew)
       .Update(remainder == 0, unfit)
@@ -198,11 +199,9 @@ void Popup_MergeSeal::OnClickMerge() {
 }
 
 void Popup_MergeSeal::Merge(const ResourceItem& recipe) {
-  std::vector<int64_t> ids;
-  for (auto [id, count] : materialRegisteredCountByIDs) ids.insert(ids.end(), size_t(count), id);
   auto merged = [this, source = int(recipe.id)](const network::CreateItem::Result& result) {
     OnClickDeleteAll();
     ShowReceived(result.add_items(), {.source = source, .title = L("Popup_GotItems")});
   };
-  Ask(this, ToMerge(recipe, Bundles(), ids), merged, {.skipRefreshEdge = true});
+  Ask(this, ToMerge(recipe, Bundles(), SelectedIDs()), merged, {.skipRefreshEdge = true});
 }

@@ -1,0 +1,67 @@
+#include "rules/Craft.h"
+
+#include <map>
+
+#include "core/ItemIDs.h"
+#include "data/ItemRecords.h"
+#include "net/messages/items.pb.h"
+#include "rules/Offers.h"
+#include "rules/Owner.h"
+
+namespace {
+
+bool IsPiece(const ResourceItem* row) { return row && row->ContainsTag(Tag::UNSTACKABLE_ITEM); }
+
+bool ServesAs(const network::TItem& item, const MaterialItem& material) {
+  const ResourceItem* row = GetData(item);
+  if (!row) return false;
+  if (row->id != material.id && row->materialParentID != material.id)
+    return IsPiece(row) && row->parentID == material.id && item.level() >= material.level;
+  return !IsPiece(row) || item.level() >= material.level;
+}
+
+// These take only what was picked.
+bool TakesPicked(const ResourceItem& recipe) {
+  return recipe.ContainsTag(Tag::CRAFT_SKIN) || recipe.ContainsTag(Tag::CRAFT_ORB) ||
+         recipe.ContainsTag(Tag::CRAFT_SEAL);
+}
+
+bool HasMaterials(const Owner& owner, const ResourceItem& recipe, int64_t times, std::vector<Units> picked) {
+  std::map<int, __int128> needed;
+  for (auto [dataID, count] : CraftCosts(recipe, times, std::move(picked)).stacks) {
+    if (TakesPicked(recipe) || IsPiece(ResourceItem::Get(dataID))) return false;
+    if ((needed[dataID] += count) > AmountOf(owner, dataID)) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+CraftCosts::CraftCosts(const ResourceItem& recipe, int64_t times, std::vector<Units> picked)
+    : unused(std::move(picked)) {
+  std::vector<MaterialItem> materials = recipe.materialItems;
+  std::ranges::stable_sort(materials, std::greater(), &MaterialItem::level);
+  for (const MaterialItem& material : materials) {
+    int64_t needed = material.count * times;
+    for (Units& units : unused) {
+      const int64_t count = std::min(needed, units.count);
+      if (count < 1 || !ServesAs(*units.item, material)) continue;
+      taken.push_back({units.item, count});
+      units.count -= count;
+      needed -= count;
+    }
+    if (needed > 0) stacks.emplace_back(material.id, needed);
+  }
+  std::erase_if(unused, [](const Units& units) { return units.count < 1; });
+}
+
+BlockCraftReason WhyNotCraft(const Owner& owner, const ResourceItem* recipe, int64_t times, std::vector<Units> picked) {
+  using enum BlockCraftReason;
+  if (!recipe) return NULL_ITEM;
+  if (!HasMaterials(owner, *recipe, times, std::move(picked))) return NOT_ENOUGH_MATERIAL;
+  const Price price = PriceOf(*recipe);
+  if (price.kind != Price::CURRENCY || AmountOf(owner, price.currencyID) >= __int128(price.amount) * times) return NONE;
+  return price.currencyID == ItemIDs::RUBY   ? NOT_ENOUGH_CASH
+         : price.currencyID == ItemIDs::COIN ? NOT_ENOUGH_GAME_MONEY
+                                             : NOT_ENOUGH_MATERIAL;
+}

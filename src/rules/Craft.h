@@ -1,0 +1,31 @@
+#pragma once
+// What a recipe takes: an item whose materials and price are those of one craft.
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+#include "data/ResourceItem.h"
+
+class Owner;
+namespace network {
+class TItem;
+}
+
+struct Units {
+  const network::TItem* item;
+  int64_t count;
+};
+
+// A material may name a family. Of what the player has picked each takes what belongs to it, the one for the highest
+// level first, and what then is missing comes from the material's stack.
+struct CraftCosts {
+  CraftCosts(const ResourceItem& recipe, int64_t times, std::vector<Units> picked);
+
+  std::vector<Units> taken, unused;
+  std::vector<std::pair<int, int64_t>> stacks;  // data id and count
+};
+
+ENUM(BlockCraftReason, NONE, NULL_ITEM, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY)
+
+// The first thing that is missing: materials come before prices.
+BlockCraftReason WhyNotCraft(const Owner& owner, const ResourceItem* recipe, int64_t times, std::vector<Units> picked);
