@@ -160,10 +160,11 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
     for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
-  if (!harvest.hasWorked || !question->IsHeard()) co_return;
+  if (!harvest.hasWorked) co_return;
   if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
   GameManager::Get().PlayFX("getReward");
-  if (options.done) options.done();
+  if (options.done && question->IsHeard()) options.done();
+  // Also when the tapped cell has gone with its list.
   showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen});
 }
 

@@ -40,4 +40,3 @@ void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::fun
 bool IsGoldStatUpgradable();
 bool IsLevelStatUpgradable();
 bool IsOniGemStatUpgradable();
-void RefreshStatsBadge();
