@@ -144,13 +144,26 @@ void ClaimDailyStep(Claiming& claim) {
   claim.Show(Give(claim.me, claim.row.specialAddItems));
 }
 
-void BeginDailyPass(Account& account, const NewDay&) {
+void SendSecondGifts(Account& account) {
   Gifts untaken;
   for (const ResourceAchievement* goal : Tables().GetAchievementsByType(AchievementType::RAROREV_PASS)) {
-    if (HasSecondGift(account, *goal)) untaken.MergeFrom(Draw(account, goal->specialAddItems));
+    if (!HasSecondGift(account, *goal)) continue;
+    untaken.MergeFrom(Draw(account, goal->specialAddItems));
+    AchievementOf(account, goal->id).set_param3(1);
   }
   PostRewards(account, untaken);
+}
+
+void BeginDailyPass(Account& account, const NewDay&) {
+  SendSecondGifts(account);
   RestartGoals(account, AchievementType::RAROREV_PASS);
+}
+
+// It ends at some hour of its last day, and then has no record any more.
+void EndDailyPass(Account& account) {
+  constexpr uint32_t justBefore = 2;  // seconds
+  const TItem* paid = account.ItemRecord(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS);
+  if (paid && paid->until_at() != 0 && paid->until_at() <= ServerSeconds() + justBefore) SendSecondGifts(account);
 }
 
 // --- Seasons: a pass tagged MONTHLY begins anew each month.
@@ -171,10 +184,14 @@ void CountResidents(LocalServers& servers, const NewDay& day) {
   const int each = GameData::Get().GetInt("SharedPassResidentsPerDay", 0), dayOfMonth = day.date % 100;
   for (const ResourceItem* pass : RunningPasses()) {
     if (!IsShared(*pass)) continue;
-    if (day.isNewMonth && pass->ContainsTag(Tag::MONTHLY))
+    if (day.isNewMonth && pass->ContainsTag(Tag::MONTHLY)) {
+      for (Account& account : servers.accounts.All()) {  // also who has not been here since: the rewards come by mail
+        if (account.ItemRecord(pass->id)) Climb(account, *pass);
+      }
       SetVariable(servers.accounts, ofAllPlayers, pass->globvarID, each * dayOfMonth);
-    else
+    } else {
       AddToVariable(servers.accounts, ofAllPlayers, pass->globvarID, int64_t(each) * day.daysSince);
+    }
   }
 }
 
@@ -189,7 +206,7 @@ const RulesByKind rules{{IsPass, ClaimNext},
                         {AchievementType::SEASON, ClaimStep},
                         {AchievementType::RAROREV_PASS, ClaimDailyStep}};
 const OnNewDay onNewDay{BeginSeason}, ofDailyPass{BeginDailyPass};
-const OnEverySecond onEverySecond{ClimbAll};
+const OnEverySecond onEverySecond{ClimbAll}, ofDailyPassEnd{EndDailyPass};
 const OnServersNewDay onServersNewDay{CountResidents};
 const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};
 

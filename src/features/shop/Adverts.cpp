@@ -1,6 +1,7 @@
 #include "features/shop/Shop.h"
 #include "net/Client.h"
 #include "platform/PlatformManager.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
@@ -19,7 +20,10 @@ Routine Arrive(std::function<void()> arrived) {
 void OnceInField(std::function<void()> arrived) { Always()->GetOrAdd<Component>()->Run(Arrive(std::move(arrived))); }
 
 void WatchAdvert(std::function<void()> earned) {
-  PlatformManager::ShowVideoAD(nullptr, [earned](bool isEarned) {
-    if (isEarned) OnceInField(earned);
+  auto give = [earned, playerID = MyPlayer::Get()->ID()] {
+    if (MyPlayer::Get()->ID() == playerID) earned();  // and not who has signed in meanwhile
+  };
+  PlatformManager::ShowVideoAD(nullptr, [give](bool isEarned) {
+    if (isEarned) OnceInField(give);
   });
 }

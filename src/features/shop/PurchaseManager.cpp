@@ -76,7 +76,13 @@ PurchaseManager& PurchaseManager::Get() {
 
 void PurchaseManager::Init() {
   if (std::exchange(inited, true)) return;
-  OrderFile().Read([this](const std::string& bytes) { orders = nlohmann::json::parse(bytes); });
+  OrderFile().Read([this](const std::string& bytes) {
+    auto kept = nlohmann::json::parse(bytes);
+    for (auto& order : kept) {  // those of earlier versions had no id
+      if (!order.contains("id")) order["id"] = order.value("transactionID", "");
+    }
+    orders = kept;
+  });
   std::vector<StoreProduct> products = ListProducts();
   if (products.empty()) LogWarning("No products found!");
   StoreEvents events;
@@ -148,6 +154,15 @@ void PurchaseManager::HandleFailed(const std::string& orderID, const std::string
 const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase) {
   auto order = std::ranges::find(orders, OrderIDOf(purchase), &Order::id);
   if (order != orders.end()) return &*order;
+  order = std::ranges::find_if(orders, [&](const Order& one) {  // of an earlier version, and paid only now
+    const ResourceItem* item = ResourceItem::Get(one.itemID);
+    return one.id.empty() && item && item->androidID == purchase.productID;
+  });
+  if (order != orders.end()) {
+    order->id = OrderIDOf(purchase);
+    Save();
+    return &*order;
+  }
   auto& items = ResourceManager::Get().GetItems();
   auto item = std::ranges::find(items, purchase.productID, &ResourceItem::androidID);
   if (item == items.end()) return nullptr;
