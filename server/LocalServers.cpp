@@ -5,7 +5,7 @@
 #include "core/Clock.h"
 #include "core/Config.h"
 #include "core/Random.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 #include "server/Calendar.h"
 #include "server/Http.h"
 #include "server/Players.h"

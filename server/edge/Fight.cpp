@@ -7,21 +7,20 @@
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
-#include "data/MapRules.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
+#include "rules/Maps.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
-#include "server/edge/Fight.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
@@ -182,7 +181,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   if (!weapon) weapon = WeaponOf(attacker, skill);
   const WeaponForce added = ForceOf(weapon, skill);
   float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force = attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
+  float force =
+      attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
   bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;

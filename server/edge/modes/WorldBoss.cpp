@@ -2,9 +2,9 @@
 // the week's grades and for the board.
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
-#include "data/ModeRules.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Entry.h"
+#include "rules/Modes.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"

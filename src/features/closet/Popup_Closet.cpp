@@ -7,7 +7,7 @@
 #include "features/equipment/OptionRules.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 

@@ -1,10 +1,10 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
 #include "core/ItemIDs.h"
-#include "data/ModeRules.h"
 #include "engine/elements/Bar.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Modes.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 
