@@ -10,6 +10,7 @@
 
 #include "core/Encoding.h"
 #include "data/ResourceItem.h"
+#include "engine/base/Guard.h"
 #include "server/Handlers.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
@@ -173,7 +174,9 @@ Accounts::Accounts(const std::filesystem::path& folder)
   shared.Load(store->shared());
 }
 
-Accounts::~Accounts() { SaveNow(); }
+Accounts::~Accounts() {
+  Guard("accounts", "the last save", [this] { SaveNow(); });
+}
 
 Account* Accounts::Find(std::string_view login, int chainID) {
   std::string hash = Hash(login);

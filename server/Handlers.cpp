@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "engine/base/Log.h"
+#include "net/TextLimits.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
 
@@ -40,6 +41,12 @@ std::string Refuse(const Packet& request, int status, const std::string& words) 
   reply.set_type(ReplyTo(request.type()));
   reply.mutable_unknown_fields()->AddLengthDelimited(reply.type(), result.SerializeAsString());
   return reply.type() ? MakeFrame(reply) : "";
+}
+
+void ReadRequest(const Packet& packet, google::protobuf::Message& request) {
+  if (!Utility::Read(packet, request)) throw Refusal{StatusCode::BAD_REQUEST};
+  request.DiscardUnknownFields();  // some requests are kept whole
+  if (!IsWithinLimits(request)) throw Refusal{StatusCode::NAME_TOO_LONG};
 }
 
 // Before main begins, so there is no log yet, and nobody to catch.

@@ -28,6 +28,9 @@ inline void Demand(const Verdict& verdict) {
 
 std::string Refuse(const network::Packet& request, int status, const std::string& words);  // as a frame, if it has one
 
+// Refuses what does not read as that request, and what is longer than the game sends it: net/TextLimits.h.
+void ReadRequest(const network::Packet& packet, google::protobuf::Message& request);
+
 // For what is registered twice, before main begins.
 [[noreturn]] void StopForTwo(const char* what, int number);
 
@@ -62,7 +65,7 @@ class Handlers {
     Entry(Result (*function)(Player&, const Request&), std::source_location place = std::source_location::current()) {
       HandlersOf<Player>().Add(Utility::TypeOf(Request()), place, [function](Peer& me, const network::Packet& packet) {
         Request request;
-        if (!Utility::Read(packet, request)) throw Refusal{StatusCode::BAD_REQUEST};
+        ReadRequest(packet, request);
         std::unique_ptr<google::protobuf::Message> reply;
         if constexpr (std::is_void_v<Result>)
           function(static_cast<Player&>(me), request);

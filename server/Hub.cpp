@@ -20,7 +20,8 @@ using network::Packet;
 namespace {
 
 constexpr size_t maxPeers = 200, maxOutgoing = 2 * maxMessageSize;
-constexpr int maxSilence = 30, maxSilenceDismissed = 3;  // pings
+constexpr int maxSilence = 30, maxSilenceDismissed = 3, maxTimesBehind = 5;  // pings
+constexpr int answeredInTurn = 10, answeredBetweenPings = 500;               // no game asks for half as much
 
 }  // namespace
 
@@ -31,7 +32,8 @@ Peer::~Peer() {
 }
 
 void Peer::Send(const google::protobuf::Message& message, uint64_t id) {
-  SendFrame(MakeFrame(Utility::MakePacket(message, id)));
+  auto send = [&] { SendFrame(MakeFrame(Utility::MakePacket(message, id))); };
+  isOver |= !Guard("client", "what it is told", send);
 }
 
 void Peer::SendFrame(const std::string& frame) {
@@ -53,8 +55,16 @@ void Peer::Receive() {
   if (isDismissed || isOver) return;
   silence = 0;
   reader.Add({bytes, size_t(count)});
+}
+
+// The rest waits until the others had their turn.
+void Peer::Answer() {
   Packet packet;
-  while (!isDismissed && reader.Next(packet)) {
+  isBehind = false;
+  for (int i = 0; !isDismissed && !isOver; i++) {
+    isBehind = i == answeredInTurn || answered == answeredBetweenPings;
+    if (isBehind || !reader.Next(packet)) return;
+    answered++;
     if (packet.type() == Packet::Ping)
       HandlePing(packet);
     else
@@ -90,6 +100,9 @@ void Peer::Ping() {
   ping.set_latency(latency);
   Send(ping);
   isOver |= ++silence > (isDismissed ? maxSilenceDismissed : maxSilence);
+  timesBehind = isBehind ? timesBehind + 1 : 0;
+  isOver |= timesBehind > maxTimesBehind;
+  answered = 0;
 }
 
 // --- All of them
@@ -132,21 +145,33 @@ void Hub::Accept(const Listener& listener) {
 void Hub::Add(int socket, const Listener& listener) {
   auto peer = listener.makePeer();
   peer->socket = socket;
-  if (peers.size() >= maxPeers) return;
+  if (peers.size() >= maxPeers) {
+    auto stranger = std::ranges::find_if(peers, [](auto& one) { return !one->IsSignedIn(); });
+    if (stranger == peers.end()) return;
+    peers.erase(stranger);
+  }
   peer->Ping();
   peers.push_back(std::move(peer));
 }
 
 void Hub::Receive(int milliseconds) {
   std::vector<pollfd> files;
-  for (auto& peer : peers) files.push_back({peer->socket, short(peer->outgoing.empty() ? POLLIN : POLLIN | POLLOUT)});
+  for (auto& peer : peers) {
+    const int in = peer->isBehind ? 0 : POLLIN, out = peer->outgoing.empty() ? 0 : POLLOUT;
+    files.push_back({peer->socket, short(in | out)});
+    if (peer->isBehind && peer->answered < answeredBetweenPings) milliseconds = 0;
+  }
   for (auto& listener : listeners) files.push_back({listener.socket, POLLIN});
-  if (poll(files.data(), files.size(), milliseconds) <= 0) return;
+  if (poll(files.data(), files.size(), milliseconds) < 0) return;
 
   auto file = files.begin();
   for (auto& peer : peers) {
-    if (!(file++->revents & ~POLLOUT)) continue;
-    if (!Guard("client", "what it sends", [&] { peer->Receive(); })) peer->isOver = true;
+    const bool hasSent = file++->revents & ~POLLOUT;
+    auto serve = [&] {
+      if (hasSent) peer->Receive();
+      if (hasSent || peer->isBehind) peer->Answer();
+    };
+    if (!Guard("client", "what it sends", serve)) peer->isOver = true;
   }
   for (auto& listener : listeners) {
     if (file++->revents) Accept(listener);

@@ -1,6 +1,7 @@
 #pragma once
-// The connections of the local servers. One thread serves them all and never waits for a client: what one does not take
-// yet is kept for it, and one that stops reading, falls silent or sends nonsense loses its connection.
+// The connections of the local servers. One thread serves them all, in turn, and never waits for a client: what one
+// does not take yet is kept for it. One that stops reading, falls silent, sends nonsense or asks without end loses its
+// connection.
 #include <cstdint>
 #include <functional>
 #include <list>
@@ -14,14 +15,17 @@ namespace google::protobuf {
 class Message;
 }
 
+constexpr size_t longestRequest = 256 << 10;
+
 // A client as its server sees it.
 class Peer {
  public:
   virtual ~Peer();
   Peer(const Peer&) = delete;
 
-  void Send(const google::protobuf::Message& message, uint64_t id = 0);  // a request's id makes it the reply
-  void SendFrame(const std::string& frame);                              // made once for many clients
+  // A request's id makes it the reply. Who cannot be told, because it is too long, loses the connection.
+  void Send(const google::protobuf::Message& message, uint64_t id = 0);
+  void SendFrame(const std::string& frame);  // made once for many clients
   // Tells the client that it is not wanted any more, and hears nothing more from it.
   void Dismiss();
 
@@ -31,17 +35,22 @@ class Peer {
  private:
   friend class Hub;
   virtual void Handle(const network::Packet& packet) = 0;
+  virtual bool IsSignedIn() const = 0;  // else it makes way for newcomers when there are too many
 
   void Receive();
+  void Answer();
   void HandlePing(const network::Packet& packet);
   bool Write();
   void Ping();
 
   int socket = -1;
-  FrameReader reader;
+  FrameReader reader{longestRequest};
   std::string outgoing;
-  uint32_t latency = 0;  // milliseconds
-  int silence = 0;       // pings since it was last heard
+  uint32_t latency = 0;   // milliseconds
+  int silence = 0;        // pings since it was last heard
+  int answered = 0;       // messages since the last ping
+  bool isBehind = false;  // it has sent more than could be answered yet,
+  int timesBehind = 0;    // and had at so many pings in a row
   bool isDismissed = false, isOver = false;
 };
 

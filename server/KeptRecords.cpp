@@ -1,5 +1,7 @@
 #include "server/KeptRecords.h"
 
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 
@@ -22,6 +24,17 @@ void Convert(const std::string& name, const Message& from, Message& to) {
   if (!status.ok()) LogError("What is kept as {}: {}", name, status.ToString());
 }
 
+// The same for what is the same: maps have no order of their own.
+std::string BytesOf(const Message& record) {
+  std::string bytes;
+  google::protobuf::io::StringOutputStream text(&bytes);
+  google::protobuf::io::CodedOutputStream stream(&text);
+  stream.SetSerializationDeterministic(true);
+  record.SerializeToCodedStream(&stream);
+  stream.Trim();
+  return bytes;
+}
+
 }  // namespace
 
 KeptRecords::KeptRecords() : stored(new Struct) {}
@@ -36,14 +49,14 @@ Message& KeptRecords::Get(const Message& kind) {
     entry.record.reset(kind.New());
     auto found = stored->fields().find(name);
     if (found != stored->fields().end()) Convert(name, found->second.struct_value(), *entry.record);
-    entry.taken = entry.record->SerializeAsString();
+    entry.taken = BytesOf(*entry.record);
   }
   return *entry.record;
 }
 
 KeptRecords::Snapshot KeptRecords::TakeSnapshot() const {
   Snapshot snapshot;
-  for (auto& [name, entry] : entries) snapshot[name] = entry.record->SerializeAsString();
+  for (auto& [name, entry] : entries) snapshot[name] = BytesOf(*entry.record);
   return snapshot;
 }
 
@@ -57,7 +70,7 @@ void KeptRecords::Restore(const Snapshot& snapshot) {
 bool KeptRecords::TakeChanges() {
   bool changed = false;
   for (auto& [name, entry] : entries) {
-    std::string bytes = entry.record->SerializeAsString();
+    std::string bytes = BytesOf(*entry.record);
     if (bytes == entry.taken) continue;
     entry.taken = std::move(bytes);
     Convert(name, *entry.record, *(*stored->mutable_fields())[name].mutable_struct_value());

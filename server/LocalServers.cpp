@@ -5,6 +5,7 @@
 #include "core/Clock.h"
 #include "core/Config.h"
 #include "core/Random.h"
+#include "engine/base/Guard.h"
 #include "net/records/Servers.h"
 #include "server/Calendar.h"
 #include "server/Http.h"
@@ -52,20 +53,20 @@ void LocalServers::Turn(int milliseconds) {
   hub.Receive(milliseconds);
   double now = Utility::GetSystemTime();
   double seconds = std::clamp(now - std::exchange(turnAt, now), 0.0, longestTurn);
-  rooms.Update(seconds);
-  rooms.EndTurn();
+  Guard("servers", "the rooms", [&] { rooms.Update(seconds); });
+  Guard("servers", "the rooms' news", [&] { rooms.EndTurn(); });
   if ((untilSecond -= seconds) <= 0) {
     untilSecond = 1;
-    PassSecond(*this);
+    Guard("servers", "a second", [&] { PassSecond(*this); });
   }
   if ((untilTell -= seconds) <= 0) {
     untilTell = tellSeconds;
-    accounts.Tell();
+    Guard("servers", "the accounts' news", [&] { accounts.Tell(); });
   }
   if ((untilPing -= seconds) <= 0) {
     untilPing = options.pingSeconds;
     hub.Ping();
-    accounts.Save();
+    Guard("servers", "saving", [&] { accounts.Save(); });
   }
   hub.Write();
 }

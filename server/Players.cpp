@@ -1,6 +1,7 @@
 #include "server/Players.h"
 
 #include "core/Clock.h"
+#include "engine/base/Guard.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
@@ -31,6 +32,10 @@ bool MustBeSavedFirst(const network::Packet& packet) {
 }  // namespace
 
 Account& Player::Me() const { return Required(account); }
+
+WorldPlayer::~WorldPlayer() {
+  Guard("client", "its end", [this] { SignOut(); });
+}
 
 void WorldPlayer::SignIn(Account& one) {
   SignOut();
@@ -77,7 +82,7 @@ void WorldPlayer::Handle(const network::Packet& packet) {
 }
 
 EdgePlayer::~EdgePlayer() {
-  if (room) room->Leave(*this);
+  if (room) Guard("client", "its end", [this] { room->Leave(*this); });
 }
 
 EdgeRoom& EdgePlayer::Room() const { return Required(room); }

@@ -17,15 +17,20 @@ class Player : public Peer {
   LocalServers& servers;
   Account* account = nullptr;  // once signed in
   Account& Me() const;         // the same; throws a Refusal before
+
+ private:
+  bool IsSignedIn() const override { return account; }
 };
 
 class WorldPlayer final : public Player {
  public:
   using Player::Player;
-  ~WorldPlayer() override { SignOut(); }
+  ~WorldPlayer() override;
 
   void SignIn(Account& one);  // in place of whoever used that account before
   void SignOut();
+
+  int newAccounts = 0;  // that this connection has made
 
  private:
   void Handle(const network::Packet& packet) override;

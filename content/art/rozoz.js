@@ -1,7 +1,7 @@
 // Rozoz, half moth and half lantern, is put together from genes (src/units/body/SkeletonSlotUtility.h). Each part has
 // several forms within one frame, and what genes colour is drawn in white.
 const { body, bodyCalled, S, open, circle, ellipse, rect, moved, both, unite, mirrored, INK } = require('art')(module);
-require('./bodies.js');
+require('./foldwing.js');
 const white = '#FFFFFF',
   pale = { dark: '#C9BEDC', bright: white },
   gold = '#F2B944';

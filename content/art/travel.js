@@ -1,5 +1,5 @@
 // Views of places for the travel and join screens, the tower, and the seal on the ground of a room.
-const { pic, piece, S, open, polygon, circle, rect, turned, mix, INK } = require('art')(module);
+const { pic, piece, body, S, open, polygon, circle, ellipse, rect, turned, mix, INK } = require('art')(module);
 let seed = 11;
 const rnd = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
 const times = (n, make) => Array.from({ length: n }, (_, i) => make(i));
@@ -99,5 +99,38 @@ piece('arena-seal', a => {
   a.line(star(0, 0, 456, 250, 8), '#FFFFFF', 6);
   times(16, i => a.fill(turned(rect(-9, -552, 18, 34, 6), i * 22.5, 0, 0), '#FFFFFF'));
 }, { pixels: 0.5 });
+
+// What a clan keeps alight: a paper lantern as tall as a man, on a foot of stone
+body('great-lantern', [
+  {
+    name: 'Foot',
+    parent: null,
+    pivot: [0, 0],
+    draw: a => {
+      a.solid(S('-112,0! 112,0! 88,-46! -88,-46!'), '#8C8AA0', { ink: 11, shade: [12, 8], light: [4, 6] });
+      a.solid(rect(-64, -86, 128, 44, 8), '#A5A3B8', { ink: 10, shade: [12, 4] });
+    },
+  },
+  {
+    name: 'Lamp',
+    parent: 'Foot',
+    pivot: [0, -84],
+    draw: a => {
+      const paper = S('-84,-100! -140,-180 -140,-290 -84,-372! 84,-372! 140,-290 140,-180 84,-100!');
+      a.solid(paper, '#FFC765', { ink: 12, shade: [16, 0] });
+      a.fill(ellipse(0, -236, 110, 120), { rad: [0, -236, 120], stops: [[0, '#FFF8DC'], [0.6, '#FFE08A'], [1, '#FFC765']] });
+      for (const y of [-150, -205, -267, -322]) a.line(open(`${-134 + Math.abs(y + 236) / 5},${y} 0,${y + 12} ${134 - Math.abs(y + 236) / 5},${y}`), '#C8742E', 6);
+      for (const [y, w] of [[-104, 188], [-398, 188]]) a.solid(rect(-w / 2, y, w, 34, 8), '#8E3F38', { ink: 11, light: [0, 5] });
+      a.line(open('0,-398! 0,-440!'), INK, 14);
+      a.solid(circle(0, -446, 18), '#F2B944', { ink: 9, shade: [4, 4] });
+    },
+  },
+], {
+  motions: {
+    idle: { time: 2.4, loop: true, poses: { 0: { Lamp: -1 }, 0.5: { Lamp: 1, swell: 0.01 } } },
+    hurt: { time: 0.3, poses: { 0: {}, 0.3: { Lamp: -9 }, 0.65: { Lamp: 5 }, 1: {} } },
+    fall: { time: 0.6, poses: { 0: { Lamp: -6 }, 1: { Lamp: 74 } } },
+  },
+});
 
 module.exports = { view, features, glow, sides, times, rnd };

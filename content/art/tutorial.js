@@ -1,6 +1,6 @@
 // Portraits of the monsters who speak in the tutorial.
 const { piece, bodyCalled } = require('art')(module);
-require('./bodies.js');
+require('./blot.js');
 
 const portrait = (name, body, frame, pixels) =>
   piece(name, a => bodyCalled(body).parts.filter(part => part.draw && !part.blinks).forEach(part => part.draw(a)), { frame, pixels });

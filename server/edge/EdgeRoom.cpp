@@ -47,7 +47,9 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 
 EdgeRoom::~EdgeRoom() = default;
 
-bool EdgeRoom::IsOver() const { return players.empty() && (run->isGame || time - leftAt > emptyFor); }
+bool EdgeRoom::IsOver() const {
+  return players.empty() && (run->isGame || record->is_private() || time - leftAt > emptyFor);
+}
 
 // --- Players
 
@@ -99,7 +101,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.shown = playerJoined.player().SerializeAsString();
   Tell(playerJoined);
   players.push_back(&player);
-  if (players.size() == 1) record->set_master_player_id(account.id());
+  if (run->isGame && players.size() == 1) record->set_master_player_id(account.id());
 }
 
 network::JoinRoom_Result EdgeRoom::Introduce(EdgePlayer& player) {
@@ -189,13 +191,16 @@ EdgeUnit* EdgeRoom::Find(int64_t unitID) {
   return found == units.end() ? nullptr : &*found;
 }
 
-std::vector<EdgeUnit*> EdgeRoom::Monsters() {
+std::vector<EdgeUnit*> EdgeRoom::Alive(bool (EdgeUnit::*isOne)() const) {
   std::vector<EdgeUnit*> alive;
   for (EdgeUnit& unit : units) {
-    if (unit.IsMonster() && !unit.isGone && !unit.record->dead()) alive.push_back(&unit);
+    if ((unit.*isOne)() && !unit.isGone && !unit.record->dead()) alive.push_back(&unit);
   }
   return alive;
 }
+
+std::vector<EdgeUnit*> EdgeRoom::Monsters() { return Alive(&EdgeUnit::IsMonster); }
+std::vector<EdgeUnit*> EdgeRoom::Guarded() { return Alive(&EdgeUnit::IsGuarded); }
 
 Vec2 EdgeRoom::Inside(Vec2 point) const {
   Vec2 min = place.bounds.Min(), max = place.bounds.Max();
@@ -256,10 +261,12 @@ void EdgeRoom::Move(EdgeUnit& unit) {
 
 void EdgeRoom::Tell(const google::protobuf::Message& message, const EdgePlayer* except) {
   if (players.empty()) return;
-  std::string frame = MakeFrame(Utility::MakePacket(message));
-  for (EdgePlayer* player : players) {
-    if (player != except && player->isWelcomed) player->SendFrame(frame);
-  }
+  Guard("room", "what it tells", [&] {
+    const std::string frame = MakeFrame(Utility::MakePacket(message));
+    for (EdgePlayer* player : players) {
+      if (player != except && player->isWelcomed) player->SendFrame(frame);
+    }
+  });
 }
 
 void EdgeRoom::UpdateUnit(const EdgeUnit& unit, bool fixPosition) {

@@ -41,7 +41,7 @@ class EdgeRoom {
   void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
-  bool IsOver() const;  // everybody has left its game, or been away for a while
+  bool IsOver() const;  // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);
   void ClearGames();  // but for the teams
@@ -51,6 +51,7 @@ class EdgeRoom {
   void Remove(EdgeUnit& unit);
   EdgeUnit* Find(int64_t unitID);     // null when there is none
   std::vector<EdgeUnit*> Monsters();  // that are alive
+  std::vector<EdgeUnit*> Guarded();   // likewise
   void WalkTo(EdgeUnit& unit, Vec2 goal);
   void LookAt(EdgeUnit& unit, Vec2 point);
   Vec2 Inside(Vec2 point) const;  // where one can walk, as near as possible
@@ -73,6 +74,7 @@ class EdgeRoom {
   };
 
   EdgeUnit& Add(Vec2 position);
+  std::vector<EdgeUnit*> Alive(bool (EdgeUnit::*isOne)() const);
   network::TPlayer Shown(const EdgePlayer& player);  // as a member of the room
   network::TRoom Whole();
   void Welcome(EdgePlayer& player);

@@ -1,6 +1,7 @@
 #include "server/edge/EdgeRooms.h"
 
 #include <algorithm>
+#include <set>
 
 #include "net/messages/rooms.pb.h"
 #include "server/Accounts.h"
@@ -50,5 +51,8 @@ void EdgeRooms::Update(double seconds) {
 
 void EdgeRooms::EndTurn() {
   for (EdgeRoom& room : rooms) room.EndTurn();
-  rooms.remove_if([](EdgeRoom& room) { return room.IsOver(); });
+  std::set<int> waiting;  // the maps of which one room stands empty: that is enough
+  rooms.remove_if([&](EdgeRoom& room) {
+    return room.IsOver() || (room.Players().empty() && !waiting.insert(room.place.mapID).second);
+  });
 }

@@ -41,6 +41,8 @@ struct EdgeUnit {
 
   int64_t ID() const;
   bool IsMonster() const { return !player && nature.team == Constants::TeamTag::ENEMY; }
+  // By the players, who lose with the last of them: on maps tagged MULTIPLE_TARGET
+  bool IsGuarded() const { return !player && !nature.ownerID && nature.team == Constants::TeamTag::PLAYER; }
   // With all buffs, and with what a weapon adds to its own skill
   float Stat(UnitStat stat, const network::TItem* weapon = nullptr) const;
   void Become(const Inhabitant& one);

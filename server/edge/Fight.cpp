@@ -190,6 +190,10 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   int64_t damage = std::max(int64_t(force), int64_t(1));
   const int64_t lost = std::min(damage, target.record->hp());
   target.record->set_hp(target.record->hp() - lost);
+  if (target.record->hp() == 0 && target.record->extra_hp() > 0) {  // its next life
+    target.record->set_extra_hp(target.record->extra_hp() - 1);
+    target.record->set_hp(target.record->max_hp());
+  }
   room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
   if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);
@@ -224,6 +228,12 @@ void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
+// Each client those of its own player, and one of them for what all guard.
+bool IsToReport(const EdgePlayer& me, const EdgeUnit& attacker, const EdgeUnit& target) {
+  if (target.IsGuarded()) return attacker.IsMonster() && me.room->Players()[0] == &me;
+  return IsOrBelongsTo(attacker, *me.unit) || IsOrBelongsTo(target, *me.unit);
+}
+
 void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   EdgeRoom& room = me.Room();
   for (network::UnitShotSkill use : batch.unit_shot_skills()) {
@@ -235,7 +245,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   constexpr int mostHits = 1000;  // of a tenth of a second
   for (const network::UnitAttacked& report : batch.unit_attacks() | std::views::take(mostHits)) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
-    if (!attacker || !target || (!IsOrBelongsTo(*attacker, me.Unit()) && !IsOrBelongsTo(*target, me.Unit()))) continue;
+    if (!attacker || !target || !IsToReport(me, *attacker, *target)) continue;
     bool isFight = !attacker->record->dead() && !target->record->dead();
     if (isFight && !AreAllies(*attacker->record, *target->record)) Hit(room, *attacker, *target, report);
   }

@@ -4,7 +4,7 @@
 
 struct ResourceSkill;
 
-// Goes for players who come near or hurt it, until they are dead or too far from its home.
+// Goes for players, and what they guard, who come near or hurt it, until they are dead or too far from its home.
 void Hunt(EdgeRoom& room, EdgeUnit& unit);
 void HuntAloud(EdgeRoom& room, EdgeUnit& unit);  // the same, and now and then it says a line to them
 // Of players' characters: health and mana come back.

@@ -34,10 +34,12 @@ EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
     unit.restUntil = room.time + 1;
   }
   float distance = Notices(unit);
-  for (const EdgePlayer* player : room.Players()) {
-    float one = Distance(player->unit->position, unit.position);
-    if (one >= distance || !IsPrey(unit, player->unit)) continue;
-    prey = player->unit;
+  std::vector<EdgeUnit*> all = room.Guarded();
+  for (const EdgePlayer* player : room.Players()) all.push_back(player->unit);
+  for (EdgeUnit* candidate : all) {
+    float one = Distance(candidate->position, unit.position);
+    if (one >= distance || !IsPrey(unit, candidate)) continue;
+    prey = candidate;
     distance = one;
     unit.preyID = prey->ID();
   }

@@ -21,6 +21,11 @@ Inhabitant Monster(int dataID, Vec2 home, int count, int level = 1) {
   return {.dataID = dataID, .level = level, .count = count, .home = home, .habit = Hunt, .speed = 1.8f, .rest = 2};
 }
 
+Inhabitant Guarded(int dataID, Vec2 home, int level) {
+  return {
+      .dataID = dataID, .team = Constants::TeamTag::PLAYER, .level = level, .home = home, .speed = 0, .isCalled = true};
+}
+
 // The one place that there is while there are no game tables
 Place Town() {
   return {.mapID = townMapID,
@@ -56,10 +61,12 @@ Place FromTables(const ResourceMap& map) {
     bool isBoss = unit->id == map.bossID, isHere = unit->spawnMapID == map.id || monsters.contains(unit->id) || isBoss;
     if (!isHere) continue;
     for (Vec2 home : HomesOf(*unit, file, place.inhabitants.size())) {
-      bool isPerson = unit->ContainsTag(Tag::NPC);
-      place.inhabitants.push_back(
-          isPerson ? Person(unit->id, home)
-                   : Monster(unit->id, home, isBoss ? 1 : monstersAtHome, std::max(map.fieldLevel, 1)));
+      const bool isPerson = unit->ContainsTag(Tag::NPC);
+      const bool isGuarded = unit->spawnMapID == map.id && map.ContainsTag(Tag::MULTIPLE_TARGET);
+      const int level = std::max(map.fieldLevel, 1);
+      place.inhabitants.push_back(isPerson    ? Person(unit->id, home)
+                                  : isGuarded ? Guarded(unit->id, home, level)
+                                              : Monster(unit->id, home, isBoss ? 1 : monstersAtHome, level));
       if (isBoss) place.inhabitants.back().habit = HuntAloud;
     }
   }

@@ -9,6 +9,7 @@
 #include "server/Players.h"
 #include "server/edge/Habits.h"
 #include "server/edge/Respawn.h"
+#include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 
@@ -43,7 +44,10 @@ class OpenPlace final : public RoomRun {
     admitsLate = hasResidents = wakesInTown = true;
   }
   void Admit(EdgePlayer& player) override {
-    for (const ResourceMap* one : {&map.GetMainMap(), &map}) Demand(MayEnter(player.Me(), *one));
+    for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
+      Demand(HasPowerFor(PowerOf(player.Me()), *one));
+      Demand(MayEnter(player.Me(), *one));
+    }
     CheckWorldIsOpen(player.Me(), map);
   }
   Bill Price() override { return {}; }
@@ -89,7 +93,9 @@ void RoomRun::Admit(EdgePlayer& player) {
   const Bill price = Price();
   const bool lacks = std::ranges::any_of(
       price, [&](const Charge& one) { return one.dataID != 0 && CountOf(player.Me(), one.dataID) < one.count; });
+  Demand(HasPowerFor(PowerOf(player.Me()), map));
   Demand(MayEnter(player.Me(), map, lacks ? tooFewTickets : Verdict()));
+  Demand(IsOpenNow(map));
 }
 
 void RoomRun::HandleEntered(EdgePlayer& player) {
@@ -219,6 +225,7 @@ void RoomRun::HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage) {
 void RoomRun::HandleDeath(EdgeUnit& attacker, EdgeUnit& dead) {
   if (dead.player) Fell(*dead.player);
   if (!isGame || !IsPlaying() || dead.nature.ownerID) return;
+  if (dead.IsGuarded()) return room.Guarded().empty() ? Lose() : void();
   EdgePlayer* by = PlayerBehind(attacker);
   if (by) room.GameOf(*by).set_kills(room.GameOf(*by).kills() + 1);
   if (dead.IsMonster()) Variables().set_kill(Variables().kill() + 1);

@@ -140,6 +140,21 @@ void GiveStack(Account& account, const ResourceItem* row, const TItem& gift, int
   if (row) CountArrival(account, *row, fitting + extra, isFirst);
 }
 
+void Deliver(Account& account, const ResourceItem* row, const TItem& gift, int64_t count, Gifts& given) {
+  if (const Purse* purse = PurseOf(gift.data_id())) {
+    AddTo(*purse, account, count);
+    if (row) CountArrival(account, *row, count, false);
+    *given.Add() = gift;
+  } else if (IsExperience(gift.data_id())) {
+    AddExperience(account, gift.data_id(), count);
+    *given.Add() = gift;
+  } else if (row && IsPiece(*row)) {
+    GivePieces(account, *row, gift, count, given);
+  } else {
+    GiveStack(account, row, gift, count, given);
+  }
+}
+
 // Currencies that tables count in hundred millions
 TItem InSmallChange(const TItem& gift, int64_t count) {
   const auto [dataID, factor] = ToPlainCurrency(gift.data_id());
@@ -225,20 +240,11 @@ Gifts Give(Account& account, const TItem& offered) {
     Giving giving{account, *row, gift, count, given};
     if (FollowRule(giving)) return given;
   }
-  if (const Purse* purse = PurseOf(gift.data_id())) {
-    AddTo(*purse, account, count);
-    if (row) CountArrival(account, *row, count, false);
-    *given.Add() = gift;
-  } else if (IsExperience(gift.data_id())) {
-    AddExperience(account, gift.data_id(), count);
-    *given.Add() = gift;
-  } else if (row && IsPiece(*row)) {
-    GivePieces(account, *row, gift, count, given);
-  } else {
-    GiveStack(account, row, gift, count, given);
-  }
+  Deliver(account, row, gift, count, given);
   return given;
 }
+
+void GiveByTable(Giving& giving) { Deliver(giving.me, &giving.row, giving.gift, giving.count, giving.given); }
 
 Gifts Give(Account& account, const Gifts& gifts) {
   Gifts given;

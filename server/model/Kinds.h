@@ -25,6 +25,7 @@ struct Giving {
   int64_t count;
   Gifts& given;  // what the player is shown
 };
+void GiveByTable(Giving& giving);  // keeps `count` of it, as without a rule
 
 // A new piece, or the first of a stack, after its options were rolled.
 struct Making {

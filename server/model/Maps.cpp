@@ -1,7 +1,9 @@
 #include "server/model/Maps.h"
 
 #include "core/ItemIDs.h"
+#include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Modes.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 
@@ -12,6 +14,16 @@ const ResourceMap* TopConquest(Account& account) {
     if (isHigher && HasAchieved(account, map->conquerAchievementID)) top = map;
   }
   return top;
+}
+
+const std::vector<int>& EntryHoursOf(const ResourceMap& map) {
+  return GameData::Get().GetIntArray("EntryHours_" + std::to_string(map.id));
+}
+
+Verdict IsOpenNow(const ResourceMap& map) {
+  const std::vector<int>& hours = EntryHoursOf(map);
+  const bool isOpen = hours.empty() || GetEntryTime(hours, map.joinableUntil, ServerSeconds()) <= ServerSeconds();
+  return isOpen ? Verdict() : notAtThisHour;
 }
 
 void CheckWorldIsOpen(Account& account, const ResourceMap& map) {

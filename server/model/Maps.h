@@ -5,6 +5,11 @@
 #include "rules/Maps.h"
 #include "server/model/Items.h"
 
+// Of the day, at which the map opens for `JoinableUntil` seconds: the tunable EntryHours_MAPID. None: it is always
+// open.
+const std::vector<int>& EntryHoursOf(const ResourceMap& map);
+Verdict IsOpenNow(const ResourceMap& map);
+
 void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week; throws a Refusal
 
 const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first

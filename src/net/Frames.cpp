@@ -6,7 +6,6 @@
 
 #include "core/Config.h"
 #include "engine/base/Log.h"
-#include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
 
 namespace {
@@ -45,7 +44,7 @@ void FrameReader::Add(std::string_view bytes) {
 bool FrameReader::Next(network::Packet& packet) {
   while (buffer.size() - begin >= prefixSize) {
     size_t length = ReadLength(buffer.data() + begin);
-    if (length > maxMessageSize) throw std::length_error(fmt::format("a frame of {} bytes", length));
+    if (length > longest) throw std::length_error(fmt::format("a frame of {} bytes", length));
     if (buffer.size() - begin - prefixSize < length) return false;
     char* body = buffer.data() + begin + prefixSize;
     begin += prefixSize + length;

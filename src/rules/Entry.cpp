@@ -20,6 +20,11 @@ Verdict HasLevelsFor(const Owner& owner, const ResourceMap& map) {
   return {};
 }
 
+Verdict HasPowerFor(float power, const ResourceMap& map) {
+  if (!map.ContainsTag(Tag::LOCK_POWER) || power >= float(map.battlePower)) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Refusal_TooWeak", {map.battlePower}};
+}
+
 std::vector<int> MissingGoals(const Owner& owner, const ResourceMap& map) {
   std::vector<int> missing(map.achievementIDs.begin(), map.achievementIDs.end());
   std::erase_if(missing, [&](int id) { return HasAchieved(owner, id); });

@@ -16,6 +16,9 @@ inline const Verdict notAtThisHour{StatusCode::CANNOT_DO_NOW, "Raid_BlockPlay_NO
 Verdict MayEnter(const Owner& owner, const ResourceMap& map, const Verdict& mayPay = {});
 Verdict HasLevelsFor(const Owner& owner, const ResourceMap& map);
 
+// A map tagged LOCK_POWER lets in only who has its `battlePower`.
+Verdict HasPowerFor(float power, const ResourceMap& map);
+
 // --- For those who tell everything at once
 
 std::vector<int> MissingGoals(const Owner& owner, const ResourceMap& map);

@@ -241,7 +241,7 @@ void Room::EndRun() {
 // Result screens tell how far the player has risen.
 void Room::AskOldRanking() {
   const ResourceMap* map = Map();
-  if (oldMyRanking >= 0 || !map || map->rankingID <= 0) return;
+  if (!map || map->rankingID <= 0) return;
   network::GetRankings request;
   request.set_type(map->rankingID);
   request.set_only_my_ranking(true);

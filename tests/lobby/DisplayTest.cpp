@@ -1,26 +1,112 @@
 #include "engine/controls/Button.h"
+#include "engine/figures/Particles.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
 #include "tests/Playing.h"
+#include "world/GameContainer.h"
+#include "world/Room.h"
 
 namespace {
 
+constexpr std::pair<int, int> screens[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1920, 1080},
+                                           {2400, 1080}, {1920, 1200}, {1600, 1200}};
+
+void ExpectNothingCovered(const std::string& where) {
+  for (Button* button : Sees("Hud").AllInChildren<Button>()) {
+    if (!button->node->IsActive() || !button->IsInteractable()) continue;
+    EXPECT_TRUE(IsTappable(*button->node)) << PathOf(*button->node) << where;
+  }
+}
+
 void ExpectNothingCovered(int map) {
-  Session game({.as = "veteran+ultimate", .map = map});
-  const Node& display = Sees("Hud");
-  for (auto [width, height] : {std::pair{1080, 1920}, {1080, 2400}, {1536, 2048}, {1920, 1080}, {2400, 1080},
-                               {1920, 1200}, {1600, 1200}}) {
+  for (auto [width, height] : screens) {
+    Session game({.as = "veteran+ultimate", .map = map});
+    const std::string where = " at " + std::to_string(width) + " x " + std::to_string(height);
     Resize(width, height);
     Pass(0.5);
-    for (Button* button : display.AllInChildren<Button>()) {
-      if (!button->node->IsActive() || !button->IsInteractable()) continue;
-      EXPECT_TRUE(IsTappable(*button->node)) << PathOf(*button->node) << " at " << width << " x " << height;
-    }
+    ExpectNothingCovered(where);
+    if (CountShown("Hud/More") == 0) continue;
+    TapOn("Hud/More");
+    ExpectNothingCovered(where + ", with what was folded");
   }
 }
 
 TEST(LobbyDisplay, CoversNoButtonInTownOnAnyScreen) { ExpectNothingCovered(townMapID); }
 TEST(LobbyDisplay, CoversNoButtonInTheFieldOnAnyScreen) { ExpectNothingCovered(reedBank); }
+
+bool IsSeen(const Node& part) {
+  for (const Node* node = &part; node; node = node->Parent()) {
+    if (node->opacity <= 0) return false;
+  }
+  return part.IsActive();
+}
+
+// But for light, what darkens the edges from side to side, and the radar, which points at what is far away.
+std::string DrawnIn(const Rect& place) {
+  std::string found;
+  for (Drawable* part : Sees("Hud").AllInChildren<Drawable>()) {
+    const Rect area = part->node->GlobalRect();
+    const bool belongsThere = part->node->Get<Particles>() || area.width >= 0.99f * TheScreen().size.x ||
+                              part->node->IsBelow(&Sees("rectRadar"));
+    if (IsSeen(*part->node) && !belongsThere && area.Overlaps(place)) found += PathOf(*part->node) + "\n";
+  }
+  return found;
+}
+
+constexpr int duelYard = 2400001;  // nobody is there to fight
+constexpr int store = 2000400;     // a mission, over when its goals are reached
+
+void Enter(int map) {
+  if (map == moonTower) {
+    OpenLink("Popup_JoinMoonlightTower:" + std::to_string(map));
+    TapOn("Popup_JoinMoonlightTower/Play");
+    TapOn("Popup_JoinMoonlightTower_PlayWarring/Yes");
+    return ArrivesIn(map);
+  }
+  if (map == store) {
+    for (int goal : {store, store + 1, store + 2}) RestartGoal(MyAccount(), *ResourceAchievement::Get(goal));
+  }
+  GoTo(map);
+}
+
+void BeginTheFight(int map) {
+  GameContainer& field = *GameContainer::Get();
+  while (field.goAutoModeIndicator->IsActiveSelf()) field.ToggleAutoMode();  // it would be over too soon
+  if (map == blossomPath) {
+    const Vec2 boss = field.GetUnitByDataID(2003)->position;
+    Await(field.MovePlayer(boss - Vec2{0, 3}, 0.1f, LookDirection::NONE));
+  } else if (MyServerRoom().run->isGame && map != duelYard) {
+    if (Room::Get()->State() == RoomState::IDLE) MyServerRoom().run->Start();
+    WaitForState(RoomState::PLAYING);
+  }
+  Pass(4);  // a wave has been called out
+}
+
+// That is where the player stands and, in a fight, the boss.
+TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
+  constexpr int abyss = 2100101, conquest = 2100201, realm = 2100511, vault = 2100601, stair = 2100621,
+                mirror = 2100631, oldYear = 2100800, dojo = 2100900;
+  const int raid = stormDrummer + 2;
+  for (int room : {townMapID, reedBank, blossomPath, raid, moonTower, store, abyss, conquest, realm, vault, stair,
+                   mirror, oldYear, dojo, duelYard}) {
+    Session game({.as = "veteran"});
+    Enter(room);
+    BeginTheFight(room);
+    for (auto [width, height] : screens) {
+      Resize(width, height);
+      Pass(0.1);
+      const Vec2 size = TheScreen().size;
+      const float top = room == townMapID || room == reedBank ? 0.3f : 0.2f, feet = 0.57f;  // shares of the height
+      const Rect middle{-280, size.y * (0.5f - feet), 560, size.y * (feet - top)};
+      EXPECT_EQ(DrawnIn(middle), "") << "in room " << room << " at " << width << " x " << height;
+    }
+  }
+}
 
 TEST(LobbyDisplay, FoldsItsNewsWhereOneFights) {
   Session game({.as = "veteran", .map = reedBank});

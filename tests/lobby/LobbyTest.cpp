@@ -37,9 +37,10 @@ bool isFailing = false;
 bool FailWith(const char* what) { return isFailing ? throw std::runtime_error(what) : false; }
 
 bool hasMail = false, hasMission = false;
-const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", [] { return hasMail; });
-const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", [] { return FailWith("no clan"); });
-const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", [] { return hasMission; });
+const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", {}, [] { return hasMail; });
+const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", {}, [] { return FailWith("no clan"); });
+const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", {GameEventType::MY_PLAYER_UPDATED},
+                          [] { return hasMission; });
 
 int actionsRun = 0;
 const LobbyAction failingAction(1, [] { FailWith("no"); });
@@ -126,7 +127,7 @@ struct LobbyTest : ShellTest {
 };
 
 TEST_F(LobbyTest, BadgesFollowTheirSources) {
-  const int longEnough = 5 * (int(BadgeSource::All().size()) + 2);  // one is asked every fifth frame
+  const int longEnough = int(BadgeSource::All().size()) + 2;  // one is asked in each frame
   LoadTables({{"Maps", R"(<Map ID="1"/>)"}});
   Login();
   OpenLobby(1);
@@ -141,6 +142,13 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   RunFrames(longEnough);
   EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mission));
   EXPECT_TRUE(MainBadges::IsMenuShown());
+  hasMission = false;
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrames(longEnough);
+  EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mission));
+  hasMission = true;
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrames(longEnough);
   GameManager::Get().topBadge.Set(false);
   EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mailbox));
   EXPECT_FALSE(MainBadges::IsMenuShown());
@@ -176,6 +184,7 @@ TEST_F(LobbyTest, TablesAddButtons) {
       <Param ID="Missing" Args="Popup_Nothing"/>
     </HUDContentsButtonGroup></Item>)"}});
   Login();
+  SetScreen({1920, 1080});  // upright they are folded
   OpenLobby();
   auto shown = [] {
     std::string all;
@@ -428,19 +437,26 @@ TEST_F(LobbyTest, MapsAllowDifferentButtons) {
   OpenLobby();
   Part("Modes").Add("Test")->Add<TestMode>();
   const std::pair<int, const char*> cases[] = {{1, "Menu SideButtons GuideGroup "},
-                                               {2, "Exit Combat GuideGroup "},
-                                               {3, "Combat GuideGroup "},
-                                               {4, "Menu Combat GuideGroup "},
-                                               {5, "Menu SideButtons Combat GuideGroup "},
+                                               {2, "Exit Combat "},
+                                               {3, "Combat "},
+                                               {4, "Menu Combat "},
+                                               {5, "Menu Combat "},
                                                {6, "Menu SideButtons Combat EventFishing "}};
+  auto shown = [] {
+    std::string all;
+    for (std::string name : {"Menu", "Exit", "SideButtons", "Combat", "GuideGroup", "EventFishing"}) {
+      if (Part(name.c_str()).IsActive()) all += name + " ";
+    }
+    return all;
+  };
   for (auto [map, expected] : cases) {
     Arrive(map);
-    std::string shown;
-    for (std::string name : {"Menu", "Exit", "SideButtons", "Combat", "GuideGroup", "EventFishing"}) {
-      if (Part(name.c_str()).IsActive()) shown += name + " ";
-    }
-    EXPECT_EQ(shown, expected) << map;
+    EXPECT_EQ(shown(), expected) << map;
   }
+  Arrive(5);
+  LobbyHud::Get()->OnUnfold();
+  RunFrames(1);
+  EXPECT_EQ(shown(), "Menu SideButtons Combat GuideGroup ") << "the player wants it all back";
 }
 
 TEST_F(LobbyTest, EachWaveIsCalledOnce) {

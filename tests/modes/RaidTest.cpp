@@ -6,15 +6,18 @@
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
+#include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Levels.h"
 #include "server/model/Maps.h"
+#include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "tests/Playing.h"
 
 namespace {
 
+constexpr int rankedRaid = 2001071;
 const std::string fire = "Popup_JoinFireGodRoom", result = "Popup_GameResult_Coop";
 
 void SpendAll(int ticket) { Give(ticket, -Owned(ticket)); }
@@ -131,6 +134,26 @@ TEST(Raid, AgainIsArmedOnlyByAPurchase) {
   EXPECT_EQ(Owned(raidTicket), 0);
 }
 
+TEST(Raid, EachRunCelebratesOnlyItsOwnRise) {
+  Session game;
+  const auto win = [] {
+    WaitForState(RoomState::IDLE);
+    TapOn("Panel_ModeManagerCommon/StartGame");
+    WaitForState(RoomState::PLAYING);
+    Pass(0.5);  // until the rank before it is known
+    WinRun();
+  };
+  GoTo(rankedRaid);
+  win();
+  Sees(result + "/RankBlock/New");
+  TapOn(result + "/Again");
+  win();
+  Sees(result + "/RankBlock/~Rank 1");
+  EXPECT_EQ(CountShown(result + "/RankBlock/New"), 0);
+  PressBack();
+  ArrivesIn(townMapID);
+}
+
 TEST(Raid, AFailedReturnOpensNothingLater) {
   Session game;
   GoTo(kilnLord);
@@ -241,6 +264,20 @@ TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
   Fall(room, *room.Players()[0]);
   Sees(result + "/Lose");
   EXPECT_EQ(BestOf(MyAccount(), *playState.map).reached, 0);
+}
+
+TEST(Raid, WhatIsGuardedIsAttackedAndItsEndIsADefeat) {
+  constexpr int cellar = 2700011, hallOfLamps = 2700013;
+  Session game({.as = "veteran+clanMaster"});
+  AdvanceClan(MyAccount(), cellar, 3);
+  GoTo(hallOfLamps);
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  EdgeUnit& lantern = *room.Guarded().at(0);
+  WaitFor("a blow", [&] { return lantern.record->hp() < lantern.record->max_hp(); });
+  StrikeDown(room, *room.Monsters().at(0), lantern);
+  Sees(result + "/Lose");
 }
 
 TEST(Raid, APartyThatLosesIsPaidForItsDamage) {

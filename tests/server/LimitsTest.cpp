@@ -1,9 +1,13 @@
 // What the servers promise whatever a client sends, and whenever they are ended.
 #include "../engine/TestTools.h"
 #include "Visitor.h"
+#include "WorldFixture.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/Players.h"
 
 namespace {
 
@@ -13,18 +17,25 @@ struct LimitsTest : testing::Test {
   struct Guest {
     explicit Guest(LocalServers& servers)
         : world(servers, servers.options.worldPort), edge(servers, servers.options.edgePort) {
+      const auto login = world.Ask<network::LoginResult>(network::Login());
       network::LoginEdge request;
-      request.set_sns_id(world.Ask<network::LoginResult>(network::Login()).sns_id());
+      request.set_sns_id(login.sns_id());
       request.set_chain_id(1);
       edge.Send(request);
       edge.Await<network::WelcomeField>();
+      account = servers.accounts.Find(login.player().id());
     }
     int SignUp(std::string_view name) {
       network::Signup request;
       request.set_name(std::string(name));
       return world.Ask<network::Signup::Result>(request).status();
     }
+    void AskBoth() {
+      world.Ask<network::GetServers::Result>(network::GetServers());
+      edge.Ask<network::GetRooms::Result>(network::GetRooms());
+    }
     Visitor world, edge;
+    Account* account = nullptr;
   };
 
   TempFolder folder;
@@ -45,7 +56,7 @@ TEST_F(LimitsTest, AFloodOfSkillsDoesNotReachTheOthers) {
   LocalServers servers({.folder = folder.path});
   Guest calm(servers), rude(servers);
   network::PackedUnitPackets flood;
-  for (int i = 0; i < 3000; i++) flood.add_unit_shot_skills()->set_data_skill_id(1001);
+  for (int i = 0; i < 2000; i++) flood.add_unit_shot_skills()->set_data_skill_id(1001);
   rude.edge.Send(flood);
   rude.edge.Send(network::LeaveRoom());
   int uses = 0;
@@ -55,6 +66,90 @@ TEST_F(LimitsTest, AFloodOfSkillsDoesNotReachTheOthers) {
   });
   EXPECT_GT(uses, 100);
   EXPECT_LT(uses, 500);
+}
+
+template <class Request>
+network::Packet Make(const std::string& text) {
+  return Utility::MakePacket(WorldFixture::Make<Request>(text));
+}
+
+TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
+  const struct {
+    const char* what;
+    bool isForEdge;
+    network::Packet (*make)(int number);
+  } floods[] = {
+      {"rooms", true, [](int) { return Make<network::CreateRoom>("map_id: 10000"); }},
+      {"moves", true, [](int i) { return Make<network::UnitMove>(fmt::format("pos_x: {}", i % 5)); }},
+      {"channels", false, [](int i) { return Make<network::JoinChat>(fmt::format("custom_name: '{}'", i)); }},
+      {"accounts", false, [](int i) { return Make<network::Login>(fmt::format("sns_id: '{}'", i)); }},
+      {"boards", false, [](int) { return Make<network::GetRankings>("type: 1"); }},
+  };
+  LocalServers servers({.folder = folder.path, .pingSeconds = 0.05});
+  Guest calm(servers);
+  for (auto& flood : floods) {
+    SCOPED_TRACE(flood.what);
+    Guest rude(servers);
+    Visitor& line = flood.isForEdge ? rude.edge : rude.world;
+    std::string all;
+    servers.mishaps.heard.clear();
+    for (int i = 0; i < 4000; i++) all += MakeFrame(flood.make(i));
+    line.SendBytes(all);
+    calm.AskBoth();
+    EXPECT_LE(servers.mishaps.heard[flood.make(0).type()], 40) << "before the others had their answers";
+    EXPECT_TRUE(line.IsThrownOut());
+  }
+  EXPECT_LE(servers.rooms.On(townMapID).size(), 2u);
+}
+
+TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers);
+  std::list<Visitor> silent;
+  for (int i = 0; i < 250; i++) silent.emplace_back(servers, servers.options.edgePort);
+  Guest late(servers);
+  calm.AskBoth();
+}
+
+TEST_F(LimitsTest, TextsHaveALongestLength) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers), rude(servers);
+  const std::string text(100'000, 'x');
+  network::ChangeIntroduction introduction;
+  introduction.set_text(text);
+  rude.world.Send(introduction);
+  network::Login login;
+  login.set_country(text);
+  EXPECT_EQ(rude.world.Ask<network::LoginResult>(login).status(), StatusCode::NAME_TOO_LONG);
+  EXPECT_EQ(rude.account->Player().details().introduction(), "");
+  rude.world.SendBytes(std::string("\x01\0\0\0", 4));  // a frame of 16 MB
+  EXPECT_TRUE(rude.world.IsThrownOut());
+  calm.AskBoth();
+}
+
+TEST_F(LimitsTest, WhatCannotBeSentEndsOneConnection) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers);
+  EdgeRoom& town = *servers.rooms.On(townMapID).front();
+  {
+    Guest grown(servers);
+    grown.account->Player().mutable_details()->set_introduction(std::string(maxMessageSize, 'x'));
+    EXPECT_TRUE(grown.world.IsThrownOut());
+    town.record->set_name(std::string(maxMessageSize, 'x'));
+    town.UpdateRoom();
+  }
+  calm.AskBoth();
+  EXPECT_EQ(town.Players().size(), 1u);
+}
+
+TEST_F(LimitsTest, ATownHasNoMaster) {
+  LocalServers servers({.folder = folder.path});
+  Guest first(servers), second(servers);
+  network::KickRoomPlayer kick;
+  kick.set_player_id(second.account->Player().id());
+  EXPECT_EQ(first.edge.Ask<network::KickRoomPlayer::Result>(kick).status(), StatusCode::MASTER_ONLY);
+  auto edit = WorldFixture::Make<network::EditRoom>("name: 'Mine' is_private: true");
+  EXPECT_EQ(first.edge.Ask<network::EditRoom::Result>(edit).status(), StatusCode::MASTER_ONLY);
 }
 
 }  // namespace

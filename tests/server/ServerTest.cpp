@@ -525,11 +525,11 @@ TEST_F(ServerTest, GameEventsGoToWhoListedTheirType) {
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {
+  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="101" Type="RAID_GOD" MaxPlayers="4"/>)", "", "");
   Player player(*this);
   player.Enter();
   network::CreateRoom request;
-  request.set_map_id(townMapID);
-  request.set_name("SINGLE");
+  request.set_map_id(10001);
   EXPECT_EQ(player.edge.Ask<network::JoinRoom::Result>(request).room().state(), RoomState::IDLE);
   std::vector<int> states;
   auto change = [&](const google::protobuf::Message& message) {
@@ -543,6 +543,7 @@ TEST_F(ServerTest, AGameFromStartToEnd) {
   change(network::PlayerEndGame());
   EXPECT_EQ(states,
             (std::vector<int>{RoomState::FINAL_READY, RoomState::PLAYING, RoomState::WILL_ENDED, RoomState::ENDED}));
+  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, GameTablesDecide) {

@@ -144,6 +144,22 @@ TEST_F(PlateTest, ThePlayersOwnNameShowsOnlyInTown) {
   field->resMap = nullptr;
 }
 
+TEST_F(PlateTest, MySideHasItsColoursInEitherTeam) {
+  using namespace Constants::TeamTag;
+  MovableUnit &me = Add(1, Avatar), &rival = Add(2, Avatar);
+  std::vector<Color> mine, others;
+  for (auto [my, other] : {std::pair(TEAM_HOME, TEAM_AWAY), {TEAM_AWAY, TEAM_HOME}}) {
+    Change(rival, [&](auto& record) { record.set_team_tag(other); });
+    Change(me, [&](auto& record) { record.set_team_tag(my); });  // heard later
+    Pass();
+    mine.push_back(me.starter->txtName->color);
+    others.push_back(rival.starter->txtName->color);
+  }
+  EXPECT_EQ(mine[0], mine[1]);
+  EXPECT_EQ(others[0], others[1]);
+  EXPECT_NE(mine[0], others[0]);
+}
+
 TEST_F(PlateTest, ADummyCountsAndForgets) {
   MovableUnit& dummy = Add(2, Dummy);
   dummy.starter->UpdateDamageStatistics(500);

@@ -22,7 +22,7 @@ module.exports = ({ filename }) => {
     //   { name, parent, pivot: [x, y], draw, loose: how much it trails, blinks: shown only while the eyes are closed }
     // One may have other `forms`, { name: draw }: each is a skin of that one part. A part may also be drawn in some skins only.
     // Each becomes a picture, too: `Head` of `swallow` is `swallow-head`. The parts named in `portrait` together are
-    // `swallow-face`, and `swallow-face-SKIN` in a skin.
+    // `swallow-portrait`, and `swallow-portrait-SKIN` in a skin.
     // motions: { idle: { time, loop, poses: { 0.5: { Head: degrees clockwise, lift, swell } } } }. The game plays idle,
     //   run, attack1, hurt, stun and fall, and of bosses attack2, whose blow lands after 0.7 seconds.
     // skins: { cinder: { hair: '#8A3F2E' } }, other values for the `palette` from which the parts take their colours.

@@ -76,13 +76,13 @@ function body({ name, parts, motions, skins, palette, portrait }) {
   say(1, `<Body name="${name}" scale="0.5">`);
   const root = parts.find(p => !p.parent);
   part(root, [0, 0], 2);
-  if (portrait) paintPortrait(`${name}-face`);
+  if (portrait) paintPortrait(`${name}-portrait`);
   for (const [skin, colors] of Object.entries(skins)) {
     const shapes = p => (p.draw ? drawn(p.draw, { ink: 13 }).shapes.join() : ''),
       others = parts.filter(p => p.name !== 'Pinwheel' && inColors(palette, colors, () => shapes(p)) !== shapes(p));
     inColors(palette, colors, () => {
       say(2, `<Skin name="${skin}" ${others.map(p => another(p, `${pictureOf(p)}-${skin}`, p.draw)).join(' ')}/>`);
-      if (portrait) paintPortrait(`${name}-face-${skin}`);
+      if (portrait) paintPortrait(`${name}-portrait-${skin}`);
     });
   }
   for (const p of parts)

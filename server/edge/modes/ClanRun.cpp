@@ -1,8 +1,9 @@
 // The maps of clans. A room is one clan's; each winner adds one to the clan's variable of the map. One with a
-// `ClanTicket` is opened by the master, with that ticket, for one fight.
+// `ClanTicket` is opened by the master for one fight, which costs that ticket when it begins.
 #include "core/ItemIDs.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
+#include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
@@ -49,14 +50,27 @@ class ClanRun final : public RoomRun {
   }
 
   void Entered(EdgePlayer& player) override {
-    if (std::exchange(clanID, ClanIDOf(player.Me())) == 0) Pay(player.Me(), {{map.clanTicket, 1}});
+    if (!opener) opener = &player.Me();
+    clanID = ClanIDOf(player.Me());
   }
 
   // The map's monsters come first, `MaxWave` times, and then its boss.
   void Begin() override {
+    if (!TakeClanTicket()) return;
     record.set_wave(1);
     map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared();
   }
+  // Who has opened the room may have left it, and spent the ticket on another one.
+  bool TakeClanTicket() {
+    try {
+      Pay(*opener, {{map.clanTicket, 1}});
+      return true;
+    } catch (const Refusal&) {
+      for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
+      return false;
+    }
+  }
+
   void Defeated(EdgeUnit&, EdgePlayer*) override {}
   void Cleared() override {
     const bool isOver = bossID != 0 || record.wave() >= map.maxWave;
@@ -77,7 +91,8 @@ class ClanRun final : public RoomRun {
     if (map.clanvarID != 0) AdvanceClan(me, map.clanvarID, 1);
   }
 
-  int64_t clanID = 0;  // of who came first
+  int64_t clanID = 0;
+  Account* opener = nullptr;  // who came first
   bool wasCreated = false;
 };
 

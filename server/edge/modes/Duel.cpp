@@ -1,6 +1,6 @@
 // The yard for duels. Whoever is there may challenge another with a ticket; when that one accepts, the two fight and
-// the others watch. Who falls, leaves or has less of the own health left at the end has lost. Somebody who is alone there
-// gets company.
+// the others watch. Who falls, leaves or has less of the own health left at the end has lost. Somebody who is alone
+// there gets company.
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
@@ -89,9 +89,10 @@ void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
   if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(challenger))) {
     throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
   }
-  Pay(challenger.Me(), ItemIDs::TICKET_MAKGORA, 1);
   std::erase_if(challenges, [&](auto& one) { return one.second < room.time; });
-  challenges[{IDOf(challenger), rivalID}] = room.time + holdsFor;
+  double& heldUntil = challenges[{IDOf(challenger), rivalID}];
+  if (heldUntil == 0) Pay(challenger.Me(), ItemIDs::TICKET_MAKGORA, 1);  // asked again, it is the same letter
+  heldUntil = room.time + holdsFor;
   network::InviteMakgora letter;
   letter.set_player_id(IDOf(challenger));
   letter.set_player_name(NameOf(challenger));

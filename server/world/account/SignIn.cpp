@@ -19,8 +19,7 @@
 
 namespace {
 
-constexpr int weaponSlots = 5;
-constexpr size_t longestName = 10;
+constexpr int weaponSlots = 5, mostNewAccounts = 10;  // of one connection
 
 constexpr struct {
   int dataID, count;
@@ -97,6 +96,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
   Account* account = me.servers.accounts.Find(login, request.chain_id());
   if (!account) {
+    if (++me.newAccounts > mostNewAccounts) throw Refusal{StatusCode::CANNOT_DO_NOW};
     account = &NewAccount(me.servers, login, request.chain_id());
     if (!options.newPlayersAs.empty()) Prepare(me.servers, *account, options.newPlayersAs);
   }
@@ -134,12 +134,8 @@ bool IsPrintable(std::string_view text) {
 network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  if (name.empty()) throw Refusal{StatusCode::WRONG_NAME, "A name needs letters."};
-  if (!IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME, "That name has signs that cannot be written."};
-  if (CountCodePoints(name) > longestName) throw Refusal{StatusCode::NAME_TOO_LONG, "That name is too long."};
-  if (me.servers.accounts.FindByName(name)) {
-    throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Somebody else has that name."};
-  }
+  if (name.empty() || !IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME};
+  if (me.servers.accounts.FindByName(name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
   me.Me().Player().mutable_public_()->set_name(name);
   network::Signup::Result result;
   *result.mutable_player() = me.Me().Player();

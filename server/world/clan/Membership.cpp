@@ -17,12 +17,10 @@ using network::TClan;
 
 namespace {
 
-constexpr size_t longestName = 16, longestText = 120;
 constexpr int mostFound = 50;
 
-std::string Checked(std::string_view words, size_t longest) {
+std::string Checked(std::string_view words) {
   std::string text(Utility::Trim(words));
-  if (CountCodePoints(text) > longest) throw Refusal{StatusCode::NAME_TOO_LONG, "Refusal_ClanTextTooLong"};
   if (BadWordFilter::ContainsBadWord(text)) throw Refusal{StatusCode::NAME_CONTAINS_BAD_CHARACTER};
   return text;
 }
@@ -37,8 +35,8 @@ void SetTerms(TClan& record, const auto& request) {
   if (request.join_type() < 0 || request.join_type() >= ClanJoinType::COUNT) throw Refusal{StatusCode::BAD_REQUEST};
   record.set_join_type(request.join_type());
   record.set_emblem_id(CheckedEmblem(request.clan_logo_id()));
-  record.set_desc(Checked(request.desc(), longestText));
-  record.set_language(WordsFor(nullptr, Checked(request.language(), longestText)));
+  record.set_desc(Checked(request.desc()));
+  record.set_language(WordsFor(nullptr, Checked(request.language())));
   record.set_min_level(std::max(request.min_level(), 1));
   record.set_min_power(std::max<int64_t>(request.min_power(), 0));
 }
@@ -123,7 +121,7 @@ network::CreateClan::Result Create(WorldPlayer& player, const network::CreateCla
   Account& me = player.Me();
   CheckIsFree(me);
   TClan record;
-  record.set_name(Checked(request.name(), longestName));
+  record.set_name(Checked(request.name()));
   if (record.name().empty()) throw Refusal{StatusCode::WRONG_NAME, "Popup_CreateClan_InputError"};
   for (const KeptClan& other : AllClans(me.accounts)) {
     if (Utility::ToLowerFast(other.record().name()) == Utility::ToLowerFast(record.name())) {
@@ -279,12 +277,12 @@ network::ChangeClanEmblem::Result ChangeEmblem(WorldPlayer& player, const networ
 }
 
 network::ChangeClanDesc::Result ChangeDesc(WorldPlayer& player, const network::ChangeClanDesc& request) {
-  ManagedClan(player.Me(), CHANGE_CLAN_DESC).mutable_record()->set_desc(Checked(request.text(), longestText));
+  ManagedClan(player.Me(), CHANGE_CLAN_DESC).mutable_record()->set_desc(Checked(request.text()));
   return {};
 }
 
 network::ChangeClanNotice::Result ChangeNotice(WorldPlayer& player, const network::ChangeClanNotice& request) {
-  ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record()->set_notice(Checked(request.text(), longestText));
+  ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record()->set_notice(Checked(request.text()));
   return {};
 }
 

@@ -57,15 +57,16 @@ void CraftSkin(Crafting& craft) {
   CraftByTable(craft);
 }
 
-// A skin that comes a second time falls into what it is made of.
-void UnpickDouble(Account& account, const Deed& deed) {
-  const ResourceItem* skin = ResourceItem::Get(deed.what);
-  const ResourceItem* recipe = skin && skin->type == ItemType::AVATAR ? ResourceItem::Get(skin->recipeID) : nullptr;
-  const int64_t doubles = recipe ? std::min(CountOfLine(account, *skin) - 1, deed.count) : 0;
+// One that comes a second time comes as what it is made of.
+void GiveSkin(Giving& giving) {
+  const ResourceItem* recipe = ResourceItem::Get(giving.row.recipeID);
+  const int64_t owned = CountOfLine(giving.me, giving.row);
+  const int64_t doubles = recipe ? std::min(owned + giving.count - 1, giving.count) : 0;
+  Giving kept{giving.me, giving.row, giving.gift, giving.count - doubles, giving.given};
+  if (kept.count > 0) GiveByTable(kept);
   if (doubles < 1) return;
-  TItem& record = RecordOf(account, skin->id);
-  record.set_count(record.count() - int(doubles));
-  for (const MaterialItem& material : recipe->materialItems) Give(account, material.id, material.count * doubles);
+  for (const MaterialItem& material : recipe->materialItems)
+    giving.given.MergeFrom(Give(giving.me, material.id, material.count * doubles));
 }
 
 // Screens sum up the stats only of what has a level.
@@ -102,9 +103,10 @@ void FillWardrobe(Account& account) {
 }
 
 const Handlers handlers{Promote};
-const RulesByKind rules{
-    {MakesSkin, CraftSkin}, {ItemType::AVATAR, BeginAtLevelOne}, {ItemType::TITLE, BeginAtLevelOne}};
-const DeedListeners listeners{{Tag::ACH_GOT_ITEM, UnpickDouble}};
+const RulesByKind rules{{MakesSkin, CraftSkin},
+                        {ItemType::AVATAR, GiveSkin},
+                        {ItemType::AVATAR, BeginAtLevelOne},
+                        {ItemType::TITLE, BeginAtLevelOne}};
 const StatSource statSource{AddWardrobe};
 const OnNewAccount onNewAccount{GiveFirstEmblems};
 const Prepared veteran("veteran", FillWardrobe);

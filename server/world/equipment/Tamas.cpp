@@ -1,4 +1,5 @@
-// Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's.
+// Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's,
+// also when the piece is gone.
 #include "core/ItemIDs.h"
 #include "rules/LevelUp.h"
 #include "server/model/Dice.h"
@@ -56,18 +57,9 @@ void Release(Using& use) {
   slot.Clear();
 }
 
-// What is still set into it goes with it.
-void DecomposeWithTamas(Decomposing& decomposition) {
-  DecomposeByTable(decomposition);
-  for (const TItem& slot : decomposition.item.option().tamas()) {
-    if (TItem* tama = slot.id() > 0 ? decomposition.me.FindItem(slot.id()) : nullptr) Remove(decomposition.me, *tama);
-  }
-}
-
 const RulesByKind rules{{Tag::TAMA, Smelt},
                         {Tag::TAMA, Register},
                         {IsEquipment, CreateSlot, {createSlot}},
-                        {IsEquipment, Release, {release}},
-                        {IsEquipment, DecomposeWithTamas}};
+                        {IsEquipment, Release, {release}}};
 
 }  // namespace

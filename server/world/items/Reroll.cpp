@@ -104,10 +104,11 @@ void EndReview(Using& use) {
   ticket.clear_param3();
 }
 
-// A result that was still waiting is dropped.
 void Reroll(Using& use) {
   if (use.request.target_item_id() == 0) return EndReview(use);
   TItem& ticket = RecordOf(use.me, use.row.id);
+  const TItem* waiting = use.me.FindItem(RerollTargetID(ticket));
+  if (waiting && GetItemCount(*waiting) > 0) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_ReviewWaits"};
   TItem& item = OwnedPiece(use.me, use.request.target_item_id());
   const ResourceItem& row = RowOf(item.data_id());
   const Place place(*item.mutable_option(), use.request.param2());

@@ -1,5 +1,5 @@
 // Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both. What friends and
-// clans write is stored; channels and rooms are remembered while the servers run.
+// clans write is stored; channels are remembered while the servers run, as long as they are few or somebody is there.
 #include <list>
 #include <set>
 
@@ -23,7 +23,7 @@ using network::TChatMessage;
 
 namespace {
 
-constexpr int linesKept = 50;
+constexpr int linesKept = 50, emptyChannelsKept = 20, mostJoined = 20;
 
 std::list<TChatLog> passing;                   // the chats that are not stored
 std::map<int64_t, std::set<int64_t>> members;  // who has joined, by chat
@@ -56,6 +56,18 @@ TChatLog& Open(Accounts& accounts, const TChat& wanted) {
   *log.mutable_chat() = wanted;
   log.mutable_chat()->set_id(accounts.MakeID());
   return log;
+}
+
+bool IsMember(const TChatLog& log, int64_t playerID) {
+  auto found = members.find(log.chat().id());
+  return found != members.end() && found->second.contains(playerID);
+}
+
+void ForgetEmptyChannels() {
+  std::erase_if(members, [](auto& chat) { return chat.second.empty(); });
+  auto isEmpty = [](const TChatLog& log) { return !members.contains(log.chat().id()); };
+  auto tooMany = std::ranges::count_if(passing, isEmpty) - emptyChannelsKept;
+  passing.remove_if([&](const TChatLog& log) { return isEmpty(log) && (log.chat().has_room_id() || tooMany-- > 0); });
 }
 
 TChat Between(Account& one, Account& other) {
@@ -148,7 +160,6 @@ void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
 // --- Joining and leaving
 
 TChat WantedBy(WorldPlayer& player, const JoinChat& request) {
-  constexpr size_t longestName = 64;
   Account& me = player.Me();
   if (request.has_chat_id()) return ByID(me.accounts, request.chat_id()).chat();
   if (request.has_target_id()) return Between(me, OtherPlayer(me, request.target_id()));
@@ -160,7 +171,7 @@ TChat WantedBy(WorldPlayer& player, const JoinChat& request) {
   } else if (request.edge_server_id() == edgeServerID) {
     chat.set_type(TChat::Edge);
     chat.set_edge_server_id(edgeServerID);
-  } else if (!request.custom_name().empty() && request.custom_name().size() <= longestName) {
+  } else if (!request.custom_name().empty()) {
     chat.set_type(TChat::Custom);
     chat.set_custom_name(request.custom_name());
     chat.set_name(request.custom_name());
@@ -198,6 +209,9 @@ JoinChat::Result Join(WorldPlayer& player, const JoinChat& request) {
     return result;
   }
   CheckAccess(player, wanted);
+  auto isHere = [&](const TChatLog& log) { return IsMember(log, IDOf(me)); };
+  if (std::ranges::count_if(passing, isHere) >= mostJoined) throw Refusal{StatusCode::CHANNEL_FULL};
+  ForgetEmptyChannels();
   TChatLog& log = Open(me.accounts, wanted);
   if (wanted.type() == TChat::Custom && log.lines().empty()) BeginChannel(player, log);
   if (wanted.type() == TChat::Direct) (*log.mutable_read_ids())[IDOf(me)] = log.chat().last_message_id();
@@ -215,8 +229,7 @@ void Leave(Account& me, const std::function<bool(TChat::Type)>& leaves) {
   };
   std::ranges::for_each(passing, leave);
   std::ranges::for_each(Stored(me.accounts), leave);
-  std::erase_if(members, [](auto& chat) { return chat.second.empty(); });
-  passing.remove_if([](const TChatLog& log) { return log.chat().has_room_id() && !members.contains(log.chat().id()); });
+  ForgetEmptyChannels();
 }
 
 network::LeaveChat::Result LeaveChat(WorldPlayer& player, const network::LeaveChat& request) {

@@ -145,9 +145,9 @@ network::GiveHonor::Result GiveHonor(WorldPlayer& player, const network::GiveHon
 }
 
 network::ReportPlayer::Result ReportPlayer(WorldPlayer& player, const network::ReportPlayer& request) {
-  constexpr int mostKept = 100, mostBytes = 1000;
+  constexpr int mostKept = 100;
   OtherPlayer(player.Me(), request.player_id());
-  if (request.reason() < 1 || request.memo().size() > mostBytes) throw Refusal{StatusCode::BAD_REQUEST};
+  if (request.reason() < 1) throw Refusal{StatusCode::BAD_REQUEST};
   auto& reports = *player.servers.accounts.Shared<network::TReports>().mutable_reports();
   if (reports.size() >= mostKept) reports.erase(reports.begin());
   network::TReports::Report& kept = *reports.Add();

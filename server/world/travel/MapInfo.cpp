@@ -4,6 +4,7 @@
 #include "net/messages/rooms.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
+#include "server/model/Maps.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ network::GetMapInfo::Result GetMapInfo(WorldPlayer& player, const network::GetMa
     if (!map) continue;
     network::TMapStub& info = *result.add_maps();
     info.set_map_id(id);
+    info.mutable_hours()->Add(EntryHoursOf(*map).begin(), EntryHoursOf(*map).end());
     MapInfoSource::Call(me, *map, info);
   }
   return result;

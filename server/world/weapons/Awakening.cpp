@@ -143,6 +143,10 @@ void ResetWeapons(Using& use) {
     weapon->clear_count();  // the next one comes as the first did
     weapon->clear_level();
     weapon->clear_option();
+    for (TItem& pet : *use.me.Player().mutable_private_bag()->mutable_items()) {
+      if (pet.option().pet_option().equip_item_data_id() == row->id)
+        pet.mutable_option()->mutable_pet_option()->clear_equip_item_data_id();
+    }
   }
   use.Show(GiveAll(use.me, returns));
 }

@@ -1,6 +1,7 @@
 // Another candidate for a crafted weapon that is under review: drawn, and when the draws are used up, chosen.
 #include "core/ItemIDs.h"
 #include "server/model/Dice.h"
+#include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 
 namespace {
@@ -9,6 +10,8 @@ void ChangeCandidate(Buying& purchase) {
   network::TItem& item = OwnedItem(purchase.me, purchase.request.param1());
   const ResourceItem& row = purchase.row;
   if (item.data_id() != row.id || item.count() < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
+  if (item.until_at() != 0 && item.until_at() <= ServerSeconds())
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_UnderReviewOver"};
   const bool hasDraws = item.param3() < row.rerollLimit.Get(1);
   if (hasDraws == purchase.request.has_param2()) throw Refusal{StatusCode::BAD_REQUEST};
   auto weight = [&](const AddItemGroup& group) { return group.id == item.param1() ? 0 : group.percent; };

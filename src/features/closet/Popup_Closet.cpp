@@ -5,9 +5,9 @@
 #include "core/Parse.h"
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/OptionRules.h"
+#include "features/inventory/InventoryRules.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
-#include "rules/Items.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
@@ -73,9 +73,8 @@ void Popup_Closet::OnOpenStats() {
 
 // A rolled option that still waits is decided first.
 void Popup_Closet::InitReroll() {
-  const ItemPtr ticket = MyPlayer::Get()->GetItemByDataID(ItemIDs::UTILITY_REROLL_SKIN_OPTION, false);
-  const ItemPtr skin = ticket ? MyPlayer::Get()->GetItem(RerollTargetID(*ticket)) : nullptr;
-  const auto review = skin && skin->count() > 0 ? GetOptionReview(*skin) : std::nullopt;
+  const ItemPtr skin = GetItemUnderReroll(ItemIDs::UTILITY_REROLL_SKIN_OPTION);
+  const auto review = skin ? GetOptionReview(*skin) : std::nullopt;
   if (review && review->slot >= 0) ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", skin->id(), review->slot));
 }
 

@@ -31,15 +31,11 @@ bool HasNewItems() {
   });
 }
 
-ItemPtr GetItemUnderReroll() {
+ItemPtr GetItemUnderReroll(int ticketID) {
   const MyPlayer& me = *MyPlayer::Get();
-  for (int dataID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
-    const ItemPtr& ticket = me.GetItemByDataID(dataID, false);  // the last one has left its slot
-    if (!ticket || RerollTargetID(*ticket) == 0) continue;
-    const ItemPtr& target = me.GetItem(RerollTargetID(*ticket));
-    return target && target->count() > 0 ? target : nullptr;
-  }
-  return nullptr;
+  const ItemPtr& ticket = me.GetItemByDataID(ticketID, false);  // the last one has left its slot
+  const ItemPtr& target = ticket ? me.GetItem(RerollTargetID(*ticket)) : nullptr;
+  return target && target->count() > 0 ? target : nullptr;
 }
 
 InventoryLink ParseInventoryLink(std::string_view token) {

@@ -12,7 +12,7 @@
 int SlotsOfPage(int page);
 std::string GetSpaceText(int used, int total);  // "22/23"; what is used turns red when nothing is left
 bool HasNewItems();                             // a box waits to be opened
-ItemPtr GetItemUnderReroll();                   // whose new option waits for a yes or no; null for none
+ItemPtr GetItemUnderReroll(int ticketID);       // whose new option waits for a yes or no; null for none
 
 // "1", or "2|1|3" for the craft tab, its second tab and the fourth row unfolded. Tab -1 keeps the one that was shown.
 struct InventoryLink {

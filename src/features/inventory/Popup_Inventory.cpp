@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/Constants.h"
+#include "core/ItemIDs.h"
 #include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/ResourceUnit.h"
@@ -28,8 +29,10 @@ using namespace Inventory;
 
 namespace {
 
-const BadgeSource newItems(&GameSettings::inventoryBadgeFlag, "Inventory_NewItem", HasNewItems);
-const BadgeSource gotGacha(&GameSettings::inventoryBadgeFlag, "Inventory_GotGacha", Tab_Inventory_Craft::HasNew);
+const BadgeSource newItems(&GameSettings::inventoryBadgeFlag, "Inventory_NewItem",
+                           {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewItems);
+const BadgeSource gotGacha(&GameSettings::inventoryBadgeFlag, "Inventory_GotGacha",
+                           {GameEventType::MY_PLAYER_ITEM_UPDATED}, Tab_Inventory_Craft::HasNew);
 
 }  // namespace
 
@@ -105,7 +108,10 @@ void Popup_Inventory::Activated() {
 void Popup_Inventory::Started() {
   UIPopup::Started();
   if (!IsOpen()) return;
-  if (ItemPtr item = GetItemUnderReroll()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
+  for (int ticket : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
+    const ItemPtr item = GetItemUnderReroll(ticket);
+    if (item) return void(OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id())));
+  }
 }
 
 void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {

@@ -206,7 +206,10 @@ void Popup_Awaken::OnAwaken() {
                                                 .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
                                                 .name = L("Popup_Awaken_Content_Result", row->name, reached)});
   };
-  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(this, request, done); });
+  // Without a reply it may have been done, and paid: the weapon's record tells.
+  auto failed = [this] { ignoreAwaken = false; };
+  Confirm(this, L(IsDone() ? "Popup_Awaken_Content_AwakenAnew_Confirm" : "Popup_Awaken_Content_Awaken_Confirm"),
+          [=, this] { Ask(this, request, done, {.failed = failed}); });
 }
 
 void Popup_Awaken::OnResetAwaken() {

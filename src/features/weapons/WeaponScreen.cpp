@@ -52,7 +52,9 @@ void ShowInField(bool withStats) {
 
 namespace {
 
+// On the training ground only copies change hands.
 ItemList PetsWith(const std::vector<int>& weaponIDs) {
+  if (IsInGym()) return {};
   ItemList pets = MyPlayer::Get()->GetItemsByType(ItemType::PET);
   std::erase_if(pets, [&](const ItemPtr& pet) {
     int carried = pet->option().pet_option().equip_item_data_id();

@@ -6,6 +6,7 @@
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
+#include "server/edge/RoomRun.h"
 #include "server/world/clan/Clans.h"
 
 namespace {
@@ -205,6 +206,20 @@ ROAD(ClanConquest, .as = "veteran+clanMaster") {
   Expect(VariableOf(firstCave) == 3, "the clan's step");
 }
 
+ROAD(ClanLantern, .as = "veteran+clanMaster") {
+  constexpr int cellar = 2700011, hallOfLamps = 2700013;
+  AdvanceClan(MyAccount(), cellar, 3);
+  GoTo(hallOfLamps);
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  Sees("ModeManagerMultiRaid/Guarded/~The Old Lantern");
+  TakePicture("guarded", 4);
+  WaitFor("the boss", [] { return MyServerRoom().run->bossID != 0; });
+  TakePicture("boss", 0.5);
+  FightToEnd();
+  Sees("Popup_GameResult_Coop/Win");
+  TakePicture("kept");
+}
+
 ROAD(ClanRaids, .as = "veteran+clanMaster") {
   OpenDungeon(raids);
   TakePicture("raid");
@@ -214,7 +229,7 @@ ROAD(ClanRaids, .as = "veteran+clanMaster") {
   GoTo(townMapID);
   OpenDungeon(foxHunt);
   TakePicture("weekly-raid");
-  TapOn("GradeRewards");
+  TapOn("WeeklyGrade");
   Sees("~" + L("Popup_JoinClanBossRaidRoom_Rewards_Grade", 1));
   CloseScreens();
   OpenDungeon(festival);

@@ -145,6 +145,7 @@ ROAD(Offers) {
   TakePicture("offer");
   PressBack();
   TakePicture("offers-in-lobby");
+  TapOn("Hud/More");
   TapOn("HUD_TimeSpecials");
   TakePicture("offers");
   TapOn("Card~Lucky Hand/Buy");
@@ -207,6 +208,7 @@ ROAD(Draws) {
 }
 
 ROAD(Passes) {
+  TapOn("Hud/More");
   TapOn("HUD_SeasonPass");
   TakePicture("daily-pass");
   TapOn("Popup_SeasonPass/Buy");
@@ -241,6 +243,7 @@ ROAD(Passes) {
   TakePicture("event-pass-offer");
   CloseScreens();
 
+  TapOn("Hud/More");
   TapOn("Hud/~Journeys");
   TakePicture("game-pass");
   TapOn("Head~Gold/Activate");

@@ -1,4 +1,5 @@
 // Chats, friends, profiles, gifts and invitations, with a second player.
+#include "core/ItemIDs.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/LadderSteps.h"
@@ -211,7 +212,7 @@ ROAD(Duel) {
   TakePicture("yard");
   TapOn("Popup_PlayerMenu/InviteMakgora");
   TakePicture("ticket");
-  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/Yes");
   Pass(0.5);
   AcceptChallenge(mina, MyPlayer::Get()->ID());
   waitFor(RoomState::PLAYING);
@@ -237,6 +238,7 @@ ROAD(DuelAlone) {
   GoTo(duelYard);
   WaitFor("company", [] { return Room::Get()->TRoom().players_size() == 2; }, 10);
   TakePicture("company", 1);
+  Give(ItemIDs::TICKET_MAKGORA, -Owned(ItemIDs::TICKET_MAKGORA));
   TapOnPlayer(Room::Get()->TRoom().players(1).id());
   TapOn("Popup_PlayerMenu/InviteMakgora");
   TapOn("Popup_Alert/YesBuy");

@@ -56,22 +56,37 @@ void LobbyHud::HandleEvent(const GameEvent& event) {
 // Where a game is played to its end there is only the way out. Modes bring their own.
 void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
   using enum MapType;
-  bool hasMode = false;
+  bool hasPanel = false;
   for (ModePanel* panel : ModePanels()) {
-    Guard(panel->TypeName(), "SetActiveByResMap", [&] { hasMode |= panel->SetActiveByResMap(map); });
+    Guard(panel->TypeName(), "SetActiveByResMap", [&] { hasPanel |= panel->SetActiveByResMap(map); });
   }
   bool isTimeLimited = map.type == TIME_LIMITED || map.type == TIME_LIMITED_WORLD || map.type == TIME_LIMITED_REALM;
-  allowsTravel = (map.type != ONI_ROOM && !hasMode) || map.mode == RoomMode::REALM;
+  hasMode = hasPanel || map.type == ONI_ROOM;
+  allowsTravel = !hasMode || map.mode == RoomMode::REALM;
   bool hasMenu = allowsTravel || isTimeLimited;
   btMenu->node->SetActive(hasMenu);
-  btExit->node->SetActive(!hasMenu && !hasMode);
-  goSideButtons->SetActive(allowsTravel);
+  btExit->node->SetActive(!hasMenu && !hasPanel);
   goCombat->SetActive(!map.ContainsTag(Tag::HIDE_COMBAT_HUD));
   afkRewardPanel->SetActive(map.ContainsTag(Tag::AFK_REWARD));
 
   bool isFishing = map.mode == RoomMode::EVENT_FISH || map.mode == RoomMode::EVENT_FISH_UPGRADE;
   panelEventFishing->SetActive(isFishing);
   objGuideGroup->SetActive(!isFishing);
+}
+
+void LobbyHud::MakeRoom() {
+  const bool isInFight = IsInFight();
+  isUnfolded &= isInFight;
+  btUnfold->node->SetActive(isInFight);
+  for (Ref<Node>& part : foldedInFight) part->SetActive(!IsFolded());
+  goSideButtons->SetActive(allowsTravel && !IsFolded());
+
+  // The player stands lower, so that the boss has the free middle.
+  const bool hasBoss = unitInspector->IsShown();
+  GameContainer* field = GameContainer::Get();
+  if (!field || std::exchange(standsLow, hasBoss) == hasBoss) return;
+  const float lowered = TheScreen().IsLandscape() ? 1 : 2;
+  field->camera->targetOffset.y = hasBoss ? lowered : 0;
 }
 
 std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }
@@ -146,6 +161,7 @@ void LobbyHud::Dim(float seconds) {
 
 void LobbyHud::LateUpdate() {
   cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
+  MakeRoom();
   bool hasNews = MainBadges::IsMenuShown();
   if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);
 }

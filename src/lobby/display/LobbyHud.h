@@ -13,9 +13,9 @@
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
-         waveBanner, btMenu, btExit, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
-         afkRewardPanel, goButtons)
-  ACTIONS(OnExit)
+         waveBanner, btMenu, btExit, btUnfold, foldedInFight, goSideButtons, goCombat, goModes, objGuideGroup,
+         panelEventFishing, afkRewardPanel, goButtons)
+  ACTIONS(OnExit, OnUnfold)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
@@ -30,6 +30,12 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void SetTopUI(bool active, float seconds);       // the upper parts fade, for the tutorial
   void FadeContents(bool isShown, float seconds);  // all of them do
   void LeaveOnlyChat();  // and the experience bar, until the scene ends: for a match that the player watches
+
+  // While a boss bar shows or a room plays, the display makes room: what does not belong to the fight folds away, until
+  // the player wants it back.
+  bool IsInFight() const { return hasMode || unitInspector->IsShown(); }
+  bool IsFolded() const { return IsInFight() && !isUnfolded; }
+  void OnUnfold() { isUnfolded = !isUnfolded; }
 
   bool AllowsTravel() const { return allowsTravel; }  // from this map
 
@@ -48,6 +54,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
  private:
   void ShowWhatMapAllows(const ResourceMap& map);
+  void MakeRoom();
   std::vector<ModePanel*> ModePanels() const;
   void CallWave();
 
@@ -55,12 +62,15 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
   Ref<AnimatedButton> btMenu, btExit;  // at the same place
+  Ref<AnimatedButton> btUnfold;
+  std::vector<Ref<Node>> foldedInFight;
   Ref<Node> goSideButtons, goCombat, goModes, goButtons;
   Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
   Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
   Ref<WaveBanner> waveBanner;
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
+  bool hasMode = false, isUnfolded = false, standsLow = false;
   int calledWave = 0;
   RoutineHandle dimming;
 };

@@ -5,6 +5,7 @@
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "lobby/display/LobbyHud.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
@@ -37,7 +38,6 @@ void RoomPanel::Greet() {
 
 void RoomPanel::Refresh() {
   const ResourceMap* map = playState.map;
-  node->opacity = map ? 1 : 0;
   if (!map) return;
   txtMapName->SetText(map->GetName());
   if (!Room::Get()) return;
@@ -45,6 +45,14 @@ void RoomPanel::Refresh() {
   bool hasWaves = map->type == MapType::ONI_ROOM && room.wave() > 0;
   if (!hasWaves || room.wave() <= map->maxWave) txtWave->SetText(hasWaves ? L("Wave", room.wave()) : "");
   RefreshTimer(map->type, room.timer_until_at());
+}
+
+// A fight leaves only what counts.
+void RoomPanel::LateUpdate() {
+  const bool isFolded = LobbyHud::Get() && LobbyHud::Get()->IsFolded();
+  const bool counts = timeLeft->node->IsActiveSelf() || !txtWave->Text().empty();
+  txtMapName->node->SetActive(!isFolded);
+  node->opacity = playState.map && (counts || !isFolded) ? 1 : 0;
 }
 
 // That of a hunting field is there while it runs. That of a game says when it is over, and stands still at the end.

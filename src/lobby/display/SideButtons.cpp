@@ -1,34 +1,37 @@
 #include <algorithm>
 
 #include "data/ResourceMap.h"
-#include "engine/frame/Routine.h"
+#include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/ScreenButton.h"
 #include "shell/PlayState.h"
 
-// The buttons below the minimap. Where one fights they are folded into a single one, which wears their red dot and
-// opens them for a moment.
-class SideButtons : public EventBehaviour {
-  FIELDS(EventBehaviour, btMore, goNews)
+// The buttons below the minimap. Those that have no room there (where one fights, all of them) are folded into a single
+// one, which wears their red dot and shows them for a moment.
+class SideButtons : public Component {
+  FIELDS(Component, btMore, goNews, goOffers)
   ACTIONS(OnMore)
-  REDRAWS_ON(MAP_LOADED)
  public:
-  void Refresh() override { Fold(playState.map && playState.map->type != MapType::LOBBY); }
   void LateUpdate() override {
+    if (!HasStarted()) return;  // the tables' buttons are not there yet
+    const bool isOpen = Time().utc < openUntil;
+    const bool isInTown = !playState.map || playState.map->type == MapType::LOBBY;
+    const bool hasRoom = isInTown && TheScreen().IsLandscape();
+    goNews->SetActive(isInTown || isOpen);
+    goOffers->SetActive(hasRoom || isOpen);
+    btMore->node->SetActive(!isOpen && !hasRoom && (!isInTown || HasOffers()));
     if (btMore->node->IsActive()) btMore->SetBadges(HasNews());
   }
 
  private:
-  void Fold(bool isFolded) {
-    folding.Stop();
-    btMore->node->SetActive(isFolded);
-    goNews->SetActive(!isFolded);
-  }
-
   void OnMore() {
     constexpr double openSeconds = 6;
-    Fold(false);
-    folding = After(this, openSeconds, [this] { Refresh(); });
+    openUntil = Time().utc + openSeconds;
+  }
+
+  bool HasOffers() const {
+    return std::ranges::any_of(goOffers->AllInChildren<HUDContentsButton>(), &HUDContentsButton::IsValid);
   }
 
   bool HasNews() const {
@@ -36,12 +39,12 @@ class SideButtons : public EventBehaviour {
     auto isNoticed = [](const HUDContentsButton* one) {
       return one->IsValid() && one->node->Get<AnimatedButton>()->badge->Count() >= 0;
     };
-    return std::ranges::any_of(goNews->AllInChildren<ScreenButton>(), wearsDot) ||
-           std::ranges::any_of(goNews->AllInChildren<HUDContentsButton>(), isNoticed);
+    return (!goNews->IsActive() && std::ranges::any_of(goNews->AllInChildren<ScreenButton>(), wearsDot)) ||
+           std::ranges::any_of(goOffers->AllInChildren<HUDContentsButton>(), isNoticed);
   }
 
   Ref<AnimatedButton> btMore;
-  Ref<Node> goNews;
-  RoutineHandle folding;
+  Ref<Node> goNews, goOffers;
+  double openUntil = 0;  // Time().utc
 };
 REGISTER(SideButtons)

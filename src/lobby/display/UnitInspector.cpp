@@ -13,21 +13,33 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/PlayState.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 REGISTER(UnitInspector)
 
-// Moves down while the inspector lies above it on an upright screen.
-class BelowInspector : public Component {
+// Moves down while there is a fight, which on an upright screen has the line above it.
+class BelowFightLine : public Component {
  public:
   void LateUpdate() override {
     constexpr float room = 176;
     const LobbyHud* hud = LobbyHud::Get();
-    bool isCrowded = hud && hud->unitInspector->IsShown() && !TheScreen().IsLandscape();
+    bool isCrowded = hud && hud->IsInFight() && !TheScreen().IsLandscape();
     node->SetY(isCrowded ? -room : 0);
   }
 };
-REGISTER(BelowInspector)
+REGISTER(BelowFightLine)
+
+// What a mode shows in the boss's place as long as there is none, such as its stage and how far that is.
+class InsteadOfBoss : public Component {
+ public:
+  void LateUpdate() override {
+    const LobbyHud* hud = LobbyHud::Get();
+    node->opacity = hud && hud->unitInspector->IsShown() ? 0 : 1;
+    node->touchable = node->opacity > 0;
+  }
+};
+REGISTER(InsteadOfBoss)
 
 void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
   Listen();  // behind a screen that hides the display it has not started yet
@@ -52,9 +64,19 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool anim
 
 // The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
 void UnitInspector::LateUpdate() {
+  isFar = IsFar();
+  node->opacity = isFar ? 0 : 1;
   float health = sliderTargetHp->level->share, end = health + shield < 1 ? health + shield : health;
   goShield->SetActive(shield > 0);
   if (shield > 0) goShield->SetAnchors({std::max(end - shield, 0.0f), 0}, {end, 1});
+}
+
+// Most of a hunting field lies far from its boss.
+bool UnitInspector::IsFar() const {
+  constexpr float sight = 12, farther = 16;  // world units
+  GameContainer* field = GameContainer::Get();
+  const MovableUnit* unit = field && field->resMap && field->resMap->IsHuntable() ? field->GetUnitByID(id) : nullptr;
+  return unit && Distance(unit->position, fieldView.center) > (isFar ? sight : farther);
 }
 
 void UnitInspector::Take(const network::TUnit& unit) {

@@ -15,7 +15,7 @@ class UnitInspector : public EventBehaviour {
  public:
   void Show(const network::TUnit& unit, bool isAlly, bool animated = true);
   void Hide();
-  bool IsShown() const { return node->IsActiveSelf(); }
+  bool IsShown() const { return node->IsActiveSelf() && !isFar; }
 
   void HandleEvent(const GameEvent& event) override;
   void LateUpdate() override;
@@ -24,6 +24,7 @@ class UnitInspector : public EventBehaviour {
   void Take(const network::TUnit& unit);
   void ShowExtraHp(const network::TUnit& unit);
   void ShowEnd();  // of the room
+  bool IsFar() const;
 
   Ref<Label> txtTarget, txtTargetLevel, txtExtraHp, txtTargetHp;
   Ref<Bar> sliderTargetHp, sliderSp;
@@ -31,5 +32,5 @@ class UnitInspector : public EventBehaviour {
 
   int64_t id = 0, hp = 0;  // of the unit; an id of 0 for none
   float shield = 0;        // as a share of its full health
-  bool isAlly = false;
+  bool isAlly = false, isFar = false;
 };

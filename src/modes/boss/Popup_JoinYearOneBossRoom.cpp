@@ -1,34 +1,24 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
 #include "core/ItemIDs.h"
-#include "engine/elements/Bar.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
-#include "modes/join/RewardLists.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 
 class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
-  FIELDS(Popup_JoinRaidGodRoom, txtWeeklyGrade, txtWeeklyGradeProgress, imgWeeklyGradeReward, sliderWeeklyGrade,
-         objWeeklyRewardBadge, timerEntry)
-  ACTIONS(OnShop, OnRanking, OnRewards)
+  FIELDS(Popup_JoinRaidGodRoom, timerEntry)
+  ACTIONS(OnShop, OnRanking)
  public:
   void Started() override;
   void Refresh() override;
 
  private:
   void RefreshBlockPlay() override;
-  void RefreshGrade();
   void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
-  void OnRewards();
 
-  Ref<Label> txtWeeklyGrade, txtWeeklyGradeProgress;
-  Ref<Image> imgWeeklyGradeReward;
-  Ref<Bar> sliderWeeklyGrade;
-  Ref<Node> objWeeklyRewardBadge;
   Ref<TextTimeLeft> timerEntry;
-  static constexpr Tag grades = Tag::ACH_RAID_GLOBAL_DAMAGE;
   std::vector<int> hours;  // none until the server has said
 };
 REGISTER(Popup_JoinYearOneBossRoom)
@@ -41,8 +31,8 @@ void Popup_JoinYearOneBossRoom::Started() {
   request.add_map_ids(resMap->id);
   auto show = [this](const network::GetMapInfo::Result& result) {
     auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
-    if (own == result.maps().end() || own->hours().empty() || !GetWeeklyGrade(grades).current) {
-      LogWarning("Map {} has no entry hours, or there are no weekly grades", int(resMap->id));
+    if (own == result.maps().end() || own->hours().empty()) {
+      LogWarning("Map {} has no entry hours", int(resMap->id));
       return Hide();
     }
     hours.assign(own->hours().begin(), own->hours().end());
@@ -57,7 +47,6 @@ void Popup_JoinYearOneBossRoom::Refresh() {
   timerEntry->SetTargetTimeAt(GetEntryTime(hours, resMap->joinableUntil, edgeClock.Time()));
   Popup_JoinRaidGodRoom::Refresh();
   btSkip->node->SetActive(false);
-  RefreshGrade();
 }
 
 void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
@@ -67,20 +56,7 @@ void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
   ShowBlockPlay(mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour : mayPlay);
 }
 
-void Popup_JoinYearOneBossRoom::RefreshGrade() {
-  const WeeklyGrade week = GetWeeklyGrade(grades);
-  if (week.Prize()) imgWeeklyGradeReward->SetPicture(week.Prize());
-  txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
-  txtWeeklyGradeProgress->SetText(Utility::SFormat("{0}/{1}", week.progress, week.current->completeParam1));
-  sliderWeeklyGrade->Set(Ratio(float(week.progress), float(week.current->completeParam1)));
-  objWeeklyRewardBadge->SetActive(!week.completed.empty());
-}
-
 void Popup_JoinYearOneBossRoom::OnRanking() {
   const ResourceItem* board = ResourceItem::Get(ItemIDs::RANKING_RAID_GLOBAL);
   if (board) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
-}
-
-void Popup_JoinYearOneBossRoom::OnRewards() {
-  TakeGradeReward(this, GetWeeklyGrade(grades), "Popup_JoinYearOneBossRoom_Rewards_Grade");
 }

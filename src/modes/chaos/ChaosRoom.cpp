@@ -102,9 +102,6 @@ Routine ModeManagerChaos::ShowFall(Vec2 place) {
 
 class Popup_GameResult_Chaos final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)
- public:
-  void OnCancel() override { OnTown(); }
-
  private:
   void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;

@@ -42,9 +42,6 @@ REGISTER(ModeManagerConquer)
 class Popup_GameResult_Conquest final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, objCellWave, objCellBoss, panelBonusReward, imgBonusRewardCount, txtBonusRewardCount,
          spriteSuccessState, spriteFailedState)
- public:
-  void OnCancel() override { OnTown(); }
-
  private:
   void Initialize(const network::TRoom& room) override {
     isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;

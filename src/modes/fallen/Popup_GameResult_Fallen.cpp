@@ -22,7 +22,6 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, damages, objSpecial, specialRewardTable,
          txtSpecialRewardsFailed, txtRewardsFailed)
  public:
-  void OnCancel() override { OnTown(); }
   void Refresh() override {
     ResultScreen::Refresh();
     if (!isRanked && Room::Get()) InitScore(Room::Get()->TRoom());

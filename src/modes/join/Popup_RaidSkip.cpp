@@ -21,8 +21,11 @@ class Popup_RaidSkip : public UIPopup {
   void Refresh() override;
 
  private:
-  int RunsForTickets() const { return Saturate<int>(Ratio(GetTicketCount(resTicket->id), resMap->requiredTicketCnt)); }
-  bool PaysWithRubies() const { return RunsForTickets() < 1 && resTicket->cashPrice != -1; }
+  int RunsFor(int64_t tickets) const { return Saturate<int>(Ratio(tickets, resMap->requiredTicketCnt)); }
+  int64_t TicketsMissing(int runs) const {
+    return int64_t(runs) * resMap->requiredTicketCnt - GetTicketCount(resTicket->id);
+  }
+  bool PaysWithRubies() const { return RunsFor(GetTicketCount(resTicket->id)) < 1 && resTicket->cashPrice != -1; }
   void RefreshPrice();
   void OnPlay();
   void Play(int runs);
@@ -62,7 +65,8 @@ void Popup_RaidSkip::Refresh() {
   AddItemTemplates each;
   for (const AddItemGroup* group : RewardsOf(*resMap, best.reached)) Utility::Combine(each, *group);
   rewards->Show(each | std::views::values);
-  const int most = !maySkip ? 0 : PaysWithRubies() ? GetTicketLimitLeft(*resTicket) : RunsForTickets();
+  const int64_t buyable = PaysWithRubies() ? GetTicketLimitLeft(*resTicket) : 0;
+  const int most = maySkip ? RunsFor(GetTicketCount(resTicket->id) + buyable) : 0;
   txtMaxCount->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_ExtraLeftCount" : "Popup_RaidSkip_LeftCount", most));
   txtDesc->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_DescRuby" : "Popup_RaidSkip_DescTicket"));
   count->SetRange(std::min(most, 1), most);
@@ -72,15 +76,15 @@ void Popup_RaidSkip::Refresh() {
 void Popup_RaidSkip::RefreshPrice() {
   const Verdict maySkip = MaySkip(*MyPlayer::Get(), *resMap);
   const bool inRubies = maySkip && PaysWithRubies();
-  const int64_t runs = count->Value();
+  const int runs = count->Value();
   imgTicket->SetPicture(inRubies ? GlobalData::Get().spriteRuby : resTicket->sprite.Get());
   if (!maySkip)
     txtTicketCount->SetText(std::to_string(MyPlayer::Get()->GetOrCreateItem(resTicket->id)->count()));
   else if (inRubies)
-    txtTicketCount->SetText(Utility::ToMoneyNum(resTicket->cashPrice * std::max<int64_t>(runs, 1)));
+    txtTicketCount->SetText(Utility::ToMoneyNum(resTicket->cashPrice * TicketsMissing(std::max(runs, 1))));
   else
     txtTicketCount->SetText(
-        Utility::SFormat("{0}/{1}", runs * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
+        Utility::SFormat("{0}/{1}", int64_t(runs) * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
   btPlay->GetInteractor()
       .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
       .Update(maySkip)
@@ -94,8 +98,7 @@ void Popup_RaidSkip::OnPlay() {
   auto bought = [this, runs](bool hasBought) {
     if (hasBought && Alive()) Play(runs);
   };
-  const int64_t missing = int64_t(runs) * resMap->requiredTicketCnt - GetTicketCount(resTicket->id);
-  ConfirmTicketPurchase(*resTicket, Saturate<int>(missing), {this, bought}, true);
+  ConfirmTicketPurchase(*resTicket, Saturate<int>(TicketsMissing(runs)), {this, bought}, true);
 }
 
 // The rewards come as a push, and show themselves.

@@ -47,43 +47,6 @@ void ShowGradeRewards(int grade, const ResourceAchievement& achievement) {
   GameManager::Get().ShowPopup<Popup_JoinYearOneBossRoom_Rewards>()->Initialize(grade, achievement);
 }
 
-const Picture* WeeklyGrade::Prize() const {
-  const ResourceItem* prize = last && !last->addItems.empty() ? ResourceItem::Get(last->addItems[0].id) : nullptr;
-  return prize ? prize->sprite.Get() : nullptr;
-}
-
-WeeklyGrade GetWeeklyGrade(Tag tag) {
-  auto& tagged = ResourceManager::Get().GetAchievementsByTag(tag);
-  std::vector<const ResourceAchievement*> grades(tagged.begin(), tagged.end());
-  std::ranges::sort(grades, {}, [](auto* one) { return int(one->id); });
-  const MyPlayer& me = *MyPlayer::Get();
-  WeeklyGrade week;
-  for (const ResourceAchievement* one : grades) {
-    const AchievementPtr& own = me.GetAchievementByDataID(one->id);
-    week.last = grades.back();
-    week.current = one;
-    week.grade = one->id - grades[0]->id + 1;
-    week.progress = own && own->state() >= 0 ? own->param1() : 0;
-    if (!me.IsAchievementCompletedOrGotReward(one->id)) break;
-    if (me.IsAchievementCompleted(one->id)) week.completed.emplace_back(one->id, week.grade);
-  }
-  return week;
-}
-
-void TakeGradeReward(UIPopup* owner, const WeeklyGrade& week, const char* titleKey,
-                     std::function<void(const ItemList&)> taken) {
-  if (!week.current) return;
-  if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
-  auto [goal, grade] = week.completed[0];
-  network::GetAchievementReward request;
-  request.set_id(goal);
-  Ask(owner, request, [taken, title = L(titleKey, grade)](const network::GetAchievementReward::Result& result) {
-    const ItemList items = ToPointers(result.add_items());
-    ShowReceived(items, {.title = title});  // under the grade's name, so it is no Claim
-    if (taken) taken(items);
-  });
-}
-
 // The rewards of each wave of a room mode: "Popup_ModeRewardInfo:MODE"
 class Popup_ModeRewardInfo : public UIPopup {
   FIELDS(UIPopup, table)

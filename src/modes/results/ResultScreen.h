@@ -30,6 +30,7 @@ class ResultScreen : public UIPopup {
  public:
   void Started() override;  // closes when there is no room
   void Refresh() override { InitRewards(); }
+  void OnCancel() override { OnTown(); }
 
  protected:
   virtual void Initialize(const network::TRoom& room) = 0;

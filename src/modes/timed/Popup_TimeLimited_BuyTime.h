@@ -1,9 +1,7 @@
 #pragma once
-#include "engine/object/OwnedCall.h"
-
 // More play time for the time-limited dungeons, so many times a day. It has no screen but alerts.
 struct Popup_TimeLimited_BuyTime {
   static int GetLimitLeft();  // purchases, today
   static bool Buyable() { return GetLimitLeft() > 0; }
-  static void Show(OwnedCall<> bought = {});
+  static void Show();
 };

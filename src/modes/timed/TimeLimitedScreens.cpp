@@ -16,13 +16,10 @@ namespace {
 
 const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
 
-void ConfirmPurchase(OwnedCall<> bought) {
+void ConfirmPurchase() {
   const ResourceItem& item = *TimeItem();
-  auto answered = [bought, id = item.id](int answer) {
-    if (answer != UIPopup::OK) return;
-    Buy(nullptr, id, 1, [bought](bool hasBought) {
-      if (hasBought) bought();
-    });
+  auto answered = [id = item.id](int answer) {
+    if (answer == UIPopup::OK) Buy(nullptr, id);
   };
   const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes),
                              Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
@@ -33,12 +30,12 @@ void ConfirmPurchase(OwnedCall<> bought) {
 
 int Popup_TimeLimited_BuyTime::GetLimitLeft() { return TimeItem() ? GetTicketLimitLeft(*TimeItem()) : 0; }
 
-void Popup_TimeLimited_BuyTime::Show(OwnedCall<> bought) {
+void Popup_TimeLimited_BuyTime::Show() {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
   const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
-  if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase(bought);
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [bought](int answer) {
-    if (answer == UIPopup::OK) ConfirmPurchase(bought);
+  if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase();
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [](int answer) {
+    if (answer == UIPopup::OK) ConfirmPurchase();
   });
 }
 
@@ -53,6 +50,13 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
     Popup_JoinRaidGodRoom::Started();
     LoadRemainedTime();
   }
+  // More time was bought, even if the reply to that was lost.
+  void HandleEvent(const GameEvent& event) override {
+    constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
+    if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return;
+    const double itemID = event.args[0].Number();
+    if (itemID == purchases || itemID == 0) LoadRemainedTime();  // 0: after a new sign-in
+  }
 
  protected:
   virtual RoomEntry Entry() { return {}; }
@@ -61,11 +65,7 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   void LoadRemainedTime();
   void RefreshBlockPlay() override;
   void OnJoin() override;
-  void OnExtend() {
-    Popup_TimeLimited_BuyTime::Show({this, [this] {
-                                       if (Alive()) LoadRemainedTime();
-                                     }});
-  }
+  void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
   void OnRelic() { OpenScreen("Popup_Relic"); }
 
   Ref<TextTimeLeft> txtResetTimeLeft;

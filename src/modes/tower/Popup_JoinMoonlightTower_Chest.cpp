@@ -18,6 +18,9 @@ class Popup_JoinMoonlightTower_Chest : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
+  void Update() override {  // keys come back by themselves
+    if (boxWave && GetTowerKeys(*resMap).count != shownKeys) Redraw();
+  }
 
  private:
   void InitReward();
@@ -34,6 +37,7 @@ class Popup_JoinMoonlightTower_Chest : public UIPopup {
 
   const ResourceMap* resMap = nullptr;
   const ResourceMap::Wave* boxWave = nullptr;
+  int shownKeys = 0;
 };
 REGISTER(Popup_JoinMoonlightTower_Chest)
 
@@ -53,7 +57,8 @@ void Popup_JoinMoonlightTower_Chest::Started() {
 
 void Popup_JoinMoonlightTower_Chest::Refresh() {
   if (!boxWave) return;
-  const int most = Ratio(GetTowerKeys(*resMap).count, boxWave->boxCost);
+  shownKeys = GetTowerKeys(*resMap).count;
+  const int most = Ratio(shownKeys, boxWave->boxCost);
   count->SetRange(std::min(most, 1), most);
   txtCost->SetText(std::to_string(int64_t(boxWave->boxCost) * std::max(count->Value(), 1)));
   btOpen->GetInteractor()

@@ -41,8 +41,7 @@ class LockTest {
   }
 
   void TestPower(const ResourceMap& map) {
-    if (!map.ContainsTag(Tag::LOCK_POWER) || map.battlePower < 1) return;
-    if (playState.power >= float(map.battlePower)) return;
+    if (HasPowerFor(playState.power, map)) return;
     Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), LongAmount(map.battlePower)));
   }
 

@@ -132,7 +132,7 @@ void UnitSkin::SetWidth(float share) {
 }
 
 void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {
-  constexpr float flashSeconds = 0.3f, secondsBetweenFlashes = 0.255f;
+  constexpr float flashSeconds = 0.1f, secondsBetweenFlashes = 0.255f;
   double now = Time().utc;
   if (!IsActive()) return;
   if (now >= attackedAt + secondsBetweenFlashes) {
@@ -179,7 +179,7 @@ void UnitSkin::SetGear(const network::TItem* gear) {
 
 void UnitSkin::SetTintColor(std::optional<Color> tint, std::optional<Color> dark) {
   tintColor = tint.value_or(Color());
-  for (Ref<SkeletonPlayer>& spine : spines) spine->dark = dark.value_or(Color{0, 0, 0});
+  darkColor = dark.value_or(Color{0, 0, 0});
   ShowColor();
 }
 
@@ -203,10 +203,10 @@ Tween UnitSkin::Blend(float UnitSkin::* share, float from, float to, float secon
 }
 
 void UnitSkin::ShowColor() {
-  constexpr Color hit{1, 0, 0}, gone{1, 1, 1, 0};
-  Color color = Lerp(Lerp(tintColor, hit, flashed), gone, faded);
+  constexpr Color hit{0.85f, 0.85f, 0.85f}, gone{1, 1, 1, 0};
   for (Ref<SkeletonPlayer>& spine : spines) {
-    spine->color = color;
+    spine->color = Lerp(tintColor, gone, faded);
+    spine->dark = Lerp(darkColor, hit, flashed);
     spine->node->opacity = alpha;
   }
   shadow->opacity = Visibility();

@@ -38,6 +38,14 @@ bool HidesHP(const ResourceUnit& unit) {
   return unit.ContainsTag(Tag::NPC) || unit.ContainsTag(Tag::NOT_SHOW_HP) || unit.ContainsTag(Tag::HIDE_HP);
 }
 
+bool IsTeam(uint32_t tag) { return tag == TEAM_HOME || tag == TEAM_AWAY; }
+
+// In ranked matches the player's fighters are the away side. Who only watches a duel sees it the same way.
+uint32_t MyTeam() {
+  const MyPlayerUnit* me = MyPlayerUnit::Get();
+  return me && IsTeam(me->TUnit().team_tag()) ? me->TUnit().team_tag() : TEAM_AWAY;
+}
+
 float Share(int64_t value, int64_t most) { return Clamp01(Ratio(float(value), float(most))); }
 
 const network::TPlayer* FindPlayer(int64_t id) {
@@ -66,8 +74,7 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
 
 UnitKind UnitStarter::KindOf() const {
   const network::TUnit& record = unit->TUnit();
-  if (record.team_tag() == TEAM_HOME) return UnitKind::TeamHome;
-  if (record.team_tag() == TEAM_AWAY) return UnitKind::TeamAway;
+  if (IsTeam(record.team_tag())) return record.team_tag() == MyTeam() ? UnitKind::MySide : UnitKind::OtherSide;
   if (unit->isLocalPlayer) return UnitKind::Me;
   if (unit->UnitType() == MovableUnit::Type::PLAYER) return UnitKind::Player;
   for (auto [tag, kind] : kinds) {
@@ -127,8 +134,8 @@ std::string UnitStarter::Name(const network::TPlayer* player) const {
     case UnitKind::Player:
       if (!player || given.empty()) return given;
       return fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
-    case UnitKind::TeamHome:
-    case UnitKind::TeamAway:  // in the yard for duels they are the players themselves
+    case UnitKind::MySide:
+    case UnitKind::OtherSide:  // in the yard for duels they are the players themselves
       return GameContainer::Get() && GameContainer::Get()->HasTag(Tag::MAKGORA) ? given : unit->resUnit->name;
     case UnitKind::Pet:
       return player && given.empty() ? PetName(*player) : given;
@@ -223,7 +230,7 @@ void UnitStarter::SetPanelStatusBarActive(bool active) {
 }
 
 void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity) {
-  DamageSkin::Show(damageSkinID, damage, isCritical, opacity, canvasUI->GlobalPosition());
+  DamageSkin::Show(damageSkinID, damage, isCritical, opacity, canvasUI->GlobalPosition(), damagesShown++);
 }
 
 // --- the damage that a dummy takes
@@ -259,6 +266,7 @@ Color UnitStarter::GetColorByDamage(double damage) {
 
 void UnitStarter::Update() {
   if (!unit) return;
+  if (IsTeam(unit->TUnit().team_tag()) && helper.kind != KindOf()) Refresh();  // the player has changed sides
   FollowBody();
   if (damageTimer > 0) {
     damageTimer -= Time().delta;

@@ -13,7 +13,7 @@ class TPlayer;
 class TPlayerPublic;
 }  // namespace network
 
-ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
+ENUM(UnitKind, None, MySide, OtherSide, Me, Player, Boss, Enemy, NPC, Pet)
 // Where a unit's name stands: on a plate, bare, or bare and only while the player aims at it.
 ENUM(Naming, Plate, Bare, AsTarget)
 
@@ -79,8 +79,9 @@ class UnitStarter : public Component, public EventListener {
   void ShowRespawn();
 
   Ref<MovableUnit> unit;
-  Helper helper;          // of its kind
-  int titleDataID = 0;    // that is shown
+  Helper helper;        // of its kind
+  int titleDataID = 0;  // that is shown
+  int damagesShown = 0;
   float damageTimer = 0;  // seconds for which the bars are still seen
   DamageMeter damageMeter;
   double damageStatisticsResetAt = 0;  // Time().utc

@@ -32,7 +32,7 @@ std::string Unsteady(std::string_view number, float most) {
 
 }  // namespace
 
-void DamageSkin::Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place) {
+void DamageSkin::Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place, int turn) {
   constexpr int most = 100;
   const ResourceItem* skin = ResourceItem::Get(skinID);
   if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
@@ -41,17 +41,20 @@ void DamageSkin::Show(int skinID, int64_t damage, bool isCritical, float opacity
   if (!made) return;
   auto* number = made->GetOrAdd<DamageSkin>();
   number->Initialize(damage, isCritical, 1);
-  number->AnimateShowDamage(place, opacity).Then([made] { GiveBack(made); });
+  number->AnimateShowDamage(place, opacity, turn).Then([made] { GiveBack(made); });
 }
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
   constexpr float unsteadiness = 0.06f;  // of the font's size
+  constexpr int64_t mostWrittenOut = 99'999;
   isCritical = isCriticalHit && damage > 0 && txtCritical;
   txtNormal->node->SetActive(!isCritical);
   txtCritical->node->SetActive(isCritical);
   Label& text = Shown();
   if (damage <= 0) return text.SetText("Damage_Miss");
-  text.SetText(sign + Unsteady(Utility::ToUnitString(damage, limit), text.font.units * unsteadiness));
+  const std::string number =
+      damage <= mostWrittenOut ? Utility::ToMoneyNum(damage) : Utility::ToUnitString(damage, limit);
+  text.SetText(sign + Unsteady(number, text.font.units * unsteadiness));
 }
 
 float DamageSkin::Height() const {
@@ -60,14 +63,17 @@ float DamageSkin::Height() const {
   return height;
 }
 
-// Chance lets numbers of the same moment fly apart; everybody sees others. A critical one strikes first, and stands
-// there for a moment.
-Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity) {
-  const float side = Utility::RandomRange(0, 2) == 1 ? 1.0f : -1.0f;
-  const Vec2 start = place + Vec2{side * Utility::RandomRange(0.5f, 0.75f), Utility::RandomRange(-2.5f, 0.5f)};
+// They fly off to both sides in turn, each from a place of its own. A critical one strikes first, and stands there for
+// a moment; others that come meanwhile stay small.
+Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity, int turn) {
+  constexpr Vec2 fan[] = {{1.2f, -0.3f}, {1.2f, -0.3f}, {1.7f, -1.2f}, {1.7f, -1.2f}, {1, -2}, {1, -2}};
+  const float side = turn % 2 == 0 ? 1 : -1;
+  isLarge = isCritical && !(large && large->isLarge && large->IsActive());
+  if (isLarge) large = this;
+  const Vec2 start = place + (isLarge ? Vec2{0, 0.6f} : fan[turn % std::size(fan)] * Vec2{side, 1});
   const Vec2 way{side * 0.8f, -1};
-  const float flight = isCritical ? 0.4f : 0.8f, strike = isCritical ? flight / 2.6789f : 0;  // seconds
-  const float size = isCritical ? 1.5f : 1;
+  const float flight = isLarge ? 0.4f : 0.8f, strike = isLarge ? flight / 2.6789f : 0;  // seconds
+  const float size = isLarge ? Size() : 1;
   return Play(2 * strike + flight, [=, this](float seconds) {
     if (seconds < 2 * strike) {
       node->SetPosition(start);
@@ -78,15 +84,15 @@ Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity) {
     float fall = std::sin((1.5f * share - 0.92f) * std::numbers::pi_v<float>) + 0.25f;
     node->SetPosition(start + way * Vec2{share, fall});
     node->SetScale(size * Lerp(1.0f, 0.75f, share));
-    SetAlpha(opacity * Clamp01(isCritical ? 1 - share : 2 - 2 * share));
+    SetAlpha(opacity * Clamp01(isLarge ? 1 - share : 2 - 2 * share));
   });
 }
 
 Tween DamageSkin::AnimateStackHeight(Vec2 place, float opacity) {
   constexpr float growing = 0.1f;  // seconds
-  return Play(1, [=, this, height = Height()](float seconds) {
+  return Play(1, [=, this, height = Size() * Height()](float seconds) {
     node->SetPosition(place + Vec2{0, seconds * height});
-    node->SetScale(Clamp01(seconds / growing));
+    node->SetScale(Size() * Clamp01(seconds / growing));
     SetAlpha(opacity * Clamp01(2 - 2 * seconds));
   });
 }

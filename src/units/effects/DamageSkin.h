@@ -9,21 +9,25 @@ class DamageSkin : public Component {
   Maybe<Label> txtNormal, txtCritical;  // what is below one of them, such as an icon, comes and goes with it
   std::string sign;                     // stands before the number
 
-  // Shows one at this place of the field, from where it flies off and fades. An unknown skin becomes the default one.
-  static void Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place);
+  // Shows one at this place of the field, from where it flies off and fades. `turn` counts those of the same unit,
+  // which are fanned out. An unknown skin becomes the default one.
+  static void Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place, int turn);
 
-  // `limit`: how many groups of digits are shown, from the highest on: "24K" or "24K 860". 0 is a miss.
+  // Up to 99,999 it is written out. Beyond, `limit` groups of digits are shown, from the highest on: "124K" or "124K
+  // 860". 0 is a miss.
   void Initialize(int64_t damage, bool isCritical, int limit);
-  float Height() const;  // of its digits, at a scale of 1
+  float Size() const { return isCritical ? 1.5f : 1; }  // its scale while it is read
+  float Height() const;                                 // of its digits, at a scale of 1
   void SetAlpha(float alpha) { node->opacity = Clamp01(alpha); }
 
   // At the end of these it has faded away.
-  Tween AnimateShowDamage(Vec2 place, float opacity = 1);   // to one side, in an arc
-  Tween AnimateStackHeight(Vec2 place, float opacity = 1);  // straight up, by its height
+  Tween AnimateShowDamage(Vec2 place, float opacity = 1, int turn = 0);  // to one side, in an arc
+  Tween AnimateStackHeight(Vec2 place, float opacity = 1);               // straight up, by its height
 
  private:
   Label& Shown() const { return isCritical ? *txtCritical : *txtNormal; }
   Tween Play(float seconds, const std::function<void(float)>& show);
 
-  bool isCritical = false;
+  bool isCritical = false, isLarge = false;
+  static inline Ref<DamageSkin> large;  // the last one that was
 };

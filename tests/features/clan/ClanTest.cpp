@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "core/RoomMode.h"
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
@@ -15,6 +16,7 @@
 #include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
 #include "tests/Playing.h"
+#include "world/Room.h"
 
 using namespace network;
 
@@ -244,7 +246,6 @@ TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
   TapOn("Popup_JoinClanBossRaidRoom/Play");
   TapOn("Popup_Alert/Yes");
   ArrivesIn(raidEasy);
-  EXPECT_EQ(Owned(warHorn), 2);
   EXPECT_EQ(rival.edge.Ask(OnMap<GetRooms>(raids)).rooms_size(), 0);
   const auto rooms = mina.edge.Ask(OnMap<GetRooms>(raids));
   ASSERT_EQ(rooms.rooms_size(), 1);
@@ -252,6 +253,10 @@ TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
   byID.set_id(rooms.rooms(0).id());
   EXPECT_EQ(rival.edge.Ask(byID).status(), StatusCode::NOT_JOINED_CLAN);
   EXPECT_EQ(mina.edge.Ask(OnMap<JoinRoom>(raidEasy)).room().id(), byID.id());
+  EXPECT_EQ(Owned(warHorn), 3);  // who loses the connection now has lost nothing else
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WaitFor("the raid", [] { return ::Room::Get()->State() == RoomState::PLAYING; }, 10);
+  EXPECT_EQ(Owned(warHorn), 2);
 }
 
 TEST(Clan, WhoLeavesTakesNoScoresAlongAndRaidsAgainNextWeek) {

@@ -11,6 +11,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Stats.h"
+#include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "units/effects/DamageSkin.h"
@@ -134,7 +135,8 @@ TEST(Closet, ALineIsOwnedOnce) {
   craft.set_item_data_id(ResourceItem::Get(strawHat)->recipeID);
   EXPECT_EQ(Ask(craft).status(), StatusCode::CANNOT_DO_NOW);
   const int64_t pieces = Owned(strawPiece);
-  Give(strawHat, 1);
+  const auto given = Give(MyAccount(), strawHat);
+  EXPECT_EQ(given.at(0).data_id(), strawPiece);  // the player is shown what has really come
   EXPECT_EQ(Owned(strawHat), 1);
   EXPECT_EQ(Owned(strawPiece), pieces + 10);
 }

@@ -93,7 +93,7 @@ TEST(Equipment, WhatIsLockedIsNeitherChosenNorPicked) {
   }
 }
 
-TEST(Equipment, GivesWhatThePreviewSaysAndTakesItsTamaAlong) {
+TEST(Equipment, GivesWhatThePreviewSaysAndLeavesItsTama) {
   constexpr int gleaming = 2;
   Game game;
   const int64_t id = Piece(robe).id(), tamaID = GiveTama(11);
@@ -115,8 +115,8 @@ TEST(Equipment, GivesWhatThePreviewSaysAndTakesItsTamaAlong) {
   for (auto result = Ask(request); auto& item : result.add_items()) got[item.data_id()] += item.count();
   EXPECT_EQ(got, (std::map<int, int64_t>(preview.begin(), preview.end())));
   EXPECT_GE(got.size(), 3u);
-  const network::TItem* left = MyAccount().FindItem(tamaID);
-  EXPECT_TRUE(!left || left->count() == 0);
+  EXPECT_EQ(OwnedPiece(MyAccount(), tamaID).level(), 11);
+  EXPECT_FALSE(me.IsRegistered(tamaID));
 }
 
 TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {

@@ -24,6 +24,12 @@ int AskToReroll(int64_t target, int option, int cnt = 1, int wished = 0) {
   return Ask(request).status();
 }
 
+void KeepTheOldOption() {
+  network::UseCashItem request;
+  request.set_item_data_id(ticket);
+  ASSERT_EQ(Ask(request).status(), 0);
+}
+
 }  // namespace
 
 TEST(GearOptions, TheLastTicketStillEndsItsReview) {
@@ -55,6 +61,17 @@ TEST(GearOptions, AReviewThatCannotBeEndedIsLeftAndComesBackWithTheBag) {
   Pass(replyTimeOut);
   EXPECT_EQ(FirstOption(robe), drawn);
   CanBeClosed(screen);
+}
+
+TEST(GearOptions, AResultThatWaitsIsDecidedBeforeAnotherItemIsRerolled) {
+  Game game;
+  const int64_t other = Piece(gauntlets).id();
+  ASSERT_EQ(AskToReroll(Piece(robe).id(), ~0), 0);
+  const int drawn = RecordOf(MyAccount(), ticket).param3();
+  EXPECT_LT(AskToReroll(other, ~0), 0);
+  Open(screen, other);
+  TapOn("Confirm/Apply");
+  EXPECT_EQ(FirstOption(robe), drawn);
 }
 
 TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
@@ -99,8 +116,10 @@ TEST(GearOptions, TheServerLetsChooseOnlyWhatIsEarned) {
   EXPECT_LT(AskToReroll(id, ~5), 0) << "no such option";
   EXPECT_LT(AskToReroll(id, ~1, 0, 1), 0) << "one that it has";
   EXPECT_EQ(AskToReroll(id, ~1, 0, 3), 0) << "in the place of a deprecated one";
+  KeepTheOldOption();
   EXPECT_EQ(AskToReroll(id, 1), 0) << "named by its group";
   EXPECT_EQ(RerollTargetID(RecordOf(MyAccount(), ticket)), id);
+  KeepTheOldOption();
 
   Piece(robe).mutable_option()->set_reroll_cnt(5);
   Pass(0.2);
@@ -109,7 +128,7 @@ TEST(GearOptions, TheServerLetsChooseOnlyWhatIsEarned) {
   EXPECT_EQ(GetRerollsLeft(Piece(robe)), 10);
 }
 
-TEST(GearOptions, ARefusedInheritanceSaysSo) {
+TEST(GearOptions, AnInheritanceIsAskedAgainAfterARefusalAndNotAfterALostReply) {
   Game game;
   const int64_t source = Piece(wing).id(), wills = Owned(will);
   const int option = FirstOption(wing);
@@ -123,8 +142,11 @@ TEST(GearOptions, ARefusedInheritanceSaysSo) {
   inherit();
   Sees("Popup_Alert/~Not now.");
   TapOn("Popup_Alert/OK");
+  LoseNextReply(network::InheritOptionItem());
   inherit();
-  Sees("Popup_EquipmentInfo/Stage~Lv.9");
+  Pass(replyTimeOut);
+  EXPECT_TRUE(IsSwitchedOff("Popup_EquipmentInherit/Inherit"));  // a second time it would undo the first
+  EXPECT_EQ(Piece(light).level(), 9);
   EXPECT_EQ(std::tuple(FirstOption(light), OwnedItem(MyAccount(), source).level(), Owned(will)),
             std::tuple(option, 1, wills - 1));
 

@@ -73,16 +73,19 @@ TEST_F(Bag, GrowsByWhatIsBought) {
   EXPECT_EQ(std::ssize(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)), pieces + 10);
 }
 
-TEST_F(Bag, AChoiceBoxDoesNotOfferALookThatIsOwned) {
+TEST_F(Bag, AChoiceBoxGivesEachLookOnce) {
   constexpr int trunk = 1500022, strawHat = 2300110;
-  Give(trunk, 1);
+  Give(trunk, 3);
   Give(strawHat, 1);
   OpenOwned("Popup_SelectItem", trunk);
   Sees("Offers/Offer#1/Owned");
   TapOn("Offers/Offer#1");
   EXPECT_TRUE(IsSwitchedOff("Popup_SelectItem/Select"));
+  TapOn("Boxes/Most");
   TapOn("Offers/Offer#2");
-  EXPECT_FALSE(IsSwitchedOff("Popup_SelectItem/Select"));
+  TapOn("Popup_SelectItem/Select");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(Owned(trunk), 2);
 }
 
 TEST_F(Bag, ALetterOfPartingLeadsToItsOwnScreen) {
@@ -248,15 +251,17 @@ TEST_F(Bag, TamasAreListedInEachOrder) {
   EXPECT_EQ(levels(TamaOrder::GRADE), (std::vector{2, 1, 3}));
 }
 
-TEST_F(Bag, OnlyTheFirstTicketWithATargetNamesTheItemUnderReroll) {
+TEST_F(Bag, ATicketNamesTheItemUnderReroll) {
   for (int dataID : {gloves, ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION})
     Give(dataID, 1);
   SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION), Mine(gloves).id());
   Pass(0.3);
-  EXPECT_EQ(GetItemUnderReroll()->data_id(), gloves);
+  EXPECT_EQ(GetItemUnderReroll(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION)->data_id(), gloves);
   SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_REROLL_WEAPON_OPTION), 2'147'483'652);
   Pass(0.3);
-  EXPECT_FALSE(GetItemUnderReroll());
+  EXPECT_FALSE(GetItemUnderReroll(ItemIDs::UTILITY_REROLL_WEAPON_OPTION));
+  OpenOwned("Popup_Item", ItemIDs::UTILITY_REROLL_WEAPON_OPTION);
+  EXPECT_EQ(CountShown("Popup_Item/Use"), 0);  // which would end the review
 }
 
 TEST_F(Bag, AScreenAboutGearDoesNotOpenForAPotion) {

@@ -91,8 +91,9 @@ TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {
   RefuseNext(network::CreateItem());
   TapOn("Popup_Craft/Craft");
   TapOn("Popup_Alert/OK");
+  LoseNextReply(network::CreateItem());
   TapOn("Popup_Craft/Craft");
-  TapOn("Popup_GotItems_Simple/OK");
+  Pass(replyTimeOut);
   EXPECT_EQ(std::pair(Owned(gloves), Owned(beads)), (std::pair<int64_t, int64_t>(0, 1)));
   Sees("Materials/Material#1/Select");
 }
@@ -168,6 +169,11 @@ TEST_F(Craft, ACandidateIsShownWaitsBeyondItsTimeAndIsThenKept) {
   CloseScreens();
   ASSERT_EQ(GetItemsUnderReview().size(), 1u);
   EXPECT_EQ(CandidateOf(*GetItemsUnderReview()[0])->id, shown);
+  network::BuyCashItem another;
+  another.set_item_id(apprenticePiece);
+  another.set_param1(int(GetItemsUnderReview()[0]->id()));
+  EXPECT_EQ(Ask(another).status(), StatusCode::CANNOT_DO_NOW);
+  TapOn("Popup_Alert/OK");
   OpenLink("Popup_Inventory:2|99");
   TapOn("UnderReview/ReceiveAll");
   TapOn("Popup_Alert/Yes");

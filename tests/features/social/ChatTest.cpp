@@ -184,8 +184,7 @@ TEST(Chat, AnnouncementsAndFindsShow) {
   got.add_items()->set_data_id(50702);
   got.mutable_items(0)->set_count(3);
   for (int i = 0; i < 20; i++) Push(got);
-  Sees("Chat/Log/~3 Drop of Ink");
-  EXPECT_LE(Sees("Chat/Log").Children().size(), 17);
+  Sees("ItemLog/~60 Drop of Ink");
 }
 
 TEST(Chat, TheManagerKeepsEachKindInItsPlace) {

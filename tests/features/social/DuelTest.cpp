@@ -84,15 +84,16 @@ TEST_F(Duel, TheLoserGetsUpAgain) {
   EXPECT_EQ(UnitOf(MyID()).team_tag(), PLAYER);
 }
 
-TEST_F(Duel, AChallengeCostsATicketAndIsDeclinedByWaiting) {
-  const int64_t rubies = Owned(ItemIDs::RUBY), tickets = Owned(ItemIDs::TICKET_MAKGORA);
+TEST_F(Duel, AChallengeCostsALetterAndIsDeclinedByWaiting) {
+  Give(ItemIDs::TICKET_MAKGORA, -Owned(ItemIDs::TICKET_MAKGORA));
+  const int64_t rubies = Owned(ItemIDs::RUBY);
   TapOnPlayer(mina.ID());
   TapOn("Popup_PlayerMenu/InviteMakgora");
   TapOn("Popup_Alert/YesBuy");
   Pass(1);
   EXPECT_EQ(mina.edge.Heard<network::InviteMakgora>().size(), 1);
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
-  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), tickets);
+  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 0);
   TapOnPlayer(mina.ID());
   TapOn("Popup_PlayerMenu/InviteMakgora");
   TapOn("Popup_Alert~Wait a little/OK");
@@ -104,6 +105,25 @@ TEST_F(Duel, AChallengeCostsATicketAndIsDeclinedByWaiting) {
   EXPECT_EQ(Room::Get()->State(), RoomState::IDLE);
 }
 
+TEST_F(Duel, ARefusedChallengeLeavesItsLetterForTheNext) {
+  Give(ItemIDs::TICKET_MAKGORA, -Owned(ItemIDs::TICKET_MAKGORA));
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  mina.account.Player().mutable_public_()->set_allow_invite(false);
+  TapOnPlayer(mina.ID());
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/OK");
+  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 1);
+  mina.account.Player().mutable_public_()->set_allow_invite(true);
+  TapOnPlayer(mina.ID());
+  TapOn("Popup_PlayerMenu/InviteMakgora");
+  TapOn("Popup_Alert~Use your letter/Yes");
+  Pass(1);
+  EXPECT_EQ(mina.edge.Heard<network::InviteMakgora>().size(), 1);
+  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 0);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
+}
+
 TEST(DuelAlone, AResidentComesAcceptsAndFightsBack) {
   Session game{{.map = duelYard}};
   GameManager::Get().autoMode.Set(false);
@@ -111,7 +131,7 @@ TEST(DuelAlone, AResidentComesAcceptsAndFightsBack) {
   const int64_t partnerID = Room::Get()->TRoom().players(1).id();
   ShowPlayerMenu(PlayerMenuType::FIELD, *Room::Get()->GetRoomPlayer(partnerID));
   TapOn("Popup_PlayerMenu/InviteMakgora");
-  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/Yes");
   WaitFor("the duel", [] { return Room::Get()->State() == RoomState::PLAYING; }, 10);
   const network::TUnit& me = GameContainer::Get()->GetUnitByPlayerID(MyPlayer::Get()->ID())->TUnit();
   WaitFor("a hit", [&] { return me.hp() < me.max_hp(); }, 20);

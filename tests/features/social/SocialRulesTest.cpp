@@ -131,8 +131,9 @@ TEST(MenuRules, ButtonsGoByPlaceRelationAndRole) {
   };
   const std::pair<MenuFacts, const char*> cases[] = {
       {{.type = FIELD}, "block add "},
-      {{.type = FIELD, .relation = {.isBanned = true}, .isDuelMap = true}, "unblock duel add "},
-      {{.type = FIELD, .isRoomIdle = false, .isDuelMap = true}, "block add "},
+      {{.type = FIELD, .relation = {.isBanned = true}, .isDuelMap = true, .isInRoom = true}, "unblock duel add "},
+      {{.type = FIELD, .isRoomIdle = false, .isDuelMap = true, .isInRoom = true}, "block add "},
+      {{.type = FIELD, .isDuelMap = true}, "block add "},
       {{.type = INFO, .relation = {.isMe = true}, .isRoomMaster = true}, ""},
       {{.type = INFO, .relation = {.isFriend = true}}, ""},
       {{.type = PARTY, .isRoomMaster = true}, "away add "},

@@ -20,7 +20,7 @@ using network::TItem;
 namespace {
 
 constexpr int pinwheel = 10201, stormStar = 10202, umbrella = 10204, sling = 1700011, ember = 10205, plume = 1700071,
-              cinnabar = 1700101, amber = 1700102, whetstone = 1700106, shard = 1700107;
+              cinnabar = 1700101, amber = 1700102, whetstone = 1700106, shard = 1700107, letter = 1700108;
 
 TItem& OnServer(int dataID) { return OwnedWeapon(MyAccount(), dataID); }
 int InSlot(int slot) { return MyAccount().Player().game().equip_items(slot).data_id(); }
@@ -158,6 +158,17 @@ TEST(WeaponServer, OnlyAMasterTakesDivineWeaponsApartAndOnlyTheHighestLevelIsPro
   EXPECT_EQ(Owned(pinwheel), copies - 5);
 }
 
+TEST(WeaponServer, PartingTakesTheWeaponOfAPetToo) {
+  Session game;
+  const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
+  MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(plume);
+  network::UseCashItem part;
+  Give(letter, 1);
+  part.set_item_id(MyAccount().FindItemByDataID(letter)->id());
+  ASSERT_TRUE(Works(part));
+  EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), 0);
+}
+
 // --- Screens
 
 TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
@@ -206,9 +217,19 @@ TEST(WeaponScreens, AHeldOfferingEndsWithItsButton) {
   TapOn("Popup_GotItemsSpecial/OK");
   EXPECT_EQ(Owned(cinnabar), 30);
 
+  TapOn("Popup_Awaken/ReAwaken");
+  TapOn("Material#1/Cell_Item");
+  HoldOn("Popup_Awaken/Register", 4);
+  LoseNextReply(network::AwakenItem());
+  TapOn("Popup_Awaken/Wake");
+  TapOn("Popup_Alert/Yes");
+  Pass(replyTimeOut);
+  EXPECT_EQ(Owned(cinnabar), 20);
+  EXPECT_EQ(CountShown("Popup_Awaken/Wake"), 0);  // it is done, and need not be paid again
+
   TapOn("Popup_Awaken/ResetAwaken");
   TapOn("Popup_Alert/Yes");
-  EXPECT_EQ(Owned(cinnabar), 40);
+  EXPECT_EQ(Owned(cinnabar), 30);
   EXPECT_EQ(CountAwakenings(OnServer(plume)), 0);
 }
 
@@ -253,6 +274,8 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   OpenLink("Popup_Weapon_Presets");
   TapOn("NewPreset");
   CloseScreens();
+  const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
+  MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(stormStar);
   GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
   auto equip = [](int dataID, const std::string& slot) {
     ShowWeaponInfo(dataID);
@@ -283,6 +306,7 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(inHand(0).data_id(), pinwheel);
   EXPECT_EQ(CountSent(network::LoadWeapons()), 0);
+  EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), stormStar);
 }
 
 TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {

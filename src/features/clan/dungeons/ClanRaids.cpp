@@ -6,7 +6,7 @@
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
-#include "modes/join/RewardLists.h"
+#include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "ui/Nodes.h"
@@ -177,27 +177,33 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
 // --- The raid of one map, with the grades of the week
 
 class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
-  FIELDS(ClanRaidScreen, btCreate, txtCreate, txtWeeklyGrade, sliderWeeklyGrade, imgWeeklyGradeReward, imgBossPicture,
-         btGradeRewards)
-  ACTIONS(OnCreate, OnRewards, OnRanking)
+  FIELDS(ClanRaidScreen, btCreate, txtCreate, weeklyGrade, imgBossPicture)
+  ACTIONS(OnCreate, OnRanking)
  public:
+  void Started() override;
   void Refresh() override;
 
  private:
   void InitPlayButton();
-  void InitGrade();
   bool CheckPlayable() override;
   void OnJoin() override { JoinClanRoom(); }
   void OnCreate() { NeedsMaster() ? ConfirmCreation() : QuickMove::CreateRoom(*resMap); }
-  void OnRewards();
   void OnRanking() { ShowClanRankings(); }
 
-  Ref<AnimatedButton> btCreate, btGradeRewards;
-  Ref<Label> txtCreate, txtWeeklyGrade;
-  Ref<Slider> sliderWeeklyGrade;
-  Ref<Image> imgWeeklyGradeReward, imgBossPicture;
+  Ref<AnimatedButton> btCreate;
+  Ref<Label> txtCreate;
+  Ref<WeeklyGradeRow> weeklyGrade;
+  Ref<Image> imgBossPicture;
 };
 REGISTER(Popup_JoinClanBossRaidRoom_SingleMap)
+
+void Popup_JoinClanBossRaidRoom_SingleMap::Started() {
+  weeklyGrade->taken = [](const ItemList& items) {
+    auto isContribution = [](const ItemPtr& item) { return item->data_id() == ItemIDs::CLAN_CONTRIBUTION; };
+    if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
+  };
+  ClanRaidScreen::Started();
+}
 
 void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
@@ -205,7 +211,6 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
   goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.Date()) && !Game().debugModeNoLimit);
   InitPlayButton();
-  InitGrade();
 }
 
 void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
@@ -220,28 +225,9 @@ void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
       .Apply();
 }
 
-void Popup_JoinClanBossRaidRoom_SingleMap::InitGrade() {
-  const WeeklyGrade week = GetWeeklyGrade(Tag::ACH_ADD_CLAN_RAID_SCORE);
-  if (!week.current) return LogError("no achievement is a grade of the clan's raid");
-  imgWeeklyGradeReward->SetPicture(week.Prize());
-  txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
-  ShowOnBar(*sliderWeeklyGrade, int64_t(week.progress), week.current->completeParam1);
-  btGradeRewards->SetBadges(!week.completed.empty());
-}
-
 bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
   if (!ClanRaidScreen::CheckPlayable()) return false;
   if (!IsLastHourOfWeek(worldClock.Date())) return true;
   Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_NoEntry"));
   return false;
-}
-
-void Popup_JoinClanBossRaidRoom_SingleMap::OnRewards() {
-  TakeGradeReward(this, GetWeeklyGrade(Tag::ACH_ADD_CLAN_RAID_SCORE), "Popup_JoinClanBossRaidRoom_Rewards_Grade",
-                  [](const ItemList& items) {
-                    auto isContribution = [](const ItemPtr& item) {
-                      return item->data_id() == ItemIDs::CLAN_CONTRIBUTION;
-                    };
-                    if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
-                  });
 }

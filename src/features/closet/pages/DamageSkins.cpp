@@ -24,6 +24,7 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   copy->order = InheritedOrder;
   auto* number = copy->GetOrAdd<DamageSkin>();
   number->Initialize(damage, isCritical, 3);
+  copy->SetScale(number->Size());
   return number;
 }
 
@@ -101,7 +102,7 @@ void Popup_Closet_DamageSkin::InitializeUsingToken(const std::vector<std::string
   if (!resSkin) return;
   for (bool isCritical : {false, true}) {
     if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 123456789, isCritical))
-      number->node->SetScale(FOV() + 0.333f);
+      number->node->SetScale(number->Size() * (FOV() + 0.333f));
   }
 }
 
@@ -140,7 +141,7 @@ void Popup_Closet_DamageSkin::OnDamageSkin(bool isCritical) {
 void Popup_Closet_DamageSkin::ShowDamage(int64_t damage, bool isCritical, int place) {
   DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, damage, isCritical);
   if (!number) return;
-  const float size = FOV() + 0.5f;
+  const float size = number->Size() * (FOV() + 0.5f);
   Node* shown = number->node;
   shown->SetPosition({place % 2 ? 0.05f : -0.05f, stackedHeight});
   shown->SetScale(0);

@@ -5,6 +5,7 @@
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/OptionRules.h"
+#include "features/inventory/InventoryRules.h"
 #include "items/ItemScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Skin.h"
@@ -67,6 +68,8 @@ std::string GetSkinLeftCountString(const network::TItem& skin, std::string_view 
 
 void Popup_SkinSubOptionChange::InitializeUsingToken(const std::vector<std::string>& tokens) {
   ItemScreen::InitializeUsingToken(tokens);
+  const ItemPtr waiting = HasItem() ? GetItemUnderReroll(TicketID()) : nullptr;
+  if (waiting) itemID = waiting->id();
   selectedOptionIndex = Utility::TryParse<int>(Utility::GetSafe(tokens, 1)).value_or(-1);
 }
 

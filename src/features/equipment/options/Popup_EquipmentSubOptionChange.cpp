@@ -4,6 +4,7 @@
 #include "features/equipment/Equipment.h"
 #include "features/equipment/options/OptionScreens.h"
 #include "features/equipment/parts/Parts.h"
+#include "features/inventory/InventoryRules.h"
 #include "items/ItemScreen.h"
 #include "items/Price.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -67,6 +68,9 @@ void ShowOption(Node& words, const OptionText& text) {
 
 void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std::string>& tokens) {
   ItemScreen::InitializeUsingToken(tokens);
+  // The ticket holds one result, and what was paid for before is decided first.
+  const ItemPtr waiting = HasItem() ? GetItemUnderReroll(Row().rerollUtilityID.Get(1)) : nullptr;
+  if (waiting) itemID = waiting->id();
   if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
   slots = GetOptionSlots(*Item());
   if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->Select(specialTab);

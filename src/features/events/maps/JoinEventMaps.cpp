@@ -5,7 +5,6 @@
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
-#include "modes/join/RewardLists.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
 #include "ui/Nodes.h"
@@ -38,6 +37,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
       cell->Get<Label>()->SetText(*line++);
     btShop->node->SetActive(Shop());
     Popup_JoinRaidGodRoom::Started();
+    if (resMap->joinableUntil > 0) LoadEntryTime();
   }
 
  protected:
@@ -68,6 +68,14 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   Ref<TextTimeLeft> timerEntry;
 
  private:
+  void LoadEntryTime() {
+    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
+      if (!next) return Hide();
+      timerEntry->SetEndAction(this, [this] { Redraw(); });
+      timerEntry->SetTargetTimeAt(Utility::ToSeconds(*next));
+      Redraw();
+    });
+  }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
 
@@ -75,19 +83,8 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   Ref<AnimatedButton> btShop, btPass, btCreate;
 };
 
-// With difficulties. As its layout wishes it also shows when the map opens next, and the grade of the week.
+// With difficulties
 class Popup_JoinEventMap : public JoinEventScreen {
-  FIELDS(JoinEventScreen, showsEntryTime, goGrade, txtWeeklyGrade, txtWeeklyGradeProgress, imgWeeklyGradeReward,
-         sliderGradeBar, goWeeklyRewardBadge)
-  ACTIONS(OnRewards)
-
- public:
-  void Started() override {
-    JoinEventScreen::Started();
-    if (IsOpen() && showsEntryTime) InitEntryTime();
-  }
-
- private:
   const ResourceItem* Shop() const override { return ResourceItem::Get(ItemIDs::YEAR_ONE_BOSS_EVENT_SHOP); }
 
   void OnRanking() override {
@@ -98,41 +95,6 @@ class Popup_JoinEventMap : public JoinEventScreen {
       return;
     }
   }
-
-  void InitEntryTime() {
-    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
-      if (!next) {
-        LogWarning("Map {} has no entry time", resMap->id);
-        return Hide();
-      }
-      timerEntry->SetEndAction(this, [this] { Refresh(); });
-      timerEntry->SetTargetTimeAt(Utility::ToSeconds(*next));
-      InitGrade();
-    });
-  }
-
-  void InitGrade() {
-    const WeeklyGrade week = GetWeeklyGrade(grades);
-    if (!week.current) return Hide();
-    goGrade->SetActive(true);
-    if (week.Prize()) imgWeeklyGradeReward->SetPicture(week.Prize());
-    txtWeeklyGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
-    txtWeeklyGradeProgress->SetText(Utility::SFormat("{0}/{1}", week.progress, week.current->completeParam1));
-    sliderGradeBar->Set(Ratio(float(week.progress), float(week.current->completeParam1)));
-    goWeeklyRewardBadge->SetActive(!week.completed.empty());
-  }
-
-  void OnRewards() {
-    TakeGradeReward(this, GetWeeklyGrade(grades), "Popup_JoinYearOneBossRoom_Rewards_Grade",
-                    [this](const ItemList&) { InitGrade(); });
-  }
-
-  static constexpr Tag grades = Tag::ACH_RAID_GLOBAL_DAMAGE;
-  bool showsEntryTime = false;
-  Ref<Node> goGrade, goWeeklyRewardBadge;
-  Ref<Label> txtWeeklyGrade, txtWeeklyGradeProgress;
-  Ref<Image> imgWeeklyGradeReward;
-  Ref<Bar> sliderGradeBar;
 };
 REGISTER(Popup_JoinEventMap)
 

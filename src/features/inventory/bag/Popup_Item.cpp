@@ -20,7 +20,9 @@ REGISTER(Popup_Item)
 void Popup_Item::Draw() {
   OwnedItemScreen::Draw();
   bool isPotion = Row().type == ItemType::POTION;
-  bool isUtility = Row().type == ItemType::UTILITY && !Row().ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS);
+  bool isForOptions =
+      Row().ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS) || Row().ContainsTag(Tag::UTILITY_REROLL_WEAPON_OPTION);
+  bool isUtility = Row().type == ItemType::UTILITY && !isForOptions;
   txtKind->SetText(L(Row().type));
   cgButtons->interactable = !IsExpired();
   panelPotionButtons->SetActive(isPotion || isUtility);

@@ -36,9 +36,8 @@ const ResourceItem* OfferedBy(const AddItemGroup& group) {
 }
 
 // Only of a character a second one is of no use.
-bool IsOwned(const ResourceItem& item) {
-  return item.type == ItemType::AVATAR && MyPlayer::Get()->GetItemByDataID(item.id);
-}
+bool IsCharacter(const ResourceItem& item) { return item.type == ItemType::AVATAR; }
+bool IsOwned(const ResourceItem& item) { return IsCharacter(item) && MyPlayer::Get()->GetItemByDataID(item.id); }
 
 }  // namespace
 
@@ -50,9 +49,10 @@ void Popup_SelectItem::Created() {
 
 void Popup_SelectItem::Draw() {
   OwnedItemScreen::Draw();
-  count->SetRange(1, Item()->count());
-  sliderCount->SetRange(1, float(Item()->count()));
-  sliderCount->node->SetActive(Item()->count() > 1);
+  const int most = selected && IsCharacter(*OfferedBy(*selected)) ? 1 : Item()->count();
+  count->SetRange(1, most);
+  sliderCount->SetRange(1, float(most));
+  sliderCount->node->SetActive(most > 1);
   btSelect->GetInteractor().Update(selected, "Popup_SelectItem_Choose").Apply();
 
   offers.clear();

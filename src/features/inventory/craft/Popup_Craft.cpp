@@ -88,6 +88,7 @@ void Popup_Craft::Created() {
 
 void Popup_Craft::Refresh() {
   if (!order) return Hide();
+  order->ForgetUsedUp();
   cell->Refresh(&order->recipe);
   cell->bt->click.Set(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
   txtName->SetText(order->recipe.name);

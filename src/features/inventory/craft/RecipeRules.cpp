@@ -90,6 +90,16 @@ void CraftOrder::SetCount(int count) {
   for (auto& [row, ids] : registeredItemIDs) ids.resize(size_t(std::min(Registered(row), Required(row))));
 }
 
+void CraftOrder::ForgetUsedUp() {
+  std::map<int64_t, int64_t> used;
+  for (auto& [row, ids] : registeredItemIDs) {
+    std::erase_if(ids, [&](int64_t id) {
+      const ItemPtr& item = MyPlayer::Get()->GetItem(id);
+      return !item || ++used[id] > GetItemCount(*item);
+    });
+  }
+}
+
 int64_t CraftOrder::Required(int row) const {
   if (row == REGISTER_INHERIT_OPTION || IsPickedPiece(At(rows, row))) return 1;
   return std::max<int64_t>(At(rows, row).count, 0) * craftCount;

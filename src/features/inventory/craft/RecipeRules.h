@@ -48,6 +48,7 @@ class CraftOrder {
 
   int Count() const { return craftCount; }
   void SetCount(int count);  // weapons that are too many then are put back
+  void ForgetUsedUp();       // what the player has no longer
   int64_t Required(int row) const;
   int64_t Registered(int row) const;
   std::vector<int64_t> AllRegistered() const;

@@ -125,16 +125,14 @@ bool IsUpgradableWith(int currency) {
          });
 }
 
-const BadgeSource badges[] = {{&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", IsGoldStatUpgradable},
-                              {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", IsLevelStatUpgradable},
-                              {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", IsOniGemStatUpgradable}};
+using enum GameEventType;
+const BadgeSource badges[] = {
+    {&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", {MY_PLAYER_UPDATED}, IsGoldStatUpgradable},
+    {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", {MY_PLAYER_UPDATED}, IsLevelStatUpgradable},
+    {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", {MY_PLAYER_UPDATED}, IsOniGemStatUpgradable}};
 
 }  // namespace
 
 bool IsGoldStatUpgradable() { return IsUpgradableWith(ItemIDs::COIN); }
 bool IsLevelStatUpgradable() { return IsUpgradableWith(ItemIDs::LEVEL_POINT); }
 bool IsOniGemStatUpgradable() { return IsUpgradableWith(ItemIDs::ONI_GEM); }
-
-void RefreshStatsBadge() {
-  for (const BadgeSource& badge : badges) badge.Refresh();
-}

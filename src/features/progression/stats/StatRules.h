@@ -39,4 +39,3 @@ void RaiseStat(Component* asker, int statID, int count, std::function<void()> ra
 bool IsGoldStatUpgradable();
 bool IsLevelStatUpgradable();
 bool IsOniGemStatUpgradable();
-void RefreshStatsBadge();

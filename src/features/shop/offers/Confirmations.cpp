@@ -174,7 +174,9 @@ class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
       Node* sample = file->Clone(place);
       sample->layer = Layer::Inherited;
       sample->order = InheritedOrder;
-      sample->GetOrAdd<DamageSkin>()->Initialize(123'456'789, place == goCritical.Get(), 3);
+      auto* number = sample->GetOrAdd<DamageSkin>();
+      number->Initialize(123'456'789, place == goCritical.Get(), 3);
+      sample->SetScale(number->Size());
     }
   }
 

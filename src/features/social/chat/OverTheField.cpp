@@ -1,5 +1,6 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
 #include "core/ShortAmount.h"
+#include "engine/elements/Surface.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "shell/items/ItemTexts.h"
@@ -40,19 +41,28 @@ void SpeechBubbles::Show(const ChatMessage& line) {
 
 // ---
 
+// What came in lately, in a few lines at the edge. It is silent while somebody speaks there.
 class ItemLog : public EventBehaviour {
   FIELDS(EventBehaviour, logTable)
  public:
   void HandleEvent(const GameEvent& event) override;
+  void LateUpdate() override { node->opacity = GameManager::Get().GetPopup("Popup_UnitDialog") ? 0 : 1; }
 
  private:
-  static constexpr int MAX_LOG = 16;
+  static constexpr int mostLines = 4;
+  static constexpr Color warning{1, 0x8A / 255.0f, 0x94 / 255.0f};
 
-  void ShowLog(ItemList items, bool inventoryFull);
-  void ShowLog(const std::string& message, Color color);
+  struct Line {
+    Ref<Node> node;
+    std::string name;
+    int64_t count = 0;
+  };
+
+  void Show(const Picture* icon, const std::string& name, int64_t count, Color color);
+  Line& LineFor(const std::string& name);
 
   Ref<GameObjectGenerator> logTable;
-  std::vector<Ref<Node>> logLines;  // made when the first is needed, and used in turn
+  std::vector<Line> lines;  // made when the first is needed, and used in turn
   size_t next = 0;
 };
 REGISTER(ItemLog)
@@ -61,32 +71,43 @@ void ItemLog::HandleEvent(const GameEvent& event) {
   auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
   if (!packet || packet->type() != network::Packet::ShowGotItems) return;
   auto got = Utility::Get<network::ShowGotItems>(*packet);
-  if (got.show_log()) ShowLog(ToPointers(got.items()), got.inventory_full());
-}
-
-void ItemLog::ShowLog(ItemList items, bool inventoryFull) {
+  if (!got.show_log()) return;
+  ItemList items = ToPointers(got.items());
   Utility::UpdateAddItems(items);
   for (const ItemPtr& item : items) {
-    if (!GetData(*item)) continue;
-    std::string count = GetItemCount(*item) < 2 ? "" : LongAmount(GetItemCount(*item)) + " ";
-    ShowLog(L("ShowLog", count + GetName(*item)), {1, 0.92f, 0.016f, 0.7f});
+    const ResourceItem* data = GetData(*item);
+    if (data) Show(data->sprite.Get(), GetName(*item), GetItemCount(*item), Surface::paperLit);
   }
-  if (inventoryFull) ShowLog(L("ShowLog_InventoryFull"), {1, 0, 0, 0.7f});
+  if (got.inventory_full()) Show(nullptr, L("ShowLog_InventoryFull"), 0, warning);
 }
 
-void ItemLog::ShowLog(const std::string& message, Color color) {
+// More of what a line still tells is added to it.
+void ItemLog::Show(const Picture* icon, const std::string& name, int64_t count, Color color) {
   constexpr float staying = 2, fading = 0.5f;
-  if (logLines.empty()) {
-    logTable->Initialize(MAX_LOG, [this](int, Node& line) {
+  Line& line = LineFor(name);
+  line.count += count;
+  Label& text = *line.node->Find<Label>("Text");
+  const std::string amount = line.count > 1 ? LongAmount(line.count) + " " : "";
+  text.SetText(count > 0 ? L("ShowLog", amount + name) : name);
+  text.color = color;
+  line.node->Find<Image>("Icon")->SetPicture(icon);
+  StopTweens(line.node.Get());
+  line.node->opacity = 1;
+  FadeTo(line.node.Get(), 0, fading).SetDelay(staying);
+}
+
+ItemLog::Line& ItemLog::LineFor(const std::string& name) {
+  if (lines.empty()) {
+    logTable->Initialize(mostLines, [this](int, Node& line) {
       line.opacity = 0;
-      logLines.push_back(&line);
+      lines.push_back({&line});
     });
   }
-  Node* line = logLines[next++ % MAX_LOG].Get();
-  line->Find<Label>("Text")->SetText(message);
-  line->Find<Label>("Text")->color = color;
-  StopTweens(line);
-  line->opacity = 1;
-  FadeTo(line, 0, fading).SetDelay(staying);
-  line->SetSiblingIndex(-1);
+  auto shown = std::ranges::find_if(lines, [&](const Line& one) { return one.name == name && one.node->opacity > 0; });
+  if (shown != lines.end()) return *shown;
+  Line& line = lines[next++ % lines.size()];
+  line.name = name;
+  line.count = 0;
+  line.node->SetSiblingIndex(-1);
+  return line;
 }

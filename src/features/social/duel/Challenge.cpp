@@ -5,6 +5,7 @@
 #include "features/social/AccountWatch.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 
@@ -15,13 +16,12 @@ double& BlockedUntil() {
   return until;
 }
 
-void BuyAndInvite(int64_t rivalID) {
+void Invite(int64_t rivalID) {
   constexpr double secondsBetween = 30;
-  Buy(nullptr, ItemIDs::TICKET_MAKGORA, 1, [rivalID](bool hasBought) {
-    if (!hasBought) return;
-    BlockedUntil() = Time().utc + secondsBetween;
-    Load(nullptr, About<network::InviteMakgora>(rivalID), {}, {.withLoading = false, .server = EdgeClient::Get()});
-  });
+  BlockedUntil() = Time().utc + secondsBetween;
+  auto refused = [] { BlockedUntil() = 0; };
+  Load(nullptr, About<network::InviteMakgora>(rivalID), {},
+       {.failed = refused, .withLoading = false, .server = EdgeClient::Get()});
 }
 
 }  // namespace
@@ -34,9 +34,18 @@ void Challenge(const network::TPlayer& rival) {
   }
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_MAKGORA);
   if (!ticket) return LogWarning("There is no ticket for duels");
-  auto answered = [id = rival.id()](int answer) {
-    if (answer == UIPopup::OK) BuyAndInvite(id);
+  const std::string name = EscapeTags(rival.public_().name());
+  auto invite = [id = rival.id()] { Invite(id); };
+  // A challenge that was refused has left its letter.
+  if (MyPlayer::Get()->GetItemCount(ticket->id) > 0) {
+    Confirm(nullptr, L("Alert_UseMakgoraTicket", name), invite);
+    return;
+  }
+  auto answered = [invite](int answer) {
+    if (answer != UIPopup::OK) return;
+    Buy(nullptr, ItemIDs::TICKET_MAKGORA, 1, [invite](bool hasBought) {
+      if (hasBought) invite();
+    });
   };
-  game.ShowAlert(nullptr, AlertType::YES_BUY_NO, L("Alert_BuyMakgoraTicket", EscapeTags(rival.public_().name())),
-                 answered, -1, ticket->cashPrice);
+  game.ShowAlert(nullptr, AlertType::YES_BUY_NO, L("Alert_BuyMakgoraTicket", name), answered, -1, ticket->cashPrice);
 }

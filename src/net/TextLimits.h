@@ -1,0 +1,9 @@
+#pragma once
+
+namespace google::protobuf {
+class Message;
+}
+
+// Whether no text and no list of a request is longer than the game ever sends it. The servers ask this of all that
+// comes in, so their handlers don't have to.
+bool IsWithinLimits(const google::protobuf::Message& request);
