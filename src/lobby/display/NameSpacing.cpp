@@ -8,7 +8,7 @@
 
 // In town people stand close together, and the display lies over some. What they say and how they are called moves out
 // from under it. Of two names that would cover each other the one that lies behind fades, and so does one that would
-// have to leave its owner, or that nobody could read from so high up.
+// have to leave its owner, that lies under speech, or that nobody could read from so high up.
 class NameSpacing : public Component {
   FIELDS(Component, display)
  public:
@@ -30,6 +30,7 @@ class NameSpacing : public Component {
 
   std::vector<Rect> covers;  // canvas units
   std::vector<Name> names;   // from the front
+  std::vector<Rect> speeches;
 };
 REGISTER(NameSpacing)
 
@@ -40,8 +41,12 @@ void NameSpacing::LateUpdate() {
   if (!field || !field->resMap || field->resMap->type != MapType::LOBBY) return;
   FindCovers();
   names.clear();
+  speeches.clear();
   for (MovableUnit* unit : field->Units()) {
-    if (Node* speech = unit->starter->canvasAlwaysOn->Find("Speech")) MoveAside(*speech, mostOfSpeech);
+    if (Node* speech = unit->starter->canvasAlwaysOn->Find("Speech"); speech && speech->IsActive()) {
+      MoveAside(*speech, mostOfSpeech);
+      speeches.push_back(speech->GlobalRect());
+    }
     Node* name = unit->starter->ShownName();
     if (!name) continue;
     const bool isFree = MoveAside(*name, mostOfName) && fieldView.halfHeight < tooHigh;
@@ -82,7 +87,8 @@ void NameSpacing::FadeCovered() {
   constexpr float fadeSeconds = 0.15f;
   for (auto name = names.begin(); name != names.end(); ++name) {
     auto covers = [&](const Name& other) { return !other.isCovered && other.area.Overlaps(name->area); };
-    name->isCovered |= std::any_of(names.begin(), name, covers);
+    auto hides = [&](const Rect& speech) { return speech.Overlaps(name->area); };
+    name->isCovered |= std::any_of(names.begin(), name, covers) || std::ranges::any_of(speeches, hides);
     float step = Time().realDelta / fadeSeconds;
     name->node->opacity = Clamp01(name->node->opacity + (name->isCovered ? -step : step));
   }
