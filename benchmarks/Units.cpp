@@ -9,7 +9,7 @@
 #include "engine/stage/DrawList.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 

@@ -6,7 +6,7 @@
 #include "core/Config.h"
 #include "core/Random.h"
 #include "engine/base/Guard.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 #include "server/Calendar.h"
 #include "server/Http.h"
 #include "server/Players.h"

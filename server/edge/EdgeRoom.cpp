@@ -9,7 +9,7 @@
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"

@@ -8,7 +8,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/Stats.h"
 

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "core/Clock.h"
-#include "data/PetNumbers.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"
+#include "rules/PetNumbers.h"
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"

@@ -3,7 +3,7 @@
 
 #include "data/ResourceMap.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"

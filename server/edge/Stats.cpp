@@ -4,9 +4,9 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
-#include "data/WeaponGrowth.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"

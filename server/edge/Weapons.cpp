@@ -1,7 +1,7 @@
 #include "server/edge/Weapons.h"
 
 #include "data/ResourceSkill.h"
-#include "data/WeaponGrowth.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Stats.h"

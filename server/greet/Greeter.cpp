@@ -14,8 +14,8 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Servers.h"
-#include "net/rules/Units.h"
+#include "net/records/Servers.h"
+#include "net/records/Units.h"
 
 using network::Packet;
 using namespace Constants::Key;

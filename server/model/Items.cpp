@@ -157,15 +157,8 @@ void Deliver(Account& account, const ResourceItem* row, const TItem& gift, int64
 
 // Currencies that tables count in hundred millions
 TItem InSmallChange(const TItem& gift, int64_t count) {
-  constexpr int64_t unit = 100'000'000;
-  constexpr std::pair<int, int> plainOfBig[] = {{ItemIDs::BIG_COIN, ItemIDs::COIN},
-                                                {ItemIDs::BIG_EXP, ItemIDs::EXP},
-                                                {ItemIDs::BIG_WORLD_EXP, ItemIDs::WORLD_EXP},
-                                                {ItemIDs::BIG_REALM_EXP, ItemIDs::REALM_EXP}};
-  for (auto [big, plain] : plainOfBig) {
-    if (gift.data_id() == big) return GiftOf(plain, std::min(count, Constants::MAX_GAME_MONEY / unit) * unit);
-  }
-  return gift;
+  const auto [dataID, factor] = ToPlainCurrency(gift.data_id());
+  return factor == 1 ? gift : GiftOf(dataID, std::min(count, Constants::MAX_GAME_MONEY / factor) * factor);
 }
 
 int64_t AmountOf(const TItem& gift) { return std::max<int64_t>(gift.count(), gift.int64_count()); }

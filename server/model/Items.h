@@ -9,10 +9,10 @@
 // found stays where it is until the request has been answered.
 #include <vector>
 
-#include "data/ItemRecords.h"
 #include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
 #include "rules/Bill.h"
+#include "rules/Items.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
-#include "data/ModeRules.h"
 #include "data/ResourceManager.h"
+#include "rules/Modes.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 // What a player may do on a map, and has done there.
-#include "data/MapRules.h"
 #include "rules/Best.h"
 #include "rules/Entry.h"
+#include "rules/Maps.h"
 #include "server/model/Items.h"
 
 // Of the day, at which the map opens for `JoinableUntil` seconds: the tunable EntryHours_MAPID. None: it is always

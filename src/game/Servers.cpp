@@ -12,7 +12,7 @@
 
 #include "core/Config.h"
 #include "engine/base/Log.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 
 namespace {
 

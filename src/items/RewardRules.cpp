@@ -2,7 +2,7 @@
 
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 

@@ -25,7 +25,7 @@ void Combine(AddItemTemplates& templates, const AddItemGroup& group);
 // --- What was received
 // One entry for each item that stacks, where it first stood. What is empty, over or unknown is left out.
 void Shrink(ItemList& items);
-// Fit to be shown, as in net/rules/Items.h.
+// Fit to be shown, as in rules/Items.h.
 void UpdateAddItems(ItemList& items);
 
 }  // namespace Utility

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "data/LadderData.h"
+#include "rules/Ladder.h"
 
 // Whether ranked duels can be played, and how their button looks. The ladder itself is in features/ranking.
 struct DuelLadder {

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "core/ItemIDs.h"
-#include "data/ItemRecords.h"
 #include "net/messages/items.pb.h"
+#include "rules/Items.h"
 #include "rules/Offers.h"
 #include "rules/Owner.h"
 

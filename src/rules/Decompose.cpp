@@ -1,8 +1,8 @@
 #include "rules/Decompose.h"
 
-#include "data/ItemRecords.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/Items.h"
 #include "rules/Owner.h"
 
 Verdict MayDecompose(const Owner& owner, const network::TItem& item, bool isSet, bool isLocked) {

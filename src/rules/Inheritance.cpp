@@ -1,7 +1,7 @@
 #include "rules/Inheritance.h"
 
-#include "data/ItemRecords.h"
 #include "data/ResourceItem.h"
+#include "rules/Items.h"
 
 bool CanHandDownTo(const network::TItem& source, const network::TItem& target) {
   const ResourceItem *from = GetData(source), *to = GetData(target);

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "core/ItemIDs.h"
-#include "data/ItemRecords.h"
 #include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
+#include "rules/Items.h"
 #include "rules/Owner.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "rules/Owner.h"
 
 #include "core/ItemIDs.h"
-#include "data/ItemRecords.h"
 #include "data/ResourceAchievement.h"
 #include "net/messages/players.pb.h"
+#include "rules/Items.h"
 
 int64_t AmountOf(const Owner& owner, int dataID) {
   auto& own = owner.PlayerRecord().private_();

@@ -8,7 +8,7 @@
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"

@@ -17,7 +17,7 @@
 #include "data/Tag.h"
 #include "data/UnitEffects.h"
 #include "engine/object/Node.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/skills/SkillCast.h"
 
 class Body;

@@ -8,7 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "ui/GlobalData.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"

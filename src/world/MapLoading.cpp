@@ -11,7 +11,7 @@
 #include "engine/template/Template.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"

@@ -11,7 +11,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Rooms.h"
+#include "net/records/Rooms.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"

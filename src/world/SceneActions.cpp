@@ -3,7 +3,7 @@
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "shell/GameManager.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/popups/Popup_Mask.h"

@@ -4,7 +4,7 @@
 #include "core/ItemIDs.h"
 #include "items/CraftRules.h"
 #include "items/Materials.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 
 namespace {
 

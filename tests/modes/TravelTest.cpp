@@ -1,5 +1,4 @@
 #include "core/ItemIDs.h"
-#include "data/MapRules.h"
 #include "data/ResourceManager.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Maps.h"
@@ -8,6 +7,7 @@
 #include "modes/travel/RoomKinds.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Maps.h"
 #include "server/Players.h"
 #include "server/edge/Fight.h"
 #include "server/edge/FocusHunt.h"

@@ -5,7 +5,7 @@
 
 #include "UnitTools.h"
 #include "net/messages/account.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "units/body/UnitSkin.h"

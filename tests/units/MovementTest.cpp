@@ -4,7 +4,7 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "engine/physics/Collider.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/MyPlayerUnit.h"
 #include "world/FieldLayers.h"
 #include "world/GameContainer.h"

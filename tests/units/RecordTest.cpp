@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "UnitTools.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
 

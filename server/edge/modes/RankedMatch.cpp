@@ -2,11 +2,11 @@
 // The server leads both, and the player watches from the edge with one skill in hand. A team that is alone on the point
 // pulls the score to its side, twice as fast in the rage time. Who falls gets up again at the own gate.
 #include "core/RoomMode.h"
-#include "data/PetNumbers.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
+#include "rules/PetNumbers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/Fight.h"

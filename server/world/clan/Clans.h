@@ -3,8 +3,8 @@
 // spends, edge/modes/ClanRun.cpp plays its maps.
 #include <vector>
 
-#include "data/ClanNumbers.h"
-#include "net/rules/Clans.h"
+#include "rules/ClanNumbers.h"
+#include "rules/Clans.h"
 #include "server/model/Items.h"
 #include "server/world/clan/kept_clans.pb.h"
 

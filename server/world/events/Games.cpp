@@ -1,7 +1,7 @@
 // The wheel, the cards, the dice board and the farm.
 #include "core/ItemIDs.h"
-#include "data/ItemRecords.h"
 #include "data/ResourceManager.h"
+#include "rules/Items.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Subjects.h"

@@ -5,7 +5,7 @@
 // option and in `param3` the new one. After `RerollLimit` re-rolls one option may be chosen, and the count begins anew
 // towards the next limit.
 #include "core/ItemIDs.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"
 #include "server/world/items/Requests.h"

@@ -1,8 +1,8 @@
 // A pet is put into a slot together with a map, sent off, and called home. Nothing happens in between: what it has
 // done is worked out from the minutes when it comes back.
 #include "core/ItemIDs.h"
-#include "data/PetNumbers.h"
 #include "data/ResourceMap.h"
+#include "rules/PetNumbers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"

@@ -1,7 +1,7 @@
 // Levels, promotion, skills that are learnt, and release.
 #include "server/world/pets/PetGrowth.h"
 
-#include "data/PetNumbers.h"
+#include "rules/PetNumbers.h"
 #include "server/world/items/Requests.h"
 #include "server/world/pets/PetSlots.h"
 

@@ -1,10 +1,10 @@
 #include "server/world/pets/PetSlots.h"
 
 #include "core/Clock.h"
-#include "data/PetGenes.h"
-#include "data/PetNumbers.h"
 #include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
+#include "rules/PetGenes.h"
+#include "rules/PetNumbers.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Subjects.h"

@@ -1,7 +1,7 @@
 // The goals of the collection book follow what is owned; their bonuses, the sets of titles and their prefixes.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "data/TitleSets.h"
+#include "rules/TitleSets.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"

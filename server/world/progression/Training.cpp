@@ -1,8 +1,8 @@
 // Stats that grow with coins, level points and gems, and the rings of world stats.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "data/StatGrowth.h"
 #include "rules/LevelUp.h"
+#include "rules/StatGrowth.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"

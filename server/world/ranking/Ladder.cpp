@@ -8,7 +8,7 @@
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"

@@ -3,7 +3,7 @@
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"

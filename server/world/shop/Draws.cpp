@@ -1,7 +1,7 @@
 // Weapons, pets, skins and relics are drawn by the rows whose chances the client shows.
 #include "core/ItemIDs.h"
-#include "data/DrawKinds.h"
 #include "data/ResourceManager.h"
+#include "rules/DrawKinds.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Dice.h"

@@ -1,7 +1,7 @@
 // Copies of a weapon raise its level, and then become weapons of the next grade.
 #include "data/ResourceManager.h"
-#include "data/WeaponGrowth.h"
 #include "rules/LevelUp.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Dice.h"

@@ -1,4 +1,4 @@
-#include "data/WeaponGrowth.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Prepared.h"
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"

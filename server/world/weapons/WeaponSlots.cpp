@@ -1,5 +1,5 @@
 // The five weapons in hand, and sets of them that are kept.
-#include "data/WeaponGrowth.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/world/items/Requests.h"
 #include "server/world/weapons/weapons.pb.h"

@@ -11,7 +11,7 @@
 #include "engine/storage/PreferenceStore.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/ClanHooks.h"

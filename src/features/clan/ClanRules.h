@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "data/ClanNumbers.h"
 #include "engine/base/Enum.h"
+#include "rules/ClanNumbers.h"
 
 struct ResourceAchievement;
 namespace network {

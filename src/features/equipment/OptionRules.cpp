@@ -4,7 +4,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"

@@ -8,7 +8,7 @@
 #include "core/Parse.h"
 #include "features/inventory/Inventory.h"
 #include "net/messages/players.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "shell/player/MyPlayer.h"
 
 using network::TItem;

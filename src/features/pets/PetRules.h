@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/PetNumbers.h"
+#include "rules/PetNumbers.h"
 #include "shell/items/ItemRules.h"
 
 // --- Order

@@ -9,7 +9,7 @@
 #include "data/ResourceManager.h"
 #include "lobby/DuelLadder.h"
 #include "net/messages/rankings.pb.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "shell/GameSettings.h"
 
 using namespace RankingIDs;

@@ -1,8 +1,8 @@
 #include "features/weapons/WeaponMarks.h"
 
 #include "data/ResourceManager.h"
-#include "data/WeaponGrowth.h"
 #include "net/messages/items.pb.h"
+#include "rules/WeaponGrowth.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 

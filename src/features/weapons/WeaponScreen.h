@@ -1,6 +1,6 @@
 #pragma once
 // What the screens of the weapons have in common.
-#include "data/WeaponGrowth.h"
+#include "rules/WeaponGrowth.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemRules.h"
 

@@ -8,7 +8,7 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"

@@ -4,7 +4,7 @@
 #include "engine/stage/Stage.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 #include "platform/AdManager.h"
 #include "platform/SignIn.h"
 #include "shell/GameManager.h"

@@ -9,7 +9,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "world/GameContainer.h"

@@ -1,8 +1,8 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
 #include "core/ItemIDs.h"
-#include "data/ModeRules.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Modes.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 

@@ -1,8 +1,8 @@
 // The display of a run in the abyss, the boss's fall, and the result.
-#include "data/ModeRules.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Modes.h"
 #include "shell/GameManager.h"
 #include "world/GameContainer.h"
 

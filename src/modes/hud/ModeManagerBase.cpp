@@ -3,7 +3,7 @@
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Rooms.h"
+#include "net/records/Rooms.h"
 #include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
 

@@ -1,11 +1,11 @@
 #include "modes/join/RewardLists.h"
 
 #include "core/Parse.h"
-#include "data/MapRules.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
 #include "net/messages/players.pb.h"
+#include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"

@@ -9,7 +9,7 @@
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Rooms.h"
+#include "net/records/Rooms.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"

@@ -4,7 +4,7 @@
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Rooms.h"
+#include "net/records/Rooms.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"

@@ -1,7 +1,7 @@
 #include "modes/tower/TowerRules.h"
 
-#include "data/MapRules.h"
 #include "data/ResourceManager.h"
+#include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
 
 TowerPremium GetTowerPremium() {

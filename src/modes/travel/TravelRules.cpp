@@ -4,8 +4,8 @@
 #include "core/ItemIDs.h"
 #include "core/ShortAmount.h"
 #include "core/TownMap.h"
-#include "data/MapRules.h"
 #include "data/ResourceManager.h"
+#include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
 

@@ -2,8 +2,8 @@
 // What holds for one item: the record that a server keeps of it, seen together with its entry of the game tables. All
 // owned items, and how many there are of a kind, are in MyPlayer.h; the words for all this in ItemTexts.h.
 #include "core/EventBus.h"
-#include "data/ItemRecords.h"
 #include "prefs/GamePrefs.h"
+#include "rules/Items.h"
 #include "shell/player/Records.h"
 
 struct ItemRank;

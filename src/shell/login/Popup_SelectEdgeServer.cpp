@@ -7,7 +7,7 @@
 #include "engine/elements/Surface.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

@@ -19,7 +19,7 @@
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 #include "platform/AdManager.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"

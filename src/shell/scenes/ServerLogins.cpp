@@ -14,7 +14,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
 #include "shell/GameManager.h"

@@ -5,7 +5,7 @@
 #include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/SizeLimit.h"

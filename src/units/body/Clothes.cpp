@@ -2,7 +2,7 @@
 #include "data/ResourceItem.h"
 #include "engine/figures/Pool.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/MovableUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/FieldEffects.h"

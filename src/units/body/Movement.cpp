@@ -5,7 +5,7 @@
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/MovableUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/FieldEffects.h"

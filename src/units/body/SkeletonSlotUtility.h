@@ -2,7 +2,7 @@
 // On the body of a pet that is put together from genes: which pictures and colours they choose. content/units/Rozoz.xml
 // is one. Slot 2 of the tail is the figure's part "TailSlot2", and form 3 of it the skin "TailAttachment3_2".
 // Screens show such a pet with a UIPetRenderer.
-#include "data/PetGenes.h"
+#include "rules/PetGenes.h"
 #include "units/body/UnitSkin.h"
 
 class SkeletonSlotUtility : public Component, public GeneHolder {

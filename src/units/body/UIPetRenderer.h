@@ -7,9 +7,9 @@
 //   pet->Initialize(ResourceItem::Get(dataID));     a kind
 //
 // Where its layout has an Icon, as in cells and on buttons, that stands for all but owned pets with genes.
-#include "data/PetGenes.h"
 #include "engine/elements/Image.h"
 #include "engine/figures/SkeletonPlayer.h"
+#include "rules/PetGenes.h"
 
 struct ResourceItem;
 struct ResourceUnit;

@@ -4,7 +4,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/body/GearAttachment.h"
 #include "units/body/SkeletonSlotUtility.h"
 

@@ -6,7 +6,7 @@
 #include "engine/frame/Time.h"
 #include "engine/template/Template.h"
 #include "net/messages/items.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/body/GearAttachment.h"
 
 REGISTER(UnitSkin)

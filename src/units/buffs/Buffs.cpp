@@ -11,7 +11,7 @@
 #include "engine/figures/Pool.h"
 #include "engine/frame/Tween.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"

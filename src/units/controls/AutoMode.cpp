@@ -9,7 +9,7 @@
 #include "engine/physics/Body.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"

@@ -5,7 +5,7 @@
 #include "engine/physics/Body.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "ui/PopupHost.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"

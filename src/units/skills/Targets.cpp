@@ -3,7 +3,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 #include "units/MovableUnit.h"
 #include "world/FieldLayers.h"
 #include "world/GameContainer.h"

@@ -1,4 +1,4 @@
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "tests/features/equipment/Smith.h"
 
 using namespace smith;

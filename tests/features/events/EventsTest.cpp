@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "core/DateManager.h"
-#include "data/FishingDraws.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
@@ -20,6 +19,7 @@
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/FishingDraws.h"
 #include "server/Http.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"

@@ -7,7 +7,7 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/social.pb.h"
 #include "net/messages/units.pb.h"
-#include "net/rules/Items.h"
+#include "rules/Items.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"

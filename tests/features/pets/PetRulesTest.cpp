@@ -1,8 +1,8 @@
 #include "core/ItemIDs.h"
-#include "data/PetGenes.h"
 #include "features/pets/DispatchRules.h"
 #include "features/pets/PetCareRules.h"
 #include "game/tour/PetSteps.h"
+#include "rules/PetGenes.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 

@@ -1,5 +1,4 @@
 #include "core/ItemIDs.h"
-#include "data/WeaponGrowth.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/guides/ContentsGuideRules.h"
 #include "features/progression/guides/Guide.h"
@@ -10,6 +9,7 @@
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "rules/WeaponGrowth.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"

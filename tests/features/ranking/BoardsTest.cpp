@@ -5,7 +5,7 @@
 #include "features/ranking/RankingRules.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "server/model/Scores.h"
 #include "tests/Playing.h"
 

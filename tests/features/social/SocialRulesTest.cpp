@@ -6,7 +6,7 @@
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/MenuRules.h"
 #include "net/messages/social.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "tests/Playing.h"
 
 using testing::ElementsAre;

@@ -2,12 +2,12 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "data/WeaponGrowth.h"
 #include "features/weapons/WeaponMarks.h"
 #include "game/tour/Maps.h"
 #include "items/ValueTexts.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "rules/WeaponGrowth.h"
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
 #include "shell/GameManager.h"

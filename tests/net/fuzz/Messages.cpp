@@ -13,10 +13,10 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/messages/unused.pb.h"
-#include "net/rules/Rankings.h"
-#include "net/rules/Rooms.h"
-#include "net/rules/Servers.h"
-#include "net/rules/Units.h"
+#include "net/records/Rankings.h"
+#include "net/records/Rooms.h"
+#include "net/records/Servers.h"
+#include "net/records/Units.h"
 
 using google::protobuf::DescriptorPool;
 using google::protobuf::Message;

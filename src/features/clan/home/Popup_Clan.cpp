@@ -13,7 +13,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"

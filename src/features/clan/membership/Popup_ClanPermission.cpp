@@ -3,7 +3,7 @@
 #include "engine/controls/Toggle.h"
 #include "features/clan/Clan.h"
 #include "net/messages/clans.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "shell/Ask.h"
 
 class Popup_ClanPermission : public UIPopup {

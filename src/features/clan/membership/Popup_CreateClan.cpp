@@ -12,7 +12,7 @@
 #include "items/Price.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "ui/popups/Popup_Input.h"
 

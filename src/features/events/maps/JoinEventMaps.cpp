@@ -1,12 +1,12 @@
 // The screens from which the maps of events are entered. Tickets for them are not sold here.
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
-#include "data/ModeRules.h"
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Modes.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 

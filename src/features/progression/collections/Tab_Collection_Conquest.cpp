@@ -1,10 +1,10 @@
 // The book's page of conquests, and its screens: one title with its prefixes, and the sets of titles.
 #include "core/EventBehaviour.h"
 #include "core/ItemIDs.h"
-#include "data/TitleSets.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
+#include "rules/TitleSets.h"
 #include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITabBar.h"

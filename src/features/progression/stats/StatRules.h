@@ -1,10 +1,10 @@
 #pragma once
-// Which stats the player sees, what more of them costs, and how they are bought. Locks: data/StatGrowth.h.
+// Which stats the player sees, what more of them costs, and how they are bought. Locks: rules/StatGrowth.h.
 #include <cstdint>
 #include <functional>
 #include <string>
 
-#include "data/StatGrowth.h"
+#include "rules/StatGrowth.h"
 
 class Component;
 

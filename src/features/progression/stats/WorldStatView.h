@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
 
-#include "data/StatGrowth.h"
 #include "engine/figures/Particles.h"
 #include "items/cells/Cell_Cost.h"
+#include "rules/StatGrowth.h"
 #include "ui/lists/UITabBar.h"
 
 // One grade of a group of world stats: its sub stats on a ring, its main stat in the middle. Until that is chosen a tap

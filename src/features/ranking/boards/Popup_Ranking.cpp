@@ -7,7 +7,7 @@
 #include "items/ClanEmblem.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"

@@ -12,7 +12,7 @@
 #include "modes/join/JoinRules.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"

@@ -10,7 +10,7 @@
 #include "features/ranking/boards/Cell_PlaceReward.h"
 #include "features/social/players/Players.h"
 #include "net/messages/rankings.pb.h"
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"

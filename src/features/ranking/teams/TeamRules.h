@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "data/LadderData.h"
+#include "rules/Ladder.h"
 
 using TeamList = google::protobuf::RepeatedField<int64_t>;
 

@@ -2,11 +2,11 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "data/DrawKinds.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "rules/DrawKinds.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"

@@ -4,7 +4,7 @@
 #include "engine/text/Markup.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "world/Room.h"

@@ -8,7 +8,7 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "world/Room.h"
 

@@ -1,4 +1,4 @@
-#include "data/StatGrowth.h"
+#include "rules/StatGrowth.h"
 
 #include <algorithm>
 

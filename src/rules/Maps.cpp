@@ -1,4 +1,4 @@
-#include "data/MapRules.h"
+#include "rules/Maps.h"
 
 #include <algorithm>
 #include <cmath>

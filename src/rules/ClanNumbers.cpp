@@ -1,4 +1,4 @@
-#include "data/ClanNumbers.h"
+#include "rules/ClanNumbers.h"
 
 #include <algorithm>
 

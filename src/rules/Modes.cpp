@@ -1,4 +1,4 @@
-#include "data/ModeRules.h"
+#include "rules/Modes.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "net/rules/Servers.h"
+#include "net/records/Servers.h"
 
 #include "core/Config.h"
 #include "core/Parse.h"

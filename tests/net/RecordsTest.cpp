@@ -1,18 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "core/Constants.h"
-#include "core/ItemIDs.h"
-#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/rules/Clans.h"
-#include "net/rules/Items.h"
-#include "net/rules/Players.h"
-#include "net/rules/Rankings.h"
-#include "net/rules/Rooms.h"
-#include "net/rules/Servers.h"
-#include "net/rules/Units.h"
+#include "net/records/Players.h"
+#include "net/records/Rankings.h"
+#include "net/records/Rooms.h"
+#include "net/records/Servers.h"
+#include "net/records/Units.h"
 
 using namespace std::chrono;
 
@@ -122,20 +118,6 @@ TEST(Rooms, OpenAtHoursOfTheDay) {
   EXPECT_FALSE(Next({}, day));
 }
 
-TEST(Clans, AllowWhatTheRoleMay) {
-  network::TClan clan;
-  clan.set_sub_master_permission(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE);
-  auto* player = clan.add_players();
-  player->set_id(3);
-  player->mutable_clan()->set_role(ClanRole::SUB_MASTER);
-  EXPECT_TRUE(IsAllowed(clan, RoleIn(clan, 3), ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
-  EXPECT_FALSE(IsAllowed(clan, RoleIn(clan, 3), ClanSubMasterPermissionFlag::KICK_CLAN_PLAYER));
-  EXPECT_FALSE(IsAllowed(clan, RoleIn(clan, 4), ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
-  EXPECT_TRUE(IsAllowed(clan, ClanRole::MASTER, ClanSubMasterPermissionFlag::KICK_CLAN_PLAYER));
-}
-
-TEST(Clans, SendNoticesWithoutPairsOfBlanks) { EXPECT_EQ(ToNotice("  one  two   three four "), "onetwo three four"); }
-
 TEST(Rankings, ShareThePlacesOfEquals) {
   network::GetRankings::Result result;
   for (int score : {100, 90, 90, 80}) {
@@ -146,25 +128,4 @@ TEST(Rankings, ShareThePlacesOfEquals) {
   EXPECT_EQ(PlacesOf(result, false), (std::vector{1, 2, 2, 4}));
   EXPECT_EQ(PlacesOf(result, true), (std::vector{1, 2, 2, 4}));
   EXPECT_EQ(RankPointOfScore(3 * scoreUnit - 1000, 1000), 2);
-}
-
-TEST(Items, AreMadeFitToBeShown) {
-  using Amounts = std::vector<std::pair<int, int64_t>>;
-  using namespace ItemIDs;
-  for (auto& [received, shown] : {std::pair<Amounts, Amounts>{{{BIG_COIN, 3}}, {{COIN, 300'000'000}}},
-                                  {{{COIN, 500}, {BIG_COIN, 3}, {5, 7}, {4, 0}}, {{COIN, 300'000'500}, {5, 7}}},
-                                  {{{BIG_COIN, 25}, {BIG_COIN, 1}}, {{COIN, 2'600'000'000}}},
-                                  {{{RUBY, 2}, {RUBY, 3}}, {{RUBY, 2}, {RUBY, 3}}},
-                                  {{{BIG_EXP, INT64_MAX}}, {{EXP, INT64_MAX}}}}) {
-    std::vector<network::TItem> items;
-    for (auto [id, amount] : received) {
-      network::TItem& item = items.emplace_back();
-      item.set_data_id(id);
-      amount < 100 ? item.set_count(int(amount)) : item.set_int64_count(amount);
-    }
-    Utility::UpdateAddItems(items);
-    Amounts result;
-    for (auto& item : items) result.emplace_back(item.data_id(), std::max<int64_t>(item.count(), item.int64_count()));
-    EXPECT_EQ(result, shown);
-  }
 }

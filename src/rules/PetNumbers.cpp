@@ -1,16 +1,16 @@
-#include "data/PetNumbers.h"
+#include "rules/PetNumbers.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "core/ItemIDs.h"
-#include "data/ItemRecords.h"
-#include "data/PetGenes.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
+#include "rules/Items.h"
+#include "rules/PetGenes.h"
 
 using network::TItem;
 

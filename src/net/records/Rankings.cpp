@@ -1,4 +1,4 @@
-#include "net/rules/Rankings.h"
+#include "net/records/Rankings.h"
 
 #include "core/Constants.h"
 #include "net/messages/rankings.pb.h"

@@ -1,4 +1,4 @@
-#include "net/rules/Units.h"
+#include "net/records/Units.h"
 
 #include "core/Constants.h"
 #include "core/Random.h"

@@ -1,4 +1,4 @@
-#include "net/rules/Rooms.h"
+#include "net/records/Rooms.h"
 
 #include <algorithm>
 

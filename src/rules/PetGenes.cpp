@@ -1,4 +1,4 @@
-#include "data/PetGenes.h"
+#include "rules/PetGenes.h"
 
 namespace {
 constexpr size_t kindPlace = 1, headSize = 3;

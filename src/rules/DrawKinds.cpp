@@ -1,4 +1,4 @@
-#include "data/DrawKinds.h"
+#include "rules/DrawKinds.h"
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"

@@ -1,4 +1,4 @@
-#include "net/rules/Players.h"
+#include "net/records/Players.h"
 
 #include "net/messages/players.pb.h"
 

@@ -1,4 +1,4 @@
-#include "net/rules/Clans.h"
+#include "rules/Clans.h"
 
 #include "core/Parse.h"
 #include "net/messages/clans.pb.h"

@@ -1,4 +1,4 @@
-#include "data/LadderData.h"
+#include "rules/Ladder.h"
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"

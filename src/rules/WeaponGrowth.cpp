@@ -1,4 +1,4 @@
-#include "data/WeaponGrowth.h"
+#include "rules/WeaponGrowth.h"
 
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
