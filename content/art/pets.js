@@ -8,7 +8,7 @@ const far = color => mix(color, '#3A1E5C', 0.25);
 const lit = { light: [4, 6] };
 const part = (name, parent, pivot, draw, more) => ({ name, parent, pivot, draw, ...more });
 
-// --- What the later forms wear. A skin's picture must be as large as the one that it replaces, hence the clear ground.
+// --- What the later forms wear. The clear ground keeps its room in all forms, so that a screen shows them at one size.
 const worn = (form, x, y, room, draw) => a => {
   a.fill(rect(x + room[0], y + room[1], room[2], room[3]), K.white, { op: 0.001 });
   if (P.form >= form) draw(a, (points, shape = S) => moved(shape(points), x, y));

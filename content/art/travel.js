@@ -47,6 +47,14 @@ const features = {
   gates: (a, c) => [[150, 230], [810, 230]].forEach(([x, s]) => gate(a, x, 440, s, mix('#D13822', c, 0.35))),
   tower: (a, c) => pagoda(a, 640, 470, 66, 7, c),
   bolts: a => [130, 800].forEach(x => (glow(a, x, 150, 170, '#FFF2A0', 0.4), a.fill(polygon(`${x + 20},0 ${x - 40},150 ${x},146 ${x - 36},310 ${x + 52},108 ${x + 10},112 ${x + 62},0`), '#FFF2A0'))),
+  flags: a => [[-20, 150, 470, 250], [470, 250, 980, 130]].forEach(([x1, y1, x2, y2]) => {
+    const at = t => [x1 + (x2 - x1) * t, y1 + (y2 - y1) * t + Math.sin(t * Math.PI) * 60];
+    a.line(open(times(9, i => at(i / 8).join(',')).join(' ')), INK, 5);
+    times(13, i => {
+      const [x, y] = at((i + 0.5) / 13);
+      a.fill(polygon(`${x - 15},${y} ${x + 15},${y} ${x + 17},${y + 40} ${x},${y + 32} ${x - 14},${y + 42}`), ['#4A8FD8', '#FFFFFF', '#E0503C', '#4FA878', '#F2C24A'][i % 5]);
+    });
+  }),
   gusts: a => times(6, i => a.line(open(`${i * 160},${90 + (i % 3) * 70} ${i * 160 + 90},${70 + (i % 3) * 70} ${i * 160 + 150},${96 + (i % 3) * 70} ${i * 160 + 124},${116 + (i % 3) * 70}`), '#FFFFFF', 6, { op: 0.55 })),
 };
 const views = {
@@ -56,6 +64,7 @@ const views = {
   blossom: { sky: ['#7A68B8', '#FFC9B0'], light: '#FFF2BE', land: '#54487A', with: 'blossoms', specks: '#FFD3D4' },
   hard: { sky: ['#2A1030', '#B8403C'], light: '#FF9A6A', land: '#2A1830', with: 'reeds', specks: '#FF9A6A' },
   frost: { sky: ['#4A6FB8', '#DCEEFF'], light: '#FFFFFF', land: '#3E5C8C', with: 'pines', specks: '#FFFFFF', peaks: true },
+  saddle: { sky: ['#5A64B0', '#FFD0C0'], light: '#FFF6E0', land: '#7A80B8', with: 'flags', specks: '#FFFFFF', peaks: true },
   dunes: { sky: ['#E8864A', '#FFE6A8'], light: '#FFFBE0', land: '#9A5A30', with: 'gates', specks: '#FFF2BE' },
   oasis: { sky: ['#6A3E86', '#FFB86A'], light: '#FFF2BE', land: '#6A3C3C', with: 'houses', specks: '#FFD98A' },
   clouds: { sky: ['#2A2466', '#9AB8F0'], light: '#E8F0FF', land: '#4A4A96', with: 'gates gusts', specks: '#FFFFFF', peaks: true },

@@ -192,6 +192,10 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   int64_t damage = std::max(int64_t(force), int64_t(1));
   const int64_t lost = std::min(damage, target.record->hp());
   target.record->set_hp(target.record->hp() - lost);
+  if (target.record->hp() == 0 && target.record->extra_hp() > 0) {  // its next life
+    target.record->set_extra_hp(target.record->extra_hp() - 1);
+    target.record->set_hp(target.record->max_hp());
+  }
   room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
   if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);

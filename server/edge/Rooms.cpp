@@ -33,7 +33,7 @@ void Go(EdgePlayer& me, EdgeRoom& room, const std::string& spawner = "") {
 EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {
   EdgeRoom* room = me.servers.rooms.Find(roomID);
   if (!room) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  if (room != me.room && room->IsFull()) throw Refusal{StatusCode::ROOM_FULL, "That room is full."};
+  if (room != me.room && room->IsFull()) throw Refusal{StatusCode::ROOM_FULL};
   return *room;
 }
 
@@ -69,7 +69,7 @@ network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
 
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
-  if (!other) throw Refusal{StatusCode::TARGET_OFFLINE, "That player is not here."};
+  if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
   if (!other->Me().Player().public_().allow_follow()) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
   if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   Go(me, RoomWithSpace(me, other->room->record->id()));

@@ -89,6 +89,12 @@ void AdvanceGoal(Account& account, const ResourceAchievement& goal, int64_t more
   if (Runs(account, goal)) SetProgress(account, goal, AchievementOf(account, goal.id).param1() + more);
 }
 
+void UseUpGoal(Account& account, const ResourceAchievement& goal) {
+  TAchievement& own = AchievementOf(account, goal.id);
+  own.set_param1(std::max(own.param1() - TargetOf(goal), 0));
+  if (own.param1() < TargetOf(goal)) own.set_state(GoalState::DOING);
+}
+
 void RestartGoal(Account& account, const ResourceAchievement& goal, int state) {
   TAchievement& own = AchievementOf(account, goal.id);
   own.Clear();

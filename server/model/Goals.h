@@ -45,5 +45,6 @@ network::TAchievement& AchievementOf(Account& account, int id);  // begun if nee
 int TargetOf(const ResourceAchievement& goal);
 
 void AdvanceGoal(Account& account, const ResourceAchievement& goal, int64_t more = 1);  // if it runs
+void UseUpGoal(Account& account, const ResourceAchievement& goal);  // one that repeats: as if reached once less
 void RestartGoal(Account& account, const ResourceAchievement& goal, int state = GoalState::DOING);
 void RestartGoals(Account& account, AchievementType type);  // those that are open from the start

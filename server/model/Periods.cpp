@@ -1,6 +1,5 @@
 #include "server/model/Periods.h"
 
-#include "core/DateManager.h"
 #include "server/model/Items.h"
 
 uint32_t ServerSeconds() { return uint32_t(Utility::GetSystemTime()); }
@@ -10,24 +9,8 @@ bool IsRunning(std::optional<DateTime> startAt, std::optional<DateTime> untilAt)
   return (!startAt || ServerDate() >= *startAt) && (!untilAt || ServerDate() <= *untilAt);
 }
 
-int NumberOf(Period period) {
-  switch (period) {
-    case Period::EVER:
-      return 0;
-    case Period::DAY:
-      return DateManager::GetDate(ServerDate());
-    case Period::WEEK:
-      return DateManager::GetYearWeekInteger(ServerDate());
-    case Period::TWO_WEEKS:
-      return DateManager::GetYearBiweeklyInteger(ServerDate());
-    case Period::MONTH:
-      return DateManager::GetYearMonthInteger(ServerDate());
-  }
-}
-
 int CountedIn(Period period, Account& account, int counterID) {
-  const network::TItem* counter = account.FindItemByDataID(counterID);
-  return counter && counter->param1() == NumberOf(period) ? counter->param2() : 0;
+  return CountedIn(period, account, counterID, ServerDate());
 }
 
 void CountIn(Period period, Account& account, int counterID, int more) {

@@ -89,9 +89,9 @@ void Scene_Lobby::Update() {
 // One by one, so that no frame takes longer for it. The badges come first.
 void Scene_Lobby::RunActions() {
   constexpr long long apart = 5;
+  badges.AskNext();
   long long frame = shownFrames++;
   if (frame % apart > 0) return;
-  badges.AskNext();
   if (auto* action = Utility::TryGet(LobbyAction::All(), frame / apart - std::ssize(BadgeSource::All())))
     (*action)->Run();
 }
@@ -126,11 +126,6 @@ void Scene_Lobby::OfferOffline() {
   taps.lastTouchAt = Time().utc;
   if (Game().GetPopup("Popup_OfflineChange") || !MyPlayer::Get()->GetCompletedTopConquer()) return;
   OpenScreen("Popup_OfflineChange");
-}
-
-void Scene_Lobby::LateUpdate() {
-  Scene_Base::LateUpdate();
-  Game().ClearBadgeFlags();
 }
 
 // --- Events

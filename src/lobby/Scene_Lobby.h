@@ -30,7 +30,6 @@ class Scene_Lobby final : public Scene_Base {
   void Created() override;
   void Started() override;
   void Update() override;
-  void LateUpdate() override;
 
  private:
   void RunActions();

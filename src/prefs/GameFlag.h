@@ -7,20 +7,12 @@
 // A "new" badge that several conditions share: it shows while any of them holds. Not kept from run to run.
 class GameFlag {
  public:
-  void Set(const std::string& name, bool value) {
-    isDirty |= value != Get();
-    flags[name] = value;
-  }
+  void Set(const std::string& name, bool value) { flags[name] = value; }
   bool Get() const {
     return std::ranges::any_of(flags, [](auto& flag) { return flag.second; });
   }
-
-  // Whether Get() may have changed since the last Clear.
-  bool IsDirty() const { return isDirty; }
-  void ClearDirty() { isDirty = false; }
-  void Clear() { *this = {}; }
+  void Clear() { flags.clear(); }
 
  private:
   std::map<std::string, bool> flags;
-  bool isDirty = false;
 };

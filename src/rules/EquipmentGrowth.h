@@ -19,8 +19,3 @@ inline int64_t RepairPerUnit(const ResourceItem& material, const ResourceItem& p
   float share = std::max(material.addDurabilityPercent, 0.0f) / 100 * float(piece.maxDurability);
   return int64_t(std::max(material.addDurability, 0)) + Saturate<int>(share);
 }
-
-inline bool CanHandDownTo(const ResourceItem& source, const ResourceItem& target) {
-  return source.type == ItemType::GEAR && source.grade == target.grade &&
-         (source.quality == target.quality || source.quality == target.quality - 1);
-}

@@ -4,7 +4,6 @@
 #include <climits>
 #include <ranges>
 
-#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "data/ResourceAchievement.h"
@@ -97,30 +96,24 @@ bool IsKeptAsItIs(const ResourceItem& offer) {
          (offer.ContainsTag(Tag::INVENTORY_ITEM) && !offer.ContainsTag(Tag::USE_IMMEDIATE));
 }
 
-int CountedIn(const Owner& owner, int period, int counterID) {
-  const network::TItem* counter = owner.ItemRecord(counterID);
-  return counter && counter->param1() == period ? counter->param2() : 0;
-}
-
 std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, DateTime now) {
   using namespace ItemIDs;
   const bool isAdvert = offer.ContainsTag(Tag::AD_SHOP);
   const bool isOnce = offer.ContainsTag(Tag::ONLY_ONCE) || offer.ContainsTag(Tag::ONCE_PER_DAYS);
-  const int today = DateManager::GetDate(now), week = DateManager::GetYearWeekInteger(now),
-            month = DateManager::GetYearMonthInteger(now),
-            most = isOnce     ? 1
-                   : isAdvert ? 0
-                              : offer.maxCount;
+  const int most = isOnce ? 1 : isAdvert ? 0 : offer.maxCount;
   std::vector<OfferLimit> limits{
-      {"Item_DailyLimit", offer.dailyLimit, today, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
-      {"Item_WeeklyLimit", offer.weeklyLimit, week, WEEKLY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
-      {"Item_MonthlyLimit", offer.monthlyLimit, month, MONTHLY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
-      {"Item_DailyLimit", isAdvert ? offer.maxCount : 0, today, offer.id, StatusCode::AD_SHOP_LIMIT_EXCEED},
-      {most == 1 ? "Item_OnlyOnce" : "Item_Limit", most, 0, offer.id, StatusCode::NOT_BUYABLE}};
+      {"Item_DailyLimit", offer.dailyLimit, Period::DAY, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, WEEKLY_BUY_LIMIT_0 + offer.id,
+       StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_MonthlyLimit", offer.monthlyLimit, Period::MONTH, MONTHLY_BUY_LIMIT_0 + offer.id,
+       StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_DailyLimit", isAdvert ? offer.maxCount : 0, Period::DAY, offer.id, StatusCode::AD_SHOP_LIMIT_EXCEED},
+      {most == 1 ? "Item_OnlyOnce" : "Item_Limit", most, Period::EVER, offer.id, StatusCode::NOT_BUYABLE}};
   std::erase_if(limits, [](auto& limit) { return limit.most < 1; });
   for (OfferLimit& limit : limits) {
+    const bool isEver = limit.period == Period::EVER;
     limit.left =
-        limit.most - (limit.period ? CountedIn(owner, limit.period, limit.counterID) : AmountOf(owner, offer.id));
+        limit.most - (isEver ? AmountOf(owner, offer.id) : CountedIn(limit.period, owner, limit.counterID, now));
   }
   return limits;
 }

@@ -2,7 +2,7 @@
 // What an offer costs, and whether somebody may buy it now.
 #include <vector>
 
-#include "core/Clock.h"
+#include "rules/Periods.h"
 #include "rules/Verdict.h"
 
 class Owner;
@@ -24,14 +24,12 @@ struct Monies {
 Price PriceOf(const ResourceItem& offer, const Monies& given = {});
 bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
 
-// What a counter item holds for this period (its number, as in DateManager.h); 0 when it is about another one.
-int CountedIn(const Owner& owner, int period, int counterID);
-
 // How often more it can be had in a day, a week, a month or at all. Of several the last is shown.
 struct OfferLimit {
   const char* textKey;  // "2/3 today"
   int most;
-  int period, counterID;  // see CountedIn; without a period it is what the player has of the offer
+  Period period;  // without one it is what the player has of the offer
+  int counterID;
   int status;
   int64_t left = 0;
 };

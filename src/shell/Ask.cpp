@@ -81,6 +81,10 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   request.set_cnt(order.count);
   if (order.param1 != 0) request.set_param1(order.param1);
   if (order.param2 != 0) request.set_param2(order.param2);
+  if (order.shownItemID != 0) {
+    request.set_shown_item_id(order.shownItemID);
+    request.set_shown_price(order.shownPrice);
+  }
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
     if (goods) goods(ToPointers(result.add_items()));
     if (done) done(true);
@@ -156,10 +160,11 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
     for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
-  if (!harvest.hasWorked || !question->IsHeard()) co_return;
+  if (!harvest.hasWorked) co_return;
   if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
   GameManager::Get().PlayFX("getReward");
-  if (options.done) options.done();
+  if (options.done && question->IsHeard()) options.done();
+  // Also when the tapped cell has gone with its list.
   showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen});
 }
 

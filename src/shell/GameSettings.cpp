@@ -34,11 +34,3 @@ void GameSettings::ApplyOrientation(bool isLandscape) {
 void GameSettings::ApplyGoods(int) {
   if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
 }
-
-void GameSettings::ClearBadgeFlags() {
-  for (GameFlag* flag : {&mailboxBadgeFlag, &clanBadgeFlag, &statsBadgeFlag, &weaponBadgeFlag, &inventoryBadgeFlag,
-                         &friendsBadgeFlag, &eventBadgeFlag, &achievementsBadgeFlag, &gachaBadgeFlag, &shopBadgeFlag,
-                         &missionBadgeFlag, &petBadgeFlag, &rankHonorBadgeFlag, &collectionBadgeFlag}) {
-    flag->ClearDirty();
-  }
-}

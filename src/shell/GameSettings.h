@@ -54,7 +54,6 @@ struct GameSettings {
   GameFlag mailboxBadgeFlag, clanBadgeFlag, statsBadgeFlag, weaponBadgeFlag, inventoryBadgeFlag, friendsBadgeFlag,
       eventBadgeFlag, achievementsBadgeFlag, gachaBadgeFlag, shopBadgeFlag, missionBadgeFlag, petBadgeFlag,
       rankHonorBadgeFlag, collectionBadgeFlag;
-  void ClearBadgeFlags();  // what changed has been shown
 
   float CameraFOV() { return FOV.Get() * 5 + 10; }  // world units from the middle of the field to its upper edge
   void ApplySettings();                             // in a new scene

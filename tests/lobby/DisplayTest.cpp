@@ -6,6 +6,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
 #include "tests/Playing.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -15,16 +16,23 @@ namespace {
 constexpr std::pair<int, int> screens[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1920, 1080},
                                            {2400, 1080}, {1920, 1200}, {1600, 1200}};
 
+void ExpectNothingCovered(const std::string& where) {
+  for (Button* button : Sees("Hud").AllInChildren<Button>()) {
+    if (!button->node->IsActive() || !button->IsInteractable()) continue;
+    EXPECT_TRUE(IsTappable(*button->node)) << PathOf(*button->node) << where;
+  }
+}
+
 void ExpectNothingCovered(int map) {
-  Session game({.as = "veteran+ultimate", .map = map});
-  const Node& display = Sees("Hud");
   for (auto [width, height] : screens) {
+    Session game({.as = "veteran+ultimate", .map = map});
+    const std::string where = " at " + std::to_string(width) + " x " + std::to_string(height);
     Resize(width, height);
     Pass(0.5);
-    for (Button* button : display.AllInChildren<Button>()) {
-      if (!button->node->IsActive() || !button->IsInteractable()) continue;
-      EXPECT_TRUE(IsTappable(*button->node)) << PathOf(*button->node) << " at " << width << " x " << height;
-    }
+    ExpectNothingCovered(where);
+    if (CountShown("Hud/More") == 0) continue;
+    TapOn("Hud/More");
+    ExpectNothingCovered(where + ", with what was folded");
   }
 }
 
@@ -51,14 +59,22 @@ std::string DrawnIn(const Rect& place) {
 }
 
 constexpr int duelYard = 2400001;  // nobody is there to fight
+constexpr int store = 2000400;     // a mission, over when its goals are reached
 
-void BeginTheFight(int map) {
+void Enter(int map) {
   if (map == moonTower) {
     OpenLink("Popup_JoinMoonlightTower:" + std::to_string(map));
     TapOn("Popup_JoinMoonlightTower/Play");
     TapOn("Popup_JoinMoonlightTower_PlayWarring/Yes");
-    ArrivesIn(map);
+    return ArrivesIn(map);
   }
+  if (map == store) {
+    for (int goal : {store, store + 1, store + 2}) RestartGoal(MyAccount(), *ResourceAchievement::Get(goal));
+  }
+  GoTo(map);
+}
+
+void BeginTheFight(int map) {
   GameContainer& field = *GameContainer::Get();
   while (field.goAutoModeIndicator->IsActiveSelf()) field.ToggleAutoMode();  // it would be over too soon
   if (map == blossomPath) {
@@ -73,12 +89,13 @@ void BeginTheFight(int map) {
 
 // That is where the player stands and, in a fight, the boss.
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
-  constexpr int store = 2000400, abyss = 2100101, conquest = 2100201, realm = 2100511, vault = 2100601, stair = 2100621,
+  constexpr int abyss = 2100101, conquest = 2100201, realm = 2100511, vault = 2100601, stair = 2100621,
                 mirror = 2100631, oldYear = 2100800, dojo = 2100900;
   const int raid = stormDrummer + 2;
   for (int room : {townMapID, reedBank, blossomPath, raid, moonTower, store, abyss, conquest, realm, vault, stair,
                    mirror, oldYear, dojo, duelYard}) {
-    Session game({.as = "veteran", .map = room == moonTower ? townMapID : room});
+    Session game({.as = "veteran"});
+    Enter(room);
     BeginTheFight(room);
     for (auto [width, height] : screens) {
       Resize(width, height);

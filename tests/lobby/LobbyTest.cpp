@@ -37,9 +37,10 @@ bool isFailing = false;
 bool FailWith(const char* what) { return isFailing ? throw std::runtime_error(what) : false; }
 
 bool hasMail = false, hasMission = false;
-const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", [] { return hasMail; });
-const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", [] { return FailWith("no clan"); });
-const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", [] { return hasMission; });
+const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", {}, [] { return hasMail; });
+const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", {}, [] { return FailWith("no clan"); });
+const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", {GameEventType::MY_PLAYER_UPDATED},
+                          [] { return hasMission; });
 
 int actionsRun = 0;
 const LobbyAction failingAction(1, [] { FailWith("no"); });
@@ -126,7 +127,7 @@ struct LobbyTest : ShellTest {
 };
 
 TEST_F(LobbyTest, BadgesFollowTheirSources) {
-  const int longEnough = 5 * (int(BadgeSource::All().size()) + 2);  // one is asked every fifth frame
+  const int longEnough = int(BadgeSource::All().size()) + 2;  // one is asked in each frame
   LoadTables({{"Maps", R"(<Map ID="1"/>)"}});
   Login();
   OpenLobby(1);
@@ -141,6 +142,13 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   RunFrames(longEnough);
   EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mission));
   EXPECT_TRUE(MainBadges::IsMenuShown());
+  hasMission = false;
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrames(longEnough);
+  EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mission));
+  hasMission = true;
+  Tell(GameEventType::MY_PLAYER_UPDATED);
+  RunFrames(longEnough);
   GameManager::Get().topBadge.Set(false);
   EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mailbox));
   EXPECT_FALSE(MainBadges::IsMenuShown());

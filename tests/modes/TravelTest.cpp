@@ -76,6 +76,13 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
   }
 }
 
+TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
+  Session game;
+  network::JoinRoom request;
+  request.set_map_id(2000311);
+  EXPECT_EQ(Company("Mina").edge.Ask(request).message(), "From combat power 2,080");
+}
+
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   Session game;
   const int64_t seals = Owned(worldSeal);

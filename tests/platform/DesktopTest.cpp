@@ -24,13 +24,14 @@ struct StoreTest : PlatformTest {
 TEST_F(StoreTest, PurchaseIsToldAgainUntilItIsConfirmed) {
   std::unique_ptr<Store> store = Open();
   EXPECT_EQ(store->Find("gems")->priceText, "$4.99");
-  store->Buy("gems");
+  store->Buy("gems", "order");
   Answer(1);
   ASSERT_EQ(completed.size(), 1);
 
   store = Open();
   ASSERT_EQ(completed.size(), 2);
   EXPECT_EQ(completed[1].receipt, completed[0].receipt);
+  EXPECT_EQ(completed[1].orderID, "order");
 
   store->Confirm(completed[0].transactionID);
   store = Open();
@@ -39,6 +40,6 @@ TEST_F(StoreTest, PurchaseIsToldAgainUntilItIsConfirmed) {
 
 TEST_F(StoreTest, EveryRefusalIsTold) {
   std::unique_ptr<Store> store = Open();
-  store->Buy("unknown");
+  store->Buy("unknown", "");
   EXPECT_EQ(Told(), Lines({"ProductUnavailable"}));
 }

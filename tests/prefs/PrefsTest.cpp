@@ -140,18 +140,13 @@ TEST_F(Prefs, ListsKeepTheirOrder) {
 
 TEST(GameFlag, ShowsWhileAnyConditionHolds) {
   GameFlag flag;
-  flag.Set("A", false);
-  EXPECT_FALSE(flag.IsDirty());
   flag.Set("A", true);
-  EXPECT_TRUE(flag.Get() && flag.IsDirty());
-  flag.ClearDirty();
   flag.Set("B", true);
-  EXPECT_FALSE(flag.IsDirty());
   flag.Set("A", false);
-  EXPECT_TRUE(flag.Get() && flag.IsDirty());
+  EXPECT_TRUE(flag.Get());
   flag.Set("B", false);
   EXPECT_FALSE(flag.Get());
   flag.Set("A", true);
   flag.Clear();
-  EXPECT_FALSE(flag.Get() || flag.IsDirty());
+  EXPECT_FALSE(flag.Get());
 }

@@ -96,10 +96,9 @@ TEST_F(AchievementTest, GiveWayToTheNextOnTheBoard) {
 
 TEST_F(AchievementTest, LockThoseThatComeAfterThem) {
   MyPlayer& player = Login(LoginWith(2, State::COMPLETED));
-  EXPECT_TRUE(player.IsAchievementCompleted(2));
-  EXPECT_FALSE(player.IsAchievementCompleted(2, true));
+  EXPECT_FALSE(player.IsAchievementCompleted(2));
   PushAchievement(1, State::GOT_REWARD);
-  EXPECT_TRUE(player.IsAchievementCompleted(2, true));
+  EXPECT_TRUE(player.IsAchievementCompleted(2));
   EXPECT_EQ(player.GetCompletedTopConquer()->id, 2);
 
   auto achievements = ResourceManager::Get().GetAchievements();

@@ -26,9 +26,15 @@ TEST_P(MapLockTest, SaysWhatIsMissing) {
   LoadTables({{"Maps", std::string(R"(<Map ID="1" Group="1" Name="Main" Type="PLAZA" Tags="MAIN)") + c.mainMap +
                            R"(/><Map ID="2" Group="1" Name="Sub" )" + c.map + "/>"},
               {"Achievements",
-               R"(<Achievement ID="1"/><Achievement ID="2" Name="Fish"/><Achievement ID="3" Desc="Catch a fish"/>)"},
+               R"(<Achievement ID="1"/><Achievement ID="2" Name="Fish"/><Achievement ID="3" Desc="Catch a fish"/>
+                  <Achievement ID="4" Tags="ACH_DEFEAT_MONSTER" Param1="9" CompleteParam1="1"/>
+                  <Achievement ID="5" Tags="ACH_DEFEAT_MONSTER,FIELD_BOSS_POINT" Name="Blots" CompleteParam1="40"/>)"},
+              {"Units", R"(<Unit ID="9" Name="Kiln Lord"/>)"},
               {"Strings", R"(<String Key="Popup_QuickMove_PlayerLevel_Lock">level {0} {1}</String>
                              <String Key="Popup_QuickMove_BattlePower_Lock">power {0} {1}</String>
+                             <String Key="Popup_QuickMove_KillMonster_Lock">beat {0} {1}</String>
+                             <String Key="Popup_QuickMove_Achievement_KillMonsters_Lock">{0} {1} {2}/{3}</String>
+                             <String Key="MapNavigator_Blocked">{1} first</String>
                              <String Key="Popup_QuickMove_Achievement_Lock">ach {0} {1}</String>
                              <String Key="MapNavigator_Achievement_Lock">sign {0} {1}</String>)"}});
   network::LoginResult login;
@@ -45,20 +51,23 @@ TEST_P(MapLockTest, SaysWhatIsMissing) {
 
 INSTANTIATE_TEST_SUITE_P(
     , MapLockTest,
-    testing::Values(LockCase{"nothing", R"(Type="PLAZA" Level="5" AchievementIDs="1")", "\"", false, false, false, ""},
-                    LockCase{"the level", R"(Type="PLAZA" Level="6")", "\"", false, false, true, "level 6 Sub"},
-                    LockCase{"hunting fields have no level", R"(Type="DUNGEON" Level="6")", "\"", false, false, false,
-                             ""},
-                    LockCase{"enough power", R"(Tags="LOCK_POWER" BattlePower="100")", "\"", false, false, false, ""},
-                    LockCase{"power that nobody checks", R"(BattlePower="101")", "\"", false, false, false, ""},
-                    LockCase{"power, deeds, level",
-                             R"(Type="PLAZA" Tags="LOCK_POWER" BattlePower="101" AchievementIDs="2,3" Level="9")", "\"",
-                             false, false, true, "power Sub 101\nach Sub Fish\nCatch a fish\nlevel 9 Sub"},
-                    LockCase{"its main map", "", R"(" Level="7")", false, false, true, ""},
-                    LockCase{"its main map, told", R"(AchievementIDs="2")", R"(" AchievementIDs="2")", false, true,
-                             true, "ach Main Fish\nach Sub Fish"},
-                    LockCase{"a sign has room for the main map", R"(AchievementIDs="2")", R"(" AchievementIDs="2")",
-                             true, false, true, "sign Main Fish"}),
+    testing::Values(
+        LockCase{"nothing", R"(Type="PLAZA" Level="5" AchievementIDs="1")", "\"", false, false, false, ""},
+        LockCase{"the level", R"(Type="PLAZA" Level="6")", "\"", false, false, true, "level 6 Sub"},
+        LockCase{"hunting fields have no level", R"(Type="DUNGEON" Level="6")", "\"", false, false, false, ""},
+        LockCase{"enough power", R"(Tags="LOCK_POWER" BattlePower="100")", "\"", false, false, false, ""},
+        LockCase{"power that nobody checks", R"(BattlePower="101")", "\"", false, false, false, ""},
+        LockCase{"power, deeds, level",
+                 R"(Type="PLAZA" Tags="LOCK_POWER" BattlePower="101" AchievementIDs="2,3" Level="9")", "\"", false,
+                 false, true, "power Sub 101\nach Sub Fish\nCatch a fish\nlevel 9 Sub"},
+        LockCase{"one monster, and many", R"(AchievementIDs="4,5")", "\"", false, false, true,
+                 "beat Sub Kiln Lord\nSub Blots 0/40"},
+        LockCase{"the main map's monster", "", R"(" AchievementIDs="4")", true, false, true, "Kiln Lord first"},
+        LockCase{"its main map", "", R"(" Level="7")", false, false, true, ""},
+        LockCase{"its main map, told", R"(AchievementIDs="2")", R"(" AchievementIDs="2")", false, true, true,
+                 "ach Main Fish\nach Sub Fish"},
+        LockCase{"a sign has room for the main map", R"(AchievementIDs="2")", R"(" AchievementIDs="2")", true, false,
+                 true, "sign Main Fish"}),
     [](auto& info) {
       std::string name = info.param.what;
       std::erase_if(name, [](char c) { return !std::isalnum(c); });

@@ -101,8 +101,8 @@ TEST_F(NoticeTest, ShowsCompletedAchievementsOnAllThatBelongsToThem) {
 
 TEST_F(NoticeTest, ShowsABadgeWhileOneOfItsSourcesHasNews) {
   static bool hasGift;
-  static const BadgeSource gifts(&GameSettings::petBadgeFlag, "gifts", [] { return hasGift; });
-  static const BadgeSource none(&GameSettings::petBadgeFlag, "none", [] { return false; });
+  static const BadgeSource gifts(&GameSettings::petBadgeFlag, "gifts", {}, [] { return hasGift; });
+  static const BadgeSource none(&GameSettings::petBadgeFlag, "none", {}, [] { return false; });
   GameFlag& badge = GameManager::Get().petBadgeFlag;
   for (bool has : {true, false}) {
     hasGift = has;

@@ -55,9 +55,10 @@ function body({ name, parts, motions, skins, palette, portrait }) {
     const pivot = p.draw && paint(pictureOf(p), p.draw, p);
     return pivot ? ` picture="${pictureOf(p)}" ${pivot}` : '';
   };
-  const another = (p, picture, draw) => {
+  // Each body and each skin has an atlas of its own, since one that is shown needs none of the others in memory.
+  const another = (p, picture, draw, atlas) => {
     const pivot = paint(picture, draw, p);
-    if (pivot) pictures.push(`<Picture name="${picture}" ${pivot}/>`);
+    if (pivot) pictures.push(`<Picture name="${picture}" ${pivot}${atlas ? ` atlas="${atlas}"` : ''}/>`);
     return `${p.name}="${pivot && picture}"`;
   };
   const paintPortrait = picture => {
@@ -73,7 +74,7 @@ function body({ name, parts, motions, skins, palette, portrait }) {
     children.forEach(child => part(child, p.pivot, depth + 1));
     say(depth, '</Part>');
   };
-  say(1, `<Body name="${name}" scale="0.5">`);
+  say(1, `<Body name="${name}" scale="0.5" atlas="${name}">`);
   const root = parts.find(p => !p.parent);
   part(root, [0, 0], 2);
   if (portrait) paintPortrait(`${name}-portrait`);
@@ -81,12 +82,12 @@ function body({ name, parts, motions, skins, palette, portrait }) {
     const shapes = p => (p.draw ? drawn(p.draw, { ink: 13 }).shapes.join() : ''),
       others = parts.filter(p => p.name !== 'Pinwheel' && inColors(palette, colors, () => shapes(p)) !== shapes(p));
     inColors(palette, colors, () => {
-      say(2, `<Skin name="${skin}" ${others.map(p => another(p, `${pictureOf(p)}-${skin}`, p.draw)).join(' ')}/>`);
+      say(2, `<Skin name="${skin}" ${others.map(p => another(p, `${pictureOf(p)}-${skin}`, p.draw, `${name}-${skin}`)).join(' ')}/>`);
       if (portrait) paintPortrait(`${name}-portrait-${skin}`);
     });
   }
   for (const p of parts)
-    Object.entries(p.forms || {}).forEach(([form, draw], i) => say(2, `<Skin name="${form}" ${another(p, `${pictureOf(p)}-${i + 1}`, draw)}/>`));
+    Object.entries(p.forms || {}).forEach(([form, draw], i) => say(2, `<Skin name="${form}" ${another(p, `${pictureOf(p)}-${i + 1}`, draw, name)}/>`));
   const known = turns => Object.entries(turns).filter(([key]) => ['lift', 'swell'].includes(key) || parts.some(p => p.name === key));
   for (const [motion, { time, loop, poses }] of Object.entries(motions)) {
     say(2, `<Motion name="${motion}" time="${time}"${loop ? ' loop="true"' : ''}>`);

@@ -1,9 +1,10 @@
-// content/art: what tools/draw has made of NAME.js and the SVG files in NAME/ become the atlas NAME. All bodies go into
-// one file.
+// content/art: what tools/draw has made of NAME.js and the SVG files in NAME/ become the atlas NAME, and NAME.BODY for
+// each body and each of its skins. How bodies are put together goes into one file.
 #include <fmt/format.h>
 
 #include <array>
 #include <filesystem>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -41,36 +42,42 @@ Drawing Read(Entry entry, const std::string& name, const std::string& path) {
   return drawing;
 }
 
-void AddDrawn(const std::string& folder, Entry parts, std::vector<Drawing>& drawings) {
-  auto add = [&](Entry entry, const std::string& picture) {
-    drawings.push_back(Read(entry, picture, folder + picture + ".svg"));
+using Atlases = std::map<std::string, std::vector<Drawing>>;
+
+// The atlas that it or what it belongs to names
+std::string AtlasOf(Entry entry) {
+  while (entry && !entry.attribute("atlas")) entry = entry.parent();
+  return entry.attribute("atlas").value();
+}
+
+void AddDrawn(const std::string& folder, Entry parts, Atlases& atlases) {
+  auto add = [&](Entry entry, const std::string& picture) -> Drawing& {
+    return atlases[AtlasOf(entry)].emplace_back(Read(entry, picture, folder + picture + ".svg"));
   };
   for (auto& found : parts.select_nodes(".//Picture | .//Part[@picture]")) {
     Entry entry = found.node();
-    add(entry, entry.attribute(entry.name() == std::string_view("Part") ? "picture" : "name").value());
-    if (std::string light = entry.attribute("light").value(); !light.empty()) {
-      drawings.back().light = light;
-      add(entry, light);
-    }
+    std::string light = entry.attribute("light").value();
+    add(entry, entry.attribute(entry.name() == std::string_view("Part") ? "picture" : "name").value()).light = light;
+    if (!light.empty()) add(entry, light);
   }
 }
 
 // Gives back its bodies.
 std::string PackFeature(const std::string& name, Target& target) {
-  std::vector<Drawing> drawings;
+  Atlases atlases;
   std::ostringstream bodies;
   if (fs::exists("content/art/" + name + ".js")) {
     pugi::xml_document file;
     std::string folder = "build/art/" + name + "/";
     Entry parts = ReadXml(folder + "parts.xml", file);
-    AddDrawn(folder, parts, drawings);
+    AddDrawn(folder, parts, atlases);
     for (Entry body : parts.children("Body")) body.print(bodies, "  ");
   }
   for (const std::string& path : FilesBelow("content/art/" + name, ".svg")) {
     pugi::xml_document file;
-    drawings.push_back(Read(ReadXml(path, file), fs::path(path).stem(), path));
+    atlases[""].push_back(Read(ReadXml(path, file), fs::path(path).stem(), path));
   }
-  if (!drawings.empty()) PackDrawings(name, drawings, target);
+  for (auto& [atlas, drawings] : atlases) PackDrawings(atlas.empty() ? name : name + "." + atlas, drawings, target);
   return bodies.str();
 }
 

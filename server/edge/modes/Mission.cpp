@@ -1,5 +1,7 @@
 // Mission rooms: the map's monsters, then its boss if it has one. The mission's goals count the defeats by themselves.
+#include "server/Players.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
 
 namespace {
 
@@ -11,7 +13,18 @@ class Mission final : public RoomRun {
   // The ticket of a world is for its opening, which the fields ask for.
   Bill Price() override { return map.world > 0 ? Bill() : RoomRun::Price(); }
 
-  void Begin() override { map.monsterID.Has() ? SpawnMonsters(monsters) : Cleared(); }
+  void Begin() override {
+    for (EdgePlayer* player : room.Players()) UseUpEntry(player->Me());
+    map.monsterID.Has() ? SpawnMonsters(monsters) : Cleared();
+  }
+
+  // Goals that add up open it as often as they were reached.
+  void UseUpEntry(Account& account) {
+    for (int id : map.achievementIDs) {
+      const ResourceAchievement* goal = ResourceAchievement::Get(id);
+      if (goal && goal->ContainsTag(Tag::ACCUMULATE)) UseUpGoal(account, *goal);
+    }
+  }
 
   void Cleared() override {
     if (!SpawnBoss()) Win();

@@ -1,6 +1,7 @@
 // Raids: the boss against the clock. On a map with `MaxWave` its monsters come first, each wave stronger than the last.
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
+#include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"
@@ -20,6 +21,9 @@ class Raid : public RoomRun {
   void CallWave() {
     int level = map.fieldLevel + record.wave() - 1;
     record.wave() < map.maxWave ? SpawnMonsters(monstersInWave, level) : void(SpawnBoss(level));
+    const ResourceMap::Wave* wave = Utility::TryGet(map.waves, record.wave() - 1);
+    if (!wave || wave->buffID == 0) return;
+    for (EdgeUnit* monster : room.Monsters()) AddBuff(room, *monster, wave->buffID);
   }
 
   void Defeated(EdgeUnit&, EdgePlayer*) override {}

@@ -134,11 +134,8 @@ bool IsPrintable(std::string_view text) {
 network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  if (name.empty()) throw Refusal{StatusCode::WRONG_NAME, "A name needs letters."};
-  if (!IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME, "That name has signs that cannot be written."};
-  if (me.servers.accounts.FindByName(name)) {
-    throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Somebody else has that name."};
-  }
+  if (name.empty() || !IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME};
+  if (me.servers.accounts.FindByName(name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
   me.Me().Player().mutable_public_()->set_name(name);
   network::Signup::Result result;
   *result.mutable_player() = me.Me().Player();

@@ -1,5 +1,6 @@
 // Levels of equipment beyond what the table does for everything: sub-options on the way, a higher cap, handing down.
 #include "rules/EquipmentGrowth.h"
+#include "rules/Inheritance.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"
 #include "server/model/Dice.h"
@@ -54,11 +55,8 @@ network::ExtendLevelItem::Result Extend(WorldPlayer& player, const network::Exte
 network::InheritOptionItem::Result Inherit(WorldPlayer& player, const network::InheritOptionItem& request) {
   TItem& source = OwnedPiece(player.Me(), request.source_item_id());
   TItem& target = OwnedPiece(player.Me(), request.target_item_id());
-  const ResourceItem &giver = RowOf(source.data_id()), &row = RowOf(target.data_id());
-  if (&source == &target || row.inheritOptionItemID == 0 || !CanHandDownTo(giver, row) ||
-      giver.parentOption != row.parentOption) {
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-  }
+  const ResourceItem& row = RowOf(target.data_id());
+  if (!CanHandDownTo(source, target)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
   if (IsInUse(player.Me(), source)) throw Refusal{StatusCode::FAILED_EQUIPPED};
   Pay(player.Me(), {{row.inheritOptionItemID, row.inheritOptionCount}});
 

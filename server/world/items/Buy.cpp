@@ -33,6 +33,12 @@ const Handlers handlers{Buy};
 
 }  // namespace
 
+void DemandShown(const Buying& purchase, int itemID, int64_t price) {
+  const BuyCashItem& request = purchase.request;
+  const bool isOther = request.shown_item_id() != itemID || request.shown_price() != price;
+  if (request.has_shown_item_id() && isOther) throw Refusal{StatusCode::NOT_BUYABLE, "Purchase_Changed"};
+}
+
 void BuyByTable(Buying& purchase) {
   PayForPurchase(purchase);
   DeliverPurchase(purchase);
@@ -44,6 +50,7 @@ void PayForPurchase(Buying& purchase) {
   if (!purchase.request.receipt().empty()) return HonourPayment(purchase);
   if (!offer.buyable || offer.type == ItemType::RECIPE || PriceOf(offer).kind == Price::STORE)
     throw Refusal{StatusCode::NOT_BUYABLE};
+  DemandShown(purchase, offer.id, PriceOf(offer).amount);
   ClaimOffer(purchase.me, offer, count);
   Pay(purchase.me, PriceOf(offer), count);
 }
@@ -64,16 +71,14 @@ void DeliverPurchase(Buying& purchase) {
 void ClaimOffer(Account& account, const ResourceItem& offer, int count) {
   Demand(MayBuy(account, offer, ServerDate(), count));
   for (const OfferLimit& limit : LimitsOf(account, offer, ServerDate())) {
-    if (limit.period == 0 && IsKeptAsItIs(offer)) continue;
-    network::TItem& record = RecordOf(account, limit.counterID);
-    if (limit.period == 0) {
+    if (limit.period != Period::EVER) {
+      CountIn(limit.period, account, limit.counterID, count);
+    } else if (!IsKeptAsItIs(offer)) {
+      network::TItem& record = RecordOf(account, limit.counterID);
       record.set_count(record.count() + count);
-    } else {
-      record.set_param1(limit.period);
-      record.set_param2(Saturate<int>(limit.most - limit.left + count));
+      if (offer.ContainsTag(Tag::ONCE_PER_DAYS))
+        record.set_until_at(ServerSeconds() + uint32_t(std::max(offer.param1.Get(1), 1.0f) * 24 * 60 * 60));
     }
-    if (offer.ContainsTag(Tag::ONCE_PER_DAYS) && limit.period == 0)
-      record.set_until_at(ServerSeconds() + uint32_t(std::max(offer.param1.Get(1), 1.0f) * 24 * 60 * 60));
   }
 }
 

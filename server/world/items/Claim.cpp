@@ -1,6 +1,7 @@
 // The rewards of goals, and progress that only the client sees.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "rules/Goals.h"
 #include "server/Players.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
@@ -68,7 +69,7 @@ void CloseGoal(Claiming& claim) {
     Pay(me, ItemIDs::RUBY, goal.cashPrice);
     AdvanceGoal(me, goal, TargetOf(goal) - own.param1());
   }
-  if (own.state() != GoalState::COMPLETED) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  Demand(MayClaim(me, goal));
   own.set_state(GoalState::GOT_REWARD);
   if (goal.ContainsTag(Tag::ACH_GOT_ITEM) && goal.param2 == handedOver)
     Pay(me, {{goal.param1, std::min<int64_t>(CountOf(me, goal.param1), TargetOf(goal))}});

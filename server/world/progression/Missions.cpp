@@ -1,5 +1,6 @@
 // Missions are offered, and run only once they are started: each special one once, the promotion of the player's grade,
 // and every day a few daily ones that the dice deal.
+#include "rules/Missions.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
@@ -16,11 +17,6 @@ namespace {
 
 using enum AchievementType;
 using Missions = std::vector<const ResourceAchievement*>;
-
-int GradeOf(Account& account) { return std::max(account.Player().public_().mission_grade(), 1); }
-int OfGrade(Account& account, const char* tunable) {
-  return Utility::GetSafe(GameData::Get().GetIntArray(tunable), GradeOf(account) - 1);
-}
 
 Missions MissionsIn(int state, Account& account, AchievementType type) {
   Missions found;
@@ -56,14 +52,6 @@ void LimitUntil(Account& account, int limitItemID, uint32_t until) {
   limit.set_until_at(std::max(limit.until_at(), until));
 }
 
-bool AreDailiesUsedUp(Account& account) {
-  int most = OfGrade(account, "MissionDailyLimit");
-  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MISSION_DAILY_LIMIT)) {
-    if (CountOf(account, bonus->id) > 0) most += bonus->bonusMissionCount.Get(GradeOf(account) - 1);
-  }
-  return std::ssize(MissionsIn(GoalState::GOT_REWARD, account, MISSION_DAILY)) >= most;
-}
-
 // --- Offers
 
 bool IsInSeason(const ResourceAchievement& mission) {
@@ -80,8 +68,9 @@ void Offer(Account& account, const ResourceAchievement& mission) {
 
 // Those in `putBack` come again only when there are no others.
 void DealDailies(Account& account, const Missions& putBack = {}) {
-  if (OfGrade(account, "MissionDailyLimit") < 1) return;
-  const int lowest = OfGrade(account, "MissionDailyMinGrade"), highest = OfGrade(account, "MissionDailyMaxGrade");
+  if (OfMissionGrade(account, "MissionDailyLimit") < 1) return;
+  const int lowest = OfMissionGrade(account, "MissionDailyMinGrade"),
+            highest = OfMissionGrade(account, "MissionDailyMaxGrade");
   auto fits = [&](auto* one) { return IsInSeason(*one) && one->grade >= lowest && one->grade <= highest; };
   for (const ResourceAchievement* offered : MissionsIn(GoalState::READY, account, MISSION_DAILY)) {
     if (!fits(offered)) Withdraw(account, *offered);
@@ -100,7 +89,7 @@ void DealDailies(Account& account, const Missions& putBack = {}) {
 void OfferMissions(Account& account, const Missions& putBack = {}) {
   for (AchievementType type : {MISSION_EVENT, MISSION_PROMOTE}) {
     for (const ResourceAchievement* mission : MissionsIn(GoalState::DISABLED, account, type)) {
-      if (IsInSeason(*mission) && (type == MISSION_EVENT || mission->grade == GradeOf(account)))
+      if (IsInSeason(*mission) && (type == MISSION_EVENT || mission->grade == MissionGradeOf(account)))
         Offer(account, *mission);
     }
   }
@@ -110,7 +99,7 @@ void OfferMissions(Account& account, const Missions& putBack = {}) {
 void BeginStanding(Account& account) {
   network::TPlayerPublic& known = *account.Player().mutable_public_();
   known.set_mission_level(std::max(known.mission_level(), 1));
-  known.set_mission_grade(GradeOf(account));
+  known.set_mission_grade(MissionGradeOf(account));
 }
 
 void Welcome(Account& account) {
@@ -144,27 +133,10 @@ const ResourceAchievement& MissionIn(int state, Account& account, int id) {
   return *mission;
 }
 
-bool LacksMastery(Account& account) {
-  auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
-  auto master = std::ranges::find(masters, GradeOf(account), &ResourceItem::grade);
-  const network::TItem* own = master == masters.end() ? nullptr : account.FindItemByDataID((*master)->id);
-  return own && own->level() < 1;
-}
-
-void CheckMayStart(Account& account, const ResourceAchievement& mission) {
-  auto locks = [&](int parent) { return parent > 0 && StateOfGoal(account, parent) < GoalState::GOT_REWARD; };
-  auto hasDaily = [&](int state) { return !MissionsIn(state, account, MISSION_DAILY).empty(); };
-  if (!IsInSeason(mission) || locks(mission.parentID) || (mission.type == MISSION_PROMOTE && LacksMastery(account)))
-    throw Refusal{StatusCode::CANNOT_DO_NOW};
-  if (LimitItemOf(mission) && CountOf(account, LimitItemOf(mission)) > 0)
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MissionWait"};
-  if (mission.type == MISSION_DAILY && (hasDaily(GoalState::DOING) || hasDaily(GoalState::COMPLETED)))
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MissionRuns"};
-}
-
 network::StartAchievement::Result Start(WorldPlayer& me, const network::StartAchievement& request) {
   const ResourceAchievement& mission = MissionIn(GoalState::READY, me.Me(), request.id());
-  CheckMayStart(me.Me(), mission);
+  if (!IsInSeason(mission)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  Demand(MayStart(me.Me(), mission, ServerDate()));
   network::TAchievement& own = AchievementOf(me.Me(), mission.id);
   own.set_state(GoalState::DOING);
   if (mission.timeLimitSeconds > 0) own.set_until_at(ServerSeconds() + uint32_t(mission.timeLimitSeconds));
@@ -198,13 +170,15 @@ void ExpireMissions(Account& account) {
 void ClaimDaily(Claiming& claim) {
   constexpr uint32_t day = 24 * 60 * 60;
   ClaimByTable(claim);
-  if (AreDailiesUsedUp(claim.me)) LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / day + 1) * day);
+  const bool isLast =
+      std::ssize(MissionsIn(GoalState::GOT_REWARD, claim.me, MISSION_DAILY)) >= DailyMissionsADay(claim.me);
+  if (isLast) LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / day + 1) * day);
   DealDailies(claim.me);
 }
 
 void ClaimPromotion(Claiming& claim) {
   ClaimByTable(claim);
-  claim.me.Player().mutable_public_()->set_mission_grade(std::max(claim.row.grade + 1, GradeOf(claim.me)));
+  claim.me.Player().mutable_public_()->set_mission_grade(std::max(claim.row.grade + 1, MissionGradeOf(claim.me)));
   OfferMissions(claim.me);
 }
 

@@ -30,14 +30,10 @@ struct State {
   double lastGetClanItemsSentAt = 0;
 } state;
 
-const BadgeSource requestsBadge(&GameSettings::clanBadgeFlag, "Clan_NewRequestPlayers", Clan::HasNewRequestPlayers);
-const BadgeSource attendanceBadge(&GameSettings::clanBadgeFlag, "Clan_IsAttendance",
+const BadgeSource requestsBadge(&GameSettings::clanBadgeFlag, "Clan_NewRequestPlayers",
+                                {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
+const BadgeSource attendanceBadge(&GameSettings::clanBadgeFlag, "Clan_IsAttendance", {GameEventType::MY_CLAN_UPDATED},
                                   [] { return Clan::IsAttendance(true); });
-
-void RefreshBadgeFlag() {
-  requestsBadge.Refresh();
-  attendanceBadge.Refresh();
-}
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;
@@ -58,7 +54,6 @@ void TakeClan(const network::GetClan::Result& result) {
   state.isNewRequestPlayers =
       std::ranges::any_of(state.requestPlayers, [&](auto& player) { return !checked.contains(player.id()); });
   state.lastAttendanceDate = result.last_attendance_date();
-  RefreshBadgeFlag();
 }
 
 template <class Request>
@@ -185,7 +180,6 @@ void Clan::CheckRequestPlayers() {
     ids += (ids.empty() ? "" : " ") + std::to_string(player.id());
   Preferences().SetText(checkedKey, ids);
   Preferences().Flush();
-  requestsBadge.Refresh();
   gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
 }
 

@@ -7,7 +7,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "rules/EquipmentGrowth.h"
+#include "rules/Inheritance.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
@@ -106,10 +106,8 @@ std::string GetDecomposeQuestion(const ItemList& items) {
 // --- Handing down
 
 ItemList GetInheritSources(const TItem& target) {
-  const ResourceItem* row = GetData(target);
-  ItemList sources = Only(MyPlayer::Get()->GetItemsByType(ItemType::GEAR), [&](const TItem& item) {
-    return row && item.count() > 0 && item.id() != target.id() && CanHandDownTo(*GetData(item), *row);
-  });
+  ItemList sources = Only(MyPlayer::Get()->GetItemsByType(ItemType::GEAR),
+                          [&](const TItem& item) { return item.count() > 0 && CanHandDownTo(item, target); });
   std::ranges::stable_sort(sources, std::greater(),
                            [](const ItemPtr& item) { return std::pair(GetData(*item)->quality, item->level()); });
   return sources;

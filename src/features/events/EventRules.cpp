@@ -5,6 +5,7 @@
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -79,7 +80,7 @@ BoardGoals GetBoardGoals(const ResourceItem& board) {
   const bool isOfEvent = board.eventID >= 1;
   for (const ResourceAchievement* goal : Tables().GetAchievementsByEventID(isOfEvent ? board.eventID : board.id)) {
     if (isOfEvent && !Utility::ComparePopupName(goal->eventPopup, "Popup_Board_F2")) continue;
-    if (Me().IsLockedByParent(*goal)) continue;
+    if (IsLocked(Me(), *goal)) continue;
     if (!goal->ContainsTag(Tag::POPUP_BOARD_EMPHASIZE))
       goals.listed.push_back(goal);
     else if (!goals.emphasized || Me().IsAchievementCompletedOrGotReward(goals.emphasized->id))
@@ -153,8 +154,7 @@ GoalRows GetBookGoals(int eventID) {
 }
 
 bool HasBookNotice(int eventID) {
-  return std::ranges::any_of(GetBookGoals(eventID),
-                             [](auto* goal) { return Me().IsAchievementCompleted(goal->id, true); });
+  return std::ranges::any_of(GetBookGoals(eventID), [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
 }
 
 // --- The farm

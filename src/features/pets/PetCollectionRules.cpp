@@ -64,7 +64,8 @@ std::string Describe(const PetBonuses& bonuses) {
   return text;
 }
 
-const BadgeSource newReward(&GameSettings::collectionBadgeFlag, "Popup_Collection_Pet_Completed", HasNewPetReward);
+const BadgeSource newReward(&GameSettings::collectionBadgeFlag, "Popup_Collection_Pet_Completed",
+                            {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewPetReward);
 
 }  // namespace
 

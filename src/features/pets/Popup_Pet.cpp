@@ -1,30 +1,20 @@
 // The way to all that concerns pets. Its three pages keep themselves up to date.
 #include "features/pets/Pets.h"
 #include "features/pets/Tab_Pet_Info.h"
-#include "shell/BadgeSource.h"
 #include "world/GameContainer.h"
 
 class Popup_Pet : public UIPopup {
   FIELDS(UIPopup, tab, info)
  public:
-  static bool HasNew() { return false; }
-
   Ref<Tab_Pet_Info> info;
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Activated() override;
-  void Hide() override;
 
  private:
   Ref<UITabBar> tab;
 };
 REGISTER(Popup_Pet)
-
-namespace {
-
-const BadgeSource newPet(&GameSettings::petBadgeFlag, "Pet_HasNew", Popup_Pet::HasNew);
-
-}  // namespace
 
 void Popup_Pet::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!IsOpen()) return;
@@ -38,11 +28,6 @@ void Popup_Pet::Activated() {
   if (!field || !field->HasTag(Tag::NO_PET)) return;
   GameManager::Get().ShowToast(L("Popup_Pet_NotAvailableOnMap"));
   Hide();
-}
-
-void Popup_Pet::Hide() {
-  newPet.Refresh();
-  UIPopup::Hide();
 }
 
 void ForgetChosenPets() {

@@ -11,8 +11,11 @@
 
 namespace {
 
-const BadgeSource rankChange(&GameSettings::rankHonorBadgeFlag, "RankChange", Ladder::CheckTierChange);
-const BadgeSource rewardAvailable(&GameSettings::rankHonorBadgeFlag, "RewardAvailable", Ladder::CheckRewardAvailable);
+using enum GameEventType;
+const BadgeSource rankChange(&GameSettings::rankHonorBadgeFlag, "RankChange", {MY_PLAYER_UPDATED, MY_BADGES_UPDATED},
+                             Ladder::CheckTierChange);
+const BadgeSource rewardAvailable(&GameSettings::rankHonorBadgeFlag, "RewardAvailable", {MY_ACHIEVEMENT_UPDATED},
+                                  Ladder::CheckRewardAvailable);
 
 const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
 
@@ -27,12 +30,6 @@ bool Ladder::CheckRewardAvailable() {
   if (!season.isRunning || season.row->eventID < 1) return false;
   return std::ranges::any_of(ResourceManager::Get().GetAchievementsByEventID(season.row->eventID),
                              [](auto* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); });
-}
-
-void Ladder::RefreshBadgeFlag() {
-  if (!MyPlayer::Get()) return;
-  rankChange.Refresh();
-  rewardAvailable.Refresh();
 }
 
 int Ladder::RankPoint() { return MyPlayer::Get()->Public().rank_point(); }

@@ -7,13 +7,14 @@
 
 struct Ladder {
   // The points that the player has last seen counted up, and their season
-  static inline GamePrefs<int> LastCheckRankPoint{"Popup_RankHonor_LastCheckRankPoint", 0, true, true};
+  static inline GamePrefs<int> LastCheckRankPoint{"Popup_RankHonor_LastCheckRankPoint", 0, true, true, [](int) {
+                                                    gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
+                                                  }};
   static inline GamePrefs<int> LastCheckRankSeason{"Popup_RankHonor_LastCheckRankSeason", 1, true, true};
   static inline bool autoMode = false;  // one match follows the other
 
   static bool CheckTierChange();
   static bool CheckRewardAvailable();
-  static void RefreshBadgeFlag();
 
   static int RankPoint();
   static int SearchPrice();

@@ -96,6 +96,7 @@ void Panel_Login::HandleConnected(LoginType type, const SignInResult& who) {
     isLogining = false;
     clientHooks.showFailure(status);
   };
+  // Not by Ask, since one of the refusals is a question to the player.
   WorldClient::Get().SendPacket(this, request, reply, {.failed = failed, .withLoading = true});
 }
 

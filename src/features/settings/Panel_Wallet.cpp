@@ -8,11 +8,10 @@
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "features/settings/Addresses.h"
-#include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 #include "ui/controls/AnimatedButton.h"
@@ -22,9 +21,9 @@ class Panel_Wallet : public EventBehaviour {
   FIELDS(EventBehaviour, goCard, txtBlocked, panelTrade, btnWalletRegister, btnWalletDeposit, btnWalletWithdraw,
          btnWalletRanking, txtWalletAddress, txtWalletAmount)
   ACTIONS(OnRegisterWallet, OnDeposit, OnWithdraw, OnRanking)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
 
  private:
   void OnRegisterWallet();
@@ -32,7 +31,6 @@ class Panel_Wallet : public EventBehaviour {
   void OnDeposit();
   void OnWithdraw();
   void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME)); }
-  void Ask(const std::string& question, std::function<void()> yes);
 
   Ref<Node> goCard, panelTrade;
   Ref<AnimatedButton> btnWalletRegister, btnWalletDeposit, btnWalletWithdraw, btnWalletRanking;
@@ -73,10 +71,6 @@ void Deposit(const std::string& amount) {
 
 }  // namespace
 
-void Panel_Wallet::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED || event.type == GameEventType::MY_PLAYER_ITEM_UPDATED) Refresh();
-}
-
 void Panel_Wallet::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return;
@@ -99,37 +93,26 @@ void Panel_Wallet::Refresh() {
 }
 
 void Panel_Wallet::OnRegisterWallet() {
-  Ask(L("Popup_Menu_Wallet_PasteAlert"), [this] {
+  Confirm(this, L("Popup_Menu_Wallet_PasteAlert"), [this] {
     const std::string address = PlatformManager::GetClipboard();
-    Ask(L("Popup_Menu_Wallet_PasteAddressAlert", EscapeTags(address)), [this, address] { Register(address); });
+    Confirm(this, L("Popup_Menu_Wallet_PasteAddressAlert", EscapeTags(address)),
+            [this, address] { Register(address); });
   });
 }
 
 void Panel_Wallet::Register(const std::string& address) {
   network::SetEthAddress request;
   request.set_address(address);
-  auto reply = [](const network::SetEthAddress::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) Utility::ToToast("Popup_Menu_Wallet_Registered");
-  };
-  WorldClient::Get().SendPacket(this, request, reply, {.withLoading = true});
+  Ask(this, request, [](auto&) { Utility::ToToast("Popup_Menu_Wallet_Registered"); });
 }
 
 void Panel_Wallet::OnDeposit() {
-  Ask(L("Popup_Menu_Wallet_DepositAlert"), [this] {
+  Confirm(this, L("Popup_Menu_Wallet_DepositAlert"), [this] {
     GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"),
                                                             {.callback = Deposit, .maxLength = 8});
   });
 }
 
 void Panel_Wallet::OnWithdraw() {
-  Ask(L("Popup_Menu_Wallet_WithdrawAlert"), [this] {
-    auto reply = [](const network::WithdrawRozur::Result& result) { GameManager::Get().HandleCommonStatus(result); };
-    WorldClient::Get().SendPacket(this, network::WithdrawRozur(), reply, {.withLoading = true});
-  });
-}
-
-void Panel_Wallet::Ask(const std::string& question, std::function<void()> yes) {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [yes](int answer) {
-    if (answer == UIPopup::OK) yes();
-  });
+  Confirm(this, L("Popup_Menu_Wallet_WithdrawAlert"), [this] { Ask(this, network::WithdrawRozur()); });
 }

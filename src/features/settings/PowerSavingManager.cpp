@@ -212,7 +212,7 @@ void PowerSavingManager::Bounce() {
     at = std::clamp(at, -reach, reach);
   };
   Node& picture = *imgCharacter->node;
-  Vec2 at = picture.Position(), room = node->Size() - picture.Size();
+  Vec2 at = picture.Position(), room = picture.Parent()->Size() - picture.Size();
   turn(at.x, speed.x, room.x);
   turn(at.y, speed.y, room.y);
   picture.SetPosition(at);

@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -12,8 +13,10 @@ namespace {
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 
-const BadgeSource freeProduct(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Product", IsFreeProduct);
-const BadgeSource freeBuff(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Buff", IsFreeBuff);
+const BadgeSource freeProduct(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Product",
+                              {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeProduct);
+const BadgeSource freeBuff(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Buff",
+                           {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeBuff);
 
 bool IsShown(const AddItemGroup& row) {
   return row.enabled && Utility::CheckStartUntilAt(row) && (row.dayOfWeek < 0 || row.dayOfWeek == ServerWeekday());
@@ -173,7 +176,7 @@ bool IsFreeBuff() {
   return MyPlayer::Get() && std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
            const ItemPtr& counter = Me().GetItemByDataID(offer->id);
            return offer->type == ItemType::POTION && counter &&
-                  (counter->param1() != DateManager::GetTodayDate() || counter->param2() < offer->maxCount);
+                  CountedIn(Period::DAY, Me(), offer->id) < offer->maxCount;
          });
 }
 
@@ -187,9 +190,4 @@ bool HasNews(const ResourceItem& page) {
     }
   }
   return false;
-}
-
-void RefreshShopBadge() {
-  freeProduct.Refresh();
-  freeBuff.Refresh();
 }

@@ -50,4 +50,3 @@ Offer ResolveOffer(const ResourceItem& listed);
 bool IsFreeProduct();
 bool IsFreeBuff();
 bool HasNews(const ResourceItem& page);
-void RefreshShopBadge();

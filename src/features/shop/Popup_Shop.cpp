@@ -191,7 +191,6 @@ void Popup_Shop::Refresh() {
   if (catalogue.groups.empty()) return;
   RefreshTab();
   RefreshPage();
-  RefreshShopBadge();
 }
 
 void Popup_Shop::OnMainTab() {

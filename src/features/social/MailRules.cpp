@@ -22,6 +22,7 @@ bool HasNewMail() { return MyPlayer::Get() && MyPlayer::Get()->GetOrCreateItem(I
 
 namespace {
 
-const BadgeSource newMail(&GameSettings::mailboxBadgeFlag, "Mail_Badge", HasNewMail);
+const BadgeSource newMail(&GameSettings::mailboxBadgeFlag, "Mail_Badge", {GameEventType::MY_PLAYER_ITEM_UPDATED},
+                          HasNewMail);
 
 }  // namespace

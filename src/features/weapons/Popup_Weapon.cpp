@@ -130,7 +130,6 @@ void Popup_Weapon::Hide() {
   WeaponScreen::Hide();
   OnEquipCancel();
   onSelect.Clear();
-  RefreshWeaponBadge();
 }
 
 // --- Drawing

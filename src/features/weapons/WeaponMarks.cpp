@@ -8,7 +8,8 @@
 
 namespace {
 
-const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable", HasUpgradableWeapon);
+const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable", {GameEventType::MY_PLAYER_UPDATED},
+                             HasUpgradableWeapon);
 
 bool CanGrow(const network::TItem& weapon, const ResourceItem& row, int64_t gold) {
   const int level = weapon.level();
@@ -37,5 +38,3 @@ bool HasUpgradableWeapon() {
                   (HasOptionPoints(*weapon) || CanGrow(*weapon, *row, me->GameMoney()));
          });
 }
-
-void RefreshWeaponBadge() { upgradable.Refresh(); }

@@ -10,4 +10,3 @@ bool CheckNewItem(const ResourceItem& weapon, bool andOldItem = true);
 
 bool HasOptionPoints(const network::TItem& weapon);  // of its awakening, unspent
 bool HasUpgradableWeapon();                          // a level, a promotion or an option point waits
-void RefreshWeaponBadge();

@@ -1,8 +1,10 @@
+#include "core/RoomMode.h"
 #include "core/TownMap.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
 #include "features/events/farm/Acquisition.h"
 #include "game/tour/EventSteps.h"
+#include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/notices.pb.h"
 #include "server/Accounts.h"
@@ -122,6 +124,22 @@ ROAD(Attendance, .as = "veteran+regular") {
   TapOn("Popup_Event/NoticesTab");
   TapOn("Cell_Notice#2");
   TakePicture("notices");
+}
+
+ROAD(HarvestMoon, .as = "veteran") {
+  SkipTime(2 * oneHour);
+  OpenByBanner("Popup_JoinEventMap_Chuseok");
+  Sees("Popup_JoinEventMap_Chuseok/Blocked");
+  TakePicture("closed");
+  SkipTime(oneHour);
+  SeesNoMore("Popup_JoinEventMap_Chuseok/Blocked");
+  TapOn("Popup_JoinEventMap_Chuseok/Play");
+  ArrivesIn(2800630);
+  WaitForState(RoomState::PLAYING);
+  TakePicture("wave", 1);
+  FightToEnd();
+  Sees("Popup_GameResult_Coop/Win");
+  TakePicture("scores", 1.5);
 }
 
 ROAD(Wheel) {

@@ -36,7 +36,7 @@ ROAD(Pets) {
   TapOn("tabMain/~Combat A");
   TakePicture("gene-pet");
   TapOn("Pets/Cell_Pet#3");
-  Sees("Main/~Cinder");
+  Sees("Main/~Flicker");
   TapOn("SpecialStatsChange");
   TakePicture("skills");
   TapOn("btBuy");

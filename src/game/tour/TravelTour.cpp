@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "core/RoomMode.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -64,6 +65,39 @@ ROAD(WeakForAField, .as = "beginner") {
   ArrivesIn(snowLine);
 }
 
+ROAD(FieldBoss) {
+  constexpr int snowLine = 2000121, post = 2000123;
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 85, snowLine});
+  OpenTravel();
+  TapOn("Strip/Road~Snow Line");
+  Sees("SubMaps/~x2");
+  TapOn("SubMaps/~Snowed-in Post");
+  TakePicture("open-twice");
+  TapOn("Popup_QuickMove/QuickPlay");
+  ArrivesIn(post);
+  WaitForState(RoomState::PLAYING);
+  TakePicture("boss", 1.5);
+  FightToEnd();
+  Sees("Popup_GameResult_Coop/Win");
+  TakePicture("beaten", 1.5);
+  Expect(AchievementOf(MyAccount(), post).param1() == 45, "one way in is used up");
+}
+
+ROAD(Locks, .as = "beginner") {
+  for (int goal : {61001, 61002, 2000121, 2000122})
+    RestartGoal(MyAccount(), *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
+  OpenTravel();
+  TapOn("Strip/Road~Snow Line");
+  TakePicture("monsters");
+  TapOn("Difficulty/~Hard");
+  TakePicture("god");
+  OpenLink("Popup_QuickMove:2000212");
+  TakePicture("many");
+  PressBack();
+  OpenLink("Popup_QuickMove:2000311");
+  TakePicture("power");
+}
+
 ROAD(Worlds) {
   constexpr int harbour = 12000, caravanRest = 2000200, morningDune = 2000211;
   OpenTravel();
@@ -99,6 +133,8 @@ ROAD(CloudGate) {
 }
 
 ROAD(FocusHunt, .map = reedBank) {
+  TapOn("Hud/More");
+  TakePicture("news");
   TapOn("Panel_FocusHunt");
   TakePicture("off");
   TapOn("Popup_FocusHunt/Enable");

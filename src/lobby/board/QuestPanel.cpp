@@ -4,6 +4,7 @@
 
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
@@ -14,7 +15,7 @@ namespace {
 bool IsOpen(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
   return me.GetAchievementByDataID(one.id) && !me.IsAchievementGotReward(one.id) && !me.IsAchievementDisabled(one.id) &&
-         !me.IsLockedByParent(one);
+         !IsLocked(me, one);
 }
 
 }  // namespace

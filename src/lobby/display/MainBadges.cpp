@@ -37,22 +37,7 @@ constexpr Entry badges[] = {
     {&GameSettings::rankHonorBadgeFlag, nullptr, true},
 };
 
-struct Change {
-  GameEventType event;
-  std::initializer_list<MainBadge> badges;
-};
-const Change changes[] = {
-    {GameEventType::MY_PLAYER_UPDATED, {Stats, Weapon, Mission, RankHonor}},
-    {GameEventType::MY_PLAYER_ITEM_UPDATED, {Mission, Inventory, Pet}},
-    {GameEventType::MY_ACHIEVEMENT_UPDATED, {Achievements, Mission, RankHonor, Collection}},
-    {GameEventType::CHAT_LIST_UPDATED, {Friends}},
-    {GameEventType::MY_BADGES_UPDATED, {Friends}},
-    {GameEventType::FRIEND_LIST_CHANGED, {Friends}},
-};
-
 const Entry& Of(MainBadge badge) { return badges[int(badge) - 1]; }
-
-GameFlag& FlagOf(MainBadge badge) { return GameManager::Get().*Of(badge).flag; }
 
 bool IsShown(const Entry& badge) {
   GameManager& game = GameManager::Get();
@@ -79,20 +64,8 @@ void MainBadges::HandleEvent(GameEventType type) {
   bool concernsNotices = type == GameEventType::MY_PLAYER_ITEM_UPDATED ||
                          type == GameEventType::MY_ACHIEVEMENT_UPDATED || type == GameEventType::MAP_LOADED;
   if (concernsNotices && noticesDueAt == 0) noticesDueAt = Time().real + secondsToGather;
-  if (type == GameEventType::MY_CLAN_UPDATED) Ask(Clan);  // these two may go off too
-  if (type == GameEventType::MY_PLAYER_UPDATED) Ask(Mailbox);
-  for (const Change& change : changes) {
-    if (change.event != type) continue;
-    for (MainBadge badge : change.badges) {
-      if (!FlagOf(badge).Get() && !FlagOf(badge).IsDirty()) Ask(badge);
-    }
-  }
-}
-
-void MainBadges::Ask(MainBadge badge) {
   for (const BadgeSource* source : BadgeSource::All()) {
-    if (source->badge == Of(badge).flag && std::ranges::find(waiting, source) == waiting.end())
-      waiting.push_back(source);
+    if (source->DependsOn(type) && std::ranges::find(waiting, source) == waiting.end()) waiting.push_back(source);
   }
 }
 

@@ -16,13 +16,10 @@ class MainBadges {
   static bool IsMenuShown();             // something in the menu wears a dot
 
   void Begin();  // all sources are asked anew
-  // A badge that is off may come on after this event.
   void HandleEvent(GameEventType type);
   void AskNext();  // one source, when there is one to ask
 
  private:
-  void Ask(MainBadge badge);
-
   static inline bool hasMenuNotice = false;  // see MenuNotices
 
   std::deque<const BadgeSource*> waiting;

@@ -8,7 +8,7 @@
 
 // In town people stand close together, and the display lies over some. What they say and how they are called moves out
 // from under it. Of two names that would cover each other the one that lies behind fades, and so does one that would
-// have to leave its owner.
+// have to leave its owner, that lies under speech, or that nobody could read from so high up.
 class NameSpacing : public Component {
   FIELDS(Component, display)
  public:
@@ -30,20 +30,26 @@ class NameSpacing : public Component {
 
   std::vector<Rect> covers;  // canvas units
   std::vector<Name> names;   // from the front
+  std::vector<Rect> speeches;
 };
 REGISTER(NameSpacing)
 
 void NameSpacing::LateUpdate() {
   constexpr float mostOfName = 0.5f, mostOfSpeech = 0.9f;  // of their widths
+  constexpr float tooHigh = 24;                            // world units in half of the view
   GameContainer* field = GameContainer::Get();
   if (!field || !field->resMap || field->resMap->type != MapType::LOBBY) return;
   FindCovers();
   names.clear();
+  speeches.clear();
   for (MovableUnit* unit : field->Units()) {
-    if (Node* speech = unit->starter->canvasAlwaysOn->Find("Speech")) MoveAside(*speech, mostOfSpeech);
+    if (Node* speech = unit->starter->canvasAlwaysOn->Find("Speech"); speech && speech->IsActive()) {
+      MoveAside(*speech, mostOfSpeech);
+      speeches.push_back(speech->GlobalRect());
+    }
     Node* name = unit->starter->ShownName();
     if (!name) continue;
-    const bool isFree = MoveAside(*name, mostOfName);
+    const bool isFree = MoveAside(*name, mostOfName) && fieldView.halfHeight < tooHigh;
     int order = unit->starter->canvasUI->order;
     names.insert(std::ranges::upper_bound(names, order, std::greater(), &Name::order),
                  {name, order, name->GlobalRect(), !isFree});
@@ -81,7 +87,8 @@ void NameSpacing::FadeCovered() {
   constexpr float fadeSeconds = 0.15f;
   for (auto name = names.begin(); name != names.end(); ++name) {
     auto covers = [&](const Name& other) { return !other.isCovered && other.area.Overlaps(name->area); };
-    name->isCovered |= std::any_of(names.begin(), name, covers);
+    auto hides = [&](const Rect& speech) { return speech.Overlaps(name->area); };
+    name->isCovered |= std::any_of(names.begin(), name, covers) || std::ranges::any_of(speeches, hides);
     float step = Time().realDelta / fadeSeconds;
     name->node->opacity = Clamp01(name->node->opacity + (name->isCovered ? -step : step));
   }

@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "rules/Periods.h"
 #include "shell/player/MyPlayer.h"
 
 // In words of its own for the first missing goal
@@ -28,6 +29,6 @@ DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
 }
 
 int GetTicketLimitLeft(const ResourceItem& ticket) {
-  const ItemPtr& bought = MyPlayer::Get()->GetOrCreateItem(ItemIDs::DAILY_BUY_LIMIT_0 + ticket.id);
-  return std::max(ticket.dailyLimit - (bought->param1() == DateManager::GetTodayDate() ? bought->param2() : 0), 0);
+  const int bought = CountedIn(Period::DAY, *MyPlayer::Get(), ItemIDs::DAILY_BUY_LIMIT_0 + ticket.id);
+  return std::max(ticket.dailyLimit - bought, 0);
 }

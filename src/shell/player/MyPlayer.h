@@ -7,7 +7,6 @@
 #include <string>
 
 #include "core/EventBus.h"
-#include "rules/Owner.h"
 #include "shell/player/PlayerAchievements.h"
 #include "shell/player/PlayerItems.h"
 #include "shell/player/Stats.h"
@@ -35,7 +34,7 @@ struct ItemUse {
 using GotItemsCallback = std::function<void(const ItemList& items)>;
 
 // What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
-class MyPlayer final : public Owner, public PlayerItems, public PlayerAchievements {
+class MyPlayer final : public PlayerItems, public PlayerAchievements {
  public:
   static MyPlayer* Get() { return current.get(); }  // null before the first login
   // After every login of the world server. Nothing stays of who was signed in before.
@@ -45,7 +44,6 @@ class MyPlayer final : public Owner, public PlayerItems, public PlayerAchievemen
   // --- For rules
   const network::TPlayer& PlayerRecord() const override { return *player; }
   const network::TItem* ItemRecord(int dataID) const override { return GetItemByDataID(dataID).get(); }
-  const network::TAchievement* GoalRecord(int id) const override { return GetAchievementByDataID(id).get(); }
 
   // --- Records. The bag is not in the player's, see PlayerItems.
   const RecordPtr<network::TPlayer>& Player() const { return player; }

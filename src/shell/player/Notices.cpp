@@ -116,7 +116,7 @@ bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   return std::ranges::any_of(achievements, [&](const ResourceAchievement* achievement) {
     bool belongs = (item.eventID != 0 && item.eventID == achievement->eventID) ||
                    (item.targetID != 0 && item.targetID == achievement->targetID);
-    return belongs && player.IsAchievementCompleted(achievement->id, true);
+    return belongs && player.IsAchievementCompleted(achievement->id);
   });
 }
 
@@ -139,9 +139,9 @@ bool HasRelevanceNotice(const ResourceBase& record) {
     case ResourceType::ITEM:
       return HasNotice(*player, static_cast<const ResourceItem&>(record), 0);
     case ResourceType::ACHIEVEMENT:
-      return player->IsAchievementCompleted(record.id, true);
+      return player->IsAchievementCompleted(record.id);
     case ResourceType::MAP:
-      return player->IsAchievementCompleted(static_cast<const ResourceMap&>(record).conquerAchievementID, true);
+      return player->IsAchievementCompleted(static_cast<const ResourceMap&>(record).conquerAchievementID);
     default:
       return false;
   }

@@ -10,6 +10,7 @@
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Goals.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/items/ItemScreens.h"
@@ -58,13 +59,9 @@ int PlayerAchievements::StateOf(int id) const {
   return achievement ? achievement->state() : State::DISABLED;
 }
 
-bool PlayerAchievements::IsAchievementCompleted(int id, bool checkParent) const {
-  return StateOf(id) == State::COMPLETED && !(checkParent && IsLockedByParent(*ResourceAchievement::Get(id)));
-}
-
-bool PlayerAchievements::IsLockedByParent(const ResourceAchievement& achievement) const {
-  auto locks = [&](int parent) { return parent > 0 && !IsAchievementGotReward(parent); };
-  return locks(achievement.parentID) || locks(achievement.clientParentID);
+bool PlayerAchievements::IsAchievementCompleted(int id) const {
+  const ResourceAchievement* goal = ResourceAchievement::Get(id);
+  return goal && MayClaim(*this, *goal);
 }
 
 const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const {
@@ -80,8 +77,8 @@ const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const {
 
 bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_view eventPopup) const {
   return std::ranges::any_of(byID, [&](auto& entry) {
-    auto& [id, achievement] = entry;
-    const ResourceAchievement* data = achievement->state() == State::COMPLETED ? ResourceAchievement::Get(id) : nullptr;
+    const int id = entry.first;
+    const ResourceAchievement* data = IsAchievementCompleted(id) ? ResourceAchievement::Get(id) : nullptr;
     return data && !data->eventPopup.empty() && (eventPopup.empty() || data->eventPopup == eventPopup);
   });
 }

@@ -8,6 +8,7 @@
 
 #include "data/ResourceAchievement.h"
 #include "prefs/GamePrefs.h"
+#include "rules/Owner.h"
 #include "shell/items/ItemRules.h"
 
 class Object;
@@ -19,8 +20,10 @@ class TAchievement;
 using AchievementPtr = RecordPtr<network::TAchievement>;
 using AchievementList = std::vector<AchievementPtr>;
 
-class PlayerAchievements {
+class PlayerAchievements : public Owner {
  public:
+  const network::TAchievement* GoalRecord(int id) const override { return GetAchievementByDataID(id).get(); }
+
   // Null outside of the achievement's dates, and before the server has opened it. Some are open from the start.
   const AchievementPtr& GetAchievementByDataID(int id) const;
   // Null only for an id without an entry in the tables.
@@ -31,14 +34,13 @@ class PlayerAchievements {
   const AchievementList& GetAchievementsByTag(Tag tag) const { return byTag[tag]; }
   const AchievementList& GetAchievementsByType(AchievementType type) const { return byType[type]; }
 
-  // --- States. "Completed" means that the reward is not taken yet.
+  // --- States. A goal is "completed" while its reward waits: see rules/Goals.h.
   bool IsAchievementReady(int id) const { return StateOf(id) == State::READY; }
   bool IsAchievementDoing(int id) const { return StateOf(id) == State::DOING; }
-  bool IsAchievementCompleted(int id, bool checkParent = false) const;  // see IsLockedByParent
+  bool IsAchievementCompleted(int id) const;
   bool IsAchievementGotReward(int id) const { return StateOf(id) > State::COMPLETED; }
   bool IsAchievementCompletedOrGotReward(int id) const { return StateOf(id) >= State::COMPLETED; }
   bool IsAchievementDisabled(int id) const { return StateOf(id) == State::DISABLED; }  // or not open to the player
-  bool IsLockedByParent(const ResourceAchievement& achievement) const;  // until the parents' rewards are taken
 
   const ResourceMap* GetCompletedTopConquer() const;  // the last conquest on the road; null before the first
   // Whether something that an event screen shows is completed; without a name, of any screen.

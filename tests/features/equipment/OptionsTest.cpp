@@ -128,7 +128,7 @@ TEST(GearOptions, TheServerLetsChooseOnlyWhatIsEarned) {
   EXPECT_EQ(GetRerollsLeft(Piece(robe)), 10);
 }
 
-TEST(GearOptions, ARefusedInheritanceSaysSo) {
+TEST(GearOptions, AnInheritanceIsAskedAgainAfterARefusalAndNotAfterALostReply) {
   Game game;
   const int64_t source = Piece(wing).id(), wills = Owned(will);
   const int option = FirstOption(wing);
@@ -142,8 +142,11 @@ TEST(GearOptions, ARefusedInheritanceSaysSo) {
   inherit();
   Sees("Popup_Alert/~Not now.");
   TapOn("Popup_Alert/OK");
+  LoseNextReply(network::InheritOptionItem());
   inherit();
-  Sees("Popup_EquipmentInfo/Stage~Lv.9");
+  Pass(replyTimeOut);
+  EXPECT_TRUE(IsSwitchedOff("Popup_EquipmentInherit/Inherit"));  // a second time it would undo the first
+  EXPECT_EQ(Piece(light).level(), 9);
   EXPECT_EQ(std::tuple(FirstOption(light), OwnedItem(MyAccount(), source).level(), Owned(will)),
             std::tuple(option, 1, wills - 1));
 

@@ -62,7 +62,7 @@ class Popup_EquipmentInherit : public ItemScreen {
   ACTIONS(OnDeselect, OnInherit)
  private:
   void Draw() override;
-  void RefreshTable();
+  void RefreshTable(const ItemList& sources);
   void RefreshColumn(Node& column, const network::TItem& giver);
   void Choose(int64_t id);
   void OnDeselect() { Choose(0); }
@@ -79,6 +79,8 @@ class Popup_EquipmentInherit : public ItemScreen {
 REGISTER(Popup_EquipmentInherit)
 
 void Popup_EquipmentInherit::Draw() {
+  const ItemList sources = GetInheritSources(*Item());
+  if (std::ranges::count(sources, sourceID, &network::TItem::id) == 0) sourceID = 0;
   const ItemPtr& source = MyPlayer::Get()->GetItem(sourceID);
   cellTarget->Refresh(Item());
   cellRegistered->Refresh(source);
@@ -90,7 +92,7 @@ void Popup_EquipmentInherit::Draw() {
     RefreshColumn(*goBefore, *Item());
     RefreshColumn(*goAfter, *source);
   } else {
-    RefreshTable();
+    RefreshTable(sources);
   }
 
   const bool canPay = cellTicket->Show(Row().inheritOptionItemID, Row().inheritOptionCount);
@@ -103,8 +105,7 @@ void Popup_EquipmentInherit::Draw() {
   btInherit->GetInteractor().Update(source && canPay, this, tellWhyNot).Apply();
 }
 
-void Popup_EquipmentInherit::RefreshTable() {
-  ItemList sources = GetInheritSources(*Item());
+void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
   table->Initialize(this, int(sources.size()), [this, sources](int row, Cell_Equipment& cell) {
     const ItemPtr& item = At(sources, row);
     cell.Refresh(item).ShowEquipped(IsWorn(*item)).ShowLocked(IsLocked(*item));

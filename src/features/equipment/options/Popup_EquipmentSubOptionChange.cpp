@@ -70,7 +70,10 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
   ItemScreen::InitializeUsingToken(tokens);
   // The ticket holds one result, and what was paid for before is decided first.
   const ItemPtr waiting = HasItem() ? GetItemUnderReroll(Row().rerollUtilityID.Get(1)) : nullptr;
-  if (waiting) itemID = waiting->id();
+  if (waiting && waiting->id() != itemID) {
+    itemID = waiting->id();
+    Utility::ToToast("Refusal_ReviewWaits");
+  }
   if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
   slots = GetOptionSlots(*Item());
   if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->Select(specialTab);

@@ -12,11 +12,14 @@ namespace {
 
 const std::string lastSeenKey = "Popup_Event_LastID";
 
-// One source for both, since each delays the lobby.
-const BadgeSource badge(&GameSettings::eventBadgeFlag, "Event_AchCompleted", [] {
-  GameManager::Get().eventBadgeFlag.Set("Event_NewNotice", EventNotices::Get().HasNewNotices());
-  return MyPlayer::Get() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist();
-});
+using enum GameEventType;
+const BadgeSource newNotice(&GameSettings::eventBadgeFlag, "Event_NewNotice", {MY_BADGES_UPDATED},
+                            [] { return EventNotices::Get().HasNewNotices(); });
+const BadgeSource completed(&GameSettings::eventBadgeFlag, "Event_AchCompleted",
+                            {MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED}, [] {
+                              return std::ranges::any_of(EventNotices::Get().events,
+                                                         [](auto& banner) { return HasSomethingToClaim(*banner); });
+                            });
 
 const bool isHooked = [] {
   lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
@@ -39,7 +42,7 @@ void EventNotices::HandleGetNotices(const network::GetNotices::Result& result) {
     if (entry->type() == EVENT) events.push_back(entry);
   }
   if (!notices.empty()) lastNoticeID = std::ranges::max(notices, {}, &network::TNotice::id)->id();
-  RefreshEventBadge();
+  gameEvents.DispatchEvent(MY_BADGES_UPDATED);
 }
 
 bool EventNotices::HasNewNotices() const {
@@ -50,10 +53,14 @@ bool EventNotices::HasNewNotices() const {
 void EventNotices::MarkRead() {
   Preferences().SetText(lastSeenKey, std::to_string(lastNoticeID));
   Preferences().Flush();
-  RefreshEventBadge();
+  gameEvents.DispatchEvent(MY_BADGES_UPDATED);
 }
 
-void RefreshEventBadge() { badge.Refresh(); }
+bool HasSomethingToClaim(const network::TNotice& banner) {
+  const std::vector<std::string> names = SplitTokens(banner.name());
+  const std::string& screen = names[names.size() > 1];
+  return !screen.empty() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(screen);
+}
 
 std::vector<std::string> SplitTokens(const std::string& list) {
   std::vector<std::string> tokens(1);

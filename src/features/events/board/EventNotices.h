@@ -22,7 +22,7 @@ struct EventNotices {
   int64_t lastNoticeID = -1;
 };
 
-void RefreshEventBadge();
+bool HasSomethingToClaim(const network::TNotice& banner);  // on the screen that it leads to
 
 std::vector<std::string> SplitTokens(const std::string& list);  // at ";"; there is at least one
 bool IsWebAddress(std::string_view url);                        // http or https

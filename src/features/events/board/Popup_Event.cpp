@@ -148,12 +148,11 @@ class Popup_Event : public UIPopup {
   // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
     tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
-    for (auto& [badge, key] : badges) badge->SetActive(MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(key));
+    for (auto& [badge, banner] : badges) badge->SetActive(HasSomethingToClaim(*banner));
   }
 
   void OnCancel() override {
     UIPopup::OnCancel();
-    RefreshEventBadge();
     CheckAttendance(false);
   }
 
@@ -171,9 +170,7 @@ class Popup_Event : public UIPopup {
     eventTable->Initialize(EventNotices::Get().events, [this](const RecordPtr<TNotice>& banner, Node& cell) {
       const TNotice& entry = *banner;
       const Tokens names = SplitTokens(entry.name()), urls = SplitTokens(entry.image_url());
-      const std::string& key = names[names.size() > 1];
-      cell.Find("NewBadge")->SetActive(false);
-      if (!key.empty()) badges.emplace_back(cell.Find("NewBadge"), key);
+      badges.emplace_back(cell.Find("NewBadge"), banner);
       // Banners are pictures without words, so that one serves all languages.
       cell.Find<Label>("Caption")->SetLiteralText(entry.sub_title());
       cell.Find<Label>("Line")->SetLiteralText(entry.text());
@@ -181,7 +178,6 @@ class Popup_Event : public UIPopup {
       WebLoadImageTexture(cell.Find<Image>("Picture"), urls[0], &cell, cell.Find<Image>("Loading"));
       cell.Get<Button>()->click.Set(this, [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
     });
-    RefreshEventBadge();
   }
 
   void SetNotice() {
@@ -214,6 +210,6 @@ class Popup_Event : public UIPopup {
   Ref<GameObjectGenerator> eventTable, noticeTable;
   Ref<ScrollView> contentScroll;
   Ref<UITabBar> tab;
-  std::vector<std::pair<Ref<Node>, std::string>> badges;  // of the banners, with the screens that they stand for
+  std::vector<std::pair<Ref<Node>, RecordPtr<TNotice>>> badges;  // on the banners
 };
 REGISTER(Popup_Event)

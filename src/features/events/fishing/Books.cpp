@@ -7,6 +7,7 @@
 #include "features/ranking/Rankings.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
+#include "rules/Goals.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
@@ -38,7 +39,7 @@ class EventBook : public UIPopup {
     tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
     GoalRows missions = goals;
     std::erase_if(missions,
-                  [](auto* goal) { return goal->group != missionGroup || MyPlayer::Get()->IsLockedByParent(*goal); });
+                  [](auto* goal) { return goal->group != missionGroup || IsLocked(*MyPlayer::Get(), *goal); });
     std::ranges::stable_sort(missions, ComesBefore);
     bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
     tableMission->Initialize(this, int(missions.size()),

@@ -84,7 +84,6 @@ float AchievementLevel::Share() const { return std::clamp(Ratio(float(points), f
 void ClaimAchievement(Component* asker, int id, std::function<void()> done) {
   auto claimed = [id, done = std::move(done)] {
     PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
-    RefreshAchievementsBadge();
     if (done) done();
   };
   if (auto* goal = ResourceAchievement::Get(id)) Claim(asker, *goal, {.done = claimed});
@@ -99,11 +98,10 @@ bool HasAchCompleted() {
                                                 [](int category) { return HasClaimableAchievement(category, true); });
 }
 
-const BadgeSource badges[] = {{&GameSettings::achievementsBadgeFlag, "Ach_Level_Up", HasAchievementLevelUp},
-                              {&GameSettings::achievementsBadgeFlag, "Ach_Completed", HasAchCompleted}};
+using enum GameEventType;
+const BadgeSource levelUp(&GameSettings::achievementsBadgeFlag, "Ach_Level_Up", {MY_PLAYER_ITEM_UPDATED},
+                          HasAchievementLevelUp);
+const BadgeSource completed(&GameSettings::achievementsBadgeFlag, "Ach_Completed",
+                            {MY_ACHIEVEMENT_UPDATED, MY_PLAYER_UPDATED}, HasAchCompleted);
 
 }  // namespace
-
-void RefreshAchievementsBadge() {
-  for (const BadgeSource& badge : badges) badge.Refresh();
-}

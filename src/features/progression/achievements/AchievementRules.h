@@ -28,5 +28,3 @@ struct AchievementLevel {
 
 // Of the book and of missions, which are counted. `done` is called only when the server agreed.
 void ClaimAchievement(Component* asker, int id, std::function<void()> done = {});
-
-void RefreshAchievementsBadge();

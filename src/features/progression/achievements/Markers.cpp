@@ -6,6 +6,7 @@
 #include "features/progression/missions/MissionRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
+#include "rules/Goals.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 
@@ -17,7 +18,7 @@ const ResourceAchievement* FirstPinned(const MyPlayer& me) {
   auto key = [&](int id) { return me.IsAchievementCompleted(id) ? -id : id; };
   for (const AchievementPtr& own : me.GetAchievementsByTag(Tag::ACH_PIN_ON_HUD)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (!one || !one->visible || !Utility::CheckStartUntilAt(*one) || me.IsLockedByParent(*one)) continue;
+    if (!one || !one->visible || !Utility::CheckStartUntilAt(*one) || IsLocked(me, *one)) continue;
     if (!me.IsAchievementDoing(one->id) && !me.IsAchievementCompleted(one->id)) continue;
     if (!first || key(one->id) < key(first->id)) first = one;
   }
@@ -68,7 +69,7 @@ void Panel_PinnedAch::Refresh() {
 void Panel_PinnedAch::OnTap() {
   const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
   if (!pinned) return;
-  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID, RefreshMissionBadge);
+  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID);
   if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
   ShowTargetPopup(*pinned);
 }

@@ -167,7 +167,6 @@ void Popup_Achievements::RefreshCategories() {
 
 void Popup_Achievements::GetAchievementLevelReward() {
   MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {.withLoading = true}, [this](auto&) {
-    RefreshAchievementsBadge();
     PlayFX("levelUp");
     if (!Alive()) return;
     particleLevelUp->Restart();

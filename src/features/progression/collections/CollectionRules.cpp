@@ -47,7 +47,7 @@ bool AddTitle(TitleCollection& all, const ResourceItem& title) {
 const char* UnitOf(UnitStat stat) { return GlobalConstants::IsStatPercent(stat) ? "%" : ""; }
 
 const BadgeSource newEquipment(&GameSettings::collectionBadgeFlag, "Popup_Collection_Equipment_Completed",
-                               HasNewEquipmentReward);
+                               {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewEquipmentReward);
 
 }  // namespace
 
@@ -182,10 +182,4 @@ std::string PlainStatValue(UnitStat stat, float value) {
 std::string SignedStatValue(UnitStat stat, float value) {
   const bool isInterval = stat == UnitStat::ATTACK_INTERVAL || stat == UnitStat::ATTACK_INTERVAL_PERCENT;
   return Utility::AttachSign(Utility::RoundDown(isInterval ? -value : value, 2)) + UnitOf(stat);
-}
-
-void RefreshCollectionBadge() {
-  for (const BadgeSource* source : BadgeSource::All()) {
-    if (source->badge == &GameSettings::collectionBadgeFlag) source->Refresh();
-  }
 }

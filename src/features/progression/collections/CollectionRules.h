@@ -63,5 +63,3 @@ std::string EffectOfPrefix(int prefixID);
 std::string StatName(UnitStat stat);
 std::string PlainStatValue(UnitStat stat, float value);   // "12.34", "5%"
 std::string SignedStatValue(UnitStat stat, float value);  // "+5%"; a shorter interval is a gain
-
-void RefreshCollectionBadge();

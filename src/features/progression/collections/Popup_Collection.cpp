@@ -24,10 +24,6 @@ class Popup_Collection : public UIPopup {
     RefreshBadge(CollectionPage::EQUIPMENT, HasNewEquipmentReward());
     RefreshBadge(CollectionPage::PET, HasNewPetReward());
   }
-  void Hide() override {
-    RefreshCollectionBadge();
-    UIPopup::Hide();
-  }
 
  private:
   void RefreshBadge(CollectionPage page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }

@@ -9,6 +9,7 @@
 #include "net/messages/players.pb.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
+#include "rules/Goals.h"
 #include "shell/Ask.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
@@ -58,7 +59,7 @@ void Cell_GuideQuest::Show(const Quest& shown) {
   const MyPlayer& me = *MyPlayer::Get();
   const int done = me.GetOrCreateAchievementByDataID(shown.id)->param1(), target = std::max(shown.completeParam1, 1);
   const bool isCompleted = me.IsAchievementCompleted(shown.id), isRewarded = me.IsAchievementGotReward(shown.id);
-  const bool isLocked = !isCompleted && !isRewarded && me.IsLockedByParent(shown);
+  const bool isLocked = !isCompleted && !isRewarded && IsLocked(me, shown);
   const bool canGo = !isCompleted && !isRewarded && !isLocked && !shown.targetPopup.empty();
   const float share = float(done) / float(target);
 

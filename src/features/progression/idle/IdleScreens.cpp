@@ -94,8 +94,6 @@ class Popup_AFK : public IdleRewardScreen {
   Ref<GameObjectGenerator> dailyRewardCells;
   Ref<Bar> sliderDailyRewardProgress;
   Ref<Label> txtDailyAccumulatedTime, txtEfficiency;
-
-  int claimsOut = 0;
 };
 REGISTER(Popup_AFK)
 
@@ -115,21 +113,12 @@ void Popup_AFK::Refresh() {
   txtDailyAccumulatedTime->SetText(L("Minutes", minutes));
 }
 
-// The loading indicator belongs to the requests, so it ends with them whatever becomes of the screen.
 void Popup_AFK::GetDailyRewards() {
-  if (claimsOut > 0) return;
-  auto reply = [this](const network::GetAchievementReward::Result& result) {
-    claimsOut--;
-    if (GameManager::Get().HandleCommonStatus(result)) PlayFX("getReward");
-  };
-  auto failed = [this](int) { claimsOut--; };
+  std::vector<RewardClaim> rewards;
   for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
-    if (!MyPlayer::Get()->IsAchievementCompleted(goal->id)) continue;
-    network::GetAchievementReward request;
-    request.set_id(goal->id);
-    claimsOut++;
-    SendPacket(request, reply, {.failed = failed, .withLoading = true});
+    if (MyPlayer::Get()->IsAchievementCompleted(goal->id)) rewards.push_back({.goalID = goal->id});
   }
+  Claim(this, rewards);
 }
 
 // On the lobby, in the plaza: what resting has brought.

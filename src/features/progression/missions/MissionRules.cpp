@@ -6,6 +6,9 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "rules/Goals.h"
+#include "rules/Missions.h"
+#include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -15,9 +18,6 @@ using enum AchievementType;
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 const ResourceManager& Tables() { return ResourceManager::Get(); }
-int OfMyGrade(const char* tunable) {
-  return Utility::GetSafe(GameData::Get().GetIntArray(tunable), MyMissionGrade() - 1);
-}
 bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
 bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
 
@@ -29,16 +29,15 @@ const Record* FindFirst(const RecordList<Record>& records, Test test) {
 
 }  // namespace
 
-int MyMissionGrade() { return std::max(Me().Public().mission_grade(), 1); }
-
 // --- What is listed
 
 MissionList GetMissions(bool isSpecial) {
-  const int lowest = OfMyGrade("MissionDailyMinGrade"), highest = OfMyGrade("MissionDailyMaxGrade");
+  const int lowest = OfMissionGrade(Me(), "MissionDailyMinGrade"),
+            highest = OfMissionGrade(Me(), "MissionDailyMaxGrade");
   MissionList missions;
   for (const AchievementPtr& own : Me().GetAchievementsByType(isSpecial ? MISSION_EVENT : MISSION_DAILY)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (!IsShown(one) || Me().IsLockedByParent(*one) || !IsOpen(one->id)) continue;
+    if (!IsShown(one) || IsLocked(Me(), *one) || !IsOpen(one->id)) continue;
     const bool isInHand = Me().IsAchievementDoing(one->id) || Me().IsAchievementCompleted(one->id);
     if (isInHand || isSpecial || (one->grade >= lowest && one->grade <= highest)) missions.push_back(one);
   }
@@ -56,14 +55,7 @@ int FindMissionInHand(const MissionList& missions) {
 
 const ResourceAchievement* GetPromotion() {
   return FindFirst(Tables().GetAchievementsByType(MISSION_PROMOTE),
-                   [](auto* one) { return IsShown(one) && one->grade == MyMissionGrade(); });
-}
-
-const ResourceItem* GetLackingMastery() {
-  const ResourceItem* master =
-      FindFirst(Tables().GetItemsByTag(Tag::WEAPON_MASTER), [](auto* one) { return one->grade == MyMissionGrade(); });
-  const ItemPtr own = master ? Me().GetItemByDataID(master->id) : nullptr;
-  return own && own->level() < 1 ? master : nullptr;
+                   [](auto* one) { return IsShown(one) && one->grade == MissionGradeOf(Me()); });
 }
 
 const ResourceItem* GetDailyChangeOffer() {
@@ -74,8 +66,7 @@ const ResourceItem* GetDailyChangeOffer() {
     (isForAdvert ? forAdvert : paid) = one;
   }
   if (!forAdvert) return paid;
-  const network::TItem& counter = *Me().GetOrCreateItem(ItemIDs::DAILY_BUY_LIMIT_0 + forAdvert->id);
-  const int used = counter.param1() == DateManager::GetTodayDate() ? counter.param2() : 0;
+  const int used = CountedIn(Period::DAY, Me(), ItemIDs::DAILY_BUY_LIMIT_0 + forAdvert->id);
   return used < forAdvert->dailyLimit ? forAdvert : paid;
 }
 
@@ -130,12 +121,9 @@ MissionTally CountSpecialMissions() {
 }
 
 MissionTally CountDailyMissions() {
-  MissionTally tally{.total = OfMyGrade("MissionDailyLimit")};
+  MissionTally tally{.total = DailyMissionsADay(Me())};
   for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_DAILY))
     tally.done += Me().IsAchievementGotReward(own->id());
-  for (const ResourceItem* bonus : Tables().GetItemsByTag(Tag::BONUS_MISSION_DAILY_LIMIT)) {
-    if (Me().HasItem(bonus->id)) tally.total += bonus->bonusMissionCount.Get(MyMissionGrade() - 1);
-  }
   return tally;
 }
 
@@ -173,7 +161,10 @@ bool HasMissionBadge() {
   return news.completed || news.ready;
 }
 
-const BadgeSource badge(&GameSettings::missionBadgeFlag, "Mission_HasNew", HasMissionBadge);
+using enum GameEventType;
+const BadgeSource badge(&GameSettings::missionBadgeFlag, "Mission_HasNew",
+                        {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
+                        HasMissionBadge);
 const bool tellsGivers = (Mission_NPC::news = HasNewMissions, true);
 
 }  // namespace
@@ -188,7 +179,7 @@ MissionNews HasNewInPromote(bool filterChecked) {
   MissionNews news;
   for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_PROMOTE)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (IsShown(one) && one->grade == MyMissionGrade()) AddNews(news, one->id, filterChecked);
+    if (IsShown(one) && one->grade == MissionGradeOf(Me())) AddNews(news, one->id, filterChecked);
   }
   return Limited(news, ItemIDs::MISSION_PROMOTE_LIMIT, "MISSION_PROMOTE_LIMIT");
 }
@@ -211,7 +202,7 @@ bool IsTabMarked(MissionTab tab) {
 MissionTab VisitStartingTab() {
   static std::map<MissionTab, int> seenCounts;
   const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
-                    daily = MyMissionGrade() > 1 ? HasNewInMission(false, false) : MissionNews();
+                    daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
   const std::pair<bool, MissionTab> reasons[] = {{promotion.completed, TAB_PROMOTE},
                                                  {promotion.ready && seenCounts[TAB_PROMOTE] == 0, TAB_PROMOTE},
                                                  {special.completed, TAB_SPECIAL},
@@ -226,5 +217,3 @@ MissionTab VisitStartingTab() {
   if (promotion.completed || special.completed) seenCounts[promotion.completed ? TAB_PROMOTE : TAB_SPECIAL] = 0;
   return tab;
 }
-
-void RefreshMissionBadge() { badge.Refresh(); }

@@ -14,13 +14,10 @@ using MissionList = std::vector<const ResourceAchievement*>;
 // Those that the player has looked at
 inline GameHashSetPrefs<int> checkedMissions("POPUP_MISSION_CHECKED_ACHS", true, true);
 
-int MyMissionGrade();
-
 // --- What is listed
 MissionList GetMissions(bool isSpecial);             // special or daily ones
 int FindMissionInHand(const MissionList& missions);  // the first that is completed, else the last that runs, else -1
 const ResourceAchievement* GetPromotion();           // to the next grade; null when there is none
-const ResourceItem* GetLackingMastery();             // what keeps the player from it; null when nothing does
 const ResourceItem* GetDailyChangeOffer();           // for an advert while some are left today, else paid; or null
 double GetLimitEnd(int limitItemID);  // of the wait for daily missions or the promotion; 0 when there is none
 std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission);  // on this chain
@@ -41,4 +38,3 @@ MissionNews HasNewInPromote(bool filterChecked);
 MissionNews HasNewMissions();  // of all tabs
 bool IsTabMarked(MissionTab tab);
 MissionTab VisitStartingTab();  // where the screen opens; what is merely ready draws it to its tab only once
-void RefreshMissionBadge();

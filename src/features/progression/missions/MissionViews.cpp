@@ -10,6 +10,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
+#include "rules/Missions.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
@@ -114,7 +115,7 @@ void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
 
 void MissionDashboard::Refresh() {
   const MyPlayer& me = *MyPlayer::Get();
-  const int level = me.Public().mission_level(), grade = MyMissionGrade(), experience = me.Private().mission_exp();
+  const int level = me.Public().mission_level(), grade = MissionGradeOf(me), experience = me.Private().mission_exp();
   const int need = GameData::Get().GetMissionEXP(level);
   seal->Show(GlobalData::Get().GetRarorevGradeSprite(grade), grade);
   txtGrade->SetText(GetMissionGradeName(grade));

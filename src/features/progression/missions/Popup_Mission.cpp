@@ -8,6 +8,7 @@
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "net/messages/players.pb.h"
+#include "rules/Missions.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
@@ -41,7 +42,7 @@ class Popup_Mission : public UIPopup {
   void SetEmpty(std::string_view text);
   void SetTimeLeft(double until, std::string formatKey);
   int GuideState() const;
-  bool IsBlocked() const { return tab->Selected() == TAB_PROMOTE && GetLackingMastery(); }
+  bool IsBlocked() const { return tab->Selected() == TAB_PROMOTE && LackingMasteryOf(*MyPlayer::Get()); }
 
   void OnPage(int step);
   void OnAchStart();
@@ -81,7 +82,6 @@ void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens)
 }
 
 void Popup_Mission::Hide() {
-  RefreshMissionBadge();
   gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);  // what was looked at is no longer news
   UIPopup::Hide();
 }
@@ -102,7 +102,7 @@ void Popup_Mission::Refresh() {
   if (selected == TAB_PROMOTE) RefreshPromote();
   card->node->SetActive(shownID != 0);
   RefreshButtons();
-  guide->Show(selected, MyMissionGrade(), GuideState());
+  guide->Show(selected, MissionGradeOf(*MyPlayer::Get()), GuideState());
 
   RefreshLock();
   for (MissionTab one : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE})
@@ -111,7 +111,7 @@ void Popup_Mission::Refresh() {
 }
 
 void Popup_Mission::RefreshLock() {
-  if (MyMissionGrade() > 1) return tab->RemoveTabLock(TAB_DAILY);
+  if (MissionGradeOf(*MyPlayer::Get()) > 1) return tab->RemoveTabLock(TAB_DAILY);
   tab->SetTabLock(TAB_DAILY, this, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
 }
 
@@ -143,7 +143,7 @@ void Popup_Mission::RefreshPromote() {
   if (!promotion) return SetEmpty(L("Popup_Mission_Promote_Empty"));
   shownID = promotion->id;
   checkedMissions.Add(shownID);
-  card->Show(*promotion, GetLackingMastery());
+  card->Show(*promotion, LackingMasteryOf(*MyPlayer::Get()));
   if (double limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT))
     SetTimeLeft(limitEnd, "Popup_Mission_Promote_Cooltime_F");
 }
@@ -159,10 +159,7 @@ void Popup_Mission::RefreshButtons() {
   if (change) Utility::ApplyPriceInfo(*change, *btChange->node);
   btChange->node->SetActive(change);
   btAccept->node->SetActive(isReady);
-  btAccept->GetInteractor()
-      .Update(!panelCooldown->IsActiveSelf(), "Refusal_MissionWait")
-      .Update(!isBlocked, "Popup_Mission_Promote_Blocked")
-      .Apply();
+  btAccept->GetInteractor().Update(MayStart(me, *mission)).Apply();
   btComplete->node->SetActive(me.IsAchievementCompleted(shownID));
   btJoinMap->node->SetActive(JoinMapAvailable(*mission));
   btGo->node->SetActive(isBlocked || (isDoing && !mission->targetPopup.empty()));

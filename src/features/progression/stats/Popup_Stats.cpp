@@ -93,7 +93,6 @@ void Popup_Stats::RenewSheet() {
 
 void Popup_Stats::Hide() {
   RenewSheet();
-  RefreshStatsBadge();
   UIPopup::Hide();
 }
 

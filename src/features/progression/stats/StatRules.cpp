@@ -98,10 +98,11 @@ int GetExchangeCount(int64_t gold, int64_t price) {
   return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, mostStepsAtOnce));
 }
 
-void RaiseStat(Component* asker, int statID, int count, std::function<void()> raised) {
+void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::function<void()> raised) {
   network::LevelUpItem request;
   request.set_item_data_id(statID);
   request.set_cnt(count);
+  if (shownLevel > 0) request.set_shown_level(shownLevel);
   auto worked = [raised](auto&) {
     GameManager::Get().PlayFX("getReward");
     if (raised) raised();
@@ -125,16 +126,14 @@ bool IsUpgradableWith(int currency) {
          });
 }
 
-const BadgeSource badges[] = {{&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", IsGoldStatUpgradable},
-                              {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", IsLevelStatUpgradable},
-                              {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", IsOniGemStatUpgradable}};
+using enum GameEventType;
+const BadgeSource badges[] = {
+    {&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", {MY_PLAYER_UPDATED}, IsGoldStatUpgradable},
+    {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", {MY_PLAYER_UPDATED}, IsLevelStatUpgradable},
+    {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", {MY_PLAYER_UPDATED}, IsOniGemStatUpgradable}};
 
 }  // namespace
 
 bool IsGoldStatUpgradable() { return IsUpgradableWith(ItemIDs::COIN); }
 bool IsLevelStatUpgradable() { return IsUpgradableWith(ItemIDs::LEVEL_POINT); }
 bool IsOniGemStatUpgradable() { return IsUpgradableWith(ItemIDs::ONI_GEM); }
-
-void RefreshStatsBadge() {
-  for (const BadgeSource& badge : badges) badge.Refresh();
-}

@@ -39,7 +39,6 @@ class Popup_RankHonor : public UIPopup {
   }
   void LateUpdate() override;
   void OnCancel() override;
-  void Hide() override;
 
  private:
   void AskStreak();
@@ -187,11 +186,6 @@ void Popup_RankHonor::OnCancel() {
     leave();
 }
 
-void Popup_RankHonor::Hide() {
-  Ladder::RefreshBadgeFlag();
-  UIPopup::Hide();
-}
-
 // --- The battle tab
 
 void Popup_RankHonor::RefreshSeason() {
@@ -246,7 +240,6 @@ void Popup_RankHonor::CountPoints() {
 
 Routine Popup_RankHonor::ApplyRankPoint(int from, int to) {
   Ladder::LastCheckRankPoint.Set(to);
-  Ladder::RefreshBadgeFlag();
   const ItemRank *before = GetRank(from), *now = GetRank(to);
   const bool isNewTier = before && now && before->level != now->level;
   groupHighlighter->SetActive(isNewTier);

@@ -7,6 +7,7 @@
 #include "features/shop/offers/OfferRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -24,10 +25,12 @@ bool HasFreeDraw() {
   return MyPlayer::Get() && GetSpawnAD(kind).IsFree();
 }
 
+const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED};
 const BadgeSource freeDraws[] = {
-    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SHURIKEN", HasFreeDraw<Tag::SPAWN_SHURIKEN>},
-    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_PET", HasFreeDraw<Tag::SPAWN_PET>},
-    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SKIN", HasFreeDraw<Tag::SPAWN_SKIN>}};
+    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SHURIKEN", drawEvents,
+     HasFreeDraw<Tag::SPAWN_SHURIKEN>},
+    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_PET", drawEvents, HasFreeDraw<Tag::SPAWN_PET>},
+    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SKIN", drawEvents, HasFreeDraw<Tag::SPAWN_SKIN>}};
 
 bool IsSoldFor(const ResourceItem& product, int currencyID) {
   constexpr std::pair<int, int ItemPrices::*> prices[] = {{ItemIDs::RUBY, &ItemPrices::cashPrice},
@@ -88,16 +91,13 @@ AdvertDraw GetSpawnAD(Tag kind) {
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
   GameManager::Get().CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
-                            RefreshGachaBadge);
+                            [] { gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED); });
   return draw;
 }
 
 void DelayAdvertDraw(const ResourceItem& product) {
   DelayOf(product).Set(int64_t(worldClock.Time()) + product.clientBuyDelay);
-}
-
-void RefreshGachaBadge() {
-  for (const BadgeSource& source : freeDraws) source.Refresh();
+  gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
 }
 
 // --- Choices
@@ -159,7 +159,7 @@ Streak GetStreak(Tag kind) {
   const network::TItem* record = GetSpawnInfo(kind);
   const ResourceItem* row = record ? ResourceItem::Get(DrawKind::Of(kind)->recordID) : nullptr;
   if (!row) return {};
-  const int level = record->param1() == DateManager::GetYearWeekInteger() ? record->param2() : 0;
+  const int level = CountedIn(Period::WEEK, Me(), row->id);
   const ConditionValue<float>& ratios = row->param1;
   return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, ratios.Count() > longestUsual};
 }

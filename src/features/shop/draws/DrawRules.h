@@ -25,7 +25,6 @@ struct AdvertDraw {
 };
 AdvertDraw GetSpawnAD(Tag kind);                    // the badge is looked at again when a block ends
 void DelayAdvertDraw(const ResourceItem& product);  // after one was watched
-void RefreshGachaBadge();
 
 // --- What the screen offers in so many cells, for this currency
 struct DrawChoices {

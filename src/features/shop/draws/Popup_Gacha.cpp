@@ -166,7 +166,6 @@ void Popup_Gacha::Refresh() {
 
 void Popup_Gacha::Hide() {
   if (inProgress) return;
-  RefreshGachaBadge();
   UIPopup::Hide();
 }
 

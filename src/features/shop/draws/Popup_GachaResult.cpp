@@ -27,7 +27,7 @@ class DrawnCard : public Component {
                       : kind == Tag::SPAWN_SKIN     ? *cellSkin
                                                     : *cellItem;
     face.node->SetActive(true);
-    row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row);
+    (row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row)).RefreshCountText("");
     imgBack->node->SetActive(!isPet);
     imgEgg->node->SetActive(isPet);
     txtName->SetText(row->name);
@@ -72,9 +72,7 @@ class Popup_GachaResult : public UIPopup {
     if (!resItem) UIPopup::Hide();
   }
   void Hide() override;
-  void OnCancel() override {
-    closable ? Hide() : btOpenAll->node->IsActiveSelf() ? OnOpenAll() : OnSkip();
-  }
+  void OnCancel() override { closable ? Hide() : btOpenAll->node->IsActiveSelf() ? OnOpenAll() : OnSkip(); }
 
  private:
   Routine Reveal();

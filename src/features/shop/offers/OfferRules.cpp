@@ -6,6 +6,7 @@
 #include "data/GameData.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/items.pb.h"
+#include "rules/Periods.h"
 #include "shell/player/MyPlayer.h"
 
 using namespace std::chrono;
@@ -65,13 +66,14 @@ bool OwnsItem(int dataID) {
 
 int LeftToday(const ResourceItem& row) {
   const int counterID = Saturate<int>(int64_t(ItemIDs::DAILY_BUY_LIMIT_0) + row.id);
-  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(Me(), DateManager::GetTodayDate(), counterID));
+  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(Period::DAY, Me(), counterID));
 }
 
 int AdvertsWatchedToday(const ResourceItem& row) {
-  const int today = DateManager::GetTodayDate();
-  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Me(), today, row.id);
-  return Preferences().GetInt(AdvertDayKey(row)) == today ? int(Preferences().GetInt(AdvertCountKey(row))) : 0;
+  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id);
+  return Preferences().GetInt(AdvertDayKey(row)) == DateManager::GetTodayDate()
+             ? int(Preferences().GetInt(AdvertCountKey(row)))
+             : 0;
 }
 
 void CountLocalAdvert(const ResourceItem& row) {

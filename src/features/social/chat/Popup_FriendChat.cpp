@@ -75,10 +75,7 @@ void Popup_FriendChat::Initialize(const network::TPlayer& player) {
   cellPlayer->Refresh(player.public_());
   txtOnline->SetText(Utility::GetPlayerOnlineText(player.public_()));
   const int64_t lastSelectedChat = ChatManager::Get().selectedChatID;
-  onHide.Add(this, [lastSelectedChat] {
-    RefreshFriendsBadgeFlag();
-    ChatManager::Get().selectedChatID = lastSelectedChat;
-  });
+  onHide.Add(this, [lastSelectedChat] { ChatManager::Get().selectedChatID = lastSelectedChat; });
   auto joined = [this, lastSelectedChat](const ChatPtr& one) {
     if (IsOpen()) return Joined(one);
     ChatManager::Get().selectedChatID = lastSelectedChat;

@@ -149,8 +149,13 @@ namespace {
 bool HasNewMessage() { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); }
 bool HasNewFriend() { return FriendManager::Get().badgeNewFriends; }
 
-const BadgeSource newMessage(&GameSettings::friendsBadgeFlag, "New_Message", HasNewMessage);
-const BadgeSource newFriend(&GameSettings::friendsBadgeFlag, "New_Friend", HasNewFriend);
+using enum GameEventType;
+const BadgeSource newMessage(&GameSettings::friendsBadgeFlag, "New_Message",
+                             {CHAT_LIST_UPDATED, CHAT_UPDATED, CHAT_MESSAGES_UPDATED, CHAT_MESSAGES_READ,
+                              FRIEND_LIST_CHANGED},
+                             HasNewMessage);
+const BadgeSource newFriend(&GameSettings::friendsBadgeFlag, "New_Friend", {MY_BADGES_UPDATED, FRIEND_LIST_CHANGED},
+                            HasNewFriend);
 
 // What has come while the player was away
 const LobbyAction askForNews(60, [] {
@@ -162,8 +167,3 @@ const LobbyAction askForNews(60, [] {
 }  // namespace
 
 bool HasNewFromFriends() { return HasNewMessage() || HasNewFriend(); }
-
-void RefreshFriendsBadgeFlag() {
-  newMessage.Refresh();
-  newFriend.Refresh();
-}

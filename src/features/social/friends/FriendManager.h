@@ -75,4 +75,3 @@ class FriendManager final : EventListener {
 
 // The red dot of the friends: unread lines of one, or a new request.
 bool HasNewFromFriends();
-void RefreshFriendsBadgeFlag();

@@ -109,7 +109,6 @@ class Popup_Friends : public UIPopup {
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::FRIEND_LIST_CHANGED) HandleSeen();
   }
-  void Hide() override;
 
  private:
   static inline GamePrefs<int> orderType{"Popup_Friends_OrderType", 0, true};
@@ -248,11 +247,6 @@ void Popup_Friends::Search(std::string_view text) {
     searchResults = ToPointers(result.players());
     std::erase_if(*searchResults, [](const PlayerPtr& one) { return one->id() == MyPlayer::Get()->ID(); });
   });
-}
-
-void Popup_Friends::Hide() {
-  RefreshFriendsBadgeFlag();
-  UIPopup::Hide();
 }
 
 // --- What others may do

@@ -6,6 +6,7 @@
 #include "engine/text/Markup.h"
 #include "features/social/AccountWatch.h"
 #include "net/StatusCode.h"
+#include "rules/Periods.h"
 #include "shell/Ask.h"
 
 namespace {
@@ -121,9 +122,8 @@ GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToda
 
 GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {
   const MyPlayer& me = *MyPlayer::Get();
-  const ItemPtr& counter = me.GetItemByDataID(Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + row.id));
-  bool isOfToday = counter && counter->param1() == DateManager::GetTodayDate();
-  return Of(row, me.GetItemCount(row.id), isOfToday ? counter->param2() : 0);
+  const int counterID = Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + row.id);
+  return Of(row, me.GetItemCount(row.id), CountedIn(Period::DAY, me, counterID));
 }
 
 int GiftAmounts::Top() const { return unit == 0 ? 0 : std::min(owned, sendMaxCount) / unit * unit; }

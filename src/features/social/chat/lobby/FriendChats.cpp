@@ -110,7 +110,6 @@ void FriendChats::HandleRead() {
     ChatPtr chat = ChatManager::Get().GetChatByTargetID(id);
     return chat && !chat->IsNew();
   });
-  RefreshFriendsBadgeFlag();
   Redraw();
 }
 
@@ -123,6 +122,5 @@ void FriendChats::HandleLine(const ChatMessage& line) {
   const bool isSeen = chat && !chat->IsNew() && (isWatched || game.GetPopup("Popup_FriendChat"));
   if (!isSeen) withNews.insert(line.senderID);
   if (!isSeen && !isWatched && game.chatAlarm.Get()) game.ShowToast(GetDirectSummary(line));
-  RefreshFriendsBadgeFlag();
   Redraw();
 }

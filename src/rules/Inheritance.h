@@ -1,0 +1,8 @@
+#pragma once
+// Gear hands its level and options down to another piece, which loses its own for them. The source begins anew.
+
+namespace network {
+class TItem;
+}
+
+bool CanHandDownTo(const network::TItem& source, const network::TItem& target);

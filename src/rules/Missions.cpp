@@ -1,0 +1,65 @@
+#include "rules/Missions.h"
+
+#include <algorithm>
+
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "net/messages/players.pb.h"
+#include "rules/Goals.h"
+#include "rules/Owner.h"
+
+namespace {
+
+using enum AchievementType;
+using State = ResourceAchievement::State;
+
+int StateOf(const Owner& owner, const ResourceAchievement& mission) {
+  const network::TAchievement* own = owner.GoalRecord(mission.id);
+  return own ? own->state() : State::DISABLED;
+}
+
+bool HasDailyInHand(const Owner& owner) {
+  return std::ranges::any_of(ResourceManager::Get().GetAchievementsByType(MISSION_DAILY), [&](auto* one) {
+    return StateOf(owner, *one) == State::DOING || StateOf(owner, *one) == State::COMPLETED;
+  });
+}
+
+bool Waits(const Owner& owner, const ResourceAchievement& mission, DateTime now) {
+  const network::TItem* wait = mission.type == MISSION_DAILY     ? owner.ItemRecord(ItemIDs::MISSION_DAILY_LIMIT)
+                               : mission.type == MISSION_PROMOTE ? owner.ItemRecord(ItemIDs::MISSION_PROMOTE_LIMIT)
+                                                                 : nullptr;
+  return wait && wait->until_at() > Utility::ToSeconds(now);
+}
+
+Verdict Refused(const char* reason) { return {StatusCode::CANNOT_DO_NOW, reason}; }
+
+}  // namespace
+
+int MissionGradeOf(const Owner& owner) { return std::max(owner.PlayerRecord().public_().mission_grade(), 1); }
+
+int OfMissionGrade(const Owner& owner, const char* tunable) {
+  return Utility::GetSafe(GameData::Get().GetIntArray(tunable), MissionGradeOf(owner) - 1);
+}
+
+int DailyMissionsADay(const Owner& owner) {
+  int most = OfMissionGrade(owner, "MissionDailyLimit");
+  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MISSION_DAILY_LIMIT)) {
+    if (AmountOf(owner, bonus->id) > 0) most += bonus->bonusMissionCount.Get(MissionGradeOf(owner) - 1);
+  }
+  return most;
+}
+
+const ResourceItem* LackingMasteryOf(const Owner& owner) {
+  auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
+  auto master = std::ranges::find(masters, MissionGradeOf(owner), &ResourceItem::grade);
+  const network::TItem* own = master == masters.end() ? nullptr : owner.ItemRecord((*master)->id);
+  return own && own->level() < 1 ? *master : nullptr;
+}
+
+Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now) {
+  if (Waits(owner, mission, now)) return Refused("Refusal_MissionWait");
+  if (mission.type == MISSION_PROMOTE && LackingMasteryOf(owner)) return Refused("Popup_Mission_Promote_Blocked");
+  if (mission.type == MISSION_DAILY && HasDailyInHand(owner)) return Refused("Refusal_MissionRuns");
+  return StateOf(owner, mission) == State::READY && !IsLocked(owner, mission) ? Verdict() : Refused("");
+}

@@ -1,0 +1,17 @@
+#pragma once
+// Missions are offered, and run only once they are started.
+#include "core/Clock.h"
+#include "rules/Verdict.h"
+
+class Owner;
+struct ResourceAchievement;
+struct ResourceItem;
+
+int MissionGradeOf(const Owner& owner);                       // 1 at first
+int OfMissionGrade(const Owner& owner, const char* tunable);  // which has a number for each grade
+int DailyMissionsADay(const Owner& owner);
+
+const ResourceItem* LackingMasteryOf(const Owner& owner);  // what keeps the player from a promotion, if anything does
+
+// Whether one that is offered may begin.
+Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now = worldClock.Date());

@@ -1,0 +1,44 @@
+#include "rules/Goals.h"
+
+#include "Someone.h"
+#include "data/ResourceAchievement.h"
+#include "rules/Periods.h"
+
+namespace {
+
+using State = ResourceAchievement::State;
+
+TEST(Goals, PayOnceTheyAreDoneAndThoseBeforeThemArePaid) {
+  const struct {
+    const char* attributes;
+    int state, before;
+    bool mayClaim;
+  } cases[] = {{"", State::DOING, State::DOING, false},
+               {"", State::COMPLETED, State::DOING, true},
+               {"", State::GOT_REWARD, State::DOING, false},
+               {"ParentID='1'", State::COMPLETED, State::COMPLETED, false},
+               {"ParentID='1'", State::COMPLETED, State::GOT_REWARD, true},
+               {"ClientParentID='1'", State::COMPLETED, State::COMPLETED, false}};
+  for (auto& [attributes, state, before, mayClaim] : cases) {
+    Someone me;
+    me.goals[1].set_state(before);
+    me.goals[2].set_state(state);
+    auto goal = Row<ResourceAchievement>("<Achievement ID='2' " + std::string(attributes) + "/>");
+    EXPECT_EQ(bool(MayClaim(me, *goal)), mayClaim) << attributes << " " << state;
+  }
+}
+
+TEST(Periods, BeginAnewByTheirNumber) {
+  const DateTime sunday = std::chrono::sys_days(std::chrono::year(2025) / 3 / 30);
+  Someone me;
+  me.Own(7).set_param2(3);
+  for (auto [period, isSameTheNextDay] :
+       {std::pair(Period::EVER, true), {Period::DAY, false}, {Period::WEEK, false}, {Period::MONTH, true}}) {
+    me.Own(7).set_param1(NumberOf(period, sunday));
+    EXPECT_EQ(CountedIn(period, me, 7, sunday), 3);
+    EXPECT_EQ(CountedIn(period, me, 7, sunday + std::chrono::days(1)), isSameTheNextDay ? 3 : 0) << int(period);
+  }
+  EXPECT_EQ(CountedIn(Period::DAY, me, 8, sunday), 0);
+}
+
+}  // namespace
