@@ -28,9 +28,10 @@ struct EdgeUnit {
   EdgePlayer* player = nullptr;  // whose character it is,
   Inhabitant nature;             // or what it does by itself
   Vec2 goal;
-  double restUntil = 0;           // as EdgeRoom::time
-  int64_t preyID = 0;             // whom it hunts
-  std::map<int, double> readyAt;  // its skills, as EdgeRoom::time
+  double restUntil = 0;                                     // as EdgeRoom::time
+  int64_t preyID = 0;                                       // whom it hunts
+  std::map<int, double> readyAt;                            // its skills, as EdgeRoom::time
+  std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time
 

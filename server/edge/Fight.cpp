@@ -22,6 +22,7 @@
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/FocusHunt.h"
+#include "server/edge/HitLimits.h"
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
@@ -247,6 +248,7 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
     if (!attacker || !target || !IsToReport(me, *attacker, *target)) continue;
     bool isFight = !attacker->record->dead() && !target->record->dead();
+    if (IsOrBelongsTo(*attacker, me.Unit()) && !CanHit(room, *attacker, *target, report.data_skill_id())) continue;
     if (isFight && !AreAllies(*attacker->record, *target->record)) Hit(room, *attacker, *target, report);
   }
 }

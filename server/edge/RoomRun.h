@@ -42,6 +42,7 @@ class RoomRun {
   bool admitsLate = false;    // players may come while it is played
   bool hasResidents = false;  // monsters live at their homes and come back, as on a hunting field
   bool wakesInTown = false;   // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
+  bool lendsWeapons = false;  // clients hand out any of them; else players hit with their own
   bool playsAgain;            // after the end it waits for the next start, as rooms for several do
   double getReady = 3;        // seconds from the start to the play
 

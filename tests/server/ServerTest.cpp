@@ -72,11 +72,15 @@ struct ServerTest : testing::Test {
       }
       edge.Send(batch);
     }
-    // With the first weapon; gives back how many hits it took.
-    int Kill(const network::TUnit& prey, int64_t myID, int atOnce) {
+    // From nearby, with the first weapon; gives back how many hits it took.
+    int Kill(const network::TUnit& prey, int64_t myID) {
+      constexpr double throwsEach = 0.6;  // seconds
       int64_t health = prey.hp();
       for (int hits = 0; health > 0 && hits < 2000;) {
-        Hit(myID, prey.id(), 1001, atOnce);
+        EdgeRoom& place = *test.servers->rooms.Find(room.id());
+        place.Find(myID)->position = place.Find(prey.id())->position + Vec2{3, 0};
+        test.servers->rooms.Update(throwsEach);
+        Hit(myID, prey.id(), 1001, 1);
         network::PackedUnitPackets news = edge.AwaitNews([](auto& one) { return one.unit_attacks_size() > 0; });
         for (const network::UnitAttacked& hit : news.unit_attacks()) {
           EXPECT_LT(hit.hp(), health);
@@ -289,7 +293,7 @@ TEST_F(ServerTest, AHunt) {
 
   // A monster that is hit comes, and strikes back.
   const network::TUnit& blot = FindUnit(field, 2001);
-  int hits = player.Kill(blot, field.me().id(), 1);
+  int hits = player.Kill(blot, field.me().id());
   EXPECT_GE(hits, 2);
   EXPECT_LE(hits, 6);
   EXPECT_EQ(player.edge.Await<network::ShowGotItems>().unit_id(), blot.id());
@@ -320,15 +324,36 @@ TEST_F(ServerTest, AHunt) {
   const network::TUnit& boss = FindUnit(field, 2003);
   EdgeRoom& arena = *servers->rooms.Find(player.room.id());
   EdgeUnit& fighter = *arena.Find(field.me().id());
-  fighter.position =
-      arena.Find(boss.id())->position + Vec2{3, 0};  // who stays away is forgotten, and the boss recovers
   fighter.record->set_max_hp(1'000'000);
   fighter.record->set_hp(1'000'000);
-  EXPECT_GT(player.Kill(boss, field.me().id(), 25), 50);
+  EXPECT_GT(player.Kill(boss, field.me().id()), 50);
   std::set<int> loot;
   for (int i = 0; i < 3; i++) loot.insert(player.edge.Await<network::DropItemAdded>().drop_item().item().data_id());
   EXPECT_TRUE(loot.contains(50704)) << "the lamp";
   EXPECT_GT(player.edge.Await<network::DropItemRemoved>().drop_item_id(), 0);
+  LoadRows("", "", "");
+}
+
+TEST_F(ServerTest, HitsAreThoseThatAWeaponCanMake) {
+  constexpr int pinwheel = 1001, notInASlot = 1005;
+  SetContentFolder("build/content");
+  LoadTables();
+  Player player(*this);
+  player.Enter();
+  const network::WelcomeField field = player.GoTo(10102);
+  EdgeRoom& room = *servers->rooms.Find(player.room.id());
+  EdgeUnit &me = *room.Find(field.me().id()), &boss = *room.Find(FindUnit(field, 2003).id());
+  auto healthAfter = [&](int skillID, float distance) {
+    me.position = boss.position + Vec2{distance, 0};
+    player.Hit(me.ID(), boss.ID(), skillID, 900);
+    player.LogInEdge(true);
+    return double(boss.record->hp()) / double(boss.record->max_hp());
+  };
+  EXPECT_EQ(healthAfter(notInASlot, 3), 1);
+  EXPECT_EQ(healthAfter(pinwheel, 40), 1);
+  const double left = healthAfter(pinwheel, 3);
+  EXPECT_LT(left, 1);
+  EXPECT_GT(left, 0.8);
   LoadRows("", "", "");
 }
 

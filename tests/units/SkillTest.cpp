@@ -63,7 +63,7 @@ class SkillTest : public UnitTest {
       <Skill ID='13'><AwakenReplaceUseSkill>3</AwakenReplaceUseSkill><AwakenReplaceUseSkill>4</AwakenReplaceUseSkill></Skill>
       <Skill ID='14' FixedCoolTime='9'><UltimateReplaceUseSkill>3</UltimateReplaceUseSkill></Skill>
       <Skill ID='15' Tags='RANDOM_EQUIP_SKILL' DefaultItemID='8'/>
-      <Skill ID='16' Tags='APPLY_MULTI_SHOT'/>
+      <Skill ID='16' Tags='APPLY_MULTI_SHOT' DefaultItemID='9'/>
       <Skill ID='17'>
         <UseSkill Condition='KILL'>3</UseSkill> <UseSkill Condition='HIT'>3</UseSkill>
         <UseSkill Condition='LEVEL' MinLevel='2'>4</UseSkill> <UseSkill Condition='PROB' ProbPercent='0,101'>6</UseSkill>

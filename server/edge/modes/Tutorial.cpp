@@ -28,7 +28,10 @@ void Stay(EdgeRoom&, EdgeUnit&) {}
 
 class Tutorial final : public RoomRun {
  public:
-  explicit Tutorial(EdgeRoom& room) : RoomRun(room) { isGame = startsByItself = playsAgain = false; }
+  explicit Tutorial(EdgeRoom& room) : RoomRun(room) {
+    isGame = startsByItself = playsAgain = false;
+    lendsWeapons = true;
+  }
 
   void Admit(EdgePlayer& player) override {
     if (HasAchieved(player.Me(), AchIDs::TUTORIAL_ENDED)) throw Refusal{StatusCode::ALREADY_TUTORIAL_CLEARED};

@@ -102,6 +102,7 @@ void Strike(Company& attacker, int64_t playerID) {
   network::UnitAttacked& hit = *batch.add_unit_attacks();
   hit.set_attacker_id(GameContainer::Get()->GetUnitByPlayerID(attacker.ID())->ID());
   hit.set_target_id(GameContainer::Get()->GetUnitByPlayerID(playerID)->ID());
+  hit.set_data_skill_id(1001);
   attacker.edge.Send(batch);
   Pass(0.2);
 }

@@ -5,34 +5,16 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
+#include "rules/Shots.h"
 #include "units/skills/SkillCast.h"
 
 namespace {
 
-constexpr int mostShots = 100;  // whatever a server or a table says
-
-int Limited(int64_t count) { return int(std::clamp<int64_t>(count, 1, mostShots)); }
-
-int64_t ShotsOfSkill(const Throw& use) {
-  const ResourceSkill& skill = use.resSkill;
-  if (!skill.multiShotCnt.Empty()) return skill.multiShotCnt.Get(use.level);
-  return int64_t(use.unitShotCnt) + skill.addMultiShotCnt.Get(use.level) + 1;
-}
-
-int64_t ShotsOfWeapon(const Throw& use) {
-  auto& [shuriken, ultimate] = use.options;
-  if (!use.resItem) return 0;
-  int64_t count = shuriken && use.resSkill.multiShotCnt.Empty() ? shuriken->multi_shot_cnt() : 0;
-  if (ultimate && ultimate->multi_shot_cnt() > 0 && use.resItem->ultimateShurikenOption) {
-    count += use.resItem->ultimateShurikenOption->multiShotCnt.value.Get(ultimate->multi_shot_cnt());
-  }
-  return count;
-}
-
 // The shots that a weapon adds do not change it.
 float AngleBetween(const Throw& use, const ResourceItem* constants) {
   float degrees = use.resSkill.multiShotAngle;
-  if (degrees == 0 && constants) degrees = constants->param2.Get(Limited(ShotsOfSkill(use)));
+  if (degrees == 0 && constants)
+    degrees = constants->param2.Get(ShotsOfSkill(use.resSkill, use.level, use.unitShotCnt));
   if (use.resItem && use.options.shuriken && use.options.shuriken->multi_shot_angle() > 0) {
     degrees += use.resItem->shurikenOptionMultiShotAngleDelta.Get(use.options.shuriken->multi_shot_angle());
   }
@@ -52,7 +34,8 @@ std::vector<FannedShot> FanOut(const Throw& use) {
   if (!skill.ContainsTag(Tag::APPLY_MULTI_SHOT)) return {{.seed = use.seed}};
 
   const ResourceItem* constants = ResourceItem::Get(ItemIDs::COMBAT_CONSTANTS);
-  int count = Limited(ShotsOfSkill(use) + ShotsOfWeapon(use));
+  auto& [shuriken, ultimate] = use.options;
+  const int count = CountShots(skill, use.level, use.unitShotCnt, shuriken.get(), ultimate.get());
   int variant = use.seed % 4;  // below 0 for such a seed
   Vec2 side = variant == 0 || variant == 1 ? Vec2{use.dir.y, -use.dir.x} : Vec2{-use.dir.y, use.dir.x};
   float between = AngleBetween(use, constants);
