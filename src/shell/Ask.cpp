@@ -81,6 +81,10 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   request.set_cnt(order.count);
   if (order.param1 != 0) request.set_param1(order.param1);
   if (order.param2 != 0) request.set_param2(order.param2);
+  if (order.shownItemID != 0) {
+    request.set_shown_item_id(order.shownItemID);
+    request.set_shown_price(order.shownPrice);
+  }
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
     if (goods) goods(ToPointers(result.add_items()));
     if (done) done(true);

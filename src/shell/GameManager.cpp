@@ -47,7 +47,7 @@ GameManager::GameManager() {
   DragDropParent::anyLifted = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
-  clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
+  clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status), 2.5f); };
   clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
   platformHooks.handlePause = Client::SetPaused;
   platformHooks.giveReward = [this](std::function<void()> give) {

@@ -33,6 +33,12 @@ const Handlers handlers{Buy};
 
 }  // namespace
 
+void DemandShown(const Buying& purchase, int itemID, int64_t price) {
+  const BuyCashItem& request = purchase.request;
+  const bool isOther = request.shown_item_id() != itemID || request.shown_price() != price;
+  if (request.has_shown_item_id() && isOther) throw Refusal{StatusCode::NOT_BUYABLE, "Purchase_Changed"};
+}
+
 void BuyByTable(Buying& purchase) {
   PayForPurchase(purchase);
   DeliverPurchase(purchase);
@@ -44,6 +50,7 @@ void PayForPurchase(Buying& purchase) {
   if (!purchase.request.receipt().empty()) return HonourPayment(purchase);
   if (!offer.buyable || offer.type == ItemType::RECIPE || PriceOf(offer).kind == Price::STORE)
     throw Refusal{StatusCode::NOT_BUYABLE};
+  DemandShown(purchase, offer.id, PriceOf(offer).amount);
   ClaimOffer(purchase.me, offer, count);
   Pay(purchase.me, PriceOf(offer), count);
 }

@@ -54,7 +54,9 @@ void BuySlot(Buying& purchase) {
   TItem& slot = RecordOf(purchase.me, purchase.row.id);
   if (slot.param1() == 0 || slot.exp() != 0 || purchase.request.cnt() != 1)
     throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
-  Pay(purchase.me, {{ItemIDs::COIN, slot.param3()}, {ItemIDs::RUBY, slot.param4()}});
+  const Price price = PriceOf(RowOf(slot.param1()), {slot.param3(), slot.param4()});
+  DemandShown(purchase, slot.param1(), price.amount);
+  Pay(purchase.me, price, 1);
   slot.set_exp(1);
   purchase.Show(Give(purchase.me, slot.param1(), slot.param2()));
 }

@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
+#include "features/shop/Shop.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
@@ -60,7 +61,7 @@ const bool isHooked = [] {
   storeHooks.tablesLoaded = [] { PurchaseManager::Get().Init(); };
   storeHooks.signedIn = [] {
     PurchaseManager::Get().Init();
-    PurchaseManager::Get().SendReceipts();
+    OnceInField([] { PurchaseManager::Get().SendReceipts(); });
   };
   return true;
 }();

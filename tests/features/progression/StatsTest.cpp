@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
 #include "data/StatGrowth.h"
+#include "engine/input/PushInput.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -67,6 +68,20 @@ TEST_F(Growth, ATapBuysWhatTheButtonShows) {
 
   TapOn("TabSummary");
   WaitFor("the new attack", [&] { return TextOf(attack) != before; });
+}
+
+TEST_F(Growth, AFingerThatIsDownAgainPaysWhatTheButtonSaysByThen) {
+  OpenLink("Popup_Stats:0");
+  const Vec2 place = Sees(raiseHand).GlobalRect().Center();
+  const int64_t coins = Owned(ItemIDs::COIN);
+  PushTap(place);
+  PushTouch(0, TouchPhase::Began, place);
+  WaitFor("the first level", [] { return LevelOf(steadyHand) == 14; });
+  Pass(0.2);
+  EXPECT_NE(TextOf(raiseHand).find("176"), std::string::npos);
+  PushTouch(0, TouchPhase::Ended, place);
+  Pass(0.5);
+  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(15, coins - 164 - 176));
 }
 
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {

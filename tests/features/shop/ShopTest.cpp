@@ -177,6 +177,15 @@ TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
   KillAndStartAgain();
 }
 
+TEST(PaidPurchase, IsStillSeenWhenTheConnectionEndedBehindTheStore) {
+  Session game;
+  PurchaseManager::RequestPurchase(&Item(firstLantern));
+  WorldClient::Get().CloseSilently();
+  TapOn("Desktop_Store/Yes");
+  Pass(8);
+  Sees("Popup_GotItems_Simple");
+}
+
 TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {
   Session game;
   PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
@@ -294,6 +303,67 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
   SkipTime(oneDay);
   Pass(2);
   EXPECT_TRUE(IsFreeProduct());
+}
+
+// Whatever becomes of the request, and however often the player taps
+TEST(Shop, GivesOnePieceForOnePrice) {
+  constexpr int ink = 50702, stone = 50615, wick = 160002, tonic = 50607, luckyHand = 1900181;
+  Session game;
+  Give(ink, 100);
+  const network::CreateItem craft;
+  const BuyCashItem buy;
+  const struct {
+    const char *link, *offer, *button;
+    const google::protobuf::Message& request;
+    std::pair<int, int64_t> price, goods;
+  } deals[] = {{"Popup_Shop:1900133", "Offer~Spare Wicks", "Popup_BuyItem/OK", buy, {RUBY, 30}, {wick, 5}},
+               {"Popup_Shop:1900131", "Offer~Heart Tonic", "Quantity#2", buy, {COIN, 150}, {tonic, 10}},
+               {"Popup_Shop:1900144", "Offer~Polishing Stone", "Quantity#1", craft, {ink, 5}, {stone, 1}},
+               {"Popup_RecommendShopItem:1900181", nullptr, "Card/Buy", buy, {RUBY, 300}, {luckyHand, 1}},
+               {"Popup_SeasonPass:1", "Steps/Skip", "Popup_Alert/YesBuy", buy, {RUBY, 80}, {monthlyPass, 1}},
+               {"Popup_Gacha", nullptr, "Spawns/Draw~Draw 10", buy, {RUBY, 270}, {0, 0}}};
+  for (auto& deal : deals) {
+    for (const bool isRefused : {true, false}) {
+      OpenLink(deal.link);
+      if (deal.offer) TapOn(deal.offer);
+      const int64_t money = Owned(deal.price.first), goods = Owned(deal.goods.first);
+      isRefused ? RefuseNext(deal.request) : LoseNextReply(deal.request);
+      Button& button = *Sees(deal.button).Get<Button>();
+      for (int taps = 0; taps < 2; taps++) button.click();
+      Pass(isRefused ? 1 : replyTimeOut);
+      EXPECT_EQ(money - Owned(deal.price.first), isRefused ? 0 : deal.price.second) << deal.link << isRefused;
+      EXPECT_EQ(Owned(deal.goods.first) - goods, isRefused ? 0 : deal.goods.second) << deal.link << isRefused;
+      CloseScreens();
+    }
+  }
+}
+
+// At midnight, say, while the player thinks about it.
+TEST(Shop, SellsNothingElseThanWhatThePlayerHasRead) {
+  Session game;
+  auto restock = [](int goods, int price) {
+    network::TItem& slot = RecordOf(MyAccount(), RANDOM_SHOP_END);
+    slot.set_param1(goods), slot.set_param2(10), slot.set_param4(price);
+  };
+  restock(COIN, 60);
+  Pass(0.2);
+  const int64_t rubies = Owned(RUBY);
+  BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
+  BuyCashItem read;
+  read.set_item_id(RANDOM_SHOP_END);
+  read.set_shown_item_id(COIN);
+  read.set_shown_price(60);
+  for (auto [goods, price] : {std::pair(SILK, 60), {COIN, 120}}) {
+    restock(goods, price);
+    EXPECT_EQ(Ask(read).status(), StatusCode::NOT_BUYABLE) << "a client that has not heard of it yet";
+    TapOn("Popup_Alert/OK");
+  }
+  TapOn("Popup_BuyItem/OK");
+  EXPECT_EQ(CountSent(BuyCashItem()), 2);
+  EXPECT_EQ(Owned(RUBY), rubies);
+  BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
+  TapOn("Popup_BuyItem/OK");
+  EXPECT_EQ(Owned(RUBY), rubies - 120);
 }
 
 TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
@@ -523,6 +593,24 @@ TEST(Passes, GiveSecondGiftsOnlyToWhoHasPaid) {
   SkipTime(oneDay);
   Pass(2);
   EXPECT_EQ(MailedRewards()[RUBY], 10) << "what the player has not taken by midnight comes by mail";
+}
+
+TEST(Passes, SellAStepForThePriceThatWasRead) {
+  Session game;
+  const PassData pass(Item(monthlyPass));
+  const int64_t rubies = Owned(RUBY);
+  const int price = pass.GetStepPrice();
+  OpenLink("Popup_SeasonPass:1");
+  TapOn("Steps/Skip");
+  for (const ResourceAchievement* mission :
+       ResourceManager::Get().GetAchievementsBySeasonID(monthlyPass) | std::views::take(7))
+    AdvanceGoal(MyAccount(), *mission, TargetOf(*mission));
+  Pass(2);
+  ASSERT_GT(pass.GetStepPrice(), price);
+  TapOn("Popup_Alert/YesBuy");
+  EXPECT_EQ(Owned(RUBY), rubies);
+  TapOn("Popup_Alert/YesBuy");  // asks again, with the new price
+  EXPECT_EQ(Owned(RUBY), rubies - 120);
 }
 
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {

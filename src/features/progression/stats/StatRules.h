@@ -33,7 +33,8 @@ struct StatBatch {
 
 int GetExchangeCount(int64_t gold, int64_t price);
 
-void RaiseStat(Component* asker, int statID, int count, std::function<void()> raised = {});  // asks the server
+// Asks the server. From any other level than the shown one it refuses; 0: from whatever it is.
+void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::function<void()> raised = {});
 
 // --- Badges: the price of a next level is there, whatever the locks say
 bool IsGoldStatUpgradable();

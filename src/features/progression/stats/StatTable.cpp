@@ -55,7 +55,7 @@ void Popup_Stats_Cell::Created() {
 
 void Popup_Stats_Cell::ShowKind(StatTable& owner, const ResourceItem& shown, bool isStat) {
   table = &owner;
-  row = &shown;
+  if (std::exchange(row, &shown) != &shown) btUpgrade->LetGo();  // the finger did not mean this one
   const bool isFinished = isStat && StoredLevel(shown) >= shown.maxLevel;
   const std::string lock = isStat && !isFinished ? GetLockReasons(shown) : "";
   panelStat->SetActive(isStat && lock.empty());
@@ -103,8 +103,9 @@ void Popup_Stats_Cell::OnUpgrade() {
   StopTweens(txtUpgradedStat->node, true);
   Punch(txtUpgradedStat->node, {0.25f, 0.25f}, 0.1f, 1);
   if (btUpgrade->IsPressed()) return Gather();
-  RaiseStat(table.Get(), row->id, batch.count, [glitter = particleBought] {
+  RaiseStat(table.Get(), row->id, level, batch.count, [table = table, glitter = particleBought] {
     if (glitter && glitter->IsActive()) glitter->Restart();
+    if (table) table->Refresh();  // at once: a finger that is down again buys what the button says
   });
 }
 

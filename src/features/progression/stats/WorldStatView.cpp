@@ -224,7 +224,7 @@ void WorldStatView::OnLevelUp() {
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
   CloseChooser();
-  RaiseStat(this, stat->id, 1, [cell] {
+  RaiseStat(this, stat->id, StoredLevel(*stat), 1, [cell] {
     if (cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }

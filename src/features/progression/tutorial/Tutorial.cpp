@@ -357,7 +357,7 @@ Routine Tutorial::BuyStat(TutorialCategory button, int statID) {
   constexpr int times = 3;
   for (int bought = 0; bought < times; bought++) {
     co_await WaitForTap(button);
-    RaiseStat(nullptr, statID, 1);  // each tap counts
+    RaiseStat(nullptr, statID, 0, 1);  // each tap counts
   }
 }
 

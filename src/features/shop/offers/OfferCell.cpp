@@ -1,5 +1,6 @@
 // How an offer is drawn, and the ways from a tap on it to the request that pays.
 #include "core/ShortAmount.h"
+#include "features/shop/Catalogue.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
@@ -11,13 +12,10 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/SceneLoader.h"
 #include "ui/GlobalData.h"
 #include "ui/Guide_Object.h"
 #include "ui/Nodes.h"
 #include "ui/texts/TextTimeLeft.h"
-#include "units/MyPlayerUnit.h"
-#include "world/Room.h"
 
 namespace {
 
@@ -130,13 +128,6 @@ void Craft(Component* asker, const ResourceItem* recipe, int quantity) {
   });
 }
 
-Routine GiveInField(std::function<void()> give) {
-  co_await Until{[] {
-    return EdgeClient::Get().logined && Room::Get() && MyPlayerUnit::Get() && !SceneLoader::Get().IsLoading();
-  }};
-  give();
-}
-
 void PayWithAdvert(const ResourceItem* row) {
   if (row->maxCount > 0 && AdvertsWatchedToday(*row) >= row->maxCount)
     return Utility::ToToast("Popup_Shop_AdShopLimited", row->name);
@@ -173,9 +164,16 @@ void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)>
     ConfirmPurchase(offer, {asker, answered});
 }
 
+// At midnight stalls and the basket of the day hold something else, also behind an open question.
+bool HasChanged(const Offer& offer) {
+  const ResourceItem* slot = ResourceItem::Get(offer.buyProxyDataID);
+  return slot && ResolveOffer(*slot).WithPrices() != offer;
+}
+
 void PayFor(Component* asker, const Offer& offer) {
   const ResourceItem* row = offer.resItem;
-  switch (PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice}).kind) {
+  const Price price = PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice});
+  switch (price.kind) {
     case Price::NONE:
       return;
     case Price::ADVERT:
@@ -186,8 +184,12 @@ void PayFor(Component* asker, const Offer& offer) {
       return Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
     case Price::FREE:
     case Price::CURRENCY:
-      return Confirm(asker, offer, [asker, id = offer.BuyID()](int quantity, int choice) {
-        Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
+      return Confirm(asker, offer, [=](int quantity, int choice) {
+        if (HasChanged(offer)) return Utility::ToToast("Purchase_Changed");
+        const int id = offer.BuyID();
+        const PurchaseOrder order{
+            .offerID = id, .count = quantity, .param1 = choice, .shownItemID = row->id, .shownPrice = price.amount};
+        Buy(asker, order);
         PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
       });
   }
@@ -217,12 +219,6 @@ bool RefreshItemCell(Node& cell, const Offer& given) {
     button->click.Set(button, [button, offer] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer); });
   }
   return state.buyable;
-}
-
-void WatchAdvert(std::function<void()> earned) {
-  PlatformManager::ShowVideoAD(nullptr, [earned](bool isEarned) {
-    if (isEarned) Always()->GetOrAdd<Component>()->Run(GiveInField(earned));
-  });
 }
 
 void BuyOffer(Component* asker, const Offer& given) {

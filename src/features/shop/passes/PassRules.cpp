@@ -219,10 +219,14 @@ const ResourceItem* GetDailyRewardBox() {
 // --- Requests
 
 void AskToBuyStep(Component* owner, const PassData& pass) {
-  auto answered = [owner, id = pass.passItem->id](int answer) {
-    if (answer == UIPopup::OK) Buy(owner, {.offerID = id, .param1 = 1});
-  };
   const int price = pass.GetStepPrice();
+  if (price < 1) return;
+  auto answered = [=](int answer) {
+    if (answer != UIPopup::OK) return;
+    if (pass.GetStepPrice() != price) return AskToBuyStep(owner, pass);  // missions go on behind the question
+    const int id = pass.passItem->id;
+    Buy(owner, {.offerID = id, .param1 = 1, .shownItemID = id, .shownPrice = price});
+  };
   GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, price),
                                answered, -1, price);
 }

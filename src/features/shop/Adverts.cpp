@@ -1,0 +1,25 @@
+#include "features/shop/Shop.h"
+#include "net/Client.h"
+#include "platform/PlatformManager.h"
+#include "shell/scenes/SceneLoader.h"
+#include "units/MyPlayerUnit.h"
+#include "world/Room.h"
+
+namespace {
+
+Routine Arrive(std::function<void()> arrived) {
+  co_await Until{[] {
+    return EdgeClient::Get().logined && Room::Get() && MyPlayerUnit::Get() && !SceneLoader::Get().IsLoading();
+  }};
+  arrived();
+}
+
+}  // namespace
+
+void OnceInField(std::function<void()> arrived) { Always()->GetOrAdd<Component>()->Run(Arrive(std::move(arrived))); }
+
+void WatchAdvert(std::function<void()> earned) {
+  PlatformManager::ShowVideoAD(nullptr, [earned](bool isEarned) {
+    if (isEarned) OnceInField(earned);
+  });
+}
