@@ -190,15 +190,16 @@ Routine AssetBundleManager::Load(AssetBundleRef* bundle) {
   co_await Until([opened] { return opened->has_value(); });
   std::shared_ptr<const ContentPack> content = **opened;
   bool isGood = content != nullptr;
-  for (const std::string& name : Atlases(content.get())) {
-    auto atlas = InBackground([content, name] {
-      std::string file = content->Read(name).value_or("");
-      return UnpackAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, name);
-    });
-    co_await Until([atlas] { return atlas->has_value(); });
-    isGood &= **atlas != nullptr;
-    ShowAtlas(std::move(**atlas));
-  }
+  auto atlases = InBackground([content] {
+    std::vector<std::shared_ptr<UnpackedAtlas>> unpacked;
+    for (const std::string& name : Atlases(content.get())) {
+      ContentReader read = [content, name] { return content->Read(name); };
+      unpacked.push_back(UnpackAtlas(read().value_or(""), name, read));
+    }
+    return unpacked;
+  });
+  co_await Until([atlases] { return atlases->has_value(); });
+  for (std::shared_ptr<UnpackedAtlas>& atlas : **atlases) isGood &= ShowAtlas(std::move(atlas));
   if (!isGood) {
     bundle->SetLocalMD5("");
     Preferences().Flush();

@@ -128,11 +128,12 @@ Picture ReadPicture(ByteReader& reader, const Head& head, uint32_t& light) {
           .stretch = item.stretch};
 }
 
-Pixels UnpackPage(const std::vector<uint8_t>& packed, const Head& head, const std::string& atlas) {
+Pixels UnpackPage(std::string_view packed, const Head& head, const std::string& atlas) {
   Pixels page(int(head.width), int(head.height));
   uLong expected = page.data.size() * sizeof(Color32), size = expected;
   auto* to = reinterpret_cast<uint8_t*>(page.data.data());
-  if (uncompress(to, &size, packed.data(), packed.size()) == Z_OK && size == expected) return page;
+  auto from = reinterpret_cast<const uint8_t*>(packed.data());
+  if (uncompress(to, &size, from, packed.size()) == Z_OK && size == expected) return page;
   LogError("a page of the atlas {} is damaged", atlas);
   return {};
 }
@@ -202,23 +203,43 @@ std::vector<uint8_t> AtlasBuilder::Build(int pageSize) const {
 }
 
 struct UnpackedAtlas {
+  using File = std::shared_ptr<const std::string>;
+  struct Page {
+    size_t offset, size;  // of its packed bytes in the file
+  };
+
   std::string name;
   Head head;
   std::vector<Picture> pictures;
   std::vector<uint32_t> lights;
-  std::vector<std::vector<uint8_t>> pages;  // still packed
+  std::vector<Page> pages;
+  std::function<File()> read;
 };
 
-std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const std::string& name) {
+namespace {
+
+// A large file has so many pages that reading it for each would take longer than it is worth.
+constexpr size_t mostReadAgain = 1 << 20;
+
+std::function<UnpackedAtlas::File()> ReadOrKeep(std::string file, ContentReader again) {
+  if (again && file.size() <= mostReadAgain)
+    return [again] { return std::make_shared<const std::string>(again().value_or("")); };
+  return [kept = std::make_shared<const std::string>(std::move(file))] { return kept; };
+}
+
+}  // namespace
+
+std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::string file, const std::string& name, ContentReader again) {
   try {
-    ByteReader reader(file);
+    ByteReader reader{std::string_view(file)};
     auto atlas = std::make_shared<UnpackedAtlas>(name, ReadHead(reader));
     for (uint32_t i = 0; i < atlas->head.pictures; i++)
       atlas->pictures.push_back(ReadPicture(reader, atlas->head, atlas->lights.emplace_back()));
     for (uint32_t i = 0; i < atlas->head.pages; i++) {
       auto page = reader.Take(reader.Read<uint32_t>());
-      atlas->pages.emplace_back(page.begin(), page.end());
+      atlas->pages.push_back({size_t(reinterpret_cast<const char*>(page.data()) - file.data()), page.size()});
     }
+    atlas->read = ReadOrKeep(std::move(file), std::move(again));
     return atlas;
   } catch (const std::exception& error) {
     LogError("the atlas {} is not loaded: {}", name, error.what());
@@ -229,10 +250,11 @@ std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const 
 bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas) {
   if (!atlas) return false;
   std::vector<TextureId> pages;
-  for (std::vector<uint8_t>& page : atlas->pages) {
-    pages.push_back(ActiveRenderer().PromiseTexture(
-        [packed = std::make_shared<const std::vector<uint8_t>>(std::move(page)), head = atlas->head,
-         name = atlas->name] { return UnpackPage(*packed, head, name); }));
+  for (UnpackedAtlas::Page page : atlas->pages) {
+    pages.push_back(ActiveRenderer().PromiseTexture([page, read = atlas->read, head = atlas->head, name = atlas->name] {
+      UnpackedAtlas::File file = read();
+      return UnpackPage(std::string_view(*file).substr(std::min(page.offset, file->size()), page.size), head, name);
+    }));
   }
   std::vector<Picture*> stored;
   for (Picture& picture : atlas->pictures) {
@@ -253,9 +275,11 @@ void RemoveAtlas(const std::string& name) {
   shownAtlases.erase(found);
 }
 
-bool LoadAtlas(std::span<const uint8_t> file, const std::string& name) { return ShowAtlas(UnpackAtlas(file, name)); }
+bool LoadAtlas(std::span<const uint8_t> file, const std::string& name) {
+  return ShowAtlas(UnpackAtlas(std::string(file.begin(), file.end()), name));
+}
 
 bool LoadAtlas(const std::string& name) {
-  std::string file = ReadContent(name).value_or("");
-  return LoadAtlas({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, name);
+  ContentReader read = FindContent(name);
+  return ShowAtlas(UnpackAtlas(read ? read().value_or("") : "", name, read));
 }

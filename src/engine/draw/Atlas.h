@@ -1,6 +1,7 @@
 #pragma once
-// An atlas file holds many pictures in a few large textures. The content tool builds it, the game loads it. A page
-// stays packed until one of its pictures is drawn, so what no screen shows costs next to nothing.
+// An atlas file holds many pictures in a few large textures. The content tool builds it, the game loads it. A page is
+// unpacked when one of its pictures is first drawn, and until then most are not even in memory: what no screen shows
+// costs next to nothing.
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -9,6 +10,7 @@
 
 #include "engine/draw/Picture.h"
 #include "engine/draw/Pixels.h"
+#include "engine/files/Content.h"
 
 class AtlasBuilder {
  public:
@@ -38,5 +40,7 @@ void RemoveAtlas(const std::string& name);  // its pictures show nothing and are
 
 // The same in two steps, of which the first can run on any thread.
 struct UnpackedAtlas;
-std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::span<const uint8_t> file, const std::string& name);  // null: damaged
+// `again` reads the same file once more, on any thread. Without it the bytes are kept.
+std::shared_ptr<UnpackedAtlas> UnpackAtlas(std::string file, const std::string& name,
+                                           ContentReader again = {});  // null: damaged
 bool ShowAtlas(std::shared_ptr<UnpackedAtlas> atlas);
