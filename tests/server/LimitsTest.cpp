@@ -85,7 +85,7 @@ TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
       {"accounts", false, [](int i) { return Make<network::Login>(fmt::format("sns_id: '{}'", i)); }},
       {"boards", false, [](int) { return Make<network::GetRankings>("type: 1"); }},
   };
-  LocalServers servers({.folder = folder.path, .pingSeconds = 0.05});
+  LocalServers servers({.folder = folder.path, .pingSeconds = 0.3});
   Guest calm(servers);
   for (auto& flood : floods) {
     SCOPED_TRACE(flood.what);
