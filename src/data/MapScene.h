@@ -1,7 +1,6 @@
 #pragma once
-// What happens by itself on a map when its room enters a state:
-//   <Scene State="1000"> <Restrict HideUI="true"/> <MoveCamera X="0" Y="4" Duration="1"/> <ShowDialog ID="3001"/>
-//   </Scene>
+// What happens by itself on a map when its room enters a state, other than the play itself (1000):
+//   <Scene State="0"> <Restrict HideUI="true"/> <MoveCamera X="0" Y="4" Duration="1"/> <ShowDialog ID="3001"/> </Scene>
 #include "data/TableFields.h"
 
 ENUM(MapActionType, MoveCamera, MovePlayer, ShowDialog, Restrict, Time, UnitTrigger, Notify, Join, Mask, Result)

@@ -78,9 +78,12 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
 
 TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
   Session game;
+  Company mina("Mina");
+  for (int goal : {2000122, 2000133, 2000131})
+    RestartGoal(mina.account, *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   network::JoinRoom request;
-  request.set_map_id(2000311);
-  EXPECT_EQ(Company("Mina").edge.Ask(request).message(), "From combat power 2,080");
+  request.set_map_id(2000132);
+  EXPECT_EQ(mina.edge.Ask(request).message(), "From combat power 1,540");
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {

@@ -1,5 +1,7 @@
 // Mission rooms: the map's monsters, then its boss if it has one. The mission's goals count the defeats by themselves.
+#include "net/messages/units.pb.h"
 #include "server/Players.h"
+#include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 
@@ -23,6 +25,15 @@ class Mission final : public RoomRun {
     for (int id : map.achievementIDs) {
       const ResourceAchievement* goal = ResourceAchievement::Get(id);
       if (goal && goal->ContainsTag(Tag::ACCUMULATE)) UseUpGoal(account, *goal);
+    }
+  }
+
+  // The map's scene makes a monster rage: State 2.
+  void Triggered(const network::UnitTriggered& trigger) override {
+    constexpr int rage = 3003;
+    if (trigger.variable_key() != "State" || trigger.variable_value() != 2) return;
+    for (EdgeUnit* unit : room.Monsters()) {
+      if (unit->record->data_id() == trigger.unit_data_id()) AddBuff(room, *unit, rage);
     }
   }
 

@@ -4,6 +4,8 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
+#include "net/messages/units.pb.h"
+#include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "units/MyPlayerUnit.h"
@@ -90,12 +92,9 @@ ROAD(Locks, .as = "beginner") {
   TapOn("Strip/Road~Snow Line");
   TakePicture("monsters");
   TapOn("Difficulty/~Hard");
-  TakePicture("god");
+  TakePicture("god-and-power");
   OpenLink("Popup_QuickMove:2000212");
   TakePicture("many");
-  PressBack();
-  OpenLink("Popup_QuickMove:2000311");
-  TakePicture("power");
 }
 
 ROAD(Worlds) {
@@ -127,9 +126,23 @@ ROAD(Worlds) {
 ROAD(CloudGate) {
   constexpr int cloudGate = 2000300, firstCloud = 2000311;
   GoTo(cloudGate);
-  TakePicture("scene", 1);
+  TakePicture("out-of-the-dark", 0.2);
+  Sees("Popup_Dialog2/~My gate");
+  TakePicture("scene");
+  for (int line = 0; line < 2; line++) TapOn("Popup_Dialog2/Next");
+  WaitForState(RoomState::PLAYING);
+  WaitFor("its rage", [] { return MyServerRoom().Monsters().at(0)->record->buffs().buffs_size() > 0; });
+  TakePicture("rage", 0.3);
   WinRun();
   ArrivesIn(firstCloud);
+}
+
+ROAD(Ferryman) {
+  OpenLink("Popup_Dialog2:2000310");
+  TapOn("Popup_Dialog2/Next");
+  TakePicture("ferryman", 1.5);
+  TapOn("Popup_Dialog2/~To the harbour");
+  ArrivesIn(12000);
 }
 
 ROAD(FocusHunt, .map = reedBank) {
