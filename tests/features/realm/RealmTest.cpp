@@ -235,6 +235,20 @@ TEST(Relics, ButtonsWakeAfterALostReply) {
   EXPECT_EQ(CountSent(network::LevelUpItem()), 2);
 }
 
+TEST(Relics, AreNotRaisedByAFingerThatHasLeftTheButton) {
+  Session game;
+  OpenLink("Popup_Relic");
+  const int64_t before = Owned(dust);
+  const Vec2 button = Sees("RelicCell~Bell/Upgrade").GlobalRect().Center(), emptyPlace;
+  PushTouch(0, TouchPhase::Began, button);
+  Pass(0.1);
+  PushTouch(0, TouchPhase::Held, emptyPlace);
+  Pass(3);
+  PushTouch(0, TouchPhase::Ended, emptyPlace);
+  Pass(0.1);
+  EXPECT_EQ(Owned(dust), before);
+}
+
 TEST(Relics, TheBlessingCanBeBoughtAgainWhenItIsUsedUp) {
   Session game;
   Give(blessing, 1);
