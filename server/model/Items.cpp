@@ -316,6 +316,7 @@ void Remove(Account& account, TItem& item, int64_t count) {
 void RemoveExpired(Account& account) {
   for (TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
     if (GetItemCount(item) < 1 || !IsExpired(item)) continue;
+    OnExpired::Call(account, item);
     TakeOff(account, item);
     Deduct(item, GetItemCount(item));
   }

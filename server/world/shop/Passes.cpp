@@ -159,11 +159,26 @@ void BeginDailyPass(Account& account, const NewDay&) {
   RestartGoals(account, AchievementType::RAROREV_PASS);
 }
 
-// It ends at some hour of its last day, and then has no record any more.
-void EndDailyPass(Account& account) {
-  constexpr uint32_t justBefore = 2;  // seconds
-  const TItem* paid = account.ItemRecord(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS);
-  if (paid && paid->until_at() != 0 && paid->until_at() <= ServerSeconds() + justBefore) SendSecondGifts(account);
+// --- What was paid for and reached comes by mail when the payment's time is over.
+
+void SendRewardsOfPermit(Account& account, const ResourceItem& permit) {
+  Gifts untaken;
+  for (int goalID : permit.achievementIDs) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(goalID);
+    if (!goal || StateOfGoal(account, goalID) != GoalState::COMPLETED) continue;
+    untaken.MergeFrom(Draw(account, goal->addItems));
+    AchievementOf(account, goalID).set_state(GoalState::GOT_REWARD);
+  }
+  PostRewards(account, untaken);
+}
+
+void EndPayment(Account& account, const TItem& ended) {
+  if (ended.data_id() == ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) return SendSecondGifts(account);
+  for (const ResourceItem* pass : Tables().GetItemsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)) {
+    for (auto [track, permitID] : pass->targetItemID.Entries()) {
+      if (permitID == ended.data_id()) SendRewardsOfPermit(account, *ResourceItem::Get(permitID));
+    }
+  }
 }
 
 // --- Seasons: a pass tagged MONTHLY begins anew each month.
@@ -206,7 +221,8 @@ const RulesByKind rules{{IsPass, ClaimNext},
                         {AchievementType::SEASON, ClaimStep},
                         {AchievementType::RAROREV_PASS, ClaimDailyStep}};
 const OnNewDay onNewDay{BeginSeason}, ofDailyPass{BeginDailyPass};
-const OnEverySecond onEverySecond{ClimbAll}, ofDailyPassEnd{EndDailyPass};
+const OnEverySecond onEverySecond{ClimbAll};
+const OnExpired onExpired{EndPayment};
 const OnServersNewDay onServersNewDay{CountResidents};
 const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};
 

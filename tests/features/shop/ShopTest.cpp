@@ -646,3 +646,19 @@ TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
   EXPECT_EQ(MailedRewards()[RUBY], 100 + 40) << "of the golden track, and for the town's sweep";
   EXPECT_EQ(PassData(Item(huntersRoad)).GetStep(), 3);
 }
+
+TEST(Passes, MailWhatWasReachedWhenItsPermitEnds) {
+  constexpr int firstPermittedGoal = 1900311, permit = 1900622, weaponLot = -38;
+  Session game;
+  network::TItem paid = GiftOf(permit);
+  paid.set_days(30);
+  Give(MyAccount(), paid);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstPermittedGoal), 10);
+  SkipTime(29 * oneDay);
+  Pass(2);
+  EXPECT_EQ(MailedRewards()[weaponLot], 0);
+  SkipTime(2 * oneDay);
+  Pass(2);
+  EXPECT_EQ(MailedRewards()[weaponLot], 10);
+  EXPECT_EQ(StateOfGoal(MyAccount(), firstPermittedGoal), GoalState::GOT_REWARD);
+}
