@@ -82,11 +82,9 @@ void LobbyHud::MakeRoom() {
   goSideButtons->SetActive(allowsTravel && !IsFolded());
 
   // The player stands lower, so that the boss has the free middle.
-  const bool hasBoss = unitInspector->IsShown();
+  const float wanted = !unitInspector->IsShown() ? 0 : TheScreen().IsLandscape() ? 1 : 2;
   GameContainer* field = GameContainer::Get();
-  if (!field || std::exchange(standsLow, hasBoss) == hasBoss) return;
-  const float lowered = TheScreen().IsLandscape() ? 1 : 2;
-  field->camera->targetOffset.y = hasBoss ? lowered : 0;
+  if (field && std::exchange(lowered, wanted) != wanted) field->camera->targetOffset.y = wanted;
 }
 
 std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }

@@ -33,7 +33,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   // While a boss bar shows or a room plays, the display makes room: what does not belong to the fight folds away, until
   // the player wants it back.
-  bool IsInFight() const { return hasMode || unitInspector->IsShown(); }
+  bool IsInFight() const { return !allowsTravel || unitInspector->IsShown(); }
   bool IsFolded() const { return IsInFight() && !isUnfolded; }
   void OnUnfold() { isUnfolded = !isUnfolded; }
 
@@ -70,7 +70,8 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   Ref<WaveBanner> waveBanner;
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
-  bool hasMode = false, isUnfolded = false, standsLow = false;
+  bool hasMode = false, isUnfolded = false;
+  float lowered = 0;  // how far the player stands below the middle, in world units
   int calledWave = 0;
   RoutineHandle dimming;
 };

@@ -68,9 +68,9 @@ float DamageSkin::Height() const {
 Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity, int turn) {
   constexpr Vec2 fan[] = {{1.2f, -0.3f}, {1.2f, -0.3f}, {1.7f, -1.2f}, {1.7f, -1.2f}, {1, -2}, {1, -2}};
   const float side = turn % 2 == 0 ? 1 : -1;
-  isLarge = isCritical && !(large && large->isLarge && large->IsActive());
+  isLarge = isCritical && !(large && large.Get() != this && large->isLarge && large->IsActive());
   if (isLarge) large = this;
-  const Vec2 start = place + (isLarge ? Vec2{0, 0.6f} : fan[turn % std::size(fan)] * Vec2{side, 1});
+  const Vec2 start = place + (isLarge ? Vec2{0, 1.8f} : fan[turn % std::size(fan)] * Vec2{side, 1});
   const Vec2 way{side * 0.8f, -1};
   const float flight = isLarge ? 0.4f : 0.8f, strike = isLarge ? flight / 2.6789f : 0;  // seconds
   const float size = isLarge ? Size() : 1;

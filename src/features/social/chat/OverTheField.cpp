@@ -1,6 +1,7 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
 #include "core/ShortAmount.h"
 #include "engine/elements/Surface.h"
+#include "engine/frame/Time.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "shell/items/ItemTexts.h"
@@ -56,14 +57,14 @@ class ItemLog : public EventBehaviour {
     Ref<Node> node;
     std::string name;
     int64_t count = 0;
+    double shownAt = 0;  // Time().real
   };
 
   void Show(const Picture* icon, const std::string& name, int64_t count, Color color);
   Line& LineFor(const std::string& name);
 
   Ref<GameObjectGenerator> logTable;
-  std::vector<Line> lines;  // made when the first is needed, and used in turn
-  size_t next = 0;
+  std::vector<Line> lines;  // made when the first is needed
 };
 REGISTER(ItemLog)
 
@@ -86,26 +87,29 @@ void ItemLog::Show(const Picture* icon, const std::string& name, int64_t count, 
   constexpr float staying = 2, fading = 0.5f;
   Line& line = LineFor(name);
   line.count += count;
+  line.shownAt = Time().real;
   Label& text = *line.node->Find<Label>("Text");
   const std::string amount = line.count > 1 ? LongAmount(line.count) + " " : "";
   text.SetText(count > 0 ? L("ShowLog", amount + name) : name);
   text.color = color;
   line.node->Find<Image>("Icon")->SetPicture(icon);
   StopTweens(line.node.Get());
+  line.node->SetActive(true);
   line.node->opacity = 1;
-  FadeTo(line.node.Get(), 0, fading).SetDelay(staying);
+  FadeTo(line.node.Get(), 0, fading).SetDelay(staying).Then([faded = line.node] { faded->SetActive(false); });
 }
 
 ItemLog::Line& ItemLog::LineFor(const std::string& name) {
   if (lines.empty()) {
     logTable->Initialize(mostLines, [this](int, Node& line) {
       line.opacity = 0;
+      line.SetActive(false);
       lines.push_back({&line});
     });
   }
   auto shown = std::ranges::find_if(lines, [&](const Line& one) { return one.name == name && one.node->opacity > 0; });
   if (shown != lines.end()) return *shown;
-  Line& line = lines[next++ % lines.size()];
+  Line& line = *std::ranges::min_element(lines, {}, &Line::shownAt);
   line.name = name;
   line.count = 0;
   line.node->SetSiblingIndex(-1);
