@@ -33,7 +33,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   // While a boss bar shows or a room plays, the display makes room: what does not belong to the fight folds away, until
   // the player wants it back.
-  bool IsInFight() const { return !allowsTravel || unitInspector->IsShown(); }
+  bool IsInFight() const { return hasMode || unitInspector->IsShown(); }
   bool IsFolded() const { return IsInFight() && !isUnfolded; }
   void OnUnfold() { isUnfolded = !isUnfolded; }
 

@@ -656,9 +656,9 @@ TEST(Passes, MailWhatWasReachedWhenItsPermitEnds) {
   AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstPermittedGoal), 10);
   SkipTime(29 * oneDay);
   Pass(2);
-  EXPECT_EQ(MailedRewards()[weaponLot], 0);
+  const int64_t before = MailedRewards()[weaponLot];  // of other passes
   SkipTime(2 * oneDay);
   Pass(2);
-  EXPECT_EQ(MailedRewards()[weaponLot], 10);
+  EXPECT_EQ(MailedRewards()[weaponLot], before + 10);
   EXPECT_EQ(StateOfGoal(MyAccount(), firstPermittedGoal), GoalState::GOT_REWARD);
 }
