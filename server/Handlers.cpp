@@ -33,7 +33,7 @@ bool HasRoomForMessage(int request) {
 
 // All replies begin alike, so any of them can be written as this one.
 std::string Refuse(const Packet& request, int status, const std::string& words) {
-  network::Signup::Result result;  // all replies begin alike
+  network::Signup::Result result;
   result.set_status(status);
   if (HasRoomForMessage(request.type())) result.set_message(words);
   Packet reply;

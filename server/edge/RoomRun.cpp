@@ -90,11 +90,8 @@ bool RoomRun::IsOpen() const {
 Bill RoomRun::Price() { return {{map.ticket, map.requiredTicketCnt}}; }
 
 void RoomRun::Admit(EdgePlayer& player) {
-  const Bill price = Price();
-  const bool lacks = std::ranges::any_of(
-      price, [&](const Charge& one) { return one.dataID != 0 && CountOf(player.Me(), one.dataID) < one.count; });
   Demand(HasPowerFor(PowerOf(player.Me()), map));
-  Demand(MayEnter(player.Me(), map, lacks ? tooFewTickets : Verdict()));
+  Demand(MayEnter(player.Me(), map, MayPay(player.Me(), Price()) ? Verdict() : tooFewTickets));
   Demand(IsOpenNow(map));
 }
 
@@ -116,11 +113,7 @@ void RoomRun::Start() {
 // Who has spent the ticket while waiting cannot stay.
 void RoomRun::TakePrice() {
   for (EdgePlayer* player : std::vector(room.Players())) {
-    try {
-      Pay(player->Me(), Price());
-    } catch (const Refusal&) {
-      SendToTown(*player, "SentOut_NoTicket");
-    }
+    MayPay(player->Me(), Price()) ? Pay(player->Me(), Price()) : SendToTown(*player, "SentOut_NoTicket");
   }
 }
 

@@ -314,7 +314,9 @@ void Remove(Account& account, TItem& item, int64_t count) {
 }
 
 void RemoveExpired(Account& account) {
-  for (TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
+  auto& items = *account.Player().mutable_private_bag()->mutable_items();
+  for (int i = 0; i < items.size(); i++) {  // whoever hears of one may add others
+    TItem& item = items[i];
     if (GetItemCount(item) < 1 || !IsExpired(item)) continue;
     OnExpired::Call(account, item);
     TakeOff(account, item);

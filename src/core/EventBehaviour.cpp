@@ -36,12 +36,13 @@ void EventBehaviour::Redraw() {
 void EventBehaviour::RedrawAll() {
   for (Ref<EventBehaviour> one : std::exchange(stale, {})) {
     if (!one) continue;
-    if (one->HasStarted() && (!one->IsSeen() || one->IsBusy())) {
+    const bool waits = one->HasStarted() && (!one->IsSeen() || one->IsBusy());
+    if (waits) {
       stale.push_back(one);
       continue;
     }
     one->isStale = false;
-    if (one->HasStarted()) Guard(one->TypeName(), "Refresh", [&] { one->Refresh(); });
+    if (one->HasStarted()) Guard(one->TypeName(), "Refresh", [&] { one->Refresh(); });  // the first comes by itself
   }
 }
 

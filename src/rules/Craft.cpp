@@ -1,7 +1,5 @@
 #include "rules/Craft.h"
 
-#include <map>
-
 #include "core/ItemIDs.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
@@ -10,14 +8,12 @@
 
 namespace {
 
-bool IsPiece(const ResourceItem* row) { return row && row->ContainsTag(Tag::UNSTACKABLE_ITEM); }
-
 bool ServesAs(const network::TItem& item, const MaterialItem& material) {
   const ResourceItem* row = GetData(item);
   if (!row) return false;
   if (row->id != material.id && row->materialParentID != material.id)
-    return IsPiece(row) && row->parentID == material.id && item.level() >= material.level;
-  return !IsPiece(row) || item.level() >= material.level;
+    return IsPiece(*row) && row->parentID == material.id && item.level() >= material.level;
+  return !IsPiece(*row) || item.level() >= material.level;
 }
 
 // These take only what was picked.
@@ -27,12 +23,8 @@ bool TakesPicked(const ResourceItem& recipe) {
 }
 
 bool HasMaterials(const Owner& owner, const ResourceItem& recipe, int64_t times, std::vector<Units> picked) {
-  std::map<int, __int128> needed;
-  for (auto [dataID, count] : CraftCosts(recipe, times, std::move(picked)).stacks) {
-    if (TakesPicked(recipe) || IsPiece(ResourceItem::Get(dataID))) return false;
-    if ((needed[dataID] += count) > AmountOf(owner, dataID)) return false;
-  }
-  return true;
+  const Bill stacks = CraftCosts(recipe, times, std::move(picked)).stacks;
+  return TakesPicked(recipe) ? stacks.empty() : bool(MayPay(owner, stacks));
 }
 
 }  // namespace
@@ -50,7 +42,7 @@ CraftCosts::CraftCosts(const ResourceItem& recipe, int64_t times, std::vector<Un
       units.count -= count;
       needed -= count;
     }
-    if (needed > 0) stacks.emplace_back(material.id, needed);
+    if (needed > 0) stacks.push_back({material.id, needed});
   }
   std::erase_if(unused, [](const Units& units) { return units.count < 1; });
 }

@@ -1,10 +1,10 @@
 #pragma once
 // What a recipe takes: an item whose materials and price are those of one craft.
 #include <cstdint>
-#include <utility>
 #include <vector>
 
 #include "data/ResourceItem.h"
+#include "rules/Bill.h"
 
 class Owner;
 namespace network {
@@ -22,7 +22,7 @@ struct CraftCosts {
   CraftCosts(const ResourceItem& recipe, int64_t times, std::vector<Units> picked);
 
   std::vector<Units> taken, unused;
-  std::vector<std::pair<int, int64_t>> stacks;  // data id and count
+  Bill stacks;
 };
 
 ENUM(BlockCraftReason, NONE, NULL_ITEM, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY)

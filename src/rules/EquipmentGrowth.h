@@ -1,5 +1,5 @@
 #pragma once
-// How equipment grows, as far as its rows alone say. The local servers go by this too.
+// How equipment grows, as far as its rows alone say.
 #include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 

@@ -62,15 +62,11 @@ class ClanRun final : public RoomRun {
   }
   // Who has opened the room may have left it, or spent the ticket on another one.
   bool TakeClanTicket() {
-    try {
-      auto isOpener = [this](EdgePlayer* player) { return &player->Me() == opener; };
-      if (std::ranges::none_of(room.Players(), isOpener)) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
-      Pay(*opener, {{map.clanTicket, 1}});
-      return true;
-    } catch (const Refusal&) {
-      for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
-      return false;
-    }
+    const Bill ticket{{map.clanTicket, 1}};
+    const bool isHere = std::ranges::any_of(room.Players(), [this](auto* player) { return &player->Me() == opener; });
+    if (isHere && MayPay(*opener, ticket)) return Pay(*opener, ticket), true;
+    for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
+    return false;
   }
 
   void Defeated(EdgeUnit&, EdgePlayer*) override {}

@@ -22,10 +22,7 @@ BuyCashItem::Result Buy(WorldPlayer& player, const BuyCashItem& request) {
 void HonourPayment(Buying& purchase) {
   PayingInStore payment{purchase};
   if (purchase.request.cnt() != 1 || !FollowRule(payment)) throw Refusal{StatusCode::NOT_BUYABLE};
-  try {
-    ClaimOffer(purchase.me, purchase.row, 1);
-  } catch (const Refusal&) {
-  }
+  if (MayBuy(purchase.me, purchase.row, ServerDate())) ClaimOffer(purchase.me, purchase.row, 1);
   CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, purchase.row.id, purchase.row.realPrice});
 }
 

@@ -55,9 +55,7 @@ void PayForCraft(Crafting& craft) {
   for (int64_t id : craft.request.selected_item_ids()) picked.push_back({&OwnedItem(craft.me, id), 1});
   const CraftCosts costs(recipe, times, std::move(picked));
   for (auto [item, count] : costs.taken) Remove(craft.me, OwnedItem(craft.me, item->id()), count);
-  Bill bill;
-  for (auto [dataID, count] : costs.stacks) bill.push_back({dataID, count});
-  Pay(craft.me, bill);
+  Pay(craft.me, costs.stacks);
   if (!costs.unused.empty()) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(craft.me, PriceOf(recipe), times);
 }

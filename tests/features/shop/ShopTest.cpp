@@ -648,17 +648,22 @@ TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
 }
 
 TEST(Passes, MailWhatWasReachedWhenItsPermitEnds) {
-  constexpr int firstPermittedGoal = 1900311, permit = 1900622, weaponLot = -38;
+  constexpr int firstPermittedGoal = 1900311, permit = 1900622, weaponLot = -38, firstDailyGoal = 62001;
   Session game;
-  network::TItem paid = GiftOf(permit);
-  paid.set_days(30);
-  Give(MyAccount(), paid);
+  for (int payment : {permit, int(UTILITY_DAILY_RAROREV_PASS_BONUS)}) {
+    network::TItem paid = GiftOf(payment);
+    paid.set_days(30);
+    Give(MyAccount(), paid);
+  }
   AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstPermittedGoal), 10);
   SkipTime(29 * oneDay);
   Pass(2);
-  const int64_t before = MailedRewards()[weaponLot];  // of other passes
-  SkipTime(2 * oneDay);
+  SkipTime(oneDay - oneHour);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstDailyGoal), 10);
+  auto before = MailedRewards();  // of other passes
+  SkipTime(2 * oneHour);
   Pass(2);
-  EXPECT_EQ(MailedRewards()[weaponLot], before + 10);
+  EXPECT_EQ(MailedRewards()[weaponLot], before[weaponLot] + 10);
+  EXPECT_EQ(MailedRewards()[RUBY], before[RUBY] + 600 + 10) << "of that road, and the daily pass's second gift";
   EXPECT_EQ(StateOfGoal(MyAccount(), firstPermittedGoal), GoalState::GOT_REWARD);
 }
