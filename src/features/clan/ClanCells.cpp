@@ -9,7 +9,6 @@
 #include "items/ClanEmblem.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/clans.pb.h"
-#include "rules/Clans.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 

@@ -3,13 +3,8 @@
 #include "engine/controls/DropDown.h"
 #include "engine/controls/Slider.h"
 #include "items/cells/Cell_Player.h"
+#include "rules/Clans.h"
 #include "ui/controls/AnimatedButton.h"
-
-namespace network {
-class TClan;
-class TClanStub;
-class TPlayer;
-}  // namespace network
 
 // <Cell_Clan/> in a list, <ClanCard/> at the top of a screen. As a button it opens the clan's info.
 class Cell_Clan : public Component {

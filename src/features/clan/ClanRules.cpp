@@ -7,7 +7,6 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
-#include "rules/Clans.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 

@@ -7,13 +7,9 @@
 
 #include "engine/base/Enum.h"
 #include "rules/ClanNumbers.h"
+#include "rules/Clans.h"
 
 struct ResourceAchievement;
-namespace network {
-class TClan;
-class TClanStub;
-class TPlayer;
-}  // namespace network
 
 using ItemRows = std::vector<const ResourceItem*>;
 using MapRows = std::vector<const ResourceMap*>;

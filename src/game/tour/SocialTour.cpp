@@ -73,6 +73,9 @@ ROAD(Chat) {
   TapOn("Chat/Settings");
   TakePicture("options");
   PressBack();
+  TapOn("Chat/TabRoom");
+  Sees("Lines/~There you are!");
+  TakePicture("nearby");
 
   JoinOneClan(mina);
   TapOn("Chat/TabClan");

@@ -13,7 +13,6 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"

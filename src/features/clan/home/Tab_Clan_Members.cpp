@@ -10,7 +10,6 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "prefs/GamePrefs.h"
-#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"

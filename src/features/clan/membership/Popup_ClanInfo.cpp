@@ -7,7 +7,6 @@
 #include "features/clan/ClanRules.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "ui/lists/UITableView.h"

@@ -12,7 +12,6 @@
 #include "items/Price.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "ui/popups/Popup_Input.h"
 

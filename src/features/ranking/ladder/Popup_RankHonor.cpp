@@ -279,7 +279,7 @@ void Popup_RankHonor::OnMatch() {
 
 // The reply opens the opponent's screen by itself, and tells of a refusal.
 void Popup_RankHonor::FindOpponent() {
-  if (Game().GetPopup("Popup_Matching")) return;
+  if (IsAsking(this)) return;
   auto end = [waiting = OpenScreen("Popup_Matching")] {
     if (waiting) waiting->Hide();
   };

@@ -1,5 +1,6 @@
 // The editor for a team's pets: one that supports, one that fights, and the weapon of that one.
 #include "data/ResourceMap.h"
+#include "features/pets/PetParts.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "features/weapons/Weapons.h"
 #include "shell/GameManager.h"

@@ -3,8 +3,8 @@
 //
 //   Popup_RankHonor_Character   Popup_RankHonor_Equipment   Popup_RankHonor_Weapon:CHARACTER   Popup_RankHonor_Pet:TAB
 #include "engine/object/OwnedCall.h"
-#include "features/pets/PetParts.h"
 #include "features/ranking/teams/TeamRules.h"
+#include "ui/UIPopup.h"
 
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed);
 

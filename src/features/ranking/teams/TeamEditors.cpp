@@ -3,7 +3,7 @@
 #include "features/equipment/Equipment.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/inventory/bag/SlotGrid.h"
-#include "features/ranking/LadderRules.h"
+#include "features/pets/PetParts.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "features/shop/Shop.h"
 #include "items/tooltip/Popup_ItemTooltip.h"

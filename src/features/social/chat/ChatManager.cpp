@@ -32,7 +32,9 @@ ChatLine ChatMessage::Of(const network::TChatMessage& record) {
                   LocalDateOf(record.created_at()), record.param1(), record.param2()});
 }
 
-bool ChatMessage::IsFromOther() const { return senderID > 0 && !IsMe(senderID); }
+bool ChatMessage::IsMine() const { return IsMe(senderID); }
+
+bool ChatMessage::IsFromOther() const { return senderID > 0 && !IsMine(); }
 
 ChatLine ChatMessage::OfClient(int type, std::string senderName, std::string text, uint32_t createdAt) {
   return std::make_shared<const ChatMessage>(ChatMessage{.type = type,

@@ -34,6 +34,7 @@ struct ChatMessage {
   int localDate = 0;  // 20250307, on the player's wall
   int64_t param1 = 0, param2 = 0;
 
+  bool IsMine() const;
   bool IsFromOther() const;  // another player has written it
   static std::shared_ptr<const ChatMessage> Of(const network::TChatMessage& record);
   static std::shared_ptr<const ChatMessage> OfClient(int type, std::string senderName, std::string text,

@@ -42,7 +42,7 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
   void OnChatClick();
 
   int NumberOfRows() override { return int(lines.size()); }
-  int PrefabIndexForRow(int row) override { return At(lines, row)->senderID == MyPlayer::Get()->ID() ? 0 : 1; }
+  int PrefabIndexForRow(int row) override { return At(lines, row)->IsMine() ? 0 : 1; }
   float GetHeightForRow(int row) override;
   void RefreshCellForRow(int row, Node& cell) override { cell.Get<Cell_Speech>()->Show(*At(lines, row)); }
 

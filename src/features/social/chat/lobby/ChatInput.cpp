@@ -2,7 +2,6 @@
 #include "data/BadWordFilter.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/Input.h"
-#include "engine/stage/Stage.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "lobby/LobbyHooks.h"
 

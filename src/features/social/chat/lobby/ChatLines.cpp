@@ -57,7 +57,7 @@ void ChatLines::HandleEvent(const GameEvent& event) {
 
 int ChatLines::PrefabIndexForRow(int row) {
   const ChatMessage& line = *shown.rows[row].line;
-  if (type == ChatType::Direct) return IsMine(line) ? Mine : Theirs;
+  if (type == ChatType::Direct) return line.IsMine() ? Mine : Theirs;
   if (!IsSpoken(line)) return Notice;
   const ChatMessage* before = row > 0 ? shown.rows[row - 1].line.get() : nullptr;
   return before && IsSpoken(*before) && before->senderID == line.senderID ? FollowOn : Named;
@@ -81,7 +81,7 @@ void ChatLines::RefreshCellForRow(int row, Node& cell) {
   if (row >= NumberOfRows()) return;  // the table learns of it at the end of the frame
   const ChatMessage& line = *shown.rows[row].line;
   if (auto* speech = cell.Get<Cell_Speech>()) return speech->Show(line);
-  if (auto* ground = cell.Get<Box>()) ground->color = IsMine(line) ? colorMyChat : colorChat;
+  if (auto* ground = cell.Get<Box>()) ground->color = line.IsMine() ? colorMyChat : colorChat;
   if (Label* name = cell.Find<Label>("Name")) {
     name->SetText(GetNameHeader(line, type == ChatType::Clan, ChatOptions::rankInfo.Get()));
   }
@@ -92,7 +92,7 @@ void ChatLines::RefreshCellForRow(int row, Node& cell) {
 void ChatLines::RowClicked(int row) {
   tapped();
   const ChatMessage& line = *shown.rows[row].line;
-  if (line.senderID <= 0 || IsMine(line) || type == ChatType::Direct) return;
+  if (!line.IsFromOther() || type == ChatType::Direct) return;
   auto show = [isClan = type == ChatType::Clan](network::GetPlayerInfo::Result result) {
     if (const auto& clan = MyPlayer::Get()->Clan(); clan && isClan) {
       auto member = std::ranges::find(clan->players(), result.player().id(), &network::TPlayer::id);

@@ -22,7 +22,6 @@ class ChatLines : public EventBehaviour, public UIAdvancedTableViewDelegate {
  private:
   enum RowKind { Notice, Named, FollowOn, Theirs, Mine };  // the templates of the table
 
-  static bool IsMine(const ChatMessage& line) { return MyPlayer::Get() && line.senderID == MyPlayer::Get()->ID(); }
   int NumberOfRows() override { return int(shown.rows.size()); }
   int PrefabIndexForRow(int row) override;
   float GetHeightForRow(int row) override;

@@ -60,8 +60,10 @@ void FriendChats::Choose(int64_t id) {
 void FriendChats::Forget(int64_t id) {
   chattedFriendIDs.Remove(id);
   joined.erase(id);
-  if (id == selectedID && IsChosen()) Panel().Show(nullptr);
   Redraw();
+  if (id != selectedID) return;
+  selectedID = -1;
+  if (IsChosen()) Panel().Show(nullptr);
 }
 
 // --- Drawing
