@@ -213,10 +213,7 @@ void Popup_UpgradeEquipment::OnOverlay() {
 }
 
 void Popup_UpgradeEquipment::OnExtend() {
-  auto extended = [this](auto&) {
-    PlayFX("equipment_upgrade_success");
-    stage->ShowResult(true, "Equipment_Extended");
-  };
+  auto extended = [this](auto&) { stage->ShowResult(true, "Equipment_Extended"); };
   Ask(this, ToExtension(*Item()), extended, {.renewsField = true});
 }
 
@@ -255,7 +252,6 @@ Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {
 
   const bool hasRisen = raised && !raised->prob_failed();
   if (hasRisen) RenewField();
-  PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");
   stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
   stage->Glow(0, isLooping ? 0.1f : 0.2f);
   if (isLooping) co_await Seconds(0.2);

@@ -30,7 +30,7 @@ std::vector<StoreProduct> ListProducts() {
   std::vector<StoreProduct> products;
   for (const ResourceItem* offer : ResourceManager::Get().GetItems() | std::views::filter(IsInStore)) {
     if (std::ranges::count(products, offer->androidID, &StoreProduct::id) == 0)
-      products.push_back({offer->androidID, offer->ContainsTag(Tag::SUBSCRIPTION), offer->realPrice});
+      products.push_back({offer->androidID, offer->name, offer->ContainsTag(Tag::SUBSCRIPTION), offer->realPrice});
   }
   return products;
 }

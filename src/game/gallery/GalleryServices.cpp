@@ -23,7 +23,7 @@ void GalleryServices::Started() {
   events.failed = [page = Ref(this)](auto&, const std::string& reason) {
     if (page) page->Say(reason);
   };
-  Platform().store->Start({{.id = "gems_100", .realPrice = 1100}}, events);
+  Platform().store->Start({{.id = "gems_100", .name = "100 rubies", .realPrice = 1100}}, events);
 }
 
 void GalleryServices::SignIn() {

@@ -1,6 +1,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "core/Localization.h"
 #include "core/RealPrice.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
@@ -20,6 +21,7 @@ class DesktopStore : public Store {
     for (const StoreProduct& product : products) {
       const RealPrice price = RealPrice::Of(product.realPrice);
       offers[product.id] = {product.id, price.text, price.amount, price.currency};
+      names[product.id] = product.name;
     }
     Unconfirmed().Read([this](const std::string& bytes) { purchases = json::parse(bytes); });
     events.started("");
@@ -35,7 +37,7 @@ class DesktopStore : public Store {
     const StoreOffer* offer = Find(productID);
     if (!offer) return events.failed(orderID, "ProductUnavailable");
     ServicePage* page = ServicePage::Open("Desktop_Store");
-    page->SetText("Question", Utility::SFormat("{0} for {1}?", productID, offer->priceText));
+    page->SetText("Question", L("Desktop_Store_Question", names[productID], offer->priceText));
     page->chosen = [=, this](int choice) {
       if (choice == 1)
         Complete(productID, orderID);
@@ -71,6 +73,7 @@ class DesktopStore : public Store {
   }
 
   std::map<std::string, StoreOffer> offers;
+  std::map<std::string, std::string> names;
   std::vector<Purchase> purchases;  // that are not confirmed
   StoreEvents events;
 };

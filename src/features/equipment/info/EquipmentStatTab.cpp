@@ -163,7 +163,7 @@ void EquipmentStatTab::OnEquip() {
   if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
   RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
     isEquipped = isPutOn;
-    if (isPutOn) Screen().stage->ShowResult(true);
+    if (isPutOn) Screen().stage->Sparkle(true);
     RefreshButtons();
   });
 }

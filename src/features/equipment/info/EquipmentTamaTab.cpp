@@ -125,7 +125,6 @@ Routine EquipmentTamaTab::Perform(Action action) {
   co_await Until{changed};
   if (changed) {
     co_await ShowEffect(action);
-    UIPopup::PlayFX("equipment_upgrade_success");
     screen.stage->ShowResult(true);
   }
   screen.Refresh();

@@ -196,7 +196,6 @@ Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {
   const bool hasRisen = raised && !raised->prob_failed();
   if (hasRisen) RenewField();
   co_await screen.stage->Strike(speed);
-  UIPopup::PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");
   screen.stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
   co_await Seconds((hasRisen ? upgradeTextFloatingDelay : upgradeDuration) / speed);
   if (hasRisen) co_await ShowWhatGrew(old, speed);
@@ -244,7 +243,6 @@ Routine EquipmentUpgradeTab::ExtendInternal() {
   co_await Until{extended};
   if (extended) {
     co_await screen.stage->Strike();
-    UIPopup::PlayFX("equipment_upgrade_success");
     screen.stage->ShowResult(true, "Equipment_Extended");
     co_await Seconds(upgradeDuration);
   }

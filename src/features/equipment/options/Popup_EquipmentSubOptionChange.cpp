@@ -245,9 +245,7 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
   request.set_target_item_id(0);
   auto decided = [this, takesResult](auto&) {
     isChoosing = confirmFailed = false;
-    if (!takesResult) return;
-    PlayFX("equipment_upgrade_success");
-    stage->ShowResult(true);
+    if (takesResult) stage->ShowResult(true);
   };
   auto failed = [this] {
     isChoosing = false;
@@ -266,7 +264,6 @@ void Popup_EquipmentSubOptionChange::OnUnlock() {
     request.set_cnt(Row().addOptionsUtilityCount);
     auto unlocked = [this](auto&) {
       selected = Item()->option().weapon_options_size() - 1;
-      PlayFX("equipment_upgrade_success");
       stage->ShowResult(true);
       PlatformManager::LogEvent("Unlock_Option", {{"Grade", Row().grade}});
     };

@@ -39,8 +39,11 @@ Routine GearStage::Strike(float speed) {
   Glow(0, 0.1f / speed);
 }
 
+void GearStage::Sparkle(bool hasWorked) { (hasWorked ? psUpgradeSuccess : psUpgradeFail)->Restart(); }
+
 void GearStage::ShowResult(bool hasWorked, std::string_view wordsKey) {
-  (hasWorked ? psUpgradeSuccess : psUpgradeFail)->Restart();
+  UIPopup::PlayFX(hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
+  Sparkle(hasWorked);
   if (wordsKey.empty()) return;
   txtVerdict->SetText(Utility::SFormat("<color={0}>{1}</color>", hasWorked ? "gold" : "loss", L(wordsKey)));
   Node* verdict = txtVerdict->node;

@@ -20,7 +20,8 @@ class GearStage : public Component {
   Tween Glow(float to, float seconds);  // of the icon: 1 is white
   void Hammer(float seconds);           // three blows
   Routine Strike(float speed = 1);      // one blow: sparks, and the icon shakes and flashes
-  void ShowResult(bool hasWorked, std::string_view wordsKey = {});
+  void Sparkle(bool hasWorked);
+  void ShowResult(bool hasWorked, std::string_view wordsKey = {});  // with its sound
 
  private:
   Ref<Image> imgLight;

@@ -41,9 +41,9 @@ class Popup_ManageOrb : public ItemScreen {
   }
 
  private:
-  void Draw() override;
   static constexpr int extract = 4, remove = 7;
 
+  void Draw() override;
   Ref<Popup_Alert> ConfirmTakingOut(const std::string& key, int action, int index);
   void OnExtract(int index);
   void TakeOut(int action, int index);
@@ -93,7 +93,7 @@ void Popup_ManageOrb::TakeOut(int action, int index) {
   request.set_item_id(itemID);
   request.set_param1(action);
   request.set_param2(index);
-  Ask(this, request, [=, this](auto&) { stage->ShowResult(action == extract); }, {.renewsField = true});
+  Ask(this, request, [=, this](auto&) { stage->Sparkle(action == extract); }, {.renewsField = true});
 }
 
 // Popup_RegisterOrb:EQUIPMENT_ID:SOCKET, or Popup_RegisterOrb:ORB_ID:VIEW_ONLY
