@@ -41,6 +41,13 @@ class DrawTest : public testing::Test {
     }
     return rows;
   }
+  // The first row of a frame that this texture fills
+  std::string DrawnWith(TextureId texture) {
+    renderer.BeginFrame({8, 8}, {});
+    renderer.Begin({}, 1);
+    DrawPicture(renderer, {.texture = texture}, {0, 0, 8, 8});
+    return Drawn()[0];
+  }
   static char Letter(Color32 c) {
     int bits = (c.r > 127) << 2 | (c.g > 127) << 1 | (c.b > 127);
     return ".bgcrmyw"[bits];
@@ -103,27 +110,29 @@ TEST_F(DrawTest, APromisedTextureIsMadeWhenItIsDrawnAndLetGoWhenItIsNot) {
   int asked = 0;
   TextureId texture = renderer.PromiseTexture([&] {
     asked++;
-    Pixels pixels(1, 1);
-    pixels.data[0] = green;
-    return pixels;
+    return Pixels(1, 1, green);
   });
-  auto draw = [&] {
-    renderer.BeginFrame({8, 8}, {});
-    renderer.Begin({}, 1);
-    DrawPicture(renderer, {.texture = texture}, {0, 0, 8, 8});
-    return Drawn()[0];
-  };
   Drawn();
   EXPECT_EQ(asked, 0);
-  EXPECT_EQ(draw(), "gggggggg");
-  EXPECT_EQ(draw(), "gggggggg");
+  EXPECT_EQ(DrawnWith(texture), "gggggggg");
+  EXPECT_EQ(DrawnWith(texture), "gggggggg");
   EXPECT_EQ(asked, 1);
   for (int frame = 0; frame < 4000; frame++) {
     renderer.BeginFrame({8, 8}, {});
     renderer.EndFrame();
   }
-  EXPECT_EQ(draw(), "gggggggg");
+  EXPECT_EQ(DrawnWith(texture), "gggggggg");
   EXPECT_EQ(asked, 2);
+  renderer.FreeTexture(texture);
+}
+
+TEST_F(DrawTest, APromiseThatFailsIsTriedAgainLater) {
+  int asked = 0;
+  TextureId texture = renderer.PromiseTexture([&] { return asked++ == 0 ? Pixels() : Pixels(1, 1, green); });
+  for (int frame = 0; frame < 100; frame++) EXPECT_EQ(DrawnWith(texture), "........");
+  EXPECT_EQ(asked, 1) << "not in each frame";
+  for (int frame = 0; frame < 600; frame++) DrawnWith(texture);
+  EXPECT_EQ(DrawnWith(texture), "gggggggg");
   renderer.FreeTexture(texture);
 }
 

@@ -5,6 +5,9 @@
 #include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "lobby/display/LobbyHud.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "tests/Playing.h"
@@ -105,6 +108,35 @@ TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
       const Rect middle{-280, size.y * (0.5f - feet), 560, size.y * (feet - top)};
       EXPECT_EQ(DrawnIn(middle), "") << "in room " << room << " at " << width << " x " << height;
     }
+  }
+}
+
+TEST(LobbyDisplay, WarnsOfWornArmourInAFightToo) {
+  Session game({.as = "veteran+smith"});
+  for (const network::TItem& worn : MyAccount().Player().clothes().equipments()) {
+    if (network::TItem* piece = MyAccount().FindItem(worn.id())) piece->mutable_option()->set_durability(1);
+  }
+  GoTo(kilnLord);
+  SeesNoMore("Hud/QuestPanel");
+  EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 4);
+}
+
+TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {
+  constexpr int lampback = 2003, foldwing = 2002;
+  Session game({.as = "veteran", .map = blossomPath});
+  BeginTheFight(blossomPath);
+  UnitInspector& inspector = *LobbyHud::Get()->unitInspector;
+  for (auto [nearID, farID] : {std::pair(lampback, foldwing), {foldwing, lampback}, {lampback, foldwing}}) {
+    MovableUnit &near = *GameContainer::Get()->GetUnitByDataID(nearID),
+                &far = *GameContainer::Get()->GetUnitByDataID(farID);
+    near.position = fieldView.center;
+    far.position = fieldView.center + Vec2{0, 30};
+    inspector.LateUpdate();
+    network::TUnit weak = near.TUnit(), strong = far.TUnit();
+    weak.set_hp(1);
+    strong.set_hp(1'000'000'000);
+    for (const network::TUnit& unit : {weak, strong}) inspector.Show(unit, false);
+    EXPECT_EQ(TextOf("UnitInspector/Target"), near.resUnit->name);
   }
 }
 

@@ -59,6 +59,7 @@ class Duel final : public RoomRun {
   EdgePlayer& Present(int64_t playerID);
   EdgePlayer* FighterOf(uint32_t team);  // null when that one has left
   void EndWithoutTwo();
+  Vec2 Seat(int number) const;
 
   void SeeToCompany();
   void AcceptForPartner(int64_t challengerID);
@@ -122,7 +123,9 @@ EdgePlayer* Duel::FighterOf(uint32_t team) {
   return found == room.Players().end() ? nullptr : *found;
 }
 
+// The two go to their marks, and the others out of the ring.
 void Duel::Begin() {
+  int watchers = 0;
   for (EdgePlayer* player : room.Players()) {
     EdgeUnit& unit = player->Unit();
     const uint32_t team = room.GameOf(*player).team();
@@ -130,10 +133,18 @@ void Duel::Begin() {
     unit.record->set_team_tag(fights ? team : NEUTRAL);
     if (fights) AddBuff(room, unit, longBreath);
     unit.Heal();
-    if (fights) unit.position = unit.goal = room.place.Entrance(team == TEAM_HOME ? "Home" : "Away");
-    room.UpdateUnit(unit, fights);
+    unit.position = unit.goal = fights ? room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") : Seat(watchers++);
+    room.UpdateUnit(unit, true);
   }
   EndWithoutTwo();
+}
+
+// In rows of five from the middle to both sides
+Vec2 Duel::Seat(int number) const {
+  constexpr int inRow = 5;
+  constexpr Vec2 apart{1.6f, -1.4f};
+  const int place = number % inRow, side = place % 2 == 0 ? 1 : -1;
+  return room.place.Entrance("Watchers") + apart * Vec2{float(side * ((place + 1) / 2)), float(number / inRow)};
 }
 
 void Duel::Step() {

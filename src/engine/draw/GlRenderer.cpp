@@ -282,6 +282,7 @@ void GlRenderer::KeepPromises(const Frame& frame) {
   }
   for (Stack& stack : stacks) {
     if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnInFrame != framesDrawn) continue;
+    if (framesDrawn < stack.triedFromFrame) continue;
     stack.coming = std::async(std::launch::async, [promise = stack.promise] {
       Pixels pixels = promise();
       SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
@@ -296,11 +297,13 @@ void GlRenderer::KeepPromises(const Frame& frame) {
   }
 }
 
+// One that fails is tried again after a while: the file may be there by then.
 void GlRenderer::KeepPromise(Stack& stack) {
+  constexpr uint64_t framesOfPause = 600;
   if (!waitsForTextures && stack.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   auto [pixels, smaller] = stack.coming.get();
   if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1, smaller);
-  if (!stack.texture) stack.promise = {};
+  if (!stack.texture) stack.triedFromFrame = framesDrawn + framesOfPause;
 }
 
 void GlRenderer::Draw(const DrawCall& call) {

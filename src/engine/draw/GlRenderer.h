@@ -30,7 +30,7 @@ class GlRenderer : public Renderer {
     TextureKind kind = TextureKind::Color;
     std::function<Pixels()> promise;
     std::future<Unpacked> coming;
-    uint64_t drawnInFrame = 0;
+    uint64_t drawnInFrame = 0, triedFromFrame = 0;
     bool isUsed = true;
   };
   struct Program {

@@ -86,9 +86,9 @@ bool NameSpacing::MoveAside(Node& words, float most) const {
 void NameSpacing::FadeCovered() {
   constexpr float fadeSeconds = 0.15f;
   for (auto name = names.begin(); name != names.end(); ++name) {
-    auto covers = [&](const Name& other) { return !other.isCovered && other.area.Overlaps(name->area); };
-    auto hides = [&](const Rect& speech) { return speech.Overlaps(name->area); };
-    name->isCovered |= std::any_of(names.begin(), name, covers) || std::ranges::any_of(speeches, hides);
+    auto liesThere = [&](const Rect& area) { return area.Overlaps(name->area); };
+    auto hides = [&](const Name& other) { return !other.isCovered && liesThere(other.area); };
+    name->isCovered |= std::any_of(names.begin(), name, hides) || std::ranges::any_of(speeches, liesThere);
     float step = Time().realDelta / fadeSeconds;
     name->node->opacity = Clamp01(name->node->opacity + (name->isCovered ? -step : step));
   }

@@ -43,10 +43,12 @@ REGISTER(InsteadOfBoss)
 
 void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
   Listen();  // behind a screen that hides the display it has not started yet
-  bool isNew = unit.id() != id;
-  if (isNew && id != 0 && (unit.hp() < hp || isAlly)) return;
+  const bool isNew = unit.id() != id;
+  const bool keepsBar = id != 0 && !isFar && (isAlly || unit.hp() < hp || IsFar(unit.id()));
+  if (isNew && keepsBar) return;
   if (isNew) Take(unit);
   id = unit.id();
+  isFar = IsFar(id);
   hp = unit.hp();
   isAlly = isOnOurSide;
   node->SetActive(true);
@@ -64,7 +66,7 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool anim
 
 // The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
 void UnitInspector::LateUpdate() {
-  isFar = IsFar();
+  isFar = IsFar(id);
   node->opacity = isFar ? 0 : 1;
   float health = sliderTargetHp->level->share, end = health + shield < 1 ? health + shield : health;
   goShield->SetActive(shield > 0);
@@ -72,10 +74,11 @@ void UnitInspector::LateUpdate() {
 }
 
 // Most of a hunting field lies far from its boss.
-bool UnitInspector::IsFar() const {
+bool UnitInspector::IsFar(int64_t unitID) const {
   constexpr float sight = 12, farther = 16;  // world units
   GameContainer* field = GameContainer::Get();
-  const MovableUnit* unit = field && field->resMap && field->resMap->IsHuntable() ? field->GetUnitByID(id) : nullptr;
+  const MovableUnit* unit =
+      field && field->resMap && field->resMap->IsHuntable() ? field->GetUnitByID(unitID) : nullptr;
   return unit && Distance(unit->position, fieldView.center) > (isFar ? sight : farther);
 }
 

@@ -24,7 +24,7 @@ class UnitInspector : public EventBehaviour {
   void Take(const network::TUnit& unit);
   void ShowExtraHp(const network::TUnit& unit);
   void ShowEnd();  // of the room
-  bool IsFar() const;
+  bool IsFar(int64_t unitID) const;
 
   Ref<Label> txtTarget, txtTargetLevel, txtExtraHp, txtTargetHp;
   Ref<Bar> sliderTargetHp, sliderSp;

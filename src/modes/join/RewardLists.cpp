@@ -3,11 +3,8 @@
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
-#include "items/received/Received.h"
-#include "net/messages/players.pb.h"
 #include "rules/Maps.h"
-#include "shell/Ask.h"
-#include "shell/player/MyPlayer.h"
+#include "shell/GameManager.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 namespace {

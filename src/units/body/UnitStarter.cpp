@@ -11,6 +11,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
 #include "net/messages/players.pb.h"
@@ -229,8 +230,13 @@ void UnitStarter::SetPanelStatusBarActive(bool active) {
   bars->node->SetActive(active && bars->HasBars() && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
 }
 
-void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity) {
-  DamageSkin::Show(damageSkinID, damage, isCritical, opacity, canvasUI->GlobalPosition(), damagesShown++);
+// Over the head, or before the body of who is so tall that the display lies there.
+void UnitStarter::ShowDamage(const DamageNumber& number) {
+  constexpr float freeHeight = 0.3f;  // of the screen's, from the middle up
+  const float highest = ToWorld({0, freeHeight * TheScreen().size.y}).y - DamageSkin::largeRise;
+  Vec2 place = canvasUI->GlobalPosition();
+  place.y = std::max(std::min(place.y, highest), unit->position.y);
+  DamageSkin::Show(number, place, damagesShown++);
 }
 
 // --- the damage that a dummy takes

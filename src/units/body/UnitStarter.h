@@ -8,6 +8,7 @@
 #include "units/effects/DamageMeter.h"
 
 class MovableUnit;
+struct DamageNumber;
 namespace network {
 class TPlayer;
 class TPlayerPublic;
@@ -54,8 +55,8 @@ class UnitStarter : public Component, public EventListener {
   void UpdateHP(bool animated);
   void UpdateMP(bool animated);
   void UpdateShield();
-  void UpdateDamageStatistics(int64_t damage);                                        // by the player
-  void ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float opacity);  // a number flies off
+  void UpdateDamageStatistics(int64_t damage);  // by the player
+  void ShowDamage(const DamageNumber& number);  // a number flies off
 
   Node* ShownName() const;  // its plate or its bare name; null while it shows neither
   void SetCanvasUIEnabled(bool enabled);

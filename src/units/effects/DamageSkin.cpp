@@ -32,16 +32,17 @@ std::string Unsteady(std::string_view number, float most) {
 
 }  // namespace
 
-void DamageSkin::Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place, int turn) {
+void DamageSkin::Show(const DamageNumber& number, Vec2 place, int turn) {
   constexpr int most = 100;
-  const ResourceItem* skin = ResourceItem::Get(skinID);
+  const ResourceItem* skin = ResourceItem::Get(number.skinID);
   if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
   GameContainer* field = GameContainer::Get();
   Node* made = skin && field ? TakePooled(skin->prefab, field->node, place, most) : nullptr;
   if (!made) return;
-  auto* number = made->GetOrAdd<DamageSkin>();
-  number->Initialize(damage, isCritical, 1);
-  number->AnimateShowDamage(place, opacity, turn).Then([made] { GiveBack(made); });
+  auto* shown = made->GetOrAdd<DamageSkin>();
+  shown->Initialize(number.amount, number.isCritical, 1);
+  shown->isMine = number.isMine;
+  shown->AnimateShowDamage(place, number.opacity, turn).Then([made] { GiveBack(made); });
 }
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
@@ -68,9 +69,8 @@ float DamageSkin::Height() const {
 Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity, int turn) {
   constexpr Vec2 fan[] = {{1.2f, -0.3f}, {1.2f, -0.3f}, {1.7f, -1.2f}, {1.7f, -1.2f}, {1, -2}, {1, -2}};
   const float side = turn % 2 == 0 ? 1 : -1;
-  isLarge = isCritical && !(large && large.Get() != this && large->isLarge && large->IsActive());
-  if (isLarge) large = this;
-  const Vec2 start = place + (isLarge ? Vec2{0, 1.8f} : fan[turn % std::size(fan)] * Vec2{side, 1});
+  isLarge = isCritical && TakeLargePlace();
+  const Vec2 start = place + (isLarge ? Vec2{0, largeRise} : fan[turn % std::size(fan)] * Vec2{side, 1});
   const Vec2 way{side * 0.8f, -1};
   const float flight = isLarge ? 0.4f : 0.8f, strike = isLarge ? flight / 2.6789f : 0;  // seconds
   const float size = isLarge ? Size() : 1;
@@ -86,6 +86,15 @@ Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity, int turn) {
     node->SetScale(size * Lerp(1.0f, 0.75f, share));
     SetAlpha(opacity * Clamp01(isLarge ? 1 - share : 2 - 2 * share));
   });
+}
+
+// Those of other players make way for the player's own.
+bool DamageSkin::TakeLargePlace() {
+  DamageSkin* there = large && large.Get() != this && large->isLarge && large->IsActive() ? large.Get() : nullptr;
+  if (there && (there->isMine || !isMine)) return false;
+  if (there) GiveBack(there->node);
+  large = this;
+  return true;
 }
 
 Tween DamageSkin::AnimateStackHeight(Vec2 place, float opacity) {

@@ -3,15 +3,24 @@
 // with this class, and may have one look for critical hits and one for the others.
 #include "engine/elements/Label.h"
 
+struct DamageNumber {
+  int skinID = 0;  // an unknown one becomes the default one
+  int64_t amount = 0;
+  bool isCritical = false, isMine = false;
+  float opacity = 1;
+};
+
 class DamageSkin : public Component {
   FIELDS(Component, txtNormal, txtCritical, sign)
  public:
   Maybe<Label> txtNormal, txtCritical;  // what is below one of them, such as an icon, comes and goes with it
   std::string sign;                     // stands before the number
 
+  static constexpr float largeRise = 1.8f;  // world units above the place of the others
+
   // Shows one at this place of the field, from where it flies off and fades. `turn` counts those of the same unit,
-  // which are fanned out. An unknown skin becomes the default one.
-  static void Show(int skinID, int64_t damage, bool isCritical, float opacity, Vec2 place, int turn);
+  // which are fanned out.
+  static void Show(const DamageNumber& number, Vec2 place, int turn);
 
   // Up to 99,999 it is written out. Beyond, `limit` groups of digits are shown, from the highest on: "124K" or "124K
   // 860". 0 is a miss.
@@ -27,7 +36,8 @@ class DamageSkin : public Component {
  private:
   Label& Shown() const { return isCritical ? *txtCritical : *txtNormal; }
   Tween Play(float seconds, const std::function<void(float)>& show);
+  bool TakeLargePlace();
 
-  bool isCritical = false, isLarge = false;
+  bool isCritical = false, isMine = false, isLarge = false;
   static inline Ref<DamageSkin> large;  // the last one that was
 };

@@ -12,6 +12,7 @@
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
+#include "units/effects/DamageSkin.h"
 #include "units/effects/FieldEffects.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -51,7 +52,13 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
   MovableUnit* attacker = field ? field->GetUnitByID(attack.attacker_id()) : nullptr;
   bool isMine = attacker && attacker->isLocalPlayer, concernsMe = isMine || (attacker && attacker->BelongsTo(MyID()));
   float opacity = attacker ? NumberOpacity(isMine, concernsMe) : 0;
-  if (opacity > 0) starter->ShowDamage(DamageSkinOf(*attacker, attack), attack.damage(), attack.critical(), opacity);
+  if (opacity > 0) {
+    starter->ShowDamage({.skinID = DamageSkinOf(*attacker, attack),
+                         .amount = attack.damage(),
+                         .isCritical = attack.critical(),
+                         .isMine = concernsMe,
+                         .opacity = opacity});
+  }
   if (isLocalPlayer && !targetFixed && IsValidTarget(attacker)) {
     target = attacker;
     targetFixed = true;
@@ -75,7 +82,9 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
 void MovableUnit::ShowAmount(const network::UnitPartUpdated& part) {
   if (part.skill_data_id() == 0 && part.buff_data_id() == 0) return;
   float opacity = NumberOpacity(isLocalPlayer, isLocalPlayer);
-  if (opacity > 0) starter->ShowDamage(ItemIDs::DEFAULT_HEAL_DAMAGE_SKIN, part.amount(), false, opacity);
+  if (opacity > 0) {
+    starter->ShowDamage({.skinID = ItemIDs::DEFAULT_HEAL_DAMAGE_SKIN, .amount = part.amount(), .opacity = opacity});
+  }
 }
 
 // --- what this client says of one. Each reports its own player's hits, and those of monsters on that one.

@@ -26,6 +26,7 @@ struct Duel : testing::Test {
   }
   static int64_t MyID() { return MyPlayer::Get()->ID(); }
   static const network::TUnit& UnitOf(int64_t id) { return GameContainer::Get()->GetUnitByPlayerID(id)->TUnit(); }
+  static Vec2 PlaceOf(int64_t id) { return GameContainer::Get()->GetUnitByPlayerID(id)->position; }
 
   Session game{{.map = duelYard}};
   Company mina{"<b>Mina"}, noor{"Noor"};
@@ -43,6 +44,8 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
   Sees("Duel/Observe/~next");
   EXPECT_NE(GameContainer::Get()->observeTargetUnitID, 0);
   Sees("Duel/Exit");
+  for (Company* fighter : {&mina, &noor})
+    EXPECT_GT(Distance(PlaceOf(MyID()), PlaceOf(fighter->ID())), 5) << "in the ring";
 
   Strike(mina, MyID());
   Strike(mina, noor.ID());

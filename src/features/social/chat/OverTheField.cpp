@@ -42,12 +42,13 @@ void SpeechBubbles::Show(const ChatMessage& line) {
 
 // ---
 
-// What came in lately, in a few lines at the edge. It is silent while somebody speaks there.
+// What came in lately, in a few lines at the edge. It is silent while somebody speaks there; that the bag is full it
+// says afterwards.
 class ItemLog : public EventBehaviour {
   FIELDS(EventBehaviour, logTable)
  public:
   void HandleEvent(const GameEvent& event) override;
-  void LateUpdate() override { node->opacity = GameManager::Get().GetPopup("Popup_UnitDialog") ? 0 : 1; }
+  void LateUpdate() override;
 
  private:
   static constexpr int mostLines = 4;
@@ -65,6 +66,7 @@ class ItemLog : public EventBehaviour {
 
   Ref<GameObjectGenerator> logTable;
   std::vector<Line> lines;  // made when the first is needed
+  bool warnsOfFullBag = false;
 };
 REGISTER(ItemLog)
 
@@ -79,7 +81,14 @@ void ItemLog::HandleEvent(const GameEvent& event) {
     const ResourceItem* data = GetData(*item);
     if (data) Show(data->sprite.Get(), GetName(*item), GetItemCount(*item), Surface::paperLit);
   }
-  if (got.inventory_full()) Show(nullptr, L("ShowLog_InventoryFull"), 0, warning);
+  warnsOfFullBag |= got.inventory_full();
+}
+
+void ItemLog::LateUpdate() {
+  const bool isSilent(GameManager::Get().GetPopup("Popup_UnitDialog"));
+  node->opacity = isSilent ? 0 : 1;
+  if (isSilent || !std::exchange(warnsOfFullBag, false)) return;
+  Show(nullptr, L("ShowLog_InventoryFull"), 0, warning);
 }
 
 // More of what a line still tells is added to it.
