@@ -5,6 +5,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Frame.h"
+#include "engine/object/Node.h"
 
 namespace {
 
@@ -20,8 +21,15 @@ void EventBehaviour::Listen() {
 
 void EventBehaviour::Started() {
   Listen();
-  Refresh();
+  Draw();
 }
+
+void EventBehaviour::Draw() {
+  Refresh();
+  hidesItself = !node->IsActiveSelf();
+}
+
+bool EventBehaviour::IsSeen() const { return IsActive() || (hidesItself && node->Parent()->IsActive()); }
 
 void EventBehaviour::Hear(const GameEvent& event) {
   if (RedrawsOn(event.type)) Redraw();
@@ -42,7 +50,7 @@ void EventBehaviour::RedrawAll() {
       continue;
     }
     one->isStale = false;
-    if (one->HasStarted()) Guard(one->TypeName(), "Refresh", [&] { one->Refresh(); });  // the first comes by itself
+    if (one->HasStarted()) Guard(one->TypeName(), "Refresh", [&] { one->Draw(); });  // the first comes by itself
   }
 }
 

@@ -7,6 +7,7 @@
 //     void Refresh() override;                                // draws the present state, and does nothing else
 //
 // However many of these events come, it is drawn once, at the end of their frame; while hidden, when it shows again.
+// Refresh may switch its own node off, and is then called on, as long as the parent shows.
 #include "core/EventBus.h"
 #include "engine/object/Component.h"
 
@@ -34,13 +35,13 @@ class EventBehaviour : public Component {
   void Listen();
   virtual void Hear(const GameEvent& event);
   virtual bool RedrawsOn(GameEventType type) const { return false; }  // see REDRAWS_ON
-  // Redraws wait for it. What switches its own node off, and would never wake again, says true.
-  virtual bool IsSeen() const { return IsActive(); }
+  virtual bool IsSeen() const;                                        // redraws wait for it
 
  private:
   friend class Question;
   friend bool IsAsking(const Component* asker);
   static void RedrawAll();
+  void Draw();
 
   struct Ear final : EventListener {
     explicit Ear(EventBehaviour& owner) : owner(owner) {}
@@ -48,8 +49,9 @@ class EventBehaviour : public Component {
     bool IsListening() const override { return owner.Alive(); }
     EventBehaviour& owner;
   } ear{*this};
-  bool isStale = false;   // it is to be drawn again
-  bool isAsking = false;  // see shell/Ask.h
+  bool isStale = false;      // it is to be drawn again
+  bool hidesItself = false;  // its last Refresh has switched its node off
+  bool isAsking = false;     // see shell/Ask.h
 };
 
 #define REDRAWS_ON(...)                               \

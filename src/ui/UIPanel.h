@@ -11,5 +11,4 @@ class UIPanel : public EventBehaviour {
   static bool IsPointerOnUI(int finger = -1);
 
   void Created() override { Listen(); }
-  void Started() override { Refresh(); }
 };

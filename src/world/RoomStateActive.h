@@ -9,5 +9,4 @@ class RoomStateActive : public EventBehaviour {
   bool idle = false, finalReady = false, playing = false, willEnded = false, ended = false;
 
   void Refresh() override;
-  bool IsSeen() const override { return true; }
 };

@@ -16,8 +16,6 @@ class ConquerPanel : public EventBehaviour {
   void Refresh() override;
 
  private:
-  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
-
   Ref<Node> goProgress;
   Ref<Bar> sliderConquered;
   Ref<Label> txtConquered;

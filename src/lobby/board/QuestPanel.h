@@ -18,8 +18,6 @@ class QuestPanel : public EventBehaviour {
   static const ResourceAchievement* Current();
 
  private:
-  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
-
   Ref<Label> txtQuest, txtStep, txtProgress;
   Ref<Bar> sliderProgress;
   Ref<Node> goDone;

@@ -32,8 +32,6 @@ class HUDContentsButton : public EventBehaviour {
   void Refresh() override;
 
  protected:
-  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
-
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize
   Ref<AnimatedButton> button;
   Maybe<Image> imgIcon;

@@ -10,7 +10,5 @@ class DurabilityPanel : public EventBehaviour {
   void Refresh() override;
 
  private:
-  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
-
   Ref<Node> cellPiece;
 };

@@ -44,8 +44,6 @@ class Panel_FocusHunt : public EventBehaviour {
   }
 
  private:
-  bool IsSeen() const override { return true; }  // it hides itself
-
   Ref<Node> panelOn;
   Ref<Label> txtTime;
   FocusState state;

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/EventBehaviour.h"
-#include "engine/object/Node.h"
 
 // Keeps the button on its node locked until an achievement is completed; the lock says which one.
 class ButtonLocker : public EventBehaviour {
@@ -19,7 +18,5 @@ class ButtonLocker : public EventBehaviour {
   void Refresh() override { RefreshLock(lockAchievementKey); }
 
  private:
-  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it may hide its button
-
   bool isLocked = false;
 };

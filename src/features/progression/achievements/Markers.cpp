@@ -36,7 +36,6 @@ class Panel_PinnedAch : public EventBehaviour {
   void Refresh() override;
 
  private:
-  bool IsSeen() const override { return node->Parent()->IsActive(); }  // it hides itself
   void OnTap();
 
   Ref<Node> panelCompleted;
