@@ -136,7 +136,7 @@ body('god-sand', [
       time: 0.7,
       poses: { 0: {}, 0.3: { Body: -7, Glass: -6, ArmNear: 52, ArmFar: 16, Head: -8 }, 0.5: { Body: 8, Glass: 6, ArmNear: -116, ArmFar: -24, Head: 8, Beard: 14 }, 0.7: { ArmNear: -80, Body: 4 }, 1: {} },
     },
-    // He turns the hour over.
+    // He turns the hour over. On its head it looks much the same, so it may jump back at the end.
     attack2: {
       time: 1.2,
       poses: {
@@ -145,6 +145,7 @@ body('god-sand', [
         0.42: { Glass: 110, ArmNear: 60, ArmFar: -60, Head: -8, Beard: 20, lift: 110 },
         0.58: { Glass: 180, ArmNear: 10, ArmFar: -10, Head: 6, swell: -0.07 },
         0.72: { Glass: 180 },
+        0.999: { Glass: 180 },
         1: {},
       },
     },
