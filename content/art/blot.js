@@ -1,6 +1,5 @@
 // Blot, a drop of spilt ink, and its kin. A slip of paper tells which kind it is, and so does what grows on its head.
-const { body, S, open, polygon, circle, ellipse, rect, both, cut, moved, turned, mix, INK } = require('art')(module);
-const { lid } = require('./bodies.js');
+const { body, lids, S, open, circle, ellipse, spiked, rect, both, cut, moved, turned, mix, INK } = require('art')(module);
 const C = { ink: '#6C5FD0', lit: '#A79CF4', deep: '#5245AE', glint: '#D9D2FF', tip: 'drop', tag: '#F7E3B4', word: '#DB4429', eye: '#FFF8E8' };
 const shine = () => ({ light: [4, 6], bright: C.lit, dark: C.deep });
 
@@ -31,7 +30,7 @@ const tips = {
   star: a => {
     a.line(open('-4,-140 -14,-176 2,-200'), INK, 24);
     a.line(open('-4,-140 -14,-176 2,-200'), C.ink, 11);
-    const star = polygon(Array.from({ length: 10 }, (_, i) => `${4 + Math.sin((i * Math.PI) / 5) * (i % 2 ? 22 : 48)},${-226 - Math.cos((i * Math.PI) / 5) * (i % 2 ? 22 : 48)}`).join(' '));
+    const star = spiked(4, -226, 5, 48, 22);
     a.under(star);
     a.fill(star, { rad: [4, -226, 48], stops: [[0, '#FFFFFF'], [0.5, '#FFE88A'], [1, '#F2A63A']] });
   },
@@ -79,16 +78,7 @@ body('blot', [
       a.fill(S('24,-47! 34,-45! 29,-35!'), '#FFFFFF');
     },
   },
-  {
-    name: 'Lids',
-    parent: 'Face',
-    blinks: true,
-    pivot: [33, -86],
-    draw: a => {
-      lid(a, 4, -86, 22, 26, C.ink);
-      lid(a, 62, -86, 19, 24, C.ink);
-    },
-  },
+  lids('Face', () => C.ink, [[4, -86, 22, 26], [62, -86, 19, 24]]),
   {
     name: 'Tag',
     parent: 'Body',

@@ -1,5 +1,5 @@
 // Foldwing, a letter that folded itself, and its kin. What each carries tells how it was sent.
-const { body, S, open, polygon, circle, rect, both, moved, INK } = require('art')(module);
+const { body, S, open, polygon, circle, rect, INK } = require('art')(module);
 const C = { page: '#FBEBD8', lit: '#FFFBF0', mid: '#EBC4B2', fold: '#D9A79C', far: '#C9A9B8', farFold: '#A98AA6', mark: '#E65A41', markLit: '#F58C6E', carries: null };
 const sheet = (a, outline, ...folds) => {
   a.under(polygon(outline));

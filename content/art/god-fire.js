@@ -1,8 +1,8 @@
 // The Kiln Lord: a kiln that stood up. The stokehole is his mouth, and in his tongs he holds the bowl that he wants back.
-const { body, piece, S, open, polygon, circle, ellipse, rect, both, cut, turned, moved, unite, mix, INK } = require('art')(module);
+const { body, piece, S, open, circle, ellipse, rect, both, moved, unite, mix, INK, DUSK } = require('art')(module);
 const C = { clay: '#C8603C', brick: '#9A4030', lit: '#F0A070', iron: '#4C4870', ironLit: '#8C88B8', cream: '#F7E3C0', heat: ['#FFFBD8', '#FFC84E', '#EF6A2C'], top: 'blaze' };
 const near = color => color,
-  far = color => mix(color, '#3A1E5C', 0.24);
+  far = color => mix(color, DUSK, 0.24);
 const glow = (a, shape, r = 90, dy = 0) => {
   const { x, y } = shape.position;
   a.fill(shape, { rad: [x, y + dy, r], stops: [[0, C.heat[0]], [0.45, C.heat[1]], [1, C.heat[2]]] });
@@ -23,10 +23,10 @@ const stokehole = S('-96,-140! -100,-220 -60,-270 14,-284 88,-270 128,-220 124,-
 // What comes out of the chimney, his and those of his relatives
 const tops = {
   blaze: a => {
-      const blaze = S('-70,-580! -104,-640 -92,-700 -112,-760! -60,-730 -44,-760 -30,-850! 14,-800 24,-760 56,-810! 76,-760 72,-730 108,-760! 104,-690 96,-630 70,-580!');
-      a.under(blaze);
-      glow(a, blaze, 170, 70);
-      a.fill(S('-34,-580! -56,-640 -34,-690 -12,-750! 12,-700 30,-690 44,-640 34,-580!'), C.heat[0], { op: 0.85 });
+    const blaze = S('-70,-580! -104,-640 -92,-700 -112,-760! -60,-730 -44,-760 -30,-850! 14,-800 24,-760 56,-810! 76,-760 72,-730 108,-760! 104,-690 96,-630 70,-580!');
+    a.under(blaze);
+    glow(a, blaze, 170, 70);
+    a.fill(S('-34,-580! -56,-640 -34,-690 -12,-750! 12,-700 30,-690 44,-640 34,-580!'), C.heat[0], { op: 0.85 });
   },
   cream: a => {
     for (const [y, w] of [[-606, 112], [-654, 90], [-700, 62]]) a.solid(S(`${-w},${y}! ${-w * 1.08},${y - 40} ${-w * 0.5},${y - 64} ${w * 0.6},${y - 58} ${w * 1.1},${y - 26} ${w * 0.8},${y + 10} 0,${y + 18}`), '#FFF6EA', { light: [4, 5], shade: [10, 10], dark: '#E2C0CC' });
@@ -145,40 +145,41 @@ body('god-fire', [
     kitchen: { clay: '#5E8A9E', brick: '#3C6074', lit: '#B4DAE0', iron: '#4A4658', ironLit: '#9C98AC', heat: ['#F2FFFF', '#8CE0F0', '#3F7CC8'], top: 'pot' },
   },
   motions: {
-  idle: { time: 1.8, loop: true, poses: { 0: { Blaze: -4 }, 0.5: { Blaze: 5, ArmNear: 4, ArmFar: -4, Grate: 2, swell: 0.025 } } },
-  run: {
-    time: 0.8,
-    loop: true,
-    poses: {
-      0: { Body: -5, LegNear: -16, LegFar: 18, ArmNear: 8, Blaze: -8 },
-      0.25: { lift: 20 },
-      0.5: { Body: 5, LegNear: 20, LegFar: -16, ArmFar: -8, Blaze: -12 },
-      0.75: { lift: 20 },
+    idle: { time: 1.8, loop: true, poses: { 0: { Blaze: -4 }, 0.5: { Blaze: 5, ArmNear: 4, ArmFar: -4, Grate: 2, swell: 0.025 } } },
+    run: {
+      time: 0.8,
+      loop: true,
+      poses: {
+        0: { Body: -5, LegNear: -16, LegFar: 18, ArmNear: 8, Blaze: -8 },
+        0.25: { lift: 20 },
+        0.5: { Body: 5, LegNear: 20, LegFar: -16, ArmFar: -8, Blaze: -12 },
+        0.75: { lift: 20 },
+      },
     },
-  },
-  attack1: {
-    time: 0.7,
-    poses: {
-      0: {},
-      0.3: { Body: -8, ArmNear: -34, ArmFar: 14, Blaze: -14, Grate: -10, LegNear: 8, LegFar: 8, swell: 0.04 },
-      0.5: { Body: 9, ArmNear: 96, ArmFar: -20, Blaze: 22, Grate: 26, LegNear: -9, LegFar: -9 },
-      1: {},
+    attack1: {
+      time: 0.7,
+      poses: {
+        0: {},
+        0.3: { Body: -8, ArmNear: -34, ArmFar: 14, Blaze: -14, Grate: -10, LegNear: 8, LegFar: 8, swell: 0.04 },
+        0.5: { Body: 9, ArmNear: 96, ArmFar: -20, Blaze: 22, Grate: 26, LegNear: -9, LegFar: -9 },
+        1: {},
+      },
     },
-  },
-  attack2: {
-    time: 1.1,
-    poses: {
-      0: {},
-      0.2: { swell: -0.09, Blaze: -6 },
-      0.46: { ArmNear: 70, ArmFar: -80, LegNear: 14, LegFar: -14, Blaze: 8, lift: 150, swell: 0.06 },
-      0.64: { ArmNear: -14, ArmFar: 14, Grate: 20, Blaze: -16, swell: -0.12 },
-      1: {},
+    attack2: {
+      time: 1.1,
+      poses: {
+        0: {},
+        0.2: { swell: -0.09, Blaze: -6 },
+        0.46: { ArmNear: 70, ArmFar: -80, LegNear: 14, LegFar: -14, Blaze: 8, lift: 150, swell: 0.06 },
+        0.64: { ArmNear: -14, ArmFar: 14, Grate: 20, Blaze: -16, swell: -0.12 },
+        1: {},
+      },
     },
+    hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -6, Blaze: 18, Grate: 16, ArmNear: 20, ArmFar: -10, swell: -0.03 }, 1: {} } },
+    stun: { time: 1.3, loop: true, poses: { 0: { Body: 4, Blaze: 24, Grate: 10, ArmNear: -8 }, 0.5: { Body: -4, Blaze: -24, Grate: -10, ArmFar: 8 } } },
+    fall: { time: 0.9, poses: { 0: { Body: -6, Blaze: -10 }, 1: { Body: 5, Blaze: 64, Grate: 44, LegNear: 76, LegFar: -76, ArmNear: -26, ArmFar: 24, lift: -84, swell: -0.06 } } },
   },
-  hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -6, Blaze: 18, Grate: 16, ArmNear: 20, ArmFar: -10, swell: -0.03 }, 1: {} } },
-  stun: { time: 1.3, loop: true, poses: { 0: { Body: 4, Blaze: 24, Grate: 10, ArmNear: -8 }, 0.5: { Body: -4, Blaze: -24, Grate: -10, ArmFar: 8 } } },
-  fall: { time: 0.9, poses: { 0: { Body: -6, Blaze: -10 }, 1: { Body: 5, Blaze: 64, Grate: 44, LegNear: 76, LegFar: -76, ArmNear: -26, ArmFar: 24, lift: -84, swell: -0.06 } } },
-} });
+});
 
 // He throws them in threes.
 piece('lamp-bowl', a => {

@@ -1,8 +1,8 @@
 // The Nine-Light Fox: her tails are lights, and eight of the nine are lies. The true one burns gold.
-const { body, S, open, circle, ellipse, rect, both, turned, moved, mix, INK } = require('art')(module);
+const { body, S, open, circle, ellipse, rect, both, turned, moved, mix, INK, DUSK } = require('art')(module);
 const C = { fur: '#FBEFE8', white: '#FFFFFF', sock: '#8A2C62', mark: '#D8447E', lie: ['#F4FDFF', '#86CEFF', '#6A5CE0'], truth: ['#FFFCE4', '#FFCF5A', '#F0702F'], loot: null };
 const near = color => color,
-  far = color => mix(color, '#3A1E5C', 0.24);
+  far = color => mix(color, DUSK, 0.24);
 const root = [-104, -250];
 
 // Nine plumes of flame, fanned out from the root; the ones in the middle are the longest.
@@ -156,27 +156,28 @@ body('god-fox', [
     harvest: { fur: '#4A58A4', white: '#F6EFE0', sock: '#2C3068', mark: '#F2C95A', lie: ['#FFFDEC', '#FFE394', '#E2983C'], truth: ['#FFFFFF', '#D4F0FF', '#6FA0F0'], loot: 'cakes' },
   },
   motions: {
-  idle: { time: 2.4, loop: true, poses: { 0: tails(4, -4), 0.5: { ...tails(-5, 5), Head: -3, EarNear: -3, EarFar: 3, swell: 0.015 } } },
-  run: {
-    time: 0.56,
-    loop: true,
-    poses: {
-      0: { ...tails(-14, -10), Body: 4, Head: -4, LegNear1: -30, LegFar1: -20, LegNear2: 28, LegFar2: 36 },
-      0.5: { ...tails(-22, -22), Body: -6, Head: 5, LegNear1: 36, LegFar1: 28, LegNear2: -40, LegFar2: -32, lift: 34 },
+    idle: { time: 2.4, loop: true, poses: { 0: tails(4, -4), 0.5: { ...tails(-5, 5), Head: -3, EarNear: -3, EarFar: 3, swell: 0.015 } } },
+    run: {
+      time: 0.56,
+      loop: true,
+      poses: {
+        0: { ...tails(-14, -10), Body: 4, Head: -4, LegNear1: -30, LegFar1: -20, LegNear2: 28, LegFar2: 36 },
+        0.5: { ...tails(-22, -22), Body: -6, Head: 5, LegNear1: 36, LegFar1: 28, LegNear2: -40, LegFar2: -32, lift: 34 },
+      },
     },
-  },
-  attack1: { time: 0.7, poses: { 0: {}, 0.35: { ...tails(-16, -20), Body: 6, Head: 8, LegNear2: -8, LegFar2: -8 }, 0.55: { ...tails(20, 12), Body: -7, Head: -10, LegNear2: 8, LegFar2: 8 }, 1: {} } },
-  attack2: {
-    time: 1.1,
-    poses: {
-      0: {},
-      0.3: { ...tails(-6, -14), Body: 5, Head: 10, swell: -0.1 },
-      0.5: { ...tails(-26, -30), Body: -20, Head: 12, LegNear1: 40, LegFar1: 30, LegNear2: -50, LegFar2: -36, lift: 150 },
-      0.64: { ...tails(14, 14), Body: 9, Head: 14, LegNear1: -8, LegFar1: -8, LegNear2: -12, LegFar2: -12, swell: -0.08 },
-      1: {},
+    attack1: { time: 0.7, poses: { 0: {}, 0.35: { ...tails(-16, -20), Body: 6, Head: 8, LegNear2: -8, LegFar2: -8 }, 0.55: { ...tails(20, 12), Body: -7, Head: -10, LegNear2: 8, LegFar2: 8 }, 1: {} } },
+    attack2: {
+      time: 1.1,
+      poses: {
+        0: {},
+        0.3: { ...tails(-6, -14), Body: 5, Head: 10, swell: -0.1 },
+        0.5: { ...tails(-26, -30), Body: -20, Head: 12, LegNear1: 40, LegFar1: 30, LegNear2: -50, LegFar2: -36, lift: 150 },
+        0.64: { ...tails(14, 14), Body: 9, Head: 14, LegNear1: -8, LegFar1: -8, LegNear2: -12, LegFar2: -12, swell: -0.08 },
+        1: {},
+      },
     },
+    hurt: { time: 0.24, poses: { 0: {}, 0.3: { ...tails(12, -8), Body: -5, Head: -14, EarNear: -20, EarFar: -16 }, 1: {} } },
+    stun: { time: 1.3, loop: true, poses: { 0: { ...tails(-22, -8), Head: 14, EarNear: -24, EarFar: 10 }, 0.5: { ...tails(-26, -14), Head: 2, EarNear: -16, EarFar: 16 } } },
+    fall: { time: 0.9, poses: { 0: { Head: -14 }, 1: { ...tails(22, 30), Head: 26, EarNear: -40, EarFar: 20, LegNear1: -78, LegFar1: -70, LegNear2: -82, LegFar2: -76, lift: -112 } } },
   },
-  hurt: { time: 0.24, poses: { 0: {}, 0.3: { ...tails(12, -8), Body: -5, Head: -14, EarNear: -20, EarFar: -16 }, 1: {} } },
-  stun: { time: 1.3, loop: true, poses: { 0: { ...tails(-22, -8), Head: 14, EarNear: -24, EarFar: 10 }, 0.5: { ...tails(-26, -14), Head: 2, EarNear: -16, EarFar: 16 } } },
-  fall: { time: 0.9, poses: { 0: { Head: -14 }, 1: { ...tails(22, 30), Head: 26, EarNear: -40, EarFar: 20, LegNear1: -78, LegFar1: -70, LegNear2: -82, LegFar2: -76, lift: -112 } } },
-} });
+});

@@ -1,8 +1,8 @@
 // The Keeper of Hours: his body is an hourglass, and his spade buries what is forgotten, one grain at a time.
-const { body, S, open, polygon, circle, ellipse, rect, both, cut, turned, moved, mix, INK } = require('art')(module);
+const { body, lids, S, open, polygon, circle, ellipse, rect, both, cut, turned, moved, mix, INK, DUSK } = require('art')(module);
 const C = { glass: '#DDEFEF', sand: '#F0BE62', sandDark: '#D08F3A', wood: '#8C4A2C', rim: '#F2C95A', robe: '#2F8C8C', robeLit: '#8FD8CC', skin: '#C98A5E', beard: '#FFF3DC', steel: '#DCE6F2', broken: 0 };
 const near = color => color,
-  far = color => mix(color, '#3A1E5C', 0.24);
+  far = color => mix(color, DUSK, 0.24);
 
 const cap = (a, y) => {
   const plate = S(`-196,${y}! 196,${y}! 216,${y + 30} 196,${y + 60}! -196,${y + 60}! -216,${y + 30}`);
@@ -87,18 +87,7 @@ body('god-sand', [
       a.line(open('28,-735! 28,-720! 40,-713!'), C.wood, 6);
     },
   },
-  {
-    name: 'Lids',
-    parent: 'Head',
-    blinks: true,
-    pivot: [41, -636],
-    draw: a => {
-      for (const [x, r] of [[14, 13], [70, 12]]) {
-        a.fill(ellipse(x, -634, r, 13), C.skin);
-        a.line(open(`${x - r},-634 ${x},-628 ${x + r},-634`), INK, 7);
-      }
-    },
-  },
+  lids('Head', () => C.skin, [[14, -634, 13, 13], [70, -634, 12, 13]], { wide: 1, corner: 0, middle: 0.46, ink: 7 }),
   {
     name: 'Beard',
     parent: 'Head',
@@ -132,34 +121,36 @@ body('god-sand', [
     fallen: { glass: '#CFC8EA', sand: '#8C5AE0', sandDark: '#5A34A4', wood: '#33284E', rim: '#9A86C8', robe: '#3A2C5E', robeLit: '#8A74C4', skin: '#9A94B8', beard: '#E8E0F4', broken: 2 },
   },
   motions: {
-  idle: { time: 2, loop: true, poses: { 0: { Beard: -3 }, 0.5: { Glass: 2, Head: -3, Beard: 5, ArmNear: 4, ArmFar: -4, swell: 0.015 } } },
-  run: {
-    time: 0.8,
-    loop: true,
-    poses: {
-      0: { Body: -8, Head: 5, ArmNear: 8, ArmFar: 6, FootNear: 10 },
-      0.25: { lift: 24 },
-      0.5: { Body: 8, Head: -5, ArmNear: -6, ArmFar: -8, FootFar: -10 },
-      0.75: { lift: 24 },
+    idle: { time: 2, loop: true, poses: { 0: { Beard: -3 }, 0.5: { Glass: 2, Head: -3, Beard: 5, ArmNear: 4, ArmFar: -4, swell: 0.015 } } },
+    run: {
+      time: 0.8,
+      loop: true,
+      poses: {
+        0: { Body: -8, Head: 5, ArmNear: 8, ArmFar: 6, FootNear: 10 },
+        0.25: { lift: 24 },
+        0.5: { Body: 8, Head: -5, ArmNear: -6, ArmFar: -8, FootFar: -10 },
+        0.75: { lift: 24 },
+      },
     },
-  },
-  attack1: {
-    time: 0.7,
-    poses: { 0: {}, 0.3: { Body: -7, Glass: -6, ArmNear: 52, ArmFar: 16, Head: -8 }, 0.5: { Body: 8, Glass: 6, ArmNear: -116, ArmFar: -24, Head: 8, Beard: 14 }, 0.7: { ArmNear: -80, Body: 4 }, 1: {} },
-  },
-  // He turns the hour over.
-  attack2: {
-    time: 1.2,
-    poses: {
-      0: {},
-      0.2: { Glass: -16, ArmNear: 24, ArmFar: -24, swell: -0.04 },
-      0.42: { Glass: 110, ArmNear: 60, ArmFar: -60, Head: -8, Beard: 20, lift: 110 },
-      0.58: { Glass: 180, ArmNear: 10, ArmFar: -10, Head: 6, swell: -0.07 },
-      0.72: { Glass: 180 },
-      1: {},
+    attack1: {
+      time: 0.7,
+      poses: { 0: {}, 0.3: { Body: -7, Glass: -6, ArmNear: 52, ArmFar: 16, Head: -8 }, 0.5: { Body: 8, Glass: 6, ArmNear: -116, ArmFar: -24, Head: 8, Beard: 14 }, 0.7: { ArmNear: -80, Body: 4 }, 1: {} },
     },
+    // He turns the hour over. On its head it looks much the same, so it may jump back at the end.
+    attack2: {
+      time: 1.2,
+      poses: {
+        0: {},
+        0.2: { Glass: -16, ArmNear: 24, ArmFar: -24, swell: -0.04 },
+        0.42: { Glass: 110, ArmNear: 60, ArmFar: -60, Head: -8, Beard: 20, lift: 110 },
+        0.58: { Glass: 180, ArmNear: 10, ArmFar: -10, Head: 6, swell: -0.07 },
+        0.72: { Glass: 180 },
+        0.999: { Glass: 180 },
+        1: {},
+      },
+    },
+    hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -6, Glass: -8, Head: -10, Beard: 20, ArmNear: 16, ArmFar: 10 }, 1: {} } },
+    stun: { time: 1.3, loop: true, poses: { 0: { Glass: 12, Head: 12, ArmNear: -6 }, 0.5: { Glass: -12, Head: -12, ArmFar: 6 } } },
+    fall: { time: 0.9, poses: { 0: { Body: -8 }, 0.55: { Body: 30, ArmNear: 40, ArmFar: -60, lift: 40 }, 1: { Body: 82, Head: -12, Beard: 24, ArmNear: -50, ArmFar: -76, lift: 122 } } },
   },
-  hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -6, Glass: -8, Head: -10, Beard: 20, ArmNear: 16, ArmFar: 10 }, 1: {} } },
-  stun: { time: 1.3, loop: true, poses: { 0: { Glass: 12, Head: 12, ArmNear: -6 }, 0.5: { Glass: -12, Head: -12, ArmFar: 6 } } },
-  fall: { time: 0.9, poses: { 0: { Body: -8 }, 0.55: { Body: 30, ArmNear: 40, ArmFar: -60, lift: 40 }, 1: { Body: 82, Head: -12, Beard: 24, ArmNear: -50, ArmFar: -76, lift: 122 } } },
-} });
+});

@@ -1,9 +1,8 @@
 // The Storm Drummer: as broad as he is high. His belly is the largest drum of his ring, and his hair is weather.
-const { body, S, open, polygon, circle, ellipse, rect, both, turned, moved, unite, mix, INK } = require('art')(module);
+const { body, S, open, polygon, circle, ellipse, rect, both, turned, moved, unite, mix, times, INK, DUSK } = require('art')(module);
 const C = { skin: '#5A55B4', wood: '#C2452E', rim: '#F2B944', hide: '#FFF3D6', hair: '#EEEBFF', sash: '#2E2A66', stick: '#F7D58C', hat: null };
 const near = color => color,
-  far = color => mix(color, '#3A1E5C', 0.26);
-const times = (n, make) => Array.from({ length: n }, (_, i) => make(i));
+  far = color => mix(color, DUSK, 0.26);
 
 // Three drops that chase each other
 const whirl = (a, x, y, size, color) =>
@@ -165,37 +164,38 @@ body('god-thunder', [
     oldyear: { skin: '#66708E', wood: '#8E2F3A', rim: '#C9A35A', hair: '#F6F2EA', sash: '#3A2440', ring: clock },
   },
   motions: {
-  idle: { time: 1.6, loop: true, poses: { 0: { Head: 3 }, 0.5: { Ring: 5, Head: -3, ForeNear: -8, ForeFar: 8, swell: 0.02 } } },
-  run: {
-    time: 0.8,
-    loop: true,
-    poses: {
-      0: { Body: -4, Ring: -6, Head: 3, LegNear: -20, LegFar: 16, ForeNear: -14, ForeFar: 4 },
-      0.25: { lift: 22 },
-      0.5: { Body: 5, Ring: 6, Head: -3, LegNear: 18, LegFar: -22, ForeNear: -2, ForeFar: 16 },
-      0.75: { lift: 22 },
+    idle: { time: 1.6, loop: true, poses: { 0: { Head: 3 }, 0.5: { Ring: 5, Head: -3, ForeNear: -8, ForeFar: 8, swell: 0.02 } } },
+    run: {
+      time: 0.8,
+      loop: true,
+      poses: {
+        0: { Body: -4, Ring: -6, Head: 3, LegNear: -20, LegFar: 16, ForeNear: -14, ForeFar: 4 },
+        0.25: { lift: 22 },
+        0.5: { Body: 5, Ring: 6, Head: -3, LegNear: 18, LegFar: -22, ForeNear: -2, ForeFar: 16 },
+        0.75: { lift: 22 },
+      },
     },
-  },
-  attack1: {
-    time: 0.7,
-    poses: {
-      0: {},
-      0.2: { ForeNear: -24, ForeFar: 24, ArmNear: 12, ArmFar: -12, Ring: -10, Head: -6 },
-      0.42: { ForeNear: 88, ForeFar: 30, ArmNear: 8, ArmFar: -16, Ring: 12, Head: 8, swell: -0.03 },
-      0.64: { ForeNear: -16, ForeFar: -88, ArmNear: 10, ArmFar: -8, Ring: 24, Head: 2, swell: -0.03 },
-      1: {},
+    attack1: {
+      time: 0.7,
+      poses: {
+        0: {},
+        0.2: { ForeNear: -24, ForeFar: 24, ArmNear: 12, ArmFar: -12, Ring: -10, Head: -6 },
+        0.42: { ForeNear: 88, ForeFar: 30, ArmNear: 8, ArmFar: -16, Ring: 12, Head: 8, swell: -0.03 },
+        0.64: { ForeNear: -16, ForeFar: -88, ArmNear: 10, ArmFar: -8, Ring: 24, Head: 2, swell: -0.03 },
+        1: {},
+      },
     },
-  },
-  attack2: {
-    time: 1.1,
-    poses: {
-      0: {},
-      0.42: { Body: -5, Ring: -30, Head: -14, ArmNear: 44, ArmFar: -44, ForeNear: -20, ForeFar: 20, swell: 0.06, lift: 30 },
-      0.64: { Body: 3, Ring: 26, Head: 12, ArmNear: -2, ArmFar: 2, ForeNear: 92, ForeFar: -92, swell: -0.09 },
-      1: {},
+    attack2: {
+      time: 1.1,
+      poses: {
+        0: {},
+        0.42: { Body: -5, Ring: -30, Head: -14, ArmNear: 44, ArmFar: -44, ForeNear: -20, ForeFar: 20, swell: 0.06, lift: 30 },
+        0.64: { Body: 3, Ring: 26, Head: 12, ArmNear: -2, ArmFar: 2, ForeNear: 92, ForeFar: -92, swell: -0.09 },
+        1: {},
+      },
     },
+    hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -5, Ring: -14, Head: -12, ForeNear: -30, ForeFar: 24, swell: -0.04 }, 1: {} } },
+    stun: { time: 1.3, loop: true, poses: { 0: { Ring: 8, Head: 14, ForeNear: -60, ForeFar: 60 }, 0.5: { Ring: -8, Head: -12, ForeNear: -68, ForeFar: 66 } } },
+    fall: { time: 0.9, poses: { 0: { Body: -6, Head: -10 }, 1: { Ring: 70, Head: 24, LegNear: 62, LegFar: -62, ArmNear: -16, ArmFar: 16, ForeNear: -120, ForeFar: 120, lift: -66 } } },
   },
-  hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -5, Ring: -14, Head: -12, ForeNear: -30, ForeFar: 24, swell: -0.04 }, 1: {} } },
-  stun: { time: 1.3, loop: true, poses: { 0: { Ring: 8, Head: 14, ForeNear: -60, ForeFar: 60 }, 0.5: { Ring: -8, Head: -12, ForeNear: -68, ForeFar: 66 } } },
-  fall: { time: 0.9, poses: { 0: { Body: -6, Head: -10 }, 1: { Ring: 70, Head: 24, LegNear: 62, LegFar: -62, ArmNear: -16, ArmFar: 16, ForeNear: -120, ForeFar: 120, lift: -66 } } },
-} });
+});

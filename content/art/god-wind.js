@@ -1,7 +1,7 @@
 // The Ridge Runner: a postman who is nearly all legs. He blows out candles for a living, hence the cheeks.
-const { body, S, open, polygon, circle, ellipse, rect, both, cut, turned, moved, unite, mix, INK } = require('art')(module);
+const { body, lids, S, open, polygon, circle, ellipse, spiked, rect, both, turned, moved, unite, mix, INK, DUSK } = require('art')(module);
 const C = { coat: '#2F9A6E', dark: '#1E6B58', lit: '#A9E8B4', skin: '#EAF6D8', cream: '#FFF4DA', gold: '#F2B944', leather: '#A8653A', blush: '#8FD0A0', head: 'hair' };
-const far = color => mix(color, '#3A1E5C', 0.24),
+const far = color => mix(color, DUSK, 0.24),
   near = color => color;
 
 // A limb from one joint to the next, so many units thick at each
@@ -50,9 +50,9 @@ const [thighFar, shinFar] = leg('Far', far, [24, -530], [170, -330], [196, 0]),
 // What streams behind his head, and behind those of his relatives
 const headwear = {
   hair: a => {
-      a.solid(S('34,-829! -34,-844 -95,-824 -181,-844! -138,-803 -206,-794! -138,-763 -189,-734! -112,-727 -138,-691! -60,-701 0,-689!'), C.dark, { light: [5, 7], bright: C.coat, shade: [7, 8] });
-      a.line(open('-17,-806 -77,-794 -129,-812'), C.coat, 8);
-      a.line(open('-26,-758 -86,-758 -138,-779'), C.coat, 8);
+    a.solid(S('34,-829! -34,-844 -95,-824 -181,-844! -138,-803 -206,-794! -138,-763 -189,-734! -112,-727 -138,-691! -60,-701 0,-689!'), C.dark, { light: [5, 7], bright: C.coat, shade: [7, 8] });
+    a.line(open('-17,-806 -77,-794 -129,-812'), C.coat, 8);
+    a.line(open('-26,-758 -86,-758 -138,-779'), C.coat, 8);
   },
   blossoms: a => {
     a.line(open('20,-776 -60,-800 -130,-780 -210,-800'), INK, 24);
@@ -64,7 +64,7 @@ const headwear = {
   },
   star: a => {
     a.solid(S('30,-770! -50,-790 -130,-740 -190,-660! -140,-680 -110,-640! -70,-690 -20,-690!'), C.coat, { light: [5, 7], bright: C.lit, shade: [8, 8] });
-    const star = polygon(Array.from({ length: 10 }, (_, i) => `${36 + Math.sin((i * Math.PI) / 5) * (i % 2 ? 44 : 96)},${-846 - Math.cos((i * Math.PI) / 5) * (i % 2 ? 44 : 96)}`).join(' '));
+    const star = spiked(36, -846, 5, 96, 44);
     a.under(star);
     a.fill(star, { rad: [36, -846, 96], stops: [[0, '#FFFCE4'], [0.5, '#FFD76A'], [1, '#F0A030']] });
   },
@@ -155,18 +155,7 @@ body('god-wind', [
       a.line(open('138,-695 165,-688'), C.cream, 8);
     },
   },
-  {
-    name: 'Lids',
-    parent: 'Head',
-    blinks: true,
-    pivot: [52, -731],
-    draw: a => {
-      for (const [x, r] of [[24, 14], [81, 12]]) {
-        a.fill(ellipse(x, -731, r, 20), C.skin);
-        a.line(open(`${x - r},-729 ${x},-720 ${x + r},-729`), INK, 7);
-      }
-    },
-  },
+  lids('Head', () => C.skin, [[24, -731, 14, 20], [81, -731, 12, 20]], { wide: 1, corner: 0.1, middle: 0.55, ink: 7 }),
   {
     name: 'ArmNear',
     parent: 'Body',
@@ -184,38 +173,39 @@ body('god-wind', [
     star: { coat: '#3F74C0', dark: '#2A4C8E', lit: '#BFE0FA', skin: '#F0F8FF', gold: '#D8485A', blush: '#A8C8EC', head: 'star' },
   },
   motions: {
-  idle: { time: 1.4, loop: true, poses: { 0: { Scarf: -4 }, 0.5: { Scarf: 8, Hair: 5, Head: -3, ArmNear: 8, ArmFar: -6, ThighNear: 2, ShinNear: -4, ThighFar: -2, ShinFar: 4, lift: -6 } } },
-  run: {
-    time: 0.5,
-    loop: true,
-    poses: {
-      0: { Body: 6, ArmNear: -30, ArmFar: 20, ShinNear: 14 },
-      0.25: { Body: 6, ThighNear: -44, ShinNear: 66, ThighFar: 36, Scarf: 10, Hair: 6, lift: 26 },
-      0.5: { Body: 6, ThighNear: -66, ShinNear: 8, ThighFar: 64, ShinFar: 24, ArmNear: 40, ArmFar: -20 },
-      0.75: { Body: 6, ThighNear: -24, ThighFar: 20, ShinFar: 74, Scarf: 10, Hair: 6, lift: 26 },
+    idle: { time: 1.4, loop: true, poses: { 0: { Scarf: -4 }, 0.5: { Scarf: 8, Hair: 5, Head: -3, ArmNear: 8, ArmFar: -6, ThighNear: 2, ShinNear: -4, ThighFar: -2, ShinFar: 4, lift: -6 } } },
+    run: {
+      time: 0.5,
+      loop: true,
+      poses: {
+        0: { Body: 6, ArmNear: -30, ArmFar: 20, ShinNear: 14 },
+        0.25: { Body: 6, ThighNear: -44, ShinNear: 66, ThighFar: 36, Scarf: 10, Hair: 6, lift: 26 },
+        0.5: { Body: 6, ThighNear: -66, ShinNear: 8, ThighFar: 64, ShinFar: 24, ArmNear: 40, ArmFar: -20 },
+        0.75: { Body: 6, ThighNear: -24, ThighFar: 20, ShinFar: 74, Scarf: 10, Hair: 6, lift: 26 },
+      },
     },
-  },
-  attack1: {
-    time: 0.7,
-    poses: { 0: {}, 0.3: { Body: -10, Head: -14, ArmFar: -70, ArmNear: 30, ThighNear: 8, ThighFar: 8 }, 0.5: { Body: 12, Head: 12, ArmFar: 36, ArmNear: -40, Scarf: 16, Hair: 14, ThighNear: -12, ThighFar: -12 }, 1: {} },
-  },
-  attack2: {
-    time: 1.1,
-    poses: {
-      0: {},
-      0.45: { Body: -16, Head: 6, ThighNear: 16, ThighFar: -72, ShinFar: -20, ArmNear: 40, ArmFar: -50, lift: 20 },
-      0.64: { Body: 12, Head: 6, ThighNear: -10, ThighFar: -8, ShinFar: -4, ArmNear: -30, ArmFar: 20, swell: -0.06 },
-      1: {},
+    attack1: {
+      time: 0.7,
+      poses: { 0: {}, 0.3: { Body: -10, Head: -14, ArmFar: -70, ArmNear: 30, ThighNear: 8, ThighFar: 8 }, 0.5: { Body: 12, Head: 12, ArmFar: 36, ArmNear: -40, Scarf: 16, Hair: 14, ThighNear: -12, ThighFar: -12 }, 1: {} },
     },
-  },
-  hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -12, Head: -12, ArmNear: -30, ArmFar: -50, ThighNear: 12, ThighFar: 12 }, 1: {} } },
-  stun: {
-    time: 1.2,
-    loop: true,
-    poses: {
-      0: { Body: 8, Head: 14, ThighNear: 4, ShinNear: -12, ThighFar: -16, ShinFar: 14, ArmNear: 20, lift: -14 },
-      0.5: { Body: -8, Head: -12, ThighNear: 16, ShinNear: -12, ThighFar: 4, ShinFar: 4, ArmNear: 8, lift: -14 },
+    attack2: {
+      time: 1.1,
+      poses: {
+        0: {},
+        0.45: { Body: -16, Head: 6, ThighNear: 16, ThighFar: -72, ShinFar: -20, ArmNear: 40, ArmFar: -50, lift: 20 },
+        0.64: { Body: 12, Head: 6, ThighNear: -10, ThighFar: -8, ShinFar: -4, ArmNear: -30, ArmFar: 20, swell: -0.06 },
+        1: {},
+      },
     },
+    hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -12, Head: -12, ArmNear: -30, ArmFar: -50, ThighNear: 12, ThighFar: 12 }, 1: {} } },
+    stun: {
+      time: 1.2,
+      loop: true,
+      poses: {
+        0: { Body: 8, Head: 14, ThighNear: 4, ShinNear: -12, ThighFar: -16, ShinFar: 14, ArmNear: 20, lift: -14 },
+        0.5: { Body: -8, Head: -12, ThighNear: 16, ShinNear: -12, ThighFar: 4, ShinFar: 4, ArmNear: 8, lift: -14 },
+      },
+    },
+    fall: { time: 0.9, poses: { 0: { Body: -10, Head: -10 }, 0.5: { Body: -44, ThighNear: -26, ThighFar: 30, ShinFar: -20, ArmFar: -60, lift: -150 }, 1: { Body: -74, Head: -6, Scarf: 50, Hair: 20, ThighNear: -38, ThighFar: 10, ShinFar: -26, ArmNear: 30, ArmFar: -40, lift: -448 } } },
   },
-  fall: { time: 0.9, poses: { 0: { Body: -10, Head: -10 }, 0.5: { Body: -44, ThighNear: -26, ThighFar: 30, ShinFar: -20, ArmFar: -60, lift: -150 }, 1: { Body: -74, Head: -6, Scarf: 50, Hair: 20, ThighNear: -38, ThighFar: 10, ShinFar: -26, ArmNear: 30, ArmFar: -40, lift: -448 } } },
-} });
+});

@@ -1,7 +1,7 @@
 // The Inkwell's Wrath: all that was ever torn out and crossed out, risen from the well, with nibs for claws.
-const { body, S, open, polygon, circle, ellipse, rect, both, turned, moved, mix, INK } = require('art')(module);
+const { body, S, open, polygon, circle, ellipse, rect, both, turned, moved, mix, INK, DUSK } = require('art')(module);
 const C = { ink: '#33264F', inkLit: '#6A55A8', page: '#EFE3D2', pageDark: '#BFAEC0', words: '#8F83A6', strike: '#DE2F4B', steel: '#D5DDEE', glass: '#4A6C9E', eye: '#FF5A5A', crown: 'quills', mask: false };
-const far = color => mix(color, '#3A1E5C', 0.26);
+const far = color => mix(color, DUSK, 0.26);
 
 // A sheet with torn edges. `seed` says how it was torn.
 const torn = (x, y, w, h, lean, seed = 1) => {
@@ -63,9 +63,9 @@ const quill = (a, x, y, lean, color) => {
 // What it wears on its head, and what its relatives do
 const crowns = {
   quills: a => {
-      quill(a, -30, -620, -48, far(C.strike));
-      quill(a, 110, -624, 34, far(C.strike));
-      quill(a, 34, -640, -8, C.strike);
+    quill(a, -30, -620, -48, far(C.strike));
+    quill(a, 110, -624, 34, far(C.strike));
+    quill(a, 34, -640, -8, C.strike);
   },
   plumes: a => {
     for (const [x, y, lean, color] of [[-34, -630, -56, '#2F9A94'], [108, -632, 44, '#2F9A94'], [4, -650, -28, '#E8A838'], [74, -650, 16, '#E8A838'], [38, -660, -6, '#C8407A']]) quill(a, x, y, lean, color);
@@ -179,27 +179,28 @@ body('god-wrath', [
     usurper: { ink: '#5A1F3C', inkLit: '#B04A6E', page: '#F4DDB8', pageDark: '#C8A088', strike: '#7A3FC0', glass: '#A8783A', crown: 'crown' },
   },
   motions: {
-  idle: { time: 2, loop: true, poses: { 0: { Body: -2, Sheaf: -4 }, 0.5: { Body: 3, Sheaf: 6, Head: -4, Quills: 5, ArmNear: 7, ArmFar: -7 } } },
-  run: {
-    time: 0.6,
-    loop: true,
-    poses: { 0: { Body: 10, Sheaf: -4, ArmNear: 10, ArmFar: -2, swell: -0.05 }, 0.5: { Body: 3, Sheaf: 10, Head: -6, Quills: 8, ArmNear: 26, ArmFar: -26, lift: 60, swell: 0.03 } },
-  },
-  // Its claws cross, as strokes do.
-  attack1: {
-    time: 0.7,
-    poses: { 0: {}, 0.3: { Body: -8, Sheaf: 10, Head: -8, ArmNear: 76, ArmFar: -76 }, 0.52: { Body: 9, Sheaf: -14, Head: 6, ArmNear: -46, ArmFar: 46 }, 1: {} },
-  },
-  attack2: {
-    time: 1.1,
-    poses: {
-      0: {},
-      0.45: { Body: -10, Sheaf: 16, Head: -14, Quills: -10, ArmNear: 138, ArmFar: -138, swell: 0.08 },
-      0.64: { Body: 13, Sheaf: -18, Head: 8, Quills: 14, ArmNear: -10, ArmFar: -20, swell: -0.09 },
-      1: {},
+    idle: { time: 2, loop: true, poses: { 0: { Body: -2, Sheaf: -4 }, 0.5: { Body: 3, Sheaf: 6, Head: -4, Quills: 5, ArmNear: 7, ArmFar: -7 } } },
+    run: {
+      time: 0.6,
+      loop: true,
+      poses: { 0: { Body: 10, Sheaf: -4, ArmNear: 10, ArmFar: -2, swell: -0.05 }, 0.5: { Body: 3, Sheaf: 10, Head: -6, Quills: 8, ArmNear: 26, ArmFar: -26, lift: 60, swell: 0.03 } },
     },
+    // Its claws cross, as strokes do.
+    attack1: {
+      time: 0.7,
+      poses: { 0: {}, 0.3: { Body: -8, Sheaf: 10, Head: -8, ArmNear: 76, ArmFar: -76 }, 0.52: { Body: 9, Sheaf: -14, Head: 6, ArmNear: -46, ArmFar: 46 }, 1: {} },
+    },
+    attack2: {
+      time: 1.1,
+      poses: {
+        0: {},
+        0.45: { Body: -10, Sheaf: 16, Head: -14, Quills: -10, ArmNear: 138, ArmFar: -138, swell: 0.08 },
+        0.64: { Body: 13, Sheaf: -18, Head: 8, Quills: 14, ArmNear: -10, ArmFar: -20, swell: -0.09 },
+        1: {},
+      },
+    },
+    hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -9, Sheaf: 14, Head: -12, ArmNear: 24, ArmFar: -10 }, 1: {} } },
+    stun: { time: 1.3, loop: true, poses: { 0: { Body: 9, Head: 14, Sheaf: -8, ArmNear: -14 }, 0.5: { Body: -9, Head: -12, Sheaf: 8, ArmFar: 14 } } },
+    fall: { time: 1, poses: { 0: { Body: -10, Head: -10 }, 0.4: { Body: -14, Sheaf: 20, ArmNear: 60, ArmFar: -60 }, 1: { Body: 66, Head: 14, Quills: 20, Sheaf: -20, ArmNear: -58, ArmFar: -74 } } },
   },
-  hurt: { time: 0.24, poses: { 0: {}, 0.3: { Body: -9, Sheaf: 14, Head: -12, ArmNear: 24, ArmFar: -10 }, 1: {} } },
-  stun: { time: 1.3, loop: true, poses: { 0: { Body: 9, Head: 14, Sheaf: -8, ArmNear: -14 }, 0.5: { Body: -9, Head: -12, Sheaf: 8, ArmFar: 14 } } },
-  fall: { time: 1, poses: { 0: { Body: -10, Head: -10 }, 0.4: { Body: -14, Sheaf: 20, ArmNear: 60, ArmFar: -60 }, 1: { Body: 66, Head: 14, Quills: 20, Sheaf: -20, ArmNear: -58, ArmFar: -74 } } },
-} });
+});

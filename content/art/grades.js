@@ -1,6 +1,6 @@
 // What tells a grade, a step or a level, a picture for each: content/kit/GlobalData.xml names the families.
 // And the small signs that cells and steppers wear.
-const { pic, S, open, polygon, circle, rect, plate, traced, turned, mirrored, mix, COLOR: c, GRADE } = require('art')(module);
+const { pic, S, open, polygon, circle, spiked, rect, plate, traced, turned, mirrored, mix, COLOR: c, GRADE } = require('art')(module);
 const lin = (y0, y1, top, bottom) => ({ lin: [0, y0, 0, y1], stops: [[0, top], [1, bottom]] });
 const lit = color => mix(color, '#FFFFFF', 0.5);
 const deep = (color, share = 0.45) => mix(color, '#1A1440', share);
@@ -8,16 +8,6 @@ const glow = (color, x, y, r) => ({ rad: [x, y, r], stops: [[0, deep(color, 0.3)
 const inked = (a, shape, paint, width = 8) => {
   a.line(shape, c.ink, width);
   a.fill(shape, paint);
-};
-// `corners` points on a circle, every second one on a smaller one if there is one
-const spiked = (x, y, corners, outer, inner) => {
-  const n = inner ? 2 * corners : corners;
-  const point = k => {
-    const r = inner && k % 2 ? inner : outer,
-      turn = (2 * Math.PI * k) / n;
-    return `${x + r * Math.sin(turn)},${y - r * Math.cos(turn)}`;
-  };
-  return polygon(Array.from({ length: n }, (_, k) => point(k)).join(' '));
 };
 const diamond = (x, y, w, h) => polygon(`${x - w},${y} ${x},${y - h} ${x + w},${y} ${x},${y + h}`);
 const puzzle = traced('M10 16H19A8 8 0 1 1 31 16H40V25A8 8 0 1 1 40 37V46H10V37A6.5 6.5 0 1 0 10 25Z');

@@ -1,9 +1,8 @@
 // Who lives where: Crumple in the snow, the Brushtail in the dunes, the Stray Parasol above the clouds, and the Stub on
 // the stairs of the tower and wherever it is night.
-const { body, S, open, polygon, circle, ellipse, rect, both, cut, moved, turned, mix, INK } = require('art')(module);
-const { lid } = require('./bodies.js');
+const { body, lids, S, open, polygon, circle, ellipse, rect, both, cut, moved, turned, mix, INK, DUSK } = require('art')(module);
 const near = color => color,
-  far = color => mix(color, '#3A1E5C', 0.26);
+  far = color => mix(color, DUSK, 0.26);
 
 // Round eyes under a frown: [x, half the width, half the height]
 const eyes = (a, y, spots, color = '#FFFFFF') => {
@@ -14,13 +13,7 @@ const eyes = (a, y, spots, color = '#FFFFFF') => {
     a.line(i ? open(`${x - rx - 2},${y - ry + 2} ${x + 2},${y - ry - 12} ${x + rx + 4},${y - ry - 8}`) : open(`${x - rx - 6},${y - ry - 8} ${x - 2},${y - ry - 12} ${x + rx},${y - ry + 2}`), INK, 8);
   });
 };
-const lids = (parent, y, spots, color) => ({
-  name: 'Lids',
-  parent,
-  blinks: true,
-  pivot: [spots[0][0], y],
-  draw: a => spots.forEach(([x, rx, ry]) => lid(a, x, y, rx + 1, ry + 1, color())),
-});
+const closed = (parent, y, spots, color) => lids(parent, color, spots.map(([x, rx, ry]) => [x, y, rx + 1, ry + 1]));
 const fang = (a, x, y) => {
   a.fill(S(`${x - 22},${y}! ${x},${y + 5} ${x + 22},${y}! ${x + 16},${y + 18} ${x},${y + 24} ${x - 14},${y + 16}`), INK);
   a.fill(polygon(`${x - 12},${y + 2} ${x - 1},${y + 4} ${x - 7},${y + 14}`), '#FFFFFF');
@@ -57,7 +50,7 @@ const fang = (a, x, y) => {
         fang(a, 36, -66);
       },
     },
-    lids('Face', -108, look, () => C.page),
+    closed('Face', -108, look, () => C.page),
     { name: 'FootNear', parent: 'Body', pivot: [-26, -22], draw: a => a.solid(polygon('-54,-26 -6,-28 8,2 -52,2'), C.mid, { shade: [4, 6], light: [3, 3] }) },
     { name: 'Body', parent: null, pivot: [0, -16] },
   ], {
@@ -129,7 +122,7 @@ const fang = (a, x, y) => {
         a.fill(S('12,-196! 22,-178 14,-168 4,-176'), C.hair);
       },
     },
-    lids('Body', -108, look, () => C.shell),
+    closed('Body', -108, look, () => C.shell),
     leg('LegNear1', -56, near),
     leg('LegNear2', 8, near),
     claw('ClawNear', 50, -24, near),
@@ -204,13 +197,7 @@ const fang = (a, x, y) => {
         a.line(open('-34,-258! 14,-264 56,-244!'), INK, 11);
       },
     },
-    {
-      name: 'Lids',
-      parent: 'Face',
-      blinks: true,
-      pivot: [18, -222],
-      draw: a => lid(a, 18, -222, 39, 34, C.paper),
-    },
+    lids('Face', () => C.paper, [[18, -222, 39, 34]]),
   ], {
     palette: C,
     portrait: ['Body', 'Face'],
@@ -268,7 +255,7 @@ const fang = (a, x, y) => {
         fang(a, 24, -82);
       },
     },
-    lids('Face', -114, look, () => C.wax),
+    closed('Face', -114, look, () => C.wax),
     shoe('FootNear', -28, near),
   ], {
     palette: C,

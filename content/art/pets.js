@@ -1,10 +1,10 @@
 // The pets that can be collected. Each family is one body: its second form is the skin "second", in other colours and
 // with a scarf, its third form the skin "third", which wears a crown too. `pet-NAME-1` to `-3` are their portraits.
-const { body, bodyCalled, piece, pic, S, open, polygon, circle, ellipse, rect, moved, unite, both, cut, turned, mix, COLOR } = require('art')(module);
-const { K, eye, lid } = require('./bodies.js');
+const { body, bodyCalled, piece, pic, lids, S, open, polygon, circle, ellipse, rect, moved, unite, both, cut, turned, mix, DUSK, COLOR } = require('art')(module);
+const { K, eye } = require('./bodies.js');
 
 const P = { form: 1, fur: K.cream, belly: K.white, accent: K.red };
-const far = color => mix(color, '#3A1E5C', 0.25);
+const far = color => mix(color, DUSK, 0.25);
 const lit = { light: [4, 6] };
 const part = (name, parent, pivot, draw, more) => ({ name, parent, pivot, draw, ...more });
 
@@ -31,8 +31,7 @@ const face = (a, y, eyes = EYES) => {
   for (const [x, rx, ry] of eyes) eye(a, x, y, rx, ry);
   a.fill(ellipse(-6, y + 24, 13, 8), K.blush, { op: 0.75 });
 };
-const lids = (y, color, eyes = EYES) =>
-  part('Lids', 'Head', [40, y], a => eyes.forEach(([x, rx, ry]) => lid(a, x, y, rx + 2, ry + 2, P[color])), { blinks: true });
+const closed = (y, color, eyes = EYES) => lids('Head', () => P[color], eyes.map(([x, rx, ry]) => [x, y, rx + 2, ry + 2]));
 const muzzle = (a, y, nose) => {
   a.fill(S(`38,${y}! 54,${y}! 46,${y + 9}!`), nose);
   a.line(open(`32,${y + 16} 40,${y + 20} 46,${y + 12}! 52,${y + 20} 60,${y + 16}`), K.ink, 4);
@@ -112,7 +111,7 @@ family('mochi', [
     face(a, -166);
     muzzle(a, -152, '#E8708A');
   }),
-  lids(-166, 'fur'),
+  closed(-166, 'fur'),
   crown(28, -228),
 ], [
   { fur: '#FBF1E2', belly: '#FFFFFF' },
@@ -133,7 +132,7 @@ family('puddle', [
     a.line(open('-8,-150 36,-134 82,-150'), K.ink, 6);
     for (const x of [-28, 94]) a.fill(ellipse(x, -152, 11, 8), K.blush, { op: 0.8 });
   }),
-  lids(-192, 'belly', FROG_EYES),
+  closed(-192, 'belly', FROG_EYES),
   ear('EarNear', 28, a => {
     a.line(open('26,-246 30,-262 42,-270'), K.ink, 14);
     a.line(open('26,-246 30,-262 42,-270'), '#3E8E56', 6);
@@ -160,7 +159,7 @@ family('quill', [
     for (const [x, r] of [[12, 27], [68, 23]]) a.line(circle(x, -168, r), K.gold, 5);
     a.solid(S('33,-150! 53,-150! 44,-126!'), '#F59A38', { ink: 6, shade: [2, 2] });
   }),
-  lids(-168, 'belly', [[14, 13, 16], [68, 11, 15]]),
+  closed(-168, 'belly', [[14, 13, 16], [68, 11, 15]]),
   crown(24, -228),
 ], [
   { fur: '#A87852', belly: '#F7E9CB' },
@@ -189,7 +188,7 @@ family('pebble', [
     a.fill(ellipse(36, -114, 12, 7), K.blush, { op: 0.75 });
     a.line(open('68,-112 81,-104 94,-113'), K.ink, 5);
   }),
-  lids(-136, 'fur', [[58, 10, 14], [102, 8.5, 13]]),
+  closed(-136, 'fur', [[58, 10, 14], [102, 8.5, 13]]),
   crown(64, -186),
 ], [
   { fur: '#B8D484', belly: '#F7E9CB', shell: '#9A6238' },
@@ -214,7 +213,7 @@ family('cinder', [
     face(a, -170);
     muzzle(a, -152, K.ink);
   }),
-  lids(-170, 'fur'),
+  closed(-170, 'fur'),
   crown(30, -226),
 ], [
   { fur: '#F08A3C', belly: '#FFF3DC', flame: '#FFD95A' },
@@ -238,7 +237,7 @@ family('smudge', [
     muzzle(a, -150, '#E8708A');
     for (const y of [-150, -138]) a.line(open(`-30,${y}! -72,${y * 1.4 + 56}!`), K.white, 4);
   }),
-  lids(-168, 'fur', EYES.map(([x, rx, ry]) => [x, rx + 4, ry + 2])),
+  closed(-168, 'fur', EYES.map(([x, rx, ry]) => [x, rx + 4, ry + 2])),
   crown(28, -228),
 ], [
   { fur: '#55508E', belly: '#F0ECF8' },
@@ -270,7 +269,7 @@ family('nimbus', [
     a.fill(polygon('58,-128 70,-126 63,-114'), K.white);
   }),
   ear('EarNear', 0, antler(0, K.gold), 0.1),
-  lids(-176, 'fur'),
+  closed(-176, 'fur'),
   crown(34, -228),
 ], [
   { fur: '#6CCFC0', belly: '#FFF3D0', mane: '#F59A38' },

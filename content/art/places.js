@@ -1,7 +1,6 @@
 // What the gods have around them, and what stands on the White Saddle, above the clouds and in the harbour.
-const { piece, S, open, polygon, circle, ellipse, rect, both, cut, moved, turned, unite, mix, INK } = require('art')(module);
+const { piece, S, open, polygon, circle, ellipse, rect, both, cut, moved, turned, unite, mix, times, INK } = require('art')(module);
 const { W, lamp } = require('./map.js');
-const times = (n, make) => Array.from({ length: n }, (_, i) => make(i));
 const fire = [[0, '#FFFBD8'], [0.45, '#FFC84E'], [1, '#EF6A2C']];
 const flat = { ink: 0, shade: 0 };
 

@@ -1,10 +1,7 @@
 // Views of places for the travel and join screens, the tower, and the seal on the ground of a room.
-const { pic, piece, body, S, open, polygon, circle, ellipse, rect, turned, mix, INK } = require('art')(module);
+const { pic, piece, body, S, open, polygon, circle, ellipse, spiked, rect, turned, mix, times, INK } = require('art')(module);
 let seed = 11;
 const rnd = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
-const times = (n, make) => Array.from({ length: n }, (_, i) => make(i));
-const star = (x, y, outer, inner, points) =>
-  polygon(times(points * 2, i => `${x + Math.sin((i * Math.PI) / points) * (i % 2 ? inner : outer)},${y - Math.cos((i * Math.PI) / points) * (i % 2 ? inner : outer)}`).join(' '));
 const glow = (a, x, y, r, color, op = 0.7) => a.fill(circle(x, y, r), { rad: [x, y, r], stops: [[0, color, op], [1, color, 0]] });
 
 /* frames and marks */
@@ -16,7 +13,7 @@ pic('scene-chosen', [96, 96], [34, 34, 34, 34], a => {
   a.line(rect(8, 8, 80, 80, 14), INK, 16);
   a.line(rect(9, 9, 78, 78, 13), '#FFD766', 9);
 });
-pic('event-mark', [150, 150], null, a => a.solid(star(75, 73, 70, 58, 14), '#D13822', { ink: 6, shade: [4, 4] }));
+pic('event-mark', [150, 150], null, a => a.solid(spiked(75, 73, 14, 70, 58), '#D13822', { ink: 6, shade: [4, 4] }));
 pic('rank-ribbon', [200, 76], [70, 0, 70, 0], a => a.solid(polygon('6,8 194,8 172,37 194,66 6,66 28,37'), '#B5702A', { ink: 6, shade: [0, 6], light: [0, 4] }));
 
 /* views: a sky, a light in it, three ranges of hills, and what the place is known for */
@@ -105,7 +102,7 @@ pic('tower-top', [520, 170], null, a => {
 /* on the ground of a room: a seal, white for any colour */
 piece('arena-seal', a => {
   for (const [r, width] of [[500, 16], [462, 6], [250, 8]]) a.line(circle(0, 0, r), '#FFFFFF', width);
-  a.line(star(0, 0, 456, 250, 8), '#FFFFFF', 6);
+  a.line(spiked(0, 0, 8, 456, 250), '#FFFFFF', 6);
   times(16, i => a.fill(turned(rect(-9, -552, 18, 34, 6), i * 22.5, 0, 0), '#FFFFFF'));
 }, { pixels: 0.5 });
 

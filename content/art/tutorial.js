@@ -1,6 +1,7 @@
 // Portraits of the monsters who speak in the tutorial.
 const { piece, bodyCalled } = require('art')(module);
 require('./blot.js');
+require('./bodies.js');
 
 const portrait = (name, body, frame, pixels) =>
   piece(name, a => bodyCalled(body).parts.filter(part => part.draw && !part.blinks).forEach(part => part.draw(a)), { frame, pixels });

@@ -2,13 +2,30 @@
 //   const { pic, body, S, circle, COLOR } = require('art')(module);
 // Lengths are canvas units, x right, y down. `draw` gets a Drawing; `pixels` is how many a unit has in the texture.
 const path = require('path');
+const { ellipse, open, INK } = require('./pen.js');
 const things = []; // of all files that have been read: one may take helpers and parts from another
+
+// The part that closes a figure's eyes. Each lid is [x, y, half its width, half its height], and its lashes are placed by
+// shares of these. `color` is a function, since skins change it.
+const lids = (parent, color, eyes, { wide = 0.8, corner = 0.2, middle = 0.55, ink = 6 } = {}) => ({
+  name: 'Lids',
+  parent,
+  blinks: true,
+  pivot: eyes[0].slice(0, 2),
+  draw: a => {
+    for (const [x, y, rx, ry] of eyes) {
+      a.fill(ellipse(x, y, rx, ry), color());
+      a.line(open(`${x - rx * wide},${y + ry * corner} ${x},${y + ry * middle} ${x + rx * wide},${y + ry * corner}`), INK, ink);
+    }
+  },
+});
 
 module.exports = ({ filename }) => {
   const add = thing => void things.push({ file: path.basename(filename, '.js'), ...thing });
   return {
     ...require('./pen.js'),
     ...require('./tokens.js'),
+    lids,
 
     // For screens. size: [width, height], with 0,0 at the upper left. stretch: null, or the borders that keep their
     // size when the picture grows, [left, top, right, bottom]. Large ones, such as banners, do with { pixels: 1 }.

@@ -21,6 +21,8 @@ const mix = (a, b, t) =>
     .join('')
     .toUpperCase();
 
+const times = (n, make) => Array.from({ length: n }, (_, i) => make(i));
+
 /* shapes */
 const quiet = { insert: false };
 // 'x,y x,y! x,y': a closed curve through the points, with a corner at each '!'
@@ -51,6 +53,16 @@ const polygon = points =>
   );
 const circle = (x, y, r) => new paper.Path.Circle({ center: [x, y], radius: r, ...quiet });
 const ellipse = (x, y, rx, ry) => new paper.Path.Ellipse({ center: [x, y], radius: [rx, ry], ...quiet });
+// `corners` points on a circle, every second one on a smaller one if there is one
+const spiked = (x, y, corners, outer, inner) => {
+  const n = inner ? 2 * corners : corners;
+  const point = k => {
+    const r = inner && k % 2 ? inner : outer,
+      turn = (2 * Math.PI * k) / n;
+    return `${x + r * Math.sin(turn)},${y - r * Math.cos(turn)}`;
+  };
+  return polygon(times(n, point).join(' '));
+};
 const rect = (x, y, w, h, radius = 0) => new paper.Path.Rectangle({ rectangle: new paper.Rectangle(x, y, w, h), radius, ...quiet });
 const traced = pathData => new paper.CompoundPath({ ...quiet, pathData }); // from SVG path data
 const plate = (x, y, w, h, r) =>
@@ -139,4 +151,4 @@ class Drawing {
     return `<svg xmlns="http://www.w3.org/2000/svg" width="${this.frame[2]}" height="${this.frame[3]}" viewBox="${this.frame.join(' ')}">\n${defs}${this.shapes.join('\n')}\n</svg>\n`;
   }
 }
-module.exports = { paper, S, open, polygon, circle, ellipse, rect, traced, plate, moved, turned, mirrored, unite, cut, both, mix, Drawing, INK };
+module.exports = { paper, S, open, polygon, circle, ellipse, spiked, rect, traced, plate, moved, turned, mirrored, unite, cut, both, mix, times, Drawing, INK, DUSK };

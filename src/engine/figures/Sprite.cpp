@@ -1,5 +1,7 @@
 #include "engine/figures/Sprite.h"
 
+#include <algorithm>
+
 #include "engine/base/Guard.h"
 #include "engine/draw/PictureTones.h"
 #include "engine/draw/Shapes.h"
@@ -56,7 +58,7 @@ void Shadow::Created() {
 }
 
 void Shadow::Draw(Painter& painter) {
-  if (figure) spread = 1 / (1 + figure->Lift());
+  if (figure) spread = 1 / (1 + std::max(figure->Lift(), 0.0f));  // who falls down sinks below 0
   Sprite::Draw(painter);
 }
 
