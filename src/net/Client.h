@@ -32,7 +32,7 @@ class UnitKnockbacked;
 // What the connections need of the folders above them. The shell fills it in.
 struct ClientHooks {
   std::function<void()> showLoading = [] {}, hideLoading = [] {};
-  std::function<void(int status)> showFailure = [](int) {};  // for a second, with the text of that status
+  std::function<void(int status)> showFailure = [](int) {};  // with the text of that status
   std::function<void(bool skip)> skipRefreshEdge = [](bool) {};
   std::function<bool()> isLoginScene = [] { return false; };  // there the world server need not send pings
 };

@@ -95,6 +95,24 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   Ask(asker, request, bought, {.failed = failed, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
 }
 
+void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOptions options) {
+  const ItemPtr& item =
+      use.itemID ? MyPlayer::Get()->GetItem(use.itemID) : MyPlayer::Get()->GetItemByDataID(use.dataID);
+  if (!item) return;
+  network::UseCashItem request;
+  request.set_item_id(item->id());
+  request.set_param1(use.param1);
+  request.set_param2(use.param2);
+  request.set_param3(use.param3);
+  request.set_target_item_id(use.targetID);
+  const ResourceItem* data = GetData(*item);
+  options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
+  auto used = [done](auto&) {
+    if (done) done();
+  };
+  Ask(asker, request, used, std::move(options));
+}
+
 namespace {
 
 // While it lives, the field hears of no change.

@@ -4,6 +4,7 @@
 //   Ask(this, request, [this](const network::CreateItem::Result& made) { ... });   // hears only what has worked
 //   Buy(this, ticket->id, count->Value(), [this](bool hasBought) { ... });
 //   Claim(this, goal);                                                             // takes its rewards and shows them
+//   Use(this, {.itemID = pet->id(), .param1 = PetUse::SKILL, .param2 = skill});    // something that the player has
 //   btOK->GetInteractor().Update(!IsAsking(this)).Apply();
 //
 // A screen, with all that lies on it, asks one thing at a time: a second press meanwhile does nothing. The player sees
@@ -77,6 +78,16 @@ struct ClaimOptions {
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
 // One after the other, to be shown together. A refusal skips only that one.
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options = {});
+
+// Something that the player has; without it nothing happens. What the numbers mean for which item stands at UseCashItem
+// in net/messages/items.proto. Who wants to see what came out asks with that.
+struct ItemUse {
+  int dataID = 0;      // of the item,
+  int64_t itemID = 0;  // or the player's record of it, where there may be several
+  int param1 = 0, param2 = 0, param3 = 0;
+  int64_t targetID = 0;
+};
+void Use(Component* asker, const ItemUse& use, std::function<void()> done = {}, AskOptions options = {});
 
 bool IsAsking(const Component* asker);
 

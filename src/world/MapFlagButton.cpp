@@ -20,15 +20,12 @@ void MapFlagButton::OnSetFlag() {
   const MyPlayerUnit* unit = MyPlayerUnit::Get();
   ItemPtr flag = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::MAP_FLAG) : nullptr;
   if (!flag || !unit || !playState.map) return;
-  const ItemUse use{.param1 = playState.map->id,
+  const ItemUse use{.itemID = flag->id(),
+                    .param1 = playState.map->id,
                     .param2 = int(unit->position.x),
-                    .param3 = int(unit->position.y),
-                    .withLoading = true,
-                    .skipRefreshEdge = true};
+                    .param3 = int(unit->position.y)};
   std::string question = L("Popup_GoFlag_Warning");
   if (flag->param1() > 0) question += "\n" + L("Popup_GoFlag_Current", ResourceMap::GetName(flag->param1()));
-  Confirm(this, question, [id = flag->id(), use] {
-    MyPlayer::Get()->UseCashItem(nullptr, id, use,
-                                 [](const ItemList&) { GameManager::Get().ShowToast(L("Popup_GoFlag_New"), 2); });
-  });
+  auto done = [] { GameManager::Get().ShowToast(L("Popup_GoFlag_New"), 2); };
+  Confirm(this, question, [=, this] { Use(this, use, done, {.skipRefreshEdge = true}); });
 }

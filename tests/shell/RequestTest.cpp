@@ -1,9 +1,8 @@
 #include "../net/TestServer.h"
 #include "ShellTest.h"
 #include "core/ItemIDs.h"
-#include "net/Client.h"
 #include "net/messages/units.pb.h"
-#include "shell/items/ItemScreens.h"
+#include "shell/Ask.h"
 
 namespace {
 
@@ -41,11 +40,9 @@ TEST_F(RequestTest, UsesItems) {
   *login.mutable_player()->mutable_private_bag()->add_items() = Item(7, 1);
   MyPlayer& player = Login(login);
 
-  ItemList got, shown;
-  showGotItems = [&](const GotItems& items) { shown = items.items; };
-  EXPECT_FALSE(player.UseCashItemByDataID(nullptr, 2));
-  EXPECT_TRUE(
-      player.UseCashItemByDataID(nullptr, 1, {.param1 = 4, .showGotItems = true}, [&](auto& items) { got = items; }));
+  bool isUsed = false;
+  Use(nullptr, {.dataID = 2});  // which the player does not have
+  Use(nullptr, {.dataID = 1, .param1 = 4}, [&] { isUsed = true; });
   network::Packet packet = server.Receive();
   auto request = Utility::Get<network::UseCashItem>(packet);
   EXPECT_EQ(request.item_id(), 7);
@@ -55,15 +52,10 @@ TEST_F(RequestTest, UsesItems) {
   network::CashItemUpdated change;
   *change.mutable_item() = Item(8, 2);
   Push(change);
-  network::UseCashItem::Result result;
-  *result.add_add_items() = Item(0, 2, 3);
-  server.Send(result, packet.id());
-  EXPECT_TRUE(Until([&] { return !shown.empty(); }));
-  EXPECT_EQ(got, shown);
-  EXPECT_EQ(got[0]->count(), 3);
+  server.Send(network::UseCashItem::Result(), packet.id());
+  EXPECT_TRUE(Until([&] { return isUsed; }));
   EXPECT_TRUE(player.HasItem(2));
   EXPECT_EQ(host.edgeLogins, 1);
-  showGotItems = [](auto&) {};
 }
 
 TEST_F(RequestTest, TakesStats) {

@@ -5,6 +5,7 @@
 #include "features/closet/Closet.h"
 #include "features/closet/SkinRules.h"
 #include "items/cells/Cell_Item.h"
+#include "shell/Ask.h"
 
 class Popup_SetEmblem : public UIPopup {
   FIELDS(UIPopup, imgIcon, txtName, txtDesc, table, btOK)
@@ -79,7 +80,7 @@ void Popup_SetEmblem::OnOK() {
                               chosen(changed);
                             }});
   } else {
-    if (type == ItemType::EMBLEM) MyPlayer::Get()->UseCashItemByDataID(nullptr, id, {.withLoading = true});
+    if (type == ItemType::EMBLEM) Use(this, {.dataID = id});
     callback(id);
   }
   UIPopup::OnOK();

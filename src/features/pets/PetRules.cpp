@@ -6,7 +6,7 @@
 #include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
 
@@ -94,18 +94,17 @@ std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
 
 }  // namespace
 
-void SpawnPet(Object* owner, const TItem& pet, bool isSpawned, int slot, std::function<void()> done) {
+void SpawnPet(Component* asker, const TItem& pet, bool isSpawned, int slot) {
+  if (IsAsking(asker)) return;
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
   spawnedAtByTab[slot] = spawnedAtById[pet.id()] = worldClock.Time();
   const int place = IsCombatPet(pet) ? slot - 1 : -slot - 1;
-  UsePet(owner, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place, 0, std::move(done));
+  UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place);
 }
 
-void UsePet(Object* owner, int64_t petID, int use, int param2, int param3, std::function<void()> done) {
-  const ItemUse how{.param1 = use, .param2 = param2, .param3 = param3, .withLoading = true, .skipRefreshEdge = true};
-  MyPlayer::Get()->UseCashItem(owner, petID, how, [done = std::move(done)](const ItemList&) {
-    if (done) done();
-  });
+void UsePet(Component* asker, int64_t petID, int use, int param2, int param3, std::function<void()> done) {
+  Use(asker, {.itemID = petID, .param1 = use, .param2 = param2, .param3 = param3}, std::move(done),
+      {.skipRefreshEdge = true});
 }
 
 // --- Stats

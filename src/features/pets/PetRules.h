@@ -7,6 +7,8 @@
 #include "rules/PetNumbers.h"
 #include "shell/items/ItemRules.h"
 
+class Component;
+
 // --- Order
 
 using PetTest = std::function<bool(const network::TItem&)>;
@@ -34,9 +36,9 @@ int64_t PetInSlot(int slot);     // 0 for none
 ItemList PetsForSlot(int slot);  // of its kind, without the one in the other slot of that kind
 
 // Calls it out, or back when it `isSpawned`. A toast says why that cannot be now.
-void SpawnPet(Object* owner, const network::TItem& pet, bool isSpawned, int slot, std::function<void()> done = {});
+void SpawnPet(Component* asker, const network::TItem& pet, bool isSpawned, int slot);
 // Any other use, see PetUse. `done` hears that it has worked.
-void UsePet(Object* owner, int64_t petID, int use, int param2 = 0, int param3 = 0, std::function<void()> done = {});
+void UsePet(Component* asker, int64_t petID, int use, int param2 = 0, int param3 = 0, std::function<void()> done = {});
 
 // --- Stats
 

@@ -105,11 +105,8 @@ bool Popup_DispatchPet::DispatchAvailable(const TItem& pet, bool checkBeforeSubm
 }
 
 void Popup_DispatchPet::OfferRecall(int64_t id) {
-  auto recalled = [this, id] {
-    if (Alive()) Select(id);
-  };
   Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"),
-          [=, this] { UsePet(this, id, PetUse::WITHDRAW, 0, 0, recalled); });
+          [this, id] { UsePet(this, id, PetUse::WITHDRAW, 0, 0, [this, id] { Select(id); }); });
 }
 
 void Popup_DispatchPet::Select(int64_t id) {

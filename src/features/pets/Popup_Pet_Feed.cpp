@@ -5,7 +5,7 @@
 #include "features/pets/PetParts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
@@ -84,6 +84,7 @@ void Popup_Pet_Feed::RefreshByHand() {
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
   btFeed->GetInteractor()
       .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
+      .Update(!IsAsking(this))
       .Apply();
   pets->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
     selectedID = id;
@@ -96,7 +97,7 @@ void Popup_Pet_Feed::OnFeed() {
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
   if (std::string why = WhyNotFeed(*pet, *food); !why.empty()) return GameManager::Get().ShowToast(L(why));
-  MyPlayer::Get()->UseCashItemByDataID(this, food->id, {.targetItemID = pet->id(), .withLoading = true});
+  Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");
   fxFeed->Restart();
 }

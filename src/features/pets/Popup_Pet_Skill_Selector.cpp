@@ -90,11 +90,7 @@ void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
 }
 
 void Popup_Pet_Skill_Selector::OnEquipSkill() {
-  network::UseCashItem request;
-  request.set_item_id(pet->id());
-  request.set_param1(PetUse::SKILL);
-  request.set_param2(Uses(selectedSkillID) ? 0 : selectedSkillID);
-  Ask(this, request, {}, {.withLoading = false, .skipRefreshEdge = true});
+  UsePet(this, pet->id(), PetUse::SKILL, Uses(selectedSkillID) ? 0 : selectedSkillID);
 }
 
 void Popup_Pet_Skill_Selector::OnBuySkill() {

@@ -148,11 +148,13 @@ void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
   const ItemList holders = GetOrderedPetList([&](const TItem& other) {
     return other.id() != petID && other.option().pet_option().equip_item_data_id() == weapon.data_id();
   });
-  if (!holders.empty()) {
+  auto give = [this, petID, id = weapon.data_id()] { UsePet(this, petID, PetUse::WEAPON, id); };
+  if (holders.empty()) {
+    give();
+  } else {
     game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Alert_AlreadyEquippedByOtherPet"));
-    UsePet(this, holders[0]->id(), PetUse::WEAPON, 0);
+    UsePet(this, holders[0]->id(), PetUse::WEAPON, 0, 0, give);
   }
-  UsePet(this, petID, PetUse::WEAPON, weapon.data_id());
   if (weaponList) weaponList->Hide();
 }
 

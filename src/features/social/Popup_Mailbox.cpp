@@ -73,7 +73,7 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
-  MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::BADGE_MAILS);  // they are no longer new
+  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {}, {.withLoading = false});  // they are no longer new
   RequestGet(true);
 }
 

@@ -40,9 +40,7 @@ void Panel_WeaponReview::OnReroll() {
 }
 
 void Panel_WeaponReview::OnConfirm() {
-  network::UseCashItem request;
-  request.set_item_id(underReview->id());
   // The item is gone before the reply comes, and the screen with it.
   Confirm(this, L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
-          [=, this] { Ask(this, request, [](auto&) { ShowInField(true); }, {.outlives = true}); });
+          [this, id = underReview->id()] { Use(this, {.itemID = id}, [] { ShowInField(true); }, {.outlives = true}); });
 }

@@ -306,10 +306,11 @@ void Popup_Weapon::OnEquip() {
 }
 
 void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
+  if (IsAsking(this)) return;  // the pets keep their weapons, too
   TakeOffPets({weapon->data_id()});
   if (!IsInGym()) {
-    MyPlayer::Get()->UseCashItem(this, weapon->id(), {.param1 = int(index)},
-                                 [](const ItemList&) { ShowInField(true); });
+    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, [] { ShowInField(true); },
+        {.withLoading = false, .outlives = true});
   } else if (const ItemList equipped = GetEquippedWeapons(); index < equipped.size()) {
     for (size_t other = 0; other < equipped.size(); other++) {
       if (equipped[other]->data_id() == weapon->data_id())

@@ -52,8 +52,7 @@ void Popup_WeaponInfo_SelectReroll::OnSelect() {
   const ResourceItem* chosen = GetCandidate(selected);
   const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(subjectID), .param2 = selected->id};
   auto accept = [id = subjectID] {
-    if (!MyPlayer::Get()) return;
-    MyPlayer::Get()->UseCashItem(nullptr, id, {.withLoading = true}, [](const ItemList&) { ShowInField(true); });
+    if (MyPlayer::Get()) Use(nullptr, {.itemID = id}, [] { ShowInField(true); });
   };
   auto done = [this, chosen, accept](bool hasBought) {
     if (!hasBought) return;

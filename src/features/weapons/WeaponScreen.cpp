@@ -5,6 +5,7 @@
 #include "features/weapons/Weapons.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "rules/PetNumbers.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -70,10 +71,8 @@ bool IsWithSpawnedPet(const std::vector<int>& weaponIDs) {
 }
 
 void TakeOffPets(const std::vector<int>& weaponIDs) {
-  constexpr int setWeapon = 4;
   for (const ItemPtr& pet : PetsWith(weaponIDs)) {
-    MyPlayer::Get()->UseCashItem(nullptr, pet->id(),
-                                 {.param1 = setWeapon, .withLoading = true, .skipRefreshEdge = true});
+    Use(nullptr, {.itemID = pet->id(), .param1 = PetUse::WEAPON}, {}, {.skipRefreshEdge = true});
   }
 }
 

@@ -2,9 +2,9 @@
 #include "game/tour/Tour.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
@@ -28,10 +28,10 @@ std::vector<network::TItem> Prizes(size_t count) {
 }
 
 void OpenBox(int box) {
-  int64_t before = Owned(box);
   Give(box, 1);
-  MyPlayer::Get()->UseCashItemByDataID(nullptr, box, {}, [box](auto& items) { ShowReceived(items, {.source = box}); });
-  WaitFor("the box to be used up", [=] { return Owned(box) == before; });
+  network::UseCashItem request;
+  request.set_item_data_id(box);
+  ShowReceived(Ask(request).add_items(), {.source = box});
 }
 
 void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }

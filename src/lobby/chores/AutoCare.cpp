@@ -8,7 +8,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -79,7 +79,8 @@ void AutoCare::FeedPets() {
     for (const network::TItem& pet : *pets) {
       const ResourceItem* kind = pet.id() != 0 ? ResourceItem::Get(pet.data_id()) : nullptr;
       if (!kind || !IsHungry(pet.option().pet_option().fullness(), kind->maxFullness, type)) continue;
-      me.UseCashItemByDataID(nullptr, foodID, {.targetItemID = pet.id(), .verbose = false});
+      Use(nullptr, {.dataID = foodID, .targetID = pet.id()}, {},
+          {.withLoading = false, .notice = GameManager::Notice::None});
     }
   }
 }

@@ -36,8 +36,9 @@ void Popup_SelectCharacter::Select(int id) {
   selected = id;
   Refresh();
   Particles::RestartAll(*node);
-  MyPlayer::Get()->UseCashItemByDataID(this, id, {.verbose = false},
-                                       [](const ItemList&) { GameManager::Get().LoginEdgeQuick(); });
+  // Without an asker, since the last of several taps counts.
+  Use(nullptr, {.dataID = id}, [] { GameManager::Get().LoginEdgeQuick(); },
+      {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_SelectCharacter::OnOK() {

@@ -15,7 +15,6 @@
 #include "rules/Clans.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
-#include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/ClanHooks.h"
 #include "shell/player/Notices.h"
@@ -149,47 +148,6 @@ int MyPlayer::SpawnedSlot(int64_t itemID) const {
 
 std::string MyPlayer::GetItemCountText(int dataID, bool toFitted) const {
   return ::GetItemCountText(dataID, GetItemCount(dataID), toFitted);
-}
-
-namespace {
-
-void SendUse(Object* owner, network::UseCashItem request, const ResourceItem* data, const ItemUse& use,
-             GotItemsCallback done) {
-  request.set_param1(use.param1);
-  request.set_param2(use.param2);
-  request.set_param3(use.param3);
-  request.set_param4(use.param4);
-  request.set_cnt(use.cnt);
-  request.set_target_item_id(use.targetItemID);
-  auto reply = [use, done = std::move(done)](const network::UseCashItem::Result& result) {
-    auto notice = use.verbose ? GameManager::Notice::Alert : GameManager::Notice::None;
-    if (!GameManager::Get().HandleCommonStatus(result, notice)) return;
-    ItemList items = ToPointers(result.add_items());
-    if (done) done(items);
-    if (use.showGotItems && !items.empty()) showGotItems({items, items[0]->data_id()});
-  };
-  bool changesMuch = data && data->type == ItemType::UTILITY;  // the field hears of it once, at the end
-  WorldClient::Get().SendPacket(
-      owner, request, std::move(reply),
-      {.withLoading = use.withLoading, .skipRefreshEdge = use.skipRefreshEdge || changesMuch});
-}
-
-}  // namespace
-
-void MyPlayer::UseCashItem(Object* owner, int64_t id, const ItemUse& use, GotItemsCallback done) {
-  network::UseCashItem request;
-  request.set_item_id(id);
-  const ItemPtr& item = GetItem(id);
-  SendUse(owner, std::move(request), item ? GetData(*item) : nullptr, use, std::move(done));
-}
-
-bool MyPlayer::UseCashItemByDataID(Object* owner, int dataID, const ItemUse& use, GotItemsCallback done, bool isForce) {
-  const ItemPtr& item = GetItemByDataID(dataID);
-  if (!item && !isForce) return false;
-  network::UseCashItem request;
-  isForce ? request.set_item_data_id(dataID) : request.set_item_id(item->id());
-  SendUse(owner, std::move(request), ResourceItem::Get(dataID), use, std::move(done));
-  return true;
 }
 
 // --- Stats

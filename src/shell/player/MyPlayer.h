@@ -21,18 +21,6 @@ class TPlayerPrivatePart;
 class TPlayerPublic;
 }  // namespace network
 
-// How an item is used. What the numbers mean for which item stands at UseCashItem in net/messages/items.proto.
-struct ItemUse {
-  int param1 = 0, param2 = 0, param3 = 0, param4 = 0;
-  int cnt = 1;
-  int64_t targetItemID = 0;
-  bool withLoading = false;
-  bool skipRefreshEdge = false;  // see RequestOptions
-  bool verbose = true;           // the player reads what the server answers
-  bool showGotItems = false;     // and sees what came out
-};
-using GotItemsCallback = std::function<void(const ItemList& items)>;
-
 // What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
 class MyPlayer final : public PlayerItems, public PlayerAchievements {
  public:
@@ -73,12 +61,6 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   // --- How many there are of an item or a currency
   int64_t GetItemCount(int dataID) const { return AmountOf(*this, dataID); }
   std::string GetItemCountText(int dataID, bool toFitted = false) const;
-
-  // --- Using items. `done` hears what came out, unless the server refused.
-  void UseCashItem(Object* owner, int64_t id, const ItemUse& use = {}, GotItemsCallback done = {});
-  // False, and nothing is sent, when the player has none; with `isForce` the server is asked all the same.
-  bool UseCashItemByDataID(Object* owner, int dataID, const ItemUse& use = {}, GotItemsCallback done = {},
-                           bool isForce = false);
 
   // --- Stats
   Stats stats;

@@ -7,13 +7,11 @@
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
 #include "net/AchIDs.h"
-#include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/PlayState.h"
-#include "shell/items/ItemScreens.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
@@ -89,9 +87,8 @@ namespace {
 
 void HandleCompleted(const ResourceAchievement& data, bool init) {
   if (data.id == AchIDs::FACEBOOK_LIKE) {
-    RequestAchievementReward(nullptr, data.id, [id = data.id](auto&) {
-      PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
-    });
+    auto claimed = [id = data.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
+    Claim(nullptr, data, {.done = claimed});
   } else if (data.id == AchIDs::TUTORIAL_ENDED) {
     PlatformManager::LogEvent("Tutorial_End");
   } else if (!init && data.showToast) {
@@ -177,19 +174,6 @@ void PlayerAchievements::RepeatRequests() {
     else
       ClearAchievement(id);
   }
-}
-
-void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done, bool show,
-                              bool withLoading) {
-  network::GetAchievementReward request;
-  request.set_id(id);
-  auto reply = [done = std::move(done), show](const network::GetAchievementReward::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return;
-    ItemList items = ToPointers(result.add_items());
-    if (show && !items.empty()) showGotItems({items});
-    if (done) done(items);
-  };
-  WorldClient::Get().SendPacket(owner, request, std::move(reply), {.withLoading = withLoading});
 }
 
 void ShowTargetPopup(const ResourceAchievement& achievement) {

@@ -11,7 +11,6 @@
 #include "rules/Owner.h"
 #include "shell/items/ItemRules.h"
 
-class Object;
 struct ResourceMap;
 namespace network {
 class TAchievement;
@@ -85,9 +84,6 @@ inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_ID
 
 // --- What screens do with an achievement
 
-// Takes the reward. `done` hears what it was, unless the server refused; with `show` the player sees it.
-void RequestAchievementReward(Object* owner, int id, std::function<void(const ItemList&)> done = {}, bool show = true,
-                              bool withLoading = true);
 void ShowTargetPopup(const ResourceAchievement& achievement);  // behind "Go"
 // For lists: completed ones first, rewarded ones last, each group in the order that the tables give them.
 bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b);

@@ -12,6 +12,7 @@
 #include "net/messages/units.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Items.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "units/effects/DamageSkin.h"
@@ -67,7 +68,7 @@ TEST(Closet, PromotionKeepsOptionsAndWhatIsWornAlsoWhenItsReplyIsLost) {
   Session game({.as = "veteran"});
   const int option = FirstOption(frostOneStar);
   const float power = PowerOf(MyAccount());
-  MyPlayer::Get()->UseCashItemByDataID(nullptr, frostOneStar);
+  Use(nullptr, {.dataID = frostOneStar});
   OpenOwned("Popup_PromoteSkin:{}", frostOneStar);
   RefuseNext(network::GradeUpItem());
   TapOn("Popup_PromoteSkin/OK");

@@ -7,7 +7,7 @@
 #include "features/progression/achievements/AchievementRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Guide_Object.h"
 #include "ui/Nodes.h"
@@ -166,9 +166,8 @@ void Popup_Achievements::RefreshCategories() {
 }
 
 void Popup_Achievements::GetAchievementLevelReward() {
-  MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {.withLoading = true}, [this](auto&) {
+  Use(this, {.dataID = ItemIDs::ACHIEVEMENT_LEVEL}, [this] {
     PlayFX("levelUp");
-    if (!Alive()) return;
     particleLevelUp->Restart();
     StopTweens(goMedal.Get(), true);
     Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);

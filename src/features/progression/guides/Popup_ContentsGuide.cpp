@@ -95,11 +95,9 @@ void Cell_ContentsGoal::OnGo() {
 }
 
 void Cell_ContentsGoal::OnInstantComplete() {
-  auto answered = [this, bought = goal](int answer) {
-    if (answer == UIPopup::OK) Claim(this, *bought, {.buys = true});
-  };
-  GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_ContentsGuide_Confirm_InstantComplete"), answered,
-                               -1, goal->cashPrice);
+  Confirm(this, L("Popup_ContentsGuide_Confirm_InstantComplete"), [this, bought = goal] {
+    Claim(this, *bought, {.buys = true});
+  })->SetCashBuyInfo(goal->cashPrice);
 }
 
 // A range of levels, which folds.

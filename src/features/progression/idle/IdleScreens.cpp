@@ -262,9 +262,7 @@ void Popup_OfflineReward::Refresh() {
 }
 
 void Popup_OfflineReward::OnClickGetReward() {
-  network::UseCashItem request;
-  request.set_item_id(ChestID());
-  Ask(this, request, [this](auto&) { OnCancel(); });
+  Use(this, {.itemID = ChestID()}, [this] { OnCancel(); });
 }
 
 void Popup_OfflineReward::OnClickConquerInfo() {

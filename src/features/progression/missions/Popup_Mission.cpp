@@ -207,12 +207,9 @@ void Popup_Mission::OnAchGetReward() {
 }
 
 void Popup_Mission::OnAchGiveUp() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Mission_GiveUpAlert"),
-                               [this, id = shownID](int answer) {
-                                 network::DisableAchievement request;
-                                 request.set_id(id);
-                                 if (answer == OK) Ask(this, request, {}, {.skipRefreshEdge = true});
-                               });
+  network::DisableAchievement request;
+  request.set_id(shownID);
+  Confirm(this, L("Popup_Mission_GiveUpAlert"), [=, this] { Ask(this, request, {}, {.skipRefreshEdge = true}); });
 }
 
 void Popup_Mission::OnChange() {

@@ -230,16 +230,13 @@ void WorldStatView::OnLevelUp() {
 }
 
 void WorldStatView::OnReset() {
-  MyPlayer& me = *MyPlayer::Get();
   const ResourceItem *item = ring.resetItem, *set = item ? SetWith(*item) : nullptr;
-  if (item && me.GetItemCount(item->id) > 0) {
-    me.UseCashItemByDataID(this, item->id, {.withLoading = true, .skipRefreshEdge = true});
+  if (item && MyPlayer::Get()->GetItemCount(item->id) > 0) {
+    Use(this, {.dataID = item->id});
   } else if (set) {
-    auto answered = [this, id = set->id](int answer) {
-      if (answer == UIPopup::OK) Buy(this, id);
-    };
-    GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_Stats_WorldStat_Reset_Warring", grade), answered,
-                                 set->price, set->cashPrice);
+    Confirm(this, L("Popup_Stats_WorldStat_Reset_Warring", grade), [this, id = set->id] {
+      Buy(this, id);
+    })->SetBuyInfo(*set);
   }
 }
 

@@ -143,7 +143,8 @@ REGISTER(Popup_Friends)
 void Popup_Friends::Created() {
   UIPopup::Created();
   GetFriend();
-  MyPlayer::Get()->UseCashItemByDataID(this, ItemIDs::BADGE_FRIENDS, {.verbose = false});
+  Use(nullptr, {.dataID = ItemIDs::BADGE_FRIENDS}, {},
+      {.withLoading = false, .notice = GameManager::Notice::None});  // they are no longer new
   dropdownListOnline->SetSilently(orderType.Get());
   toggleOrderReverse->SetSilently(orderReverse.Get());
 }
