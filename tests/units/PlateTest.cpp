@@ -88,7 +88,7 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
     std::function<void(network::TUnit&)> describe;
     const char* seen;
   } cases[] = {
-      {Boss, [](auto& unit) { unit.set_extra_hp(2); }, "Crab|12,345|x 3|bar"},
+      {Boss, [](auto& unit) { unit.set_extra_hp(2); }, "Crab|12,345|×3|bar"},
       {Boss, [](auto&) {}, "Crab|12,345|bar"},
       {QuietBoss, [](auto&) {}, "Fog"},
       {Enemy, [](auto&) {}, "bar"},
