@@ -42,7 +42,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     PlacePlayer();
     RefreshButtons();
     ShowGauge(Gauge());
-    btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
+    btAchievement->SetBadges(HasEventRewards(achResItemID));
   }
 
   bool IsBusy() const override { return isRolling; }
