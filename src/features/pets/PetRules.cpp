@@ -49,12 +49,6 @@ bool IsDispatched(int64_t petID) {
   return petID > 0 && std::ranges::count(MyPlayer::Get()->Private().conquer_pets(), petID, &TItem::id) > 0;
 }
 
-bool IsInDuelPreset(int64_t petID) {
-  return std::ranges::any_of(MyPlayer::Get()->Private().rank_honor_presets(), [&](auto& preset) {
-    return preset.pet_item_id() == petID || preset.combat_pet_item_id() == petID;
-  });
-}
-
 int ShownCloseness(const TItem& pet) {
   auto& away = MyPlayer::Get()->Private().conquer_pets();
   auto found = std::ranges::find(away, pet.id(), &TItem::id);
@@ -134,7 +128,7 @@ PetStatLines CombatStatLines(const TItem& pet) {
     std::string name = PetStatName(UnitStat(i));
     std::string text = GlobalConstants::IsStatPercent(UnitStat(i)) ? Utility::SFormat("{0}%", value)
                        : value > largeStat                         ? LongAmount(value)
-                                                                   : Utility::SFormat("{0}", value);
+                                                                   : Utility::SFormat("{0:#,##0.##}", value);
     if (auto same = std::ranges::find(lines, name, &PetStatLine::key); same != lines.end())
       same->value += "  |  " + text;
     else
