@@ -103,6 +103,13 @@ TEST(Merging, OrbsCanBeMergedAgainAfterARefusalAndALostReply) {
 TEST(Merging, SealsGoInWholeBundlesAlsoAfterALostReply) {
   Session game;
   OpenLink("Popup_MergeSeal");
+  for (int owned : {11, 12}) {
+    MyAccount().FindItemByDataID(clayBlade)->set_count(owned);
+    Pass(0.3);
+    TapOn("SelectAll");
+    EXPECT_FALSE(IsSwitchedOff("Popup_MergeSeal/Merge")) << owned;
+    TapOn("DeleteAll");
+  }
   for (int count = 1; count <= 6; count++) {
     TapOn("TableMaterials/Seal#1");
     EXPECT_EQ(IsSwitchedOff("Popup_MergeSeal/Merge"), count % 3 != 0) << count;
