@@ -30,7 +30,8 @@ using network::BuyCashItem;
 
 namespace {
 
-constexpr int firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133, fortuneSlip = 1900293;
+constexpr int cleanRoad = 1900110, firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133,
+              fortuneSlip = 1900293;
 constexpr int advertRubies = 1900123, tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602,
               huntersRoad = 1900610;
 
@@ -265,7 +266,7 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   const Catalogue catalogue = Catalogue::OfNow();
   std::vector<int> listed;
   for (const ShopRow& row : catalogue.RowsOf(*catalogue.groups[0][0])) listed.push_back(row.offers[0]->id);
-  EXPECT_EQ(listed, (std::vector{1900102, 1900103, weeklyPick, firstLantern}));
+  EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, firstLantern}));
 }
 
 // What stands behind the third place of a row, nobody ever sees.
