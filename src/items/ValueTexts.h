@@ -7,4 +7,3 @@
 
 // Both values times `mul`, if that is above 0.
 std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul);
-std::string ColorStatAdd(std::string_view format, const ConditionValue<int>& values, int level, int additionalValue);
