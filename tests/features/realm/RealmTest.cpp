@@ -72,6 +72,20 @@ TEST(Orbs, CellsAreFilledFirstWithWhatTheyHold) {
   EXPECT_EQ(merge.SelectedIDs(), std::vector(6, moss->id())) << "the last ones go first";
 }
 
+TEST(Orbs, OfEachGroupAsManyAreTakenAsItHasCells) {
+  constexpr int clearEmber = 2500021, clearStar = 2500024;
+  Session game;
+  for (auto [orb, count] : {std::pair(clearEmber, 5), {clearStar, 3}}) RecordOf(MyAccount(), orb).set_count(count);
+  Pass(0.3);
+  OrbMerge merge;
+  for (int orb : {clearStar, clearEmber, clearEmber}) merge.Register(*MyPlayer::Get()->GetItemByDataID(orb));
+  EXPECT_EQ(merge.MaxBundleCount(), 2) << "three stars would do, five embers are two for each of their cells";
+  merge.SetQuantity(2);
+  merge.AutoSelect();
+  EXPECT_EQ(merge.Registered(MyPlayer::Get()->GetItemByDataID(clearStar)->id()), 2);
+  EXPECT_EQ(merge.Registered(MyPlayer::Get()->GetItemByDataID(clearEmber)->id()), 4);
+}
+
 TEST(Merging, ChancesGoByWeightAndNoWeightDividesNothing) {
   Session game;
   EXPECT_EQ(GetSpecialChance(*MergeBook(Tag::CRAFT_ORB).Recipe(1)), 10);

@@ -614,6 +614,22 @@ TEST(Passes, SellAStepForThePriceThatWasRead) {
   EXPECT_EQ(Owned(RUBY), rubies - 120);
 }
 
+TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
+  Session game({.as = "beginner"});
+  const std::string link = "Popup_GamePass:1900610:1900630:1900640";
+  OpenLink(link);
+  EXPECT_EQ(CountShown("Passes/Pass"), 2) << "that of the year has not begun";
+  TapOn("Passes/Pass~Craft");
+  Sees("Popup_Toast/~Light Blossom Path first");
+  CloseScreens();
+  AchievementOf(MyAccount(), 61002).set_state(GoalState::COMPLETED);
+  SkipTime(200 * 24 * 60 * 60);
+  OpenLink(link);
+  EXPECT_EQ(CountShown("Passes/Pass"), 3);
+  TapOn("Passes/Pass~Craft");
+  Sees("Popup_GamePass/~Raise 5 times");
+}
+
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   Session game;
   OpenLink("Popup_GamePass:1900610");
