@@ -73,9 +73,10 @@ TEST(Orbs, CellsAreFilledFirstWithWhatTheyHold) {
 }
 
 TEST(Orbs, OfEachGroupAsManyAreTakenAsItHasCells) {
-  constexpr int clearEmber = 2500021, clearStar = 2500024;
+  constexpr int clearEmber = 2500021, clearMoss = 2500022, clearRain = 2500023, clearStar = 2500024;
   Session game;
-  for (auto [orb, count] : {std::pair(clearEmber, 5), {clearStar, 3}}) RecordOf(MyAccount(), orb).set_count(count);
+  for (auto [orb, count] : {std::pair(clearEmber, 5), {clearMoss, 0}, {clearRain, 0}, {clearStar, 3}})
+    RecordOf(MyAccount(), orb).set_count(count);
   Pass(0.3);
   OrbMerge merge;
   for (int orb : {clearStar, clearEmber, clearEmber}) merge.Register(*MyPlayer::Get()->GetItemByDataID(orb));
