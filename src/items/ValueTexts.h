@@ -1,5 +1,5 @@
 #pragma once
-// A value of a table at a level, followed in green by that of the next level where it differs: "12.5(→13)".
+// A value of a table at a level, followed by that of the next level where it differs: "12.5 → 13".
 #include <string>
 #include <string_view>
 
