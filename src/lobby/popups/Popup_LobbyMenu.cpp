@@ -12,6 +12,7 @@ void Popup_LobbyMenu::Started() {
   UIPopup::Started();
   NoticeSystem::AddListener(btConquests.Get(), MenuNotices::Conquests());
   NoticeSystem::AddListener(btRelics.Get(), MenuNotices::Relics());
+  NoticeSystem::AddListener(btGuide.Get(), MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
 }
