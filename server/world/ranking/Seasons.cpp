@@ -29,10 +29,13 @@ void SetRankPoint(Account& account, int points) {
 }
 
 void EnterLadder(Account& account) {
-  constexpr int residentsEachLevel = 16, residentsBelow = 80;
+  constexpr int pointsOfLevel = 16;  // for residents, who get their teams when somebody meets them
   const LadderSeason season = LadderSeason::At(ServerDate());
   if (!season.isRunning || account.Player().public_().rank_point() > 0) return;
-  const int lead = IsResident(account) ? account.Player().public_().level() * residentsEachLevel - residentsBelow : 0;
+  const int levelsAbove =
+      account.Player().public_().level() - GameData::Get().GetInt("Popup_RankHonor_Requirement_MinLevel", 0);
+  if (IsResident(account) ? levelsAbove < 0 : !MayEnterLadder(account)) return;
+  const int lead = IsResident(account) ? levelsAbove * pointsOfLevel : 0;
   account.Kept<TLadder>().set_season(season.number);
   SetRankPoint(account, GameData::Get().GetInt("RankHonorFirstPoint", 1) + lead);
 }

@@ -46,6 +46,15 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
 }
 
+TEST(Chat, AnEmotionIsOneTap) {
+  Session game;
+  OpenLink("Popup_SayEmotion");
+  TapOn("Popup_SayEmotion/Emotion#2");
+  SeesNoMore("Popup_SayEmotion");
+  EXPECT_EQ(CountSent(network::Say()), 1);
+  Sees("Emotion/Icon");  // over the player's head
+}
+
 TEST(Chat, NothingIsWrittenToAChatThatIsNotJoined) {
   Session game;
   TapOn("Chat/Closed");

@@ -232,6 +232,8 @@ void Popup_Ranking::ShowPodium(const Standings& standings) {
     step.Find<Label>("HolderName")->SetText("");
     if (!isTaken) continue;
     const TRanking& row = standings.result.rankings(i);
+    step.Find<Image>("Mark")->SetPicture(
+        FindPicture("place-" + std::to_string(At(standings.ranks, i))));  // may be shared
     step.Find("Figure")->SetActive(!isClan);
     if (!isClan) step.Find<UnitFigure>("Figure")->Show(row.player());
     step.Find<Image>("Emblem")->SetPicture(isClan ? EmblemOf(row.clan()) : nullptr);
