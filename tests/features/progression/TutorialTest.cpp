@@ -3,6 +3,7 @@
 #include "features/progression/guides/Guide.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
@@ -17,6 +18,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "tests/Playing.h"
+#include "world/GameContainer.h"
 
 namespace {
 
@@ -154,6 +156,29 @@ TEST(Guides, ATapOnWhatIsLitGoesThrough) {
   Sees("Popup_LobbyMenu");
   Pass(0.2);
   EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
+}
+
+TEST(Guides, NothingFightsOnAFieldWhileSomebodySpeaks) {
+  Session game({.as = "beginner", .map = reedBank});
+  std::map<int64_t, int64_t> before;  // health by unit
+  auto remember = [&] {
+    for (const MovableUnit* unit : GameContainer::Get()->Units()) before[unit->ID()] = unit->TUnit().hp();
+  };
+  auto isAnyHurt = [&] {
+    for (const MovableUnit* unit : GameContainer::Get()->Units()) {
+      if (before.contains(unit->ID()) && unit->TUnit().hp() < before[unit->ID()]) return true;
+    }
+    return false;
+  };
+  remember();
+  WaitFor("a fight", isAnyHurt);
+  OpenLink("Popup_Dialog2:1014");
+  Pass(0.5);  // what the servers know already
+  remember();
+  Pass(3);
+  EXPECT_FALSE(isAnyHurt());
+  TapOn("Popup_Dialog2/Chat");
+  WaitFor("the fight", isAnyHurt);
 }
 
 TEST(Guides, AMaskPutsBackWhatItLifted) {

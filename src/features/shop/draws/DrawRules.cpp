@@ -6,6 +6,7 @@
 #include "features/shop/offers/OfferRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
 #include "rules/DrawKinds.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
@@ -20,12 +21,14 @@ GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, true, true};
 }
 
+// Adverts are for towns, so a dot in the field would lead to nothing.
 template <Tag kind>
 bool HasFreeDraw() {
-  return MyPlayer::Get() && GetSpawnAD(kind).IsFree();
+  return MyPlayer::Get() && (platformHooks.isInLobby() || platformHooks.ownsAdFree()) && GetSpawnAD(kind).IsFree();
 }
 
-const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED};
+using enum GameEventType;
+const std::vector drawEvents{MY_PLAYER_ITEM_UPDATED, MY_BADGES_UPDATED, MAP_LOADED};
 const BadgeSource freeDraws[] = {
     {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SHURIKEN", drawEvents,
      HasFreeDraw<Tag::SPAWN_SHURIKEN>},

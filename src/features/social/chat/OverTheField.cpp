@@ -138,7 +138,7 @@ ItemLog::Line& ItemLog::Show(const Picture* icon, const std::string& name, int64
 
 void ItemLog::Praise(Line& line, const ResourceItem& find) {
   constexpr float staying = 6;
-  Dress(*line.node, "label", 68, true);
+  Dress(*line.node, "small", 51, true);
   line.node->Find<Label>("Text")->color = GlobalData::Get().GetGradeColor(find.grade).WithAlpha(1);
   line.shownAt += staying;  // others make room first
   StopTweens(line.node.Get());
