@@ -24,7 +24,8 @@ using network::TItem;
 namespace {
 
 constexpr float pointRadius = 4, stepSeconds = 0.1f;
-constexpr float longBreath = 6;  // times the usual health, or the first throws would decide
+constexpr float longBreath =
+    2;  // times the usual health: longer, and equals only stand there; shorter, and the first throws decide
 constexpr float pace = 3.5f;
 constexpr float usualPull = 2;  // of one fighter, in a second
 constexpr int getsUpAfter = 7;  // seconds

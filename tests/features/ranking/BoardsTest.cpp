@@ -37,7 +37,7 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
   EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(thisWeek)))), 20260622);
   EXPECT_EQ(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)), 0);
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 2).Text(), "Rank 3");
-  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4\n~\nRank 10");
+  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4 to 10");
 }
 
 TEST(RankingBoards, AllShowTheirScoresAndPromiseOnlyWhatIsPaid) {

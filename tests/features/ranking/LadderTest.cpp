@@ -83,12 +83,12 @@ TEST(LadderRules, PointsAreNewOnceAndStreaksHaveTheirColours) {
     EXPECT_EQ(TakePointNews(), one.news) << one.seen;
     EXPECT_EQ(Ladder::LastCheckRankPoint.Get(), one.seenAfter) << one.seen;
   }
-  for (auto [streak, colors] : {std::pair(10, "#FFFFFFFF #FFC312FF"),
-                                {9, "#FFFFFFFF #FF0008FF"},
-                                {6, "#FFFFFFFF #FF0008FF"},
-                                {4, "#FFEBFAFF #A61B6EFF"},
-                                {2, "#CEEEFFFF #2396FFFF"},
-                                {1, "#000000FF"}}) {
+  for (auto [streak, colors] : {std::pair(10, "white gold"),
+                                {9, "white danger"},
+                                {6, "white danger"},
+                                {4, "white grade4"},
+                                {2, "white mana"},
+                                {1, "black"}}) {
     Tones wanted;
     ReadText(colors, wanted);
     EXPECT_EQ(GetWinStreaksColor(streak), wanted) << streak;

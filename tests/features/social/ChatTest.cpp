@@ -112,6 +112,19 @@ TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
   EXPECT_TRUE(HasFriendsBadge());
 }
 
+TEST(Chat, WithAFriendEndsWithTheFriendship) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  Write(mina, JoinDirectChat(mina), "Psst.");
+  TapOn("Chat/Closed");
+  TapOn("Chat/TabFriend");
+  TapOn("FriendChat/Name~Mina");
+  Sees("Lines/~Psst.");
+  mina.world.Ask(About<network::RemoveFriend>(MyPlayer::Get()->ID()));
+  SeesNoMore("Lines/~Psst.");
+}
+
 TEST(Chat, WritingToAStrangerOffersFriendship) {
   Session game;
   Company mina("Mina");

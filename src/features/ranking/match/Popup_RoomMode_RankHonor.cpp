@@ -1,6 +1,7 @@
 // Over the field of a ranked match: the choice of a skill, then both sides, the time, the score and who holds the
 // point.
 #include "core/Constants.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
@@ -64,7 +65,7 @@ void Popup_RankHonor_SelectSkill::Refresh() {
     cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
     cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
     cell.Find<Label>("Name")->SetText(skill->name);
-    cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
+    cell.Find<Label>("Count")->SetText(CountText(CountOf(skill)));
     AnimatedButton& button = *cell.Get<AnimatedButton>();
     button.GetInteractor()
         .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
