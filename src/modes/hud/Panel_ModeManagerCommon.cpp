@@ -29,7 +29,8 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);
-  txtRoomState->SetText(GetRoomStateText() + Utility::SFormat("  {0}/{1}", TRoom().players_size(), resMap->maxPlayers));
+  txtRoomState->SetText(state == RoomState::IDLE ? L("RoomState_Here", TRoom().players_size(), resMap->maxPlayers)
+                                                 : GetRoomStateText());
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
 }
