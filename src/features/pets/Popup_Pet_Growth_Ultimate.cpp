@@ -150,8 +150,7 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
     auto valueAt = [&](int at) {
       return Utility::SFormat("{0:0.##}{1}", stat.value.Get(at), GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
     };
-    const std::string target = level < Kind().maxLevel ? " <color=gain>> " + valueAt(level + 1) + "</color>" : "";
-    lines.push_back({PetStatName(stat.key), valueAt(level) + target});
+    lines.push_back({PetStatName(stat.key), ChangeText(valueAt(level), valueAt(std::min(level + 1, Kind().maxLevel)))});
   }
   ShowStats(*tableStats, lines);
 }
@@ -184,7 +183,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   const int64_t owned = MyPlayer::Get()->GetItemCount(item.id);
   button.node->Find<Image>("Coin")->SetPicture(GetIcon(item));
   button.node->Find<Label>("Amount")->SetText(
-      Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
+      L("CurrentCount_F", Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0))));
   button.SetInteractable(owned > 0);
   button.clickDisabled.Set(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));

@@ -1,3 +1,4 @@
+#include "core/NumberTexts.h"
 #include "engine/figures/Particles.h"
 #include "features/weapons/WeaponPanels.h"
 #include "net/messages/items.pb.h"
@@ -28,11 +29,12 @@ const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
 }
 
 std::string Describe(const WeaponOptionLine& line) {
-  using Utility::SFormat;
-  constexpr auto change = "{0} <color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>{1})</color>";
+  auto change = [](auto now, auto next) {
+    return ChangeText(FormatArgument(now).ToText(), FormatArgument(next).ToText());
+  };
   const std::string key = std::string(line.key) + "_F";
-  if (line.level >= line.max) return L(key, "<color=#A0FF3A>MAX</color>", line.value);
-  return L(key, SFormat(change, line.level, line.level + 1), SFormat(change, line.value, line.nextValue));
+  if (line.level >= line.max) return L(key, "<color=gain>MAX</color>", line.value);
+  return L(key, change(line.level, line.level + 1), change(line.value, line.nextValue));
 }
 
 }  // namespace
@@ -93,9 +95,12 @@ void Panel_WeaponOptions::SetOptions(const Record& record) {
   constexpr bool isUltimate = std::same_as<Record, Ultimate>;
   if (IsInGym()) {
     network::TItem lent = *weapon;
-    lent.clear_option();
-    if constexpr (isUltimate) *lent.mutable_option()->mutable_ultimate_shuriken_option() = record;
-    if constexpr (!isUltimate) *lent.mutable_option()->mutable_shuriken_option() = record;
+    auto spend = [&](auto& points) {
+      Utility::ClearOptionPoint(points);
+      points.MergeFrom(record);
+    };
+    if constexpr (isUltimate) spend(*lent.mutable_option()->mutable_ultimate_shuriken_option());
+    if constexpr (!isUltimate) spend(*lent.mutable_option()->mutable_shuriken_option());
     return TryInGym(lent);
   }
   network::SetShurikenOption request;
@@ -126,7 +131,7 @@ void Panel_WeaponOptions::OnResetStats() {
   const ResourceItem& row = *GetData(*weapon);
   auto reset = [&](auto unspent, int total, int price) {
     if (total == Points()) return;
-    unspent.set_option_point(IsInGym() ? weapon->level() : total);
+    unspent.set_option_point(total);
     auto alert = Confirm(this, L("Popup_WeaponInfo_ResetOptionsAlert"), [this, unspent] { SetOptions(unspent); });
     if (!IsInGym()) alert->SetCashBuyInfo(price);
   };

@@ -1,7 +1,7 @@
 #include "lobby/popups/Popup_PowerUp.h"
 
 #include "core/Format.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 
 REGISTER(Popup_PowerUp)
@@ -17,8 +17,8 @@ void Popup_PowerUp::UpdateNewPower(float now) {
   if (node->opacity > 0 || shown == 0) shown = power;
   power = now;
   std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
-  txtCurrentPower->SetText(LongAmount(now));
-  txtUpgradedPower->SetText(Utility::SFormat(format, LongAmount(now - shown), LongAmount(now)));
+  txtCurrentPower->SetText(AmountText(now));
+  txtUpgradedPower->SetText(Utility::SFormat(format, AmountText(now - shown), AmountText(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
     StopTweens(words, true);
     Punch(words, {1, 1}, 0.1f, 1);

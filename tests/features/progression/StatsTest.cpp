@@ -10,7 +10,9 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
 
 namespace {
 
@@ -113,6 +115,17 @@ TEST_F(Growth, TheScreenAsksUntilItHasItsSheet) {
   Sees(raiseHand);
 }
 
+TEST_F(Growth, TheSheetSaysWithWhatOneFights) {
+  constexpr int realmField = 2100511;
+  for (int map : {0, realmField}) {
+    if (map != 0) GoTo(map);
+    MyPlayer::Get()->UpdateStats(nullptr);
+    Pass(1);
+    const StatGroup& health = *ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup.Find(UnitStat::HP);
+    EXPECT_NEAR(GetTotalValue(health, MyPlayer::Get()->stats), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1) << map;
+  }
+}
+
 TEST_F(Growth, LocksHoldOnBothSides) {
   auto isListed = [](int id) { return std::ranges::count(GetStatRows(RowOf(id).group), &RowOf(id)) > 0; };
   EXPECT_FALSE(isListed(secondWind));
@@ -136,7 +149,7 @@ TEST_F(Growth, CoinsBecomeGemsOnceTheyBuyNothingMore) {
   Give(ItemIDs::COIN, 20'000'000);
   const int64_t gems = Owned(ItemIDs::ONI_GEM);
   OpenLink("Popup_Stats:0");
-  TapOn("Popup_Stats_Cell~(X10000)/Create");
+  TapOn("Popup_Stats_Cell~×10,000/Create");
   EXPECT_EQ(Owned(ItemIDs::ONI_GEM), gems + 10'000);
 }
 
@@ -164,6 +177,19 @@ TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
   EXPECT_EQ(std::tuple(LevelOf(tiger), Owned(broom), Owned(starSand)), std::tuple(1, 0, sand + 3 * 20));
 }
 
+TEST_F(Growth, AGuardianIsOnlyChosenAmongTheOthers) {
+  for (int finished : {glare, 1805101, 1805102, 1805103}) SetLevel(finished, 6);
+  ASSERT_TRUE(Raises(tiger));
+  OpenLink("Popup_Stats:2");
+  TapOn("WorldStats/MainStat");
+  TapOn("WorldStatBar/SubTab#2");  // where none is chosen yet, and the middle is selected as well
+  network::LevelUpItem raise;
+  const int before = CountSent(raise);
+  TapOn("WorldStats/LevelUp");
+  Sees("WorldStats/SelectMainStat");
+  EXPECT_EQ(CountSent(raise), before);
+}
+
 TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
   for (network::TItem& item : *MyAccount().Player().mutable_private_bag()->mutable_items()) {
     const ResourceItem* row = GetData(item);
@@ -182,8 +208,8 @@ TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
 TEST_F(Growth, ALineByKeyExplainsItsMultipliers) {
   EXPECT_EQ(ToStatLine({.key = "HP", .multiplier = 12.5f}).value, "12.5%");
   EXPECT_EQ(ToStatLine({.key = "HP", .value = 300, .multiplier = 1.5f, .parts = {{"MP", 2}}}).help,
-            "Health : 100\nHP_PERCENT_ADD : 50%\nMana : 100%");
-  EXPECT_EQ(ToStatLine({.key = "HP", .value = 1, .parts = {{"MP", 1.15f}, {"ATTACK", -1}}}).help, "Mana : 15%\nAttack");
+            "Health: 100\nHP_PERCENT_ADD: 50%\nMana: 100%");
+  EXPECT_EQ(ToStatLine({.key = "HP", .value = 1, .parts = {{"MP", 1.15f}, {"ATTACK", -1}}}).help, "Mana: 15%\nAttack");
   const StatLine slow = ToStatLine({.key = "MOVE_SPEED", .value = -1, .multiplier = -0.2f});
   EXPECT_TRUE(slow.value == "0" && slow.help.ends_with("-100%")) << slow.help;
   const StatLine wind = ToStatLine({.key = "ELEMENT_WIND", .value = 4});

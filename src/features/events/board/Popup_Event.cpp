@@ -1,4 +1,5 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
@@ -81,7 +82,7 @@ class Popup_EventImage : public UIPopup {
     const ResourceAchievement* goal = id ? ResourceAchievement::Get(*id) : nullptr;
     if (!goal) return id ? "" : desc;
     if (goal->completeParam1 < 1) return goal->desc;
-    return goal->desc + Utility::SFormat("\n<color=#FF3456>{0}/{1}</color>", GetProgress(*goal), goal->completeParam1);
+    return goal->desc + "\n<color=gold>" + ShareText(GetProgress(*goal), goal->completeParam1) + "</color>";
   }
 
   Ref<Image> imgPoster, imgLoading;
@@ -147,6 +148,7 @@ class Popup_Event : public UIPopup {
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
+    tab->GetTab(0)->SetBadges(EventNotices::Get().HasSomethingToClaim());
     tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
     for (auto& [badge, banner] : badges) badge->SetActive(HasSomethingToClaim(*banner));
   }
@@ -193,7 +195,7 @@ class Popup_Event : public UIPopup {
 
   static void OnClickEvent(const Tokens& names, const Tokens& urls, const std::string& subTitle) {
     const std::string& action = names[0];
-    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event, false);
+    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event);
     if (action == "SHOW_POPUP") return OpenNamedScreen(names);
     if (action == "SHOW_URL") return OpenPage(Utility::GetSafe(urls, 1));
     if (action == "NONE") return;

@@ -7,6 +7,7 @@
 #include "features/ranking/Rankings.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
+#include "net/records/Rankings.h"
 #include "rules/Goals.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/rooms/QuickMove.h"
@@ -37,10 +38,12 @@ class EventBook : public UIPopup {
   void Refresh() override {
     ShowLevel();
     tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
-    GoalRows missions = goals;
+    GoalRows missions = goals, forKinds = goals;
+    std::erase_if(forKinds, [](auto* goal) { return goal->group == missionGroup; });
     std::erase_if(missions,
                   [](auto* goal) { return goal->group != missionGroup || IsLocked(*MyPlayer::Get(), *goal); });
     std::ranges::stable_sort(missions, ComesBefore);
+    bar->GetTab(wikiTab)->SetBadges(IsAnyClaimable(forKinds));
     bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
     tableMission->Initialize(this, int(missions.size()),
                              [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
@@ -58,7 +61,7 @@ class EventBook : public UIPopup {
   Ref<Label> txtTitle, txtAchievementHeader;
 
  private:
-  static constexpr int rankingTab = 1, missionTab = 2, missionGroup = 2;
+  static constexpr int wikiTab = 0, rankingTab = 1, missionTab = 2, missionGroup = 2;
 
   void ShowLevel() {
     const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(resPoint->id);
@@ -92,7 +95,7 @@ class EventBook : public UIPopup {
     button->node->SetActive(isClaimable);
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
-    button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
+    button->node->Find<Label>("Label")->SetText(CountText(reward->addItems[0].count));
     button->click.Set(this, [this, reward] { Claim(this, *reward); });
   }
 
@@ -115,12 +118,8 @@ class EventBook : public UIPopup {
     if (!board.has_my_ranking()) *mine.mutable_player() = *MyPlayer::Get()->Player();
     ShowPlace(*objMyRankingCell, board.my_rank(), mine);
     rankings.clear();
-    int rank = 0;
-    int64_t score = 0;
-    for (const network::TRanking& row : board.rankings()) {
-      if (std::exchange(score, row.score()) != row.score()) rank = int(rankings.size()) + 1;
-      rankings.emplace_back(rank, row);
-    }
+    const std::vector<int> places = PlacesOf(board, false);
+    for (const network::TRanking& row : board.rankings()) rankings.emplace_back(places[rankings.size()], row);
     tableRanking->Initialize(this, int(rankings.size()), [this](int row, Node& cell) {
       ShowPlace(cell, At(rankings, row).first, At(rankings, row).second);
     });

@@ -1,5 +1,7 @@
 // The ferryman's list: quests in chapters, each with a main quest and its steps. The link is
 // "Popup_GuideQuest:CATEGORY".
+#include "core/DateManager.h"
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
@@ -25,7 +27,7 @@ bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
 Quests GetQuests(int category) {
   Quests quests;
   for (const Quest* one : ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST)) {
-    const bool isOffered = one->visible && IsOnDate(one->startAt, one->untilAt) && one->category == category;
+    const bool isOffered = one->visible && Utility::CheckStartUntilAt(*one) && one->category == category;
     if (isOffered && !MyPlayer::Get()->IsAchievementDisabled(one->id)) quests.push_back(one);
   }
   return quests;
@@ -64,7 +66,7 @@ void Cell_GuideQuest::Show(const Quest& shown) {
   const float share = float(done) / float(target);
 
   std::exchange(quest, &shown) == &shown ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, target));
+  txtProgress->SetText(ShareText(done, target));
   txtName->SetText(Utility::SFormat(shown.name, done, shown.completeParam1));
   txtDesc->SetText(isLocked ? L("Popup_GuideQuest_Locked") : shown.desc);
   const AddItem* reward = shown.addItems.empty() ? nullptr : &*shown.addItems.begin();
@@ -85,15 +87,15 @@ void Cell_GuideQuest::OnGo() {
 }
 
 void Cell_GuideQuest::GetReward() {
-  auto claimed = [id = quest->id] {
-    if (id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
-    InAppReviewManager::Request(false);
-    PlatformManager::LogEvent("Guide_End");
+  const bool isLast = quest->id == AchIDs::LAST_GUIDE_MAIN_QUEST;
+  auto claimed = [isLast] {
+    if (isLast) PlatformManager::LogEvent("Guide_End");
   };
-  auto stamp = [this] {
+  auto seen = [this, isLast] {
     if (IsActive()) particleStamp->Restart();
+    if (isLast) InAppReviewManager::Request(false);
   };
-  Claim(this, *quest, {.done = claimed, .seen = {this, stamp}});
+  Claim(this, *quest, {.done = claimed, .seen = {this, seen}});
 }
 
 class Popup_GuideQuest : public UIPopup {
