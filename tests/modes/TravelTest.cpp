@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "game/autoplay/Company.h"
+#include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "modes/tower/TowerRules.h"
@@ -47,6 +48,17 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   const int64_t coins = Owned(ItemIDs::COIN);
   TapOn("Details/Claim");
   EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);
+}
+
+TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
+  Session game;
+  for (int map : {EventIDs::pond, reedBank}) {
+    GoTo(map);
+    OpenLink("Popup_QuickMove");
+    EXPECT_EQ(TextOf("Popup_QuickMove/Town"), "Lantern Town");
+    RecordOf(MyAccount(), ItemIDs::FIELD_DATA)
+        .set_param1(EventIDs::pond);  // as accounts have it that were there earlier
+  }
 }
 
 TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
