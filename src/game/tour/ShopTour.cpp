@@ -124,11 +124,11 @@ ROAD(Shop) {
   TapOn("KindsOn");
   TakePicture("looks");
   ScrollDownTo("Shelves", "Offer~Festival Guest");
-  TakePicture("looks-for-a-week");
   TapOn("Offer~Festival Guest");
   TapOn("Popup_BuyItem/OK");
   TakeGoods();
   Sees("Offer~Festival Guest/DisabledReason");
+  TakePicture("looks-for-a-week");
   TapOn("Offer~Frost Numbers");
   TakePicture("damage-skin");
   TapOn("Popup_BuyItem_DamageSkin/OK");
