@@ -187,7 +187,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   card.Refresh(weapon, false).ShowEquipped(std::ranges::count(GetEquippedWeapons(), row.id, DataIDOf) > 0);
   card.ShowDimmed(!isUsable);
-  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
+  card.node->Find("Points")->SetActive(!IsInGym() && IsWorthRaising(*weapon));
   card.bt->click.Set(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 

@@ -59,9 +59,6 @@ void ReplayAutumnDay() {
 
 }  // namespace
 
-SAMPLE(Popup_Attendance) { OpenLink("Popup_Attendance:ENDED"); }
-SAMPLE(Popup_Attendance_7Days) { OpenLink("Popup_Attendance_7Days:ENDED"); }
-SAMPLE(Popup_EventAttendance) { OpenLink("Popup_EventAttendance:ENDED"); }
 SAMPLE(Popup_Attendance_Halloween) { ReplayAutumnDay(); }
 SAMPLE(Popup_EventImage) { OpenByBanner("Popup_JoinEventMap_Valentine"); }
 SAMPLE(Popup_EventRoulette) { OpenLink("Popup_EventRoulette:2800100"); }

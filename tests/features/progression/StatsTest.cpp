@@ -164,6 +164,19 @@ TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
   EXPECT_EQ(std::tuple(LevelOf(tiger), Owned(broom), Owned(starSand)), std::tuple(1, 0, sand + 3 * 20));
 }
 
+TEST_F(Growth, AGuardianIsOnlyChosenAmongTheOthers) {
+  for (int finished : {glare, 1805101, 1805102, 1805103}) SetLevel(finished, 6);
+  ASSERT_TRUE(Raises(tiger));
+  OpenLink("Popup_Stats:2");
+  TapOn("WorldStats/MainStat");
+  TapOn("WorldStatBar/SubTab#2");  // where none is chosen yet, and the middle is selected as well
+  network::LevelUpItem raise;
+  const int before = CountSent(raise);
+  TapOn("WorldStats/LevelUp");
+  Sees("WorldStats/SelectMainStat");
+  EXPECT_EQ(CountSent(raise), before);
+}
+
 TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
   for (network::TItem& item : *MyAccount().Player().mutable_private_bag()->mutable_items()) {
     const ResourceItem* row = GetData(item);

@@ -96,6 +96,8 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
     CloseScreens();
   }
   Give(ItemIDs::COIN, 50);
+  EXPECT_FALSE(HasUpgradableWeapon()) << "those are not carried";
+  Give(umbrella, 3);
   EXPECT_TRUE(HasUpgradableWeapon());
   Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));
   EXPECT_FALSE(HasUpgradableWeapon());

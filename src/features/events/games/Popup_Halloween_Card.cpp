@@ -12,7 +12,7 @@ class Popup_Halloween_Card : public UIPopup {
          cardSprites, deckSizes, pickedCardDimDuration, pickedCardCorrectDisplayDuration,
          pickedCardUncorrectDisplayDuration, pickedCardMoveDuration, cardRotateDuration, cardDisappearDuration,
          cardDisappearFadeDuration, cardDisappearFadeDelay, cardCellAppearanceDuration)
-  ACTIONS(OnInfo, OnShop, OnRanking)
+  ACTIONS(OnInfo, OnShop, OnRanking, TestPickCard, TestAppearanceCardDeck, TestDisappearanceCardDeck)
 
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -39,7 +39,7 @@ class Popup_Halloween_Card : public UIPopup {
     RefreshCards();
   }
 
-  // For tuning the motions: they play on the deck that lies there, and nothing is sent.
+  // For a button while the motions are tuned: they play on the deck that lies there, and nothing is sent.
   void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
   void TestAppearanceCardDeck() { Run(DealIn()); }
   void TestDisappearanceCardDeck() { Run(SlideOut()); }

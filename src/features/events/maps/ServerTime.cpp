@@ -8,18 +8,26 @@
 
 namespace {
 
-// <objects serverID="1 2" at="2027-01-01 00:00:00" target="Fireworks"/>
+// <objects serverID="1 2" at="2027-01-01 00:00:00" yearly="true" target="Fireworks"/>
 struct ServerTimeObject {
-  RECORD(serverID, at, target)
+  RECORD(serverID, at, yearly, target)
   std::vector<int> serverID;
-  std::string at;  // UTC
+  std::string at;       // UTC
+  bool yearly = false;  // then it is the next time that matters
   Maybe<Node> target;
 
   // Nothing on other servers, and for what is no date
   std::optional<double> MomentHere() const {
     DateTime date;
     if (std::ranges::count(serverID, GameManager::Get().edgeServerID) == 0 || !ReadTableText(at, date)) return {};
+    while (yearly && Utility::ToSeconds(date) < edgeClock.Time()) date = AYearAfter(date);
     return Utility::ToSeconds(date);
+  }
+
+  static DateTime AYearAfter(DateTime date) {
+    using namespace std::chrono;
+    const auto day = floor<days>(date);
+    return sys_days(year_month_day(day) + years(1)) + (date - day);
   }
 };
 
