@@ -95,7 +95,7 @@ TEST_F(HitTest, NumbersTellWhatHasHit) {
   };
   EXPECT_EQ(words(Strike(Me, 999)), "999");
   EXPECT_EQ(words(Strike(Me, 24860)), "24,860");
-  EXPECT_EQ(words(Strike(Me, 1234567)), "1M");
+  EXPECT_EQ(words(Strike(Me, 1234567)), "1.2M");
   Color plain = Strike(OthersPet, 5)->txtNormal->color;
   EXPECT_NE(Strike(OthersPet, 5, 2)->txtNormal->color, plain) << "a spell";
   network::TUnit bomb = Unit(OthersPet).TUnit();
