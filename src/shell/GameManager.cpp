@@ -28,6 +28,7 @@
 #include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
+#include "ui/layout/ScreenLayer.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 namespace {
@@ -114,7 +115,7 @@ Node* GameManager::PopupParent() {
   if (scene && scene->trPopup) return scene->trPopup.Get();
   if (!popupLayer) {
     popupLayer = SceneCanvas()->Add("Popups");
-    popupLayer->Stretch();
+    popupLayer->Add<ScreenLayer>();
     popupLayer->order = 100;
   }
   return popupLayer.Get();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/controls/TouchArea.h"
+#include "engine/stage/Stage.h"
 
 REGISTER(DropDown)
 
@@ -66,7 +67,8 @@ void DropDown::Open() {
   FillList();
   // Near the lower edge of the screen it moves up as far as it has to.
   list->SetY(list->Position().y - raised);
-  raised = std::max(cover->GlobalRect().y - list->GlobalRect().y, 0.0f);
+  raised = std::max(SeenFrom(*list->Parent(), cover->GlobalRect()).y - SeenFrom(*list->Parent(), list->GlobalRect()).y,
+                    0.0f);
   list->SetY(list->Position().y + raised);
 }
 

@@ -10,7 +10,9 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
 
 namespace {
 
@@ -111,6 +113,17 @@ TEST_F(Growth, TheScreenAsksUntilItHasItsSheet) {
     if (!isKeptOpen) SeesNoMore("Popup_Stats");
   }
   Sees(raiseHand);
+}
+
+TEST_F(Growth, TheSheetSaysWithWhatOneFights) {
+  constexpr int realmField = 2100511;
+  for (int map : {0, realmField}) {
+    if (map != 0) GoTo(map);
+    MyPlayer::Get()->UpdateStats(nullptr);
+    Pass(1);
+    const StatGroup& health = *ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup.Find(UnitStat::HP);
+    EXPECT_NEAR(GetTotalValue(health, MyPlayer::Get()->stats), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1) << map;
+  }
 }
 
 TEST_F(Growth, LocksHoldOnBothSides) {
