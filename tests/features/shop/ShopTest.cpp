@@ -19,6 +19,7 @@
 #include "platform/desktop/Forms.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "server/model/model.pb.h"
 #include "shell/GameManager.h"
 #include "shell/StoreHooks.h"
@@ -267,6 +268,24 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   std::vector<int> listed;
   for (const ShopRow& row : catalogue.RowsOf(*catalogue.groups[0][0])) listed.push_back(row.offers[0]->id);
   EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, firstLantern}));
+}
+
+TEST(Shop, OffersFollowTheLevelAndEachOther) {
+  constexpr int wayfarersPack = 1900106, firstRubies = 1900167, usualRubies = 1900163;
+  Session game({.as = "beginner"});
+  auto isOnTop = [] {
+    const Catalogue catalogue = Catalogue::OfNow();
+    const std::vector<ShopRow> rows = catalogue.RowsOf(*catalogue.groups[0][0]);
+    return std::ranges::any_of(rows, [](const ShopRow& row) { return row.offers[0]->id == wayfarersPack; });
+  };
+  for (auto [level, shows] : {std::pair(19, false), {20, true}, {50, false}}) {
+    RaiseTo(MyAccount(), level);
+    Pass(0.3);
+    EXPECT_EQ(isOnTop(), shows) << level;
+  }
+  EXPECT_EQ(ResolveOffer(Item(firstRubies)).resItem, &Item(firstRubies));
+  Buy(firstRubies, Receipt(firstRubies, "a"));
+  EXPECT_EQ(ResolveOffer(Item(firstRubies)).resItem, &Item(usualRubies));
 }
 
 // What stands behind the third place of a row, nobody ever sees.
