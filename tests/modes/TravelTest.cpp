@@ -82,7 +82,7 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
   const auto levelOf = [](const ResourceMap* map) { return std::max(map->recommendedLevel, map->fieldLevel); };
   std::ranges::sort(maps, {}, levelOf);
   for (const ResourceMap* map : maps) {
-    RaiseTo(MyAccount(), levelOf(map));
+    GrowUpTo(MyAccount(), levelOf(map));
     const double power = PowerOf(MyAccount());
     EXPECT_NEAR(double(map->battlePower), power, power / 50) << map->id;
   }
@@ -95,7 +95,7 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
     RestartGoal(mina.account, *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   network::JoinRoom request;
   request.set_map_id(2000132);
-  EXPECT_EQ(mina.edge.Ask(request).message(), "From combat power 1,540");
+  EXPECT_EQ(mina.edge.Ask(request).message(), "From combat power 2,600");
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
@@ -138,10 +138,10 @@ TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
   Session game({.map = reedBank});
   OpenLink("Popup_QuickMove:10101");
   TapOn("Details/Level");
-  Sees("~gives 36% of its experience");
+  Sees("~gives 47% of its experience");
   const int64_t before = MyAccount().Player().private_().exp();
   DefeatOne(2001);
-  EXPECT_EQ(MyAccount().Player().private_().exp() - before, 3);  // of 8
+  EXPECT_EQ(MyAccount().Player().private_().exp() - before, 4);  // of 8
 }
 
 TEST(Travel, WorldLevelsBeginAfterTheHighestLevel) {
