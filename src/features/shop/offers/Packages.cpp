@@ -79,7 +79,7 @@ class Popup_LevelPackage_Promotion : public PackagePromotion {
       const AddItemGroup& step = At(package.addItemGroups, index);
       highest = std::max(highest, LevelOf(step));
       cell.GetInChildren<RewardRow>()->Show(step.addItems);
-      cell.Find<Label>("Level")->SetText(LevelText(step));
+      cell.Find<Label>("Reached")->SetText(LevelText(step));
       cell.Find("Stone")->SetHeight(lowest + rise * float(index));
     });
     txtInfo1->SetText("Popup_LevelPackage_Promotion_Immediate");
