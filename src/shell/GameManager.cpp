@@ -12,6 +12,7 @@
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/controls/DragDrop.h"
+#include "engine/controls/DropDown.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -162,7 +163,7 @@ bool GameManager::CoversField() {
 }
 
 bool GameManager::BackPopup() {
-  if (IsLoading()) return true;
+  if (IsLoading() || DropDown::CloseOpened()) return true;
   auto open = Popups();
   std::erase_if(open, [](const Ref<UIPopup>& one) { return !one->blockRaycasts && !one->cancelable; });  // toasts
   if (open.empty()) return false;
