@@ -219,7 +219,7 @@ ROAD(Fishing) {
 ROAD(EventBoards) {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 120});
   OpenByBanner("Popup_Board");
-  for (int tab = 1; tab <= 5; tab++) {
+  for (int tab = 1; tab <= 4; tab++) {
     TapOn("Popup_Board/SubTab#" + std::to_string(tab));
     TakePicture("board");
   }

@@ -20,6 +20,7 @@ void Popup_LobbyMenu::Started() {
   UIPopup::Started();
   Mark(btConquests, MenuNotices::Conquests());
   Mark(btRelics, MenuNotices::Relics());
+  Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
 }

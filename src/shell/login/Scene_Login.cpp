@@ -66,8 +66,13 @@ void Scene_Login::Update() {
 }
 
 bool Scene_Login::OnBack() {
-  if (!Scene_Base::OnBack()) Game().AppQuit();
+  if (!Scene_Base::OnBack()) AskToLeave();
   return true;
+}
+
+void Scene_Login::AskToLeave(std::function<void()> stay) {
+  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"),
+                   [stay](int answer) { answer == UIPopup::OK ? Game().AppQuit() : stay(); });
 }
 
 // --- Start-up
@@ -84,7 +89,7 @@ Routine Scene_Login::StartUp() {
     Game().ShowAlert(this, AlertType::YES_NO, LoginTexts::PrepareDownloadAlert(packs.DownloadSize()),
                      [answer](int given) { *answer = given; });
     co_await Until{[answer] { return *answer >= 0; }};
-    if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoScene(SceneLoader::login, true);
+    if (*answer == UIPopup::NO) co_return AskToLeave([] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
   }
   co_await LoadContent();
 }
@@ -275,10 +280,14 @@ void Scene_Login::LoggedIn(const network::LoginResult& result) {
 
 void Scene_Login::ChooseEdgeServer() {
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
-  Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
+  auto& servers = Game().loginResult->edge_servers();
+  if (servers.size() == 1)
+    ConnectEdgeServer(servers[0].id(), true);
+  else
+    Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
 }
 
 void Scene_Login::EdgeUnreachable() {
   ForgetEdgeServer();
-  ChooseEdgeServer();
+  Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
 }

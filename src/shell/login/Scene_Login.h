@@ -38,6 +38,7 @@ class Scene_Login final : public Scene_Base {
   void ShowProgress(std::string_view text, float done);
   void ConnectClient();
   void CheckVersion(int oldest);
+  void AskToLeave(std::function<void()> stay = [] {});
 
   // --- Signing in
   void ShowPanelLogin(bool visible);

@@ -1,9 +1,11 @@
 #include "features/events/attendance/AttendanceRules.h"
 
-#include "core/DateManager.h"
+#include "core/Clock.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
 #include "net/messages/notices.pb.h"
+#include "rules/Attendance.h"
+#include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -15,19 +17,19 @@ constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attenda
                                         "Popup_Attendance_Halloween"};
 constexpr Sheet dispatched[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};
 
-const network::TItem& Progress(const ResourceItem& sheet) { return *MyPlayer::Get()->GetOrCreateItem(sheet.id); }
 bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
 }
 
+// Nobody is greeted in the middle of a hunt, or over something else.
+bool MayGreet() { return playState.map && IsTown(*playState.map) && !GameManager::Get().IsPopupOpening(); }
+
 }  // namespace
 
-bool HasDaysLeft(const ResourceItem& sheet) {
-  return IsMine(sheet) && Progress(sheet).param1() < int(sheet.addItemGroups.size());
-}
+bool HasDaysLeft(const ResourceItem& sheet) { return IsMine(sheet) && DaysLeft(*MyPlayer::Get(), sheet) > 0; }
 
 bool IsClaimable(const ResourceItem& sheet) {
-  return !sheet.autoReward && HasDaysLeft(sheet) && Progress(sheet).param2() != DateManager::GetTodayDate();
+  return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet);
 }
 
 const ResourceItem* GetResAttendance(Sheet sheet) {
@@ -51,10 +53,14 @@ void CheckAttendance(bool isNotice) {
   auto isOpen = [](const Ref<UIPopup>& popup) {
     return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;
   };
-  if (!IsTutorialEnded() || playState.tutorialEnding) return;
+  if (!IsTutorialEnded()) return;
   if (std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
   auto due = std::ranges::find_if(dispatched, IsShowAttendance);
   if (due == std::end(dispatched)) return;
+  if (!MayGreet()) {
+    return GameManager::Get().CallAt(nullptr, "CheckAttendance", int64_t(worldClock.Time()) + 1,
+                                     [isNotice] { CheckAttendance(isNotice); });
+  }
   isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due);
 }
 

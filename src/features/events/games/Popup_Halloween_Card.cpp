@@ -136,7 +136,10 @@ class Popup_Halloween_Card : public UIPopup {
     PlayFX(isCorrect ? "Taro_Card_Pick_Correct" : "Taro_Card_Pick_Uncorrect");
     co_await Seconds(isCorrect ? pickedCardCorrectDisplayDuration : pickedCardUncorrectDisplayDuration);
     goCorrectCardFX->SetActive(false);
-    MoveBy(picked, card->node->GlobalPosition() - picked->GlobalPosition(), pickedCardMoveDuration);
+    MoveBy(
+        picked,
+        picked->Parent()->GlobalMatrix().Inverse().Direction(card->node->GlobalPosition() - picked->GlobalPosition()),
+        pickedCardMoveDuration);
     co_await ScaleTo(picked, Ratio(card->node->Width(), picked->Width()), pickedCardMoveDuration);
     card->SetPicture(imgPickedCard->picture);
     co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);

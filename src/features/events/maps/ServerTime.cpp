@@ -1,6 +1,7 @@
 // Decorations of maps that go by the edge server's clock.
 #include "core/Clock.h"
 #include "data/TableElement.h"
+#include "engine/elements/Label.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
@@ -61,7 +62,7 @@ REGISTER(EnableAtServerTime)
 
 // Six digits count down. The highlight's clips "5" to "0" play in the last seconds, and then "HappyNewYear".
 class NewYear : public Component {
-  FIELDS(Component, objects, goNumbers, digits, spriteNumbers, sprite2Numbers, highlight)
+  FIELDS(Component, objects, goNumbers, digits, txtUnits, spriteNumbers, sprite2Numbers, highlight)
 
  public:
   void Started() override {
@@ -80,6 +81,7 @@ class NewYear : public Component {
       highlight->node->SetActive(left < 6);
       if (left < 0) co_return void(highlight->Play("HappyNewYear"));
       const int seconds = Saturate<int>(left);
+      txtUnits->SetText(L(left > 86400 ? "NewYearClock_Days" : "NewYearClock_Hours"));
       if (left < 6)
         highlight->Play(std::to_string(seconds));
       else if (left > 86400)
@@ -100,6 +102,7 @@ class NewYear : public Component {
   std::vector<ServerTimeObject> objects;
   Ref<Node> goNumbers;
   std::vector<Ref<Sprite>> digits;
+  Ref<Label> txtUnits;
   std::vector<const Picture*> spriteNumbers, sprite2Numbers;  // 0 to 9: while days are counted, and afterwards
   Ref<Clips> highlight;
 };

@@ -88,8 +88,8 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - Time().utc;
 
   cell.Find<Image>("Frame")->SetPicture(GetGradeFrame(title));
-  cell.Find<Image>("Icon")->SetPicture(monster.sprite.Get());
-  cell.Find<Image>("Icon")->color = lock ? Color{0, 0, 0, 1} : monster.tintColor;
+  cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
+  cell.Find<Image>("Icon")->color = lock ? Color{0, 0, 0, 1} : Color();
   cell.Find<Label>("Name")->SetText(title.name);
   cell.Find<Label>("LeftTime")->SetText(secondsLeft > 0 ? Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1) : "");
   cell.Find<Node>("Completed")->SetActive(me.HasItem(title.id));
