@@ -529,6 +529,14 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));
 }
 
+TEST(Draws, TheFreeOneWearsNoDotWhereNoAdvertIsShown) {
+  constexpr int reedBank = 10101;
+  Session game;
+  EXPECT_TRUE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
+  GoTo(reedBank);
+  EXPECT_FALSE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
+}
+
 TEST(Draws, CanBeClosedWhateverCame) {
   Session game;
   std::vector<network::TItem> cards(2);

@@ -23,7 +23,7 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   copy->layer = Layer::Inherited;
   copy->order = InheritedOrder;
   auto* number = copy->GetOrAdd<DamageSkin>();
-  number->Initialize(damage, isCritical, 3);
+  number->Initialize(damage, isCritical);
   copy->SetScale(number->Size());
   return number;
 }
