@@ -146,9 +146,9 @@ void Hub::Add(int socket, const Listener& listener) {
   auto peer = listener.makePeer();
   peer->socket = socket;
   if (peers.size() >= maxPeers) {
-    auto stranger = std::ranges::find_if(peers, [](auto& one) { return !one->IsSignedIn(); });
-    if (stranger == peers.end()) return;
-    peers.erase(stranger);
+    auto last = std::ranges::min_element(peers, {}, [](auto& one) { return one->GetStanding(); });
+    if ((*last)->GetStanding() == Standing::Friend) return;
+    peers.erase(last);
   }
   peer->Ping();
   peers.push_back(std::move(peer));

@@ -33,6 +33,16 @@ bool MustBeSavedFirst(const network::Packet& packet) {
 
 Account& Player::Me() const { return Required(account); }
 
+void Player::Become(Account& one) {
+  account = &one;
+  use = one.use;
+}
+
+Standing Player::GetStanding() const {
+  if (!account) return Standing::Stranger;
+  return account->IsPassingBy() ? Standing::PasserBy : Standing::Friend;
+}
+
 WorldPlayer::~WorldPlayer() {
   Guard("client", "its end", [this] { SignOut(); });
 }
@@ -48,7 +58,7 @@ void WorldPlayer::SignIn(Account& one) {
   OnSignIn::Call(one);
   one.Tell();  // the login's reply holds all of it
   one.client = this;
-  account = &one;
+  Become(one);
 }
 
 void WorldPlayer::SignOut() {

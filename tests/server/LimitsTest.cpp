@@ -16,8 +16,9 @@ struct LimitsTest : testing::Test {
 
   struct Guest {
     explicit Guest(LocalServers& servers)
-        : world(servers, servers.options.worldPort), edge(servers, servers.options.edgePort) {
-      const auto login = world.Ask<network::LoginResult>(network::Login());
+        : world(servers, servers.options.worldPort),
+          login(world.Ask<network::LoginResult>(network::Login())),
+          edge(servers, servers.options.edgePort) {
       network::LoginEdge request;
       request.set_sns_id(login.sns_id());
       request.set_chain_id(1);
@@ -34,7 +35,9 @@ struct LimitsTest : testing::Test {
       world.Ask<network::GetServers::Result>(network::GetServers());
       edge.Ask<network::GetRooms::Result>(network::GetRooms());
     }
-    Visitor world, edge;
+    Visitor world;
+    const network::LoginResult login;
+    Visitor edge;
     Account* account = nullptr;
   };
 
@@ -109,6 +112,19 @@ TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
   for (int i = 0; i < 250; i++) silent.emplace_back(servers, servers.options.edgePort);
   Guest late(servers);
   calm.AskBoth();
+}
+
+TEST_F(LimitsTest, WhoPassesByMakesWayForNewcomers) {
+  LocalServers servers({.folder = folder.path});
+  Guest regular(servers);
+  StopClock(1'750'000'000 + 1000);
+  std::list<Visitor> passersBy;
+  for (int i = 0; i < 420; i++)
+    passersBy.emplace_back(servers, servers.options.worldPort).Ask<network::LoginResult>(network::Login());
+  EXPECT_LT(servers.accounts.All().size(), 410u);
+  Guest late(servers);
+  late.AskBoth();
+  regular.AskBoth();
 }
 
 TEST_F(LimitsTest, TextsHaveALongestLength) {

@@ -73,7 +73,8 @@ class RankedMatch final : public RoomRun {
   void GetUp(const Fighter& fighter);
   Gifts Record(bool hasWon);
 
-  Account* attacker = nullptr;  // who may be away
+  Account* attacker = nullptr;  // who may be away,
+  std::shared_ptr<void> use;    // but not forgotten
   Team chosen;                  // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
@@ -113,6 +114,7 @@ void RankedMatch::Entered(EdgePlayer& player) {
   Account& defender = OfferedOpponent(player.Me(), record.opponent_player_id());
   Watch(player);
   attacker = &player.Me();
+  use = attacker->use;
   offence = ItemsOf(player.Me(), chosen);
   LineUp(player.Me(), offence, TEAM_AWAY);
   LineUp(defender, ItemsOf(defender, TeamOf(defender, defenseTeam)), TEAM_HOME);
