@@ -9,7 +9,8 @@
 
 namespace {
 
-const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable", {GameEventType::MY_PLAYER_UPDATED},
+const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable",
+                             {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
                              HasUpgradableWeapon);
 
 bool CanGrow(const network::TItem& weapon, const ResourceItem& row, int64_t gold) {

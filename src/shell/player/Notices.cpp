@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Attendance.h"
 #include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"
 
@@ -64,12 +65,7 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
 }
 
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
-  const network::TItem& sheet = *player.GetOrCreateItem(item.id);
-  bool isOwn = item.initialOpen || GetItemCount(sheet) > 0;
-  if (!IsOpen(player, item) || !isOwn || item.autoReward) return false;
-  bool hasMore = sheet.param1() < int(item.addItemGroups.size());
-  bool wasToday = sheet.param2() == DateManager::GetTodayDate();
-  return hasMore && !wasToday ? Answer(true) : Answer();
+  return IsOpen(player, item) && !item.autoReward && MayAttend(player, item);
 }
 
 // The rewards that pets gather while the player is away are full after some time.

@@ -4,6 +4,7 @@
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
+#include "lobby/display/MainBadges.h"
 #include "net/AchIDs.h"
 #include "net/messages/units.pb.h"
 #include "rules/StatGrowth.h"
@@ -175,6 +176,16 @@ TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
   TapOn("LeftArrow");
   TapOn("WorldStats/Reset");
   EXPECT_EQ(std::tuple(LevelOf(tiger), Owned(broom), Owned(starSand)), std::tuple(1, 0, sand + 3 * 20));
+}
+
+TEST_F(Growth, TheDotGoesWithTheLastPoint) {
+  constexpr int levelPoints = -8, gems = -25;
+  for (int currency : {int(ItemIDs::COIN), gems}) Give(currency, -Owned(currency));
+  for (bool hasPoints : {true, false}) {
+    Give(levelPoints, hasPoints ? 5 : -Owned(levelPoints));
+    Pass(1);
+    EXPECT_EQ(MainBadges::IsShown(MainBadge::Stats), hasPoints);
+  }
 }
 
 TEST_F(Growth, AGuardianIsOnlyChosenAmongTheOthers) {

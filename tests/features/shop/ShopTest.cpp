@@ -20,6 +20,7 @@
 #include "platform/desktop/Forms.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "server/model/model.pb.h"
 #include "shell/GameManager.h"
 #include "shell/StoreHooks.h"
@@ -268,6 +269,24 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   std::vector<int> listed;
   for (const ShopRow& row : catalogue.RowsOf(*catalogue.groups[0][0])) listed.push_back(row.offers[0]->id);
   EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, firstLantern}));
+}
+
+TEST(Shop, OffersFollowTheLevelAndEachOther) {
+  constexpr int wayfarersPack = 1900106, firstRubies = 1900167, usualRubies = 1900163;
+  Session game({.as = "beginner"});
+  auto isOnTop = [] {
+    const Catalogue catalogue = Catalogue::OfNow();
+    const std::vector<ShopRow> rows = catalogue.RowsOf(*catalogue.groups[0][0]);
+    return std::ranges::any_of(rows, [](const ShopRow& row) { return row.offers[0]->id == wayfarersPack; });
+  };
+  for (auto [level, shows] : {std::pair(19, false), {20, true}, {50, false}}) {
+    RaiseTo(MyAccount(), level);
+    Pass(0.3);
+    EXPECT_EQ(isOnTop(), shows) << level;
+  }
+  EXPECT_EQ(ResolveOffer(Item(firstRubies)).resItem, &Item(firstRubies));
+  Buy(firstRubies, Receipt(firstRubies, "a"));
+  EXPECT_EQ(ResolveOffer(Item(firstRubies)).resItem, &Item(usualRubies));
 }
 
 // What stands behind the third place of a row, nobody ever sees.
@@ -531,6 +550,14 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);
   SkipTime(product.clientBuyDelay + 1);
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));
+}
+
+TEST(Draws, TheFreeOneWearsNoDotWhereNoAdvertIsShown) {
+  constexpr int reedBank = 10101;
+  Session game;
+  EXPECT_TRUE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
+  GoTo(reedBank);
+  EXPECT_FALSE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
 }
 
 TEST(Draws, CanBeClosedWhateverCame) {
