@@ -176,6 +176,19 @@ void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
+// As a boss's critical hits do to players
+void ThrowBack(EdgeRoom& room, const EdgeUnit& boss, const EdgeUnit& player) {
+  constexpr float distance = 1.5f, seconds = 0.25f;
+  const Vec2 way = (player.position - boss.position).Normalized();
+  network::UnitKnockbacked push;
+  push.set_unit_id(player.ID());
+  push.set_dir_x(way.x);
+  push.set_dir_y(way.y);
+  push.set_distance(distance);
+  push.set_duration(seconds);
+  room.Tell(push);
+}
+
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report,
          const network::TItem* weapon = nullptr) {
   const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
@@ -209,6 +222,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   result.set_extra_hp(target.record->extra_hp());
   result.set_shield(target.record->shield());
   if (target.record->hp() > 0) {
+    const ResourceUnit* known = ResourceUnit::Get(attacker.record->data_id());
+    if (isCritical && target.player && known && known->ContainsTag(Tag::BOSS)) ThrowBack(room, attacker, target);
     for (auto& stain : stains) {
       if (stain.skillID == report.data_skill_id() && GetRandomRange(room.luck, 0, 100) < stain.percent) {
         AddBuff(room, target, stain.buffID);
