@@ -73,9 +73,9 @@ class RankedMatch final : public RoomRun {
   void GetUp(const Fighter& fighter);
   Gifts Record(bool hasWon);
 
-  Account* attacker = nullptr;  // who may be away,
-  std::shared_ptr<void> use;    // but not forgotten
-  Team chosen;                  // by the ids that the client has named
+  Account *attacker = nullptr, *defender = nullptr;  // since the match was admitted; either may be away
+  std::shared_ptr<void> uses[2];                     // of both
+  Team chosen;                                       // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
   float score = 0;  // the attacker's side is above 0
@@ -104,20 +104,21 @@ void RankedMatch::Open(const network::CreateRoom& request) {
 
 void RankedMatch::Admit(EdgePlayer& player) {
   if (!fighters.empty()) throw Refusal{StatusCode::ROOM_FULL};
-  OfferedOpponent(player.Me(), record.opponent_player_id());
+  Account& offered = OfferedOpponent(player.Me(), record.opponent_player_id());
   if (!HasAllCharacters(chosen)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Ladder_NoTeam"};
   CheckTeam(player.Me(), chosen);
   RoomRun::Admit(player);
+  attacker = &player.Me();
+  defender = &offered;
+  uses[0] = attacker->use;
+  uses[1] = defender->use;
 }
 
 void RankedMatch::Entered(EdgePlayer& player) {
-  Account& defender = OfferedOpponent(player.Me(), record.opponent_player_id());
   Watch(player);
-  attacker = &player.Me();
-  use = attacker->use;
-  offence = ItemsOf(player.Me(), chosen);
-  LineUp(player.Me(), offence, TEAM_AWAY);
-  LineUp(defender, ItemsOf(defender, TeamOf(defender, defenseTeam)), TEAM_HOME);
+  offence = ItemsOf(*attacker, chosen);
+  LineUp(*attacker, offence, TEAM_AWAY);
+  LineUp(*defender, ItemsOf(*defender, TeamOf(*defender, defenseTeam)), TEAM_HOME);
 }
 
 void RankedMatch::LineUp(Account& account, const TeamItems& items, uint32_t team) {
@@ -296,8 +297,7 @@ void RankedMatch::Decided() {
 }
 
 Gifts RankedMatch::Record(bool hasWon) {
-  Account* defender = attacker->accounts.Find(record.opponent_player_id());
-  return std::exchange(isRecorded, true) || !defender ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
+  return std::exchange(isRecorded, true) ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
 }
 
 }  // namespace
