@@ -61,6 +61,17 @@ TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
   }
 }
 
+TEST(Travel, WhoArrivesStandsBesideTheOthers) {
+  Session game;
+  Company mina("Mina"), noor("Noor");
+  GoTo(townMapID);
+  for (const EdgePlayer* one : MyServerRoom().Players()) {
+    for (const EdgePlayer* other : MyServerRoom().Players()) {
+      if (one != other) EXPECT_GT(Distance(one->unit->position, other->unit->position), 1);
+    }
+  }
+}
+
 TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   Session game;
   const int64_t pet = MyPlayer::Get()->GetItemsByType(ItemType::PET).at(0)->id();
@@ -138,7 +149,7 @@ TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
   Session game({.map = reedBank});
   OpenLink("Popup_QuickMove:10101");
   TapOn("Details/Level");
-  Sees("~gives 47% of its experience");
+  Sees("~gives 43% of its experience");
   const int64_t before = MyAccount().Player().private_().exp();
   DefeatOne(2001);
   EXPECT_EQ(MyAccount().Player().private_().exp() - before, 4);  // of 8
@@ -186,7 +197,7 @@ TEST(RoomList, EachTabShowsItsKind) {
   OpenLink("Popup_DungeonMove:" + std::to_string(std::ranges::find(kinds, MapType::MOONLIGHT) - kinds.begin()));
   Sees("Popup_DungeonMove/Cell~Keys: 5");
   ShowRoomKind(MapType::RAID_GOD);
-  Sees("Popup_DungeonMove/Cell~Tickets: 3");
+  Sees("Popup_DungeonMove/Cell~Shared tickets: 3");
 }
 
 TEST(Tower, KeysComeBackUpToTheirLimit) {

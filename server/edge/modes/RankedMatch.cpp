@@ -24,8 +24,8 @@ using network::TItem;
 namespace {
 
 constexpr float pointRadius = 4, stepSeconds = 0.1f;
-constexpr float longBreath =
-    2;  // times the usual health: longer, and equals only stand there; shorter, and the first throws decide
+// Times the usual health. With more, equals only stand on the point; with less, the first throws decide.
+constexpr float longBreath = 2;
 constexpr float pace = 3.5f;
 constexpr float usualPull = 2;  // of one fighter, in a second
 constexpr int getsUpAfter = 7;  // seconds
@@ -73,8 +73,8 @@ class RankedMatch final : public RoomRun {
   void GetUp(const Fighter& fighter);
   Gifts Record(bool hasWon);
 
-  Account* attacker = nullptr;  // who may be away
-  Team chosen;                  // by the ids that the client has named
+  Account *attacker = nullptr, *defender = nullptr;  // since the match was admitted; either may be away
+  Team chosen;                                       // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
   float score = 0;  // the attacker's side is above 0
@@ -103,19 +103,19 @@ void RankedMatch::Open(const network::CreateRoom& request) {
 
 void RankedMatch::Admit(EdgePlayer& player) {
   if (!fighters.empty()) throw Refusal{StatusCode::ROOM_FULL};
-  OfferedOpponent(player.Me(), record.opponent_player_id());
+  Account& offered = OfferedOpponent(player.Me(), record.opponent_player_id());
   if (!HasAllCharacters(chosen)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Ladder_NoTeam"};
   CheckTeam(player.Me(), chosen);
   RoomRun::Admit(player);
+  attacker = &player.Me();
+  defender = &offered;
 }
 
 void RankedMatch::Entered(EdgePlayer& player) {
-  Account& defender = OfferedOpponent(player.Me(), record.opponent_player_id());
   Watch(player);
-  attacker = &player.Me();
-  offence = ItemsOf(player.Me(), chosen);
-  LineUp(player.Me(), offence, TEAM_AWAY);
-  LineUp(defender, ItemsOf(defender, TeamOf(defender, defenseTeam)), TEAM_HOME);
+  offence = ItemsOf(*attacker, chosen);
+  LineUp(*attacker, offence, TEAM_AWAY);
+  LineUp(*defender, ItemsOf(*defender, TeamOf(*defender, defenseTeam)), TEAM_HOME);
 }
 
 void RankedMatch::LineUp(Account& account, const TeamItems& items, uint32_t team) {
@@ -294,8 +294,7 @@ void RankedMatch::Decided() {
 }
 
 Gifts RankedMatch::Record(bool hasWon) {
-  Account* defender = attacker->accounts.Find(record.opponent_player_id());
-  return std::exchange(isRecorded, true) || !defender ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
+  return std::exchange(isRecorded, true) ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
 }
 
 }  // namespace

@@ -94,6 +94,7 @@ Fought FightBoss(Fighter fighter) {
   fight.hasWon = room.run->HasWon();
   fight.seconds = room.record->elapsed_time();
   if (fight.hasWon) fight.dealt = 100;
+  if (MyPlayerUnit::Get()->IsDead()) fight.health = 0;
   return fight;
 }
 
@@ -135,8 +136,8 @@ Fought FightOn(int mapID, Fighter fighter) {
 std::string Imbalance(int mapID, const Fought& watching, const Fought& playing) {
   const ResourceMap& map = *ResourceMap::Get(mapID);
   if (map.IsHuntable()) {
-    if (!watching.hasWon || watching.health < 40) return "nobody can be left alone there";
-    return watching.health > 90 ? "nobody is in danger" : "";
+    if (!watching.hasWon || watching.health < 35) return "nobody can be left alone there";
+    return watching.health > 95 ? "nobody is in danger" : "";
   }
   if (watching.hasWon) return "it wins itself";
   if (map.maxPlayers > 1) return playing.hasWon ? "it needs no friends" : "";

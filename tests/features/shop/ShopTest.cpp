@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
 #include "features/shop/Catalogue.h"
@@ -456,6 +457,28 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   }
   EXPECT_LT(GetSpawnEXPNeeded(Tag::SPAWN_SHURIKEN), 1);
   EXPECT_TRUE(GetCeiling(Tag::SPAWN_SHURIKEN).claimable);
+}
+
+TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
+  Session game({.as = "beginner"});
+  std::set<int> known;
+  for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON)) known.insert(weapon->data_id());
+  const struct {
+    int monster, highestGrade;
+  } finds[] = {{2001, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {2003, 2}};
+  for (auto [monster, highestGrade] : finds) {
+    for (const AddItem& line : ResourceUnit::Get(monster)->dropAddItems) {
+      if (Item(line.id).type != ItemType::WEAPON) continue;
+      EXPECT_LE(Item(line.id).grade, highestGrade) << monster;
+      known.insert(line.id);
+    }
+  }
+  Give(RUBY, 300);
+  EXPECT_EQ(Buy(tenWeapons).status(), StatusCode::SUCCESS);
+  Pass(0.2);
+  const ResourceAchievement* sure = GetCeiling(Tag::SPAWN_SHURIKEN).claimable;
+  ASSERT_TRUE(sure);
+  EXPECT_FALSE(known.contains(sure->addItems[0].id));
 }
 
 TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
