@@ -82,7 +82,7 @@ void WorldPlayer::Handle(const network::Packet& packet) {
 }
 
 EdgePlayer::~EdgePlayer() {
-  if (room) Guard("client", "its end", [this] { room->Leave(*this); });
+  if (room) Guard("client", "its end", [this] { room->Lose(*this); });
 }
 
 EdgeRoom& EdgePlayer::Room() const { return Required(room); }

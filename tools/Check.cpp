@@ -1,5 +1,5 @@
-// Prints each fault in the tables and texts, each text that code or a layout misses, and each purchase that goes round
-// Buy of shell/Ask.h; fails when there is one.
+// Prints each fault in the tables and texts, each text that code or a layout misses, each purchase that goes round Buy
+// of shell/Ask.h, and each colour without a name; fails when there is one.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -19,10 +19,18 @@ std::vector<std::string> CheckTexts() {
   pugi::xml_document xml;
   for (const std::string& file : FilesBelow("content/texts", ".xml")) texts.ReadTexts(file, ReadXml(file, xml));
   for (const std::string& file : FilesBelow("content/tables", ".xml")) texts.CheckRows(file, ReadXml(file, xml));
+  Titles titles;
+  for (const std::string& file : FilesBelow("content/screens", ".xml")) {
+    const pugi::xml_node screen = ReadXml(file, xml);
+    if (screen.attribute("title")) titles[screen.name()] = screen.attribute("title").value();
+  }
   auto isForPlayers = [](const std::string& file) { return file.find("/gallery/") == file.npos; };
   for (const char* folder : {"screens", "cells", "kit", "units", "fx", "maps", "additions"})
     for (const std::string& file : FilesBelow(std::string("content/") + folder, ".xml"))
-      if (isForPlayers(file)) texts.CheckLayout(file, ReadXml(file, xml));
+      if (isForPlayers(file)) {
+        texts.CheckLayout(file, ReadXml(file, xml));
+        texts.CheckButtons(file, xml, titles);
+      }
   for (const char* folder : {"src", "server"})
     for (const std::string& file : FilesBelow(folder, ""))
       if (isForPlayers(file)) texts.CheckCode(file, ReadText(file));
@@ -40,11 +48,25 @@ std::vector<std::string> CheckPurchases() {
   return faults;
 }
 
+// Colours have names, so that each text can be read on night and on paper: engine/base/Color.cpp.
+std::vector<std::string> CheckColors() {
+  static const std::regex comment("//[^\n]*"), raw(R"(#[0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b)");
+  std::vector<std::string> faults;
+  for (const std::string& file : FilesBelow("src", "")) {
+    if (file.starts_with("src/engine/")) continue;  // which names them
+    const std::string code = std::regex_replace(ReadText(file), comment, "");
+    if (std::smatch found; std::regex_search(code, found, raw))
+      faults.push_back(fmt::format("{}: {} has no name", file, found.str()));
+  }
+  return faults;
+}
+
 class Checker : public Component {
  public:
   Routine Check() {
     std::vector<std::string> faults = CheckTexts();
     std::ranges::copy(CheckPurchases(), std::back_inserter(faults));
+    std::ranges::copy(CheckColors(), std::back_inserter(faults));
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cctype>
 #include <regex>
+#include <set>
 
 namespace {
 
@@ -56,7 +57,8 @@ void TextFaults::ReadTexts(const std::string& file, pugi::xml_node strings) {
   for (auto& found : strings.select_nodes(".//String")) {
     pugi::xml_node text = found.node();
     std::string key = text.attribute("Key").value();
-    keys.insert({key, text.attribute("Also").value()});
+    const std::string all = std::string(text.child_value()) + "/" + text.attribute("Korean").value();
+    words[key] = words[text.attribute("Also").value()] = all;
     if (!*text.attribute("Korean").value() && !text.attribute("AnyLanguage").as_bool() && HasWords(text.child_value()))
       faults.push_back(fmt::format("{}: {} has no Korean", file, key));
   }
@@ -92,6 +94,17 @@ void TextFaults::CheckLayout(const std::string& file, pugi::xml_node root) {
   }
 }
 
+void TextFaults::CheckButtons(const std::string& file, pugi::xml_node root, const Titles& titles) {
+  auto wordsOf = [&](const std::string& key) { return words.contains(key) ? words.at(key) : key; };
+  for (auto& found : root.select_nodes("//RoundButton[@text]|//MenuButton[@text]")) {
+    const std::string opens = found.node().attribute("ScreenButton.opens").value(),
+                      text = found.node().attribute("text").value();
+    auto title = titles.find(opens.substr(0, opens.find(':')));
+    if (title != titles.end() && wordsOf(text) != wordsOf(title->second))
+      faults.push_back(fmt::format("{}: {} opens a window with another name, {}", file, text, title->second));
+  }
+}
+
 void TextFaults::CheckKey(const std::string& where, std::string_view key) {
-  if (!key.empty() && !keys.contains(key)) faults.push_back(fmt::format("{}: there is no text {}", where, key));
+  if (!key.empty() && !words.contains(key)) faults.push_back(fmt::format("{}: there is no text {}", where, key));
 }

@@ -1,10 +1,12 @@
 #pragma once
 // Texts that players would miss. Each function adds a line for each fault; `file` is what the lines begin with.
+#include <map>
 #include <pugixml.hpp>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
+
+using Titles = std::map<std::string, std::string, std::less<>>;  // their keys, by screen
 
 struct TextFaults {
   std::vector<std::string> faults;
@@ -17,9 +19,11 @@ struct TextFaults {
   void CheckCode(const std::string& file, std::string_view code);
   // A layout may show words as they are, so only what has no space counts as a key.
   void CheckLayout(const std::string& file, pugi::xml_node root);
+  // A button of the lobby and the window that it opens have one name.
+  void CheckButtons(const std::string& file, pugi::xml_node root, const Titles& titles);
 
  private:
   void CheckKey(const std::string& where, std::string_view key);
 
-  std::set<std::string, std::less<>> keys;
+  std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
 };

@@ -24,6 +24,7 @@ namespace {
 constexpr float step = 0.1f;
 constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a second
 constexpr double emptyFor = 60;        // seconds: who lost the connection finds the room as it was
+constexpr double holdsFor = 600;       // likewise, for RoomRun::holdsPlace
 constexpr size_t compressFrom = 1000;  // bytes
 
 }  // namespace
@@ -48,13 +49,16 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 EdgeRoom::~EdgeRoom() = default;
 
 bool EdgeRoom::IsOver() const {
-  return players.empty() && (run->isGame || record->is_private() || time - leftAt > emptyFor);
+  if (!IsDeserted()) return awaitedID && time - leftAt > holdsFor;
+  return run->isGame || record->is_private() || time - leftAt > emptyFor;
 }
 
 // --- Players
 
-network::TPlayerGame& EdgeRoom::GameOf(const EdgePlayer& player) {
-  auto& game = games[player.Me().Player().id()];
+network::TPlayerGame& EdgeRoom::GameOf(const EdgePlayer& player) { return GameOf(player.Me().Player().id()); }
+
+network::TPlayerGame& EdgeRoom::GameOf(int64_t playerID) {
+  auto& game = games[playerID];
   if (!game) game = std::make_unique<network::TPlayerGame>();
   return *game;
 }
@@ -90,8 +94,12 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.unit = &unit;
   player.room = this;
   player.isIntroduced = player.isWelcomed = false;
-  games.erase(account.id());
-  Guard("room", "an arrival", [&] { run->HandleEntered(player); });
+  const bool isBack = Awaits(account.id());
+  if (isBack)
+    awaitedID = 0;
+  else
+    games.erase(account.id());
+  Guard("room", "an arrival", [&] { isBack ? run->HandleReturned(player) : run->HandleEntered(player); });
 
   network::UnitJoined unitJoined;
   *unitJoined.mutable_unit() = unit.Whole();
@@ -141,10 +149,15 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   network::PlayerLeft left;
   left.set_player_id(account.player().id());
   Tell(left);
-  Guard("room", "a departure", [&] { run->Left(player); });
+  if (!Awaits(account.player().id())) Guard("room", "a departure", [&] { run->Left(player); });
   if (record->master_player_id() != left.player_id()) return;
   record->set_master_player_id(players.empty() ? 0 : players[0]->Me().Player().id());
   UpdateRoom();
+}
+
+void EdgeRoom::Lose(EdgePlayer& player) {
+  if (run->holdsPlace) awaitedID = player.Me().Player().id();
+  Leave(player);
 }
 
 void EdgeRoom::Refresh(EdgePlayer& player) {
@@ -318,7 +331,7 @@ void EdgeRoom::Update(double seconds) {
   time += seconds;
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
-    if (!players.empty()) Guard("room", "its run", [&] { run->Update(); });
+    if (!IsDeserted()) Guard("room", "its run", [&] { run->Update(); });
     for (EdgeUnit& unit : units) {
       if (unit.record->dead() || unit.isGone) continue;
       if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });

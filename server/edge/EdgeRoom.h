@@ -38,12 +38,16 @@ class EdgeRoom {
   void Enter(EdgePlayer& player, Vec2 position);
   network::JoinRoom_Result Introduce(EdgePlayer& player);
   void Leave(EdgePlayer& player);
+  void Lose(EdgePlayer& player);  // whose line has broken: see RoomRun::holdsPlace
+  bool Awaits(int64_t playerID) const { return awaitedID == playerID; }
   void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
+  bool IsDeserted() const { return players.empty() && awaitedID == 0; }  // nobody is here or comes back
   bool IsOver() const;  // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);
+  network::TPlayerGame& GameOf(int64_t playerID);
   void ClearGames();  // but for the teams
 
   // --- Units
@@ -89,4 +93,5 @@ class EdgeRoom {
   std::vector<Timer> timers;
   const std::unique_ptr<network::PackedUnitPackets> news;
   double leftAt = 0, untilStep = 0;
+  int64_t awaitedID = 0;  // the player for whom a place is held
 };

@@ -37,6 +37,11 @@ EdgePlayer* EdgeRooms::FindPlayer(int64_t playerID) {
   return nullptr;
 }
 
+EdgeRoom* EdgeRooms::FindAwaiting(int64_t playerID) {
+  auto found = std::ranges::find_if(rooms, [&](EdgeRoom& room) { return room.Awaits(playerID); });
+  return found == rooms.end() ? nullptr : &*found;
+}
+
 std::vector<EdgeRoom*> EdgeRooms::On(int mapID) {
   std::vector<EdgeRoom*> found;
   for (EdgeRoom& room : rooms) {
@@ -52,7 +57,6 @@ void EdgeRooms::Update(double seconds) {
 void EdgeRooms::EndTurn() {
   for (EdgeRoom& room : rooms) room.EndTurn();
   std::set<int> waiting;  // the maps of which one room stands empty: that is enough
-  rooms.remove_if([&](EdgeRoom& room) {
-    return room.IsOver() || (room.Players().empty() && !waiting.insert(room.place.mapID).second);
-  });
+  rooms.remove_if(
+      [&](EdgeRoom& room) { return room.IsOver() || (room.IsDeserted() && !waiting.insert(room.place.mapID).second); });
 }

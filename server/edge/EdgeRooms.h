@@ -12,7 +12,8 @@ class EdgeRooms {
   EdgeRoom& Open(int mapID);                              // a new one
 
   EdgeRoom* Find(int64_t roomID);            // null when there is none, like
-  EdgePlayer* FindPlayer(int64_t playerID);  // this
+  EdgePlayer* FindPlayer(int64_t playerID);  // this,
+  EdgeRoom* FindAwaiting(int64_t playerID);  // and this: EdgeRoom::Awaits
   std::vector<EdgeRoom*> On(int mapID);
 
   void Update(double seconds);

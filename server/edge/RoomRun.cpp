@@ -101,6 +101,12 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
   if (startsByItself && room.Players().empty()) room.After(arriveIn, [this] { Start(); });
 }
 
+// Who was away at the end sees it now.
+void RoomRun::HandleReturned(EdgePlayer& player) {
+  Returned(player);
+  if (record.state() == RoomState::ENDED) ShowEnd();
+}
+
 void RoomRun::Start() {
   if (record.state() != RoomState::IDLE && (isGame || record.state() != RoomState::ENDED)) return;
   TakePrice();
@@ -278,6 +284,7 @@ void RoomRun::End(uint32_t winnerTeam) {
   record.set_winner_team_tag(winnerTeam);
   record.set_elapsed_time(float(Utility::GetSystemTime() - beganAt));
   record.set_timer_paused_at(Utility::GetSystemTime());
+  Guard("room", "its result", [&] { Decided(); });
   int64_t ofThoseHere = 0;
   for (EdgePlayer* player : room.Players()) {
     ofThoseHere += room.GameOf(*player).damage();
@@ -285,6 +292,10 @@ void RoomRun::End(uint32_t winnerTeam) {
   }
   record.set_invalid_damage(std::max<int64_t>(bossDamage - ofThoseHere, 0));
   if (isGame) RemoveMonsters();
+  ShowEnd();
+}
+
+void RoomRun::ShowEnd() {
   Enter(RoomState::WILL_ENDED);
   room.After(comeToRest, [this] {
     Enter(RoomState::ENDED);

@@ -43,23 +43,26 @@ class RoomRun {
   bool hasResidents = false;  // monsters live at their homes and come back, as on a hunting field
   bool wakesInTown = false;   // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
   bool lendsWeapons = false;  // clients hand out any of them; else players hit with their own
+  bool holdsPlace = false;    // goes on without its only player, who comes back to it after a lost line
   bool playsAgain;            // after the end it waits for the next start, as rooms for several do
   double getReady = 3;        // seconds from the start to the play
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
   virtual bool IsFor(EdgePlayer& player) { return true; }   // else the player does not find the room
-  virtual void Admit(EdgePlayer& player);      // throws a Refusal: for a map that is locked, or without Price
-  virtual Bill Price();                        // of a run, paid at its start: the map's tickets
-  virtual void Entered(EdgePlayer& player) {}  // before the player hears of the room: the place to set a team
-  virtual void Begin() { SpawnBoss(); }        // the map's timer runs from now on
-  virtual void Step() {}                       // ten times a second while it is played
+  virtual void Admit(EdgePlayer& player);       // throws a Refusal: for a map that is locked, or without Price
+  virtual Bill Price();                         // of a run, paid at its start: the map's tickets
+  virtual void Entered(EdgePlayer& player) {}   // before the player hears of the room: the place to set a team
+  virtual void Returned(EdgePlayer& player) {}  // likewise, to a place that was held
+  virtual void Begin() { SpawnBoss(); }         // the map's timer runs from now on
+  virtual void Step() {}                        // ten times a second while it is played
   virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
   virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
   virtual void Cleared() {}                               // no monster is left
   virtual void AllFell() { Lose(); }                      // and none of the players will get up
   virtual void TimeUp() { Lose(); }
   virtual void Left(EdgePlayer& player) {}  // has just gone
+  virtual void Decided() {}                 // the end, before it is settled for each player who is there
   // The end, for each player: keeps Result() as the record that allows skips, and gives what it earns.
   virtual void Settle(EdgePlayer& player);
   virtual int Result();  // how far it has come, in the map's unit: rules/Best.h
@@ -91,6 +94,7 @@ class RoomRun {
   static std::unique_ptr<RoomRun> For(EdgeRoom& room);
   bool IsOpen() const;  // to newcomers
   void HandleEntered(EdgePlayer& player);
+  void HandleReturned(EdgePlayer& player);
   void HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage);
   void HandleDeath(EdgeUnit& attacker, EdgeUnit& dead);
   void Update();
@@ -99,6 +103,7 @@ class RoomRun {
   void Enter(int state);
   void TakePrice();
   void Play();
+  void ShowEnd();
   void Reset();
   void Fell(EdgePlayer& player);
   EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;

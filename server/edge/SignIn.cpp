@@ -15,6 +15,8 @@ constexpr int tutorialMapID = 5001;
 // Where the player was last, but games of several players have gone on without this one.
 void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
+  if (EdgeRoom* match = me.servers.rooms.FindAwaiting(account.player().id()))
+    return match->Enter(me, match->place.entrance);
   const bool isPupil = wantsTutorial && !account.player().public_().name().empty() &&
                        !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(tutorialMapID);
   std::optional<Place> last = FindPlace(account.player().public_().current_map_id());
@@ -32,14 +34,14 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
   if (!account) throw Refusal{StatusCode::LOGIN_EXPIRED};
   EdgePlayer* before = me.servers.rooms.FindPlayer(account->Player().id());
   if (before && before != &me) {
-    before->room->Leave(*before);
+    before->room->Lose(*before);
     before->Dismiss();
   }
-  if (me.room && me.account != account) me.room->Leave(me);
+  if (me.room && me.account != account) me.room->Lose(me);
   me.account = account;
   account->Player().mutable_public_()->set_edge_server_id(edgeServerID);
   if (!request.silent()) {
-    if (me.room) me.room->Leave(me);
+    if (me.room) me.room->Lose(me);
     EnterWorld(me, request.tutorial());
   } else if (me.room) {
     me.room->Refresh(me);

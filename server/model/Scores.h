@@ -13,6 +13,8 @@ class Accounts;
 void AddScore(Account& account, int board, int64_t more);
 void RaiseScore(Account& account, int board, int64_t best);  // where it is less
 void SetScore(Account& account, int board, int64_t score);
+// For boards with the tag CLIENT_RANKING_SCORE_WITH_TIMESTAMP: of equals, who has reached it first stands above.
+void RaiseTimedScore(Account& account, int board, int best, uint32_t reachedAt);
 
 // Of the period that runs, or by its number of the one before, whose winners are still to be paid. Empty without one.
 std::optional<int64_t> ScoreOf(Account& account, int board, Period period = Period::EVER, int number = 0);

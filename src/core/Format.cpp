@@ -6,6 +6,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "core/NumberTexts.h"
+
 namespace {
 
 // 0.d1d2d3... * 10^scale. Binary fractions keep the digits that they are exact to, so that 1.005f is 1.005.
@@ -120,6 +122,8 @@ std::string ToText(Number number, std::string_view format) {
     if (!std::isfinite(number)) return std::isnan(number) ? "NaN" : number < 0 ? "-∞" : "∞";
   }
   if (format.empty()) return General(Decimal(number));
+  if (format == "amount") return AmountText(double(number));
+  if (format == "count") return CountText(int64_t(number));
   if (!IsLetterWithSize(format)) return Fill(format, Decimal(number));
 
   int size = format.size() > 1 ? std::atoi(std::string(format.substr(1)).c_str()) : -1;
@@ -185,6 +189,35 @@ std::optional<std::pair<size_t, std::string>> Placeholder(std::string_view forma
   return std::pair(end + 1, arguments[index].ToText(rest.substr(rest.empty() ? 0 : 1)));
 }
 
+// Some small words of Korean go by the end of the word before them, so texts have both forms: "{0}을(를)".
+constexpr struct {
+  std::string_view both, afterConsonant, afterVowel;
+} particles[] = {{"을(를)", "을", "를"}, {"이(가)", "이", "가"}, {"은(는)", "은", "는"}, {"(으)로", "으로", "로"}};
+constexpr int rieul = 8, otherConsonant = 1;  // as a syllable counts its last consonant; 0 for none
+
+int LastConsonant(std::string_view word) {
+  while (word.ends_with('>') && word.find('<') != word.npos) word = word.substr(0, word.rfind('<'));  // a tag
+  if (word.empty()) return 0;
+  const unsigned char last = word.back();
+  constexpr int ofDigits[] = {otherConsonant, rieul, 0, otherConsonant, 0, 0, otherConsonant, rieul, rieul, 0};
+  if (last >= '0' && last <= '9') return ofDigits[last - '0'];
+  if (last < 0x80) return last == 'l' ? rieul : last == 'm' || last == 'n' ? otherConsonant : 0;
+  if (word.size() < 3) return 0;
+  auto bits = [&](size_t fromEnd, int mask) { return word[word.size() - fromEnd] & mask; };
+  const int syllable = (bits(3, 0x0F) << 12 | bits(2, 0x3F) << 6 | bits(1, 0x3F)) - 0xAC00;
+  return syllable >= 0 && syllable < 11172 ? syllable % 28 : 0;
+}
+
+void ChooseParticles(std::string& text) {
+  for (auto& [both, afterConsonant, afterVowel] : particles) {
+    for (size_t at = 0; (at = text.find(both, at)) != text.npos;) {
+      const int consonant = LastConsonant(std::string_view(text).substr(0, at));
+      const bool isOpen = consonant == 0 || (consonant == rieul && both == "(으)로");
+      text.replace(at, both.size(), isOpen ? afterVowel : afterConsonant);
+    }
+  }
+}
+
 std::string Compose(std::string_view format, FormatArguments arguments, bool& isSound) {
   std::string text;
   while (!format.empty()) {
@@ -205,6 +238,7 @@ std::string Compose(std::string_view format, FormatArguments arguments, bool& is
     }
     format.remove_prefix(length);
   }
+  if (text.find(')') != text.npos) ChooseParticles(text);
   return text;
 }
 

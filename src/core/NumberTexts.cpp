@@ -45,6 +45,31 @@ std::string Join(const std::vector<Utility::UnitValue>& groups, bool isNegative,
 
 }  // namespace
 
+std::string AmountText(double amount, int digits) {
+  if (!std::isfinite(amount)) return Utility::ToUnitString(amount);
+  const double size = std::min<double>(std::abs(amount), std::numeric_limits<float>::max());
+  const auto groups = Split(Magnitude(size), CurrentUnits().topOfLarge);
+  if (size < std::pow(10, digits) || groups.size() == 1) return Utility::ToMoneyNum(int64_t(amount));
+
+  std::string text = (amount < 0 ? "-" : "") + Utility::ToMoneyNum(groups[0].value);
+  const uint64_t tenths = groups[1].value * 10 / CurrentUnits().base;  // cut off: nobody has more than he has
+  if (tenths > 0 && double(groups[0].value) < std::pow(10, std::clamp(digits - 2, 1, 3)))
+    text += "." + std::to_string(tenths);
+  return text + CurrentUnits().signs[groups[0].unit];
+}
+
+std::string CountText(int64_t count) { return "×" + AmountText(count); }
+
+std::string ShareText(int64_t done, int64_t of) { return AmountText(done) + "/" + AmountText(of); }
+
+std::string RangeText(const std::string& least, const std::string& most) {
+  return least == most ? most : L("Range_F", least, most);
+}
+
+std::string ChangeText(const std::string& now, const std::string& next) {
+  return now == next ? now : now + " → <color=gain>" + next + "</color>";
+}
+
 std::string Utility::ToUnitString(uint64_t magnitude, bool isNegative, int limit) {
   return Join(ToRawUnitValues(magnitude), isNegative, limit);
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Numbers as players read them.
+// Numbers as players read them: one function for each kind. Texts write an argument the same way: "{0:amount}",
+// "{0:count}".
 #include <concepts>
 #include <cstdint>
 #include <string>
@@ -7,7 +8,22 @@
 
 #include "core/Collections.h"
 #include "core/Format.h"
+#include "core/NumberTexts.h"
 #include "core/UnitStat.h"
+
+// "128,400", "2.5M", in Korean "252만": in full while `digits` are enough, else in units with at most one decimal.
+std::string AmountText(double amount, int digits = 6);
+std::string AmountText(std::integral auto amount, int digits = 6) { return AmountText(double(amount), digits); }
+// "×20"
+std::string CountText(int64_t count);
+std::string ShareText(int64_t done, int64_t of);  // "1,500/6,000"
+// "4 to 6"; one alone when both read the same.
+std::string RangeText(const std::string& least, const std::string& most);
+std::string RangeText(std::integral auto least, std::integral auto most) {
+  return RangeText(AmountText(least), AmountText(most));
+}
+// "55 → 60", the second one green; one alone when both read the same.
+std::string ChangeText(const std::string& now, const std::string& next);
 
 namespace Utility {
 

@@ -4,17 +4,17 @@
 #include <stdexcept>
 
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "engine/frame/Time.h"
 
 namespace {
 
-std::string CountText(ItemID id, int count, int minCount, int top, bool isSure) {
-  if (!isSure) return "0 ~ " + std::to_string(top);
-  if (top != minCount) return std::to_string(minCount) + " ~ " + std::to_string(top);
-  if (id == ItemIDs::COIN || id == ItemIDs::EXP) return LongAmount(count, 1);
-  return count < 2 ? "" : std::to_string(count);
+std::string CountOf(ItemID id, int count, int minCount, int top, bool isSure) {
+  if (!isSure) return RangeText(0, top);
+  if (top != minCount) return RangeText(minCount, top);
+  if (id == ItemIDs::COIN || id == ItemIDs::EXP) return AmountText(count);
+  return count < 2 ? "" : AmountText(count);
 }
 
 using Lines = std::vector<const AddItem*>;
@@ -45,7 +45,7 @@ const Picture* AddItem::GetSprite() const {
   return item ? item->sprite.Get() : nullptr;
 }
 
-std::string AddItem::GetCountText() const { return CountText(id, count, minCount, MostCount(), probPercent >= 100); }
+std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, MostCount(), probPercent >= 100); }
 
 int AddItem::GetSize(int seed) const { return minSize + SeededRandom(seed).Next(maxSize - minSize + 1); }
 
@@ -101,4 +101,4 @@ ClientAddItemTemplate& ClientAddItemTemplate::Combine(const AddItem& line) {
   return *this;
 }
 
-std::string ClientAddItemTemplate::GetCountText() const { return CountText(id, count, minCount, maxCount, prob >= 1); }
+std::string ClientAddItemTemplate::GetCountText() const { return CountOf(id, count, minCount, maxCount, prob >= 1); }

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "prefs/LevelEquation.h"
 
 std::string DescGroup::Fill(const std::string& text, int level) const {
@@ -31,8 +30,7 @@ UnitStat StatGroup::PercentOf(UnitStat stat) {
 
 std::string StatGroup::GetValueString(float value, int limit) const {
   value = std::clamp(value, minDisPlayValue, std::max(minDisPlayValue, maxDisPlayValue));
-  return value >= 1000 ? LongAmount(value, limit)
-                       : FormatArgument(Utility::RoundDown(value, 2)).ToText("0.##");
+  return value >= 1000 ? AmountText(value) : FormatArgument(Utility::RoundDown(value, 1)).ToText("0.#");
 }
 
 std::string StatGroup::GetEquation(FormatArguments values) const {

@@ -4,7 +4,6 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "core/RealPrice.h"
-#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "items/cells/Cell_Cost.h"
 #include "platform/Services.h"
@@ -26,7 +25,7 @@ PriceInfo InCurrency(const Price& price, const PriceOptions& options) {
                       : price.currencyID == ItemIDs::COIN  ? "Price_F"
                       : price.currencyID == ItemIDs::ROZUR ? "RozurPrice_F"
                                                            : nullptr;
-  std::string text = price.currencyID == ItemIDs::COIN ? LongAmount(amount) : Utility::ToMoneyNum(amount);
+  std::string text = price.currencyID == ItemIDs::COIN ? AmountText(amount) : Utility::ToMoneyNum(amount);
   if (options.useStrings && words) text = L(words, text);
   return {text, IconOf(price.currencyID), price.currencyID, amount};
 }
@@ -67,7 +66,7 @@ void Utility::ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* 
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
   bool isEnough = ItemCost(currencyID, amount).IsEnough();
-  std::string text = LongAmount(amount);
+  std::string text = AmountText(amount);
   Draw(isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor), IconOf(currencyID),
        holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
   return isEnough;

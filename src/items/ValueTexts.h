@@ -1,5 +1,5 @@
 #pragma once
-// A value of a table at a level, followed in green by that of the next level where it differs: "12.5(→13)".
+// A value of a table at a level, followed by that of the next level where it differs: "12.5 → 13".
 #include <string>
 #include <string_view>
 
@@ -7,4 +7,3 @@
 
 // Both values times `mul`, if that is above 0.
 std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul);
-std::string ColorStatAdd(std::string_view format, const ConditionValue<int>& values, int level, int additionalValue);

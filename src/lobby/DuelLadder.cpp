@@ -13,15 +13,6 @@ int DayOfMonth(DateTime time) { return DateManager::GetDate(time) % 100; }
 
 }  // namespace
 
-DuelLadder::Requirements DuelLadder::CheckRequirements() {
-  const MyPlayer& me = *MyPlayer::Get();
-  const int minLevel = GameData::Get().GetInt("Popup_RankHonor_Requirement_MinLevel", 0);
-  const int minCharacters = GameData::Get().GetInt("Popup_RankHonor_Requirement_MinAvatar", 0);
-  auto isCharacter = [](const ItemPtr& avatar) { return GetData(*avatar)->id == GetData(*avatar)->parentID; };
-  const auto characters = std::ranges::count_if(me.GetItemsByType(ItemType::AVATAR), isCharacter);
-  return {me.Level() >= minLevel && characters >= minCharacters, minLevel, minCharacters};
-}
-
 DuelLadder DuelLadder::Read() {
   const std::vector<bool>& chains = GameData::Get().GetBoolArray("RankHonorAvailable");
   int chain = selectedChainID.Get() - 1;
@@ -29,7 +20,7 @@ DuelLadder DuelLadder::Read() {
   if (chain < 0 || chain >= std::ssize(chains) || !chains[size_t(chain)] || !season.row || !MyPlayer::Get()) return {};
 
   DuelLadder ladder{.isAvailable = true, .isPlayable = season.isRunning};
-  ladder.isHighlighted = ladder.isPlayable && CheckRequirements().passed && season.startAt &&
+  ladder.isHighlighted = ladder.isPlayable && MayEnterLadder(*MyPlayer::Get()) && season.startAt &&
                          DayOfMonth(*season.startAt) == DayOfMonth(worldClock.Date());
   ladder.label =
       ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season.number) : ResourceMap::GetName(arena);

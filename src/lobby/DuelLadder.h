@@ -7,11 +7,6 @@
 struct DuelLadder {
   static constexpr int arena = 70000;
 
-  struct Requirements {
-    bool passed;
-    int minLevel, minCharacters;
-  };
-  static Requirements CheckRequirements();
   static LadderSeason Season() { return LadderSeason::At(worldClock.Date()); }
   static bool Playable() { return Season().isRunning; }
 

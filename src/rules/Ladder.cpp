@@ -2,8 +2,11 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "data/ResourceItem.h"
+#include "data/GameData.h"
+#include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "rules/Items.h"
+#include "rules/Owner.h"
 
 LadderSeason LadderSeason::At(DateTime now) {
   using namespace std::chrono;
@@ -21,6 +24,24 @@ LadderSeason LadderSeason::At(DateTime now) {
   }
   season.isRunning = (!season.startAt || now >= *season.startAt) && (!season.untilAt || now <= *season.untilAt);
   return season;
+}
+
+Verdict MayEnterLadder(const Owner& me) {
+  const auto need = [](const char* what) {
+    return GameData::Get().GetInt(std::string("Popup_RankHonor_Requirement_") + what, 0);
+  };
+  const int minLevel = need("MinLevel"), minCharacters = need("MinAvatar"), minWeapons = need("MinWeapon");
+  auto has = [&](ItemType type, int count) {
+    return count <= std::ranges::count_if(ResourceManager::Get().GetItemsByType(type), [&](const ResourceItem* row) {
+             const network::TItem* item = me.ItemRecord(row->id);
+             const bool isLook = type == ItemType::AVATAR && row->id != row->parentID;
+             return item && !isLook && (GetItemCount(*item) > 0 || item->level() > 0);
+           });
+  };
+  const bool may = me.PlayerRecord().public_().level() >= minLevel && has(ItemType::AVATAR, minCharacters) &&
+                   has(ItemType::WEAPON, minWeapons);
+  if (may) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Popup_RankHonor_Content_Requirement", {minLevel, minCharacters, minWeapons}};
 }
 
 int GetSearchPrice(const ResourceItem& ladder, const network::TItem& entry, double now) {

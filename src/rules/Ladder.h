@@ -1,10 +1,13 @@
 #pragma once
-// What client and servers alike work out for the duel ladder: its season, the price of a search, the shape of a team.
+// What client and servers alike work out for the duel ladder: its season, who may enter, the price of a search, the
+// shape of a team.
 #include <functional>
 #include <optional>
 
 #include "core/Clock.h"
+#include "rules/Verdict.h"
 
+class Owner;
 struct ResourceItem;
 namespace network {
 class TItem;
@@ -21,6 +24,9 @@ struct LadderSeason {
 
   static LadderSeason At(DateTime now);
 };
+
+// Old enough, and with the characters and weapons of a whole team.
+Verdict MayEnterLadder(const Owner& me);
 
 // In rubies. `entry` is the player's record of the ladder's row: free once its `until_at` is over, else ever dearer.
 int GetSearchPrice(const ResourceItem& ladder, const network::TItem& entry, double now);

@@ -114,6 +114,7 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
     const bool isEver = limit.period == Period::EVER;
     limit.left =
         limit.most - (isEver ? AmountOf(owner, offer.id) : CountedIn(limit.period, owner, limit.counterID, now));
+    if (isEver && limit.most == 1 && limit.left < 1) limit.textKey = "Item_Owned";
   }
   return limits;
 }
@@ -137,7 +138,7 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   const network::TItem* own = owner.ItemRecord(offer.id);
   const bool isOpenPass = IsPass(offer) && own && own->param1() & 1;
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
-  if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
+  if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
   if (!IsWithinDates(offer, now) || lacksCharacter ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
     return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};

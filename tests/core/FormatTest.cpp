@@ -17,11 +17,12 @@ struct Texts : testing::Test {
   Texts() {
     SetTexts([](std::string_view key, bool plain) -> const std::string* {
       static const std::map<std::string, std::string, std::less<>> texts{
-          {"Left", "{0} left"},     {"Left_English", "{0} of {2} left"},
-          {"Broken", "{1} {"},      {"Title", "Title of all"},
-          {"Title_Korean", "제목"}, {"TimeAgo_Day", "d"},
-          {"TimeAgo_Days", "ds"},   {"TimeAgo_JustNow", "now"},
-          {"Under_F", "under {0}"}, {"Time_Hour", "h"}};
+          {"Left", "{0} left"},          {"Left_English", "{0} of {2} left"},
+          {"Broken", "{1} {"},           {"Title", "Title of all"},
+          {"Title_Korean", "제목"},      {"TimeAgo_Day", "d"},
+          {"TimeAgo_Days", "ds"},        {"TimeAgo_JustNow", "now"},
+          {"Under_F", "under {0}"},      {"Range_F", "{0} to {1}"},
+          {"Range_F_Korean", "{0}~{1}"}, {"Time_Hour", "h"}};
       auto found = plain ? texts.end() : texts.find(std::string(key) + "_" + GetLanguage());
       if (found == texts.end()) found = texts.find(key);
       return found == texts.end() ? nullptr : &found->second;
@@ -112,6 +113,22 @@ TEST(Format, ToldStrictlyOnlySoundTextsPass) {
   }
 }
 
+TEST(Format, ChoosesTheParticlesOfKorean) {
+  const struct {
+    const char *format, *word, *text;
+  } cases[] = {
+      {"{0}을(를) 받을까요?", "경단", "경단을 받을까요?"},
+      {"{0}을(를) 받을까요?", "차", "차를 받을까요?"},
+      {"{0}(으)로", "등불 마을", "등불 마을로"},
+      {"{0}(으)로", "갈대 둑", "갈대 둑으로"},
+      {"{0}이(가) 부족", "<b>별</b>", "<b>별</b>이 부족"},
+      {"Lv.{0}(으)로", "12", "Lv.12로"},
+      {"{0}은(는) {0}", "10", "10은 10"},
+      {"(a) {0}", "b", "(a) b"},
+  };
+  for (auto& one : cases) EXPECT_EQ(SFormat(one.format, one.word), one.text);
+}
+
 TEST_F(Texts, ThatDoNotFitGiveWayToPlainOnes) {
   EXPECT_EQ(L("Left", 3, 5), "3 left");
   EXPECT_EQ(L("Left"), "{0} of {2} left");
@@ -153,6 +170,38 @@ TEST_F(Texts, ShowLargeNumbersInUnits) {
   EXPECT_EQ(ToUnitString(123456789), "1억 2345만");
   EXPECT_EQ(ToUnitString(100000001, 3), "1억 1");
   EXPECT_EQ(ToUnitString(UINT64_MAX), "1844경 6744조");
+}
+
+TEST_F(Texts, WriteEachKindOfNumberInOneWay) {
+  struct Case {
+    std::string text, expected;
+  } latin[] = {
+      {AmountText(0), "0"},
+      {AmountText(999'999), "999,999"},
+      {AmountText(2'540'000), "2.5M"},
+      {AmountText(-12'999'999), "-12.9M"},
+      {AmountText(3'000'000'000), "3G"},
+      {AmountText(1e30), "1,000,000Y"},
+      {AmountText(99'999, 5), "99,999"},
+      {AmountText(128'400, 5), "128.4K"},
+      {AmountText(9'999, 4), "9,999"},
+      {AmountText(12'408'350, 4), "12.4M"},
+      {AmountText(128'408'350, 4), "128M"},
+      {AmountText(8'700, 3), "8.7K"},
+      {AmountText(11'300, 3), "11K"},
+      {SFormat("{0:amount} {1:count}", 1'250'000, 1'250), "1.2M ×1,250"},
+      {RangeText(4, 6), "4 to 6"},
+      {RangeText(6, 6), "6"},
+      {ChangeText("55", "60"), "55 → <color=gain>60</color>"},
+      {ChangeText("55", "55"), "55"},
+  };
+  for (auto& one : latin) EXPECT_EQ(one.text, one.expected);
+
+  SetLanguage("Korean");
+  EXPECT_EQ(AmountText(2'540'000), "254만");
+  EXPECT_EQ(AmountText(12'345'678), "1,234만");
+  EXPECT_EQ(AmountText(8'700, 3), "8,700");
+  EXPECT_EQ(RangeText(8'700, 11'000), "8,700~11,000");
 }
 
 TEST(NumberTexts, RoundAsPlayersExpect) {

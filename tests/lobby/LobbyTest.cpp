@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Log.h"
@@ -600,16 +599,6 @@ TEST_F(LobbyTest, ChoosesPotions) {
   EXPECT_FALSE(AutoCare::IsHungry(40, 100, 1));
   EXPECT_FALSE(AutoCare::IsHungry(0, 100, -1));
   EXPECT_FALSE(AutoCare::IsHungry(0, 0, 3));
-}
-
-TEST(ShortAmount, HasSoManyDigits) {
-  EXPECT_EQ(ShortAmount(0), "0");
-  EXPECT_EQ(ShortAmount(99'999), "99,999");
-  EXPECT_EQ(ShortAmount(128'400), "128.4K");
-  EXPECT_EQ(ShortAmount(9'999, 3), "9,999");
-  EXPECT_EQ(ShortAmount(12'408'350, 3), "12.4M");
-  EXPECT_EQ(ShortAmount(128'408'350, 3), "128M");
-  EXPECT_EQ(ShortAmount(3'000'000'000), "3G");
 }
 
 }  // namespace

@@ -247,6 +247,8 @@ TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {
   EXPECT_THROW(TheServers().rooms.Open(2100800).run->Admit(*MyServerRoom().Players()[0]), Refusal);
   SkipTime(oneHour);
   SeesNoMore("Popup_JoinYearOneBossRoom/Blocked");
+  SkipTime(2 * oneHour);
+  Sees("Popup_JoinYearOneBossRoom/Blocked");
 }
 
 TEST(Modes, ARefusedPurchaseIsToldOnce) {

@@ -44,7 +44,7 @@ TEST(Offers, SayWhyTheyCannotBeBought) {
       {"<Item ID='9' DailyLimit='3'/>", ""},
       {"<Item ID='9' DailyLimit='2' WeeklyLimit='7'/>", "Item_DailyLimit"},
       {"<Item ID='9' DailyLimit='2' MinLevel='21'/>", "Item_LevelLimit"},  // waiting for tomorrow would not help
-      {"<Item ID='3' Tags='ONLY_ONCE'/>", "Item_OnlyOnce"},
+      {"<Item ID='3' Tags='ONLY_ONCE'/>", "Item_Owned"},
       {"<Item ID='9' UntilAt='2026-06-16'/>", "Item_SoldOut"}};
   for (auto [row, reason] : cases) EXPECT_EQ(MayBuy(me, *Row<ResourceItem>(row), now).textKey, reason) << row;
   EXPECT_FALSE(MayBuy(me, *Row<ResourceItem>("<Item ID='9' DailyLimit='3'/>"), now, 2));

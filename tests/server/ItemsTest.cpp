@@ -4,6 +4,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "net/messages/social.pb.h"
+#include "server/Words.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
@@ -149,6 +150,14 @@ TEST_F(Items, WelcomeGiftsAreTakenOnceAndSomeExpire) {
   auto later = Ask<GetMailbox>("").mails();
   EXPECT_EQ(later.size(), mails.size() - 2);
   EXPECT_EQ(later[0].text(), "등 장인이 보낸 두루마기");
+}
+
+TEST_F(Items, ARefusalInWordsOfAnotherLanguageGivesWayToThatOfItsStatus) {
+  StartWithContent();
+  const Refusal named{Status::NOT_BUYABLE, "Not while you have Long Focus"};
+  EXPECT_EQ(WordsFor(&Me(), named), named.textKey);
+  Restart("Korean");
+  EXPECT_EQ(WordsFor(&Me(), named), "지금은 살 수 없습니다.");
 }
 
 TEST_F(Items, NothingIsLostToAnUnknownUseOrWhileItIsLockedOrWorn) {

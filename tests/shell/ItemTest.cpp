@@ -89,7 +89,7 @@ TEST_F(ItemTest, ShowsItsOptionsInLines) {
   for (auto& [what, lines, text] : cases) EXPECT_EQ(ToOptionString(lines, "{0} {1}{2}", "|"), text) << what;
 
   EXPECT_EQ(GetGearName(gear), "Swift Windmill");
-  EXPECT_EQ(ToOptionString(*ResourceItem::Get(5), 1), "Health <color=#FFCD45>+10</color>");
+  EXPECT_EQ(ToOptionString(*ResourceItem::Get(5), 1), "Health <color=gold>+10</color>");
 }
 
 TEST_F(ItemTest, ComparesOptions) {
@@ -153,7 +153,7 @@ TEST_F(ItemTest, HasWords) {
   EXPECT_EQ(timeLeft(1.5), "1 hour");
   EXPECT_EQ(timeLeft(-5), "0 hours");
   EXPECT_EQ(GetItemCountText(item, true), "");
-  EXPECT_EQ(GetItemCountText(1, 1234567, true), "1M 234K");
+  EXPECT_EQ(GetItemCountText(1, 1234567, true), "1.2M");
   EXPECT_EQ(GetPriceText(*ResourceItem::Get(7)), "$4.99");
   EXPECT_EQ(GetName(Gear(7)), "Windmill Lv.7");
 }

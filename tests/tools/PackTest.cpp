@@ -77,9 +77,13 @@ TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
     L(Is(a, "b") && c == "d" ? "Fine" : "Lost", L("Inner"));)code");
   texts.CheckLayout("layout",
                     parsed(R"(<W title="Popup_X" name="Y"><L text="x3"/><L text="OK"/><T T.empty="None"/></W>)"));
+  texts.CheckButtons("hud", parsed(R"(<Hud><RoundButton text="OK" ScreenButton.opens="Popup_A:1"/>
+    <RoundButton text="OK" ScreenButton.opens="Popup_B"/></Hud>)"),
+                     {{"Popup_A", "Fine"}, {"Popup_B", "Half"}});
   EXPECT_THAT(texts.faults, ElementsAre("texts: Half has no Korean", "rows: Item 1 has no Desc_Korean",
                                         "code:2: there is no text Lost", "code:2: there is no text Inner",
-                                        "layout: there is no text Popup_X", "layout: there is no text None"));
+                                        "layout: there is no text Popup_X", "layout: there is no text None",
+                                        "hud: OK opens a window with another name, Half"));
 }
 
 }  // namespace

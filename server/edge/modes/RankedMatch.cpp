@@ -1,6 +1,7 @@
 // A match of the duel ladder: the player's team against the saved one of the opponent, for the point in the middle.
 // The server leads both, and the player watches from the edge with one skill in hand. A team that is alone on the point
-// pulls the score to its side, twice as fast in the rage time. Who falls gets up again at the own gate.
+// pulls the score to its side, twice as fast in the rage time. Who falls gets up again at the own gate. Leaving loses,
+// but a lost line does not: the match goes on, and the player comes back to it or to its result.
 #include "core/RoomMode.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
@@ -23,7 +24,8 @@ using network::TItem;
 namespace {
 
 constexpr float pointRadius = 4, stepSeconds = 0.1f;
-constexpr float longBreath = 6;  // times the usual health, or the first throws would decide
+constexpr float longBreath =
+    2;  // times the usual health: longer, and equals only stand there; shorter, and the first throws decide
 constexpr float pace = 3.5f;
 constexpr float usualPull = 2;  // of one fighter, in a second
 constexpr int getsUpAfter = 7;  // seconds
@@ -43,6 +45,7 @@ class RankedMatch final : public RoomRun {
  public:
   explicit RankedMatch(EdgeRoom& room) : RoomRun(room) {
     startsByItself = playsAgain = false;
+    holdsPlace = true;
     getReady = 1;
   }
 
@@ -50,13 +53,16 @@ class RankedMatch final : public RoomRun {
   void Open(const network::CreateRoom& request) override;
   void Admit(EdgePlayer& player) override;
   void Entered(EdgePlayer& player) override;
+  void Returned(EdgePlayer& player) override { Watch(player); }
   void Begin() override {}
   void Step() override;
   void Defeated(EdgeUnit& dead, EdgePlayer*) override;
   void TimeUp() override;
   void Left(EdgePlayer& player) override;
-  void Settle(EdgePlayer& player) override;
+  void Decided() override;
+  void Settle(EdgePlayer&) override {}
 
+  void Watch(EdgePlayer& player) { player.Unit().record->set_team_tag(NEUTRAL); }
   void LineUp(Account& account, const TeamItems& items, uint32_t team);
   Fighter& Enlist(const TItem& item, std::vector<float> stats, uint32_t team, int place);
   void ShareSkill(EdgeUnit& captain);
@@ -65,9 +71,10 @@ class RankedMatch final : public RoomRun {
   bool MarkOnPoint(EdgeUnit& unit);
   void Pull(const std::vector<Fighter*>& onPoint);
   void GetUp(const Fighter& fighter);
-  Gifts Record(Account& attacker, bool hasWon);
+  Gifts Record(bool hasWon);
 
-  Team chosen;  // by the ids that the client has named
+  Account* attacker = nullptr;  // who may be away
+  Team chosen;                  // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
   float score = 0;  // the attacker's side is above 0
@@ -104,7 +111,8 @@ void RankedMatch::Admit(EdgePlayer& player) {
 
 void RankedMatch::Entered(EdgePlayer& player) {
   Account& defender = OfferedOpponent(player.Me(), record.opponent_player_id());
-  player.Unit().record->set_team_tag(NEUTRAL);
+  Watch(player);
+  attacker = &player.Me();
   offence = ItemsOf(player.Me(), chosen);
   LineUp(player.Me(), offence, TEAM_AWAY);
   LineUp(defender, ItemsOf(defender, TeamOf(defender, defenseTeam)), TEAM_HOME);
@@ -154,7 +162,7 @@ Fighter& RankedMatch::Enlist(const TItem& item, std::vector<float> stats, uint32
 // --- The match
 
 void RankedMatch::Step() {
-  ShareSkill(room.Players()[0]->Unit());
+  for (EdgePlayer* player : room.Players()) ShareSkill(player->Unit());
   std::vector<Fighter*> onPoint;
   for (Fighter& fighter : fighters) {
     EdgeUnit& unit = *room.Find(fighter.unitID);
@@ -264,11 +272,11 @@ void RankedMatch::TimeUp() {
   End(lead > 0 ? TEAM_AWAY : TEAM_HOME);
 }
 
-void RankedMatch::Left(EdgePlayer& player) {
-  if (record.state() != RoomState::IDLE) Record(player.Me(), false);
+void RankedMatch::Left(EdgePlayer&) {
+  if (record.state() != RoomState::IDLE) Record(false);
 }
 
-void RankedMatch::Settle(EdgePlayer& player) {
+void RankedMatch::Decided() {
   for (const Fighter& fighter : fighters) {
     network::TRoomStat& stat = *record.add_stats();
     stat.set_unit_id(fighter.unitID);
@@ -276,13 +284,13 @@ void RankedMatch::Settle(EdgePlayer& player) {
     stat.set_score(int(fighter.pulled));
   }
   const bool hasWon = record.winner_team_tag() == TEAM_AWAY;
-  Reward(player, Record(player.Me(), hasWon));
-  if (hasWon) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
+  room.GameOf(attacker->Player().id()).mutable_rewards()->MergeFrom(Record(hasWon));
+  if (hasWon) CountDeed(*attacker, {Tag::ACH_WIN, map.id});
 }
 
-Gifts RankedMatch::Record(Account& attacker, bool hasWon) {
-  Account* defender = attacker.accounts.Find(record.opponent_player_id());
-  return std::exchange(isRecorded, true) || !defender ? Gifts() : SettleMatch(attacker, offence, *defender, hasWon);
+Gifts RankedMatch::Record(bool hasWon) {
+  Account* defender = attacker->accounts.Find(record.opponent_player_id());
+  return std::exchange(isRecorded, true) || !defender ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 // A stage of a realm: a hunting field with a gauge that can be switched off. When it is full the boss comes for the
 // map's `Timer`, and who defeats it has cleared the stage.
+#include "core/RankingIDs.h"
 #include "core/RoomMode.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Triggers.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
+#include "server/model/Periods.h"
+#include "server/model/Scores.h"
 
 namespace {
 
@@ -55,7 +58,9 @@ class Realm final : public HuntingRun {
 
   void AllFell() override {}
   void Settle(EdgePlayer& player) override {
-    if (HasWon()) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
+    if (!HasWon()) return;
+    CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
+    RaiseTimedScore(player.Me(), RankingIDs::REALM_STAGE_WITH_TIMESTAMP, map.stage, ServerSeconds());
   }
 };
 

@@ -19,12 +19,14 @@
 namespace {
 
 constexpr int lowestLevel = 2, highestLevel = 72, levelsOfGrade = 12, secondsOfDay = 24 * 60 * 60;
+constexpr int masters = 4, masterLevels = 3;  // the strongest have all levels, and each has so many more of the worlds
 
 int LevelOf(Account& account) { return account.Player().public_().level(); }
 
 // From 1 to `most`, as far as the resident has come.
 int ShareOf(Account& account, int most) {
-  return std::max(int(double(most) * LevelOf(account) / highestLevel * (0.6 + 0.4 * Dice::Share())), 1);
+  const int level = std::min(LevelOf(account), highestLevel);
+  return std::max(int(double(most) * level / highestLevel * (0.6 + 0.4 * Dice::Share())), 1);
 }
 
 // Of those that such a level may have, rather a better one. Null when there is none.
@@ -62,6 +64,7 @@ void Dress(Account& account) {
   }
 }
 
+// Beyond the highest level it counts on in those of the worlds.
 void MoveIn(LocalServers& servers, const std::string& name, int level) {
   constexpr int firstChain = 1, greetings = 8;
   Account& account = NewAccount(servers, MakeSecret(), firstChain);
@@ -73,6 +76,8 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
   player.mutable_details()->set_introduction(
       WordsFor(nullptr, "Resident_Introduction_" + std::to_string(Dice::Between(1, greetings))));
   RaiseTo(account, level);
+  while (player.public_().world_level() < level - GameData::Get().MaxLevel())
+    AddExperience(account, ItemIDs::WORLD_EXP, player.private_().max_world_exp() - player.private_().world_exp());
   Dress(account);
   OnNewResident::Call(account);
   account.Record().clear_achievements();  // nobody will ever look
@@ -80,14 +85,16 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
 }
 
 // What they did while nobody watched. A board's row says in `param4` what the best of them scores in a day. The ladder
-// of duels has rules of its own.
+// of duels and the boards of who was first have rules of their own.
 void PlayToday(LocalServers& servers) {
   constexpr int usualBest = 1000;
   for (Account* resident : Residents(servers)) {
     resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
                                                                 uint32_t(Dice::Between(600, secondsOfDay)));
     for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
-      if (row->rankingID == RankingIDs::RANK_HONOR || ScoreOf(*resident, row->rankingID, Period::DAY) > 0) continue;
+      if (row->rankingID == RankingIDs::RANK_HONOR || row->ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP))
+        continue;
+      if (ScoreOf(*resident, row->rankingID, Period::DAY) > 0) continue;
       RaiseScore(*resident, row->rankingID,
                  ShareOf(*resident, row->param4.Empty() ? usualBest : int(row->param4.Get(1))));
     }
@@ -104,6 +111,8 @@ std::vector<Account*> Residents(LocalServers& servers) {
   std::vector<Account*> residents;
   for (int i = 0; i < std::ssize(names); i++) {
     int level = lowestLevel + (highestLevel - lowestLevel) * i / std::max(int(names.size()) - 1, 1);
+    if (const int rank = i - int(names.size()) + masters; rank >= 0)
+      level = GameData::Get().MaxLevel() + masterLevels * (rank + 1);
     if (!servers.accounts.FindByName(names[i])) MoveIn(servers, names[i], level);
     if (Account* account = servers.accounts.FindByName(names[i]); IsResident(*account)) residents.push_back(account);
   }

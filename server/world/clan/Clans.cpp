@@ -4,6 +4,7 @@
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
@@ -177,7 +178,7 @@ bool RemoveRequest(KeptClan& clan, int64_t playerID) {
 
 void Announce(Account& about, const std::string& textKey) {
   AnnounceInClan(about.accounts, ClanIDOf(about),
-                 Utility::SFormat(WordsFor(&about, textKey), about.Player().public_().name()));
+                 Utility::SFormat(WordsFor(&about, textKey), EscapeTags(about.Player().public_().name())));
 }
 
 // --- Variables

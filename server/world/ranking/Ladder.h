@@ -18,6 +18,6 @@ void MakeDuelist(Account& account);  // the prepared player: with all teams, and
 
 // --- Seasons
 
-void EnterLadder(Account& account);  // unless it has points, or no season runs
+void EnterLadder(Account& account);  // unless it has points or may not, or no season runs
 void SetRankPoint(Account& account, int points);
 const ItemRank& TierOf(int points);  // throws a Refusal when the tables have none for so many

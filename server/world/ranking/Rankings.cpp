@@ -1,9 +1,12 @@
+#include "net/records/Rankings.h"
 #include "core/RankingIDs.h"
+#include "data/ResourceManager.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/Stats.h"
 #include "server/model/Scores.h"
+#include "server/world/account/Residents.h"
 
 using network::GetRankings;
 using network::TPlayerPublic;
@@ -16,17 +19,18 @@ constexpr int mostRows = 100;
 GetRankings::Result GetBoard(WorldPlayer& player, const GetRankings& request) {
   const network::TPlayer& me = player.Me().Player();
   const RankingRows rows = Standings(player.Me(), request);
+  const std::vector<int> places = PlacesOf(rows, [](const TRanking& a, const TRanking& b) {
+    return a.score() == b.score() && a.score_float() == b.score_float();
+  });
   GetRankings::Result result;
   uint64_t sum = 0;
-  for (int i = 0, place = 0; i < std::ssize(rows); i++) {
+  for (int i = 0; i < std::ssize(rows); i++) {
     const TRanking& row = rows[i];
-    bool isTied = i > 0 && row.score() == rows[i - 1].score() && row.score_float() == rows[i - 1].score_float();
-    if (!isTied) place = i + 1;
     sum += uint64_t(row.score());
     if (!request.only_my_ranking() && i < mostRows) *result.add_rankings() = row;
     if (row.has_clan() ? row.clan().id() != me.public_().clan_id() : row.player().id() != me.id()) continue;
     *result.mutable_my_ranking() = row;
-    result.set_my_rank(place);
+    result.set_my_rank(places[i]);
   }
   result.set_score_sum(int64_t(sum));
   return result;
@@ -56,7 +60,18 @@ RankingRows ByExperience(Account& asker, const GetRankings& request) {
   });
 }
 
+// Residents have been there, each as far as the level leads.
+void TourRealm(Account& resident) {
+  constexpr int levelsAbove = 8;  // for each stage
+  const TPlayerPublic& known = resident.Player().public_();
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByTag(Tag::REALM)) {
+    if (map->stage > 0 && known.level() >= map->fieldLevel + levelsAbove * map->stage)
+      RaiseTimedScore(resident, RankingIDs::REALM_STAGE_WITH_TIMESTAMP, map->stage, known.created_at());
+  }
+}
+
 const Handlers handlers{GetBoard};
+const OnNewResident onNewResident{TourRealm};
 const BoardRules boards{{RankingIDs::PLAYER_POWER, ByPower},
                         {RankingIDs::PLAYER_EXP, ByExperience},
                         {RankingIDs::PLAYER_LEVEL, ByLevel<&TPlayerPublic::level>},

@@ -29,10 +29,14 @@ void SetRankPoint(Account& account, int points) {
 }
 
 void EnterLadder(Account& account) {
-  constexpr int residentsEachLevel = 16, residentsBelow = 80;
+  const network::TPlayerPublic& known = account.Player().public_();
+  constexpr int pointsOfLevel = 16;  // for residents, who get their teams when somebody meets them
   const LadderSeason season = LadderSeason::At(ServerDate());
-  if (!season.isRunning || account.Player().public_().rank_point() > 0) return;
-  const int lead = IsResident(account) ? account.Player().public_().level() * residentsEachLevel - residentsBelow : 0;
+  if (!season.isRunning || known.rank_point() > 0) return;
+  const int levelsAbove =
+      known.level() + known.world_level() - GameData::Get().GetInt("Popup_RankHonor_Requirement_MinLevel", 0);
+  if (IsResident(account) ? levelsAbove < 0 : !MayEnterLadder(account)) return;
+  const int lead = IsResident(account) ? levelsAbove * pointsOfLevel : 0;
   account.Kept<TLadder>().set_season(season.number);
   SetRankPoint(account, GameData::Get().GetInt("RankHonorFirstPoint", 1) + lead);
 }

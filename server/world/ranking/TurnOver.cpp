@@ -1,6 +1,7 @@
 // When the period of a board has ended, its places get their rewards by mail.
 #include "core/Format.h"
 #include "data/ResourceManager.h"
+#include "net/records/Rankings.h"
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
@@ -25,13 +26,17 @@ Period PeriodOf(const ResourceItem& board) {
 }
 
 void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
-  std::vector<std::pair<Account*, int64_t>> scores;
+  using Scored = std::pair<Account*, int64_t>;
+  std::vector<Scored> scores;
   for (Account& one : accounts.All()) {
     if (auto score = ScoreOf(one, board.rankingID, PeriodOf(board), number); score > 0)
       scores.emplace_back(&one, *score);
   }
-  for (auto [account, score] : scores) {
-    const int place = 1 + int(std::ranges::count_if(scores, [&](auto& other) { return other.second > score; }));
+  std::ranges::stable_sort(scores, std::greater(), &Scored::second);
+  const std::vector<int> places = PlacesOf(scores, [](auto& a, auto& b) { return a.second == b.second; });
+  for (size_t i = 0; i < scores.size(); i++) {
+    Account* account = scores[i].first;
+    const int place = places[i];
     const AddItemGroup* reward = RewardOfPlace(board, place);
     if (!reward || IsResident(*account)) continue;
     const Gifts gifts = Draw(*account, reward->addItems.Values());

@@ -41,17 +41,17 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"grade6", 0xFC6C82},
     {"grade7", 0x35D0C4},
     {"grade8", 0xFFEBA6},
-    // plain names, as texts use them
+    // plain names, as texts from anywhere use them: the nearest of the above
     {"white", 0xFFFFFF},
     {"black", 0x000000},
-    {"red", 0xFF0000},
-    {"green", 0x00FF00},
-    {"blue", 0x0000FF},
-    {"yellow", 0xFFFF00},
-    {"orange", 0xFF8000},
-    {"purple", 0xA020F0},
-    {"grey", 0x808080},
-    {"gray", 0x808080},
+    {"red", 0xFF8A94},
+    {"green", 0x7FE0A8},
+    {"blue", 0x4FA2F2},
+    {"yellow", 0xF2B944},
+    {"orange", 0xF59A38},
+    {"purple", 0xB98CF6},
+    {"grey", 0xB9C2F2},
+    {"gray", 0xB9C2F2},
 };
 
 int Digit(char c) {

@@ -10,9 +10,8 @@
 class Cell_Clan : public Component {
   FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel, btRank)
  public:
-  // `powerCount`: the groups of digits in its power
-  void Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers = false);
-  void Initialize(const network::TClanStub& stub, int powerCount);
+  void Initialize(const network::TClan& clan, bool isShowOnlineMembers = false);
+  void Initialize(const network::TClanStub& stub);
 
  private:
   void SetTextMembers(int count, int maxCount, std::optional<int> online = {});

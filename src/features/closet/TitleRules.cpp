@@ -34,7 +34,7 @@ TitlePlace PlaceOf(const ResourceItem& title) {
 
 std::string StatBlock(const char* heading, const AddStats& stats) {
   if (stats.Empty()) return "";
-  return "<color=#F2B944>" + L(heading) + "</color>\n" + stats.GetStatText(1, 1, true, true) + "\n";
+  return "<color=gold>" + L(heading) + "</color>\n" + stats.GetStatText(1, 1, true, true) + "\n";
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceUnit.h"
 #include "features/inventory/bag/Tab_Inventory_Equipments.h"
@@ -194,7 +194,7 @@ void Popup_Inventory::RefreshTab() {
 void Popup_Inventory::RefreshPlayerInfo() {
   txtName->SetLiteralText(MyPlayer::Get()->Name());
   txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
-  txtPower->SetText(LongAmount(playState.power));
+  txtPower->SetText(AmountText(playState.power));
 }
 
 void Popup_Inventory::RefreshTitle() {

@@ -1,7 +1,6 @@
 // One pet grows: by levels, on growth items and lesser pets, and at its highest level into its next form.
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
@@ -120,20 +119,19 @@ void Popup_Pet_Growth::RefreshLevelUp() {
 
   const int64_t exp = ExpectedExp();
   const PetProgress next = GrownBy(*pet, exp);
-  txtLevelUpEstimated->SetText(fmt::format("Lv.{} <color=gain>>> Lv.{}</color>", pet->level(), next.level));
+  txtLevelUpEstimated->SetText("Lv." + ChangeText(std::to_string(pet->level()), std::to_string(next.level)));
   if (next.level < kind->maxLevel)
     ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
   else
     ShowFull(*sliderLevelUpExp, L("MaxLevel"));
-  txtEXP->SetText("+" + LongAmount(exp) + " EXP");
+  txtEXP->SetText("+" + AmountText(exp) + " EXP");
 
   PetStatLines lines;
   if (const AddStats* stats = GrowingStatsOf(*kind)) {
     for (auto& stat : stats->Stats()) {
       const float before = stat.value.Get(pet->level()), after = stat.value.Get(next.level);
       if (before == after) continue;
-      lines.push_back({PetStatName(stat.key), fmt::format("{} <color=gain>(> {})</color>", GetStatStr(stat.key, before),
-                                                          GetStatStr(stat.key, after))});
+      lines.push_back({PetStatName(stat.key), ChangeText(GetStatStr(stat.key, before), GetStatStr(stat.key, after))});
     }
   }
   goNoChanges->SetActive(lines.empty());
@@ -198,7 +196,7 @@ void Popup_Pet_Growth::OnLevelUp() {
   if (selectedLevelUpMaterials.empty()) return SayNotEnough();
   const int64_t exp = ExpectedExp();
   const std::string question =
-      L("Tab_Pet_Manage_LevelUpConfirm", LongAmount(exp), pet->level(), GrownBy(*pet, exp).level);
+      L("Tab_Pet_Manage_LevelUpConfirm", AmountText(exp), pet->level(), GrownBy(*pet, exp).level);
   Confirm(this, question, [this] {
     if (!selectedLevelUpMaterials.empty()) SendLevelUp();
   });

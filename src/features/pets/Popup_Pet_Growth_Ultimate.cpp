@@ -150,8 +150,7 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
     auto valueAt = [&](int at) {
       return Utility::SFormat("{0:0.##}{1}", stat.value.Get(at), GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
     };
-    const std::string target = level < Kind().maxLevel ? " <color=gain>> " + valueAt(level + 1) + "</color>" : "";
-    lines.push_back({PetStatName(stat.key), valueAt(level) + target});
+    lines.push_back({PetStatName(stat.key), ChangeText(valueAt(level), valueAt(std::min(level + 1, Kind().maxLevel)))});
   }
   ShowStats(*tableStats, lines);
 }

@@ -1,6 +1,6 @@
 // The page of the pet screen from which pets are sent to conquer a map and to bring back what it yields.
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceMap.h"
 #include "features/pets/DispatchRules.h"
@@ -88,7 +88,7 @@ void Cell_PetDispatch::Show(int slot) {
 void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
   tableRewards->Initialize(rewards, [](const DispatchReward& reward, Node& line) {
     auto toText = [&](float amount) {
-      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount) : LongAmount(amount);
+      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:#,##0.#}", amount) : AmountText(amount);
     };
     line.Find<Cell_Item>("Item")->Refresh(ResourceItem::Get(reward.dataID));
     line.Find<Label>("Amount")->SetText(toText(reward.amount));

@@ -104,17 +104,13 @@ Tones GetWinStreaksColor(int streak) {
   constexpr struct {
     int from;
     const char* colors;
-  } steps[] = {{10, "#FFFFFFFF #FFC312FF"},
-               {6, "#FFFFFFFF #FF0008FF"},
-               {4, "#FFEBFAFF #A61B6EFF"},
-               {2, "#CEEEFFFF #2396FFFF"},
-               {INT_MIN, "#000000FF"}};
+  } steps[] = {{10, "white gold"}, {6, "white danger"}, {4, "white grade4"}, {2, "white mana"}, {INT_MIN, "black"}};
   Tones tones;
   ReadText(std::ranges::find_if(steps, [&](auto& step) { return streak >= step.from; })->colors, tones);
   return tones;
 }
 
 std::string GetPointChangeText(int change, bool isGain) {
-  return Utility::SFormat("<color=#{0}>({1}{2})</color>", isGain ? "44FF44" : "FF4444", isGain ? "+" : "-",
+  return Utility::SFormat("<color={0}>({1}{2})</color>", isGain ? "gain" : "loss", isGain ? "+" : "-",
                           std::abs(int64_t(change)));
 }

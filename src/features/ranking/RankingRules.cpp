@@ -4,7 +4,6 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
-#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "lobby/DuelLadder.h"
@@ -92,6 +91,11 @@ bool ListsClans(const ResourceItem& board) {
 
 // --- Scores
 
+int WeeklyUnit(const ResourceItem& board) {
+  constexpr int firstWeekInThousands = 202217;
+  return board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
+}
+
 namespace {
 
 std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row) {
@@ -100,10 +104,7 @@ std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row)
     if (volume <= 0) return "0";
     return volume < 10 ? "+" + Utility::ToSignificantDigits(volume, 2) : Utility::SFormat("+{0:F2}", volume);
   }
-  constexpr int firstWeekInThousands = 202217;
-  if (row.score() <= 0) return "0";
-  int unit = board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
-  return "+" + LongAmount(double(row.score()) * unit);
+  return row.score() > 0 ? "+" + AmountText(double(row.score()) * WeeklyUnit(board)) : "0";
 }
 
 ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
@@ -112,7 +113,7 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
   if (board.ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP)) score = std::ldexp(score, -31);
   const int whole = int(std::clamp<double>(score, 0, INT_MAX));
 
-  std::array<std::string, 20> words{LongAmount(score), Utility::BeautyTimeHHMMSS(whole)};
+  std::array<std::string, 20> words{AmountText(score), Utility::BeautyTimeHHMMSS(whole)};
   if (board.rankingID == REALM_STAGE || board.rankingID == REALM_STAGE_WITH_TIMESTAMP) {
     auto& maps = ResourceManager::Get().GetMapsByTag(Tag::REALM);
     if (auto map = std::ranges::find(maps, whole, &ResourceMap::stage); map != maps.end()) {
@@ -138,7 +139,7 @@ int RankPointOf(const network::TRanking& row) {
 
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank) {
   auto ranked = [&](std::string value) { return rank < 1 ? "-" : value; };
-  const std::string power = LongAmount(row.player().details().power());
+  const std::string power = AmountText(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
       return {L("Popup_PlayerInfo_Power"), power};
@@ -147,13 +148,13 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
       return {L("Popup_Ranking_Power", power), ranked(L("Popup_Ranking_Floor", floor))};
     }
     case BoardPage::RAID_GLOBAL:
-      return {L("Popup_Ranking_Power", power), ranked(LongAmount(row.score()))};
+      return {L("Popup_Ranking_Power", power), ranked(AmountText(row.score()))};
     case BoardPage::RANK_HONOR:
       return {board.shortDesc, ranked(Utility::ToMoneyNum(RankPointOf(row)))};  // whole, as on the ladder
     case BoardPage::WEEKLY:
       return {board.shortDesc, WeeklyValue(board, row)};
     case BoardPage::CLAN:
-      return {board.shortDesc, row.score() < 1 ? "-" : LongAmount(row.score())};
+      return {board.shortDesc, row.score() < 1 ? "-" : AmountText(row.score())};
     default:
       return GenericTexts(board, row);
   }
@@ -209,6 +210,4 @@ PlaceBand PlaceBand::Of(const ResourceItem& board, int group) {
   return {group == 0 ? last : At(board.addItemGroups, group - 1).id + 1, last};
 }
 
-std::string PlaceBand::Text() const {
-  return first == last ? L("Rank_F", last) : L("Rank_F", first) + "\n~\n" + L("Rank_F", last);
-}
+std::string PlaceBand::Text() const { return L("Rank_F", RangeText(first, last)); }

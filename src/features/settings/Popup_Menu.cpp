@@ -152,7 +152,7 @@ void Popup_Menu::ShowReviveTickets() {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
   const int count = std::max(Popup_PlayerDead::OwnedTickets() - (ticket ? int(ticket->param1.Get(1)) : 0), 0);
   toggleAutoUseReviveTicket->node->Parent()->Find<Label>("Text")->SetText(L("Popup_Menu_AutoUseReviveTicket") + " (" +
-                                                                          L("CurrentCount_F", count) + ")");
+                                                                          L("Item_Limit", count) + ")");
 }
 
 void Popup_Menu::ShowPages() {

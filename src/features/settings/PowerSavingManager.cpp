@@ -4,7 +4,6 @@
 #include "core/Clock.h"
 #include "core/NumberTexts.h"
 #include "core/Random.h"
-#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
@@ -82,8 +81,8 @@ void ShowGain(Node& line, bool isThere, const std::string& text) {
 }
 
 void ShowMoney(Node& line, const char* key, int64_t gain) {
-  const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=#ffd700>(MAX)</color>" : "";
-  ShowGain(line, gain > 0, L(key, LongAmount(gain, 3)) + mark);
+  const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=gold>(MAX)</color>" : "";
+  ShowGain(line, gain > 0, L(key, AmountText(gain)) + mark);
 }
 
 int64_t CountFinds(const TemporaryGotItems& gains) {
@@ -166,7 +165,7 @@ void PowerSavingManager::RefreshLevelGain(const MyPlayer& me) {
   const double exp = now.Exp() - before.Exp();
   if (levels < 0) return;
   ShowGain(*panelAcquiredLevel, levels > 0 || exp > 0,
-           "+ " + LongAmount(exp, 3) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));
+           "+ " + AmountText(exp) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));
 }
 
 void PowerSavingManager::OnChange() {

@@ -1,5 +1,6 @@
 // What the server keeps for the player until it is taken: gifts, rewards and messages.
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "features/social/MailRules.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
@@ -30,7 +31,8 @@ void Cell_Mail::Show(const network::TMail& mail) {
   goLetter->SetActive(!reward);
   if (reward) cellReward->InitToReward(mail.item());
   txtText->SetLiteralText(mail.text());
-  txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1:#,##0}", reward->name, GetItemCount(mail.item())) : "");
+  const int64_t count = GetItemCount(mail.item());
+  txtRewardName->SetText(!reward ? "" : reward->name + (count > 1 ? " " + CountText(count) : ""));
   goExpiry->SetActive(mail.until_at() > 0);
   txtUntilAt->SetText(GetExpiryText(mail, worldClock.Time()));
 }

@@ -100,7 +100,7 @@ void Popup_WeaponAutoDecompose::Refresh() {
   ItemAmounts rewards;
   weaponCellGenerator->Initialize(weapons, [&](const ItemPtr& weapon, Node& cell) {
     cell.GetInChildren<Cell_Card>()->Refresh(weapon, false, false);
-    cell.Find<Label>("Copies")->SetText(Utility::SFormat("× {0}", weapon->count()));
+    cell.Find<Label>("Copies")->SetText(CountText(weapon->count()));
     for (const AddItemGroup& group : GetData(*weapon)->decomposeAddItemGroups) Add(rewards, group, weapon->count());
   });
   ShowAmounts(*rewardTable, rewards);

@@ -13,7 +13,7 @@ namespace {
 using Values = const ConditionValue<float>&;
 
 std::string Describe(const std::string& text, int level, float mul, Values p1, Values p2, Values p3, Values p4) {
-  auto value = [&](Values values) { return ColorStatMul("{0:0.#}", values, level, mul); };
+  auto value = [&](Values values) { return ColorStatMul("{0:#,##0.#}", values, level, mul); };
   return text.empty() ? text : L(text, level, value(p1), value(p2), value(p3), value(p4));
 }
 
@@ -76,7 +76,7 @@ std::string Panel_WeaponDescs::TextOf(Page page) {
   const int level = GetDisplayLevel(*weapon);
   const float mul = GameData::Get().GetBool("Popup_WeaponInfo_LegacyDesc", false) ? 1 : float(row.grade);
   const std::string note = skill && skill->maxPenetrationCnt == 1
-                               ? " <color=#ED4B15>" + L("Popup_WeaponInfo_NotPenetaration") + "</color>"
+                               ? " <color=loss>" + L("Popup_WeaponInfo_NotPenetaration") + "</color>"
                                : "";
   switch (page) {
     case Page::Default:

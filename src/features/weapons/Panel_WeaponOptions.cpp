@@ -1,3 +1,4 @@
+#include "core/NumberTexts.h"
 #include "engine/figures/Particles.h"
 #include "features/weapons/WeaponPanels.h"
 #include "net/messages/items.pb.h"
@@ -28,11 +29,12 @@ const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
 }
 
 std::string Describe(const WeaponOptionLine& line) {
-  using Utility::SFormat;
-  constexpr auto change = "{0} <color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>{1})</color>";
+  auto change = [](auto now, auto next) {
+    return ChangeText(FormatArgument(now).ToText(), FormatArgument(next).ToText());
+  };
   const std::string key = std::string(line.key) + "_F";
-  if (line.level >= line.max) return L(key, "<color=#A0FF3A>MAX</color>", line.value);
-  return L(key, SFormat(change, line.level, line.level + 1), SFormat(change, line.value, line.nextValue));
+  if (line.level >= line.max) return L(key, "<color=gain>MAX</color>", line.value);
+  return L(key, change(line.level, line.level + 1), change(line.value, line.nextValue));
 }
 
 }  // namespace

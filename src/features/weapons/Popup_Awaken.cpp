@@ -77,7 +77,7 @@ void Popup_Awaken::Refresh() {
   ShowMaterials(materials);
   slider->Set(showsDone ? 1 : Ratio(float(exp), float(required)));
   slider->level->node->Get<Surface>()->SetLook(showsDone ? "progress" : "experience");
-  slider->node->GetInChildren<Label>()->SetText(SFormat("{0}/{1}", exp, required));
+  slider->node->GetInChildren<Label>()->SetText(ShareText(exp, required));
 
   panelChosen->SetActive(!isEnough);
   panelMaterialBlockReason->SetActive(isEnough && !showsDone);
@@ -144,7 +144,7 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     });
     cell.Find<Label>("Offered")->SetText(
         showsDone ? std::to_string(offered)
-                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "#9BFF3B" : "#FF3434", owned));
+                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "gain" : "loss", owned));
   });
   const ResourceItem* chosen = selectedMaterialDataID == none ? nullptr : ResourceItem::Get(selectedMaterialDataID);
   const int count = int(materials.CountOf(selectedMaterialDataID));

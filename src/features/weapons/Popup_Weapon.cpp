@@ -1,5 +1,5 @@
 // All weapons as cards, the five in hand, and the comparison before one of those is changed.
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/DropDown.h"
 #include "features/weapons/WeaponMarks.h"
@@ -283,12 +283,12 @@ void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   const ItemPtr old = WeaponIn(slot);
-  std::vector<InfoRow> before{{"Popup_Stats_Power", LongAmount(oldPower)}};
-  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, LongAmount(newPower)) : "???"}};
+  std::vector<InfoRow> before{{"Popup_Stats_Power", AmountText(oldPower)}};
+  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, AmountText(newPower)) : "???"}};
   for (auto [key, kind] : damageKinds) {
     const int64_t now = PercentOf(old ? *old : *selectCard, kind), then = PercentOf(*selectCard, kind);
-    if (now > 0) before.emplace_back(key, LongAmount(now) + "%");
-    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), LongAmount(then) + "%"));
+    if (now > 0) before.emplace_back(key, AmountText(now) + "%");
+    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), AmountText(then) + "%"));
   }
   oldCardCell->Refresh(old, false);
   selectCardCell->Refresh(selectCard, false);

@@ -1,5 +1,6 @@
 // One weapon: what it does, and all that the player can do with it. Or the candidate of an item under review.
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
@@ -153,7 +154,7 @@ void Popup_WeaponInfo::SetStats() {
     const std::string key = GetStatKey(stat->key), descKey = key + "_DESC";
     const bool isAdded = stat->key == UnitStat::MULTI_SHOT_CNT || stat->key == UnitStat::PENETRATION_CNT;
     const bool isPercent = std::string_view(NameOf(stat->key)).ends_with("_PERCENT");
-    const std::string format = std::string(isAdded ? "+" : "") + "{0:0.#}" + (isPercent ? "%" : "");
+    const std::string format = std::string(isAdded ? "+" : "") + "{0:#,##0.#}" + (isPercent ? "%" : "");
     shown.Find<Label>("Name")->SetText(L(key));
     shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul));
     shown.Find("Equip")->SetActive(isEquip);
@@ -199,7 +200,9 @@ void Popup_WeaponInfo::SetLevelUpButton() {
   cellGold->node->SetActive(isPossible && !IsUltimate(*weapon));
   const bool hasGold = cellGold->Show(ItemIDs::COIN, row->levelUpPrice.Get(level));
   ShowCount(*btLevelUp, row,
-            isHighest ? "MAX" : SFormat("{0}/{1}", weapon->count(), isPossible ? std::to_string(required) : "???"));
+            isHighest    ? "MAX"
+            : isPossible ? ShareText(weapon->count(), required)
+                         : AmountText(weapon->count()));
   btLevelUp->GetInteractor()
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
@@ -212,7 +215,7 @@ void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
   btUpgrade->SetInteractable(isUpgradable);
   ShowCount(*btUpgrade, row,
-            SFormat("{0}/{1}", weapon->count(), isUpgradable ? std::to_string(row->upgradeCount) : "???"));
+            isUpgradable ? ShareText(weapon->count(), row->upgradeCount) : AmountText(weapon->count()));
 }
 
 void Popup_WeaponInfo::SetUltimateLevelUpButton() {
@@ -220,7 +223,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
             material = row->levelUpUltimateItemID.Get(level);
   const int64_t held = MyPlayer::Get()->GetItemCount(material), required = row->levelUpUltimateCount.Get(level);
   const bool hasNext = HasNextUltimateLevel(*weapon, *row);
-  ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? SFormat("{0}/{1}", held, required) : "MAX");
+  ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? ShareText(held, required) : "MAX");
   btUltimateLevelUp->GetInteractor()
       .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
       .Update(hasNext, "Refusal_HighestLevel")

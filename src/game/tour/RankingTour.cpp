@@ -3,8 +3,11 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "features/ranking/ladder/LadderParts.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/LadderSteps.h"
 #include "game/tour/Tour.h"
+#include "net/Client.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/edge/RoomRun.h"
@@ -197,8 +200,10 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("match-result", 2);
   TapOn("Popup_GameResult_Rank/Town");
   ArrivesIn(townMapID);
+  Sees("Popup_RankHonor/Match");
+  Pass(1);
+  SetRankPoint(MyAccount(), Ladder::RankPoint() + 9);  // the defence has held
   TakePicture("ladder-counting", 1);
-  TapOn("Popup_RankTierResult/OK");
 
   for (const char* door : {"Logs", "Skill", "Ranking", "DetailInfo", "TierInfo"}) {
     TapOn(fmt::format("Popup_RankHonor/{}", door));
@@ -223,4 +228,45 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   Sees("~Season 6 has ended");
   TakePicture("ladder-season-end", 1.2);
   Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");
+}
+
+// The line, a reply and the game itself are lost, one after the other. None of them loses a match.
+ROAD(LadderLines, .as = "veteran+duelist") {
+  const int64_t tickets = Owned(courtTicket);
+  const int points = Ladder::RankPoint();
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Skill#1");
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  const EdgeRoom* match = &MyServerRoom();
+  for (Client* line : {static_cast<Client*>(&WorldClient::Get()), static_cast<Client*>(&EdgeClient::Get())}) {
+    const int logins = CountSent(network::LoginEdge());
+    line->Close();
+    WaitFor("the line to come back", [&] { return CountSent(network::LoginEdge()) > logins; });
+    ArrivesIn(DuelLadder::arena);
+    Sees("Popup_RoomMode_RankHonor/ShotSkill");
+    Expect(&MyServerRoom() == match, "the match has gone on");
+  }
+  TakePicture("back-in-the-match", 1);
+  AwaitResult();
+  Expect(Ladder::RankPoint() > points, "the match is won");
+  CloseScreens();
+  GoTo(townMapID);
+
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_RankTierResult/OK");
+  TapOn("Popup_RankHonor/Match");
+  LoseNextReply(network::CreateRoom());
+  TapOn("Popup_RankHonor_Matching/Battle");
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+
+  const std::string login = GameManager::Get().accountID;
+  SignOutAtOnce();
+  Pass(60);
+  SignInAtOnce(login);
+  Sees("Popup_GameResult_Rank");
+  TakePicture("result-of-who-was-away", 5);
+  Expect(Owned(courtTicket) == tickets - 2, "two matches were paid for");
 }

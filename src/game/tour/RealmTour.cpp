@@ -68,7 +68,7 @@ ROAD(Orbs) {
 
 ROAD(RealmTree) {
   TapOn("Hud/Menu");
-  TapOn("Popup_LobbyMenu/~Realms");
+  TapOn("Popup_LobbyMenu/~Realm tree");
   TakePicture("tree");
   for (std::string name : {"Middle2", "Middle3", "Middle"}) {
     TapOn(name + "/Knot");

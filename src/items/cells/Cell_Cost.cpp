@@ -1,6 +1,6 @@
 #include "items/cells/Cell_Cost.h"
 
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 #include "ui/texts/GameTexts.h"
@@ -11,8 +11,8 @@ REGISTER(CostRow)
 int64_t ItemCost::Have() const { return have ? *have : MyPlayer::Get() ? MyPlayer::Get()->GetItemCount(dataID) : 0; }
 
 std::string ToHaveNeedText(int64_t have, int64_t need) {
-  return Utility::ColorText(ShortAmount(have, 3), Utility::GetFigureColor(double(have), double(need))) + " / " +
-         ShortAmount(need);
+  return Utility::ColorText(AmountText(have, 4), Utility::GetFigureColor(double(have), double(need))) + " / " +
+         AmountText(need, 5);
 }
 
 bool Cell_Cost::Show(const ItemCost& shown) {

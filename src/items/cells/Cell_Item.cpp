@@ -4,7 +4,6 @@
 
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
@@ -15,7 +14,7 @@ REGISTER(Cell_Item)
 namespace {
 
 std::string CountText(const ResourceItem& kind, int64_t count) {
-  std::string text = ShortAmount(count, 5);
+  std::string text = AmountText(count);
   if (!kind.ContainsTag(Tag::INVENTORY_ITEM) || kind.maxCount < 0) return count == 0 ? "" : text;
   return text + (kind.maxCount >= 1000 ? " /" : "/") + Utility::ToMoneyNum(kind.maxCount);
 }

@@ -27,7 +27,7 @@ void Cell_Skin::SetPieceForm(bool isPiece) {
 
 void Cell_Skin::SetPieceCount(int selectedCnt) {
   int64_t count = PieceCount(), left = count - selectedCnt;
-  RefreshCountText(left < 1 ? fmt::format("<color=#ff0000>{}</color>/{}", left, count)
+  RefreshCountText(left < 1 ? fmt::format("<color=loss>{}</color>/{}", left, count)
                             : fmt::format("{}/{}", left, count));
 }
 

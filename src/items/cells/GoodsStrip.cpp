@@ -1,7 +1,6 @@
 #include "items/cells/GoodsStrip.h"
 
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -20,7 +19,7 @@ std::string CountText(int dataID, size_t goods) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
   int64_t count = me->GetItemCount(dataID);
-  if (goods > 2) return ShortAmount(count, 3);
+  if (goods > 2) return AmountText(count, 4);
   return count <= mostInFull ? Utility::ToMoneyNum(count) : me->GetItemCountText(dataID);
 }
 

@@ -4,7 +4,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "lobby/board/Panel_BulletinBoard.h"
@@ -22,8 +22,8 @@ namespace {
 using Content = Panel_BulletinBoard::Content;
 using Line = Panel_BulletinBoard::Line;
 
-std::string Done(std::string_view text) { return fmt::format("<color=#FFE64E>{}</color>", text); }
-std::string Open(std::string_view text) { return fmt::format("<color=#FB8474>{}</color>", text); }
+std::string Done(std::string_view text) { return fmt::format("<color=gold>{}</color>", text); }
+std::string Open(std::string_view text) { return fmt::format("<color=nightText>{}</color>", text); }
 
 // A tab in its text divides the two ends of a line.
 Line LineOf(std::string_view text) {
@@ -44,7 +44,7 @@ Line LineOf(const network::TPlayerPublic& player) {
 
 std::string ProgressText(int done, int of) {
   if (done >= of) return Done(L("Complete"));
-  return of == 1 ? Open(L("Progress")) : fmt::format("{}/{}", Open(std::to_string(done)), of);
+  return of == 1 ? Open(L("Progress")) : Open(ShareText(done, of));
 }
 
 Content TrackedAchievements() {
@@ -140,10 +140,10 @@ Content Damages() {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
     Line line = LineOf(player.public_());
     line.level = fmt::format("<sprite name=\"{}\">{}", Utility::GetPlayerLevelIcon(player.public_())->name,
-                             Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "#ffffff"}));
+                             Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "paperLit"}));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
-      line.state = Utility::SFormat("{0} ({1:0.#%})", LongAmount(damage * double(map.damageDivider), 1), share);
+      line.state = Utility::SFormat("{0} ({1:0.#%})", AmountText(damage * double(map.damageDivider)), share);
       line.share = float(share);
     } else {
       line.state = RoleIn(room, player);
@@ -160,7 +160,7 @@ double lastLifetime = 0;
 
 bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
-Line Amount(const char* key, int64_t amount) { return LineOf(L(key, LongAmount(amount))); }
+Line Amount(const char* key, int64_t amount) { return LineOf(L(key, AmountText(amount))); }
 
 bool KnowsOniGems(const MyPlayer& me) {
   const ResourceItem* gem = ResourceItem::Get(ItemIDs::ONI_GEM);
@@ -185,7 +185,7 @@ std::optional<Line> Experience(const MyPlayer& me, const TemporaryGotItems& gain
                                                : std::pair(gains.own, "PowerSaving_AcquiredLevel");
   if (progress.Exp() <= 0 && progress.level == 0) return {};
   std::string levels = progress.level > 0 ? fmt::format(" ({})", L(key, progress.level)) : "";
-  return Line{.name = "+ " + LongAmount(progress.Exp()) + " EXP" + levels};
+  return Line{.name = "+ " + AmountText(progress.Exp()) + " EXP" + levels};
 }
 
 std::string Place(const ResourceMap& map) {
@@ -200,7 +200,7 @@ Content Rewards() {
   auto& lines = content.lines;
   lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(lastLifetime), 2))));
   lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredGold", gains.gold));
-  if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=#ffd700>(MAX)</color>";
+  if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=gold>(MAX)</color>";
   if (gains.oniGem > 0 || KnowsOniGems(me))
     lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredOniGem", gains.oniGem));
   if (gains.bounty > 0) lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredBounty", gains.bounty));

@@ -1,4 +1,5 @@
 #include "lobby/board/QuestPanel.h"
+#include "core/NumberTexts.h"
 
 #include <fmt/format.h>
 
@@ -41,7 +42,7 @@ void QuestPanel::Refresh() {
   txtQuest->SetText(quest ? quest->name : step->name);
   txtStep->SetText(quest ? step->name : step->desc);
   sliderProgress->Set(Ratio(float(done), float(step->completeParam1)));
-  txtProgress->SetText(fmt::format("{}/{}", std::min(done, step->completeParam1), step->completeParam1));
+  txtProgress->SetText(ShareText(std::min(done, step->completeParam1), step->completeParam1));
   goDone->SetActive(MyPlayer::Get()->IsAchievementCompleted(step->id));
 }
 

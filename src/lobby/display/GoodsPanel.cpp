@@ -1,6 +1,6 @@
 #include "lobby/display/GoodsPanel.h"
 
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemTexts.h"
@@ -19,6 +19,6 @@ void GoodsPanel::Refresh() {
   if (item) imgGold->SetPicture(item->sprite.Get());
   imgGold->node->SetScale(item ? item->spriteScale : 1);
   int64_t count = me->GetItemCount(chosen);
-  txtGold->SetText(MarkIfFull(chosen, count, ShortAmount(count, 3)));
-  txtRuby->SetText(ShortAmount(me->CashMoney(), 3));
+  txtGold->SetText(MarkIfFull(chosen, count, AmountText(count, 4)));
+  txtRuby->SetText(AmountText(me->CashMoney(), 4));
 }

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -24,7 +24,7 @@ namespace {
 
 void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
   bar.Set(Ratio(float(value), float(of)));
-  label.SetText(ShortAmount(value));
+  label.SetText(AmountText(value, 5));
 }
 
 bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
@@ -71,7 +71,7 @@ void PlayerBlock::ShowPower() {
   if (now <= 0 || std::abs(now - power) < least) return;
   bool hasGrown = power > 0 && now > power;
   power = now;
-  txtPower->SetText(ShortAmount(Saturate<int64_t>(now)));
+  txtPower->SetText(AmountText(Saturate<int64_t>(now), 5));
   if (hasGrown) CountUp();
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Localization.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
@@ -56,7 +56,7 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool anim
   float health = Ratio(float(unit.hp()), float(unit.max_hp()));
   sliderTargetHp->node->Find<Surface>("Level")->SetLook(isAlly ? "progress" : "enemy");
   animated && !isNew ? sliderTargetHp->Set(health) : sliderTargetHp->Jump(health);
-  txtTargetHp->SetText(LongAmount(double(unit.hp()), unit.extra_hp() > 0 ? 2 : 3));
+  txtTargetHp->SetText(AmountText(double(unit.hp())));
   ShowExtraHp(unit);
   shield = Ratio(float(unit.shield()), float(unit.max_hp()));
   sliderSp->node->SetActive(unit.max_sp() > 0);
@@ -91,7 +91,7 @@ void UnitInspector::Take(const network::TUnit& unit) {
     txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
   else
     txtTarget->SetText(kind->name);
-  txtTargetLevel->SetText(unit.level() > 0 ? "Lv " + std::to_string(unit.level()) : "");
+  txtTargetLevel->SetText(unit.level() > 0 ? "Lv." + std::to_string(unit.level()) : "");
 }
 
 // Further full bars that stand behind the one that is seen.
@@ -103,7 +103,7 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
   } else if (playState.map && playState.map->ContainsTag(Tag::INFINITE)) {
     text = L("ReverseExtraHP_F", unit.level());
   } else if (unit.extra_hp() > 0) {
-    text = "X" + std::to_string(unit.extra_hp() + 1);
+    text = CountText(int64_t(unit.extra_hp()) + 1);
   }
   txtExtraHp->SetText(text);
 }

@@ -1,7 +1,7 @@
 #include "lobby/popups/Popup_PowerUp.h"
 
 #include "core/Format.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "shell/GameManager.h"
 
@@ -15,8 +15,8 @@ void Popup_PowerUp::Initialize(float before, float now) {
 void Popup_PowerUp::UpdateNewPower(float now) {
   float gain = now - std::exchange(power, now);
   std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
-  txtCurrentPower->SetText(LongAmount(now));
-  txtUpgradedPower->SetText(Utility::SFormat(format, LongAmount(gain), LongAmount(now)));
+  txtCurrentPower->SetText(AmountText(now));
+  txtUpgradedPower->SetText(Utility::SFormat(format, AmountText(gain), AmountText(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
     StopTweens(words, true);
     Punch(words, {1, 1}, 0.1f, 1);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
@@ -23,7 +23,7 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
     cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
     cell->Find("Icon")->SetScale(item.spriteScale);
     int64_t count = MyPlayer::Get()->GetItemCount(item.id);
-    cell->Find<Label>("Label")->SetText(MarkIfFull(item.id, count, ShortAmount(count)));
+    cell->Find<Label>("Label")->SetText(MarkIfFull(item.id, count, AmountText(count, 5)));
     cell->Find("Chosen")->SetActive(item.id == chosen);
     cell->Get<AnimatedButton>()->click.Set(this, [this, id = item.id] { Choose(id); });
   }

@@ -15,6 +15,8 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
 
  private:
   void RefreshBlockPlay() override;
+  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, edgeClock.Time()); }
+  Routine AwaitClosings();
   void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
 
@@ -38,13 +40,21 @@ void Popup_JoinYearOneBossRoom::Started() {
     hours.assign(own->hours().begin(), own->hours().end());
     timerEntry->SetEndAction(this, [this] { Redraw(); });
     SetContentActive(true);
+    Run(AwaitClosings());
   };
   Load(this, request, show, {.failed = [this] { Hide(); }, .withLoading = false});
 }
 
+Routine Popup_JoinYearOneBossRoom::AwaitClosings() {
+  for (;;) {
+    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return edgeClock.Time() >= closes; }};
+    Redraw();
+  }
+}
+
 void Popup_JoinYearOneBossRoom::Refresh() {
   if (hours.empty()) return;
-  timerEntry->SetTargetTimeAt(GetEntryTime(hours, resMap->joinableUntil, edgeClock.Time()));
+  timerEntry->SetTargetTimeAt(EntryTime());
   Popup_JoinRaidGodRoom::Refresh();
   btSkip->node->SetActive(false);
 }

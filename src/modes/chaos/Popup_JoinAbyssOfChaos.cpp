@@ -1,6 +1,5 @@
 // Pages through the abysses, each of which remembers its own difficulty.
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
@@ -100,7 +99,7 @@ void Popup_JoinAbyssOfChaos::RefreshLevel() {
 void Popup_JoinAbyssOfChaos::RefreshPower() {
   const double power = double(resMapSelected->battlePower);
   goRecommendPower->SetActive(power > 0);
-  tmpPower->SetText(LongAmount(power));
+  tmpPower->SetText(AmountText(power));
   tmpPower->color = Utility::GetFigureColor(playState.power, power);
 }
 

@@ -2,7 +2,6 @@
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
-#include "core/ShortAmount.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Surface.h"
@@ -106,9 +105,9 @@ void Popup_ConquestList::Refresh() {
   auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
   if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
     imgGold->SetPicture(ticket->sprite.Get());
-    txtGold->SetText(LongAmount(GetTicketCount(ticket->id)));
+    txtGold->SetText(AmountText(GetTicketCount(ticket->id)));
   }
-  txtConquestPoint->SetText(LongAmount(myScore));
+  txtConquestPoint->SetText(AmountText(myScore));
   if (!maps.empty()) ShowGrade();
 }
 

@@ -1,6 +1,6 @@
 // The end of an altar's raid: who dealt how much, and what the player's rank has brought.
 #include "core/Constants.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
 #include "modes/results/ResultScreen.h"
@@ -68,7 +68,7 @@ void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
     row.Find<Image>("Icon")->SetPicture(avatar ? avatar->spriteIcon.Get() : nullptr);
     row.Find<Label>("Rank")->SetLiteralText(RankOf(player) <= uint32_t(rows) ? std::to_string(RankOf(player)) : "-");
     row.Find("First")->SetActive(RankOf(player) == 1);
-    row.Find<Label>("Damage")->SetText(Utility::SFormat("{0} ({1:0.#%})", LongAmount(score, 1), score / total));
+    row.Find<Label>("Damage")->SetText(Utility::SFormat("{0} ({1:0.#%})", AmountText(score), score / total));
     row.Find("Top")->SetActive(IsMe(player));
   });
 }

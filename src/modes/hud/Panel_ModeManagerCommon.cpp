@@ -29,7 +29,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);
-  txtRoomState->SetText(GetRoomStateText() + Utility::SFormat("  {0}/{1}", TRoom().players_size(), resMap->maxPlayers));
+  txtRoomState->SetText(GetRoomStateText() + ": " + L("Room_Here_F", TRoom().players_size(), resMap->maxPlayers));
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
 }

@@ -84,7 +84,7 @@ void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (!map) return;
   const int multiplier = GetRewardMultiplier(*map);
   objEvent->SetActive(multiplier > 1);
-  txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
+  txtEvent->SetText(L("Map_Type_EVENT_WAVE") + "\n" + CountText(multiplier));
 }
 
 void Popup_JoinRaidGodRoom::RefreshBlockPlay() { ShowBlockPlay(MayPlay(*resMapSelected, resTicket)); }

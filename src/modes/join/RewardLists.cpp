@@ -1,4 +1,5 @@
 #include "modes/join/RewardLists.h"
+#include "core/NumberTexts.h"
 
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
@@ -25,7 +26,7 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
       if (!row.InitToReward(line)) return;
       std::string count = line.GetCountText();
       row.RefreshCountText("").txtDesc->SetText("");
-      row.txtName->SetText(count.empty() ? row.resItem->name : row.resItem->name + " X " + count);
+      row.txtName->SetText(count.empty() ? row.resItem->name : row.resItem->name + " ×" + count);
     });
   }
 

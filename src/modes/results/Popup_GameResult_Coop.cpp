@@ -1,5 +1,5 @@
 // The end of a raid, a floor of the tower, a wave event or a mission.
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "modes/join/JoinRules.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
@@ -118,7 +118,7 @@ void Popup_GameResult_Coop::InitRank(bool isWin) {
 }
 
 void Popup_GameResult_Coop::ShowRank(int rank) {
-  txtRank->SetText(rank < 1 ? resMap->name : resMap->name + " : " + L("Rank_F", rank));
+  txtRank->SetText(rank < 1 ? resMap->name : resMap->name + ", " + L("Rank_F", rank));
   imgRankBackground->node->SetActive(rank > 0);
   FadeTo(objRank.Get(), 1, 0.33f).SetEase(Ease::InOutSine);
 }
@@ -128,7 +128,7 @@ void Popup_GameResult_Coop::ShowNewRank(int old, int now, double countsAt) {
   if (now >= old) return;
   imgNew->SetActive(true);
   auto count = [label = txtRank, map = resMap](float rank) {
-    label->SetText(map->name + " : " + L("Rank_F", int(rank)));
+    label->SetText(map->name + ", " + L("Rank_F", int(rank)));
   };
   Animate(txtRank.Get(), float(old), float(now), 1, count)
       .SetEase(Ease::InOutCubic)
@@ -155,7 +155,7 @@ void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
   txtBossTotalDamage->SetText("0");
   Animate(txtBossTotalDamage.Get(), 0, 1, 1,
           [label = txtBossTotalDamage, all = double(total) * double(resMap->damageDivider)](float share) {
-            label->SetText(LongAmount(all * share));
+            label->SetText(AmountText(all * share));
           })
       .SetDelay(0.5f);
 
@@ -187,7 +187,7 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
                      : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
                      : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
-                         ? LongAmount(double(game.damage()) * double(resMap->damageDivider))
+                         ? AmountText(double(game.damage()) * double(resMap->damageDivider))
                          : "";
   const float share = float(Ratio(double(game.damage()), total));
   row.Find<Label>("Amount")->SetText(text);

@@ -2,7 +2,6 @@
 
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
@@ -51,9 +50,9 @@ void Panel_MapDetails::ShowLevels() {
     std::string title, help, color;
   } levels[] = {
       {*btRealmLevel, map->fieldRealmLevel, me.RealmLevel(), 3, "Popup_QuickMove_RealmLevel",
-       "Popup_QuickMove_RealmLevel_Desc", GameData::Get().GetString("Hex_RealmLevel", "#ffa913")},
+       "Popup_QuickMove_RealmLevel_Desc", GameData::Get().GetString("Hex_RealmLevel", "gold")},
       {*btWorldLevel, map->fieldWorldLevel, me.WorldLevel(), 2, "Popup_QuickMove_WorldLevel",
-       "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "#ffa913")},
+       "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "gold")},
       {*btLevel, map->fieldLevel, me.Level(), 1, "Popup_QuickMove_Level", "Popup_QuickMove_Level_Desc", "paperLit"}};
   bool isShown = false;
   for (auto& [row, field, own, kind, title, help, color] : levels) {
@@ -69,7 +68,7 @@ void Panel_MapDetails::ShowLevels() {
                   L("Popup_QuickMove_Adaptive_Desc", Utility::SFormat("{0:##0}", effect.dealtPercent),
                     Utility::SFormat("{0:##0}", effect.takenPercent), Utility::SFormat("{0:0}", force)));
 
-  const std::string power = LongAmount(map->battlePower);
+  const std::string power = AmountText(map->battlePower);
   btPower->node->SetActive(map->battlePower >= 0);
   ShowRequirement(*btPower, power, L("Popup_QuickMove_RecommendPower"), power);
 }
@@ -93,7 +92,7 @@ void Panel_MapDetails::ShowMonsters() {
       const ResourceItem* item = ResourceItem::Get(id);
       if (id != bountyID && !item) continue;
       if (std::ranges::find(found, id) == found.end()) found.push_back(id);
-      text += (id == bountyID ? L("Bounty") : std::string(item->name)) + " : " + GetAmountText(amount) + "\n";
+      text += (id == bountyID ? L("Bounty") : std::string(item->name)) + ": " + GetAmountText(amount) + "\n";
     }
     cell.Find<UnitFigure>("Icon")->Show(unit);
     Explain(*cell.Get<AnimatedButton>(), unit->name, std::string(Utility::Trim(text)));

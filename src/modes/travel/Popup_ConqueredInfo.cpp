@@ -1,5 +1,5 @@
 // What conquering a field is, and brings: "Popup_ConqueredInfo:MAP"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
@@ -34,8 +34,7 @@ class Popup_ConqueredInfo : public UIPopup {
     if (!conquest) return;
     std::vector<Reward> all;
     for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
-      const std::string low = ShortAmount(amount.min, 2), high = ShortAmount(amount.max, 2);  // a cell is narrow
-      all.emplace_back(id, amount.max).countText = low != high ? low + "~" + high : ShortAmount(amount.max);
+      all.emplace_back(id, amount.max).countText = RangeText(AmountText(amount.min, 3), AmountText(amount.max, 3));
     }
     rewards->Show(all);
   }

@@ -40,7 +40,7 @@ std::string GetTicketText(const ResourceMap& map) {
   const ResourceItem* ticket = ResourceItem::Get(map.ticket);
   if (!ticket) return "";
   const int64_t count = CountShown(*ticket, map.type == MapType::RAID_GOD);
-  std::string number = count < 1 ? "<color=#ff8888>0</color>" : std::to_string(count);
+  std::string number = count < 1 ? "<color=loss>0</color>" : std::to_string(count);
   if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", float(ticket->maxCount) - ticket->param1.Get(1));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
   return Localizer::Get().TryGetString(own) ? L(own, number) : L("Popup_DungeonMove_RemainingTicket", number);
@@ -181,7 +181,7 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   cell.Find("Reward")->SetActive(showsReward);
   if (showsReward) cell.Find<RewardRow>("Reward")->Show(map.addItemGroups[0].addItems);
   cell.Find("Bonus")->SetActive(multiplier > 1);
-  cell.Find<Label>("Event")->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
+  cell.Find<Label>("Event")->SetText(L("Map_Type_EVENT_WAVE") + "\n" + CountText(multiplier));
   cell.Find("Locker")->SetActive(isLocked);
   cell.Find<Label>("Reasons")->SetText(reasons);
 }

@@ -169,7 +169,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
     forces.Widen(map->fieldAdaptiveForce);
   }
   const Range shown = worldLevels.max < 1 ? levels : worldLevels;
-  const std::string color = worldLevels.max < 1 ? "#FFFFFF" : GameData::Get().GetString("Hex_WorldLevel", "#ffa913");
+  const std::string color = worldLevels.max < 1 ? "paperLit" : GameData::Get().GetString("Hex_WorldLevel", "gold");
   auto has = [](const char* key) { return Localizer::Get().TryGetString(key) != nullptr; };
   txtLevel->SetText(has("Popup_QuickMove_World_FieldLevel_F")
                         ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)

@@ -2,7 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "rules/Maps.h"
@@ -76,7 +76,7 @@ std::string GetRepeatText(const ResourceMap& map) {
   const ResourceAchievement* goal = FindRequirement(map, Tag::ACCUMULATE);
   int count =
       goal ? Ratio(MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1) : 0;
-  return count < 2 ? "" : Utility::SFormat("x{0}{1}", std::min(count, most), count > most ? "+" : "");
+  return count < 2 ? "" : CountText(std::min(count, most)) + (count > most ? "+" : "");
 }
 
 bool IsWorldClosed(const ResourceMap& map) {
@@ -96,7 +96,4 @@ std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {
   return rewards;
 }
 
-std::string GetAmountText(AmountRange amount) {
-  std::string low = LongAmount(amount.min, 1), high = LongAmount(amount.max, 1);
-  return low != high ? low + " ~ " + high : LongAmount(amount.max);
-}
+std::string GetAmountText(AmountRange amount) { return RangeText(amount.min, amount.max); }

@@ -24,7 +24,7 @@ bool IsLockedForTravel(const ResourceMap& map);
 std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet);  // the reason; "" when it may go
 bool IsDispatchedTo(const ResourceMap& map);
 const ResourceMap* GetFlagMap();                                              // null without a flag
-std::string GetRepeatText(const ResourceMap& map);                            // "x15", "x99+"; "" below twice
+std::string GetRepeatText(const ResourceMap& map);                            // "×15", "×99+"; "" below twice
 const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  // the first of its achievements with it
 
 // Whether tickets have to be spent on the map's world first: Popup_JoinWorldDungeon
@@ -33,4 +33,4 @@ bool IsWorldClosed(const ResourceMap& map);
 // --- Fields
 constexpr int bountyID = 0;
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);
-std::string GetAmountText(AmountRange amount);  // "1,000 ~ 2,000", "1,500"
+std::string GetAmountText(AmountRange amount);  // "1,000 to 2,000", "1,500"

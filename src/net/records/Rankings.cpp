@@ -4,14 +4,9 @@
 #include "net/messages/rankings.pb.h"
 
 std::vector<int> PlacesOf(const network::GetRankings_Result& result, bool byScoreFloat) {
-  std::vector<int> places;
-  for (int i = 0; i < result.rankings_size(); i++) {
-    auto isEqual = [&](auto& a, auto& b) {
-      return byScoreFloat ? a.score_float() == b.score_float() : a.score() == b.score();
-    };
-    places.push_back(i > 0 && isEqual(result.rankings(i - 1), result.rankings(i)) ? places.back() : i + 1);
-  }
-  return places;
+  return PlacesOf(result.rankings(), [&](const network::TRanking& a, const network::TRanking& b) {
+    return byScoreFloat ? a.score_float() == b.score_float() : a.score() == b.score();
+  });
 }
 
 bool HasWon(const network::TMatch& match, int64_t playerID) {

@@ -9,7 +9,14 @@ class GetRankings_Result;
 class TMatch;
 }  // namespace network
 
-// The place of each row: equal scores share one, and the next is counted on: 1, 2, 2, 4.
+// The place of each row, the best first: equals share one, and the next is counted on: 1, 2, 2, 4.
+template <class Rows, class AreEqual>
+std::vector<int> PlacesOf(const Rows& rows, AreEqual areEqual) {
+  std::vector<int> places;
+  for (int i = 0; i < int(rows.size()); i++)
+    places.push_back(i > 0 && areEqual(rows[i - 1], rows[i]) ? places.back() : i + 1);
+  return places;
+}
 std::vector<int> PlacesOf(const network::GetRankings_Result& result, bool byScoreFloat);
 
 // Some boards rank who was first among equals: the value stands above the time in one number.

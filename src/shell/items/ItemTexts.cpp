@@ -4,8 +4,8 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "core/RealPrice.h"
-#include "core/ShortAmount.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
@@ -31,13 +31,13 @@ std::string GetGearName(const network::TItem& item) {
 
 // --- Amounts
 
-std::string GetItemCountText(const network::TItem& item, bool toFitted, int unitCountLimit) {
-  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted, unitCountLimit);
+std::string GetItemCountText(const network::TItem& item, bool toFitted) {
+  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted);
 }
 
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
   if (toFitted && count <= 1) return "";
-  return MarkIfFull(dataID, count, LongAmount(count, unitCountLimit));
+  return MarkIfFull(dataID, count, AmountText(count));
 }
 
 std::string MarkIfFull(int dataID, int64_t count, std::string text) {

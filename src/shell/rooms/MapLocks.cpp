@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Localization.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
@@ -42,7 +42,7 @@ class LockTest {
 
   void TestPower(const ResourceMap& map) {
     if (HasPowerFor(playState.power, map)) return;
-    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), LongAmount(map.battlePower)));
+    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), AmountText(map.battlePower)));
   }
 
   void TellGoal(const ResourceMap& map, int id) {

@@ -2,7 +2,6 @@
 
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
@@ -134,7 +133,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
     int64_t count = item++->int64_count();
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(count > 1 ? LongAmount(count) : "");
+    row->Find<Label>("Count")->SetText(count > 1 ? AmountText(count) : "");
   }
   return *this;
 }

@@ -36,14 +36,14 @@ struct Tier {
 Tier HighestTier(const network::TPlayerPublic& player) {
   const GameData& data = GameData::Get();
   if (player.realm_level() > 0) {
-    return {player.realm_level(),  data.MaxRealmLevel(), "Hex_RealmLevel", "#ef69ff",
+    return {player.realm_level(),  data.MaxRealmLevel(), "Hex_RealmLevel", "grade4",
             "RealmLevelMaxFormat", &LevelColors::realm};
   }
   if (player.world_level() > 0) {
-    return {player.world_level(),  data.MaxWorldLevel(), "Hex_WorldLevel", "#ffa913",
+    return {player.world_level(),  data.MaxWorldLevel(), "Hex_WorldLevel", "gold",
             "WorldLevelMaxFormat", &LevelColors::world};
   }
-  return {player.level(), data.MaxLevel(), "Hex_Level", "#ffffff", "LevelMaxFormat", &LevelColors::level};
+  return {player.level(), data.MaxLevel(), "Hex_Level", "paperLit", "LevelMaxFormat", &LevelColors::level};
 }
 
 }  // namespace

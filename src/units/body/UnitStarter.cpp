@@ -4,7 +4,7 @@
 
 #include "core/Clock.h"
 #include "core/Localization.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
@@ -134,7 +134,7 @@ std::string UnitStarter::Name(const network::TPlayer* player) const {
     case UnitKind::Me:
     case UnitKind::Player:
       if (!player || given.empty()) return given;
-      return fmt::format("<color=#FFFD00>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
+      return fmt::format("<color=gold>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
     case UnitKind::MySide:
     case UnitKind::OtherSide:  // in the yard for duels they are the players themselves
       return GameContainer::Get() && GameContainer::Get()->HasTag(Tag::MAKGORA) ? given : unit->resUnit->name;
@@ -207,8 +207,8 @@ void UnitStarter::ShowBossHP() {
   txtBossHp->node->SetActive(isShown);
   txtBossExtraHp->node->SetActive(isShown && hasMore);
   if (!isShown) return;
-  txtBossHp->SetText(LongAmount(std::max(double(record.hp()), 0.0), hasMore ? 1 : 2));
-  txtBossExtraHp->SetText(fmt::format("x {}", int64_t(record.extra_hp()) + 1));
+  txtBossHp->SetText(AmountText(std::max(double(record.hp()), 0.0)));
+  txtBossExtraHp->SetText(CountText(int64_t(record.extra_hp()) + 1));
 }
 
 void UnitStarter::UpdateMP(bool animated) { bars->SetMP(Share(unit->TUnit().mp(), unit->TUnit().max_mp()), animated); }
@@ -254,7 +254,7 @@ void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
   auto show = [](Label& label, const char* name, double rate) {
     label.node->SetActive(true);
     label.color = GetColorByDamage(rate);
-    label.SetText(fmt::format("{} : {}", name, LongAmount(rate, 3)));
+    label.SetText(fmt::format("{} {}", name, AmountText(rate)));
   };
   show(*txtDPS, "DPS", rates.perSecond);
   show(*txtDPM, "DPM", rates.perMinute);

@@ -16,6 +16,7 @@
 #include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
 #include "tests/Playing.h"
+#include "tests/data/Rows.h"
 #include "world/Room.h"
 
 using namespace network;
@@ -155,6 +156,15 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   Dismiss(MyAccount());
   Sees("Popup_Clan/Create");
   EXPECT_FALSE(MyPlayer::Get()->Clan());
+}
+
+TEST(Clan, NoticesNameMembersLiterally) {
+  Session game(asMaster);
+  MyAccount().Player().mutable_public_()->set_name("<size=99>Z");
+  Announce(MyAccount(), "Clan_Joined_F");
+  TapOn("Chat/Closed");
+  TapOn("Chat/TabClan");
+  Sees("Lines/~>size=99>Z has joined the clan.");  // no tag begins there
 }
 
 TEST(Clan, TheServerChecksRoles) {
@@ -323,6 +333,33 @@ TEST(ClanRules, MembersAreSortedAsCopies) {
   EXPECT_EQ(names(SortMembers(clan, MemberSortType::DECONTRIBUTION)), "Zed cy al Bo ");
   EXPECT_EQ(names(RankMembers(clan, [](auto& one) { return one.id() == 1; })), "cy Odd Bo al Zed ");
   EXPECT_EQ(NextSortType(MemberSortType::DECONTRIBUTION), MemberSortType::NAME);
+}
+
+TEST(ClanRules, OffersStatsAndMapsStandInTheirOrder) {
+  LoadTables({{"Items", R"(
+      <Item ID="1" Tags="CLAN_SHOP" Buyable="true" Order="1" MinClanLevel="5"><MaterialItem ID="90"/></Item>
+      <Item ID="2" Tags="CLAN_SHOP" Buyable="true" Order="3"><MaterialItem ID="90"/></Item>
+      <Item ID="3" Tags="CLAN_DAILY_SHOP" Buyable="true" Order="2" MinClanLevel="2"><MaterialItem ID="90"/></Item>
+      <Item ID="4" Tags="CLAN_DAILY_SHOP" Buyable="true" MinClanLevel="5"><MaterialItem ID="90"/></Item>
+      <Item ID="5" Tags="CLAN_SHOP" Buyable="true" MaxClanLevel="2"><MaterialItem ID="90"/></Item>
+      <Item ID="6" Tags="CLAN_SHOP"><MaterialItem ID="90"/></Item>
+      <Item ID="11" Type="CLAN_MASTER_STAT" Tags="CLIENT_STAT_NORMAL"/>
+      <Item ID="12" Type="CLAN_MASTER_STAT" Tags="CLIENT_STAT_NORMAL" ParentStats="11" AvailableParentStatLevel="5"/>
+      <Item ID="13" Type="CLAN_MASTER_STAT" Tags="CLIENT_STAT_NORMAL" ParentStats="12,11" AvailableParentStatLevel="3"/>
+      <Item ID="14" Type="CLAN_MASTER_STAT" Tags="CLIENT_STAT_SPECIAL"/>)"},
+              {"Maps", R"(<Map ID="21" Order="1"/> <Map ID="22" ParentMapID="21" Order="3"/>
+                          <Map ID="23" ParentMapID="22" Order="2"/> <Map ID="24"/>)"}});
+  auto ids = [](const auto& rows) {
+    std::vector<int> all;
+    for (auto* row : rows) all.push_back(row->id);
+    return all;
+  };
+  EXPECT_EQ(ids(GetClanOffers(3)[90]), (std::vector{3, 2, 1}));  // what the clan cannot buy yet comes last
+  std::vector<std::pair<int, int>> tiers;
+  for (const StatTier& tier : GetNormalStatTiers()) tiers.emplace_back(tier.key, tier.stats[0]->id);
+  EXPECT_EQ(tiers, (std::vector<std::pair<int, int>>{{8, 13}, {5, 12}, {0, 11}}));
+  EXPECT_EQ(ids(GetSpecialStats()), std::vector{14});
+  EXPECT_EQ(ids(GetConquestChain(*ResourceMap::Get(21))), (std::vector{21, 23, 22}));
 }
 
 TEST(ClanRules, TheWeekClosesOnSundayAtEleven) {

@@ -3,6 +3,7 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "features/ranking/RankingRules.h"
+#include "game/tour/Raids.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Rankings.h"
@@ -36,7 +37,7 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
   EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(thisWeek)))), 20260622);
   EXPECT_EQ(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)), 0);
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 2).Text(), "Rank 3");
-  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4\n~\nRank 10");
+  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4 to 10");
 }
 
 TEST(RankingBoards, AllShowTheirScoresAndPromiseOnlyWhatIsPaid) {
@@ -66,6 +67,22 @@ TEST(RankingBoards, FollowPlayAndPayWhenTheWeekEnds) {
   auto mails = Ask(network::GetMailbox()).mails();
   EXPECT_EQ(std::ranges::count(mails, "This week: your reward for rank 1.", &network::TMail::text), 2);
   EXPECT_FALSE(ScoreOf(MyAccount(), RankingIDs::PLAYER_EXP, Period::WEEK));
+}
+
+TEST(RankingBoards, RankWhoWasFirstInTheRealmAndShareThePodium) {
+  Session game;
+  GoTo(2100511);
+  WinRun();
+  ArrivesIn(2100512);
+  GoTo(townMapID);
+  OpenLink("Popup_Ranking:13");
+  Sees("MyInfo/~Star Meadow");
+  Sees("MyInfo/~Stage 1");
+  Sees("Rows/~Stage 3");
+  CloseScreens();
+  OpenLink("Popup_Ranking:10");
+  Sees("MyInfo/~Out");
+  Sees("Rows/Cell_Ranking");
 }
 
 TEST(RankingBoards, AreAskedAgainAfterARefusal) {

@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/GameData.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamRules.h"
 #include "game/tour/LadderSteps.h"
@@ -7,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Levels.h"
 #include "server/world/ranking/Ladder.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -59,6 +61,60 @@ TEST(LadderRules, SearchesGetDearerUpToTheirCapAndThenFree) {
   }
   Pass(21);
   EXPECT_EQ(Ladder::SearchPrice(), 0);
+}
+
+TEST(LadderRules, PointsAreNewOnceAndStreaksHaveTheirColours) {
+  Session game({.as = duelist});
+  const int season = DuelLadder::Season().number;
+  const struct {
+    int seen, ofSeason, now;
+    PointNews news;
+    int seenAfter;
+  } cases[] = {{0, 1, 1094, PointNews::PLACEMENT, 1094},              // the first look
+               {1500, season - 1, 1094, PointNews::PLACEMENT, 1094},  // a new season
+               {1094, season, 1094, PointNews::NONE, 1094},
+               {1064, season, 1094, PointNews::COUNT, 1064},  // whoever counts notes them
+               {1064, season, 0, PointNews::NONE, 0}};
+  for (auto& one : cases) {
+    Ladder::LastCheckRankPoint.Set(one.seen);
+    Ladder::LastCheckRankSeason.Set(one.ofSeason);
+    MyAccount().Player().mutable_public_()->set_rank_point(one.now);
+    Pass(0.2);
+    EXPECT_EQ(TakePointNews(), one.news) << one.seen;
+    EXPECT_EQ(Ladder::LastCheckRankPoint.Get(), one.seenAfter) << one.seen;
+  }
+  for (auto [streak, colors] : {std::pair(10, "white gold"),
+                                {9, "white danger"},
+                                {6, "white danger"},
+                                {4, "white grade4"},
+                                {2, "white mana"},
+                                {1, "black"}}) {
+    Tones wanted;
+    ReadText(colors, wanted);
+    EXPECT_EQ(GetWinStreaksColor(streak), wanted) << streak;
+  }
+}
+
+TEST(Ladder, LetsInWhoHasAWholeTeamAndMeetsOnlySuch) {
+  Session game({.as = "beginner"});
+  EXPECT_EQ(GameData::Get().GetInt("Popup_RankHonor_Requirement_MinAvatar", 0), teamSize);
+  EXPECT_EQ(GameData::Get().GetInt("Popup_RankHonor_Requirement_MinWeapon", 0), teamSize * weaponsOfEach);
+  constexpr int moss = 2300200, firstLevel = 20;
+  auto isRefused = [] {
+    OpenLink("Popup_RankHonor");
+    Pass(0.2);
+    const bool isSo = CountShown("Popup_Alert/~with 3 characters and 9 weapons") > 0;
+    CloseScreens();
+    return isSo;
+  };
+  RaiseTo(MyAccount(), firstLevel);
+  EXPECT_TRUE(isRefused());
+  Give(moss, 1);
+  EXPECT_TRUE(isRefused());
+  for (const ResourceItem* weapon : ListWeapons(false) | std::views::take(9)) Give(weapon->id, 1);
+  EXPECT_FALSE(isRefused());
+  MakeDuelist(MyAccount());
+  for (int i = 0; i < 5; i++) EXPECT_GE(Ask(network::GetRankHonorOpponent()).opponent().public_().level(), firstLevel);
 }
 
 TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
@@ -145,6 +201,9 @@ TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
   WaitForState(RoomState::PLAYING);
   TapOn("ShotSkill");
   Pass(0.5);
+  MyServerRoom().run->SetTimer(75);
+  Pass(0.2);
+  EXPECT_EQ(TextOf("Popup_RoomMode_RankHonor/Timer"), "1:15");
   WaitForState(RoomState::ENDED, 90);
   const network::TRoom& room = *MyServerRoom().record;
   EXPECT_EQ(room.mode_variables().score(), 100);  // a veteran against beginners
@@ -231,6 +290,20 @@ TEST(Ladder, ResidentsTryADefenceEachDay) {
   EXPECT_EQ(match.home_player_id(), myID);
   EXPECT_NE(match.home_player_rank_point(), match.home_player_prev_rank_point());
   EXPECT_EQ(match.home_player_rank_point(), Ladder::RankPoint());
+}
+
+TEST(Ladder, GoesOnWhenTheSeasonTurnsBeforeThePlayersEyes) {
+  Session game({.as = duelist, .at = "2026-06-30 23:59"});
+  Give(ItemIDs::RUBY, 100);
+  OpenLadder();
+  Sees("Popup_RankHonor/~season 6");
+  Pass(62);
+  TapOn("Popup_RankTierResult/OK");
+  TapOn("Popup_RankTierResult/OK");
+  Sees("Popup_RankHonor/~season 7");
+  EXPECT_EQ(Ladder::RankPoint(), 1000);
+  TapOn("Popup_RankHonor/Match");
+  Sees("Popup_RankHonor_Matching");
 }
 
 TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {

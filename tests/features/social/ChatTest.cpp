@@ -47,6 +47,15 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
 }
 
+TEST(Chat, AnEmotionIsOneTap) {
+  Session game;
+  OpenLink("Popup_SayEmotion");
+  TapOn("Popup_SayEmotion/Emotion#2");
+  SeesNoMore("Popup_SayEmotion");
+  EXPECT_EQ(CountSent(network::Say()), 1);
+  Sees("Emotion/Icon");  // over the player's head
+}
+
 TEST(Chat, NothingIsWrittenToAChatThatIsNotJoined) {
   Session game;
   TapOn("Chat/Closed");
@@ -118,6 +127,19 @@ TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
   EXPECT_TRUE(FriendManager::Get().IsFollower(noor.ID()));
   Pass(1);
   EXPECT_TRUE(HasFriendsBadge());
+}
+
+TEST(Chat, WithAFriendEndsWithTheFriendship) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  Write(mina, JoinDirectChat(mina), "Psst.");
+  TapOn("Chat/Closed");
+  TapOn("Chat/TabFriend");
+  TapOn("FriendChat/Name~Mina");
+  Sees("Lines/~Psst.");
+  mina.world.Ask(About<network::RemoveFriend>(MyPlayer::Get()->ID()));
+  SeesNoMore("Lines/~Psst.");
 }
 
 TEST(Chat, WritingToAStrangerOffersFriendship) {

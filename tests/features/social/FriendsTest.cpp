@@ -113,7 +113,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   Sees("Popup_SendGift/Counter").Get<Slider>()->Set(1);
   TapOn("Popup_SendGift/OK");
   TapOn("Popup_Alert/Yes");
-  Sees("~Mina gets Polishing Stone x 30");
+  Sees("~Mina gets Polishing Stone ×30");
   EXPECT_EQ(Owned(stone), 58);
   ChooseGift(mina, stone, 58);
   Sees("~cannot give more");

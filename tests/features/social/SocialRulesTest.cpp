@@ -182,6 +182,7 @@ TEST(GiftRules, AmountsAreWholeStepsWithinTheDaysLimit) {
   const ResourceItem &tonic = *ResourceItem::Get(50607), &stone = *ResourceItem::Get(50615);  // 5 and any; 10 and 30
   EXPECT_EQ(GiftAmounts::Of(tonic, 13, 500).Top(), 10);
   EXPECT_EQ(GiftAmounts::Of(tonic, 4, 0).Fitted(5), 0);
+  EXPECT_EQ(GiftAmounts::Of(tonic, 5000, 0).Top(), 500);
   EXPECT_EQ(GiftAmounts::Of(stone, 100, 5).Top(), 20);
   EXPECT_EQ(GiftAmounts::Of(stone, 100, 25).Top(), 0);
   EXPECT_EQ(GiftAmounts::Of(stone, 100, 0).Fitted(-3), 10);

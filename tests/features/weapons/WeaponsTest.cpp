@@ -38,10 +38,8 @@ network::AwakenItem Awakening(int step, int material, int count) {
 
 TEST(WeaponRules, ValuesShowTheNextLevelWhereItDiffers) {
   const auto values = ConditionValue<float>::FromList("12.5,13,13");
-  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>13)</color>");
+  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5 → <color=gain>13</color>");
   EXPECT_EQ(ColorStatMul("{0:0.#}", values, 2, 2), "26");
-  EXPECT_EQ(ColorStatAdd("{0}", ConditionValue<int>::FromList("1,3"), 1, 10),
-            "11<color=#A0FF3A>(</color><sprite index=0><color=#A0FF3A>13)</color>");
 }
 
 TEST(WeaponRules, BudgetsCountWhatLevelsHaveCost) {

@@ -1,7 +1,6 @@
 // One clan, the own or another, fresh from the server, and what the player may do about it.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "core/ShortAmount.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
@@ -21,7 +20,7 @@ std::string GetJoinConditions(const network::TClan& clan) {
   std::string text =
       L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
   if (clan.min_level() > 1) text += "\n" + L("Popup_ClanInfo_MinLevel", clan.min_level());
-  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", LongAmount(clan.min_power()));
+  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", AmountText(clan.min_power()));
   return text;
 }
 
@@ -106,7 +105,7 @@ void Popup_ClanInfo::RequestClan() {
 
 void Popup_ClanInfo::Refresh() {
   if (!clan) return;
-  cellClan->Initialize(*clan, 1);
+  cellClan->Initialize(*clan);
   txtDesc->SetLiteralText(clan->desc().empty() ? L("Popup_ClanInfo_NoDesc") : clan->desc());
   txtJoinCondition->SetText(GetJoinConditions(*clan));
   auto master = std::ranges::find(clan->players(), clan->master_player_id(), &network::TPlayer::id);

@@ -2,7 +2,6 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "core/ShortAmount.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "engine/controls/TextInput.h"
@@ -26,10 +25,8 @@ class MinimumSelector : public Component {
 
  private:
   DropDown& List() const { return *node->Get<DropDown>(); }
-  std::string TextOf(int64_t value, int groups) const {
-    return inUnits ? LongAmount(value, groups) : std::to_string(value);
-  }
-  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed, 3) : L("Popup_CreateClan_Input")); }
+  std::string TextOf(int64_t value) const { return inUnits ? AmountText(value) : std::to_string(value); }
+  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed) : L("Popup_CreateClan_Input")); }
   void AskForNumber();
 
   std::string title;
@@ -44,7 +41,7 @@ REGISTER(MinimumSelector)
 void MinimumSelector::Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable) {
   options = std::move(choices);
   std::vector<DropDown::Option> entries;
-  for (int64_t option : options) entries.push_back({TextOf(option, 2)});
+  for (int64_t option : options) entries.push_back({TextOf(option)});
   entries.push_back({L("Popup_CreateClan_Input")});
   List().SetOptions(std::move(entries));
   List().SetInteractable(isUsable);

@@ -1,5 +1,6 @@
 // Three pieces of one grade become another piece, which may be of a higher one.
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/DropDown.h"
 #include "engine/figures/Clips.h"
@@ -98,7 +99,7 @@ void Popup_Closet_Combine::RefreshTripod() {
   for (int i = 0; const Tripod::Cell& place : tripod.Cells()) {
     Node& shown = *At(tripodCells, i++);
     const ResourceItem* piece = place.skinPieceID ? GetData(*MyPlayer::Get()->GetItem(place.skinPieceID)) : nullptr;
-    shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? "X" + std::to_string(place.count) : "");
+    shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? CountText(place.count) : "");
     shown.Find("X")->SetActive(piece);
   }
 }
@@ -120,9 +121,8 @@ void Popup_Closet_Combine::RefreshTable() {
 void Popup_Closet_Combine::RefreshButtons() {
   const int quantity = tripod.Quantity(), have = tripod.GetRegisteredCount(), need = 3 * quantity;
   txtSelectedQuantityNum->SetLiteralText(std::to_string(quantity));
-  txtCurrentSelected->SetText(
-      L("Popup_Closet_Combine_CurrentSelected") + " " +
-      Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
+  txtCurrentSelected->SetText(L("Popup_Closet_Combine_CurrentSelected") + " " +
+                              Utility::SFormat(have == need ? "{0}/{1}" : "<color=loss>{0}</color>/{1}", have, need));
   ShowPrice(*btGradeUp->node, ItemIDs::RUBY, Recipe() ? int64_t(std::max(Recipe()->cashPrice, 0)) * quantity : 0);
 
   const char* warning = "Popup_Closet_Combine_Warning";

@@ -3,7 +3,7 @@
 #include <fmt/chrono.h>
 
 #include "core/Clock.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
@@ -64,7 +64,7 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
   if (Item()->until_at() == 0) return;
   auto until = std::time_t(Utility::ToSeconds(Utility::ToLocalTime(Utility::FromSeconds(Item()->until_at()))));
   std::string text = L("Popup_EquipmentInfo_ExpiredAt", fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(until)));
-  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
+  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "loss" : "gold", text));
 }
 
 void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
@@ -89,7 +89,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     const int64_t owned = GetItemCount(*materials[i]);
     const int held = material->id == heldMaterialID ? heldCount : 0;
     cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
-    cells[i]->Find<Label>("Text_Amount")->SetText(ShortAmount(owned - held, 3));
+    cells[i]->Find<Label>("Text_Amount")->SetText(AmountText(owned - held, 4));
     AnimatedButton* button = cells[i]->Get<AnimatedButton>();
     button->GetInteractor().Update(owned > 0, "-10").Apply();
     button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });

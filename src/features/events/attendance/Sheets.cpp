@@ -1,7 +1,6 @@
 // The attendance sheets: a cell a day, and a stamp for each day on which the player came.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "core/ShortAmount.h"
 #include "data/Localizer.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Particles.h"
@@ -22,7 +21,7 @@ class Popup_EventAttendance_Cell : public Component {
     const ResourceItem* item = reward && reward->count >= 1 ? ResourceItem::Get(reward->id) : nullptr;
     txtDays->SetText(item ? L("Popup_EventAttendance_Cell_Days", day) : "");
     txtName->SetText(item ? item->shortName : "");
-    txtCount->SetText(item ? "X" + LongAmount(reward->count) : "");
+    txtCount->SetText(item ? CountText(reward->count) : "");
     imgIcon->SetPicture(item ? item->sprite.Get() : nullptr);
     objChecked->SetActive(item && isStamped);
     objStamp->SetActive(item && isStamped);

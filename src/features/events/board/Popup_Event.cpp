@@ -1,4 +1,5 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
@@ -81,7 +82,7 @@ class Popup_EventImage : public UIPopup {
     const ResourceAchievement* goal = id ? ResourceAchievement::Get(*id) : nullptr;
     if (!goal) return id ? "" : desc;
     if (goal->completeParam1 < 1) return goal->desc;
-    return goal->desc + Utility::SFormat("\n<color=#FF3456>{0}/{1}</color>", GetProgress(*goal), goal->completeParam1);
+    return goal->desc + "\n<color=gold>" + ShareText(GetProgress(*goal), goal->completeParam1) + "</color>";
   }
 
   Ref<Image> imgPoster, imgLoading;

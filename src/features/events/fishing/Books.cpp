@@ -7,6 +7,7 @@
 #include "features/ranking/Rankings.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
+#include "net/records/Rankings.h"
 #include "rules/Goals.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/rooms/QuickMove.h"
@@ -92,7 +93,7 @@ class EventBook : public UIPopup {
     button->node->SetActive(isClaimable);
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
-    button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
+    button->node->Find<Label>("Label")->SetText(CountText(reward->addItems[0].count));
     button->click.Set(this, [this, reward] { Claim(this, *reward); });
   }
 
@@ -115,12 +116,8 @@ class EventBook : public UIPopup {
     if (!board.has_my_ranking()) *mine.mutable_player() = *MyPlayer::Get()->Player();
     ShowPlace(*objMyRankingCell, board.my_rank(), mine);
     rankings.clear();
-    int rank = 0;
-    int64_t score = 0;
-    for (const network::TRanking& row : board.rankings()) {
-      if (std::exchange(score, row.score()) != row.score()) rank = int(rankings.size()) + 1;
-      rankings.emplace_back(rank, row);
-    }
+    const std::vector<int> places = PlacesOf(board, false);
+    for (const network::TRanking& row : board.rankings()) rankings.emplace_back(places[rankings.size()], row);
     tableRanking->Initialize(this, int(rankings.size()), [this](int row, Node& cell) {
       ShowPlace(cell, At(rankings, row).first, At(rankings, row).second);
     });

@@ -1,6 +1,5 @@
 // The wheel. The server has decided before it turns: it only stops on one of the prizes. "Popup_EventRoulette:ITEM"
 #include "core/NumberTexts.h"
-#include "core/ShortAmount.h"
 #include "engine/figures/Particles.h"
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
@@ -62,7 +61,7 @@ class Popup_EventRoulette : public UIPopup {
 
     const ResourceItem* token = ResourceItem::Get(Token()->id);
     for (Ref<Image> image : {imgToken, imgCostToken}) image->SetPicture(token ? token->sprite.Get() : nullptr);
-    txtSpinCost->SetText(Utility::SFormat("X {0}", Token()->count));
+    txtSpinCost->SetText(CountText(Token()->count));
     txtTokenCount->SetText(Utility::ToMoneyNum(TokensOnHand()));
     for (auto button : {btSpin, btAutoSpin})
       button->GetInteractor().Update(HasEnoughToken(), "HasNotEnoughMaterial").Apply();
@@ -116,7 +115,7 @@ class Popup_EventRoulette : public UIPopup {
       cell->SetActive(item);
       if (!item) continue;
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
-      cell->Find<Label>("Count")->SetText(L("Count_F", LongAmount(prize.count)));
+      cell->Find<Label>("Count")->SetText(L("Count_F", AmountText(prize.count)));
       cell->Find<Button>("Prize")->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
   }

@@ -72,9 +72,15 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
       if (!next) return Hide();
       timerEntry->SetEndAction(this, [this] { Redraw(); });
-      timerEntry->SetTargetTimeAt(Utility::ToSeconds(*next));
+      const double opens = Utility::ToSeconds(*next);
+      timerEntry->SetTargetTimeAt(opens);
       Redraw();
+      Run(AwaitClosing(opens + resMap->joinableUntil));
     });
+  }
+  Routine AwaitClosing(double closes) {
+    co_await Until{[closes] { return edgeClock.Time() >= closes; }};
+    LoadEntryTime();
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }

@@ -1,6 +1,7 @@
 // Picks copies of weapons.
 #include <fmt/format.h>
 
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "features/inventory/craft/Pickers.h"
 #include "items/cells/Cell_Card.h"
@@ -78,7 +79,7 @@ void Popup_Select_Weapon::Refresh() {
   auto fillPick = [this](int row, Cell_Card& card) {
     auto [dataID, count] = At(selected, row);
     card.Refresh(WeaponOf(dataID));
-    card.node->Find<Label>("Picked")->SetText(fmt::format("x{}", count));
+    card.node->Find<Label>("Picked")->SetText(CountText(count));
   };
   tableSelected->Initialize(this, int(selected.size()), fillPick, [this](int row) {
     selected.erase(selected.begin() + row);

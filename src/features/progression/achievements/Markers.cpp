@@ -1,6 +1,7 @@
 // What shows achievements outside of their screens.
 #include "core/DateManager.h"
 #include "core/EventBehaviour.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -61,8 +62,8 @@ void Panel_PinnedAch::Refresh() {
       pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
   if (!goal) return txtDesc->SetText(pinned->desc);
   const int done = GetGoalProgress(*goal), target = goal->completeParam1;
-  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name,
-                                    done < target ? "#FF8A94" : "#72FF00", done, target));
+  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2})</color>", goal->name, done < target ? "nightText" : "gain",
+                                    ShareText(done, target)));
 }
 
 void Panel_PinnedAch::OnTap() {

@@ -1,7 +1,7 @@
 // Gear and monsters as the tables have them, whether the player owns them or not.
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "items/RewardRules.h"
@@ -199,10 +199,10 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
   std::ranges::sort(stats);
   auto show = [&](int i, Node& row) {
     auto [stat, value] = At(stats, i);
-    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = LongAmount(value);
+    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = AmountText(value);
     if (GlobalConstants::IsStatPercent(stat)) amount += "%";
     if (stat == HP && monster.ContainsTag(Tag::DENOMINATED_HP)) name = L("WorldStat") + " " + name;
-    if (stat == HP && monster.extraHP > 0) amount += fmt::format("  <color=loss>X{}</color>", monster.extraHP + 1);
+    if (stat == HP && monster.extraHP > 0) amount += "  <color=loss>" + CountText(monster.extraHP + 1) + "</color>";
     ShowKeyAndValue(row, name, amount);
   };
   const int count = int(stats.size()), inFirst = std::min(count / 2 + 1, count);
@@ -218,8 +218,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
   };
   std::vector<Row> rows;
   for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false)) {
-    const std::string least = LongAmount(amount.min), most = LongAmount(amount.max);
-    rows.push_back({id, least == most ? most : least + " ~ " + most});
+    rows.push_back({id, RangeText(amount.min, amount.max)});
   }
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
   if (map && !map->addItemGroups.empty() && monster.ContainsTag(Tag::SHOW_SPAWN_MAP_REWARD_TO_WIKI)) {
@@ -228,7 +227,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     }
   }
   auto add = [&](int dataID, int64_t amount, const Picture* sprite = nullptr) {
-    if (amount > 0) rows.push_back({dataID, LongAmount(amount), sprite});
+    if (amount > 0) rows.push_back({dataID, AmountText(amount), sprite});
   };
   add(ItemIDs::REALM_EXP, monster.rewardRealmEXP);
   add(ItemIDs::WORLD_EXP, monster.rewardWorldEXP);

@@ -1,4 +1,5 @@
 // Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Bar.h"
@@ -77,7 +78,7 @@ void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
   const int done = Me().GetOrCreateAchievementByDataID(shown.id)->param1();
   txtTitle->SetText(shown.name);
   sliderProgress->Jump(std::max(Ratio(float(done), float(shown.completeParam1)), leastShare));
-  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, shown.completeParam1));
+  txtProgress->SetText(ShareText(done, shown.completeParam1));
   rewards->Show(shown.addItems);
   rewards->ShowTaken(IsRewarded(goal));
   btGo->node->SetActive(canGo);
@@ -131,8 +132,8 @@ void Popup_ContentsGuide_Cell::Refresh() {
     return IsCompleted(goal) ? std::pair(0, 0) : std::pair(IsRewarded(goal) ? 2 : 1, int(goal->id));
   });
   const size_t rewarded = std::ranges::count_if(range.goals, IsRewarded);
-  const std::string title = Utility::SFormat("Lv. {0} ~ {1}", range.from, range.to);
-  txtRange->SetText(rewarded == range.goals.size() ? "<color=#FFD247>" + title + "</color>" : title);
+  const std::string title = "Lv." + RangeText(range.from, range.to);
+  txtRange->SetText(rewarded == range.goals.size() ? "<color=gold>" + title + "</color>" : title);
   txtCount->SetText(Utility::SFormat("{0}/{1}", rewarded, range.goals.size()));
   goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
   goArrow->SetRotation(isUnfolded ? 0 : 90);

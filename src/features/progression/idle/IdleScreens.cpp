@@ -1,7 +1,7 @@
 // Resting in the plaza, leaving the character to itself, and collecting what it has gathered.
 #include "core/EventBehaviour.h"
 #include "core/ItemIDs.h"
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
 #include "features/progression/idle/IdleRules.h"
@@ -43,7 +43,7 @@ class IdleRewardScreen : public UIPopup {
       cell.Find<Image>("Icon")->SetPicture(reward.item->sprite.Get());
       cell.Find<Label>("Title")->SetText(reward.item->name);
       cell.Find<Label>("Amount")->SetText(reward.isByChance ? L("Popup_OfflineReward_CanGotItems")
-                                                            : LongAmount(reward.amount));
+                                                            : AmountText(reward.amount));
     });
   }
 

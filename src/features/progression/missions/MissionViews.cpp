@@ -1,4 +1,5 @@
 #include "features/progression/missions/MissionViews.h"
+#include "core/NumberTexts.h"
 
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
@@ -27,8 +28,8 @@ using State = ResourceAchievement::State;
 
 namespace {
 
-std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
-std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
+std::string Done(std::string_view text) { return SFormat("<color=gain>{0}</color>", text); }
+std::string Running(std::string_view text) { return SFormat("<color=nightText>{0}</color>", text); }
 
 // The monster or the item that it is about
 const Picture* PictureOf(const ResourceAchievement& goal) {
@@ -106,7 +107,7 @@ void ShowSummary(Node& cell, std::string_view key, std::string_view value, float
 void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   auto [done, total] = tally;
   if (total < 1)
-    return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
+    return ShowSummary(cell, key, "<color=gold>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
               SFormat("{0}/{1}", done, total));
 }
@@ -205,7 +206,7 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
     row->Find("Check")->SetActive(isDone);
     row->Find<Label>("Goal")->SetText(goal.name);
     row->Find<Bar>("Value")->Set(isDone ? 1 : Ratio(float(done), float(target)));
-    row->Find("Value")->Find<Label>("Label")->SetText(SFormat("{0}/{1}", done, target));
+    row->Find("Value")->Find<Label>("Label")->SetText(ShareText(done, target));
   }
 }
 

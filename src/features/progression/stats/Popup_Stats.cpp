@@ -1,7 +1,7 @@
 // Where the player buys stats and reads what they come to. The link is "Popup_Stats:TAB".
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "core/ShortAmount.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/stats/StatTable.h"
@@ -140,8 +140,8 @@ void Popup_Stats::RefreshHead() {
   auto [kind, level] = me.RealmLevel() > 0   ? std::pair(L("Popup_Stats_RealmLevel"), me.RealmLevel())
                        : me.WorldLevel() > 0 ? std::pair(L("Popup_Stats_WorldLevel"), me.WorldLevel())
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
-  txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
-  txtPower->SetText(L("Popup_Stats_Power") + " : " + LongAmount(playState.power));
+  txtLevel->SetText(Utility::SFormat("{0} {1}", kind, level));
+  txtPower->SetText(L("Popup_Stats_Power") + " " + AmountText(playState.power));
   txtHint->SetText(tab->Selected() == TAB_GOLD ? L("Popup_Stats_HoldHint")
                    : tab->Selected() == TAB_SUMMARY
                        ? ""

@@ -19,7 +19,6 @@ struct StatLine {
 struct KeyedStat {
   std::string key;
   std::optional<float> value, multiplier;
-  int limit = 0;                                     // groups of digits, as for LongAmount; 0: a plain number
   std::vector<std::pair<std::string, float>> parts;  // further multipliers, by their keys
 };
 

@@ -115,7 +115,7 @@ void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceIt
   const AddItem* gems = exchange.addItems.GetSafe(0);
   batch = {std::max(count, 1), exchange.price * std::max(count, 1)};
   imgIcon->SetPicture(gems ? gems->GetSprite() : nullptr);
-  txtName->SetText(Utility::SFormat("{0} (X{1})", exchange.name, int64_t(gems ? gems->count : 0) * batch.count));
+  txtName->SetText(Utility::SFormat("{0} {1:count}", exchange.name, int64_t(gems ? gems->count : 0) * batch.count));
   ShowPrice(*btCreate->node, ItemIDs::COIN, batch.price);
   btCreate->GetInteractor().Update(count > 0, "Popup_Stats_NotEnough").Apply();
 }

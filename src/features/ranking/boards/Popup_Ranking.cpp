@@ -213,7 +213,8 @@ void Popup_Ranking::ShowStandings() {
   const bool isKnown = known.contains(board->id);
   const auto standings = std::make_shared<const Standings>(isKnown ? known[board->id] : Standings());
   const network::GetRankings::Result& result = standings->result;
-  txtAbout->SetText(PageOf(*board) == BoardPage::WEEKLY ? L(board->desc, std::max<int64_t>(result.score_sum(), 0))
+  const int64_t sum = std::max<int64_t>(result.score_sum(), 0);
+  txtAbout->SetText(PageOf(*board) == BoardPage::WEEKLY ? L(board->desc, sum, double(sum) * WeeklyUnit(*board))
                                                         : board->desc);
   table->node->opacity = cellMyInfo->node->opacity = isKnown ? 1 : 0;
   table->Initialize(this, result.rankings_size(), [board, standings](int row, Cell_Ranking& cell) {
@@ -232,6 +233,8 @@ void Popup_Ranking::ShowPodium(const Standings& standings) {
     step.Find<Label>("HolderName")->SetText("");
     if (!isTaken) continue;
     const TRanking& row = standings.result.rankings(i);
+    step.Find<Image>("Mark")->SetPicture(
+        FindPicture("place-" + std::to_string(At(standings.ranks, i))));  // may be shared
     step.Find("Figure")->SetActive(!isClan);
     if (!isClan) step.Find<UnitFigure>("Figure")->Show(row.player());
     step.Find<Image>("Emblem")->SetPicture(isClan ? EmblemOf(row.clan()) : nullptr);

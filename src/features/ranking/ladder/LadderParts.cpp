@@ -37,7 +37,7 @@ Tween TierGauge::Count(int from, int to) {
 void TierGauge::ShowWithin(const ItemRank& tier, bool isLast, float point) {
   const float span = float(tier.maxScore) - float(tier.minScore);
   sliderPoint->Jump(isLast ? 1 : Clamp01(Ratio(point - float(tier.minScore), span)));
-  txtPoint->SetText(Utility::SFormat(isLast ? "{0:0}" : "{0:0}/{1}", point, int64_t(tier.maxScore) + 1));
+  txtPoint->SetText(Utility::SFormat(isLast ? "{0:#,##0}" : "{0:#,##0}/{1:#,##0}", point, int64_t(tier.maxScore) + 1));
 }
 
 // --- Teams

@@ -35,14 +35,18 @@ class Popup_RankHonor : public UIPopup {
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_PLAYER_UPDATED) CountPoints();
+    if (event.type != GameEventType::MY_PLAYER_UPDATED) return;
+    CountPoints();
+    EnterSeason();
   }
   void LateUpdate() override;
   void OnCancel() override;
 
  private:
   void AskStreak();
+  void BeginSeason();  // also when it begins before the player's eyes
   void Begin();
+  void EnterSeason();
   void HandleTabChanged();
 
   // --- The battle tab
@@ -87,6 +91,7 @@ class Popup_RankHonor : public UIPopup {
 
   static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
   bool hasBegun = false, isGuiding = false;
+  int enteredSeason = 0;
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
   RoutineHandle counting;
 };
@@ -95,12 +100,10 @@ REGISTER(Popup_RankHonor)
 static GameManager& Game() { return GameManager::Get(); }
 
 void Popup_RankHonor::Started() {
-  const auto [passed, minLevel, minCharacters] = DuelLadder::CheckRequirements();
-  if (!passed) Game().ShowAlert(L("Popup_RankHonor_Content_Requirement", minLevel, minCharacters));
-  if (!passed || !DuelLadder::Season().row) return Hide();
-  const Ladder::Guides due = Ladder::ShowGuide();
-  isGuiding = DuelLadder::Playable() && due.Any();
-  if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
+  const Verdict mayEnter = MayEnterLadder(*MyPlayer::Get());
+  if (!mayEnter) Game().ShowAlert(TextOf(mayEnter));
+  if (!mayEnter || !DuelLadder::Season().row) return Hide();
+  BeginSeason();
   AskStreak();
   UIPopup::Started();
   tab->onChanged.Set(this, [this] { HandleTabChanged(); });
@@ -108,7 +111,14 @@ void Popup_RankHonor::Started() {
     Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
     Redraw();
   });
-  if (DuelLadder::Playable()) AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
+}
+
+void Popup_RankHonor::BeginSeason() {
+  if (!DuelLadder::Playable()) return;
+  const Ladder::Guides due = Ladder::ShowGuide();
+  isGuiding = due.Any();
+  if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
+  AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
 }
 
 void Popup_RankHonor::AskStreak() {
@@ -134,13 +144,21 @@ void Popup_RankHonor::Begin() {
   }
   CountPoints();
   Redraw();
-  if (Ladder::RankPoint() == 0) Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});  // to enter
+  EnterSeason();
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
   Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
     Ladder::autoMode = false;
     Redraw();
   });
+}
+
+// An empty request does, for who has a team.
+void Popup_RankHonor::EnterSeason() {
+  if (!hasBegun || isGuiding || !DuelLadder::Playable() || Ladder::RankPoint() > 0) return;
+  const int season = DuelLadder::Season().number;
+  if (std::exchange(enteredSeason, season) != season)
+    Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});
 }
 
 // A guide that is due keeps the player on its tab.
@@ -197,7 +215,9 @@ void Popup_RankHonor::RefreshSeason() {
   txtTimeLeft->formatKey = season.isRunning ? "Popup_RankHonor_Content_Timer_F" : "Popup_RankHonor_Content_Timer_F2";
   txtTimeLeft->isEndText = !season.isRunning;
   txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.Time()] {
-    if (isDue) Redraw();
+    if (!isDue) return;
+    if (!hasBegun) BeginSeason();
+    Redraw();
   });
   txtTimeLeft->SetTargetTimeAt(target);
 }

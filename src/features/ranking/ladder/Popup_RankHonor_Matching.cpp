@@ -10,6 +10,7 @@
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/PushHandlers.h"
 #include "ui/lists/UITabBar.h"
@@ -154,9 +155,10 @@ void Popup_RankHonor_Matching::PlayBattle() {
     Redraw();
   };
   auto failed = [this](int status) {
-    clientHooks.showFailure(status);
     isJoining = false;
     Redraw();
+    const bool isThere = playState.map && playState.map->id == DuelLadder::arena;
+    if (!isThere) clientHooks.showFailure(status);
   };
   SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
 }

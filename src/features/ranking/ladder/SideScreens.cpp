@@ -68,8 +68,8 @@ class Popup_RankHonor_TierInfo : public UIPopup {
     };
     tableCondition->Initialize(this, int(tiers.size()), [show](int row, Node& cell) {
       const ItemRank& tier = show(row, cell);
-      cell.Find<Label>("Point")->SetText(L("GreaterThanOrEqualTo_F", tier.minScore) + " ~ " +
-                                         (tier.maxScore < INT_MAX ? L("LessThanOrEqualTo_F", tier.maxScore) : ""));
+      cell.Find<Label>("Point")->SetText(tier.maxScore < INT_MAX ? RangeText(tier.minScore, tier.maxScore)
+                                                                 : L("Above_F", AmountText(tier.minScore)));
     });
     tableTierRewards->Initialize(this, int(tiers.size()), [show](int row, Node& cell) {
       const ItemRank& tier = show(row, cell);
@@ -188,7 +188,7 @@ class Popup_RankHonor_Skill : public UIPopup {
     auto& skills = ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM);
     goSkills->Initialize(skills, [](const ResourceItem* const& skill, Node& cell) {
       cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
-      cell.Find<Label>("Name")->SetText(Utility::SFormat("{0} <size=35><color=#fff>(x{1})</color></size>", skill->name,
+      cell.Find<Label>("Name")->SetText(Utility::SFormat("{0} <size=35>{1:count}</size>", skill->name,
                                                          MyPlayer::Get()->GetOrCreateItem(skill->id)->count()));
       cell.Find<Label>("Desc")->SetText(skill->desc);
     });

@@ -98,6 +98,7 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
     ShowTierChange(now, before->level < now->level, {this, [this] { isTierShown = false; }});
     co_await Until{[this] { return !isTierShown; }};
   }
+  if (Ladder::LastCheckRankPoint.Get() == from) Ladder::LastCheckRankPoint.Set(to);  // the lobby need not repeat it
 
   auto showPoint = [this, from, to](float point) {
     txtRankPoint->SetText(Utility::SFormat(

@@ -1,6 +1,7 @@
 // Over the field of a ranked match: the choice of a skill, then both sides, the time, the score and who holds the
 // point.
 #include "core/Constants.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
@@ -18,7 +19,7 @@
 #include "world/MapObjects.h"
 #include "world/Room.h"
 
-// Nothing else starts the match.
+// Nothing else starts the match. Who comes back to it has in hand what was chosen before.
 class Popup_RankHonor_SelectSkill : public Component {
   FIELDS(Component, goChoice, cellSkills, txtTimeLeft, btShotSkill, waitSeconds)
   ACTIONS(OnStart, OnShot)
@@ -30,6 +31,7 @@ class Popup_RankHonor_SelectSkill : public Component {
   static int CountOf(const ResourceItem* skill) { return MyPlayer::Get()->GetOrCreateItem(skill->id)->count(); }
   void Refresh();
   void OnStart();
+  void Begin();
   void OnShot();
 
   Ref<Node> goChoice;
@@ -40,11 +42,17 @@ class Popup_RankHonor_SelectSkill : public Component {
 
   const ResourceItem* selected = nullptr;
   bool isStarted = false;
+  static inline int64_t lastRoom = 0;
+  static inline const ResourceItem* inHand = nullptr;  // in that room, until it is used
 };
 REGISTER(Popup_RankHonor_SelectSkill)
 
 void Popup_RankHonor_SelectSkill::Started() {
   constexpr int withoutChoice = 3;
+  if (Room::Get() && Room::Get()->State() != RoomState::IDLE) {
+    selected = lastRoom == Room::Get()->TRoom().id() ? inHand : nullptr;
+    return Begin();
+  }
   const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
   txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
   txtTimeLeft->SetTargetTimeAt(edgeClock.Time() + (hasAny ? waitSeconds : withoutChoice));
@@ -57,7 +65,7 @@ void Popup_RankHonor_SelectSkill::Refresh() {
     cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
     cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
     cell.Find<Label>("Name")->SetText(skill->name);
-    cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
+    cell.Find<Label>("Count")->SetText(CountText(CountOf(skill)));
     AnimatedButton& button = *cell.Get<AnimatedButton>();
     button.GetInteractor()
         .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
@@ -70,16 +78,24 @@ void Popup_RankHonor_SelectSkill::Refresh() {
 }
 
 void Popup_RankHonor_SelectSkill::OnStart() {
-  if (std::exchange(isStarted, true)) return;
+  if (isStarted) return;
+  Begin();
+  EdgeClient::Get().SendPacket(network::StartGame());
+}
+
+void Popup_RankHonor_SelectSkill::Begin() {
+  isStarted = true;
+  lastRoom = Room::Get() ? Room::Get()->TRoom().id() : 0;
+  inHand = selected;
   goChoice->SetActive(false);
   btShotSkill->node->SetActive(selected);
   if (selected) btShotSkill->node->Find<Image>("Icon")->SetPicture(GetIcon(*selected));
-  EdgeClient::Get().SendPacket(network::StartGame());
 }
 
 void Popup_RankHonor_SelectSkill::OnShot() {
   btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
   btShotSkill->node->grey = 1;
+  inHand = nullptr;
   Potions::UseAnyway(*selected);
   GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
 }
@@ -129,7 +145,9 @@ const network::TRoom* Popup_RoomMode_RankHonor::MyRoom() const {
 
 void Popup_RoomMode_RankHonor::Started() {
   resMap = playState.map;
-  if (!MyRoom() || resMap->type != MapType::RANK_HONOR) return Hide();
+  const bool isCourt = resMap && resMap->type == MapType::RANK_HONOR;
+  if (isCourt && !MyRoom()) EdgeClient::Get().Close();  // the reply was lost: a new connection brings it again
+  if (!isCourt || !MyRoom() || MyRoom()->state() == RoomState::ENDED) return Hide();
   GameManager::Get().HideAllPopups("Popup_RoomMode_RankHonor");
   LobbyHud::Get()->LeaveOnlyChat();
   GameContainer& field = *GameContainer::Get();

@@ -1,5 +1,5 @@
 // Orbs in three cells flow into one of the next grade, up to 99 times at once.
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "features/equipment/parts/Parts.h"
@@ -25,7 +25,7 @@ class OrbMergeCell : public Component {
     imgIcon->node->SetActive(cell.kind);
     if (cell.kind) imgIcon->SetPicture(GetIcon(*cell.kind));
     btnRemove->node->SetActive(cell.kind);
-    txtCount->SetText(Utility::SFormat("X{0}", cell.materials.size()));
+    txtCount->SetText(CountText(std::ssize(cell.materials)));
     txtCount->node->Parent()->SetActive(cell.materials.size() > 1);
   }
 
@@ -177,7 +177,7 @@ void Popup_MergeOrb::RefreshMerge() {
   const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
   btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);
   btnMerge->node->Find<Label>("Amount")->SetText(
-      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", LongAmount(cost)));
+      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", AmountText(cost)));
   btnMerge->GetInteractor()
       .Update(merge.AreCellsEven(), "Popup_MergeOrb_Alert_HasNotAllSameMaterialCount")
       .Update(reason == NONE, "Popup_MergeOrb_Alret_" + std::string(NameOf(reason)))

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/input/Input.h"
@@ -150,12 +150,12 @@ void Panel_Debug::Refresh() {
   shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), DamageRecorder::OwnUnitID(tabUnit->Selected()));
   double total = 0;
   for (const DebugItem& row : shown) total += row.value;
-  txtTotal->SetText("VALUE " + LongAmount(total, 3));
+  txtTotal->SetText("VALUE " + AmountText(total));
   table->Initialize(this, int(shown.size()), [this](int row, Node& line) {
     const DebugItem& item = At(shown, row);
     line.Find<Label>("0")->SetText(item.unit);
     line.Find<Label>("1")->SetText(item.method);
-    line.Find<Label>("2")->SetLiteralText(LongAmount(item.value, 3));
+    line.Find<Label>("2")->SetLiteralText(AmountText(item.value));
   });
   btStart->SetInteractable(!recorder.IsStarted());
   btPause->node->SetActive(recorder.IsStarted());

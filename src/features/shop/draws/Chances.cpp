@@ -78,7 +78,8 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
   const float chance = ChanceOf(line);
   cell.Find<Image>("Icon")->SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade)
                                               : GetIcon(result));
-  cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
+  cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} {1:count}", result.name, line.count)
+                                                : result.name);
   cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
   cell.Find("ProbZero")->SetActive(chance <= 0);
 

@@ -1,5 +1,6 @@
 // The three altars at which weapons, pets and skins are drawn.
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
@@ -40,7 +41,7 @@ bool IsLocked(Tag kind) {
 
 void ShowProgress(Bar& bar, int64_t done, int64_t needed) {
   bar.Set(needed > 0 ? float(done) / float(needed) : 1);
-  bar.node->Find<Label>("Label")->SetText(needed > 0 ? Utility::SFormat("{0}/{1}", done, needed) : "MAX");
+  bar.node->Find<Label>("Label")->SetText(needed > 0 ? ShareText(done, needed) : "MAX");
 }
 
 void ExplainStreak(Tag kind) {
@@ -83,7 +84,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   if (isUsedUp) freeAt = NextMidnight();
   std::string name = product.name;
   if (product.dailyLimit > 0) name = Utility::SFormat("{0} ({1}/{2})", name, LeftToday(product), product.dailyLimit);
-  button.Find<Label>("Name")->SetText(isUsedUp ? "<color=#FF4343>" + name + "</color>" : name);
+  button.Find<Label>("Name")->SetText(isUsedUp ? "<color=loss>" + name + "</color>" : name);
   Utility::ApplyPriceInfo(product, button);
   button.Find("Fake")->SetActive(product.fakeCashPrice > 0);
   button.Find<Label>("FakePrice")->SetText(std::to_string(product.fakeCashPrice));

@@ -1,5 +1,6 @@
 // What a draw has brought, as cards that turn.
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
 #include "features/shop/draws/DrawRules.h"
@@ -32,7 +33,7 @@ class DrawnCard : public Component {
     imgEgg->node->SetActive(isPet);
     txtName->SetText(row->name);
     txtName->color = GlobalData::Get().GetGradeColor(row->grade);
-    txtTimes->SetText(GetItemCount(drawn) > 1 ? Utility::SFormat("x{0}", GetItemCount(drawn)) : "");
+    txtTimes->SetText(GetItemCount(drawn) > 1 ? CountText(GetItemCount(drawn)) : "");
     for (const Ref<Image>& glow : glows) glow->color = txtName->color;
     glows[0]->node->SetActive(isHighlight || isPet);
     animation->Play("gacha_appear");

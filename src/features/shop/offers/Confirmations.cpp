@@ -1,4 +1,5 @@
 // The questions before a purchase. None of them sends anything.
+#include "core/NumberTexts.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
@@ -59,7 +60,7 @@ class Popup_BuyItem : public PurchaseQuestion {
 REGISTER(Popup_BuyItem)
 
 void Popup_BuyItem::Show(const ResourceItem& row) {
-  if (offer.count > 1) txtTitle->SetText(Utility::SFormat("{0} x{1:#,##0}", row.name, offer.count));
+  if (offer.count > 1) txtTitle->SetText(Utility::SFormat("{0} {1:count}", row.name, offer.count));
   goBenefit->SetActive(row.benefitCount > 0);
   txtBenefit->SetText(Utility::SFormat("{0}%", row.benefitCount));
   if (const Node* effect = row.effectPrefab.Get()) effect->Clone(goVFX.Get());
@@ -99,9 +100,9 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   const ResourceItem* reward = ResourceItem::Get(line.id);
   cell.node->SetActive(reward);
   if (!reward) return;
-  const std::string count = line.GetCountText(), name = count.empty() ? reward->name : reward->name + " x" + count;
+  const std::string count = line.GetCountText(), name = count.empty() ? reward->name : reward->name + " ×" + count;
   cell.InitToReward(line);
-  cell.txtName->SetText(line.clientBold ? "<color=#F2B944>" + name + "</color>" : name);
+  cell.txtName->SetText(line.clientBold ? "<color=gold>" + name + "</color>" : name);
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
   cell.node->Find("Picked")->SetActive(index == selected);
   auto pick = cell.node->Find<AnimatedButton>("Pick");

@@ -1,5 +1,5 @@
 // How an offer is drawn, and the ways from a tap on it to the request that pays.
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "features/shop/Catalogue.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
@@ -55,7 +55,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   parts.Paint("TopPackage", row.spriteTopPackage.Get());
   parts.Write("Name", later ? later->name : row.name);
   parts.Write("Desc", row.shortDesc);
-  parts.Write("Count", offer.count > 0 ? "x" + LongAmount(offer.count) : "");
+  parts.Write("Count", offer.count > 0 ? CountText(offer.count) : "");
   parts.Write("ReplaceName", row.name);
   parts.Show("Replace", later && isBuyable);
   parts.Show("NewBadge", isBuyable && IsNewOffer(row));

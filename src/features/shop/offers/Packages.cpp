@@ -10,7 +10,7 @@
 
 namespace {
 
-std::string Heading(std::string_view key) { return "<b><color=#F2B944>" + L(key) + "</color></b>"; }
+std::string Heading(std::string_view key) { return "<b><color=gold>" + L(key) + "</color></b>"; }
 
 std::string RewardLine(const AddItem& line) {
   const ResourceItem* item = ResourceItem::Get(line.id);
@@ -31,10 +31,10 @@ int LevelOf(const AddItemGroup& step) {
 }
 
 std::string StepLine(const AddItemGroup& step) {
-  std::string text = Utility::SFormat("\n· Lv. {0} :", step.level);
+  std::string text = Utility::SFormat("\n· Lv.{0}:", step.level);
   if (step.realmLevel > 0 || step.worldLevel > 0) {
-    std::string color = GameData::Get().GetString(step.realmLevel > 0 ? "Hex_RealmLevel" : "Hex_WorldLevel", "#ffa913");
-    text = Utility::SFormat("\n· <color={0}>Lv. {1}</color> :", color, LevelOf(step));
+    std::string color = GameData::Get().GetString(step.realmLevel > 0 ? "Hex_RealmLevel" : "Hex_WorldLevel", "gold");
+    text = Utility::SFormat("\n· <color={0}>Lv.{1}</color>:", color, LevelOf(step));
   }
   const char* joint = " ";
   for (const AddItem& line : step.addItems.Values()) text += std::exchange(joint, " + ") + RewardLine(line);

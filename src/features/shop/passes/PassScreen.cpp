@@ -78,7 +78,7 @@ void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
   const int needed = goal->completeParam1;
   const int done = isDone ? needed : MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
   ShowProgress(pass.IsPassAllComplete() ? "MAX" : std::to_string(pass.GetStep()), isDone ? whenDone : goal->name,
-               Utility::SFormat("{0}/{1}", done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
+               ShareText(done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
 }
 
 void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {

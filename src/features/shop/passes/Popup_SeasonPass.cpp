@@ -1,7 +1,6 @@
 // The passes of the day, the month and the event, and the screens that sell their paid tracks.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "core/ShortAmount.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/Price.h"
@@ -116,7 +115,7 @@ void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
   txtPassName->SetText(row.title);
   ShowProgress(std::to_string(goals.shownLevel),
                !isReached ? row.shortDesc : L(pass.IsPassAllComplete() ? Keys().succeed : Keys().succeed2),
-               LongAmount(eventGlobvarValue, 1) + "/" + LongAmount(goals.next, 1),
+               AmountText(eventGlobvarValue) + "/" + AmountText(goals.next),
                Ratio(float(eventGlobvarValue), float(goals.next)));
 }
 

@@ -49,7 +49,7 @@ std::string GetRankLabel(int rank) {
 
 std::string GetNameHeader(const ChatMessage& line, bool isClanChat, bool withRank) {
   const std::string name = EscapeTags(line.senderName);
-  std::string header = isClanChat ? SFormat("<color=#72D958>({0:HH:mm})</color> {1} ",
+  std::string header = isClanChat ? SFormat("<color=gain>({0:HH:mm})</color> {1} ",
                                             Utility::ToLocalTime(Utility::FromSeconds(line.createdAt)), name)
                                   : LOr(SFormat("Chat_{0}_F", line.senderGrade), "{0}", name) + " ";
   if (line.senderGrade > 0) header += LOr(SFormat("Chat_{0}", line.senderGrade), "") + " ";
@@ -62,20 +62,20 @@ std::string GetLineText(const ChatMessage& line) {
   const bool isOfSystem = line.senderID == 0;
   const std::string name = EscapeTags(line.senderName);
   const std::string text = isOfSystem && line.type != NORMAL ? line.text : EscapeTags(line.text);
-  auto ofStaff = [&] { return InColor("#6FFFFF", "[" + name + "] " + text); };
+  auto ofStaff = [&] { return InColor("grade7", "[" + name + "] " + text); };
   if (isOfSystem && line.senderName == "GM") return ofStaff();
   switch (line.type) {
     case NORMAL:
-      return isOfSystem ? InColor("#FF6FFF", text) : text;
+      return isOfSystem ? InColor("grade4", text) : text;
     case NOTICE:
     case WORLD_CHAT_ONLY:
-      return name.empty() ? InColor("#FF6FFF", text) : ofStaff();
+      return name.empty() ? InColor("grade4", text) : ofStaff();
     case PARTY_PROMOTION:
-      return InColor("#9CF5FF", name + text);
+      return InColor("grade3", name + text);
     case ITEM_REQUEST:
-      return InColor("#DCFF10", text);
+      return InColor("gain", text);
     case ITEM_REQUEST_REPLY:
-      return InColor("#FFF510", name + " : " + text);
+      return InColor("gold", name + ": " + text);
     case DATE:
       return L("LobbyChat_DateTime", SFormat("{0:0000}", line.localDate / 10000),
                SFormat("{0:00}", line.localDate / 100 % 100), SFormat("{0:00}", line.localDate % 100));
@@ -88,7 +88,7 @@ std::string GetSummary(const ChatMessage& line, bool isClanChat) {
 }
 
 std::string GetDirectSummary(const ChatMessage& line) {
-  return InColor("#FFFFFF", EscapeTags(line.senderName) + ": " + EscapeTags(line.text));
+  return InColor("paperLit", EscapeTags(line.senderName) + ": " + EscapeTags(line.text));
 }
 
 // --- The lines that show

@@ -1,5 +1,5 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
-#include "core/ShortAmount.h"
+#include "core/NumberTexts.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
 #include "features/social/chat/ChatManager.h"
@@ -98,7 +98,7 @@ void ItemLog::Show(const Picture* icon, const std::string& name, int64_t count, 
   line.count += count;
   line.shownAt = Time().real;
   Label& text = *line.node->Find<Label>("Text");
-  const std::string amount = line.count > 1 ? LongAmount(line.count) + " " : "";
+  const std::string amount = line.count > 1 ? AmountText(line.count) + " " : "";
   text.SetText(count > 0 ? L("ShowLog", amount + name) : name);
   text.color = color;
   line.node->Find<Image>("Icon")->SetPicture(icon);

@@ -114,10 +114,11 @@ void GiftHistory::UpdatePlayerReceivableStatuses(const PlayerList& players) {
 // --- Amounts
 
 GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToday) {
+  constexpr int mostAtOnce = 100;  // steps: each is a request of its own, for which the player waits
   const int unit = std::max(row.sendUnitCount, 0);
   const int inSteps = unit == 0 ? 0 : int(std::clamp<int64_t>(owned, 0, INT_MAX)) / unit * unit;
   int left = row.sendDailyLimit - std::clamp(sentToday, 0, std::max(row.sendDailyLimit, 0));
-  return {unit, inSteps, row.sendDailyLimit < 1 ? inSteps : left};
+  return {unit, inSteps, row.sendDailyLimit < 1 ? std::min(inSteps, unit * mostAtOnce) : left};
 }
 
 GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {

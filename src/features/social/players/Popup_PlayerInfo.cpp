@@ -4,7 +4,6 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RoomMode.h"
-#include "core/ShortAmount.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "engine/figures/Particles.h"
@@ -229,7 +228,7 @@ void Popup_PlayerInfo::ShowInformation() {
   imgCountry->SetPicture(GetFlag(known.country()));
   txtName->SetText(GetGradedName(known) + "<b></b>");  // a name is never the key of a text
   txtLevel->SetText(Utility::GetPlayerLevelText(known));
-  txtStatus->SetText(Utility::GetPlayerOnlineText(known, "#96F90E"));
+  txtStatus->SetText(Utility::GetPlayerOnlineText(known, "gain"));
   Utility::SetTitleUI(known.title_data_id(), *rectTitle, {0, 0.5f});
 
   const ResourceUnit* unit = ResourceUnit::Get(known.avatar().data_id());
@@ -250,7 +249,7 @@ void Popup_PlayerInfo::ShowInformation() {
 
 void Popup_PlayerInfo::ShowRanks() {
   const network::TPlayerDetails& details = player->details();
-  txtPower->SetText(LongAmount(details.power()));
+  txtPower->SetText(AmountText(details.power()));
   txtPowerRank->SetText(RankText(details.power_rank()));
 
   bool isRanked = details.rank_point_rank() >= 1;
