@@ -104,11 +104,12 @@ TEST(Connections, AnotherEdgeServerTakesThePlayerOver) {
 
 TEST(Connections, AnAddressThatCannotBeReadLeavesTheChoice) {
   Session game;
-  AddServer(2, "nowhere");
   Connections::Get().Await(Awaited::Server);
-  TapOn("Popup_SelectEdgeServer/Cell~Second");
+  Sees("Popup_SelectEdgeServer/Words");
+  AddServer(2, "nowhere");
+  Connections::Get().ConnectEdgeServer(2, true);
   TapOn("Popup_Alert/OK");
-  TapOn("Popup_SelectEdgeServer/Cell~Lantern");
+  TapOn("Popup_SelectEdgeServer/Words");
   WaitFor("the field", IsInField);
 }
 
@@ -132,6 +133,7 @@ TEST(Connections, AnAccountThatTheDeviceCannotStoreIsToldAndStoredLater) {
   const fs::path obstacle = UserFolder() / "secrets.next";  // in the way of the file to write
   fs::create_directories(obstacle);
   StoreAccount(LoginType::GUEST, "GUEST_of_a_full_device");
+  Pass(60);
   TapOn("Popup_Alert/OK");
   fs::remove(obstacle);
   Pass(61);

@@ -40,7 +40,8 @@ void SignInAtOnce(const std::string& login) {
 
 void StartAgain() {
   SignOutAtOnce();
-  SignInAtOnce(StoredAccount(StoredLoginType()));
+  const LoginType stored = StoredLoginType();
+  SignInAtOnce(StoredAccount(stored == LoginType::NONE ? LoginType::GUEST : stored));
 }
 
 void SignOutAtOnce() {

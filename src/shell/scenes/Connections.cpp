@@ -16,27 +16,30 @@ using enum Awaited;
 constexpr std::optional<Awaited> stays;
 constexpr int mostTries = 20;
 
-constexpr struct Step {
+struct Step {
   Awaited awaited;
   const char* indicator = nullptr;                                // the words of the loading indicator
   std::optional<Awaited> worldLost, edgeLost, refused, noAnswer;  // what is awaited then
   std::optional<Awaited> atLast;                                  // in place of one try too many
-} steps[] = {
-    // awaited    loading indicator          world lost  edge lost  refused   no answer  at last
-    {WorldLine, "AlertServerDisconnected", stays, stays, stays, WorldLine, Farewell},
-    {WorldReply, "AlertServerDisconnected", WorldLine, stays, Farewell, WorldLine},
-    {Terms, nullptr, WorldLine},
-    {Server, nullptr, WorldLine},
-    {OldServer, "AlertServerConnecting", WorldLine, stays, stays, EdgeLine},
-    {EdgeLine, "AlertServerConnecting", WorldLine, stays, stays, EdgeLine, Server},
-    {EdgeReply, "AlertServerConnecting", WorldLine, EdgeLine, Server, EdgeLine},
-    {Nothing, nullptr, WorldLine, EdgeLine, Server},
 };
+// clang-format off
+constexpr Step steps[] = {
+    // awaited    loading indicator          world lost  edge lost  refused   no answer  at last
+    {WorldLine,   "AlertServerDisconnected", stays,      stays,     stays,    WorldLine, Farewell},
+    {WorldReply,  "AlertServerDisconnected", WorldLine,  stays,     Farewell, WorldLine, stays},
+    {Terms,       nullptr,                   WorldLine,  stays,     stays,    stays,     stays},
+    {Server,      nullptr,                   WorldLine,  stays,     stays,    stays,     stays},
+    {OldServer,   "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine,  stays},
+    {EdgeLine,    "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine,  Server},
+    {EdgeReply,   "AlertServerConnecting",   WorldLine,  EdgeLine,  Server,   EdgeLine,  stays},
+    {Nothing,     nullptr,                   WorldLine,  EdgeLine,  Server,   stays,     stays},
+};  // all others last until the player has answered
+// clang-format on
 
 const Step& StepOf(Awaited awaited) {
-  static const Step lastsUntilItIsAnswered{};
+  static const Step other{};
   auto found = std::ranges::find(steps, awaited, &Step::awaited);
-  return found == std::end(steps) ? lastsUntilItIsAnswered : *found;
+  return found == std::end(steps) ? other : *found;
 }
 
 GameManager& Game() { return GameManager::Get(); }
@@ -138,7 +141,7 @@ void Connections::Update() {
     case EdgeLine:
       return isDue ? TryLine(Edge()) : void();
     case OldServer:
-      return isDue ? Await(EdgeLine) : void();
+      return isDue ? MissReply() : void();
     case Terms:
     case Server:
     case AnUpdate:

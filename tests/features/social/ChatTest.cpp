@@ -124,9 +124,8 @@ TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
     noor.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
   }
   WaitFor("the line", [] { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); });
-  EXPECT_TRUE(FriendManager::Get().IsFollower(noor.ID()));
-  Pass(1);
-  EXPECT_TRUE(HasFriendsBadge());
+  WaitFor("the request", [&] { return FriendManager::Get().IsFollower(noor.ID()); });
+  WaitFor("the badge", HasFriendsBadge);
 }
 
 TEST(Chat, WithAFriendEndsWithTheFriendship) {
