@@ -40,7 +40,7 @@ void Multiply(pugi::xml_node table, const char* fits, int more, int& id) {
   for (int i = 0; i < more && !rows.empty(); i++) {
     pugi::xml_node copy = table.append_copy(rows[size_t(i) % rows.size()].node());
     copy.attribute("ID") = id++;
-    copy.remove_attribute("SpawnMapID");
+    for (const char* joins : {"SpawnMapID", "ParentID"}) copy.remove_attribute(joins);
   }
 }
 
@@ -58,6 +58,7 @@ void GrowItems(pugi::xml_node table, int& id) {
   Multiply(table, "*[@Type='MATERIAL' and @Tags='INVENTORY_ITEM']", stacks, id);
   Multiply(table, "*[@InventoryIndex='2' and contains(@Tags, 'UNSTACKABLE_ITEM')]", 2000, id);
   Multiply(table, "*[@Type='WEAPON']", 300, id);
+  Multiply(table, "*[@Type='TITLE']", 600, id);
   Multiply(table, "*[@Type='RECIPE' and @Group]", 500, id);
   pugi::xml_node bag = table.find_child_by_attribute("ID", std::to_string(ItemIDs::INVENTORY).c_str());
   for (const char* page : {"Param1", "Param2"}) bag.attribute(page) = 1000;

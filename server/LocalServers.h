@@ -14,7 +14,7 @@ class HttpServer;
 
 // The one edge server that there is
 constexpr int edgeServerID = 1;
-constexpr const char* edgeServerName = "Lantern";
+constexpr const char* edgeServerName = "Server_Name";  // the key of a text
 
 struct ServerOptions {
   std::filesystem::path folder;                    // for what is kept

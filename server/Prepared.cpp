@@ -121,6 +121,12 @@ void Prepare(LocalServers& servers, Account& account, std::string_view as, const
   }
 }
 
+void GrowUpTo(Account& account, int level) {
+  constexpr int attack = 1001, health = 1002, defence = 1003, eachLevel = 2;
+  RaiseTo(account, level);
+  for (int stat : {attack, health, defence}) RecordOf(account, stat).set_level(eachLevel * level);
+}
+
 Account& AddPlayer(LocalServers& servers, const std::string& name, std::string_view as, const std::string& login) {
   Account& account = NewAccount(servers, login, 1);
   Prepare(servers, account, as, name);

@@ -28,6 +28,9 @@ class Prepared {
 void CheckPrepared(std::string_view as);  // throws for an unknown one, with the names of all
 // Makes that player of a new account. The name gets a number when it is taken.
 void Prepare(LocalServers& servers, Account& account, std::string_view as, const std::string& name = "Wick");
+// A plain player of that level: has spent on training what the way there pays, and found nothing worth wearing. Fights
+// are balanced for such a one.
+void GrowUpTo(Account& account, int level);
 // One more on the first chain, who is not signed in: a friend, a rival, somebody to fill a ranking.
 Account& AddPlayer(LocalServers& servers, const std::string& name, std::string_view as = "beginner",
                    const std::string& login = MakeSecret());

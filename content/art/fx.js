@@ -108,19 +108,27 @@ piece('slash', a => {
     ],
   });
 });
-piece('hit', a => {
-  const star = (k0, r0) =>
-    S(
-      Array.from({ length: 16 }, (_, k) => {
-        const g = ((k * 22.5 + 8) * Math.PI) / 180,
-          r = (k % 2 ? 36 : [92, 64, 78, 58][(k / 2) % 4]) * r0;
-        return `${(Math.cos(g) * r).toFixed(1)},${(Math.sin(g) * r).toFixed(1)}!`;
-      }).join(' '),
-    );
-  a.fill(star(0, 1), '#FF8A3C', { op: 0.92 });
-  a.fill(star(0, 0.68), '#FFD56A');
-  a.fill(star(0, 0.4), '#FFFDF0');
-});
+for (const [name, rim, glow] of [
+  ['hit', '#FF8A3C', '#FFD56A'],
+  ['hit-fire', '#E8412A', '#FFA23C'],
+  ['hit-water', '#3E8FF0', '#A4DEFF'],
+  ['hit-wind', '#2FB486', '#B9F5D6'],
+  ['hit-electric', '#8A6BF0', '#FFE98A'],
+  ['hit-earth', '#9A6636', '#EBC88E'],
+])
+  piece(name, a => {
+    const star = r0 =>
+      S(
+        Array.from({ length: 16 }, (_, k) => {
+          const g = ((k * 22.5 + 8) * Math.PI) / 180,
+            r = (k % 2 ? 36 : [92, 64, 78, 58][(k / 2) % 4]) * r0;
+          return `${(Math.cos(g) * r).toFixed(1)},${(Math.sin(g) * r).toFixed(1)}!`;
+        }).join(' '),
+      );
+    a.fill(star(1), rim, { op: 0.92 });
+    a.fill(star(0.68), glow);
+    a.fill(star(0.4), '#FFFDF0');
+  });
 // What skills look like. Those that fly do it to the right; those that stand have their pivot on the ground.
 piece('bolt', a => {
   a.fill(S('0,0! 44,-132! 14,-128! 62,-262! 30,-258! 58,-400! -2,-400! -24,-226! 8,-232! -32,-100! 2,-106!'), '#FFB83C', { op: 0.92 });

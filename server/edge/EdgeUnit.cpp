@@ -26,6 +26,7 @@ void EdgeUnit::Become(const Inhabitant& one) {
   record->set_level(one.level);
   if (one.ownerID) record->set_parent_player_id(one.ownerID);
   if (one.itemID) record->set_item_id(one.itemID);
+  if (!one.genes.empty()) record->set_genes(one.genes);
   stats = StatsOf(ResourceUnit::Get(one.dataID), one.level, one.speed);
   TakeStats();
 }
@@ -45,20 +46,30 @@ void EdgeUnit::Become(Account& account) {
 }
 
 void EdgeUnit::TakeStats() {
-  record->set_max_hp(int64_t(Stat(UnitStat::HP)));
-  record->set_max_mp(int64_t(Stat(UnitStat::MP)));
+  using enum UnitStat;
+  const std::vector<float> sheet = Sheet();
+  auto total = [&sheet](UnitStat stat) { return TotalOf(sheet, stat); };
+  record->set_max_hp(int64_t(total(HP)));
+  record->set_max_mp(int64_t(total(MP)));
   record->set_hp(std::min(record->hp(), record->max_hp()));
   record->set_mp(std::min(record->mp(), record->max_mp()));
-  record->set_move_speed(Stat(UnitStat::MOVE_SPEED));
-  record->set_attack_interval(Stat(UnitStat::ATTACK_INTERVAL));
+  record->set_move_speed(total(MOVE_SPEED));
+  record->set_attack_interval(total(ATTACK_INTERVAL));
+  record->set_cooltime_percent(total(COOLTIME_PERCENT) / 100);
+  record->set_multi_shot_cnt(int(total(MULTI_SHOT_CNT)));
+  record->set_penetration_cnt(int(total(PENETRATION_CNT)));
+  record->set_ultimate_critical_skill_prob_percent(total(ADDITIONAL_ULTIMATE_CRITICAL_SKILL_PROB_PERCENT));
+  record->set_ultimate_skill_element_point_percent(total(ADDITIONAL_ULTIMATE_SKILL_ELEMENT_POINT_PERCENT));
 }
 
-float EdgeUnit::Stat(UnitStat stat, const network::TItem* weapon) const {
-  std::vector<float> all = stats;
-  AddWeapon(all, weapon);
-  AddBuffs(*record, all);
-  return TotalOf(all, stat);
+std::vector<float> EdgeUnit::Sheet(const network::TItem* weapon) const {
+  std::vector<float> sheet = stats;
+  AddWeapon(sheet, weapon);
+  AddBuffs(*record, sheet);
+  return sheet;
 }
+
+float EdgeUnit::Stat(UnitStat stat, const network::TItem* weapon) const { return TotalOf(Sheet(weapon), stat); }
 
 void EdgeUnit::Heal() {
   record->set_hp(record->max_hp());

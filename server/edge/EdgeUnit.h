@@ -44,7 +44,9 @@ struct EdgeUnit {
   bool IsMonster() const { return !player && nature.team == Constants::TeamTag::ENEMY; }
   // By the players, who lose with the last of them: on maps tagged MULTIPLE_TARGET
   bool IsGuarded() const { return !player && !nature.ownerID && nature.team == Constants::TeamTag::PLAYER; }
-  // With all buffs, and with what a weapon adds to its own skill
+  // With all buffs, and with what a weapon adds to its own skill. On the sheet nothing is multiplied yet by its
+  // percents.
+  std::vector<float> Sheet(const network::TItem* weapon = nullptr) const;
   float Stat(UnitStat stat, const network::TItem* weapon = nullptr) const;
   void Become(const Inhabitant& one);
   void Become(Account& account);  // also when the player's level or clothes have changed

@@ -128,7 +128,8 @@ void CallPets(EdgeRoom& room, EdgeUnit& owner) {
                          .speed = owner.record->move_speed(),
                          .flies = true,
                          .ownerID = owner.record->player_id(),
-                         .itemID = item->id()};
+                         .itemID = item->id(),
+                         .genes = item->option().pet_option().genes()};
     unitID = room.Add(pet, owner.position + PlaceOf(owner, *item)).ID();
   }
 }

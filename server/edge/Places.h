@@ -28,7 +28,8 @@ struct Inhabitant {
   bool isCalled = false;            // into a game: it goes for the players wherever they are, and does not come back
   bool getsUp = false;              // it stays where it has fallen, until its mode revives it
   bool flies = false;               // over walls and water
-  int64_t ownerID = 0, itemID = 0;  // of a pet: the player who has called it, and what it is in the bag
+  int64_t ownerID = 0, itemID = 0;  // of a pet: the player who has called it, what it is in the bag,
+  std::string genes = {};           // and what puts its body together
 };
 
 struct Place {

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "core/RoomMode.h"
+#include "data/GameData.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -194,6 +195,13 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
   if (unitID == 0) unitID = map.bossID;
   if (unitID == 0) return nullptr;
   EdgeUnit& boss = Spawn(unitID, room.place.Entrance("Boss"), level);
+  if (map.maxPlayers > 1) {
+    const float forEach = GameData::Get().GetFloat("PartyBossHealthPercent", 100) / 100;
+    boss.stats[size_t(UnitStat::HP)] *= forEach * float(map.maxPlayers);
+    boss.TakeStats();
+    boss.Heal();
+    room.UpdateUnit(boss);
+  }
   bossID = boss.ID();
   bossDamage = 0;
   record.set_boss_unit_id(unitID);

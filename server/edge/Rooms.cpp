@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "rules/Maps.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -27,7 +28,7 @@ void Go(EdgePlayer& me, EdgeRoom& room, const std::string& spawner = "") {
   room.run->Admit(me);
   if (me.room) me.room->Leave(me);
   room.Enter(me, WayIn(account, room, spawner));
-  if (room.run->map.type == MapType::LOBBY) RecordOf(account, ItemIDs::FIELD_DATA).set_param1(room.place.mapID);
+  if (IsTown(room.run->map)) RecordOf(account, ItemIDs::FIELD_DATA).set_param1(room.place.mapID);
 }
 
 EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {

@@ -5,6 +5,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 
@@ -49,7 +50,7 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
 
   network::LoginEdge::Result result;
   result.set_server_id(edgeServerID);
-  result.set_server_name(edgeServerName);
+  result.set_server_name(WordsFor(account, edgeServerName));
   return result;
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "core/Constants.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
@@ -51,13 +53,29 @@ std::vector<float> StatsAt(int level) {
   return stats;
 }
 
+// Realms have larger units, in which nothing here is counted. So a sheet there has as much in the realm's own stats as
+// makes it say what the fight counts with.
+void AddRealmStats(std::vector<float>& sheet) {
+  constexpr struct {
+    UnitStat stat, ofRealm;
+    float unit;
+  } counted[] = {{UnitStat::HP, UnitStat::REALM_HP, UnitConstants::REALM_HP},
+                 {UnitStat::HP_REGEN, UnitStat::REALM_HP_REGEN, UnitConstants::REALM_HP_REGEN},
+                 {UnitStat::ATTACK, UnitStat::REALM_ATTACK, UnitConstants::REALM_ATTACK},
+                 {UnitStat::CRITICAL_DAMAGE_PERCENT, UnitStat::REALM_CRITICAL_DAMAGE_PERCENT,
+                  UnitConstants::REALM_CRITICAL_DAMAGE_PERCENT}};
+  for (auto [stat, ofRealm, unit] : counted) sheet[size_t(ofRealm)] = TotalOf(sheet, stat) * (1 - 1 / unit);
+}
+
 network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStats& request) {
   EdgeUnit* unit = me.Room().Find(request.unit_id());
   if (!unit) throw Refusal{StatusCode::NOT_FOUND_USER};
   const network::TItem* weapon = unit->player ? unit->player->FirstWeapon() : nullptr;
+  std::vector<float> sheet = request.raw() ? unit->stats : unit->Sheet(weapon);
+  const ResourceMap* map = ResourceMap::Get(me.Room().place.mapID);
+  if (!request.raw() && map && map->ContainsTag(Tag::REALM)) AddRealmStats(sheet);
   network::GetStats::Result result;
-  for (int i = 0; i < int(UnitStat::COUNT); i++)
-    result.add_stats(request.raw() ? unit->stats[size_t(i)] : unit->Stat(UnitStat(i), weapon));
+  result.mutable_stats()->Add(sheet.begin(), sheet.end());
   return result;
 }
 

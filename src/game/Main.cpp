@@ -8,6 +8,7 @@
 #include "game/Servers.h"
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
+#include "game/tour/Balance.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
@@ -69,6 +70,8 @@ void Describe(CLI::App& app, Arguments& to) {
   tour->add_option("roads", to.names, "only these");
   tour->add_option("--keep", to.keep, "a folder in which device and servers keep their files from run to run");
 
+  app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md");
+
   for (CLI::App* unseen : {look, tour}) {
     unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
     unseen->add_option("--language", to.language, "English, Korean");
@@ -120,6 +123,7 @@ int main(int count, char** words) {
   auto folder = [&](const char* usual) { return arguments.pictures.empty() ? usual : arguments.pictures; };
   if (app.got_subcommand("look")) return Look(arguments.names, arguments.gifts, folder("build/look"), change);
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
+  if (app.got_subcommand("balance")) return WriteBalance();
   if (arguments.monkeySeconds > 0) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
     return PlayMonkeys(arguments.names, arguments.monkeySeconds, "build/monkey", arguments.atOnce, change);

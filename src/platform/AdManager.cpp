@@ -94,13 +94,15 @@ void AdManager::PrepareRewardedAdIfNotReady() {
   if (!Platform().adverts->IsReady(AdType::Rewarded)) Prepare(AdType::Rewarded);
 }
 
+bool PlatformManager::CanShowVideoAD() { return platformHooks.ownsAdFree() || platformHooks.isInLobby(); }
+
 void PlatformManager::ShowVideoAD(Object* owner, std::function<void(bool)> callback, bool forced) {
   const PlatformHooks& game = platformHooks;
   if (game.ownsAdFree()) {
     game.showToast(L("ShowVideoAd_AD_FREE"));
     return callback(true);
   }
-  if (!forced && !game.isInLobby()) return game.showToast(L("ShowVideoAd_AlertHuntingUsers"));
+  if (!forced && !CanShowVideoAD()) return game.showToast(L("ShowVideoAd_AlertHuntingUsers"));
   auto end = [owner = Keep(owner), callback = std::move(callback)](bool isEarned) {
     return [=] { callback(isEarned); };
   };

@@ -2,9 +2,9 @@
 #include <SDL_clipboard.h>
 #include <SDL_error.h>
 #include <SDL_misc.h>
-#include <SDL_video.h>
 #include <SDL_power.h>
 #include <SDL_stdinc.h>
+#include <SDL_video.h>
 
 #include <algorithm>
 
@@ -15,12 +15,17 @@
 
 namespace {
 
-constexpr std::string_view openable[] = {"http://", "https://", "mailto:", "ethereum:"};
 constexpr const char* marketKey = "MarketURL_Android";
 
-bool CanOpen(std::string_view url) {
-  bool isPlain = std::ranges::all_of(url, [](unsigned char c) { return c > ' ' && c != 0x7F; });
-  return isPlain && std::ranges::any_of(openable, [&](auto start) { return url.starts_with(start); });
+void Open(const std::string& url, std::initializer_list<std::string_view> schemes) {
+  std::string_view page = std::string_view(url).substr(0, url.find('?'));  // what follows may be the player's own
+  const bool isPlain = std::ranges::all_of(url, [](unsigned char c) { return c > ' ' && c != 0x7F; });
+  const bool isAllowed = std::ranges::any_of(schemes, [&](auto scheme) { return url.starts_with(scheme); });
+  if (!isPlain || !isAllowed) return LogWarning("{} is no address to open", page);
+  LogInfo("Opening {}", page);
+  const char* display = SDL_GetCurrentVideoDriver();
+  if (!display || display == std::string_view("offscreen")) return;  // nobody is there to read it
+  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("{} does not open: {}", page, SDL_GetError());
 }
 
 }  // namespace
@@ -40,14 +45,8 @@ std::string PlatformManager::GetClipboard() {
 
 void PlatformManager::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-void PlatformManager::OpenURL(const std::string& url) {
-  std::string_view page = std::string_view(url).substr(0, url.find('?'));  // what follows may be the player's own
-  if (!CanOpen(url)) return LogWarning("{} is no address to open", page);
-  LogInfo("Opening {}", page);
-  const char* display = SDL_GetCurrentVideoDriver();
-  if (!display || display == std::string_view("offscreen")) return;  // nobody is there to read it
-  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("{} does not open: {}", page, SDL_GetError());
-}
+void PlatformManager::OpenURL(const std::string& url) { Open(url, {"http://", "https://", "mailto:"}); }
+void PlatformManager::OpenWallet(const std::string& request) { Open(request, {"ethereum:"}); }
 
 std::string PlatformManager::GetMarketURL() {
   std::string address = L(marketKey);

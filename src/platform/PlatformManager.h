@@ -65,7 +65,8 @@ std::string GetClipboard();           // whatever lies there: never show it as r
 void SetClipboard(const std::string& text);
 // In the browser or mail program: http, https and mailto only, since addresses come from texts that are downloaded.
 void OpenURL(const std::string& url);
-std::string GetMarketURL();  // the game's page in the store
+void OpenWallet(const std::string& request);  // "ethereum:...", which only the game itself may write
+std::string GetMarketURL();                   // the game's page in the store
 
 // --- what players do
 
@@ -92,5 +93,6 @@ const std::string& GetPushToken();
 // of an AD_FREE item earn it at once. Outside the lobby there are only `forced` ones: else the player is told so, and
 // nothing is called; nor is it when the player closes the advert too soon.
 void ShowVideoAD(Object* owner, std::function<void(bool)> callback, bool forced = false);
+bool CanShowVideoAD();  // here, without force
 
 }  // namespace PlatformManager

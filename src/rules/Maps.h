@@ -5,6 +5,9 @@
 
 struct ResourceItem;
 
+// Where players are at home. Event grounds are of the same type, but no row of a list leads there.
+inline bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY && map.visible; }
+
 // How many times its rewards a map gives today: 1, or more on the weekday of one of its events.
 int GetRewardMultiplier(const ResourceMap& map);
 

@@ -9,7 +9,9 @@
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "rules/Items.h"
+#include "rules/Owner.h"
 #include "rules/PetGenes.h"
 
 using network::TItem;
@@ -124,8 +126,9 @@ int ExpOfMaterial(const TItem& material) {
   return row ? std::max(row->mergeEXP.Get(std::max(material.level(), 1)), 0) : 0;
 }
 
-bool GrowsOn(const ResourceItem& pet, int foodID) {
-  return pet.addEXPSourceItemID.Count() == 0 || std::ranges::count(GrowthItemsOf(pet), foodID) > 0;
+bool Eats(const ResourceItem& pet, const ResourceItem& food) {
+  return food.addPetEXP <= 0 || pet.addEXPSourceItemID.Count() == 0 ||
+         std::ranges::count(GrowthItemsOf(pet), food.id) > 0;
 }
 
 bool DoesGood(const ResourceItem& food, const TItem& pet) {
@@ -134,6 +137,12 @@ bool DoesGood(const ResourceItem& food, const TItem& pet) {
   return row && ((food.addPetCloseness > 0 && state.closeness() < row->maxCloseness) ||
                  (food.addPetFullness > 0 && state.fullness() < row->maxFullness) ||
                  (food.addPetEXP > 0 && pet.level() < row->maxLevel));
+}
+
+bool IsInDuelTeam(const Owner& owner, int64_t petID) {
+  return std::ranges::any_of(owner.PlayerRecord().private_().rank_honor_presets(), [petID](auto& team) {
+    return team.pet_item_id() == petID || team.combat_pet_item_id() == petID;
+  });
 }
 
 bool IsMeantFor(const ResourceItem& recipe, int petDataID) {

@@ -10,6 +10,7 @@
 struct AddItem;
 struct ResourceItem;
 struct ResourceMap;
+class Owner;
 namespace network {
 class TItem;
 }
@@ -39,8 +40,10 @@ PetProgress GrownBy(const network::TItem& pet, int64_t exp);  // at most to its 
 std::vector<int> GrowthItemsOf(const ResourceItem& pet);  // data ids; the common one for a pet that names none
 bool MayGrowOn(const network::TItem& pet, const network::TItem& spare);  // a lesser one of its family
 int ExpOfMaterial(const network::TItem& material);                       // of one
-bool GrowsOn(const ResourceItem& pet, int foodID);  // some pets take experience only from their own growth items
+bool Eats(const ResourceItem& pet, const ResourceItem& food);  // some take experience only from their own growth items
 bool DoesGood(const ResourceItem& food, const network::TItem& pet);  // not all that it raises is at its highest
+
+bool IsInDuelTeam(const Owner& owner, int64_t petID);  // and so is not used up, released or promoted
 
 bool IsMeantFor(const ResourceItem& recipe, int petDataID);  // one that teaches a skill
 

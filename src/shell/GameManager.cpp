@@ -12,6 +12,7 @@
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/controls/DragDrop.h"
+#include "engine/controls/DropDown.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -28,6 +29,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
+#include "ui/layout/ScreenLayer.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 namespace {
@@ -114,7 +116,7 @@ Node* GameManager::PopupParent() {
   if (scene && scene->trPopup) return scene->trPopup.Get();
   if (!popupLayer) {
     popupLayer = SceneCanvas()->Add("Popups");
-    popupLayer->Stretch();
+    popupLayer->Add<ScreenLayer>();
     popupLayer->order = 100;
   }
   return popupLayer.Get();
@@ -161,7 +163,7 @@ bool GameManager::CoversField() {
 }
 
 bool GameManager::BackPopup() {
-  if (IsLoading()) return true;
+  if (IsLoading() || DropDown::CloseOpened()) return true;
   auto open = Popups();
   std::erase_if(open, [](const Ref<UIPopup>& one) { return !one->blockRaycasts && !one->cancelable; });  // toasts
   if (open.empty()) return false;

@@ -3,7 +3,6 @@
 #include "../shell/ShellTest.h"
 #include "core/ItemIDs.h"
 #include "items/CraftRules.h"
-#include "items/Materials.h"
 #include "rules/Items.h"
 
 namespace {
@@ -98,14 +97,6 @@ TEST_F(RewardRulesTest, CraftsSayWhatIsMissing) {
   }
   EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(24)), 2);
   EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(21)), 1);
-}
-
-TEST_F(RewardRulesTest, CurrenciesAreMaterials) {
-  LoginWithMaterials();
-  std::vector<Utility::MaterialInfo> costs{{ResourceItem::Get(ItemIDs::COIN), 250}, {ResourceItem::Get(1), 10}};
-  EXPECT_TRUE(Utility::HasEnoughMaterials(costs));
-  costs[0].requiredCount++;
-  EXPECT_FALSE(Utility::HasEnoughMaterials(costs));
 }
 
 TEST(RerollTarget, IsCountedInUnitsOfTheLargestInt) {

@@ -24,8 +24,7 @@ TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);
   for (const char* notice : {"Popup_Loading", "Popup_Toast"}) std::erase(shown, notice);
-  EXPECT_THAT(shown, ElementsAre("Popup_Alert", "Popup_Alert", "Popup_Policy", "Popup_SelectEdgeServer",
-                                 "Popup_SelectCharacter"));
+  EXPECT_THAT(shown, ElementsAre("Popup_Alert", "Popup_Alert", "Popup_Policy", "Popup_SelectCharacter"));
   int64_t player = MyPlayer::Get()->ID();
 
   shown.clear();

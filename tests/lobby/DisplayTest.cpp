@@ -5,11 +5,13 @@
 #include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "lobby/display/ContentsButtons.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
+#include "shell/GameManager.h"
 #include "tests/Playing.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -91,6 +93,29 @@ void BeginTheFight(int map) {
 }
 
 // That is where the player stands and, in a fight, the boss.
+TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
+  Session game;
+  GameManager& settings = GameManager::Get();
+  for (GameFlag GameSettings::* flag : {&GameSettings::mailboxBadgeFlag, &GameSettings::clanBadgeFlag,
+                                        &GameSettings::petBadgeFlag, &GameSettings::shopBadgeFlag})
+    (settings.*flag).Set("Test", true);
+  for (auto* button : Sees("Hud").AllInChildren<HUDContentsButton>())
+    button->node->Get<AnimatedButton>()->SetBadges(true);
+  auto dots = [](const char* row) {
+    if (CountShown("Hud/More")) TapOn("Hud/More");
+    Pass(0.1);
+    return std::ranges::count_if(Sees(row).AllInChildren<Badge>(),
+                                 [](auto* badge) { return badge->Count() >= 0 && badge->node->IsActive(); });
+  };
+  EXPECT_GE(dots("Hud/SideButtons"), 4);
+  EXPECT_GE(dots("Hud/Buttons"), 3);
+  settings.topBadge.Set(false);
+  EXPECT_EQ(dots("Hud/SideButtons"), 0);
+  EXPECT_GE(dots("Hud/Buttons"), 3);
+  settings.bottomBadge.Set(false);
+  EXPECT_EQ(dots("Hud/Buttons"), 0);
+}
+
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int abyss = 2100101, conquest = 2100201, realm = 2100511, vault = 2100601, stair = 2100621,
                 mirror = 2100631, oldYear = 2100800, dojo = 2100900;

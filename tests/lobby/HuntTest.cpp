@@ -1,11 +1,11 @@
-// From the first hit to the boss, played by the automatic mode with what a new player is given.
+// From the first hit to the boss, played with what a new player is given.
 #include "data/ResourceMap.h"
+#include "game/autoplay/Fighter.h"
 #include "game/tour/Maps.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "server/model/Levels.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
@@ -20,7 +20,7 @@ struct Hunting : testing::Test, EventListener {
   Hunting() { edgeEvents.AddListener(this); }
 
   static bool Survives(double seconds, const std::function<bool()>& until) {
-    WaitFor("the end of the hunt", [&] { return until() || IsDead(); }, seconds);
+    Fight("the end of the hunt", [&] { return until() || IsDead(); }, seconds);
     return !IsDead();
   }
   void HandleEvent(const GameEvent& event) override {
@@ -45,7 +45,7 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
   EXPECT_GT(Me().Private().game_money(), coins);
   EXPECT_GT(Me().temporaryGotItems.gold, 0) << "of which the edge server tells";
 
-  RaiseTo(MyAccount(), ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
+  GrowUpTo(MyAccount(), ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
   GoTo(blossomPath);
   ASSERT_TRUE(Survives(10 * minutes, [this] { return lampDropID != 0; }));
   EXPECT_TRUE(GameContainer::Get()->GetDropItemByID(lampDropID));

@@ -18,6 +18,7 @@
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/ScreenButton.h"
 #include "lobby/popups/Popup_PowerUp.h"
+#include "net/AchIDs.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
@@ -245,7 +246,7 @@ TEST_F(LobbyTest, OneNoticeTellsOfGrowingPower) {
   EXPECT_EQ(notices(1200).size(), 1u);
   auto open = notices(1250);
   ASSERT_EQ(open.size(), 1u);
-  EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+50");
+  EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+350") << "nobody has seen the first";
 }
 
 TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
@@ -391,8 +392,13 @@ TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {
 }
 
 TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
-  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/> <Map ID="2" Type="MISSION"/>)"}});
-  MyPlayer& me = Login();
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/> <Map ID="2" Type="MISSION"/>)"},
+              {"Achievements", R"(<Achievement ID="700003"/>)"}});
+  network::LoginResult login;
+  network::TAchievement& tutorial = *login.add_achievements();
+  tutorial.set_id(AchIDs::TUTORIAL_ENDED);
+  tutorial.set_state(ResourceAchievement::State::COMPLETED);
+  MyPlayer& me = Login(login);
   for (const char* record : {"0|0|Popup_Language", "nonsense", "0|0|Popup_Nothing:3"})
     me.recordedShowPopups.Add(record);
   RecordedScreens recorded;
@@ -506,7 +512,7 @@ TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
     reward.set_event_item_id(item);
     Push(reward);
   }
-  EXPECT_EQ(heard, "shown sheet kept ");
+  EXPECT_EQ(heard, "shown sheet kept notice ");
 }
 
 TEST_F(LobbyTest, WhoHasNoFocusLeftGoesToRest) {

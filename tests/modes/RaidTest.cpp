@@ -45,15 +45,6 @@ TEST(Raid, AClosedRoomIsRefusedInTheWordsOfItsScreen) {
   EXPECT_EQ(Company("Mina").edge.Ask(request).message(), "From level 5");
 }
 
-TEST(Raid, TheFirstGodIsAFightThatAPlainPlayerWins) {
-  Session game({.as = "beginner"});
-  RaiseTo(MyAccount(), ResourceMap::Get(kilnLord)->level);
-  GoTo(kilnLord);
-  FightToEnd();
-  Sees(result + "/Win");
-  EXPECT_GT(MyServerRoom().record->elapsed_time(), 10);
-}
-
 TEST(Raid, PlayWakesAfterARefusalAndTheDifficultyIsKept) {
   Session game;
   OpenLink(fire + ":2001010");

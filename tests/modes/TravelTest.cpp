@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "game/autoplay/Company.h"
+#include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "modes/tower/TowerRules.h"
@@ -49,6 +50,17 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);
 }
 
+TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
+  Session game;
+  for (int map : {EventIDs::pond, reedBank}) {
+    GoTo(map);
+    OpenLink("Popup_QuickMove");
+    EXPECT_EQ(TextOf("Popup_QuickMove/Town"), "Lantern Town");
+    RecordOf(MyAccount(), ItemIDs::FIELD_DATA)
+        .set_param1(EventIDs::pond);  // as accounts have it that were there earlier
+  }
+}
+
 TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   Session game;
   const int64_t pet = MyPlayer::Get()->GetItemsByType(ItemType::PET).at(0)->id();
@@ -70,7 +82,7 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
   const auto levelOf = [](const ResourceMap* map) { return std::max(map->recommendedLevel, map->fieldLevel); };
   std::ranges::sort(maps, {}, levelOf);
   for (const ResourceMap* map : maps) {
-    RaiseTo(MyAccount(), levelOf(map));
+    GrowUpTo(MyAccount(), levelOf(map));
     const double power = PowerOf(MyAccount());
     EXPECT_NEAR(double(map->battlePower), power, power / 50) << map->id;
   }
@@ -83,7 +95,7 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
     RestartGoal(mina.account, *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   network::JoinRoom request;
   request.set_map_id(2000132);
-  EXPECT_EQ(mina.edge.Ask(request).message(), "From combat power 1,540");
+  EXPECT_EQ(mina.edge.Ask(request).message(), "From combat power 2,600");
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
@@ -126,10 +138,10 @@ TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
   Session game({.map = reedBank});
   OpenLink("Popup_QuickMove:10101");
   TapOn("Details/Level");
-  Sees("~gives 36% of its experience");
+  Sees("~gives 47% of its experience");
   const int64_t before = MyAccount().Player().private_().exp();
   DefeatOne(2001);
-  EXPECT_EQ(MyAccount().Player().private_().exp() - before, 3);  // of 8
+  EXPECT_EQ(MyAccount().Player().private_().exp() - before, 4);  // of 8
 }
 
 TEST(Travel, WorldLevelsBeginAfterTheHighestLevel) {

@@ -61,7 +61,8 @@ TEST_F(DeviceTest, OpensNothingButPagesAndMails) {
   static Lines log;
   log.clear();
   LogListener before = SetLogListener([](LogLevel, const std::string& line) { log.push_back(line); });
-  const Lines refused = {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "http://a b", "https://a\n"};
+  const Lines refused = {"file:///etc/passwd", "javascript:alert(1)", "ethereum:0x1@56/transfer", "--help", "",
+                         "http://a b",         "https://a\n"};
   for (const std::string& url : refused) PlatformManager::OpenURL(url);
   SetLogListener(before);
   EXPECT_EQ(log.size(), refused.size());

@@ -78,7 +78,7 @@ struct ServerTest : testing::Test {
       int64_t health = prey.hp();
       for (int hits = 0; health > 0 && hits < 2000;) {
         EdgeRoom& place = *test.servers->rooms.Find(room.id());
-        place.Find(myID)->position = place.Find(prey.id())->position + Vec2{3, 0};
+        place.Find(myID)->position = place.Find(prey.id())->nature.home + Vec2{3, 0};
         test.servers->rooms.Update(throwsEach);
         Hit(myID, prey.id(), 1001, 1);
         network::PackedUnitPackets news = edge.AwaitNews([](auto& one) { return one.unit_attacks_size() > 0; });

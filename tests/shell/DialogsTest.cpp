@@ -136,24 +136,41 @@ TEST_F(Dialogs, RepliesAreTold) {
   }
 }
 
-TEST_F(Dialogs, PassByThemselves) {
+TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
+  auto shown = [&] {
+    std::vector<std::string> words;
+    for (auto& one : game.GetPopups<PassingNotice>()) {
+      if (one->node->opacity > 0.9f) words.push_back(TextOf(*one, "Text"));
+    }
+    return words;
+  };
   game.ShowToast("First", 2);
-  Pass(0.1);
-  game.ShowToast("Second", 2);
-  Pass(0.25);
-  EXPECT_THAT(game.GetPopups<Popup_Toast>(), testing::SizeIs(1));
-  Pass(1.8);
-  EXPECT_TRUE(game.GetPopup<Popup_Toast>());
-  Pass(0.3);
-  EXPECT_FALSE(game.GetPopup<Popup_Toast>());
-
-  game.ShowCenterLabel("Wave 3");
   EXPECT_FALSE(game.IsPopupOpening());
-  Pass(2.3);
-  EXPECT_TRUE(game.GetPopup<Popup_CenterLabel>());
-  Pass(0.3);
-  EXPECT_FALSE(game.GetPopup<Popup_CenterLabel>());
+  Pass(0.25);
+  game.ShowCenterLabel("Wave 3");
+  game.ShowCenterLabel("Wave 4");
+  game.ShowCenterLabel("Wave 4");
+  game.ShowToast("Second", 2);  // answers come at once
+  Pass(0.5);
+  EXPECT_THAT(shown(), ElementsAre("Second"));
+  Pass(1.4);
+  EXPECT_THAT(shown(), ElementsAre("Wave 3"));
+  Pass(1.4);
+  EXPECT_THAT(shown(), ElementsAre("Wave 4"));
+  Pass(2.2);
+  EXPECT_THAT(game.GetPopups<PassingNotice>(), testing::IsEmpty());
 
+  game.ShowToast("What has more words stays for as long as it takes to read all of them, without any haste.");
+  Pass(4);
+  EXPECT_THAT(shown(), testing::SizeIs(1));
+  const float inTheField = game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y;
+  auto alert = game.ShowAlert("Over it");
+  Pass(0.3);
+  EXPECT_NEAR(game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y, alert->contents->GlobalRect().y, 60);
+  EXPECT_NE(game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y, inTheField);
+}
+
+TEST_F(Dialogs, MasksCoverAndUncover) {
   auto mask = game.ShowPopup<Popup_Mask>();
   mask->Initialize(1, 1);
   Pass(1.05);

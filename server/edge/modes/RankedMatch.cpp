@@ -149,8 +149,13 @@ Fighter& RankedMatch::Enlist(const TItem& item, std::vector<float> stats, uint32
   const Vec2 post{posts[place].x, team == TEAM_HOME ? posts[place].y : -posts[place].y};
   const Vec2 gate = room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") + Vec2{post.x * 1.2f, 0};
   auto ledFromHere = [](EdgeRoom&, EdgeUnit&) {};
-  EdgeUnit& unit = room.Add(
-      {.dataID = RowOf(item.data_id()).unitID, .team = team, .habit = ledFromHere, .rest = 0, .getsUp = true}, gate);
+  EdgeUnit& unit = room.Add({.dataID = RowOf(item.data_id()).unitID,
+                             .team = team,
+                             .habit = ledFromHere,
+                             .rest = 0,
+                             .getsUp = true,
+                             .genes = item.option().pet_option().genes()},
+                            gate);
   stats[size_t(UnitStat::HP)] *= longBreath;
   stats[size_t(UnitStat::MOVE_SPEED)] = pace;
   unit.stats = std::move(stats);

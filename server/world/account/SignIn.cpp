@@ -12,6 +12,7 @@
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
@@ -74,10 +75,10 @@ void Begin(Account& account) {
   OnNewAccount::Call(account);
 }
 
-void Describe(const LocalServers& servers, network::TEdgeServer& server) {
+void Describe(const WorldPlayer& me, network::TEdgeServer& server) {
   server.set_id(edgeServerID);
-  server.set_name(edgeServerName);
-  server.set_host(":" + std::to_string(servers.options.edgePort));
+  server.set_name(WordsFor(me.account, edgeServerName));
+  server.set_host(":" + std::to_string(me.servers.options.edgePort));
 }
 
 network::Hello::Result SayHello(WorldPlayer& me, const network::Hello&) {
@@ -113,14 +114,14 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   result.set_did_signup(true);  // the way goes on; a character without a name gets it in the lobby
   *result.mutable_player() = account->Player();
   *result.mutable_achievements() = account->Record().achievements();
-  Describe(me.servers, *result.add_edge_servers());
+  Describe(me, *result.add_edge_servers());
   OnLoginReply::Call(*account, result);
   return result;
 }
 
 network::GetServers::Result GetServers(WorldPlayer& me, const network::GetServers&) {
   network::GetServers::Result result;
-  Describe(me.servers, *result.add_edge_servers());
+  Describe(me, *result.add_edge_servers());
   return result;
 }
 

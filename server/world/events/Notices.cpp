@@ -20,12 +20,16 @@ namespace {
 
 const ResourceManager::Items& Sheets() { return ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE); }
 
-// Null unless it runs, is the player's and has days left.
-network::TItem* OpenSheet(Account& account, const ResourceItem& sheet) {
+bool IsFull(const ResourceItem& sheet, const network::TItem& own) {
+  return own.param1() >= int(sheet.addItemGroups.size());
+}
+
+// Null unless it runs, is the player's and has days left. On its last day it can still be looked at.
+network::TItem* OpenSheet(Account& account, const ResourceItem& sheet, bool toLookAt = false) {
   if (!IsRunning(sheet.startAt, sheet.untilAt) || (!sheet.initialOpen && CountOf(account, sheet.id) < 1))
     return nullptr;
   network::TItem& own = RecordOf(account, sheet.id);
-  return own.param1() < int(sheet.addItemGroups.size()) ? &own : nullptr;
+  return !IsFull(sheet, own) || (toLookAt && own.param2() == NumberOf(Period::DAY)) ? &own : nullptr;
 }
 
 Gifts TakeDay(Account& account, const ResourceItem& sheet, network::TItem& own) {
@@ -56,19 +60,27 @@ void GiveAutomaticDays(WorldPlayer& me) {
   }
 }
 
-// From their MinLevel on, so that a newcomer's first steps are not interrupted
+// From their MinLevel on, so that a newcomer's first steps are not interrupted. On the day after the last one is full,
+// all begin anew.
 void HandOutSheets(Account& account) {
+  std::vector<std::pair<const ResourceItem*, network::TItem*>> running;
   for (const ResourceItem* sheet : Sheets()) {
-    if (account.Player().public_().level() >= sheet->minLevel && IsRunning(sheet->startAt, sheet->untilAt))
-      RecordOf(account, sheet->id).set_count(1);
+    if (account.Player().public_().level() < sheet->minLevel || !IsRunning(sheet->startAt, sheet->untilAt)) continue;
+    running.emplace_back(sheet, &RecordOf(account, sheet->id));
+    running.back().second->set_count(1);
   }
+  const int today = NumberOf(Period::DAY);
+  auto isOver = [&](auto& one) { return IsFull(*one.first, *one.second) && one.second->param2() < today; };
+  if (!std::ranges::all_of(running, isOver)) return;
+  for (auto& [sheet, own] : running) own->set_param1(0);
 }
 
-void SetDaysTaken(Account& account, int most) {
+void SetDaysTaken(Account& account, int most, int lastDay = 0) {
   for (const ResourceItem* sheet : Sheets()) {
     network::TItem& own = RecordOf(account, sheet->id);
     own.set_count(1);
     own.set_param1(std::min(most, int(sheet->addItemGroups.size())));
+    own.set_param2(lastDay);
   }
 }
 
@@ -120,7 +132,7 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
   }
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(boardID)) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
-    if (IsRunning(row->startAt, row->untilAt) && (!sheet || OpenSheet(me.Me(), *sheet)))
+    if (IsRunning(row->startAt, row->untilAt) && (!sheet || OpenSheet(me.Me(), *sheet, true)))
       Describe(me, *row, *result.add_notices());
   }
   GiveAutomaticDays(me);
@@ -149,8 +161,8 @@ const RulesByKind rules{{ItemType::ATTENDANCE, Attend}};
 const OnSignIn onSignIn{HandOutSheets};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
 
-// Prepared players have filled their sheets, so that nothing opens by itself; but for this one.
-const Prepared beginner("beginner", [](Account& account) { SetDaysTaken(account, INT_MAX); });
+// Prepared players have filled their sheets for good, so that nothing opens by itself; but for this one.
+const Prepared beginner("beginner", [](Account& account) { SetDaysTaken(account, INT_MAX, INT_MAX); });
 const Prepared regular("regular", [](Account& account) { SetDaysTaken(account, 3); });
 
 }  // namespace

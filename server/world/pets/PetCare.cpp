@@ -40,7 +40,7 @@ void Feed(Using& use) {
   if (!pet || RowOf(pet->data_id()).type != ItemType::PET || food.type != ItemType::POTION)
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_PetItem"};
   if (DispatchOf(use.me, *pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
-  if (food.addPetEXP > 0 && !GrowsOn(RowOf(pet->data_id()), food.id))
+  if (!Eats(RowOf(pet->data_id()), food))
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Tab_Pet_Info_FeedFailed_Not_AddEXPSourceItemID"};
   if (!DoesGood(food, *pet)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Tab_Pet_Info_FeedFailed_Fullness"};
   Remove(use.me, use.Owned());

@@ -18,6 +18,7 @@ namespace {
 void RefuseIfBusy(Account& account, const TItem& pet) {
   if (DispatchOf(account, pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
   if (SlotOf(account, pet)) throw Refusal{StatusCode::CANNOT_SELECT_SPAWNED_PET};
+  if (IsInDuelTeam(account, pet.id())) throw Refusal{StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET};
 }
 
 void Grow(Raising& raise) {

@@ -20,6 +20,10 @@ const Prepared guided("guided", [](Account& account) { SetGuides(account, GoalSt
 
 }  // namespace
 
+void FinishQuest(Account& account, int id) {
+  if (const ResourceAchievement* quest = ResourceAchievement::Get(id)) AdvanceGoal(account, *quest);
+}
+
 void PassFirstSteps(Account& account) {
   for (int id : {AchIDs::TUTORIAL_ENDED, AchIDs::TUTORIAL_UNLOCK_STATS})
     AchievementOf(account, id).set_state(GoalState::COMPLETED);

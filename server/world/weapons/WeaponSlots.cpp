@@ -2,6 +2,7 @@
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/world/items/Requests.h"
+#include "server/world/progression/FirstSteps.h"
 #include "server/world/weapons/weapons.pb.h"
 
 using namespace network;
@@ -27,7 +28,11 @@ void PutIntoSlot(Using& use) {
   if (index < 0 || index >= slots.size()) throw Refusal{StatusCode::BAD_REQUEST};
   RefuseIfWithPet(use.me, use.row.id);
   auto before = std::ranges::find(slots, use.Owned().id(), &TItem::id);
-  if (before != slots.end()) *before = slots[index];
+  const ResourceItem* replaced = ResourceItem::Get(slots[index].data_id());
+  if (before != slots.end())
+    *before = slots[index];
+  else if (!replaced || use.row.grade > replaced->grade)
+    FinishQuest(use.me, betterWeaponQuest);
   slots[index] = use.Owned();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/controls/TouchArea.h"
+#include "engine/stage/Stage.h"
 
 REGISTER(DropDown)
 
@@ -57,6 +58,7 @@ void DropDown::OnClick(const Touch& touch) {
 
 void DropDown::Open() {
   if (IsOpen() || !IsActive() || !list || !row) return;
+  opened = this;
   cover = CanvasOf(node)->Add("Cover");
   cover->Stretch();
   cover->Add<TouchArea>()->pressed.Add(this, [this] { Close(); });
@@ -66,7 +68,8 @@ void DropDown::Open() {
   FillList();
   // Near the lower edge of the screen it moves up as far as it has to.
   list->SetY(list->Position().y - raised);
-  raised = std::max(cover->GlobalRect().y - list->GlobalRect().y, 0.0f);
+  raised = std::max(SeenFrom(*list->Parent(), cover->GlobalRect()).y - SeenFrom(*list->Parent(), list->GlobalRect()).y,
+                    0.0f);
   list->SetY(list->Position().y + raised);
 }
 
@@ -74,6 +77,12 @@ void DropDown::Close() {
   if (!IsOpen()) return;
   cover->Destroy();
   list->SetActive(false);
+}
+
+bool DropDown::CloseOpened() {
+  if (!opened || !opened->IsOpen()) return false;
+  opened->Close();
+  return true;
 }
 
 void DropDown::FillList() {

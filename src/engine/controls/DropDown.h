@@ -29,6 +29,7 @@ class DropDown : public ValueControl<int> {
   bool IsOpen() const { return bool(cover); }
   void Open();
   void Close();
+  static bool CloseOpened();  // false when none is open
 
   void Created() override;
   void Deactivated() override { Close(); }
@@ -44,4 +45,5 @@ class DropDown : public ValueControl<int> {
   std::vector<Option> options;
   Ref<Node> cover;   // catches presses beside the list
   float raised = 0;  // the list, when it was last opened
+  static inline Ref<DropDown> opened;
 };

@@ -114,11 +114,15 @@ void ScrollView::OnMayDrag(const Touch& touch) {
   if (isFast) TakeDrag(touch, this);
 }
 
+// What lies at its end leaves it to an outer view to go on.
 bool ScrollView::TakesDrag(const Touch& touch, bool isLeftOver) {
   if (!HasView() || (!horizontal && !vertical)) return false;
   Vec2 way = touch.at - touch.start;
-  bool isCrosswise = std::abs(way.x) > std::abs(way.y) ? !horizontal : !vertical;
-  return isLeftOver || !isCrosswise;
+  Axis axis = std::abs(way.x) > std::abs(way.y) ? &Vec2::x : &Vec2::y;
+  if (isLeftOver || !Scrolls(axis)) return isLeftOver;
+  constexpr float almost = 1;
+  float corner = ContentArea().Min().*axis;
+  return way.*axis > 0 ? corner < RangeOf(axis).high - almost : corner > RangeOf(axis).low + almost;
 }
 
 void ScrollView::OnBeginDrag(const Touch& touch) {

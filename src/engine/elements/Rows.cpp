@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "engine/stage/Stage.h"
+
 REGISTER(Row)
 REGISTER(Column)
 REGISTER(Grid)
@@ -64,8 +66,9 @@ Node::Wish Line::WishHeight(float width) {
     wish.min = isRow ? std::max(wish.min, one.min) : wish.min + one.min;
     wish.preferred = isRow ? std::max(wish.preferred, one.preferred) : wish.preferred + one.preferred;
   }
+  constexpr float leastView = 240;  // of what scrolls
   float around = padding.top + padding.bottom + (!isRow && !parts->empty() ? gap * float(parts->size() - 1) : 0);
-  return {wish.min + around, wish.preferred + around, 0};
+  return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around, 0};
 }
 
 void Line::ShareWidths(float width, std::vector<Part>& parts) const {
@@ -133,13 +136,26 @@ void Line::PlaceRow(const Rect& inside) {
   }
 }
 
-void Line::PlaceColumn(const Rect& inside) {
+void Line::ScrollTo(float to) {
+  if (to == hidden) return;
+  hidden = to;
+  node->LayoutChanged();
+}
+
+void Line::PlaceColumn(Rect inside) {
   Borrowed<Part> parts;
   ShareWidths(inside.width, *parts);
   Borrowed<float> widths;
   for (Part& part : *parts) {
     widths->push_back(part.size);
     part.wish = part.node->WishedHeight(part.size);
+  }
+  if (scrolls) {
+    float needed = gap * std::max(float(parts->size()) - 1, 0.0f);
+    const bool mayShrink = !TheScreen().IsLandscape();  // what fits upright would be pressed flat there
+    for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
+    missing = std::max(needed - inside.height, 0.0f);
+    inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};
   }
   Share(*parts, inside.height);
   float y = inside.Max().y - FirstOffset(*parts, inside.height);

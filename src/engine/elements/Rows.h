@@ -8,13 +8,17 @@ ENUM(Align, Start, Center, End, Fill)
 // Children in a line. They get what they wish; what is left over goes to those that grow, what is missing is taken from
 // all down to their smallest size.
 class Line : public LayoutPart {
-  FIELDS(LayoutPart, gap, padding, align, justify, even, optional)
+  FIELDS(LayoutPart, gap, padding, align, justify, even, optional, scrolls)
   float gap = 0;
   Borders padding;
   Align align = Align::Fill;     // across the line; Start is left or top
   Align justify = Align::Start;  // along the line, when nobody grows
   bool even = false;             // those that grow share all the room that the others leave, whatever they wish
   bool optional = false;         // without children it takes no room itself
+  bool scrolls = false;          // a column that may be higher than its node; see ColumnScroll
+
+  float Missing() const { return missing; }  // so much of it finds no room
+  void ScrollTo(float hidden);               // above the node's upper edge
 
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;
@@ -35,10 +39,11 @@ class Line : public LayoutPart {
   void Share(std::vector<Part>& parts, float room) const;
   void ShareWidths(float width, std::vector<Part>& parts) const;
   void PlaceRow(const Rect& inside);
-  void PlaceColumn(const Rect& inside);
+  void PlaceColumn(Rect inside);
   float FirstOffset(const std::vector<Part>& parts, float room) const;
 
   const bool isRow;
+  float missing = 0, hidden = 0;
 };
 
 class Row : public Line {

@@ -5,9 +5,8 @@
 REGISTER(ScreenColumn)
 
 void ScreenColumn::Place() {
-  Vec2 size = TheScreen().size;
-  Rect free = TheScreen().SafeArea();
-  float beside = std::max((size.x - smallestCanvas.x) / 2, 0.0f);
-  node->Stretch(std::max(beside, free.x + size.x / 2), size.y / 2 - free.Max().y,
-                std::max(beside, size.x / 2 - free.Max().x), free.y + size.y / 2);
+  const Rect all = node->Parent()->LocalRect(), free = SeenFrom(*node->Parent(), TheScreen().SafeArea());
+  const float beside = std::max((all.width - smallestCanvas.x) / 2, 0.0f);
+  node->Stretch(std::max(beside, free.x - all.x), all.Max().y - free.Max().y,
+                std::max(beside, all.Max().x - free.Max().x), free.y - all.y);
 }

@@ -72,8 +72,10 @@ void Surface::SetLook(std::string_view name) {
 }
 
 void Surface::ShowState(std::string_view to) {
+  auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
+  const bool wasGrey = turnsGrey();
   state = to;
-  node->grey = state == "off" && !FindLook(state) ? 1 : 0;
+  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;  // else its owner may have made it so
   Refresh();
 }
 

@@ -8,13 +8,14 @@ constexpr float arrowCovered = 6;  // reaches into the frame
 
 void Tooltip::Follow() {
   if (!target) return;
-  Rect explained = target->GlobalRect(), screen = TheScreen().SafeArea();
+  const Node& parent = *node->Parent();
+  Rect explained = SeenFrom(parent, target->GlobalRect()), screen = SeenFrom(parent, TheScreen().SafeArea());
   float height = node->Height(), below = explained.y - distance - height, above = explained.Max().y + distance;
   bool isBelow = below >= screen.y || explained.y - screen.y > screen.Max().y - explained.Max().y;
   float bottom = std::clamp(isBelow ? below : above, screen.y, std::max(screen.Max().y - height, screen.y));
-  Vec2 place{node->GlobalPosition().x, bottom + height * node->Pivot().y};
-  if (Distance(place, node->GlobalPosition()) > 0.01f) node->SetGlobalPosition(place);
-  PointAt(explained.Center(), isBelow);
+  const float place = bottom + height * node->Pivot().y, now = (node->LocalMatrix().origin).y;
+  if (std::abs(place - now) > 0.01f) node->SetY(node->Position().y + place - now);
+  PointAt(target->GlobalRect().Center(), isBelow);
 }
 
 void Tooltip::PointAt(Vec2 canvasPoint, bool up) {

@@ -1,6 +1,6 @@
 #pragma once
-// Fingers and keys as if the player used them: real events, which the next frames take up. For tests and for the tour
-// that plays by itself.
+// Fingers and keys as if the player used them: real events, which the next frames take up. For tests, for the tour that
+// plays by itself, and for guides that hand on a tap.
 #include <string_view>
 
 #include "engine/frame/Routine.h"

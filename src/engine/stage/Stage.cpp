@@ -33,6 +33,11 @@ Node* AlwaysCanvas() {
 
 bool IsOnCanvas(const Node& node) { return node.GetInParents<Canvas>(); }
 
+Rect SeenFrom(const Node& node, const Rect& canvas) {
+  const Matrix inverse = node.GlobalMatrix().Inverse();
+  return Rect::Between(inverse * canvas.Min(), inverse * canvas.Max());
+}
+
 const Screen& TheScreen() { return screen; }
 
 void SetScreen(Vec2 pixels, Borders insets) {

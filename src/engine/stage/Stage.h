@@ -12,6 +12,8 @@ constexpr float CanvasUnitsPerWorldUnit = 76.8f;
 Node* SceneCanvas();
 Node* AlwaysCanvas();
 bool IsOnCanvas(const Node& node);
+// An area of the canvas in the measure of a node's children, seen from its pivot.
+Rect SeenFrom(const Node& node, const Rect& canvas);
 
 // What the window shows. The insets are covered by the phone's rounded corners and camera.
 struct Screen {

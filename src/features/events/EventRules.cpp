@@ -63,6 +63,21 @@ bool IsAnyClaimable(const GoalRows& goals) {
   return std::ranges::any_of(goals, [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
 }
 
+bool HasEventRewards(int eventID) { return IsAnyClaimable(Tables().GetAchievementsByEventID(eventID)); }
+
+bool HasBoardRewards(const ResourceItem& board) {
+  return HasEventRewards(board.eventID >= 1 ? board.eventID : board.id);
+}
+
+bool HasRewardsBehind(const std::vector<std::string>& link) {
+  const std::string& screen = At(link, 0);
+  if (screen == "Popup_Board")
+    return std::ranges::any_of(GetOpenBoards(), [](auto* one) { return HasBoardRewards(*one); });
+  const ResourceItem* event = GetLinkedItem({link.begin() + 1, link.end()});
+  if (event && HasEventRewards(event->id)) return true;
+  return !screen.empty() && Me().GetCompletedEventPopupAchievementsExist(screen);
+}
+
 // --- Boards
 
 ItemRows GetOpenBoards() {
@@ -83,7 +98,7 @@ BoardGoals GetBoardGoals(const ResourceItem& board) {
     if (IsLocked(Me(), *goal)) continue;
     if (!goal->ContainsTag(Tag::POPUP_BOARD_EMPHASIZE))
       goals.listed.push_back(goal);
-    else if (!goals.emphasized || Me().IsAchievementCompletedOrGotReward(goals.emphasized->id))
+    else if (!goals.emphasized || Me().IsAchievementGotReward(goals.emphasized->id))
       goals.emphasized = goal;
   }
   std::ranges::stable_sort(goals.listed, ComesBefore);
@@ -136,25 +151,11 @@ float GetShareOfBand(const AddItems& bands, int itemID, int size) {
   return 0.5f;
 }
 
-bool HasFishingBookNotice() {
-  for (const ResourceItem* book : Tables().GetItemsByPopupName("Popup_Event_Fishing_Wiki")) {
-    if (book->type != ItemType::BOARD && book->type != ItemType::SYSTEM) continue;
-    return std::ranges::any_of(Tables().GetAchievementsByEventID(book->id), [](auto* goal) {
-      return goal->type == AchievementType::NORMAL && goal->group == 2 && Me().IsAchievementCompleted(goal->id);
-    });
-  }
-  return false;
-}
-
 GoalRows GetBookGoals(int eventID) {
   GoalRows goals = Tables().GetAchievementsByEventID(eventID);
   std::erase_if(
       goals, [](auto* goal) { return !Utility::ComparePopupName(goal->eventPopup, "Popup_Event_Acquisition_Wiki"); });
   return goals;
-}
-
-bool HasBookNotice(int eventID) {
-  return std::ranges::any_of(GetBookGoals(eventID), [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
 }
 
 // --- The farm

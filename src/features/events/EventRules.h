@@ -22,6 +22,11 @@ int GetProgress(const ResourceAchievement& goal);
 void SortClaimableFirst(GoalRows& goals);  // and rewarded ones last; the others keep their order
 bool IsAnyClaimable(const GoalRows& goals);
 
+// --- Rewards that wait. Whatever leads to them (the lobby's button, banners, tabs, buttons) asks the same.
+bool HasEventRewards(int eventID);  // on the event's screens: goals name it as theirs
+bool HasBoardRewards(const ResourceItem& board);
+bool HasRewardsBehind(const std::vector<std::string>& link);  // a screen and its arguments
+
 // --- Boards
 ItemRows GetOpenBoards();  // in the order of their tabs
 struct BoardGoals {
@@ -42,9 +47,7 @@ float GetWheelStop(int slot, int turns);  // degrees
 std::string GetSizeText(float size);
 // Where the size lies in its band, from 0 to 1. Without a band it is in the middle. An `itemID` of 0 takes any line.
 float GetShareOfBand(const AddItems& bands, int itemID, int size);
-bool HasFishingBookNotice();
 GoalRows GetBookGoals(int eventID);  // of a harvest's book, whatever their dates
-bool HasBookNotice(int eventID);
 
 // --- The farm
 ENUM(FieldState, INVALID, NONE, LOCKED, PLANTED, CAN_HARVEST)
@@ -55,4 +58,3 @@ int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned);
 // --- The new year's missions
 GoalRows GetNewYearGoals(bool onlyRunning = true);
 inline bool IsNewYearActive() { return !GetNewYearGoals().empty(); }
-inline bool HasNewYearNotice() { return IsAnyClaimable(GetNewYearGoals()); }

@@ -27,7 +27,8 @@ void OwnedItemScreen::Use(int count, std::optional<int> choice) {
   };
   auto used = [end, source = int(Row().id), form = choice ? ReceivedForm::Grid : ReceivedForm::BySource](
                   const network::UseCashItem::Result& result) {
-    ShowReceived(result.add_items(), {.source = source, .form = form});
+    OwnedCall<> staysHere{nullptr, [] {}};  // else a reveal turns the bag to its recipes
+    ShowReceived(result.add_items(), {.source = source, .form = form, .closed = staysHere});
     end();
   };
   Ask(this, request, used,

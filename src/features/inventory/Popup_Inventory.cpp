@@ -67,7 +67,7 @@ class Popup_Inventory : public UIPopup {
   void RefreshAvatar(const network::TUnitClothes& clothes);
   void OnShop() { OpenScreen(fmt::format("Popup_Shop:{}", GameData::Get().GetInt("BagSpaceOfferID", 0))); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
-  void OnClickAvatar();
+  void OnClickAvatar() { avatarView->Poke(); }
 
   Ref<UITabBar> tab;
   Ref<Tab_Inventory_Items> items;
@@ -228,10 +228,6 @@ void Popup_Inventory::RefreshAvatar(const network::TUnitClothes& clothes) {
   avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() < 1        ? nullptr
                                                                                : skin.data_id() > 0 ? &skin
                                                                                                     : &gear);
-}
-
-void Popup_Inventory::OnClickAvatar() {
-  if (avatarView->avatar->Play(0, "Stun1")) avatarView->avatar->Queue(0, "Idle", true);
 }
 
 // --- For the other features

@@ -38,7 +38,7 @@ PetFoods FoodsForAuto() {
 std::string WhyNotFeed(const TItem& pet, const ResourceItem& food) {
   const ResourceItem& row = *GetData(pet);
   const bool binds = food.addPetCloseness > 0, fills = food.addPetFullness > 0, teaches = food.addPetEXP > 0;
-  if (teaches && !GrowsOn(row, food.id)) return "Tab_Pet_Info_FeedFailed_Not_AddEXPSourceItemID";
+  if (!Eats(row, food)) return "Tab_Pet_Info_FeedFailed_Not_AddEXPSourceItemID";
   if (MyPlayer::Get()->GetItemCount(food.id) < 1) return std::to_string(StatusCode::NOT_ENOUGH_ITEM);
   if (IsDispatched(pet.id())) return "Tab_Pet_Info_FeedFailed_Dispatched";
   if (IsCombatPet(pet) && binds && !fills && !teaches) return "Tab_Pet_Info_FeedFailed_Combat";
@@ -56,7 +56,9 @@ ItemList LevelUpMaterialsFor(const TItem& pet) {
   for (int dataID : GrowthItemsOf(*GetData(pet))) {
     if (ResourceItem::Get(dataID)) materials.push_back(me.GetOrCreateItem(dataID));
   }
-  auto isSpare = [&](const TItem& other) { return MayGrowOn(pet, other) && !me.IsSpawned(other.id()); };
+  auto isSpare = [&](const TItem& other) {
+    return MayGrowOn(pet, other) && !me.IsSpawned(other.id()) && !IsInDuelTeam(me, other.id());
+  };
   std::ranges::copy(GetOrderedPetList(isSpare), std::back_inserter(materials));
   return materials;
 }
@@ -88,7 +90,7 @@ ItemList SparePetsFor(const TItem& pet, const MaterialItem& needed) {
     const ResourceItem& row = *GetData(other);
     int family = row.materialParentID > 0 ? int(row.materialParentID) : row.parentID > 0 ? int(row.parentID) : row.id;
     return other.id() != pet.id() && family == needed.id && other.level() >= needed.level &&
-           !MyPlayer::Get()->IsSpawned(other.id());
+           !MyPlayer::Get()->IsSpawned(other.id()) && !IsInDuelTeam(*MyPlayer::Get(), other.id());
   });
 }
 
@@ -130,5 +132,6 @@ std::vector<std::pair<int, int64_t>> ReleaseRewardsOf(const ItemList& pets) {
 std::string WhyNotSelectable(const TItem& pet) {
   if (MyPlayer::Get()->IsSpawned(pet.id())) return "Popup_SelectPet_SelectFailed_Spawned";
   if (IsDispatched(pet.id())) return "Popup_SelectPet_SelectFailed_Dispatched";
-  return IsInDuelPreset(pet.id()) ? std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET) : "";
+  return IsInDuelTeam(*MyPlayer::Get(), pet.id()) ? std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET)
+                                                  : "";
 }

@@ -48,12 +48,6 @@ bool IsDispatched(int64_t petID) {
   return petID > 0 && std::ranges::count(MyPlayer::Get()->Private().conquer_pets(), petID, &TItem::id) > 0;
 }
 
-bool IsInDuelPreset(int64_t petID) {
-  return std::ranges::any_of(MyPlayer::Get()->Private().rank_honor_presets(), [&](auto& preset) {
-    return preset.pet_item_id() == petID || preset.combat_pet_item_id() == petID;
-  });
-}
-
 int ShownCloseness(const TItem& pet) {
   auto& away = MyPlayer::Get()->Private().conquer_pets();
   auto found = std::ranges::find(away, pet.id(), &TItem::id);

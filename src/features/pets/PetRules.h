@@ -23,7 +23,6 @@ ItemPtr FindPet(int64_t id);  // null unless the player has it and the tables kn
 bool IsCombatPet(const network::TItem& pet);
 bool IsDeadPet(const network::TItem& pet);
 bool IsDispatched(int64_t petID);
-bool IsInDuelPreset(int64_t petID);
 int ShownCloseness(const network::TItem& pet);  // which runs down on a dispatch
 
 // --- The four slots: two to support, then two to fight

@@ -9,10 +9,9 @@
 using network::TItem;
 
 class Popup_DispatchPet : public UIPopup {
-  FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, toggleOrderByGrade,
-         btOrderByGrade, toggleOrderByLevel, btOrderByLevel, toggleOrderByCloseness, btOrderByCloseness, tableList,
-         btOK, btCancel)
-  ACTIONS(OnCancel2, OnFlip, Redraw)
+  FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, btOrderByGrade,
+         btOrderByLevel, btOrderByCloseness, tableList, btOK, btCancel)
+  ACTIONS(OnCancel2, OnSort)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
@@ -28,7 +27,7 @@ class Popup_DispatchPet : public UIPopup {
   bool DispatchAvailable(const TItem& pet, bool checkBeforeSubmit);
   void OfferRecall(int64_t id);
   void Select(int64_t id);
-  void OnFlip(int sorting);
+  void OnSort(int by);
   void OnCancel2() { Report(0); }
   void Report(int64_t id);
 
@@ -36,10 +35,10 @@ class Popup_DispatchPet : public UIPopup {
   Ref<AnimatedButton> btPower, btConsume, btOrderByGrade, btOrderByLevel, btOrderByCloseness, btOK, btCancel;
   Ref<Label> txtPower, txtConsume;
   Ref<Bar> sliderCloseness;
-  Ref<Toggle> toggleOrderByGrade, toggleOrderByLevel, toggleOrderByCloseness;
   Ref<PetGrid> tableList;
 
-  std::array<bool, 3> isDescending{true, true, true};  // by Sorting
+  int sorting = byGrade;
+  bool isDescending = true;
   int64_t selectedID = 0, prevID = 0;
   OwnedCall<int64_t> callback;
 };
@@ -61,8 +60,8 @@ void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) 
 }
 
 DispatchOrder Popup_DispatchPet::Order() const {
-  auto way = [this](const Ref<Toggle>& toggle, Sorting by) { return !toggle->Value() ? 0 : isDescending[by] ? -1 : 1; };
-  return {way(toggleOrderByGrade, byGrade), way(toggleOrderByLevel, byLevel), way(toggleOrderByCloseness, byCloseness)};
+  auto way = [this](Sorting by) { return sorting != by ? 0 : isDescending ? -1 : 1; };
+  return {way(byGrade), way(byLevel), way(byCloseness)};
 }
 
 void Popup_DispatchPet::Refresh() {
@@ -70,10 +69,11 @@ void Popup_DispatchPet::Refresh() {
   if (!pet) return Report(-1);
   btOK->node->SetActive(selectedID != prevID);
   btCancel->node->SetActive(selectedID == prevID);
-  size_t by = 0;
+  int by = 0;
   for (auto& button : {btOrderByGrade, btOrderByLevel, btOrderByCloseness}) {
-    button->node->Find("Up")->SetActive(!isDescending[by]);
-    button->node->Find("Down")->SetActive(isDescending[by++]);
+    const bool isChosen = by++ == sorting;
+    button->node->Find("Up")->SetActive(isChosen && !isDescending);
+    button->node->Find("Down")->SetActive(isChosen && isDescending);
   }
   RefreshPetInfo(pet);
   tableList->Show(this, DispatchCandidates(Order()), selectedID, [this](int64_t id) {
@@ -114,8 +114,10 @@ void Popup_DispatchPet::Select(int64_t id) {
   Redraw();
 }
 
-void Popup_DispatchPet::OnFlip(int sorting) {
-  At(isDescending, sorting) ^= true;
+// The chosen one turns round.
+void Popup_DispatchPet::OnSort(int by) {
+  isDescending = by != sorting || !isDescending;
+  sorting = by;
   Redraw();
 }
 

@@ -269,6 +269,7 @@ void Popup_Pet_Growth::OnPromote() {
   if (pet->level() < kind->maxLevel)
     return game.ShowToast(L("Tab_Pet_Manage_PromoteFailed_NotMaxLevel_F", kind->maxLevel));
   if (!PromotedForm(*kind)) return game.ShowToast(L("Tab_Pet_Manage_PromoteFailed_MaxGrade"));
+  if (IsInDuelTeam(*MyPlayer::Get(), petID)) return AlertStatus(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET);
   const MaterialItem* needed = SparePetsNeeded(*ResourceItem::Get(kind->recipeID));
   if (needed && int(selectedPromoteMaterials.size()) < needed->count) return SayNotEnough();
 

@@ -183,7 +183,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   const int64_t owned = MyPlayer::Get()->GetItemCount(item.id);
   button.node->Find<Image>("Coin")->SetPicture(GetIcon(item));
   button.node->Find<Label>("Amount")->SetText(
-      Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
+      L("CurrentCount_F", Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0))));
   button.SetInteractable(owned > 0);
   button.clickDisabled.Set(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));

@@ -66,7 +66,7 @@ void Deposit(const std::string& amount) {
   if (link.empty())
     GameManager::Get().ShowAlert(L("Popup_Menu_Wallet_DepositInputOnlyNumber"));
   else
-    PlatformManager::OpenURL(link);
+    PlatformManager::OpenWallet(link);
 }
 
 }  // namespace

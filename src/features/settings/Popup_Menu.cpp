@@ -176,7 +176,7 @@ void Popup_Menu::ShowCoupon() {
 
 // Who can no longer reach the buttons only has to wait.
 void Popup_Menu::AskToKeepLandscape() {
-  constexpr float seconds = 5;
+  constexpr float seconds = 12;
   auto answered = [this](int answer) {
     if (answer == OK) return;
     GameManager::Get().landscapeOrientation.Set(false);

@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "platform/PlatformManager.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
@@ -13,10 +14,16 @@ namespace {
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 
-const BadgeSource freeProduct(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Product",
-                              {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeProduct);
-const BadgeSource freeBuff(&GameSettings::shopBadgeFlag, "Popup_Shop_Free_Buff",
-                           {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeBuff);
+bool IsOnOffer(const ResourceItem& page) { return page.group > 0 && IsOnSale(page); }
+
+bool HasNewsOnAnyPage() {
+  return MyPlayer::Get() && std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP),
+                                                [](auto* page) { return IsOnOffer(*page) && HasNews(*page); });
+}
+
+using enum GameEventType;
+const BadgeSource news(&GameSettings::shopBadgeFlag, "Popup_Shop",
+                       {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
 
 bool IsShown(const AddItemGroup& row) {
   return row.enabled && Utility::CheckStartUntilAt(row) && (row.dayOfWeek < 0 || row.dayOfWeek == ServerWeekday());
@@ -45,7 +52,7 @@ PlayerLevels PlayerLevels::Now() { return {Me().Level(), Me().WorldLevel(), Me()
 Catalogue Catalogue::OfNow() {
   Pages pages;
   for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
-    if (page->group > 0 && IsOnSale(*page)) pages.push_back(page);
+    if (IsOnOffer(*page)) pages.push_back(page);
   }
   std::ranges::stable_sort(pages, {}, [](const ResourceItem* page) { return std::pair(page->group, page->subGroup); });
 
@@ -173,11 +180,11 @@ bool IsFreeProduct() {
 }
 
 bool IsFreeBuff() {
-  return MyPlayer::Get() && std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
-           const ItemPtr& counter = Me().GetItemByDataID(offer->id);
-           return offer->type == ItemType::POTION && counter &&
-                  CountedIn(Period::DAY, Me(), offer->id) < offer->maxCount;
-         });
+  if (!MyPlayer::Get() || !PlatformManager::CanShowVideoAD()) return false;
+  return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
+    const ItemPtr& counter = Me().GetItemByDataID(offer->id);
+    return offer->type == ItemType::POTION && counter && CountedIn(Period::DAY, Me(), offer->id) < offer->maxCount;
+  });
 }
 
 bool HasNews(const ResourceItem& page) {

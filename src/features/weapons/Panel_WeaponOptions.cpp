@@ -95,9 +95,12 @@ void Panel_WeaponOptions::SetOptions(const Record& record) {
   constexpr bool isUltimate = std::same_as<Record, Ultimate>;
   if (IsInGym()) {
     network::TItem lent = *weapon;
-    lent.clear_option();
-    if constexpr (isUltimate) *lent.mutable_option()->mutable_ultimate_shuriken_option() = record;
-    if constexpr (!isUltimate) *lent.mutable_option()->mutable_shuriken_option() = record;
+    auto spend = [&](auto& points) {
+      Utility::ClearOptionPoint(points);
+      points.MergeFrom(record);
+    };
+    if constexpr (isUltimate) spend(*lent.mutable_option()->mutable_ultimate_shuriken_option());
+    if constexpr (!isUltimate) spend(*lent.mutable_option()->mutable_shuriken_option());
     return TryInGym(lent);
   }
   network::SetShurikenOption request;
@@ -128,7 +131,7 @@ void Panel_WeaponOptions::OnResetStats() {
   const ResourceItem& row = *GetData(*weapon);
   auto reset = [&](auto unspent, int total, int price) {
     if (total == Points()) return;
-    unspent.set_option_point(IsInGym() ? weapon->level() : total);
+    unspent.set_option_point(total);
     auto alert = Confirm(this, L("Popup_WeaponInfo_ResetOptionsAlert"), [this, unspent] { SetOptions(unspent); });
     if (!IsInGym()) alert->SetCashBuyInfo(price);
   };

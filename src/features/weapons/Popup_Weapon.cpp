@@ -33,6 +33,7 @@ class Popup_Weapon : public WeaponScreen {
   void Hide() override;
 
  private:
+  void ShowNextStep();
   void SetEquipItems();
   void SetCells();
   void SetCells2();
@@ -66,6 +67,9 @@ class Popup_Weapon : public WeaponScreen {
   ItemPtr selectCard;                              // that is to be equipped
   size_t slot = 0;
   bool isComparing = false;  // from the first comparison on
+
+  const ResourceItem* hinted = nullptr;  // its next level can be paid
+  bool mayPromote = false;
 };
 REGISTER(Popup_Weapon)
 
@@ -78,6 +82,15 @@ Ref<UIPopup> PickWeapon(Component* owner, std::function<void(const ItemPtr&)> pi
 namespace {
 
 constexpr int normalWeaponMasterID = 10100;
+
+const ResourceItem* FindReadyForLevel() {
+  for (const ResourceItem* row : GetVisibleWeapons(0, awakenGrade - 1)) {
+    const TItem& weapon = *MyPlayer::Get()->GetOrCreateItem(row->id);
+    const bool mayGrow = IsOwned(weapon) && weapon.level() < row->maxLevel;
+    if (mayGrow && weapon.count() >= row->levelUpCount.Get(weapon.level())) return row;
+  }
+  return nullptr;
+}
 
 bool IsReached(const ResourceItem* master) { return MyPlayer::Get()->GetOrCreateItem(master->id)->level() > 0; }
 
@@ -138,13 +151,24 @@ void Popup_Weapon::Refresh() {
   const bool isFirstTab = tab->Selected() == 0, canSpend = isFirstTab && !IsInGym();
   SetEquipItems();
   goBrowsing->SetActive(!isComparing);
-  goBrowsingFoot->SetActive(!isComparing && canSpend);
+  ShowNextStep();
+  goBrowsingFoot->SetActive(!isComparing && canSpend && btAutoUpgrade->node->IsActiveSelf());
   panelSetCardGuide->SetActive(isComparing);
   goEquipFoot->SetActive(isComparing);
   btPresets->node->SetActive(!isComparing && !onSelect.IsHeard());
   btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
   panelWeaponMaster->SetActive(isFirstTab && !weaponMasters.empty());
   isFirstTab ? SetCells() : SetCells2();
+}
+
+// Until common weapons are mastered, nothing can be promoted; till then the button leads to the next level.
+void Popup_Weapon::ShowNextStep() {
+  const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
+  mayPromote = !master || master->level() > 0;
+  hinted = IsInGym() ? nullptr : FindReadyForLevel();
+  btAutoUpgrade->node->SetActive(mayPromote || hinted);
+  btAutoUpgrade->node->Find<Label>("Label")->SetText(mayPromote ? "Popup_WeaponAutoUpgrade"
+                                                                : "Popup_WeaponInfo_LevelUp");
 }
 
 void Popup_Weapon::SetEquipItems() {
@@ -158,12 +182,7 @@ void Popup_Weapon::SetEquipItems() {
 
 void Popup_Weapon::SetCells() {
   auto rows = GetVisibleWeapons(0, awakenGrade - 1);
-  auto ready = std::ranges::find_if(rows, [](const ResourceItem* row) {
-    const TItem& weapon = *MyPlayer::Get()->GetOrCreateItem(row->id);
-    return IsOwned(weapon) && weapon.level() < row->maxLevel && weapon.count() >= row->levelUpCount.Get(weapon.level());
-  });
-  const ResourceItem* hinted = ready == rows.end() || IsInGym() ? nullptr : *ready;
-  itemsTable->Initialize(this, int(rows.size()), [this, rows, hinted](int index, Cell_Card& card) {
+  itemsTable->Initialize(this, int(rows.size()), [this, rows](int index, Cell_Card& card) {
     SetCard(card, *At(rows, index));
     card.node->Find("TouchAssistant")->SetActive(At(rows, index) == hinted);
   });
@@ -187,7 +206,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   card.Refresh(weapon, false).ShowEquipped(std::ranges::count(GetEquippedWeapons(), row.id, DataIDOf) > 0);
   card.ShowDimmed(!isUsable);
-  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
+  card.node->Find("Points")->SetActive(!IsInGym() && IsWorthRaising(*weapon));
   card.bt->click.Set(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 
@@ -218,12 +237,10 @@ void Popup_Weapon::OnPresets() {
 }
 
 void Popup_Weapon::OnShowAutoUpgrade() {
-  const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
-  if (master && master->level() <= 0) {
-    GameManager::Get().ShowAlert(L("Popup_Weapon_AlertNormalShurikenMaster"));
-  } else {
+  if (mayPromote)
     ShowPopup("Popup_WeaponAutoUpgrade");
-  }
+  else if (hinted)
+    ShowWeaponInfo(hinted->id);
 }
 
 // --- Equipping

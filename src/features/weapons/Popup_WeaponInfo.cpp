@@ -313,8 +313,9 @@ void Popup_WeaponInfo::OnGymLevel(int by) {
   const int cap = GetLevelCap(TItem(), *row);
   TItem lent = *weapon;
   lent.set_level(by > 0 ? std::min(lent.level() + 1, cap) : std::max(lent.level() - 1, 1));
-  lent.clear_option();
-  lent.mutable_option()->mutable_shuriken_option()->set_option_point(lent.level());
+  network::TItemShurikenOption& points = *lent.mutable_option()->mutable_shuriken_option();
+  Utility::ClearOptionPoint(points);
+  points.set_option_point(lent.level());
   TryInGym(lent);
   if (by > 0) PlayFXLevelUp("LevelUp");
 }

@@ -1,6 +1,7 @@
 #include "features/weapons/WeaponMarks.h"
 
 #include "data/ResourceManager.h"
+#include "features/weapons/WeaponScreen.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "shell/BadgeSource.h"
@@ -8,7 +9,8 @@
 
 namespace {
 
-const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable", {GameEventType::MY_PLAYER_UPDATED},
+const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable",
+                             {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
                              HasUpgradableWeapon);
 
 bool CanGrow(const network::TItem& weapon, const ResourceItem& row, int64_t gold) {
@@ -30,11 +32,17 @@ bool CheckNewItem(const ResourceItem& weapon, bool andOldItem) {
 
 bool HasOptionPoints(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 
+bool IsWorthRaising(const network::TItem& weapon) {
+  const ResourceItem* row = ResourceItem::Get(weapon.data_id());
+  if (!row || weapon.level() < 1) return false;
+  const bool isCarried = std::ranges::count(GetEquippedWeapons(), weapon.data_id(),
+                                            [](auto& one) { return one ? one->data_id() : 0; }) > 0;
+  return HasOptionPoints(weapon) || (isCarried && CanGrow(weapon, *row, MyPlayer::Get()->GameMoney()));
+}
+
 bool HasUpgradableWeapon() {
-  MyPlayer* me = MyPlayer::Get();
-  return me && std::ranges::any_of(GetVisibleWeapons(0, INT_MAX), [&](const ResourceItem* row) {
-           const ItemPtr& weapon = me->GetItemByDataID(row->id);
-           return weapon && weapon->level() > 0 &&
-                  (HasOptionPoints(*weapon) || CanGrow(*weapon, *row, me->GameMoney()));
-         });
+  return std::ranges::any_of(GetVisibleWeapons(0, INT_MAX), [](const ResourceItem* row) {
+    const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(row->id);
+    return weapon && IsWorthRaising(*weapon);
+  });
 }

@@ -9,4 +9,7 @@ class TItem;
 bool CheckNewItem(const ResourceItem& weapon, bool andOldItem = true);
 
 bool HasOptionPoints(const network::TItem& weapon);  // of its awakening, unspent
-bool HasUpgradableWeapon();                          // a level, a promotion or an option point waits
+
+// Such points wait; or a level or a promotion, if the player carries it: some other weapon can always be raised.
+bool IsWorthRaising(const network::TItem& weapon);
+bool HasUpgradableWeapon();  // one that is

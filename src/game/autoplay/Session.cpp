@@ -41,6 +41,7 @@
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
+#include "units/controls/Potions.h"
 
 namespace fs = std::filesystem;
 using namespace std::chrono_literals;
@@ -149,6 +150,7 @@ void Session::SetUpDevice() {
   }
   ChooseLanguage(outset.language);
   GameManager::Get().loginResult = nullptr;
+  Potions::cooldownAt = Potions::otherCooldownAt = 0;
 }
 
 void Session::SetUpServers() {

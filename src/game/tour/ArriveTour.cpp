@@ -24,9 +24,6 @@ static void SignIn() {
   TapOn("Popup_Policy/Privacy");
   TakePicture("terms");
   TapOn("Popup_Policy/Confirm");
-  Sees("Popup_SelectEdgeServer");
-  TakePicture("server");
-  TapOn("Popup_SelectEdgeServer/Words");
 }
 
 static void ChooseCharacter() {
@@ -39,8 +36,7 @@ static void ChooseCharacter() {
   TapOn("Popup_Input/OK");
   SeesNoMore("Popup_SelectCharacter");
   ArrivesIn(5001);
-  TapOn("Tutorial/Skip");
-  WatchArrival();
+  SkipTutorial();
   CloseScreens();
   TakePicture("lobby");
 }

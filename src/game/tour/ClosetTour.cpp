@@ -78,6 +78,29 @@ ROAD(Closet, .as = "veteran+smith") {
   WaitFor("the emblem", [] { return MyPlayer::Get()->Public().emblem_data_id() == 2300602; });
 }
 
+// A title that lasts a week.
+ROAD(FestivalGuest, .as = "veteran") {
+  OpenLink("Popup_Shop:1900194");
+  ScrollDownTo("Shelves", "Offer~Festival Guest");
+  TapOn("Offer~Festival Guest");
+  TapOn("Popup_BuyItem/OK");
+  Sees("Popup_GotItems_Simple");
+  CloseScreens();
+  OpenLink("Popup_Closet_Title:2300509");
+  TapOn("Popup_Closet_Title/Equip");
+  CloseScreens();
+  OpenLink("Popup_Closet");
+  TapOn("Popup_Closet/TitlesTab");
+  TapOn("Lists/Etc");
+  TakePicture("title-for-a-week");
+  CloseScreens();
+  SkipTime(8 * oneDay);
+  WaitFor("its end", [] { return MyPlayer::Get()->Public().title_data_id() == 0; });
+  OpenLink("Popup_Mailbox");
+  Sees("Popup_Mailbox/~Festival Guest");
+  TakePicture("told-by-mail");
+}
+
 ROAD(Skins, .as = "veteran") {
   OpenLink("Popup_Closet:0");
   TapOn("Skins/Cell#6");

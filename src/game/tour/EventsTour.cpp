@@ -59,9 +59,6 @@ void ReplayAutumnDay() {
 
 }  // namespace
 
-SAMPLE(Popup_Attendance) { OpenLink("Popup_Attendance:ENDED"); }
-SAMPLE(Popup_Attendance_7Days) { OpenLink("Popup_Attendance_7Days:ENDED"); }
-SAMPLE(Popup_EventAttendance) { OpenLink("Popup_EventAttendance:ENDED"); }
 SAMPLE(Popup_Attendance_Halloween) { ReplayAutumnDay(); }
 SAMPLE(Popup_EventImage) { OpenByBanner("Popup_JoinEventMap_Valentine"); }
 SAMPLE(Popup_EventRoulette) { OpenLink("Popup_EventRoulette:2800100"); }
@@ -222,7 +219,7 @@ ROAD(Fishing) {
 ROAD(EventBoards) {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 120});
   OpenByBanner("Popup_Board");
-  for (int tab = 1; tab <= 5; tab++) {
+  for (int tab = 1; tab <= 4; tab++) {
     TapOn("Popup_Board/SubTab#" + std::to_string(tab));
     TakePicture("board");
   }

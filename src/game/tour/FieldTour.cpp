@@ -1,7 +1,11 @@
+#include "core/ItemIDs.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Tour.h"
+#include "net/messages/items.pb.h"
+#include "server/Accounts.h"
+#include "server/Hub.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -63,6 +67,16 @@ ROAD(Field, .as = "beginner") {
   Travel(Key::S, "Reed Bank", "town-gate");
   Walk(Key::W, 2);
   TakePicture("field");
+  network::ShowGotItems find;
+  find.set_show_log(true);
+  find.set_show_popup(false);
+  for (int item : {ItemIDs::COIN, 1700041, 50607}) {
+    network::TItem& one = *find.add_items();
+    one.set_data_id(item);
+    one.set_count(1);
+  }
+  MyAccount().client->Send(find);
+  TakePicture("find", 0.6);
   Travel(Key::S, "Lantern Town", "field-gate");
   TakePicture("town-again");
 }

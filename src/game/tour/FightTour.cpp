@@ -1,9 +1,9 @@
 #include "engine/input/PushInput.h"
+#include "game/autoplay/Fighter.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
-#include "server/Accounts.h"
-#include "server/model/Levels.h"
+#include "server/Prepared.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -67,11 +67,11 @@ ROAD(Fight, .as = "beginner", .map = reedBank) {
 }
 
 ROAD(Boss, .as = "beginner") {
-  RaiseTo(MyAccount(), 20);  // spares the hours in between
+  GrowUpTo(MyAccount(), 10);  // spares the hours in between
   GoTo(blossomPath);
   Ref<MovableUnit> boss = GameContainer::Get()->GetUnitByDataID(lampback);
-  WaitFor("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);
+  Fight("a wounded boss", [boss] { return boss->TUnit().hp() < boss->TUnit().max_hp() * 2 / 3; }, longFight);
   TakePicture("boss", 0);
-  WaitFor("the end of the boss", [boss] { return !boss || boss->IsDead(); }, longFight);
+  Fight("the end of the boss", [boss] { return !boss || boss->IsDead(); }, longFight);
   TakePicture("boss-drops", 1.2);
 }

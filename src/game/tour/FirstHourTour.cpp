@@ -153,6 +153,14 @@ void Draw() {
   CloseScreens();
 }
 
+void UseGuide() {
+  FollowQuest("Collect a reward from the Guide");
+  TapOn("Goals/Complete");
+  GoAlong();
+  TakePicture("guide");
+  CloseScreens();
+}
+
 void WinFirstRaid() {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Dungeons");
@@ -198,6 +206,7 @@ ROAD(FirstHour, .as = "new") {
   HatchEgg();
   Draw();
   WinFirstRaid();
+  UseGuide();
   CollectChapter();
   JoinClan();
   const int64_t coins = Owned(ItemIDs::COIN);

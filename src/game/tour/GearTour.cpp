@@ -3,9 +3,9 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "server/Prepared.h"
 #include "server/model/Dice.h"
 #include "server/model/Items.h"
-#include "server/model/Levels.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
@@ -162,7 +162,7 @@ ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
     }
     return ItemPtr();
   };
-  RaiseTo(MyAccount(), 20);
+  GrowUpTo(MyAccount(), 20);
   WaitFor("a monster to drop a piece", [&] { return bool(found()); }, 900);
   GoTo(reedBank);  // the field knows the new level
   Pass(3);

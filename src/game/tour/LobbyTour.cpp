@@ -40,6 +40,7 @@ static void LookAround() {
   TapOn("Popup_LobbyMenu/MainMenu");
   TapOn("Popup_MainMenu/SelectServer");
   Sees("Popup_SelectEdgeServer");
+  TakePicture("server");
   TapOn("Popup_SelectEdgeServer/Close");
   SeesNoMore("Popup_SelectEdgeServer");
 }

@@ -1,5 +1,6 @@
 #include "game/tour/Raids.h"
 
+#include "game/autoplay/Fighter.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
@@ -17,7 +18,8 @@ void WaitForState(int roomState, double seconds, Where where) {
 void FightToEnd(Where where) {
   WaitFor("the play", [] { return Room::Get() && Room::Get()->State() >= RoomState::PLAYING; }, 30, where);
   if (!GameContainer::Get()->goAutoModeIndicator->IsActiveSelf()) GameContainer::Get()->ToggleAutoMode();
-  WaitForState(RoomState::ENDED, 130, where);
+  auto isOver = [] { return !Room::Get() || Room::Get()->State() == RoomState::ENDED; };
+  Fight("the end of the fight", isOver, 130, Fighter::PlaysWell, where);
 }
 
 void WinRun(Where where) {

@@ -10,6 +10,6 @@ constexpr int raidTicket = 160003, partyTicket = 2000002, moonKey = 2000003, wor
 
 EdgeRoom& MyServerRoom();
 void WaitForState(int roomState, double seconds = 30, Where where = Where::current());
-// Both wait for the play, and then for its end: by the automatic mode, or by the server's word.
+// Both wait for the play, and then for its end: by playing well, or by the server's word.
 void FightToEnd(Where where = Where::current());
 void WinRun(Where where = Where::current());

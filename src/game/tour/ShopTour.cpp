@@ -46,7 +46,7 @@ SAMPLE(Popup_BuyItemMultiple) { ConfirmQuantity(*ResourceItem::Get(tonics), {});
 SAMPLE(Popup_LevelPackage_Promotion) { OpenLink("Popup_LevelPackage_Promotion:1900103"); }
 SAMPLE(Popup_DailyRewardsPackage_Promotion) { OpenLink("Popup_DailyRewardsPackage_Promotion:1900102"); }
 SAMPLE(Popup_RecommendShopItem) { OpenLink("Popup_RecommendShopItem:1900181"); }
-SAMPLE(Popup_GamePass) { OpenLink("Popup_GamePass:1900610:1900620"); }
+SAMPLE(Popup_GamePass) { OpenLink("Popup_GamePass:1900610:1900620:1900630:1900640"); }
 
 SAMPLE(Popup_GachaBonusEXP) {
   Give(weaponCharm, 1);
@@ -101,6 +101,9 @@ ROAD(Shop) {
 
   TapOn("Pages/Page~Goods");
   TakePicture("supplies");
+  ScrollDownTo("Shelves", "Offer~Relic Dust");
+  TakePicture("supplies-by-level");
+  ScrollDownTo("Shelves", "Offer~Heart Tonic");
   TapOn("Offer~Heart Tonic");
   TakePicture("quantity");
   TapOn("Quantity#2");
@@ -120,6 +123,12 @@ ROAD(Shop) {
 
   TapOn("KindsOn");
   TakePicture("looks");
+  ScrollDownTo("Shelves", "Offer~Festival Guest");
+  TapOn("Offer~Festival Guest");
+  TapOn("Popup_BuyItem/OK");
+  TakeGoods();
+  Sees("Offer~Festival Guest/DisabledReason");
+  TakePicture("looks-for-a-week");
   TapOn("Offer~Frost Numbers");
   TakePicture("damage-skin");
   TapOn("Popup_BuyItem_DamageSkin/OK");
@@ -130,6 +139,11 @@ ROAD(Shop) {
 
   TapOn("PagesOn");
   TakePicture("rubies");
+  TapOn("Offer~1,200 Rubies");
+  TapOn("Popup_BuyItem/OK");
+  PayInStore();
+  SeesNoMore("Offer~1,200 Rubies/Replace");
+  TakePicture("rubies-after-the-first");
   TapOn("Offer~Thank You/~Thank You");
   Sees("Popup_GotItems_Simple");
   CloseScreens();
@@ -255,4 +269,6 @@ ROAD(Passes) {
   TapOn("Head~Gold/Activate");
   PayInStore();
   TakePicture("achievement-pass");
+  TapOn("Passes/Pass~Craft");
+  TakePicture("pass-with-named-steps");
 }

@@ -8,3 +8,4 @@ void PlayTutorial();                                      // all of it, with its
 void NameCharacter();                                     // until the tutorial's map is there
 void Listen(int lines, const std::string& station = "");  // taps through what speakers say; a picture of the first
 void WatchArrival(bool takesPictures = false);  // from the last step on the tutorial's map to the end of the ending
+void SkipTutorial();                            // from there to the end, too

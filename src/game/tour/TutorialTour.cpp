@@ -1,17 +1,16 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
 #include "core/ItemIDs.h"
-#include "engine/storage/PreferenceStore.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
+#include "net/messages/items.pb.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 
@@ -37,26 +36,32 @@ void WatchArrival(bool takesPictures) {
   Pass(1.5);
   if (takesPictures) TakePicture("title", 0);
   Listen(2, takesPictures ? "welcome" : "");
-  WaitFor("the end of the tutorial", [] { return !playState.tutorialEnding; });
+  WaitFor("the end of the tutorial", IsTutorialEnded);
 }
 
-static void TapInSpotlight(int times, const std::string& station) {
+void SkipTutorial() {
+  TapOn("Tutorial/Skip");
+  TapOn("Popup_Alert/Yes");
+  WatchArrival();
+}
+
+static void TapInSpotlight(int times, const std::string& station = "") {
   for (int tap = 0; tap < times; tap++) {
     Sees("Tutorial/Mask/Target");
     Pass(0.6);
-    if (tap == 0) TakePicture(station, 0.2);
+    if (tap == 0 && !station.empty()) TakePicture(station, 0.2);
     TapOn("Tutorial/Mask/Target");
   }
 }
 
 // Throws what is ready, as a thumb would, until somebody speaks.
-static void Fight(const std::string& station) {
+static void Fight(const std::string& station = "") {
   constexpr int mostRounds = 40;
   for (int round = 0; MyServerRoom().Monsters().size() > 0; round++) {
     Expect(round < mostRounds, "the end of the fight");
     TapOn("Hud/Skill" + std::to_string(round % 4 + 1));
     Pass(0.3);
-    if (round == 1) TakePicture(station, 0);
+    if (round == 1 && !station.empty()) TakePicture(station, 0);
     if (MyServerRoom().Monsters().empty()) break;
     HoldOn("Hud/Attack", 0.6);
   }
@@ -92,9 +97,15 @@ ROAD(Tutorial, .as = "new") { PlayTutorial(); }
 
 ROAD(TutorialSkipped, .as = "new") {
   NameCharacter();
-  Listen(1);
+  Listen(3);
+  TapOn("Hud/~Bag");
+  SeesNoMore("Tutorial/Skip");
+  TakePicture("no-skip-over-windows");
+  CloseScreens();
   TapOn("Tutorial/Skip");
-  WatchArrival();
+  TakePicture("skip");
+  TapOn("Popup_Alert/No");
+  SkipTutorial();
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
   TakePicture("skipped", 3);
 }
@@ -107,18 +118,53 @@ static void HearGuide(const std::string& station) {
   Pass(0.4);
 }
 
-// The game is killed in the middle of the lesson, and started again.
-ROAD(TutorialAgain, .as = "new") {
-  NameCharacter();
-  Listen(3);
+static void LoseLine() {
+  Session::Get().StopServers();
+  Sees("Popup_Loading");
+  Session::Get().StartServers();
+  SeesNoMore("Popup_Loading");
+  ArrivesIn(tutorialMap);
+}
+
+static void StartAgain() {
   const std::string login = GameManager::Get().accountID;
   SignOutAtOnce();
   SignInAtOnce(login);
+}
+
+// The line, a reply and the game itself are lost on the way. What is done is never asked for again.
+ROAD(TutorialAgain, .as = "new") {
+  NameCharacter();
+  Listen(3);
+  StartAgain();
   ArrivesIn(tutorialMap);
-  Sees("Tutorial/Dialog2/Next");
-  Expect(Preferences().GetText("CHAIN_1_TUTORIAL") == "INTRO_1_DIALOG_PC", "the first scene");
-  TakePicture("from-the-start");
+  Listen(3);
   Expect(MyServerRoom().Monsters().size() == 5, "one pack");
+  Fight();
+  Listen(1);
+  TapInSpotlight(1);  // Growth
+  TapInSpotlight(2);  // of three levels for coins
+  LoseLine();
+  TapInSpotlight(1);  // Growth
+  LoseNextReply(network::LevelUpItem());
+  TapInSpotlight(1, "lesson-goes-on");
+  TapInSpotlight(1);  // the page of points
+  TapInSpotlight(2);
+  Pass(0.3);
+  StartAgain();
+  ArrivesIn(tutorialMap);
+  TapInSpotlight(2);  // Growth, the page of points
+  TapInSpotlight(1, "last-point");
+  Listen(1, "boss-comes");
+  for (int stat : {1001, 2101}) Expect(MyPlayer::Get()->GetOrCreateItem(stat)->level() == 4, "three levels of a stat");
+  LoseLine();
+  Listen(5);
+  TapInSpotlight(1);
+  Listen(1);
+  Fight();
+  Listen(1);
+  StartAgain();
+  WatchArrival();
 }
 
 SAMPLE(Popup_Guide_Mask) {
@@ -151,7 +197,10 @@ ROAD(ClanGuide, .as = "veteran+clanMaster") {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(clanMemberMark));
   Pass(0.2);
   OpenLink("Popup_Clan");
-  HearGuide("check-in");
+  Sees("Popup_Guide_Mask");
+  TakePicture("check-in");
+  TapOn("Popup_Guide_Mask/Target");
+  TapOn("Popup_ClanAttendance/OK");
   HearGuide("dungeons");
   Expect(HasAchieved(MyAccount(), clanMemberMark), "its mark");
 }
@@ -165,7 +214,7 @@ ROAD(GuideQuests, .as = "beginner") {
   TapOn("Popup_GuideQuest/Right");
   TakePicture("second-chapter");
   const int64_t coins = Owned(ItemIDs::COIN);
-  TapOn("Steps/Step#1/Collect");
+  TapOn("Steps/Step~Steady hand/Collect");
   Sees("Popup_GotItems_Simple");
   Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
 }

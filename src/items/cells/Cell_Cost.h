@@ -10,7 +10,6 @@
 #include <optional>
 
 #include "core/EventBehaviour.h"
-#include "items/Materials.h"
 #include "items/cells/Cell_Item.h"
 #include "rules/Bill.h"
 
@@ -18,7 +17,6 @@ struct ItemCost {
   ItemCost(int dataID, int64_t need, std::optional<int64_t> have = {}) : dataID(dataID), need(need), have(have) {}
   ItemCost(const Charge& charge) : dataID(charge.dataID), need(charge.count) {}
   ItemCost(const MaterialItem& material) : dataID(material.id), need(material.count) {}
-  ItemCost(const Utility::MaterialInfo& info) : dataID(info.DataID()), need(info.requiredCount) {}
 
   int dataID;
   int64_t need;

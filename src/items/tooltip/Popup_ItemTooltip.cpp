@@ -84,9 +84,10 @@ void Popup_ItemTooltip::Created() {
 
 // The kit's tooltip finds its height by itself. Sideways it keeps a twentieth of the screen free.
 void Popup_ItemTooltip::PointAt(const Node* target) {
-  Rect area = target ? target->GlobalRect() : PressedArea(), screen = TheScreen().SafeArea();
-  goSpot->SetSize({area.width, area.height});
-  goSpot->SetGlobalPosition(area.Center());
+  const Rect pressed = target ? target->GlobalRect() : PressedArea();
+  const Rect area = SeenFrom(*node, pressed), screen = SeenFrom(*node, TheScreen().SafeArea());
+  goSpot->SetSize(area.Size());
+  goSpot->SetGlobalPosition(pressed.Center());
   float leeway = std::max(0.45f * screen.width - tooltip->node->Width() / 2, 0.0f);
   tooltip->node->SetX(std::clamp(area.Center().x - screen.Center().x, -leeway, leeway));
 }

@@ -20,7 +20,7 @@ void RecordedScreens::Open() {
   const ResourceMap* map = playState.map;
   if (!MyPlayer::Get()) return;
   EndMissions();
-  if (!map || playState.tutorialEnding || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
+  if (!map || !IsTutorialEnded() || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
   OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
 }
@@ -42,16 +42,15 @@ void RecordedScreens::EndMissions() {
   }
 }
 
+// One after the other, and over nothing else.
 void RecordedScreens::OpenDialogs() {
-  if (!HasScreen(dialogScreen) || GameManager::Get().GetPopup(dialogScreen)) return;
+  if (!HasScreen(dialogScreen)) return;
   MyPlayer& me = *MyPlayer::Get();
-  auto open = [this](int id) {
-    if (openDialogs.insert(id).second) OpenScreen(std::string(dialogScreen) + ":" + std::to_string(id));
-  };
-  for (int id : std::vector(me.recordedShowDialogs.Get())) open(id);
-  for (int id : std::vector(me.recordedLazyShowDialogs.Get())) {
-    if (GameManager::Get().IsPopupOpening()) return;
-    open(id);
+  for (auto* recorded : {&me.recordedShowDialogs, &me.recordedLazyShowDialogs}) {
+    for (int id : std::vector(recorded->Get())) {
+      if (GameManager::Get().IsPopupOpening()) return;
+      if (openDialogs.insert(id).second) OpenScreen(std::string(dialogScreen) + ":" + std::to_string(id));
+    }
   }
 }
 

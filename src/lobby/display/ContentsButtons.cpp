@@ -4,6 +4,7 @@
 #include "data/ResourceItem.h"
 #include "engine/elements/Rows.h"
 #include "engine/template/Template.h"
+#include "shell/GameManager.h"
 #include "shell/player/Conditions.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -44,3 +45,12 @@ bool HUDContentsButton::IsValid() const {
 }
 
 void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
+
+// The player can switch the dots of all upper buttons off.
+void HUDContentsButton::LateUpdate() {
+  if (button && button->badge) button->badge->node->SetActive(GameManager::Get().topBadge.Get());
+}
+
+bool HUDContentsButton::WearsDot() const {
+  return IsValid() && button->badge->Count() >= 0 && GameManager::Get().topBadge.Get();
+}

@@ -30,6 +30,8 @@ class HUDContentsButton : public EventBehaviour {
   virtual bool IsValid() const;
 
   void Refresh() override;
+  void LateUpdate() override;
+  bool WearsDot() const;  // or would, were it not folded away
 
  protected:
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize

@@ -1,6 +1,7 @@
 #include "lobby/display/HudFrame.h"
 
 #include "engine/stage/Stage.h"
+#include "ui/layout/ScreenLayer.h"
 
 REGISTER(HudFrame)
 
@@ -10,12 +11,13 @@ void HudFrame::LateUpdate() {
 }
 
 void HudFrame::Place() {
-  constexpr float landscapeScale = 1.5f;
-  float scale = TheScreen().IsLandscape() ? landscapeScale : 1;
   free = TheScreen().SafeArea();
+  const Rect seen = SeenFrom(*node->Parent(), free);
+  const float wanted = TheScreen().IsLandscape() ? ScreenLayer::landscapeScale : 1;
+  const float scale = wanted * Ratio(seen.width, free.width);  // screens are larger already
   node->SetAnchor({0.5f, 0.5f});
   node->SetPivot({0.5f, 0.5f});
-  node->SetPosition(free.Center());
+  node->SetPosition(seen.Center());
   node->SetScale({scale, scale});
-  node->SetSize(Vec2{free.width, free.height} / scale);
+  node->SetSize(seen.Size() / scale);
 }

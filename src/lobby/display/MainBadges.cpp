@@ -15,7 +15,7 @@ using Setting = GameSettings::Setting<bool> GameSettings::*;
 
 struct Entry {
   GameFlag GameSettings::* flag;
-  Setting row;            // which the player can switch off
+  Setting row;            // of buttons on the lobby, upper or lower, whose dots the player can switch off
   bool isInMenu = false;  // its button is there, so the menu's own shows it too
 };
 
@@ -23,13 +23,13 @@ struct Entry {
 constexpr Entry badges[] = {
     {&GameSettings::friendsBadgeFlag, nullptr, true},
     {&GameSettings::mailboxBadgeFlag, &GameSettings::topBadge},
-    {&GameSettings::clanBadgeFlag, &GameSettings::topBadge},
+    {&GameSettings::clanBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::eventBadgeFlag, &GameSettings::topBadge},
     {&GameSettings::achievementsBadgeFlag, &GameSettings::topBadge, true},
-    {&GameSettings::petBadgeFlag, &GameSettings::topBadge},
+    {&GameSettings::petBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::collectionBadgeFlag, &GameSettings::topBadge, true},
     {&GameSettings::missionBadgeFlag, &GameSettings::topBadge, true},
-    {&GameSettings::gachaBadgeFlag, &GameSettings::bottomBadge, true},
+    {&GameSettings::gachaBadgeFlag, &GameSettings::topBadge, true},
     {&GameSettings::shopBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::statsBadgeFlag, &GameSettings::bottomBadge},
     {&GameSettings::weaponBadgeFlag, &GameSettings::bottomBadge},

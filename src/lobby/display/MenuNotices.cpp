@@ -25,12 +25,18 @@ Records Travel() {
   return around;
 }
 
+Records Guide() {
+  const auto& goals = ResourceManager::Get().GetAchievementsByType(AchievementType::GUIDE2);
+  return {goals.begin(), goals.end()};
+}
+
 bool HasAny() {
   auto waits = [](const char* screen, Records (*records)()) {
     return HasScreen(screen) &&
            std::ranges::any_of(records(), [](auto* one) { return one && NoticeSystem::hasRelevanceNotice(*one); });
   };
-  return waits("Popup_OfflineReward", Conquests) || waits("Popup_Relic", Relics) || waits("Popup_QuickMove", Travel);
+  return waits("Popup_OfflineReward", Conquests) || waits("Popup_Relic", Relics) || waits("Popup_QuickMove", Travel) ||
+         waits("Popup_ContentsGuide", Guide);
 }
 
 }  // namespace MenuNotices

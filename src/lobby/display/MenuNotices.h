@@ -11,6 +11,7 @@ using Records = std::vector<const ResourceBase*>;
 Records Conquests();
 Records Relics();
 Records Travel();  // conquests around here
+Records Guide();
 
 bool HasAny();  // one of these buttons is there, and wears its dot
 

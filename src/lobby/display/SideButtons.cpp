@@ -36,11 +36,8 @@ class SideButtons : public Component {
 
   bool HasNews() const {
     auto wearsDot = [](const ScreenButton* one) { return MainBadges::IsShown(one->badge); };
-    auto isNoticed = [](const HUDContentsButton* one) {
-      return one->IsValid() && one->node->Get<AnimatedButton>()->badge->Count() >= 0;
-    };
     return (!goNews->IsActive() && std::ranges::any_of(goNews->AllInChildren<ScreenButton>(), wearsDot)) ||
-           std::ranges::any_of(goOffers->AllInChildren<HUDContentsButton>(), isNoticed);
+           std::ranges::any_of(goOffers->AllInChildren<HUDContentsButton>(), &HUDContentsButton::WearsDot);
   }
 
   Ref<AnimatedButton> btMore;

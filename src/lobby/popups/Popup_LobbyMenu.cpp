@@ -8,10 +8,19 @@
 
 REGISTER(Popup_LobbyMenu)
 
+namespace {
+
+void Mark(const Ref<AnimatedButton>& button, const MenuNotices::Records& records) {
+  if (GameManager::Get().topBadge.Get()) NoticeSystem::AddListener(button.Get(), records);
+}
+
+}  // namespace
+
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
-  NoticeSystem::AddListener(btConquests.Get(), MenuNotices::Conquests());
-  NoticeSystem::AddListener(btRelics.Get(), MenuNotices::Relics());
+  Mark(btConquests, MenuNotices::Conquests());
+  Mark(btRelics, MenuNotices::Relics());
+  Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
 }
@@ -20,7 +29,7 @@ void Popup_LobbyMenu::Started() {
 void Popup_LobbyMenu::ShowTravel() {
   bool isAllowed = !LobbyHud::Get() || LobbyHud::Get()->AllowsTravel();
   btQuickMove->GetInteractor().Update(isAllowed, "Lobby_NoTravel").Apply();
-  NoticeSystem::AddListener(btQuickMove.Get(), MenuNotices::Travel());
+  Mark(btQuickMove, MenuNotices::Travel());
 }
 
 void Popup_LobbyMenu::ShowDuels() {

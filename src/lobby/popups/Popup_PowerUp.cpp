@@ -3,32 +3,24 @@
 #include "core/Format.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
-#include "shell/GameManager.h"
 
 REGISTER(Popup_PowerUp)
 
 void Popup_PowerUp::Initialize(float before, float now) {
   power = before;
   UpdateNewPower(now);
+  ShowFor(2);
 }
 
+// What nobody has seen yet adds up.
 void Popup_PowerUp::UpdateNewPower(float now) {
-  float gain = now - std::exchange(power, now);
+  if (node->opacity > 0 || shown == 0) shown = power;
+  power = now;
   std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
   txtCurrentPower->SetText(AmountText(now));
-  txtUpgradedPower->SetText(Utility::SFormat(format, AmountText(gain), AmountText(now)));
+  txtUpgradedPower->SetText(Utility::SFormat(format, AmountText(now - shown), AmountText(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
     StopTweens(words, true);
     Punch(words, {1, 1}, 0.1f, 1);
   }
-}
-
-void Popup_PowerUp::Started() {
-  constexpr float seconds = 1, rise = 60;
-  constexpr Vec2 overScreens{0.5f, 0.8f};  // whose buttons are further down
-  UIPopup::Started();
-  if (GameManager::Get().Popups().size() > 1) cgToast->SetAnchor(overScreens);
-  cgToast->opacity = 0;
-  MoveBy(cgToast.Get(), {0, rise}, seconds);
-  FadeTo(cgToast.Get(), 1, seconds).Then([this] { FadeTo(cgToast.Get(), 0, seconds).Then([this] { Hide(); }); });
 }

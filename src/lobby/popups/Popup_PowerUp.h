@@ -1,19 +1,16 @@
 #pragma once
 #include "engine/elements/Label.h"
-#include "ui/UIPopup.h"
+#include "ui/popups/PassingNotice.h"
 
 // Says in passing that the player's combat power has grown.
-class Popup_PowerUp : public UIPopup {
-  FIELDS(UIPopup, cgToast, txtCurrentPower, txtUpgradedPower)
+class Popup_PowerUp : public PassingNotice {
+  FIELDS(PassingNotice, txtCurrentPower, txtUpgradedPower)
  public:
   void Initialize(float before, float now);
   void UpdateNewPower(float now);  // it does not stay longer for that
 
-  void Started() override;
-
  private:
-  Ref<Node> cgToast;
   Ref<Label> txtCurrentPower, txtUpgradedPower;
 
-  float power = 0;
+  float power = 0, shown = 0;  // now, and when the player last saw it
 };

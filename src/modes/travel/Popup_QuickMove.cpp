@@ -12,6 +12,7 @@
 #include "modes/travel/Panel_MapDetails.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/items.pb.h"
+#include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/rooms/MapLocks.h"
@@ -26,7 +27,6 @@ bool IsConquered(const ResourceMap* map) {
 bool HasRewardWaiting(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID);
 }
-bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY; }
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "engine/elements/Rows.h"
 #include "engine/figures/Particles.h"
 #include "engine/storage/PreferenceStore.h"
 #include "modes/travel/TravelRules.h"
@@ -33,6 +34,13 @@ MapList GetWorldMaps() {
   maps.push_back(first(MapType::LOBBY, [](const ResourceMap* map) { return map->visible && IsRealm(*map); }));
   std::erase(maps, nullptr);
   return maps;
+}
+
+// The tall one that belongs to the town's own.
+const Picture* ViewOf(const ResourceMap& map) {
+  const std::string town(map.spriteBar.name);
+  const std::string tall = "world" + town.substr(std::min(town.find('-'), town.size()));
+  return HasPicture(tall) ? FindPicture(tall) : map.spriteBar.Get();
 }
 
 struct Range {
@@ -95,8 +103,7 @@ void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
   const ResourceMap& map = *At(resMaps, index);
   const bool isShut = !IsOpenToPlayer(map) || index == opening;
   cards.push_back(&card);
-  card.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
-  card.Find<Image>("Icon")->SetPicture(map.sprite.Get());
+  card.Find<Image>("Scene")->SetPicture(ViewOf(map));
   card.Find<Label>("Name")->SetText(map.GetMainMap().worldName);
   card.Find("Picture")->grey = isShut;
   card.Find("Lock")->SetActive(isShut);
@@ -118,7 +125,7 @@ Routine Popup_QuickMove_World::Reveal(int index) {
   OnWorld(index);
 }
 
-// The chosen card unfolds.
+// The chosen card unfolds in the middle, with whole neighbours.
 void Popup_QuickMove_World::OnWorld(int index) {
   constexpr float folded = 260, unfolded = 388;
   const ResourceMap& map = *At(resMaps, index);
@@ -131,7 +138,11 @@ void Popup_QuickMove_World::OnWorld(int index) {
     SizeTo(card.Get(), {isIt ? unfolded : folded, card->WantedSize().y}, isIt ? 0.44f : 0.22f)
         .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
   }
-  const float wanted = Ratio(float(index), float(cards.size() - 1));
+  const Row& row = *worlds->node->Get<Row>();
+  const float view = worlds->node->Parent()->Width(), step = folded + row.gap;
+  const float hidden = row.padding.left + step * float(cards.size() - 1) + unfolded + row.padding.right - view;
+  const float before = row.padding.left + step * float(index) + unfolded / 2 - view / 2;
+  const float wanted = std::clamp(Ratio(before, hidden), 0.0f, 1.0f);
   Animate(this, strip->Position().x, wanted, 0.44f, [view = strip](float x) {
     if (view) view->SetHorizontalPosition(x);
   }).SetEase(Ease::OutCubic);

@@ -64,8 +64,13 @@ void Scene_Login::Update() {
 }
 
 bool Scene_Login::OnBack() {
-  if (!Scene_Base::OnBack()) Game().AppQuit();
+  if (!Scene_Base::OnBack()) AskToLeave();
   return true;
+}
+
+void Scene_Login::AskToLeave(std::function<void()> stay) {
+  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"),
+                   [stay](int answer) { answer == UIPopup::OK ? Game().AppQuit() : stay(); });
 }
 
 // --- Start-up
@@ -82,7 +87,7 @@ Routine Scene_Login::StartUp() {
     Game().ShowAlert(this, AlertType::YES_NO, LoginTexts::PrepareDownloadAlert(packs.DownloadSize()),
                      [answer](int given) { *answer = given; });
     co_await Until{[answer] { return *answer >= 0; }};
-    if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoScene(SceneLoader::login, true);
+    if (*answer == UIPopup::NO) co_return AskToLeave([] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
   }
   co_await LoadContent();
 }

@@ -34,6 +34,7 @@ class Scene_Login final : public Scene_Base {
   void SayHello();
   void CheckVersion(int oldest);
   void HandleConnectFailed();
+  void AskToLeave(std::function<void()> stay = [] {});
 
   // --- Signing in
   void ShowPanelLogin(bool visible);

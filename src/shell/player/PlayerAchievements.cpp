@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <ranges>
+
 #include "core/Localization.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/Routine.h"
@@ -11,7 +13,9 @@
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
 #include "shell/Ask.h"
+#include "shell/GameManager.h"
 #include "shell/PlayState.h"
+#include "shell/items/ItemTexts.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
@@ -85,6 +89,18 @@ bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_vie
 
 namespace {
 
+// With a tick, and what there is to get for it.
+void TellReached(const ResourceAchievement& data) {
+  constexpr size_t most = 3;
+  std::string rewards;
+  for (const AddItem& line : data.addItems | std::views::take(most)) {
+    const ResourceItem* item = ResourceItem::Get(line.id);
+    if (item) rewards += "  " + GetSpriteString(item) + GetItemCountText(line.id, line.minCount, true);
+  }
+  GameManager::Get().ShowCenterLabel(
+      L("Popup_Achievement_Completed", data.name.empty() ? data.desc : data.name, rewards));
+}
+
 void HandleCompleted(const ResourceAchievement& data, bool init) {
   if (data.id == AchIDs::FACEBOOK_LIKE) {
     auto claimed = [id = data.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
@@ -92,7 +108,7 @@ void HandleCompleted(const ResourceAchievement& data, bool init) {
   } else if (data.id == AchIDs::TUTORIAL_ENDED) {
     PlatformManager::LogEvent("Tutorial_End");
   } else if (!init && data.showToast) {
-    PopupHost::Get().ShowToast(L("Popup_Achievement_Completed", data.name.empty() ? data.desc : data.name), 2);
+    TellReached(data);
   }
 }
 

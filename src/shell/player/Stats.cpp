@@ -58,7 +58,7 @@ float GetRealmDefense(float defense) {
   if (!constants) return defense;
   auto constant = [&](int number) { return constants->param1.Get(number); };
   float force = playState.map->fieldRealmForce;
-  float share = (defense - constant(1) * force) / (constant(2) * force + 1);
+  float share = std::max((defense - constant(1) * force) / (constant(2) * force + 1), 0.0f);
   return constant(4) * std::pow(share, constant(3));
 }
 

@@ -95,7 +95,10 @@ void Connections::ShowTerms() {
 // --- The edge server
 
 void Connections::EnterEdgeServer() {
+  auto& known = Game().loginResult->edge_servers();
   int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
+  if (!FindServer(selected) && MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
+  if (known.size() == 1) selected = known[0].id();
   FindServer(selected) ? ConnectEdgeServer(selected, true) : Await(Awaited::Server);
 }
 
@@ -104,7 +107,6 @@ void Connections::ShowServers(std::string_view why) {
   std::exchange(onLoginEdge, {})(false);
   Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
   Preferences().Flush();
-  if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
   auto choice = Game().ShowPopup<Popup_SelectEdgeServer>();
   choice->Force();
   shown = choice;

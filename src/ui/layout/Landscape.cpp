@@ -22,6 +22,7 @@ void Landscape::Created() {
   upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
   static const bool isWatched = (Every(Moment::Clocks, WatchScreen), true);
   (void)isWatched;
+  if (all.size() == all.capacity()) std::erase_if(all, [](const Ref<Landscape>& one) { return !one; });
   all.push_back(this);
   Place();
 }

@@ -1,18 +1,16 @@
 #pragma once
+#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "ui/popups/PassingNotice.h"
 
-// Large words in the middle of the screen: they pop in, drift upwards and fade. Opened by GameManager::ShowCenterLabel.
+// An announcement. Opened by GameManager::ShowCenterLabel.
 class Popup_CenterLabel : public PassingNotice {
-  FIELDS(PassingNotice, panelDefault, panelEvent)
+  FIELDS(PassingNotice, text, imgEvent)
  public:
-  void Initialize(std::string_view text, bool isEvent = false);
-  void Initialize(std::string_view text, Color color, bool isEvent = false);
-
-  void Update() override;
+  void Initialize(std::string_view words, bool isEvent = false);
+  void Initialize(std::string_view words, Color color, bool isEvent = false);
 
  private:
-  // The two styles, each with one label
-  Ref<Node> panelDefault, panelEvent;
-  bool isDrifting = false;
+  Ref<Label> text;
+  Ref<Image> imgEvent;
 };

@@ -10,5 +10,5 @@ void Popup_CenterToast::Initialize(const network::ShowCenterToast& given) {
   imgIcon->SetPicture(Utility::GetSafe(spriteIcons, given.icon_id()));
   txtTitle->SetText(given.text());
   txtPrice->SetText(FormatArgument(given.add_clan_money()).ToText());
-  ShowFor(fadeSeconds + 3);
+  ShowFor(3);
 }

@@ -1,6 +1,7 @@
 #include "ui/popups/Popup_Input.h"
 
 #include "core/Parse.h"
+#include "engine/input/KeyboardHandler.h"
 
 REGISTER(Popup_Input)
 
@@ -12,10 +13,15 @@ void Popup_Input::Initialize(Component* newOwner, std::string_view title, Option
   input->SetSilently(options.text);
 }
 
+void Popup_Input::Started() {
+  UIPopup::Started();
+  GiveKeyboard(input.Get());
+}
+
 void Popup_Input::OnOK() {
   PlayClick();
   std::string text(Utility::Trim(input->Value()));
-  if (text.empty()) return;
+  if (text.empty()) return Utility::ToToast("Popup_Input_Empty");
   if (options.callback) options.callback(text);
   if (options.autoHide) Hide();
 }

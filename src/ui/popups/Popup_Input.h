@@ -19,6 +19,7 @@ class Popup_Input : public UIPopup {
   };
   void Initialize(Component* owner, std::string_view title, Options options);
 
+  void Started() override;
   void OnOK() override;
   void OnCancel() override;
 

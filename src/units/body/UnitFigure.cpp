@@ -68,6 +68,10 @@ bool UnitFigure::Show(const network::TPlayer& player) {
   return Show(ResourceUnit::Get(skin ? skin->unitID : ItemIDs::DEFAULT_AVATAR1), gear);
 }
 
+void UnitFigure::Poke() {
+  if (avatar->Play(0, "Stun1") || avatar->Play(0, "Stun")) avatar->Queue(0, "Idle", true);
+}
+
 bool UnitFigure::ShowGround(bool on) {
   goGround->SetActive(on);
   return on;

@@ -26,6 +26,7 @@ class UnitFigure : public Component {
   bool Show(const ResourceUnit* unit, const network::TItem* gear = nullptr);
   bool Show(const ResourceItem* item);
   bool Show(const network::TPlayer& player);
+  void Poke();  // it reels once, and then stands as before
 
  private:
   bool ShowGround(bool on);

@@ -11,6 +11,7 @@
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/buffs/UnitBuff.h"
@@ -30,8 +31,10 @@ bool MyPlayerUnit::AutoModeEnabled() {
   GameContainer* field = GameContainer::Get();
   const ResourceMap* map = field ? field->resMap : nullptr;
   if (!map || map->type == MapType::LOBBY || !GameManager::Get().autoMode.Get()) return false;
-  return !map->ContainsTag(Tag::NO_AUTO_MOVE) && !field->myPlayerMovementBlocked;
+  return !map->ContainsTag(Tag::NO_AUTO_MOVE) && !field->myPlayerMovementBlocked && !IsListening();
 }
+
+bool MyPlayerUnit::IsListening() { return playState.speakers > 0 && playState.map && playState.map->IsHuntable(); }
 
 // --- where it goes
 
@@ -180,7 +183,7 @@ void MyPlayerUnit::MarkTarget() {
 // Whenever it stands still. Buffs may cast as well.
 void MyPlayerUnit::UseSkillsByItself() {
   GameContainer* field = GameContainer::Get();
-  if (field->myPlayerSkillBlocked || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
+  if (field->myPlayerSkillBlocked || IsListening() || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
   bool stands = !HasState(UnitState::RUNNING | UnitState::KNOCKBACK) && !moved;
   if (stands && field->resMap && !field->HasTag(Tag::NO_AUTO_ATTACK)) UseEquipSkill();
   const network::TUnitBuffs mine = TUnit().buffs();  // a skill may change them

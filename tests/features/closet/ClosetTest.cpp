@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "core/ItemIDs.h"
 #include "engine/controls/DropDown.h"
 #include "features/closet/Closet.h"
 #include "features/closet/ClosetParts.h"
@@ -128,6 +129,27 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
       std::ranges::any_of(news.unit_updates(), [](auto& update) { return update.unit().data_id() == foxTwoStars; }));
   EXPECT_TRUE(std::ranges::any_of(mina.edge.Heard<network::RoomPlayerUpdated>(),
                                   [](auto& update) { return update.player().public_().title_data_id() == 2300501; }));
+}
+
+TEST(Closet, WhatHasEndedIsTakenOffAndToldByMail) {
+  constexpr int title = 2300501, numbers = 2300401;
+  Session game({.as = "veteran"});
+  for (int look : {title, numbers, frostOneStar}) Use(nullptr, {.dataID = look, .param1 = 1}), Pass(0.3);
+  auto& shown = MyPlayer::Get()->Public();
+  ASSERT_EQ(std::tuple(shown.title_data_id(), shown.damage_skin_data_id(), shown.avatar().data_id()),
+            std::tuple(title, numbers, frostOneStar));
+  for (int look : {title, numbers, frostOneStar})
+    MyAccount().FindItemByDataID(look)->set_until_at(uint32_t(worldClock.Time()) + 1);
+  Pass(3);
+  auto& now = MyPlayer::Get()->Public();
+  EXPECT_EQ(std::tuple(now.title_data_id(), now.damage_skin_data_id(), now.avatar().data_id()),
+            std::tuple(0, ItemIDs::DEFAULT_DAMAGE_SKIN, ItemIDs::DEFAULT_AVATAR1));
+  network::UseCashItem again;
+  again.set_item_data_id(title);
+  again.set_param1(1);
+  EXPECT_EQ(Ask(again).status(), StatusCode::NOT_FOUND_ITEM);
+  OpenLink("Popup_Mailbox");
+  for (int look : {title, numbers, frostOneStar}) Sees("Popup_Mailbox/~" + ResourceItem::Get(look)->name);
 }
 
 TEST(Closet, ALineIsOwnedOnce) {

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "core/DateManager.h"
+#include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
@@ -14,6 +15,7 @@
 #include "features/events/maps/EntryTime.h"
 #include "features/ranking/RankingRules.h"
 #include "game/tour/EventSteps.h"
+#include "lobby/display/MainBadges.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rankings.pb.h"
@@ -37,6 +39,14 @@ TEST(EventRules, SizesStopsAndSacks) {
   EXPECT_EQ(GetMostFertilizers(90, 0, 9), 0);
 }
 
+TEST(EventRules, ACarrotOfAverageSizeStandsInTheMiddleOfItsBar) {
+  Session game;
+  const AddItems& sizes = RowOf(seed).addItemGroups.Find(1)->addItems;
+  constexpr int carrot = 2800321;
+  for (auto [size, share] : {std::pair(100, 0.0f), {170, 0.5f}, {239, 1.0f}, {240, 0.0f}, {999, 0.5f}})
+    EXPECT_NEAR(GetShareOfBand(sizes, carrot, size), share, 0.01) << size;
+}
+
 TEST(EventRules, OnlyWebPagesAreOpened) {
   EXPECT_TRUE(IsWebAddress("https://example.org/a"));
   for (const char* url : {"", "file:///etc/passwd", "market://x", "-http://a"}) EXPECT_FALSE(IsWebAddress(url)) << url;
@@ -50,6 +60,91 @@ TEST(Events, NoticesAreNewUntilTheyWereSeen) {
   EXPECT_TRUE(EventNotices::Get().HasNewNotices());
   TapOn("NoticesTab");
   EXPECT_FALSE(EventNotices::Get().HasNewNotices());
+}
+
+// A goal of the garden's book, of the parade's sheet, of a board, of the book of fish
+TEST(Events, ARewardMarksTheWayToItUntilItIsTaken) {
+  Session game;
+  OpenLink("Popup_Event");
+  Sees("Banner");
+  EventNotices::Get().MarkRead();
+  auto marked = [] {
+    std::string screens;
+    for (auto& banner : EventNotices::Get().events) {
+      if (HasSomethingToClaim(*banner)) screens += SplitTokens(banner->name())[1];
+    }
+    return screens;
+  };
+  for (auto [goal, screen] : {std::pair(2800326, "Popup_Event_SummerFarm"),
+                              {2800404, "Popup_Event_3rdAnniversary"},
+                              {2800714, "Popup_Board"},
+                              {2800229, "Popup_Event_Fishing_Wiki"}}) {
+    SCOPED_TRACE(screen);
+    AchievementOf(MyAccount(), goal).set_state(GoalState::COMPLETED);
+    Pass(1);
+    EXPECT_EQ(marked(), screen);
+    EXPECT_TRUE(MainBadges::IsShown(MainBadge::Event));
+    network::GetAchievementReward claim;
+    claim.set_id(goal);
+    Ask(claim);
+    Pass(1);
+    EXPECT_EQ(marked(), "");
+    EXPECT_FALSE(MainBadges::IsShown(MainBadge::Event));
+  }
+}
+
+TEST(Events, TheWheelStopsUprightOnWhatWasWonAndLuckAddsCoins) {
+  Session game;
+  AchievementOf(MyAccount(), 2800101).set_state(GoalState::COMPLETED);
+  Give(wheelToken, 30);
+  OpenLink("Popup_EventRoulette:2800100");
+  const std::vector<AddItem>& prizes = RowOf(2800121).addItems.Values();
+  std::set<int> seen;
+  for (int spin = 0; spin < 30 && (seen.size() < 3 || !seen.contains(1)); spin++) {
+    std::vector<int64_t> before;
+    for (const AddItem& prize : prizes) before.push_back(Owned(prize.id));
+    TapOn("Popup_EventRoulette/Spin");
+    Sees("Popup_GotItems_Simple");
+    const Picture* below = Sees("Popup_EventRoulette/Prize#1").Get<Image>()->picture;  // the pin
+    for (size_t i = 0; i < prizes.size(); i++) {
+      if (RowOf(prizes[i].id).sprite.Get() != below) continue;
+      const int won = prizes[i].id == ItemIDs::COIN ? prizes[i].count * 110 / 100 : prizes[i].count;
+      EXPECT_EQ(Owned(prizes[i].id) - before[i], won) << prizes[i].id;
+      seen.insert(int(i));
+    }
+    PressBack();
+    SeesNoMore("Popup_GotItems_Simple");
+  }
+  EXPECT_TRUE(seen.size() > 2 && seen.contains(1)) << "not even coins";
+}
+
+TEST(Events, ALapOfTheDiceBoardPays) {
+  Session game;
+  RecordOf(MyAccount(), diceBoard).set_count(RowOf(diceBoard).addItemGroups.size() - 1);
+  const int64_t before = Owned(festivalTag);
+  network::UseCashItem roll;
+  roll.set_item_data_id(diceBoard);
+  roll.set_param1(plainDie);
+  Ask(roll);
+  EXPECT_GE(Owned(festivalTag), before + 30);
+}
+
+TEST(Events, AnyCardMayWin) {
+  Session game;
+  Give(cardCandle, 100);
+  network::CreateItem pick;
+  pick.set_item_data_id(smallDeck);
+  pick.set_cnt(1);
+  std::set<int> winners;
+  for (int deal = 0; deal < 12; deal++) {
+    int turned = 0;
+    do {
+      pick.set_param1(++turned);
+      ASSERT_TRUE(StatusCode::IsSuccess(Ask(pick).status()));
+    } while (RecordOf(MyAccount(), smallDeck).param2() != 0);
+    winners.insert(turned);
+  }
+  EXPECT_GT(winners.size(), 2u);
 }
 
 TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
@@ -111,6 +206,49 @@ TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
   EXPECT_FALSE(IsShowAttendance(Sheet::Event));
 }
 
+TEST(Events, TheSheetOfGhostsCanBeLookedAtAllDayAlsoOnItsLast) {
+  Session game;
+  network::TItem& week = RecordOf(MyAccount(), autumnSheet);
+  week.set_param1(RowOf(autumnSheet).addItemGroups.size() - 1);
+  Pass(0.3);
+  for (const char* what : {"the reward", "the sheet as it stands"}) {
+    SCOPED_TRACE(what);
+    OpenLink("Popup_Event");
+    Sees("Banner");
+    TapOn("Banner~Week of Ghosts");
+    if (what == std::string("the reward")) {
+      Sees("Popup_GotItems_Simple");
+      PressBack();
+    }
+    Pass(1);
+    EXPECT_EQ(CountShown("Popup_Attendance_Halloween/Stamp"), week.param1());
+    TapOn("Popup_Attendance_Halloween/OK");
+    CloseScreens();
+  }
+}
+
+TEST(Events, SheetsBeginAnewOnTheDayAfterAllAreFull) {
+  Session game;
+  const int today = RecordOf(MyAccount(), sevenDays).param2();
+  for (int sheet : {sevenDays, monthSheet, eventSheet, autumnSheet}) RecordOf(MyAccount(), sheet).set_param2(20260617);
+  EXPECT_FALSE(IsShowAttendance(Sheet::SevenDays)) << today;
+  SkipTime(oneDay);
+  WaitFor("a new round", [] { return IsShowAttendance(Sheet::SevenDays) && IsShowAttendance(Sheet::Regular); });
+}
+
+TEST(Events, ADayWhoseReplyWasLostIsNotOfferedAgain) {
+  Session game({.as = "veteran+regular"});
+  GoTo(townMapID);
+  TapOn("Popup_Event/Close");
+  LoseNextReply(network::UseCashItem());
+  TapOn("Popup_Attendance_7Days/OK");
+  Pass(replyTimeOut);
+  if (CountShown("Popup_Alert")) TapOn("Popup_Alert/OK");
+  TapOn("Popup_Attendance_7Days/OK");
+  Sees("Popup_Attendance");
+  EXPECT_EQ(RecordOf(MyAccount(), sevenDays).param1(), 4);
+}
+
 TEST(Events, ACropWaitsInItsFieldAndSundayIsForRest) {
   Session game;
   OpenLink("Popup_Event_SummerFarm:2800300");
@@ -148,6 +286,18 @@ TEST(Events, ClientAndServerAgreeOnEveryCast) {
 
 TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
   Session game;
+  constexpr int errands = 2800702, rainbow = 2800704, firstGoal = 2800701, secondGoal = 2800705;
+  EXPECT_EQ(GetBoardGoals(RowOf(errands)).emphasized->id, firstGoal);
+  for (auto [state, shown] : {std::pair(GoalState::COMPLETED, firstGoal), {GoalState::GOT_REWARD, secondGoal}}) {
+    AchievementOf(MyAccount(), firstGoal).set_state(state);
+    Pass(0.3);
+    EXPECT_EQ(GetBoardGoals(RowOf(errands)).emphasized->id, shown);
+  }
+  for (auto [board, days] : {std::pair(errands, 2), {rainbow, 9}})
+    const_cast<ResourceItem&>(RowOf(board)).untilAt = worldClock.Date() + std::chrono::days(days);
+  EXPECT_EQ(GetOpenBoards()[0]->id, rainbow);
+  EXPECT_EQ(GetOpenBoards()[1]->id, errands);
+  for (int board : {errands, rainbow}) const_cast<ResourceItem&>(RowOf(board)).untilAt.reset();
   EXPECT_EQ(std::ranges::count(GetOpenBoards(), 2800706, &ResourceItem::id), 0);
   network::CreateItem handle;
   handle.set_item_data_id(2800027);
@@ -165,6 +315,11 @@ TEST(Events, ThePondCountsDownToTheNewYear) {
   Pass(1.5);
   EXPECT_FALSE(Scene()->Find("D4")->IsActive());
   EXPECT_TRUE(fireworks->IsActive());
+
+  SkipTime(364 * oneDay + oneHour);  // and to every other one
+  GoTo(pond);
+  EXPECT_EQ(Scene()->Find<Sprite>("D2")->picture->name, "lit-2");  // hours
+  EXPECT_FALSE(Scene()->Find("Fireworks")->IsActive());
 }
 
 TEST(Events, BannersComeFromTheContentServer) {
@@ -250,7 +405,7 @@ TEST(Events, TheirRankingsShowScores) {
 
 TEST(Events, ATapOnTheSevenDaysLeavesThemOpen) {
   Session game;
-  OpenLink("Popup_Attendance_7Days:ENDED");
+  OpenLink("Popup_Attendance_7Days");
   TapOn("Popup_Attendance_7Days/DescBottom");
   Pass(1);
   EXPECT_EQ(CountShown("Popup_Attendance_7Days"), 1);

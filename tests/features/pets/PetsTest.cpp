@@ -9,6 +9,8 @@
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
+#include "shell/GameManager.h"
+#include "shell/PetAutoFeedType.h"
 #include "tests/Playing.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
@@ -87,6 +89,28 @@ TEST(Pets, OneThatFightsKillsForItsOwner) {
   EXPECT_EQ(Owned(ItemIDs::COIN), coins) << "it is hungry";
   StateOf(cinder).set_fullness(50);
   WaitFor("the pet's loot", [=] { return Owned(ItemIDs::COIN) > coins; }, 10);
+}
+
+TEST(Pets, OneOfGenesLooksTheSameOnTheField) {
+  Session game({.map = reedBank});
+  ASSERT_EQ(Use(rozoz, PetUse::SPAWN, 1), StatusCode::SUCCESS);
+  Pass(0.5);
+  EdgeRoom& room = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
+  const EdgeUnit& pet = *room.Find(room.Players()[0]->unit->pets.at(MyPet(rozoz).id()));
+  EXPECT_FALSE(StateOf(rozoz).genes().empty());
+  EXPECT_EQ(pet.record->genes(), StateOf(rozoz).genes());
+}
+
+TEST(Pets, AreFedByThemselvesWithWhatTheyEat) {
+  Session game;
+  ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
+  StateOf(nimbus).set_fullness(30);
+  GameManager::Get().petAutoFeedItem.Set(moonCake);  // which a nimbus refuses
+  GameManager::Get().petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
+  const int64_t cakes = Owned(moonCake);
+  Pass(20);
+  EXPECT_GE(StateOf(nimbus).fullness(), 80);
+  EXPECT_EQ(Owned(moonCake), cakes);
 }
 
 TEST(Pets, AWeaponIsInOneHandOnly) {
@@ -226,8 +250,7 @@ TEST(Pets, OneOfADuelTeamIsNotReleased) {
   Pass(0.5);
   network::DecomposeItem request;
   request.add_item_ids(MyPet(quill).id());
-  EXPECT_TRUE(IsInDuelPreset(MyPet(quill).id()));
-  EXPECT_EQ(Ask(request).status(), StatusCode::FAILED_EQUIPPED);
+  EXPECT_EQ(Ask(request).status(), StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET);
 }
 
 TEST(Pets, OneClaimIsOutAtATime) {

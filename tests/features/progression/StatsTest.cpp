@@ -4,13 +4,16 @@
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
+#include "lobby/display/MainBadges.h"
 #include "net/AchIDs.h"
 #include "net/messages/units.pb.h"
 #include "rules/StatGrowth.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
 
 namespace {
 
@@ -113,6 +116,17 @@ TEST_F(Growth, TheScreenAsksUntilItHasItsSheet) {
   Sees(raiseHand);
 }
 
+TEST_F(Growth, TheSheetSaysWithWhatOneFights) {
+  constexpr int realmField = 2100511;
+  for (int map : {0, realmField}) {
+    if (map != 0) GoTo(map);
+    MyPlayer::Get()->UpdateStats(nullptr);
+    Pass(1);
+    const StatGroup& health = *ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup.Find(UnitStat::HP);
+    EXPECT_NEAR(GetTotalValue(health, MyPlayer::Get()->stats), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1) << map;
+  }
+}
+
 TEST_F(Growth, LocksHoldOnBothSides) {
   auto isListed = [](int id) { return std::ranges::count(GetStatRows(RowOf(id).group), &RowOf(id)) > 0; };
   EXPECT_FALSE(isListed(secondWind));
@@ -162,6 +176,29 @@ TEST_F(Growth, ARingHasOneGuardianAndIsResetFromTheOutside) {
   TapOn("LeftArrow");
   TapOn("WorldStats/Reset");
   EXPECT_EQ(std::tuple(LevelOf(tiger), Owned(broom), Owned(starSand)), std::tuple(1, 0, sand + 3 * 20));
+}
+
+TEST_F(Growth, TheDotGoesWithTheLastPoint) {
+  constexpr int levelPoints = -8, gems = -25;
+  for (int currency : {int(ItemIDs::COIN), gems}) Give(currency, -Owned(currency));
+  for (bool hasPoints : {true, false}) {
+    Give(levelPoints, hasPoints ? 5 : -Owned(levelPoints));
+    Pass(1);
+    EXPECT_EQ(MainBadges::IsShown(MainBadge::Stats), hasPoints);
+  }
+}
+
+TEST_F(Growth, AGuardianIsOnlyChosenAmongTheOthers) {
+  for (int finished : {glare, 1805101, 1805102, 1805103}) SetLevel(finished, 6);
+  ASSERT_TRUE(Raises(tiger));
+  OpenLink("Popup_Stats:2");
+  TapOn("WorldStats/MainStat");
+  TapOn("WorldStatBar/SubTab#2");  // where none is chosen yet, and the middle is selected as well
+  network::LevelUpItem raise;
+  const int before = CountSent(raise);
+  TapOn("WorldStats/LevelUp");
+  Sees("WorldStats/SelectMainStat");
+  EXPECT_EQ(CountSent(raise), before);
 }
 
 TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {

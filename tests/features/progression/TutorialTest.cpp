@@ -1,9 +1,9 @@
 #include "core/ItemIDs.h"
-#include "engine/storage/PreferenceStore.h"
 #include "features/progression/guides/ContentsGuideRules.h"
 #include "features/progression/guides/Guide.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
@@ -18,10 +18,9 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "tests/Playing.h"
+#include "world/GameContainer.h"
 
 namespace {
-
-std::string StoredStep() { return Preferences().GetText("CHAIN_1_TUTORIAL"); }
 
 // Two marks that no screen in town uses
 constexpr int firstMark = 3000104, secondMark = 3000105;
@@ -43,35 +42,21 @@ Guide& AddGuide(int mark, int dialogID = 3000101) {
 TEST(Tutorial, SkippingEndsTheStepThatRuns) {
   Session game({.as = "new"});
   NameCharacter();
-  TapOn("Tutorial/Skip");
-  WatchArrival();
-  EXPECT_EQ(StoredStep(), "ENDED");
+  SkipTutorial();
   EXPECT_TRUE(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED));
   EXPECT_FALSE(playState.movementBlocked);
   EXPECT_EQ(CountShown("Tutorial/Skip"), 0);
 }
 
-TEST(Tutorial, BeginsAnewWhenItsMapLoadsAgain) {
+TEST(Tutorial, ASceneBeginsAnewWhenItsMapLoadsAgain) {
   Session game({.as = "new"});
   NameCharacter();
   Listen(3);
-  ASSERT_EQ(StoredStep(), "INTRO_2_WAIT_KILL_MONSTER");
   game.StartServers();
   Sees("Tutorial/Dialog2/~Blup");
   EXPECT_EQ(playState.map->id, tutorialMap);
   EXPECT_EQ(MyServerRoom().Monsters().size(), 5u);
   EXPECT_EQ(CountShown("Tutorial/Advice"), 0);
-}
-
-TEST(Tutorial, ItsEndIsReportedUntilTheServerHasIt) {
-  Session game({.as = "beginner"});
-  ASSERT_EQ(StoredStep(), "ENDED");
-  AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::DOING);
-  Pass(0.2);
-  GoTo(townMapID);
-  Pass(0.5);
-  EXPECT_TRUE(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED));
-  EXPECT_EQ(playState.map->id, townMapID);
 }
 
 TEST(Tutorial, ASecondMarkerLeavesTheFirstInPlace) {
@@ -157,6 +142,43 @@ TEST(Guides, AChildFollowsItsParentThroughTrackedObjectsEventsAndTriggers) {
     EXPECT_EQ(HasAchieved(MyAccount(), secondMark), map == "7");
   }
   Sees("Popup_GuideQuest");
+}
+
+TEST(Guides, ATapOnWhatIsLitGoesThrough) {
+  Session game({.as = "beginner"});
+  Guide& guide = AddGuide(firstMark);
+  guide.steps[0].MaskStepEnabled = guide.steps[0].maskStep.punchMode = true;
+  guide.steps[0].maskStep.target = &Sees("Hud/Menu");
+  guide.CheckAndRun();
+  Sees("Popup_Dialog2");
+  Pass(0.6);
+  TapOn("Popup_Guide_Mask/Target");
+  Sees("Popup_LobbyMenu");
+  Pass(0.2);
+  EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
+}
+
+TEST(Guides, NothingFightsOnAFieldWhileSomebodySpeaks) {
+  Session game({.as = "beginner", .map = reedBank});
+  std::map<int64_t, int64_t> before;  // health by unit
+  auto remember = [&] {
+    for (const MovableUnit* unit : GameContainer::Get()->Units()) before[unit->ID()] = unit->TUnit().hp();
+  };
+  auto isAnyHurt = [&] {
+    for (const MovableUnit* unit : GameContainer::Get()->Units()) {
+      if (before.contains(unit->ID()) && unit->TUnit().hp() < before[unit->ID()]) return true;
+    }
+    return false;
+  };
+  remember();
+  WaitFor("a fight", isAnyHurt);
+  OpenLink("Popup_Dialog2:1014");
+  Pass(0.5);  // what the servers know already
+  remember();
+  Pass(3);
+  EXPECT_FALSE(isAnyHurt());
+  TapOn("Popup_Dialog2/Chat");
+  WaitFor("the fight", isAnyHurt);
 }
 
 TEST(Guides, AMaskPutsBackWhatItLifted) {

@@ -72,6 +72,21 @@ TEST(Orbs, CellsAreFilledFirstWithWhatTheyHold) {
   EXPECT_EQ(merge.SelectedIDs(), std::vector(6, moss->id())) << "the last ones go first";
 }
 
+TEST(Orbs, OfEachGroupAsManyAreTakenAsItHasCells) {
+  constexpr int clearEmber = 2500021, clearMoss = 2500022, clearRain = 2500023, clearStar = 2500024;
+  Session game;
+  for (auto [orb, count] : {std::pair(clearEmber, 5), {clearMoss, 0}, {clearRain, 0}, {clearStar, 3}})
+    RecordOf(MyAccount(), orb).set_count(count);
+  Pass(0.3);
+  OrbMerge merge;
+  for (int orb : {clearStar, clearEmber, clearEmber}) merge.Register(*MyPlayer::Get()->GetItemByDataID(orb));
+  EXPECT_EQ(merge.MaxBundleCount(), 2) << "three stars would do, five embers are two for each of their cells";
+  merge.SetQuantity(2);
+  merge.AutoSelect();
+  EXPECT_EQ(merge.Registered(MyPlayer::Get()->GetItemByDataID(clearStar)->id()), 2);
+  EXPECT_EQ(merge.Registered(MyPlayer::Get()->GetItemByDataID(clearEmber)->id()), 4);
+}
+
 TEST(Merging, ChancesGoByWeightAndNoWeightDividesNothing) {
   Session game;
   EXPECT_EQ(GetSpecialChance(*MergeBook(Tag::CRAFT_ORB).Recipe(1)), 10);
@@ -103,6 +118,13 @@ TEST(Merging, OrbsCanBeMergedAgainAfterARefusalAndALostReply) {
 TEST(Merging, SealsGoInWholeBundlesAlsoAfterALostReply) {
   Session game;
   OpenLink("Popup_MergeSeal");
+  for (int owned : {11, 12}) {
+    MyAccount().FindItemByDataID(clayBlade)->set_count(owned);
+    Pass(0.3);
+    TapOn("SelectAll");
+    EXPECT_FALSE(IsSwitchedOff("Popup_MergeSeal/Merge")) << owned;
+    TapOn("DeleteAll");
+  }
   for (int count = 1; count <= 6; count++) {
     TapOn("TableMaterials/Seal#1");
     EXPECT_EQ(IsSwitchedOff("Popup_MergeSeal/Merge"), count % 3 != 0) << count;

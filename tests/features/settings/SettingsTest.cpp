@@ -56,7 +56,7 @@ TEST(Settings, LandscapeEndsUnlessItIsConfirmed) {
   OpenLink("Popup_Menu");
   TapOn("Popup_Menu/LandscapeOrientation");
   EXPECT_TRUE(GameManager::Get().landscapeOrientation.Get());
-  Pass(6);
+  Pass(13);
   EXPECT_FALSE(GameManager::Get().landscapeOrientation.Get());
 }
 

@@ -30,7 +30,8 @@ using network::BuyCashItem;
 
 namespace {
 
-constexpr int firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133, fortuneSlip = 1900293;
+constexpr int cleanRoad = 1900110, firstLantern = 1900101, weeklyPick = 1900104, spareWicks = 1900133,
+              fortuneSlip = 1900293;
 constexpr int advertRubies = 1900123, tenWeapons = 1900202, monthlyPass = 1900601, eventPass = 1900602,
               huntersRoad = 1900610;
 
@@ -265,7 +266,7 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   const Catalogue catalogue = Catalogue::OfNow();
   std::vector<int> listed;
   for (const ShopRow& row : catalogue.RowsOf(*catalogue.groups[0][0])) listed.push_back(row.offers[0]->id);
-  EXPECT_EQ(listed, (std::vector{1900102, 1900103, weeklyPick, firstLantern}));
+  EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, firstLantern}));
 }
 
 // What stands behind the third place of a row, nobody ever sees.
@@ -611,6 +612,22 @@ TEST(Passes, SellAStepForThePriceThatWasRead) {
   EXPECT_EQ(Owned(RUBY), rubies);
   TapOn("Popup_Alert/YesBuy");  // asks again, with the new price
   EXPECT_EQ(Owned(RUBY), rubies - 120);
+}
+
+TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
+  Session game({.as = "beginner"});
+  const std::string link = "Popup_GamePass:1900610:1900630:1900640";
+  OpenLink(link);
+  EXPECT_EQ(CountShown("Passes/Pass"), 2) << "that of the year has not begun";
+  TapOn("Passes/Pass~Craft");
+  Sees("Popup_Toast/~Light Blossom Path first");
+  CloseScreens();
+  AchievementOf(MyAccount(), 61002).set_state(GoalState::COMPLETED);
+  SkipTime(200 * 24 * 60 * 60);
+  OpenLink(link);
+  EXPECT_EQ(CountShown("Passes/Pass"), 3);
+  TapOn("Passes/Pass~Craft");
+  Sees("Popup_GamePass/~Raise 5 times");
 }
 
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {

@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "features/weapons/WeaponMarks.h"
+#include "features/weapons/WeaponScreen.h"
 #include "game/tour/Maps.h"
 #include "items/ValueTexts.h"
 #include "items/received/Received.h"
@@ -96,6 +97,8 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
     CloseScreens();
   }
   Give(ItemIDs::COIN, 50);
+  EXPECT_FALSE(HasUpgradableWeapon()) << "those are not carried";
+  Give(umbrella, 3);
   EXPECT_TRUE(HasUpgradableWeapon());
   Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));
   EXPECT_FALSE(HasUpgradableWeapon());
@@ -305,6 +308,25 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   EXPECT_EQ(inHand(0).data_id(), pinwheel);
   EXPECT_EQ(CountSent(network::LoadWeapons()), 0);
   EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), stormStar);
+}
+
+TEST(WeaponScreens, AnUltimateWeaponStaysOneOnTheTrainingGround) {
+  constexpr int ultimate = 1700072;
+  Session game({.as = "veteran+ultimate"});
+  const network::TItemOption owned = OnServer(ultimate).option();
+  ASSERT_GT(owned.ultimate_shuriken_option().option_point(), 0);
+  GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
+  ShowWeaponInfo(ultimate);
+  TapOn("Pages/SubTab#2");
+  auto points = [] { return GetWeapon(ultimate)->option().ultimate_shuriken_option().option_point(); };
+  TapOn("OptionUpgrade");
+  EXPECT_LT(points(), owned.ultimate_shuriken_option().option_point());
+  TapOn("ResetStats");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(points(), owned.ultimate_shuriken_option().option_point());
+  EXPECT_EQ(GetWeapon(ultimate)->option().ultimate_shuriken_option().level(), owned.ultimate_shuriken_option().level());
+  EXPECT_EQ(GetWeapon(ultimate)->option().shuriken_option().awaken_options_size(),
+            owned.shuriken_option().awaken_options_size());
 }
 
 TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {

@@ -99,7 +99,9 @@ void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
     cell->Find<Image>("Icon")->SetPicture(GetIcon(title));
     cell->Find("Icon")->grey = progress < 1 ? 0.85f : 0;
     cell->Find<Label>("Words")->SetText(title.name);
-    cell->Find<Label>("LeftTime")->SetText(secondsLeft > 0 ? Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1) : "");
+    cell->Find("LeftTime")->SetActive(secondsLeft > 0);
+    if (secondsLeft > 0)
+      cell->Find("LeftTime")->GetInChildren<Label>()->SetText(Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1));
     cell->Find("Equipped")->SetActive(GetShownPlayer().title_data_id() == title.id);
     cell->Get<AnimatedButton>()->click.Set(
         this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });

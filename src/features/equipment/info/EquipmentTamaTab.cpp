@@ -142,7 +142,9 @@ Routine EquipmentTamaTab::ShowEffect(Action action) {
   } else {
     Node* icon = cellTama->imgIcon->node;
     const Vec2 home = icon->Position();
-    co_await MoveBy(icon, bead->GlobalPosition() - icon->GlobalPosition(), seconds).SetEase(Ease::InBack);
+    const Vec2 way =
+        icon->Parent()->GlobalMatrix().Inverse().Direction(bead->GlobalPosition() - icon->GlobalPosition());
+    co_await MoveBy(icon, way, seconds).SetEase(Ease::InBack);
     icon->SetPosition(home);
   }
 }

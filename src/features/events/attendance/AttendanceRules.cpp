@@ -1,9 +1,11 @@
 #include "features/events/attendance/AttendanceRules.h"
 
+#include "core/Clock.h"
 #include "core/DateManager.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
 #include "net/messages/notices.pb.h"
+#include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -11,13 +13,17 @@
 
 namespace {
 
-constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance"};
+constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance",
+                                        "Popup_Attendance_Halloween"};
 constexpr Sheet dispatched[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};
 
 const network::TItem& Progress(const ResourceItem& sheet) { return *MyPlayer::Get()->GetOrCreateItem(sheet.id); }
 bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
 }
+
+// Nobody is greeted in the middle of a hunt, or over something else.
+bool MayGreet() { return playState.map && IsTown(*playState.map) && !GameManager::Get().IsPopupOpening(); }
 
 }  // namespace
 
@@ -26,21 +32,23 @@ bool HasDaysLeft(const ResourceItem& sheet) {
 }
 
 bool IsClaimable(const ResourceItem& sheet) {
-  return !sheet.autoReward && Progress(sheet).param2() != DateManager::GetTodayDate();
+  return !sheet.autoReward && HasDaysLeft(sheet) && Progress(sheet).param2() != DateManager::GetTodayDate();
 }
 
-const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete) {
+const ResourceItem* GetResAttendance(Sheet sheet) {
+  const ResourceItem* full = nullptr;
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE)) {
     if (row->PopupName() != At(screens, int(sheet)) || !IsMine(*row)) continue;
     if (row->chainID != 0 && row->chainID != GameManager::Get().GetChainID()) continue;
     if (sheet == Sheet::SevenDays && (row->addItemGroups.size() != 7 || row->ContainsTag(Tag::EVENT))) continue;
-    if (!isCheckComplete || HasDaysLeft(*row)) return row;
+    if (HasDaysLeft(*row)) return row;
+    if (!full) full = row;
   }
-  return nullptr;
+  return full;
 }
 
 bool IsShowAttendance(Sheet sheet) {
-  const ResourceItem* row = GetResAttendance(sheet, true);
+  const ResourceItem* row = GetResAttendance(sheet);
   return PendingAttendance(sheet) || (row && IsClaimable(*row));
 }
 
@@ -48,22 +56,24 @@ void CheckAttendance(bool isNotice) {
   auto isOpen = [](const Ref<UIPopup>& popup) {
     return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;
   };
-  if (!IsTutorialEnded() || playState.tutorialEnding) return;
+  if (!IsTutorialEnded()) return;
   if (std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
   auto due = std::ranges::find_if(dispatched, IsShowAttendance);
   if (due == std::end(dispatched)) return;
-  isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due, true);
+  if (!MayGreet()) {
+    return GameManager::Get().CallAt(nullptr, "CheckAttendance", int64_t(worldClock.Time()) + 1,
+                                     [isNotice] { CheckAttendance(isNotice); });
+  }
+  isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due);
 }
 
-void ShowAttendance(Sheet sheet, bool isCheckEnded) {
-  OpenScreen(std::string(At(screens, int(sheet))) + (isCheckEnded ? "" : ":ENDED"));
-}
+void ShowAttendance(Sheet sheet) { OpenScreen(At(screens, int(sheet))); }
 
 void KeepAttendance(const network::ShowEventAttendance& reward) {
   const ResourceItem* row = ResourceItem::Get(reward.event_item_id());
   if (!row) return;
   auto keepsIt = [&](Sheet sheet) {
-    if (PendingAttendance(sheet) || (sheet != Sheet::Seasonal && GetResAttendance(sheet, true) != row)) return false;
+    if (PendingAttendance(sheet) || (sheet != Sheet::Seasonal && GetResAttendance(sheet) != row)) return false;
     PendingAttendance(sheet) = std::make_shared<network::ShowEventAttendance>(reward);
     return true;
   };

@@ -46,53 +46,44 @@ class Popup_EventAttendance_Cell : public Component {
 };
 REGISTER(Popup_EventAttendance_Cell)
 
-// The link "NAME:ENDED" also shows a sheet whose days are all taken.
 class AttendanceSheet : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtDesc, txtDescTop, txtDescBottom, imgEmblem, objCell, goFirecracker, btOK)
   ACTIONS(OnClose)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
   explicit AttendanceSheet(Sheet sheet) : sheet(sheet) {}
 
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    isCheckEnded = Utility::GetSafe(tokens, 0) != "ENDED";
-  }
-
   void Started() override {
-    UIPopup::Started();
     // The reward names its sheet, which on the last day has no days left by now.
     pushed = std::exchange(PendingAttendance(sheet), {});
-    resAttendance = pushed                     ? ResourceItem::Get(pushed->event_item_id())
-                    : sheet == Sheet::Seasonal ? nullptr
-                                               : GetResAttendance(sheet, isCheckEnded);
+    resAttendance = pushed ? ResourceItem::Get(pushed->event_item_id()) : GetResAttendance(sheet);
     if (!resAttendance) return Hide();
-    const int claimed = MyPlayer::Get()->GetOrCreateItem(resAttendance->id)->param1();
-    const int days = int(resAttendance->addItemGroups.size());
-    if (pushed && claimed > days) return Hide();
-    const bool isClaimable = IsClaimable(*resAttendance) && claimed < days;
+    UIPopup::Started();
+    goFirecracker->SetActive(bool(todaysCell));
+    if (pushed) Run(Replay());
+  }
 
+  bool IsBusy() const override { return isStamping; }
+
+  void Refresh() override {
+    const int claimed = MyPlayer::Get()->GetOrCreateItem(resAttendance->id)->param1();
+    const bool isClaimable = IsClaimable(*resAttendance);
     txtTitle->SetText(resAttendance->name);
     txtDesc->SetText(resAttendance->desc);
     imgEmblem->SetPicture(resAttendance->sprite.Get());
     txtDescTop->SetText(LOr("Popup_EventAttendance_Desc_Top", ""));
     txtDescBottom->SetText(LOr("Popup_EventAttendance_Desc_Bottom", ""));
     btOK->node->Find<Label>("Label")->SetText(isClaimable ? L("Popup_Attendance_GetReward") : L("OK"));
-    btOK->click.Set(this, [this] { OnCancel(); });
-    goFirecracker->SetActive(isClaimable || pushed);
+    btOK->click.Set(this, [this, isClaimable] { isClaimable ? void(Run(TakeDay())) : OnCancel(); });
+    cancelable = !isClaimable || hasTried;
     ShowDays(claimed, isClaimable ? claimed + 1 : pushed ? claimed : 0);
-
-    if (isClaimable) {
-      cancelable = false;
-      btOK->click.Set(this, [this] { Run(TakeDay()); });
-    } else if (pushed) {
-      Run(Replay());
-    }
   }
 
   void OnCancel() override {
     if (!cancelable) return;
     UIPopup::OnCancel();
-    if (resAttendance && resAttendance->autoReward) CheckAttendance(false);
+    if (!IsClaimable(*resAttendance)) CheckAttendance(false);
   }
 
  private:
@@ -102,6 +93,7 @@ class AttendanceSheet : public UIPopup {
     const LayoutGroupParams* layout = resAttendance->layoutGroupByKey.Find("AttendanceCell");
     if (layout && sheet == Sheet::Regular) Utility::ApplyLayoutGroup(*objCell->Parent()->Get<Grid>(), *layout);
     int day = 0;
+    todaysCell = {};
     for (Node* node : Utility::GetRecycleChildren(objCell.Get(), count)) {
       const AddItemGroup* group = resAttendance->addItemGroups.Find(++day);
       auto* cell = node->Get<Popup_EventAttendance_Cell>();
@@ -111,16 +103,17 @@ class AttendanceSheet : public UIPopup {
     }
   }
 
-  void SetUsable(bool on) {
-    cancelable = on;
-    btOK->SetInteractable(on);
+  void SetStamping(bool on) {
+    isStamping = on;
+    cancelable = !on;
+    btOK->SetInteractable(!on);
+    Redraw();
   }
 
   Routine TakeDay() {
-    SetUsable(false);
+    SetStamping(true);
     if (todaysCell) todaysCell->PlayStamp();
     co_await Seconds(0.3);
-    cancelable = true;
     network::UseCashItem request;
     request.set_item_data_id(resAttendance->id);
     request.set_param1(0);
@@ -128,7 +121,8 @@ class AttendanceSheet : public UIPopup {
     request.set_target_item_id(0);
     auto taken = Ask(this, request);
     co_await Until{taken};
-    btOK->SetInteractable(true);
+    hasTried = true;
+    SetStamping(false);
     if (!taken) co_return;
     Hide();
     ShowReceived(taken->add_items(), {.closed = {nullptr, [] { CheckAttendance(false); }}});
@@ -136,7 +130,7 @@ class AttendanceSheet : public UIPopup {
 
   // The seasonal sheet shows the reward first, the others the stamp.
   Routine Replay() {
-    SetUsable(false);
+    SetStamping(true);
     auto showReward = [this] {
       return ShowReceived(pushed->items(), {.title = pushed->title(), .desc = pushed->body()});
     };
@@ -147,13 +141,14 @@ class AttendanceSheet : public UIPopup {
     if (todaysCell) todaysCell->PlayStamp();
     co_await Seconds(0.3);
     if (sheet != Sheet::Seasonal) showReward();
-    SetUsable(true);
+    pushed = {};
+    SetStamping(false);
   }
 
   void OnClose() { cancelable ? OnCancel() : Utility::ToToast("Popup_Attendance_TakeFirst"); }
 
   const Sheet sheet;
-  bool isCheckEnded = true;
+  bool isStamping = false, hasTried = false;
   const ResourceItem* resAttendance = nullptr;
   RecordPtr<network::ShowEventAttendance> pushed;
   Ref<Popup_EventAttendance_Cell> todaysCell;

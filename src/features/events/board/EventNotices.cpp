@@ -2,11 +2,11 @@
 
 #include "core/Parse.h"
 #include "engine/storage/PreferenceStore.h"
+#include "features/events/EventRules.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "lobby/LobbyHooks.h"
 #include "net/messages/notices.pb.h"
 #include "shell/BadgeSource.h"
-#include "shell/player/MyPlayer.h"
 
 namespace {
 
@@ -16,10 +16,8 @@ using enum GameEventType;
 const BadgeSource newNotice(&GameSettings::eventBadgeFlag, "Event_NewNotice", {MY_BADGES_UPDATED},
                             [] { return EventNotices::Get().HasNewNotices(); });
 const BadgeSource completed(&GameSettings::eventBadgeFlag, "Event_AchCompleted",
-                            {MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED}, [] {
-                              return std::ranges::any_of(EventNotices::Get().events,
-                                                         [](auto& banner) { return HasSomethingToClaim(*banner); });
-                            });
+                            {MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
+                            [] { return EventNotices::Get().HasSomethingToClaim(); });
 
 const bool isHooked = [] {
   lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
@@ -56,10 +54,14 @@ void EventNotices::MarkRead() {
   gameEvents.DispatchEvent(MY_BADGES_UPDATED);
 }
 
+bool EventNotices::HasSomethingToClaim() const {
+  return std::ranges::any_of(events, [](auto& banner) { return ::HasSomethingToClaim(*banner); });
+}
+
 bool HasSomethingToClaim(const network::TNotice& banner) {
-  const std::vector<std::string> names = SplitTokens(banner.name());
-  const std::string& screen = names[names.size() > 1];
-  return !screen.empty() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(screen);
+  std::vector<std::string> link = SplitTokens(banner.name());
+  if (link.size() > 1) link.erase(link.begin());  // what a tap does with it
+  return HasRewardsBehind(link);
 }
 
 std::vector<std::string> SplitTokens(const std::string& list) {

@@ -16,13 +16,14 @@ struct EventNotices {
 
   void HandleGetNotices(const network::GetNotices_Result& result);
   bool HasNewNotices() const;
+  bool HasSomethingToClaim() const;  // behind one of the banners
   void MarkRead();
 
   std::vector<RecordPtr<network::TNotice>> notices, events;
   int64_t lastNoticeID = -1;
 };
 
-bool HasSomethingToClaim(const network::TNotice& banner);  // on the screen that it leads to
+bool HasSomethingToClaim(const network::TNotice& banner);
 
 std::vector<std::string> SplitTokens(const std::string& list);  // at ";"; there is at least one
 bool IsWebAddress(std::string_view url);                        // http or https

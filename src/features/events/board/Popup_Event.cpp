@@ -148,6 +148,7 @@ class Popup_Event : public UIPopup {
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
+    tab->GetTab(0)->SetBadges(EventNotices::Get().HasSomethingToClaim());
     tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
     for (auto& [badge, banner] : badges) badge->SetActive(HasSomethingToClaim(*banner));
   }
@@ -194,7 +195,7 @@ class Popup_Event : public UIPopup {
 
   static void OnClickEvent(const Tokens& names, const Tokens& urls, const std::string& subTitle) {
     const std::string& action = names[0];
-    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event, false);
+    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event);
     if (action == "SHOW_POPUP") return OpenNamedScreen(names);
     if (action == "SHOW_URL") return OpenPage(Utility::GetSafe(urls, 1));
     if (action == "NONE") return;

@@ -252,7 +252,7 @@ class Popup_Event_SummerFarm : public UIPopup {
     txtFarmRemainLevelPoint->SetText(Utility::SFormat(
         GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
         GetLevelUpRemainExp(points)));
-    btWiki->SetBadges(HasBookNotice(resEvent->id));
+    btWiki->SetBadges(HasEventRewards(resEvent->id));
   }
 
   void OnWiki() { ShowPopup("Popup_Event_Acquisition_Wiki:" + std::to_string(resEvent->id)); }

@@ -38,10 +38,12 @@ class EventBook : public UIPopup {
   void Refresh() override {
     ShowLevel();
     tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
-    GoalRows missions = goals;
+    GoalRows missions = goals, forKinds = goals;
+    std::erase_if(forKinds, [](auto* goal) { return goal->group == missionGroup; });
     std::erase_if(missions,
                   [](auto* goal) { return goal->group != missionGroup || IsLocked(*MyPlayer::Get(), *goal); });
     std::ranges::stable_sort(missions, ComesBefore);
+    bar->GetTab(wikiTab)->SetBadges(IsAnyClaimable(forKinds));
     bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
     tableMission->Initialize(this, int(missions.size()),
                              [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
@@ -59,7 +61,7 @@ class EventBook : public UIPopup {
   Ref<Label> txtTitle, txtAchievementHeader;
 
  private:
-  static constexpr int rankingTab = 1, missionTab = 2, missionGroup = 2;
+  static constexpr int wikiTab = 0, rankingTab = 1, missionTab = 2, missionGroup = 2;
 
   void ShowLevel() {
     const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(resPoint->id);

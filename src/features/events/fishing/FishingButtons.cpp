@@ -3,15 +3,19 @@
 #include "features/events/parts/Parts.h"
 #include "world/Room.h"
 
-class FishingButtons : public Component {
-  FIELDS(Component, goButtons, btBook)
+class FishingButtons : public EventBehaviour {
+  FIELDS(EventBehaviour, goButtons, btBook)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
+  void Refresh() override {
+    if (MyPlayer::Get()) btBook->SetBadges(HasRewardsBehind({"Popup_Event_Fishing_Wiki"}));
+  }
+
   void Update() override {
     const ResourceMap* map = Room::Get() ? Room::Get()->Map() : nullptr;
     const bool isAtPond = map && (map->mode == RoomMode::EVENT_FISH || map->mode == RoomMode::EVENT_FISH_UPGRADE);
     const bool shows = isAtPond && !GameManager::Get().IsPopupOpening();
-    if (shows && !goButtons->IsActiveSelf()) btBook->SetBadges(HasFishingBookNotice());
     goButtons->SetActive(shows);
   }
 

@@ -43,7 +43,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     PlacePlayer();
     RefreshButtons();
     ShowGauge(Gauge());
-    btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
+    btAchievement->SetBadges(HasEventRewards(achResItemID));
   }
 
   bool IsBusy() const override { return isRolling; }

@@ -12,7 +12,7 @@ class Popup_Halloween_Card : public UIPopup {
          cardSprites, deckSizes, pickedCardDimDuration, pickedCardCorrectDisplayDuration,
          pickedCardUncorrectDisplayDuration, pickedCardMoveDuration, cardRotateDuration, cardDisappearDuration,
          cardDisappearFadeDuration, cardDisappearFadeDelay, cardCellAppearanceDuration)
-  ACTIONS(OnInfo, OnShop, OnRanking)
+  ACTIONS(OnInfo, OnShop, OnRanking, TestPickCard, TestAppearanceCardDeck, TestDisappearanceCardDeck)
 
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -39,7 +39,7 @@ class Popup_Halloween_Card : public UIPopup {
     RefreshCards();
   }
 
-  // For tuning the motions: they play on the deck that lies there, and nothing is sent.
+  // For a button while the motions are tuned: they play on the deck that lies there, and nothing is sent.
   void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
   void TestAppearanceCardDeck() { Run(DealIn()); }
   void TestDisappearanceCardDeck() { Run(SlideOut()); }
@@ -136,7 +136,10 @@ class Popup_Halloween_Card : public UIPopup {
     PlayFX(isCorrect ? "Taro_Card_Pick_Correct" : "Taro_Card_Pick_Uncorrect");
     co_await Seconds(isCorrect ? pickedCardCorrectDisplayDuration : pickedCardUncorrectDisplayDuration);
     goCorrectCardFX->SetActive(false);
-    MoveBy(picked, card->node->GlobalPosition() - picked->GlobalPosition(), pickedCardMoveDuration);
+    MoveBy(
+        picked,
+        picked->Parent()->GlobalMatrix().Inverse().Direction(card->node->GlobalPosition() - picked->GlobalPosition()),
+        pickedCardMoveDuration);
     co_await ScaleTo(picked, Ratio(card->node->Width(), picked->Width()), pickedCardMoveDuration);
     card->SetPicture(imgPickedCard->picture);
     co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);

@@ -1,6 +1,7 @@
 // Decorations of maps that go by the edge server's clock.
 #include "core/Clock.h"
 #include "data/TableElement.h"
+#include "engine/elements/Label.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
@@ -8,18 +9,26 @@
 
 namespace {
 
-// <objects serverID="1 2" at="2027-01-01 00:00:00" target="Fireworks"/>
+// <objects serverID="1 2" at="2027-01-01 00:00:00" yearly="true" target="Fireworks"/>
 struct ServerTimeObject {
-  RECORD(serverID, at, target)
+  RECORD(serverID, at, yearly, target)
   std::vector<int> serverID;
-  std::string at;  // UTC
+  std::string at;       // UTC
+  bool yearly = false;  // then it is the next time that matters
   Maybe<Node> target;
 
   // Nothing on other servers, and for what is no date
   std::optional<double> MomentHere() const {
     DateTime date;
     if (std::ranges::count(serverID, GameManager::Get().edgeServerID) == 0 || !ReadTableText(at, date)) return {};
+    while (yearly && Utility::ToSeconds(date) < edgeClock.Time()) date = AYearAfter(date);
     return Utility::ToSeconds(date);
+  }
+
+  static DateTime AYearAfter(DateTime date) {
+    using namespace std::chrono;
+    const auto day = floor<days>(date);
+    return sys_days(year_month_day(day) + years(1)) + (date - day);
   }
 };
 
@@ -53,7 +62,7 @@ REGISTER(EnableAtServerTime)
 
 // Six digits count down. The highlight's clips "5" to "0" play in the last seconds, and then "HappyNewYear".
 class NewYear : public Component {
-  FIELDS(Component, objects, goNumbers, digits, spriteNumbers, sprite2Numbers, highlight)
+  FIELDS(Component, objects, goNumbers, digits, txtUnits, spriteNumbers, sprite2Numbers, highlight)
 
  public:
   void Started() override {
@@ -72,6 +81,7 @@ class NewYear : public Component {
       highlight->node->SetActive(left < 6);
       if (left < 0) co_return void(highlight->Play("HappyNewYear"));
       const int seconds = Saturate<int>(left);
+      txtUnits->SetText(L(left > 86400 ? "NewYearClock_Days" : "NewYearClock_Hours"));
       if (left < 6)
         highlight->Play(std::to_string(seconds));
       else if (left > 86400)
@@ -92,6 +102,7 @@ class NewYear : public Component {
   std::vector<ServerTimeObject> objects;
   Ref<Node> goNumbers;
   std::vector<Ref<Sprite>> digits;
+  Ref<Label> txtUnits;
   std::vector<const Picture*> spriteNumbers, sprite2Numbers;  // 0 to 9: while days are counted, and afterwards
   Ref<Clips> highlight;
 };

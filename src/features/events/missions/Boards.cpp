@@ -151,10 +151,10 @@ REGISTER(Popup_Board_None)
 // A tab for each board that is up. The board is a screen of its own below it; when that closes, so does this.
 class Popup_Board : public UIPopup {
   FIELDS(UIPopup, tab)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
   void Started() override {
-    UIPopup::Started();
     boards = GetOpenBoards();
     if (boards.empty()) {
       GameManager::Get().ShowAlert(L("ComingSoon"));
@@ -166,6 +166,11 @@ class Popup_Board : public UIPopup {
     tab->SelectSilently(0);
     tab->onChanged.Set(this, [this] { OpenBoard(); });
     OpenBoard();
+    UIPopup::Started();
+  }
+
+  void Refresh() override {
+    for (int i = 0; i < int(boards.size()); i++) tab->GetTab(i)->SetBadges(HasBoardRewards(*At(boards, i)));
   }
 
   // The tabs stay right above their board, however screens are sorted.

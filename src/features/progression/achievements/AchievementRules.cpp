@@ -21,7 +21,8 @@ bool IsReached(const ResourceAchievement& one) {
   return (one.parentID == 0 || me.IsAchievementGotReward(one.parentID) ||
           me.IsAchievementGotReward(one.clientParentID)) &&
          IsWithin(me.Level(), one.minLevel, one.maxLevel) &&
-         IsWithin(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel);
+         IsWithin(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel) &&
+         IsWithin(me.RealmLevel(), one.minRealmLevel, one.maxRealmLevel);
 }
 
 int RankInList(int id) {
@@ -56,13 +57,12 @@ float GetRewardedShare(int category) {
   return Ratio(rewarded, all);
 }
 
-bool HasClaimableAchievement(int category, bool checkRealmLevel) {
+bool HasClaimableAchievement(int category) {
   const MyPlayer& me = *MyPlayer::Get();
   return std::ranges::any_of(me.GetAchievementsByCategory(category), [&](const AchievementPtr& own) {
     const ResourceAchievement* one =
         me.IsAchievementCompleted(own->id()) ? ResourceAchievement::Get(own->id()) : nullptr;
-    return one && IsInBook(*one) && IsReached(*one) &&
-           (!checkRealmLevel || IsWithin(me.RealmLevel(), one->minRealmLevel, one->maxRealmLevel));
+    return one && IsInBook(*one) && IsOfThisChain(*one) && IsReached(*one);
   });
 }
 
@@ -94,8 +94,8 @@ namespace {
 bool HasAchievementLevelUp() { return MyPlayer::Get() && AchievementLevel::Mine().CanRise(); }
 
 bool HasAchCompleted() {
-  return MyPlayer::Get() && std::ranges::any_of(std::views::iota(1, achievementCategories + 1),
-                                                [](int category) { return HasClaimableAchievement(category, true); });
+  return MyPlayer::Get() &&
+         std::ranges::any_of(std::views::iota(1, achievementCategories + 1), HasClaimableAchievement);
 }
 
 using enum GameEventType;

@@ -2,6 +2,7 @@
 // What the pages of the book and the wiki draw alike.
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
+#include "engine/object/OwnedCall.h"
 #include "features/progression/collections/CollectionRules.h"
 #include "items/cells/Cell_Item.h"
 #include "shell/GameManager.h"
@@ -20,15 +21,17 @@ class Fold : public Component {
     goFresh->SetActive(isNew);
   }
   void SetOpen(bool isOpen) {
+    if (isOpen) std::exchange(fill, {})(*cells);
     cells->node->SetActive(isOpen);
     goOpened->SetActive(isOpen);
     goClosed->SetActive(!isOpen);
   }
 
   Ref<AnimatedButton> btHeader;
-  Ref<GameObjectGenerator> cells;
+  OwnedCall<GameObjectGenerator&> fill;  // makes its cells when it first opens, since there may be hundreds
 
  private:
+  Ref<GameObjectGenerator> cells;
   Ref<Image> imgSign;
   Ref<Label> txtHeading, txtTally;
   Ref<Node> goFresh, goOpened, goClosed;

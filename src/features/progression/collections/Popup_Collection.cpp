@@ -72,7 +72,10 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     const std::string tally = fmt::format("{}/{}", owned, titles.size());
     fold.Show(GetIcon(*titles.front()), map->name,
               owned < std::ssize(titles) ? tally : fmt::format("<color=gain>{}</color>", tally));
-    fold.cells->Initialize(pictured, [this](const ResourceItem* title, Node& cell) { InitCell(*title, cell); });
+    fold.fill = {this, [this, pictured](GameObjectGenerator& cells) {
+                   cells.Initialize(pictured,
+                                    [this](const ResourceItem* title, Node& cell) { InitCell(*title, cell); });
+                 }};
     folds.Add(this, fold, row == 0);
   });
 }
@@ -85,8 +88,8 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - Time().utc;
 
   cell.Find<Image>("Frame")->SetPicture(GetGradeFrame(title));
-  cell.Find<Image>("Icon")->SetPicture(monster.sprite.Get());
-  cell.Find<Image>("Icon")->color = lock ? Color{0, 0, 0, 1} : monster.tintColor;
+  cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
+  cell.Find<Image>("Icon")->color = lock ? Color{0, 0, 0, 1} : Color();
   cell.Find<Label>("Name")->SetText(title.name);
   cell.Find<Label>("LeftTime")->SetText(secondsLeft > 0 ? Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1) : "");
   cell.Find<Node>("Completed")->SetActive(me.HasItem(title.id));
@@ -175,11 +178,13 @@ void Tab_Collection_Equipment::InitRow(ItemType type, Fold& fold) {
     isNew |= HasWaitingReward(*gear);
   }
   fold.Show(GetIcon(*all.front()), L(type), fmt::format("{}/{}", collected, all.size()), isNew);
-  fold.cells->Initialize(int(groups.size()), [&](int i, Cell_Collection_Equipment& cell) {
-    const ItemRows& group = At(groups, i).second;
-    cell.Refresh(*group.front());
-    cell.bt->click.Set(this, [group] { ShowWikiItem(group); });
-  });
+  fold.fill = {this, [this, groups](GameObjectGenerator& cells) {
+                 cells.Initialize(int(groups.size()), [&](int i, Cell_Collection_Equipment& cell) {
+                   const ItemRows& group = At(groups, i).second;
+                   cell.Refresh(*group.front());
+                   cell.bt->click.Set(this, [group] { ShowWikiItem(group); });
+                 });
+               }};
 }
 
 void Tab_Collection_Equipment::OnEffects() {

@@ -15,6 +15,11 @@ class Popup_Wiki : public UIPopup {
   void Refresh() override;
 
  private:
+  void ShowFamily(const ItemRows& family, Node& place) {
+    place.Find<Label>("FamilyName")->SetText(family.front()->name);
+    place.Find<Cell_Item>("Family")->Refresh(family.front()).bt->click.Set(this, [family] { ShowWikiItem(family); });
+  }
+
   Ref<GameObjectGenerator> equipTable;
 
   Accordion folds;
@@ -28,11 +33,10 @@ void Popup_Wiki::Refresh() {
   equipTable->Initialize(types, [this](ItemType type, Fold& fold) {
     const Grouping<int> families = FamiliesOf(type);
     fold.Show(GetIcon(*families.front().second.front()), L(type));
-    fold.cells->Initialize(int(families.size()), [&](int i, Node& place) {
-      const ItemRows& family = At(families, i).second;
-      place.Find<Label>("FamilyName")->SetText(family.front()->name);
-      place.Find<Cell_Item>("Family")->Refresh(family.front()).bt->click.Set(this, [family] { ShowWikiItem(family); });
-    });
+    fold.fill = {this, [this, families](GameObjectGenerator& cells) {
+                   cells.Initialize(int(families.size()),
+                                    [&](int i, Node& place) { ShowFamily(At(families, i).second, place); });
+                 }};
     folds.Add(this, fold, false);
   });
 }

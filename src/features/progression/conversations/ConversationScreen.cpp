@@ -2,10 +2,21 @@
 
 #include "engine/controls/TouchArea.h"
 #include "engine/elements/Rows.h"
+#include "shell/PlayState.h"
 
 void ConversationScreen::Created() {
   UIPopup::Created();
   for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->click.Add(this, [this] { wasTouched = true; });
+}
+
+void ConversationScreen::Activated() {
+  UIPopup::Activated();
+  playState.speakers++;
+}
+
+void ConversationScreen::Deactivated() {
+  UIPopup::Deactivated();
+  playState.speakers--;
 }
 
 void ConversationScreen::SetSpeakerName(std::string_view name) {

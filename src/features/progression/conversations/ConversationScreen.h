@@ -11,6 +11,8 @@ class ConversationScreen : public UIPopup {
   FIELDS(UIPopup, goMask, goShade, goTalk, goSpeech, goSpeaker, goPortrait, imgIcon, goPlate, txtName, txtChat, goNext)
  public:
   void Created() override;
+  void Activated() override;
+  void Deactivated() override;
 
  protected:
   void SetSpeakerName(std::string_view name);

@@ -119,8 +119,9 @@ Routine Popup_Dialog2::Talk(int firstID) {
 
 Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   Place(line->align, line->position);
-  SetSpeakerName(WithPlayerName(line->name));
-  SetPortrait(PortraitOf(*line));
+  const ResourceUnit* guide = IsGuides(*line) ? FindGuide() : nullptr;
+  SetSpeakerName(guide ? guide->name : WithPlayerName(line->name));
+  SetPortrait(guide ? guide->sprite.Get() : PortraitOf(*line));
   goSpeech->SetActive(false);  // each line makes its entrance
   goSpeech->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");

@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/Parse.h"
+#include "engine/input/PushInput.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/shop/draws/Draws.h"
@@ -22,6 +23,8 @@ using Utility::Trim;
 
 GameManager& Game() { return GameManager::Get(); }
 bool IsReached(int id) { return id > 0 && MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }
+
+size_t CountScreens() { return std::ranges::count_if(Game().Popups(), &UIPopup::blockRaycasts, &Ref<UIPopup>::Get); }
 
 void ClearAchievement(int id) {
   if (id > 0 && MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(id);
@@ -107,7 +110,7 @@ void Guide::DispatchEvent(GuideEvent event) {
 }
 
 bool Guide::Check() {
-  if (!IsActive() || !MyPlayer::Get() || !Room::Get() || !GameContainer::Get() || running.Get() == this) return false;
+  if (!IsActive() || !MyPlayer::Get() || !Room::Get() || !GameContainer::Get() || step) return false;
   ended |= IsReached(achievementID);
   if (ended) return false;
   if (parentAchievementID > 0 && !endedGuides.contains({MyPlayer::Get()->ID(), parentAchievementID})) {
@@ -130,7 +133,7 @@ bool Guide::MayBegin() const {
   auto blocks = [&](const Ref<UIPopup>& popup) {
     return popup->blockRaycasts && popup->node->name != Trim(waitAllPopupClosedExcept);
   };
-  const bool isFieldReady = playState.map && !QuickMove::IsLoading() && !playState.tutorialEnding;
+  const bool isFieldReady = playState.map && !QuickMove::IsLoading();
   return !running && isFieldReady && !(waitAllPopupClosed && std::ranges::any_of(Game().Popups(), blocks));
 }
 
@@ -152,6 +155,7 @@ Routine Guide::RunStep(size_t index) {
   if (now.startDelay > 0) co_await Seconds(now.startDelay);
   isStepEnded = throwError = false;
   popupsShown = 0;
+  const size_t screensBefore = CountScreens();
   if (now.MaskStepEnabled) ShowMask(now.maskStep);
   if (now.DialogStepEnabled && step && !throwError) ShowDialog(now);
   if (now.CallbackStepEnabled) {
@@ -174,8 +178,21 @@ Routine Guide::RunStep(size_t index) {
   if (!isStepEnded) co_return Abort();
   if (now.endDelay > 0) co_await Seconds(now.endDelay);
   HidePopups();
+  if (passedTap) {
+    PushTap(*std::exchange(passedTap, {}));
+    if (index + 1 < steps.size()) co_await WaitForReturn(screensBefore);
+  }
   Run(RunStep(index + 1));
   for (const Trigger& trigger : now.endTriggers) RunTrigger(trigger);
+}
+
+// The player has gone where the light led, perhaps to a screen with a guide of its own.
+Routine Guide::WaitForReturn(size_t screensBefore) {
+  constexpr double untilItOpens = 0.5;
+  running = {};
+  co_await Seconds(untilItOpens);
+  co_await Until{[=] { return !running && !QuickMove::IsLoading() && CountScreens() <= screensBefore; }};
+  running = this;
 }
 
 void Guide::ShowMask(const MaskStep& mask) {
@@ -184,10 +201,10 @@ void Guide::ShowMask(const MaskStep& mask) {
   if (!target) return;
   Ref<Popup_Guide_Mask> shown = Game().ShowPopup<Popup_Guide_Mask>();
   shown->Initialize(*target, Choose(mask.cursorTarget, mask.cursorTargetGuideObject), mask.punchMode,
-                    [self = Ref(this), ends = mask.endStep] {
-                      if (!self || !ends) return;
+                    [self = Ref(this)] {
+                      if (!self) return;
                       self->isStepEnded = true;
-                      self->popupMask->Hide();
+                      self->passedTap = PointerInCanvas();
                     });
   popupMask = shown.Get();
   popupsShown++;
@@ -254,7 +271,7 @@ void Guide::End() {
 void Guide::Abort() {
   if (!step) return;
   step = nullptr;
-  running = {};
+  if (running.Get() == this) running = {};
   wasAborted = true;
   HidePopups();
 }

@@ -105,6 +105,7 @@ class Guide : public EventBehaviour {
  private:
   Routine Begin(bool simulate);
   Routine RunStep(size_t index);
+  Routine WaitForReturn(size_t screensBefore);
   bool MayBegin() const;
   void ShowMask(const MaskStep& mask);
   void ShowDialog(const Step& shown);
@@ -123,5 +124,6 @@ class Guide : public EventBehaviour {
   RoutineHandle beginning;
   bool hasStarted = false, ended = false, wasAborted = false;
   bool isStepEnded = false, throwError = false;
-  size_t popupsShown = 0;  // by this step
+  size_t popupsShown = 0;         // by this step
+  std::optional<Vec2> passedTap;  // on what it has lit up
 };

@@ -1,5 +1,6 @@
 // The ferryman's list: quests in chapters, each with a main quest and its steps. The link is
 // "Popup_GuideQuest:CATEGORY".
+#include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
@@ -26,7 +27,7 @@ bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
 Quests GetQuests(int category) {
   Quests quests;
   for (const Quest* one : ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST)) {
-    const bool isOffered = one->visible && IsOnDate(one->startAt, one->untilAt) && one->category == category;
+    const bool isOffered = one->visible && Utility::CheckStartUntilAt(*one) && one->category == category;
     if (isOffered && !MyPlayer::Get()->IsAchievementDisabled(one->id)) quests.push_back(one);
   }
   return quests;
@@ -86,15 +87,15 @@ void Cell_GuideQuest::OnGo() {
 }
 
 void Cell_GuideQuest::GetReward() {
-  auto claimed = [id = quest->id] {
-    if (id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
-    InAppReviewManager::Request(false);
-    PlatformManager::LogEvent("Guide_End");
+  const bool isLast = quest->id == AchIDs::LAST_GUIDE_MAIN_QUEST;
+  auto claimed = [isLast] {
+    if (isLast) PlatformManager::LogEvent("Guide_End");
   };
-  auto stamp = [this] {
+  auto seen = [this, isLast] {
     if (IsActive()) particleStamp->Restart();
+    if (isLast) InAppReviewManager::Request(false);
   };
-  Claim(this, *quest, {.done = claimed, .seen = {this, stamp}});
+  Claim(this, *quest, {.done = claimed, .seen = {this, seen}});
 }
 
 class Popup_GuideQuest : public UIPopup {

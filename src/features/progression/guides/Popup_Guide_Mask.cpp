@@ -14,7 +14,10 @@ void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, st
   punchMode = punches;
   rtMask->Find("Rim")->SetActive(punchMode);
   if (punchMode) {
-    After(this, deafFor, [this, tapped] { bt->click.Set(this, tapped); });
+    After(this, deafFor, [this, tapped] {
+      bt->click.Set(this, tapped);
+      Lift(bt->node, Layer::UI_Top);  // above whoever speaks
+    });
   } else {
     before = {shown.layer, shown.order, shown.isLifted};
     Lift(&shown, Layer::UI_Top);

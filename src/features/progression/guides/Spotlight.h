@@ -1,9 +1,9 @@
 #pragma once
 // What the masks of guides and of the tutorial do with their parts. Rectangles are in canvas units.
-#include "engine/object/Node.h"
+#include "engine/stage/Stage.h"
 
 inline void Cover(Node& part, const Rect& area, float margin = 0) {
-  part.SetSize({area.width + 2 * margin, area.height + 2 * margin});
+  part.SetSize(SeenFrom(*part.Parent(), area).Size() + Vec2{2 * margin, 2 * margin});
   part.SetGlobalPosition(area.At({0.5f, 0.5f}));
 }
 

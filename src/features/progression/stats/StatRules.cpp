@@ -127,10 +127,11 @@ bool IsUpgradableWith(int currency) {
 }
 
 using enum GameEventType;
+const std::vector changes{MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED};
 const BadgeSource badges[] = {
-    {&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", {MY_PLAYER_UPDATED}, IsGoldStatUpgradable},
-    {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", {MY_PLAYER_UPDATED}, IsLevelStatUpgradable},
-    {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", {MY_PLAYER_UPDATED}, IsOniGemStatUpgradable}};
+    {&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", changes, IsGoldStatUpgradable},
+    {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", changes, IsLevelStatUpgradable},
+    {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", changes, IsOniGemStatUpgradable}};
 
 }  // namespace
 

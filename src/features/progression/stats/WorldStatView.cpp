@@ -166,8 +166,8 @@ void WorldStatView::Describe(const ResourceItem& stat) {
   const bool isEnough = costs->Show(isFinished ? std::vector<ItemCost>() : RequirementsOf(stat));
   costs->node->SetActive(!isFinished);
   const std::string whyNot = WhyNot(stat);
-  btLevelUp->node->Find<Label>("Label")->SetText(selectedChoice && level < 2 ? L("Popup_Stats_WorldStat_Choose")
-                                                                             : L("Popup_Stats_WorldStat_Raise"));
+  btLevelUp->node->Find<Label>("Label")->SetText(
+      stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
   btLevelUp->GetInteractor()
       .Update(!IsAsking(this))
       .Update(isEnough, "Popup_Stats_NotEnough")
@@ -221,6 +221,8 @@ void WorldStatView::CloseChooser() {
 void WorldStatView::OnLevelUp() {
   const ResourceItem* stat = Selected();
   if (!stat) return;
+  const bool isFirstChoice = !selectedChoice && selectedSlot == MainSlot() && !ring.Chosen(MyStanding());
+  if (isFirstChoice) return OpenChooser();  // it cannot be taken back without a price
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
   CloseChooser();

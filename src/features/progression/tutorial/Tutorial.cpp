@@ -1,12 +1,11 @@
-// The first play of a new character, as numbered steps: a pack of monsters, the stats, a boss with borrowed weapons,
-// and the arrival in town. The device keeps the step, the server only that it is over; before the ending, each load of
-// the map begins anew. The scene ends with every change of the map, and so does whatever runs here.
+// The first play of a new character: a pack of monsters, what coins and points buy, a boss with borrowed weapons, and
+// the arrival in town. The account knows which of these scenes are over: whoever loses the line or closes the game goes
+// on with the next one. The scene of the game ends with every change of the map, and so does whatever runs here.
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/stage/Stage.h"
-#include "engine/storage/PreferenceStore.h"
 #include "engine/text/Markup.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/TutorialSpeech.h"
@@ -27,55 +26,36 @@
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
-ENUM(TutorialStep, NONE, INTRO_START, INTRO_1_WAIT_LOAD_MAP, INTRO_1_LOADED_MAP, INTRO_1_DIALOG_PC,
-     INTRO_2_WAIT_KILL_MONSTER, INTRO_2_KILLED_MONSTER, INTRO_2_DIALOG_NPC, INTRO_2_GUIDE_STATS,
-     INTRO_2_GUIDE_STATS_STEP_1, INTRO_2_GUIDE_STATS_STEP_2, INTRO_2_GUIDE_STATS_STEP_3, INTRO_3_SPAWN_MONSTER,
-     INTRO_3_NPC_DIALOG_001, INTRO_3_WEAPON_EQUIP_001, INTRO_3_WEAPON_EQUIP_002, INTRO_3_BOSS_BATTLE_READY,
-     INTRO_3_WAIT_KILL_MONSTER, INTRO_3_KILLED_MONSTER, INTRO_4_DIALOG_PC, END, END_WAIT_LOAD_MAP, END_LOADED_MAP,
-     ENDED)
-
 class Tutorial : public EventBehaviour {
   FIELDS(EventBehaviour, monsterID, bossID, weaponIdList, speech, tutorialMask, btSkip, goTitle)
-  ACTIONS(OnSkip, Test)
+  ACTIONS(OnSkip)
  public:
   void HandleEvent(const GameEvent& event) override;
-  void Created() override { step = LoadTutorial(); }
   void LateUpdate() override;
   void Destroyed() override { playState.movementBlocked = false; }
 
  private:
-  using Step = TutorialStep;
-  using enum TutorialStep;
-
-  void Initialize();
-  Routine WaitForName();
-  Routine Restart();
   void Interrupt();
   void OnSkip();
-  void Test();  // from the first step, for trying it out
-  void SaveTutorial(Step next);
-  static Step LoadTutorial();
-  Routine Play(Step played);
+  Routine Skip();
 
-  // The steps
-  Routine Begin();
-  Routine MeetPack();
-  Routine WaitForKills();
-  Routine ThinkOfGrowing();
-  Routine OpenStats();
-  Routine BuyStat(TutorialCategory button, int statID);
-  Routine MeetBoss();
-  Routine MeetFerryman();
-  Routine BorrowWeapons();
-  Routine WakeBoss();
+  Routine Play();
+  Routine PlayOnItsMap();
+  Routine DefeatPack();
+  Routine Grow();
+  Routine DefeatBoss();
   Routine TakeLeave();
-  Routine GoToTown();
   Routine Arrive();
 
-  // What they are made of
+  // What the scenes are made of
   Routine Say(int speakerID, std::string key) { return speech->ShowPanelPCChat(std::move(key), speakerID); }
   void Advise(const char* key, bool byName = false);
   Routine WaitForTap(TutorialCategory target);
+  Routine BuyStat(TutorialCategory button, int statID, int times);
+  Routine MeetBoss();
+  Routine BorrowWeapons();
+  Routine WakeBoss();
+  Routine WaitForKills();
   Routine Walk(Vec2 place, float seconds, LookDirection lookAtEnd);
   Routine Join(int mapID);
   void CloseStats();
@@ -87,14 +67,15 @@ class Tutorial : public EventBehaviour {
   Ref<Button> btSkip;
   Ref<Node> goTitle;
 
-  Step step = NONE;
   Ref<UIPopup> stats;
-  bool hasBegun = false;  // in this scene
-  bool hasEnemyLeft = false;
+  bool isPlaying = false, maySkip = false;
 };
 REGISTER(Tutorial)
 
 namespace {
+
+// The boss is beaten or all of it skipped: what is left is the arrival.
+constexpr int wayIsFree = 3000130;
 
 constexpr int tutorialMapID = 5001, ferrymanID = 1006, me = TutorialSpeech::thePlayer;
 constexpr Vec2 packPlace{12, -0.5f}, bossPlace{-13, 0.05f}, meetingPlace{5.23f, 3.41f};
@@ -103,7 +84,7 @@ constexpr Vec2 landingView{-20, 0}, landingPlace{-18.71f, -1.36f};  // in town
 GameManager& Game() { return GameManager::Get(); }
 GameContainer& Field() { return *GameContainer::Get(); }
 bool IsOnTutorialMap() { return playState.map && playState.map->id == tutorialMapID; }
-std::string StepKey() { return Utility::SFormat("CHAIN_{0}_TUTORIAL", selectedChainID.Get()); }
+void Tell(const char* step) { PlatformManager::LogEvent(std::string("TUTORIAL_") + step); }
 
 Routine Hold() { return Field().Restrict(true, true, true, true); }
 Routine SetFree() { return Field().Restrict(false, false, false, false); }
@@ -138,12 +119,31 @@ bool HasEnemies() {
   return false;
 }
 
-void ReportEnd() {
-  for (int id : {AchIDs::TUTORIAL_UNLOCK_STATS, AchIDs::TUTORIAL_ENDED}) MyPlayer::Get()->ClearAchievement(id);
-}
-
 Routine WaitForServers() {
   co_await Until{[] { return WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected(); }};
+}
+
+bool HasReached(int mark) { return MyPlayer::Get() && MyPlayer::Get()->IsAchievementCompletedOrGotReward(mark); }
+
+// Until the account has it, so that nobody who comes back sees a scene again.
+Routine Reach(int mark) {
+  constexpr double patience = 4;
+  while (!HasReached(mark)) {
+    co_await WaitForServers();
+    if (MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(mark, true);
+    co_await Until{[=, until = Time().real + patience] { return HasReached(mark) || Time().real > until; }};
+  }
+}
+
+// Of the three levels that the lesson asks for, those that are not bought yet and can be paid.
+int LevelsToBuy(int statID) {
+  constexpr int taught = 4;
+  const ResourceItem* stat = ResourceItem::Get(statID);
+  if (!stat) return 0;
+  const int64_t goods = MyPlayer::Get()->GetItemCount(CurrencyOfFamily(stat->group));
+  StatBatch batch;
+  batch.Add(*stat, StoredLevel(*stat), -1, goods);
+  return batch.price > goods ? 0 : std::clamp(taught - StoredLevel(*stat), 0, batch.count);
 }
 
 }  // namespace
@@ -151,42 +151,16 @@ Routine WaitForServers() {
 // --- Where it stands
 
 void Tutorial::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::UNIT_LEFT) hasEnemyLeft |= event.args[1].Number() != ferrymanID;
-  if (event.type == GameEventType::MAP_LOADED && MyPlayer::Get() && ResourceMap::Get(tutorialMapID)) Initialize();
-}
-
-void Tutorial::Initialize() {
+  if (event.type != GameEventType::MAP_LOADED || !ResourceMap::Get(tutorialMapID)) return;
   Interrupt();
-  const bool wasEnding = std::exchange(playState.tutorialEnding, false);
-  if (MyPlayer::Get()->Name().empty()) return void(Run(WaitForName()));
-  if (step < END && !IsTutorialEnded()) return void(Run(Restart()));
-  ReportEnd();  // again, until the server has it
-  if (step != ENDED && (wasEnding || !IsTutorialEnded())) return SaveTutorial(IsOnTutorialMap() ? END : END_LOADED_MAP);
-  if (step != ENDED) SaveTutorial(ENDED);
-  if (IsOnTutorialMap()) Run(Join(townMapID));
+  Run(Play());
 }
 
-// The lobby asks for it.
-Routine Tutorial::WaitForName() {
-  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
-  if (!IsTutorialEnded()) co_await Restart();
-}
-
-Routine Tutorial::Restart() {
-  co_await WaitForServers();
-  LobbyHud::Get()->SetTopUI(false, 1);
-  if (IsOnTutorialMap()) {
-    Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
-    if (Node* start = Field().mapRoot->node->Find("Player"))
-      Run(Walk(start->GlobalPosition(), 0.2f, LookDirection::RIGHT));
-  }
-  SaveTutorial(INTRO_START);
-}
-
-// Ends the step that runs, and takes away what it has put up.
+// Ends the scene that runs, and takes away what it has put up.
 void Tutorial::Interrupt() {
   StopRoutines();
-  if (!std::exchange(hasBegun, false)) return;
+  maySkip = false;
+  if (!std::exchange(isPlaying, false)) return;
   tutorialMask->HideMask();
   speech->HidePanelChat();
   goTitle->SetActive(false);
@@ -196,169 +170,132 @@ void Tutorial::Interrupt() {
 }
 
 void Tutorial::OnSkip() {
-  Interrupt();
-  SaveTutorial(END);
+  Game().ShowAlert(this, AlertType::YES_NO, L("Tutorial_Skip_Confirm"), [this](int answer) {
+    if (answer != UIPopup::OK || !Alive() || !maySkip) return;
+    Interrupt();
+    Run(Skip());
+  });
 }
 
-void Tutorial::Test() {
-  Interrupt();
-  Run(Restart());
+Routine Tutorial::Skip() {
+  isPlaying = true;
+  co_await Hold();
+  for (int mark : {AchIDs::TUTORIAL_UNLOCK_STATS, wayIsFree}) co_await Reach(mark);
+  co_await Join(townMapID);
 }
 
-void Tutorial::SaveTutorial(Step next) {
-  step = next;
-  hasBegun |= next != ENDED;
-  Preferences().SetText(StepKey(), std::string(NameOf(next)));
-  Preferences().Flush();
-  btSkip->node->SetActive(next >= INTRO_START && next < END);
-  Run(Play(next));
-  PlatformManager::LogEvent("TUTORIAL_" + std::string(NameOf(next)));
-}
-
-TutorialStep Tutorial::LoadTutorial() { return ParseEnum<Step>(Preferences().GetText(StepKey())).value_or(NONE); }
-
-// It stands above all screens, but gives way to what the game has to say or to ask.
+// It stands above the screen that it explains, and gives way to all others.
 void Tutorial::LateUpdate() {
-  if (!hasBegun) return;
-  const bool givesWay = Game().GetPopup<Popup_Alert>() || !EdgeClient::Get().IsConnected();
+  const bool isCovered = Game().IsPopupOpening();
+  btSkip->node->SetActive(maySkip && !isCovered);
+  if (!isPlaying) return;
+  const bool givesWay = (isCovered && !stats) || Game().GetPopup<Popup_Alert>() || !EdgeClient::Get().IsConnected();
   node->touchable = !givesWay;
   node->opacity = !givesWay;
   playState.movementBlocked = speech->IsSpeaking() || tutorialMask->IsShown();
 }
 
-// --- The script. Each step leads to the next, unless it waits for a map.
+// --- The script
 
-Routine Tutorial::Play(Step played) {
-  using enum TutorialCategory;
-  switch (played) {
-    case INTRO_START:
-      co_await Begin();
-      co_return SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP);
-    case INTRO_1_WAIT_LOAD_MAP:
-      co_await Join(tutorialMapID);
-      co_return;
-    case INTRO_1_LOADED_MAP:
-      After(this, 1.5, [this] { Spawn("Monster", monsterID, 5); });
-      break;
-    case INTRO_1_DIALOG_PC:
-      co_await MeetPack();
-      break;
-    case INTRO_2_WAIT_KILL_MONSTER:
-    case INTRO_3_WAIT_KILL_MONSTER:
-      co_await WaitForKills();
-      break;
-    case INTRO_2_KILLED_MONSTER:
-      MyPlayer::Get()->ClearAchievement(AchIDs::TUTORIAL_UNLOCK_STATS, true);
-      break;
-    case INTRO_2_DIALOG_NPC:
-      co_await ThinkOfGrowing();
-      break;
-    case INTRO_2_GUIDE_STATS:
-      co_await OpenStats();
-      break;
-    case INTRO_2_GUIDE_STATS_STEP_1:
-      Advise("Tutorial_Dialog_008");
-      co_await BuyStat(POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat);
-      break;
-    case INTRO_2_GUIDE_STATS_STEP_2:
-      Advise("Tutorial_Dialog_009");
-      co_await WaitForTap(POPUP_STATS_BUTTON_TAB);
-      stats->InitializeUsingToken({"1"});
-      break;
-    case INTRO_2_GUIDE_STATS_STEP_3:
-      Advise("Tutorial_Dialog_010");
-      co_await BuyStat(POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat);
-      speech->HidePanelChat();
-      break;
-    case INTRO_3_SPAWN_MONSTER:
-      CloseStats();
-      co_await Hold();
-      co_await Seconds(2);
-      Spawn("Boss", bossID);
-      break;
-    case INTRO_3_NPC_DIALOG_001:
-      co_await MeetBoss();
-      break;
-    case INTRO_3_WEAPON_EQUIP_001:
-      co_await MeetFerryman();
-      break;
-    case INTRO_3_WEAPON_EQUIP_002:
-      co_await BorrowWeapons();
-      break;
-    case INTRO_3_BOSS_BATTLE_READY:
-      co_await WakeBoss();
-      break;
-    case INTRO_3_KILLED_MONSTER:
-      co_await Hold();
-      co_await Say(bossID, "Tutorial_Dialog_018");
-      break;
-    case INTRO_4_DIALOG_PC:
-      co_await TakeLeave();
-      break;
-    case END:
-      co_await GoToTown();
-      co_return;
-    case END_LOADED_MAP:
-      co_await Arrive();
-      co_return;
-    default:
-      co_return;
+Routine Tutorial::Play() {
+  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};  // the lobby asks for it
+  if (IsTutorialEnded() && !IsOnTutorialMap()) co_return;
+  co_await WaitForServers();
+  isPlaying = true;
+  LobbyHud::Get()->SetTopUI(false, 1);
+  const bool isWayFree = IsTutorialEnded() || HasReached(wayIsFree);
+  if (isWayFree && !IsOnTutorialMap()) {
+    co_await Arrive();
+    co_return;
   }
-  SaveTutorial(Step(int(played) + 1));
-}
-
-Routine Tutorial::Begin() {
   constexpr float near = 5;
   co_await Zoom(near, 0);
   Run(Field().Mask(0, IsOnTutorialMap() ? 1 : 3, false));
   co_await Hold();
+  if (IsOnTutorialMap() && !isWayFree) co_await PlayOnItsMap();
+  co_await Join(IsOnTutorialMap() ? townMapID : tutorialMapID);
 }
 
-Routine Tutorial::MeetPack() {
+Routine Tutorial::PlayOnItsMap() {
+  Tell("INTRO_START");
+  maySkip = true;
+  Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
+  if (Node* start = Field().mapRoot->node->Find("Player"))
+    co_await Walk(start->GlobalPosition(), 0.2f, LookDirection::RIGHT);
   co_await Zoom(18, 2);
   co_await Seconds(2);
+  if (!HasReached(AchIDs::TUTORIAL_UNLOCK_STATS)) co_await DefeatPack();
+  co_await Zoom(15, 1);
+  co_await Grow();
+  co_await DefeatBoss();
+  co_await TakeLeave();
+}
+
+Routine Tutorial::DefeatPack() {
+  Tell("INTRO_1_DIALOG_PC");
+  Spawn("Monster", monsterID, 5);
+  co_await Until{HasEnemies};
   co_await LookAt(packPlace);
   co_await Say(monsterID, "Tutorial_Dialog_001");
   co_await LookAtPlayer();
   co_await Zoom(15, 1);
   co_await Say(me, "Tutorial_Dialog_002");
   co_await Say(me, "Tutorial_Dialog_003");
+  Tell("INTRO_2_WAIT_KILL_MONSTER");
   Advise("Tutorial_Dialog_004", true);
   co_await SetFree();
-  After(this, 4, [this] {
-    if (step == INTRO_2_WAIT_KILL_MONSTER) Advise("Tutorial_Dialog_005");
-  });
-}
-
-// The last one may have fallen before the step began.
-Routine Tutorial::WaitForKills() {
-  co_await Until{[this] { return hasEnemyLeft && !HasEnemies(); }};
-  hasEnemyLeft = false;
+  RoutineHandle hint = After(this, 4, [this] { Advise("Tutorial_Dialog_005"); });
+  co_await WaitForKills();
+  hint.Stop();
   speech->HidePanelChat();
-  Game().HideCancelablePopups();
-}
-
-Routine Tutorial::ThinkOfGrowing() {
-  co_await Hold();
+  co_await Reach(AchIDs::TUTORIAL_UNLOCK_STATS);
   co_await Seconds(1);
   co_await Say(me, "Tutorial_Dialog_006");
+}
+
+// Only what is still to be done: who comes back may have spent all of it.
+Routine Tutorial::Grow() {
+  using enum TutorialCategory;
+  const int forCoins = LevelsToBuy(Tutorial_Object::goldStat), forPoints = LevelsToBuy(Tutorial_Object::levelPointStat);
+  if (forCoins + forPoints == 0) co_return;
+  Tell("INTRO_2_GUIDE_STATS");
   co_await Field().Restrict(false, false, true, true);  // the mask takes the taps
   Advise("Tutorial_Dialog_007");
-}
-
-Routine Tutorial::OpenStats() {
-  co_await WaitForTap(TutorialCategory::MAIN_BUTTON_STATS);
+  co_await WaitForTap(MAIN_BUTTON_STATS);
   stats = Game().ShowPopup("Popup_Stats:0");
   stats->blockHide = true;
+  if (forCoins > 0) {
+    Tell("INTRO_2_GUIDE_STATS_STEP_1");
+    Advise("Tutorial_Dialog_008");
+    co_await BuyStat(POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat, forCoins);
+  }
+  if (forPoints > 0) {
+    Tell("INTRO_2_GUIDE_STATS_STEP_2");
+    Advise("Tutorial_Dialog_009");
+    co_await WaitForTap(POPUP_STATS_BUTTON_TAB);
+    stats->InitializeUsingToken({"1"});
+    Tell("INTRO_2_GUIDE_STATS_STEP_3");
+    Advise("Tutorial_Dialog_010");
+    co_await BuyStat(POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, forPoints);
+  }
+  speech->HidePanelChat();
+  CloseStats();
 }
 
-// A refusal is told, and the lesson goes on.
-Routine Tutorial::BuyStat(TutorialCategory button, int statID) {
-  constexpr int times = 3;
-  for (int bought = 0; bought < times; bought++) {
-    co_await WaitForTap(button);
-    RaiseStat(nullptr, statID, 0, 1);  // each tap counts
-  }
+Routine Tutorial::DefeatBoss() {
+  Tell("INTRO_3_SPAWN_MONSTER");
+  co_await Hold();
+  co_await Seconds(2);
+  Spawn("Boss", bossID);
+  co_await Until{HasEnemies};
+  co_await MeetBoss();
+  co_await BorrowWeapons();
+  co_await WakeBoss();
+  Tell("INTRO_3_WAIT_KILL_MONSTER");
+  co_await WaitForKills();
+  Tell("INTRO_3_KILLED_MONSTER");
+  co_await Reach(wayIsFree);
+  co_await Say(bossID, "Tutorial_Dialog_018");
 }
 
 Routine Tutorial::MeetBoss() {
@@ -375,17 +312,14 @@ Routine Tutorial::MeetBoss() {
   co_await LookAtPlayer();
 }
 
-Routine Tutorial::MeetFerryman() {
+Routine Tutorial::BorrowWeapons() {
+  constexpr size_t mostWeapons = 6;
   Spawn("MissionNPC", ferrymanID);
   co_await Seconds(2);
   co_await Say(ferrymanID, "Tutorial_Dialog_014");
   co_await Walk(meetingPlace, 0, LookDirection::RIGHT);
   co_await Say(ferrymanID, "Tutorial_Dialog_015");
   co_await Seconds(1);
-}
-
-Routine Tutorial::BorrowWeapons() {
-  constexpr size_t mostWeapons = 6;
   for (size_t slot = 0; slot < std::min(weaponIdList.size(), mostWeapons) && Room::Get(); slot++) {
     auto weapon = std::make_shared<network::TItem>();
     weapon->set_data_id(weaponIdList[slot]);
@@ -432,17 +366,8 @@ Routine Tutorial::TakeLeave() {
   co_await Seconds(1);
 }
 
-Routine Tutorial::GoToTown() {
-  playState.tutorialEnding = true;
-  SaveTutorial(END_WAIT_LOAD_MAP);
-  co_await WaitForServers();
-  ReportEnd();
-  co_await Join(townMapID);
-}
-
 Routine Tutorial::Arrive() {
-  playState.tutorialEnding = true;
-  SaveTutorial(ENDED);
+  Tell("END");
   co_await Field().Mask(0, 2, false);
   co_await Zoom(5, 0);
   co_await Zoom(36, 7);
@@ -464,10 +389,11 @@ Routine Tutorial::Arrive() {
   co_await Zoom(Game().CameraFOV(), 2.5f);
   co_await Walk(landingPlace, 2.5f, LookDirection::LEFT);
   co_await SetFree();
-  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) unit->TryInteractMapNavigator("MapNavigator_1037");
   LobbyHud::Get()->SetTopUI(true, 1);
-  co_await Seconds(1);
-  playState.tutorialEnding = hasBegun = false;
+  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) unit->TryInteractMapNavigator("MapNavigator_1037");
+  co_await Reach(AchIDs::TUTORIAL_ENDED);
+  Tell("ENDED");
+  isPlaying = false;
 }
 
 // --- Its means
@@ -479,6 +405,20 @@ void Tutorial::Advise(const char* key, bool byName) {
 Routine Tutorial::WaitForTap(TutorialCategory target) {
   tutorialMask->ShowMask(target, [this] { tutorialMask->HideMask(); });
   co_await Until{[this] { return !tutorialMask->IsShown(); }};
+}
+
+// A refusal is told, and the lesson goes on.
+Routine Tutorial::BuyStat(TutorialCategory button, int statID, int times) {
+  for (int bought = 0; bought < times; bought++) {
+    co_await WaitForTap(button);
+    RaiseStat(nullptr, statID, 0, 1);  // each tap counts
+  }
+}
+
+Routine Tutorial::WaitForKills() {
+  co_await Until{[] { return !HasEnemies(); }};
+  Game().HideCancelablePopups();
+  co_await Hold();
 }
 
 Routine Tutorial::Walk(Vec2 place, float seconds, LookDirection lookAtEnd) {

@@ -2,6 +2,7 @@
 
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"
+#include "features/progression/conversations/DialogRules.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -10,7 +11,6 @@ REGISTER(TutorialSpeech)
 
 namespace {
 
-constexpr int guideUnitID = 201;
 constexpr float lettersPerSecond = 20;
 
 const Picture* PortraitOf(const ResourceUnit* unit) {
@@ -21,7 +21,7 @@ const Picture* PortraitOf(const ResourceUnit* unit) {
 }  // namespace
 
 void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
-  const ResourceUnit* guide = ResourceUnit::Get(guideUnitID);
+  const ResourceUnit* guide = FindGuide();
   imgDialogIcon->SetPicture(PortraitOf(guide));
   txtDialogName->SetText(guide ? guide->name : "");
   txtDialog->SetText(text);

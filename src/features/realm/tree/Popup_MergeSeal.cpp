@@ -8,6 +8,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "rules/Offers.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "ui/lists/UITableView.h"
@@ -159,15 +160,16 @@ void Popup_MergeSeal::OnSeal(int row) {
   Refresh();
 }
 
-// A seal is taken with all its copies, so the total may pass the last whole bundle.
+// As many as make whole bundles, and no more than go at once.
 void Popup_MergeSeal::OnClickSelectAll() {
   int64_t available = 0;
   for (const ItemPtr& seal : seals) available += GetItemCount(*seal);
-  const int64_t target = MergeUnit() > 0 ? available - available % MergeUnit() : 0;
+  int64_t wanted = MergeUnit() > 0 ? std::min<int64_t>(available / MergeUnit(), mostAtOnce) * MergeUnit() : 0;
   for (const ItemPtr& seal : seals) {
-    if (Total() >= target) break;
-    materialRegisteredCountByIDs[seal->id()] = GetItemCount(*seal);
-    if (!lastInteractedSeal) lastInteractedSeal = seal;
+    const int64_t taken = std::min(wanted, GetItemCount(*seal));
+    materialRegisteredCountByIDs[seal->id()] = taken;
+    wanted -= taken;
+    if (taken > 0 && !lastInteractedSeal) lastInteractedSeal = seal;
   }
   Refresh();
 }

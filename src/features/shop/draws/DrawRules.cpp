@@ -2,10 +2,12 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
 #include "rules/DrawKinds.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
@@ -20,17 +22,14 @@ GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, true, true};
 }
 
-template <Tag kind>
-bool HasFreeDraw() {
-  return MyPlayer::Get() && GetSpawnAD(kind).IsFree();
-}
-
-const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED};
-const BadgeSource freeDraws[] = {
-    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SHURIKEN", drawEvents,
-     HasFreeDraw<Tag::SPAWN_SHURIKEN>},
-    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_PET", drawEvents, HasFreeDraw<Tag::SPAWN_PET>},
-    {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SKIN", drawEvents, HasFreeDraw<Tag::SPAWN_SKIN>}};
+const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED,
+                             GameEventType::MAP_LOADED};
+const BadgeSource freeDraws[] = {{&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SHURIKEN", drawEvents,
+                                  [] { return HasFreeDraw(Tag::SPAWN_SHURIKEN); }},
+                                 {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_PET", drawEvents,
+                                  [] { return HasFreeDraw(Tag::SPAWN_PET); }},
+                                 {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SKIN", drawEvents,
+                                  [] { return HasFreeDraw(Tag::SPAWN_SKIN); }}};
 
 bool IsSoldFor(const ResourceItem& product, int currencyID) {
   constexpr std::pair<int, int ItemPrices::*> prices[] = {{ItemIDs::RUBY, &ItemPrices::cashPrice},
@@ -93,6 +92,12 @@ AdvertDraw GetSpawnAD(Tag kind) {
   GameManager::Get().CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
                             [] { gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED); });
   return draw;
+}
+
+bool HasFreeDraw(Tag kind) {
+  const int goal = kind == Tag::SPAWN_PET ? GameData::Get().GetInt(petLockKey, 0) : 0;
+  const bool isOpen = goal == 0 || Me().IsAchievementCompletedOrGotReward(goal);
+  return isOpen && GetSpawnAD(kind).IsFree() && PlatformManager::CanShowVideoAD();
 }
 
 void DelayAdvertDraw(const ResourceItem& product) {

@@ -10,6 +10,7 @@ namespace network {
 class TItem;
 }
 
+constexpr char petLockKey[] = "Button_Locker_Etc_Summons";  // of the tunable that names the goal which opens them
 constexpr Tag drawTabs[] = {Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_SKIN};
 
 Tag DrawKindOf(const ResourceItem& product);   // UNKNOWN for what is no draw
@@ -24,6 +25,7 @@ struct AdvertDraw {
   bool IsFree() const { return product && !limitReached && !delayed; }
 };
 AdvertDraw GetSpawnAD(Tag kind);                    // the badge is looked at again when a block ends
+bool HasFreeDraw(Tag kind);                         // that can be made here and now
 void DelayAdvertDraw(const ResourceItem& product);  // after one was watched
 
 // --- What the screen offers in so many cells, for this currency

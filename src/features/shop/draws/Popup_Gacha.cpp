@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr char petLockKey[] = "Button_Locker_Etc_Summons";
 constexpr float fadeSeconds = 0.3f;
 
 // By tab
@@ -33,11 +32,6 @@ constexpr struct Altar {
 } altars[] = {{ItemIDs::SPAWN_TICKET, "summon", "Open", 2},
               {ItemIDs::SPAWN_PET_TICKET, "summon_pet", "Summon", 2},
               {ItemIDs::SILK, "summon_skin", "Open", 3}};
-
-bool IsLocked(Tag kind) {
-  const int goal = kind == Tag::SPAWN_PET ? GameData::Get().GetInt(petLockKey, 0) : 0;
-  return goal > 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal);
-}
 
 void ShowProgress(Bar& bar, int64_t done, int64_t needed) {
   bar.Set(needed > 0 ? float(done) / float(needed) : 1);
@@ -89,7 +83,8 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   button.Find("Fake")->SetActive(product.fakeCashPrice > 0);
   button.Find<Label>("FakePrice")->SetText(std::to_string(product.fakeCashPrice));
   button.Find<Image>("Sale")->SetPicture(product.spriteSale.Get());
-  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && freeAt <= 0);
+  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && freeAt <= 0 &&
+                                    PlatformManager::CanShowVideoAD());
   button.Find("Blocked")->SetActive(freeAt > 0);
   button.Find<TextTimeLeft>("TimeLeft")->SetTargetTimeAt(freeAt);
   if (const MaterialItem* ticket = TicketOf(product)) {
@@ -155,7 +150,7 @@ class Popup_Gacha : public UIPopup {
 REGISTER(Popup_Gacha)
 
 void Popup_Gacha::Refresh() {
-  for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(!IsLocked(kind) && GetSpawnAD(kind).IsFree());
+  for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(HasFreeDraw(kind));
   const ResourceItem* other = ResourceItem::Get(CurrencyID(!PaysOtherwise()));
   imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
   goods->RefreshGoods({CurrencyID(PaysOtherwise())});

@@ -150,7 +150,7 @@ class Popup_BuyItem_Avatar : public PurchaseQuestion {
     }
   }
 
-  void OnClickAvatar() { figure->avatar->Play(0, figure->avatar->Has("Stun1") ? "Stun1" : "stun"); }
+  void OnClickAvatar() { figure->Poke(); }
 
   Ref<Cell_Item> cellItem;
   Ref<UnitFigure> figure;

@@ -1,50 +1,32 @@
 // Packages that go on giving after they are bought say so before.
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "items/Price.h"
+#include "items/cells/RewardRow.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/lists/GameObjectGenerator.h"
 
 namespace {
-
-std::string Heading(std::string_view key) { return "<b><color=gold>" + L(key) + "</color></b>"; }
-
-std::string RewardLine(const AddItem& line) {
-  const ResourceItem* item = ResourceItem::Get(line.id);
-  if (!item || item->name.empty()) return "";
-  return line.count < 2 ? item->name : item->name + " " + L("Count_F", Utility::ToMoneyNum(line.count));
-}
-
-std::string RewardLines(const AddItems& lines) {
-  std::string text;
-  for (const AddItem& line : lines.Values()) {
-    if (std::string one = RewardLine(line); !one.empty()) text += "\n· " + one;
-  }
-  return text;
-}
 
 int LevelOf(const AddItemGroup& step) {
   return step.realmLevel > 0 ? step.realmLevel : step.worldLevel > 0 ? step.worldLevel : step.level;
 }
 
-std::string StepLine(const AddItemGroup& step) {
-  std::string text = Utility::SFormat("\n· Lv.{0}:", step.level);
-  if (step.realmLevel > 0 || step.worldLevel > 0) {
-    std::string color = GameData::Get().GetString(step.realmLevel > 0 ? "Hex_RealmLevel" : "Hex_WorldLevel", "gold");
-    text = Utility::SFormat("\n· <color={0}>Lv.{1}</color>:", color, LevelOf(step));
-  }
-  const char* joint = " ";
-  for (const AddItem& line : step.addItems.Values()) text += std::exchange(joint, " + ") + RewardLine(line);
-  return text;
+std::string LevelText(const AddItemGroup& step) {
+  const std::string level = Utility::SFormat("Lv.{0}", LevelOf(step));
+  if (step.realmLevel <= 0 && step.worldLevel <= 0) return level;
+  const char* key = step.realmLevel > 0 ? "Hex_RealmLevel" : "Hex_WorldLevel";
+  return Utility::SFormat("<color={0}>{1}</color>", GameData::Get().GetString(key, "gold"), level);
 }
 
 }  // namespace
 
 class PackagePromotion : public UIPopup {
-  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtMinLevel, txtInfo1, txtInfo2, txtInfo3, btBuy)
+  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtMinLevel, txtInfo1, txtInfo2, txtInfo3, rewards,
+         laterRewards, steps, btBuy)
   ACTIONS(OnBuy)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -58,6 +40,7 @@ class PackagePromotion : public UIPopup {
     txtTitle->SetText(resItem->name);
     txtDesc->SetText(resItem->desc);
     Utility::ApplyPriceInfo(*resItem, *btBuy->node);
+    rewards->Show(resItem->addItems);
     Describe(*resItem);
   }
 
@@ -70,6 +53,8 @@ class PackagePromotion : public UIPopup {
   virtual std::string Lack(const ResourceItem& package) const { return GetUnmetRequirementText(package); }
 
   Ref<Label> txtMinLevel, txtInfo1, txtInfo2, txtInfo3;
+  Ref<RewardRow> rewards, laterRewards;
+  Ref<GameObjectGenerator> steps;
 
  private:
   void OnBuy() {
@@ -88,14 +73,17 @@ class Popup_LevelPackage_Promotion : public PackagePromotion {
 
  private:
   void Describe(const ResourceItem& package) override {
-    std::string steps = Heading("Popup_LevelPackage_Promotion_ReachLevel");
+    constexpr float lowest = 60, rise = 28;
     int highest = 0;
-    for (const AddItemGroup& step : package.addItemGroups) {
-      steps += StepLine(step);
+    steps->Initialize(int(package.addItemGroups.size()), [&](int index, Node& cell) {
+      const AddItemGroup& step = At(package.addItemGroups, index);
       highest = std::max(highest, LevelOf(step));
-    }
-    txtInfo1->SetText(Heading("Popup_LevelPackage_Promotion_Immediate") + RewardLines(package.addItems));
-    txtInfo2->SetText(steps);
+      cell.GetInChildren<RewardRow>()->Show(step.addItems);
+      cell.Find<Label>("Level")->SetText(LevelText(step));
+      cell.Find("Stone")->SetHeight(lowest + rise * float(index));
+    });
+    txtInfo1->SetText("Popup_LevelPackage_Promotion_Immediate");
+    txtInfo2->SetText("Popup_LevelPackage_Promotion_ReachLevel");
     txtInfo3->SetText(L("Popup_LevelPackage_Promotion_Alert1", highest) + "\n" +
                       L("Popup_LevelPackage_Promotion_Alert2") + "\n" + L("Popup_LevelPackage_Promotion_Alert3"));
   }
@@ -112,9 +100,9 @@ class Popup_DailyRewardsPackage_Promotion : public PackagePromotion {
  private:
   void Describe(const ResourceItem& package) override {
     txtMinLevel->SetText(GetRequirementText(package));
-    txtInfo1->SetText(Heading("Popup_DailyRewardsPackage_Promotion_Immediate") + RewardLines(package.addItems));
-    txtInfo2->SetText(Heading("Popup_DailyRewardsPackage_Promotion_DailyReward") +
-                      (package.addItemGroups.empty() ? "" : RewardLines(package.addItemGroups[0].addItems)));
+    txtInfo1->SetText("Popup_DailyRewardsPackage_Promotion_Immediate");
+    txtInfo2->SetText("Popup_DailyRewardsPackage_Promotion_DailyReward");
+    if (!package.addItemGroups.empty()) laterRewards->Show(package.addItemGroups[0].addItems);
     txtInfo3->SetText("Popup_DailyRewardsPackage_Promotion_Alert");
   }
 };

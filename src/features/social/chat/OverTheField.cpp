@@ -1,10 +1,12 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
+#include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "shell/items/ItemTexts.h"
+#include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "units/body/UnitStarter.h"
 #include "world/GameContainer.h"
@@ -61,7 +63,8 @@ class ItemLog : public EventBehaviour {
     double shownAt = 0;  // Time().real
   };
 
-  void Show(const Picture* icon, const std::string& name, int64_t count, Color color);
+  Line& Show(const Picture* icon, const std::string& name, int64_t count, Color color);
+  void Praise(Line& line, const ResourceItem& find);
   Line& LineFor(const std::string& name);
 
   Ref<GameObjectGenerator> logTable;
@@ -69,6 +72,27 @@ class ItemLog : public EventBehaviour {
   bool warnsOfFullBag = false;
 };
 REGISTER(ItemLog)
+
+namespace {
+
+// What is worn or called out, of a high grade
+bool IsTreasure(const ResourceItem& item) {
+  constexpr int rare = 3;
+  const bool isPutToUse =
+      item.type == ItemType::WEAPON || item.type == ItemType::PET || EquipSlot::GetSlot(int(item.type)) >= 0;
+  return isPutToUse && item.grade >= rare;
+}
+
+void Dress(Node& line, std::string_view font, float height, bool shines) {
+  ReadText(font, line.Find<Label>("Text")->font);
+  line.Find("Shine")->SetActive(shines);
+  line.SetHeight(height);
+  line.LayoutChanged();
+}
+
+constexpr float fading = 0.5f;
+
+}  // namespace
 
 void ItemLog::HandleEvent(const GameEvent& event) {
   auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
@@ -79,7 +103,9 @@ void ItemLog::HandleEvent(const GameEvent& event) {
   Utility::UpdateAddItems(items);
   for (const ItemPtr& item : items) {
     const ResourceItem* data = GetData(*item);
-    if (data) Show(data->sprite.Get(), GetName(*item), GetItemCount(*item), Surface::paperLit);
+    if (!data) continue;
+    Line& line = Show(data->sprite.Get(), GetName(*item), GetItemCount(*item), Surface::paperLit);
+    if (IsTreasure(*data)) Praise(line, *data);
   }
   warnsOfFullBag |= got.inventory_full();
 }
@@ -92,8 +118,8 @@ void ItemLog::LateUpdate() {
 }
 
 // More of what a line still tells is added to it.
-void ItemLog::Show(const Picture* icon, const std::string& name, int64_t count, Color color) {
-  constexpr float staying = 2, fading = 0.5f;
+ItemLog::Line& ItemLog::Show(const Picture* icon, const std::string& name, int64_t count, Color color) {
+  constexpr float staying = 2;
   Line& line = LineFor(name);
   line.count += count;
   line.shownAt = Time().real;
@@ -102,10 +128,22 @@ void ItemLog::Show(const Picture* icon, const std::string& name, int64_t count, 
   text.SetText(count > 0 ? L("ShowLog", amount + name) : name);
   text.color = color;
   line.node->Find<Image>("Icon")->SetPicture(icon);
+  Dress(*line.node, "tiny", 46, false);
   StopTweens(line.node.Get());
   line.node->SetActive(true);
   line.node->opacity = 1;
   FadeTo(line.node.Get(), 0, fading).SetDelay(staying).Then([faded = line.node] { faded->SetActive(false); });
+  return line;
+}
+
+void ItemLog::Praise(Line& line, const ResourceItem& find) {
+  constexpr float staying = 6;
+  Dress(*line.node, "small", 51, true);
+  line.node->Find<Label>("Text")->color = GlobalData::Get().GetGradeColor(find.grade).WithAlpha(1);
+  line.shownAt += staying;  // others make room first
+  StopTweens(line.node.Get());
+  FadeTo(line.node.Get(), 0, fading).SetDelay(staying).Then([faded = line.node] { faded->SetActive(false); });
+  GameManager::Get().PlayFX("getReward");
 }
 
 ItemLog::Line& ItemLog::LineFor(const std::string& name) {

@@ -59,7 +59,7 @@ void Popup_SayEmotion::Add(const ResourceItem& emotion, int index, int count) {
 
 void Popup_SayEmotion::SetPosition() {
   const Rect screen = TheScreen().SafeArea();
-  const float reach = goRing->Height() / 2;
+  const float reach = goRing->GlobalRect().height / 2;
   const Vec2 pointer = PointerInCanvas();
   goRing->SetGlobalPosition({std::clamp(pointer.x, screen.x + reach, screen.Max().x - reach),
                              std::clamp(pointer.y, screen.y + reach, screen.Max().y - reach)});

@@ -137,13 +137,13 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
 // To the right of the finger, or else to its left, and all of it on the screen.
 void Popup_PlayerMenu::Place() {
   constexpr float distance = 50, corner = 64;
-  const Rect screen = TheScreen().SafeArea();
-  const Vec2 size = panelButtons->Size();
+  const Rect screen = SeenFrom(*node, TheScreen().SafeArea());
+  const Vec2 size = panelButtons->Size(), pointer = node->GlobalMatrix().Inverse() * this->pointer;
   Vec2 place{std::clamp(pointer.x, screen.x, screen.Max().x), pointer.y};
   float side = place.x + distance + size.x < screen.Max().x ? 1 : -1;
   place.x = std::max(place.x + side * (size.x / 2 + distance), screen.x + size.x / 2);
   place.y = std::max(std::min(place.y, screen.Max().y - size.y / 2), screen.y + size.y / 2);
-  panelButtons->SetGlobalPosition(place);
+  panelButtons->SetGlobalPosition(node->GlobalMatrix() * place);
   goBackground->SetScale({side, 1});
   float reach = std::max(size.y / 2 - corner, 0.0f);
   goBackground->Find("Arrow")->SetY(std::clamp(pointer.y - place.y, -reach, reach));

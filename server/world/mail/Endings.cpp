@@ -1,0 +1,25 @@
+// Whoever wears or has paid for something that lasts some days hears of its end.
+#include "core/Format.h"
+#include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/model/Items.h"
+#include "server/model/Mail.h"
+#include "server/model/Slots.h"
+
+namespace {
+
+bool IsMissed(const ResourceItem& row) {
+  using enum ItemType;
+  constexpr ItemType kinds[] = {BONUS, AVATAR, TITLE, EMBLEM, DAMAGE_SKIN, SHURIKEN_TRAIL};
+  return IsEquipment(row) || std::ranges::count(kinds, row.type) > 0;
+}
+
+void TellOfEnd(Account& account, const network::TItem& ended) {
+  const ResourceItem* row = GetData(ended);
+  if (row && IsMissed(*row))
+    SendMail(account, {.text = Utility::SFormat(WordsFor(&account, "Mail_Ended"), row->name), .days = 7});
+}
+
+const OnExpired onExpired{TellOfEnd};
+
+}  // namespace

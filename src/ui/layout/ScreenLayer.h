@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/object/Node.h"
+
+// Fills its parent and holds screens. While the phone lies on its side all of them are half as large again, so that
+// eyes and thumbs find what is in them: they see a canvas 1,280 units high.
+class ScreenLayer : public Component {
+ public:
+  static constexpr float landscapeScale = 1.5f;
+
+  void Activated() override { Place(); }
+  void Resized() override { Place(); }
+
+ private:
+  void Place();
+};

@@ -1,0 +1,24 @@
+// A list in a small window is as high as its rows, up to `most`:  <Table name="Servers" FitRows.most="464"/>
+#include "engine/controls/ScrollView.h"
+#include "engine/object/Layout.h"
+
+class FitRows : public LayoutPart {
+  FIELDS(LayoutPart, most)
+ public:
+  Node::Wish WishHeight(float width) override {
+    constexpr float withoutRows = 240;  // for what it says then
+    const float height = std::min(rows > 0 ? rows : withoutRows, most);
+    return {height, height, 0};
+  }
+  void LateUpdate() override {
+    const auto* list = node->Get<ScrollView>();
+    const float now = list && list->content ? list->content->LaidRect().height : 0;
+    if (now == rows) return;
+    rows = now;
+    node->LayoutChanged();
+  }
+
+ private:
+  float most = 400, rows = 0;
+};
+REGISTER(FitRows)

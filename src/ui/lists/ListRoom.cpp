@@ -1,0 +1,22 @@
+#include "ui/lists/ListRoom.h"
+
+#include "engine/controls/ScrollView.h"
+#include "engine/elements/Rows.h"
+#include "engine/stage/Stage.h"
+
+REGISTER(ListRoom)
+
+// Whatever has a height of its own gives the list its room.
+static bool StandsInWhatScrolls(const Node& list) {
+  for (const Node* above = list.Parent(); above && above->WantedSize().y == Auto; above = above->Parent()) {
+    if (const auto* column = above->Get<Column>(); column && column->scrolls) return true;
+  }
+  return false;
+}
+
+Node::Wish ListRoom::WishHeight(float width) {
+  constexpr float least = 420;
+  const auto* list = node->Get<ScrollView>();
+  const bool isTight = TheScreen().IsLandscape() && list && list->vertical && StandsInWhatScrolls(*node);
+  return isTight ? Node::Wish{least, least, 0} : Node::Wish{};
+}
