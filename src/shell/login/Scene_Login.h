@@ -28,13 +28,13 @@ class Scene_Login final : public Scene_Base {
   Routine StartUp();
   Routine LoadContent();
   void ShowProgress(std::string_view text, float done);
+  void AskToLeave(std::function<void()> stay = [] {});
 
   // --- The connection to the world server, until the player signs in
   void ConnectClient();
   void SayHello();
   void CheckVersion(int oldest);
   void HandleConnectFailed();
-  void AskToLeave(std::function<void()> stay = [] {});
 
   // --- Signing in
   void ShowPanelLogin(bool visible);
