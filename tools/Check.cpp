@@ -50,7 +50,7 @@ std::vector<std::string> CheckPurchases() {
 
 // Colours have names, so that each text can be read on night and on paper: engine/base/Color.cpp.
 std::vector<std::string> CheckColors() {
-  static const std::regex comment("//[^\n]*"), raw(R"(#[0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b)");
+  static const std::regex comment("//[^\n]*"), raw(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b)");
   std::vector<std::string> faults;
   for (const std::string& file : FilesBelow("src", "")) {
     if (file.starts_with("src/engine/")) continue;  // which names them

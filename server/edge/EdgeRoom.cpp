@@ -27,14 +27,16 @@ constexpr double emptyFor = 60;        // seconds: who lost the connection finds
 constexpr double holdsFor = 600;       // likewise, for RoomRun::holdsPlace
 constexpr size_t compressFrom = 1000;  // bytes
 
-// Nobody appears on somebody else's feet.
-Vec2 BesideOthers(const std::vector<EdgePlayer*>& others, Vec2 wanted) {
-  constexpr float apart = 1.2f, turn = 2.4f;
+// Nobody appears on somebody else's feet or name.
+Vec2 BesideOthers(const Place& room, const std::vector<EdgePlayer*>& others, Vec2 wanted) {
+  constexpr float apart = 2, turn = 2.4f;
   constexpr int mostTries = 40;
   Vec2 place = wanted;
   auto isTaken = [&](const EdgePlayer* one) { return Distance(one->unit->position, place) < 0.9f * apart; };
-  for (int i = 1; i < mostTries && std::ranges::any_of(others, isTaken); i++)
+  for (int i = 1; std::ranges::any_of(others, isTaken) || (i > 1 && !room.IsFree(place)); i++) {
+    if (i == mostTries) return wanted;
     place = wanted + Vec2{std::cos(turn * float(i)), std::sin(turn * float(i))} * (apart * std::sqrt(float(i)));
+  }
   return place;
 }
 
@@ -98,7 +100,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   network::TPlayer& account = player.Me().Player();
   account.mutable_public_()->set_current_map_id(place.mapID);
 
-  EdgeUnit& unit = Add(BesideOthers(players, position));
+  EdgeUnit& unit = Add(BesideOthers(place, players, position));
   unit.Become(player.Me());
   unit.Heal();
   unit.player = &player;

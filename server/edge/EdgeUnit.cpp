@@ -72,6 +72,7 @@ std::vector<float> EdgeUnit::Sheet(const network::TItem* weapon) const {
 float EdgeUnit::Stat(UnitStat stat, const network::TItem* weapon) const { return TotalOf(Sheet(weapon), stat); }
 
 void EdgeUnit::Heal() {
+  hitBy.clear();
   record->set_hp(record->max_hp());
   record->set_mp(record->max_mp());
 }

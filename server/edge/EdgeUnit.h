@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "core/UnitStat.h"
@@ -32,6 +33,7 @@ struct EdgeUnit {
   int64_t preyID = 0;                                       // whom it hunts
   std::map<int, double> readyAt;                            // its skills, as EdgeRoom::time
   std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
+  std::set<int64_t> hitBy;                                  // the players' units that have, since it was whole
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time
 

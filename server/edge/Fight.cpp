@@ -49,27 +49,27 @@ constexpr struct {
 
 // --- What a kill gives
 
-Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
+Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
-  double coins = double(known ? known->bounty : 5 * dead.record->level()) * (0.8 + 0.4 * Dice::Share());
+  double coins = double(known ? known->bounty : 5 * dead.record->level()) * (0.8 + 0.4 * Dice::Share()) * share;
   Gifts loot;
   *loot.Add() =
       GiftOf(ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
   std::vector<AddItem> lines = known ? known->dropAddItems : List<AddItem>();
   if (!IsFocused(killer.player->Me())) std::erase_if(lines, [](const AddItem& line) { return line.focus; });
-  for (AddItem& line : lines) line.probPercent *= 1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100;
+  for (AddItem& line : lines) line.probPercent *= share * (1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100);
   loot.MergeFrom(Draw(killer.player->Me(), lines));
   return loot;
 }
 
 // What finds no room in the bag is left behind.
-network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead) {
+network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   Account& account = killer.player->Me();
   network::ShowGotItems got;
   got.set_unit_id(dead.ID());
   got.set_show_log(true);
   got.set_show_popup(false);
-  for (const network::TItem& find : DrawLoot(killer, dead)) {
+  for (const network::TItem& find : DrawLoot(killer, dead, share)) {
     if (const ResourceItem* row = GetData(find); row && !HasRoom(account, *row))
       got.set_inventory_full(true);
     else
@@ -99,7 +99,7 @@ void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
 
 // A higher kind of level begins where the one before it ends. On a hunting field the highest kind that it names is
 // earned by how well the two levels fit.
-void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUnit& dead) {
+void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUnit& dead, float part) {
   Account& account = killer.player->Me();
   const network::TPlayerPublic& own = account.Player().public_();
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
@@ -116,17 +116,17 @@ void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUn
       {ItemIDs::EXP, 1, map.fieldLevel, own.level(), known ? known->rewardEXP : 10 * dead.record->level(), true}};
   bool isFitted = !map.IsHuntable();
   for (auto [dataID, kind, fieldLevel, level, count, mayBegin] : kinds) {
-    double share = 1 + killer.Stat(UnitStat::EXP_PERCENT) / 100;
+    double share = part * (1 + killer.Stat(UnitStat::EXP_PERCENT) / 100);
     if (fieldLevel > 0 && !std::exchange(isFitted, true)) share *= GetLevelPercent(fieldLevel, level, kind) / 100;
     if (count > 0 && (level > 0 || mayBegin)) AddExperience(account, dataID, std::llround(double(count) * share));
   }
 }
 
-void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
+void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share) {
   EdgePlayer& player = *killer.player;
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
-  network::ShowGotItems got = TakeLoot(killer, dead);
+  network::ShowGotItems got = TakeLoot(killer, dead, share);
   for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) CountDeed(player.Me(), {deed, dead.record->data_id()});
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     EdgeUnit* winner = room.Find(killerID);
@@ -137,11 +137,25 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead) {
   });
 
   int before = killer.record->level();
-  GiveExperience(room.run->map, killer, dead);
+  GiveExperience(room.run->map, killer, dead, share);
   room.Refresh(player);
-  if (killer.record->level() == before) return;
+  if (killer.record->level() == before || killer.record->dead()) return;
   killer.Heal();
   AddBuff(room, killer, levelUpBuff);
+}
+
+// All who have hit it get something, whoever hit last.
+void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
+  std::vector<EdgeUnit*> winners;
+  for (const EdgePlayer* player : room.Players()) {
+    if (player->unit == &killer || dead.hitBy.contains(player->unit->ID())) winners.push_back(player->unit);
+  }
+  for (EdgeUnit* winner : winners) {
+    const ResourceMap& map = room.run->map;
+    const auto& percent = winner == &killer ? map.partyRewardMainPercent : map.partyRewardSubPercent;
+    const float share = percent.Get(int(winners.size())) / 100;
+    if (share > 0) Reward(room, *winner, dead, share);
+  }
 }
 
 // --- Hits
@@ -176,6 +190,19 @@ void GiveHealth(EdgeRoom& room, EdgeUnit& unit, float share) {
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 
+// As a boss's critical hits do to players
+void ThrowBack(EdgeRoom& room, const EdgeUnit& boss, const EdgeUnit& player) {
+  constexpr float distance = 1.5f, seconds = 0.25f;
+  const Vec2 way = (player.position - boss.position).Normalized();
+  network::UnitKnockbacked push;
+  push.set_unit_id(player.ID());
+  push.set_dir_x(way.x);
+  push.set_dir_y(way.y);
+  push.set_distance(distance);
+  push.set_duration(seconds);
+  room.Tell(push);
+}
+
 void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report,
          const network::TItem* weapon = nullptr) {
   const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
@@ -197,6 +224,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   }
   room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
+  if (const EdgeUnit* owner = OwnerOf(room, attacker)) target.hitBy.insert(owner->ID());
   if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);
 
   auto& result = *room.News().add_unit_attacks();
@@ -209,6 +237,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   result.set_extra_hp(target.record->extra_hp());
   result.set_shield(target.record->shield());
   if (target.record->hp() > 0) {
+    const ResourceUnit* known = ResourceUnit::Get(attacker.record->data_id());
+    if (isCritical && target.player && known && known->ContainsTag(Tag::BOSS)) ThrowBack(room, attacker, target);
     for (auto& stain : stains) {
       if (stain.skillID == report.data_skill_id() && GetRandomRange(room.luck, 0, 100) < stain.percent) {
         AddBuff(room, target, stain.buffID);
@@ -218,7 +248,7 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   }
   Die(room, target);
   const bool isPrey = !target.player && !room.run->map.ContainsTag(Tag::GYM);
-  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && isPrey) Reward(room, *killer, target);
+  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && isPrey) RewardAll(room, *killer, target);
   room.run->HandleDeath(attacker, target);
 }
 

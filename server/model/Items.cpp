@@ -5,6 +5,7 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "rules/Contents.h"
 #include "server/Subjects.h"
 #include "server/model/Bag.h"
 #include "server/model/Dice.h"
@@ -163,15 +164,6 @@ TItem InSmallChange(const TItem& gift, int64_t count) {
 
 int64_t AmountOf(const TItem& gift) { return std::max<int64_t>(gift.count(), gift.int64_count()); }
 
-bool IsFor(Account& account, const AddItem& line) {
-  auto& known = account.Player().public_();
-  auto isWithin = [](int level, int min, int max) { return level >= min && level <= max; };
-  return IsRunning(line.startAt, line.untilAt) && (line.chainID == 0 || line.chainID == known.chain_id()) &&
-         isWithin(known.level(), line.minLevel, line.maxLevel) &&
-         isWithin(known.world_level(), line.minWorldLevel, line.maxWorldLevel) &&
-         isWithin(known.realm_level(), line.minRealmLevel, line.maxRealmLevel);
-}
-
 void Deduct(TItem& item, int64_t count) {
   int64_t plain = std::min<int64_t>(count, item.count());
   item.set_count(int(item.count() - plain));
@@ -262,7 +254,7 @@ Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times) {
   std::vector<const AddItem*> single;
   std::map<int, std::vector<const AddItem*>> groups;
   for (const AddItem& line : lines) {
-    if (IsFor(account, line)) (line.group > 0 ? groups[line.group] : single).push_back(&line);
+    if (IsFor(account, line, ServerDate())) (line.group > 0 ? groups[line.group] : single).push_back(&line);
   }
   std::map<const AddItem*, int64_t> counts;  // in the order of the lines
   auto roll = [&](const AddItem* line) {

@@ -2,60 +2,34 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "core/Localization.h"
 
 namespace {
 
-using Magnitude = unsigned __int128;  // holds every float
-
-// The highest units: numbers of 64 bits and larger ones are written with different ones.
 struct Units {
-  uint64_t base;
-  int top, topOfLarge;
+  double base;
   const char* signs[9];
 };
-constexpr Units latin{1000, 5, 8, {"", "K", "M", "G", "T", "P", "E", "Z", "Y"}};
-constexpr Units korean{10000, 4, 6, {"", "만", "억", "조", "경", "해", "자"}};
-
-const Units& CurrentUnits() { return IsKorean() ? korean : latin; }
-
-std::vector<Utility::UnitValue> Split(Magnitude rest, int topUnit) {
-  uint64_t base = CurrentUnits().base;
-  std::vector<Utility::UnitValue> groups;
-  for (int unit = 0; unit == 0 || rest > 0; unit++) {
-    groups.push_back({unit, uint64_t(unit == topUnit ? rest : rest % base)});
-    rest = unit == topUnit ? 0 : rest / base;
-  }
-  std::ranges::reverse(groups);
-  return groups;
-}
-
-std::string Join(const std::vector<Utility::UnitValue>& groups, bool isNegative, int limit) {
-  if (groups[0].value == 0) return "0";
-  std::string text = isNegative ? "-" : "";
-  for (int i = 0; i < std::min(limit, int(groups.size())); i++) {
-    if (groups[i].value == 0) continue;
-    if (i > 0) text += ' ';
-    text += std::to_string(groups[i].value) + CurrentUnits().signs[groups[i].unit];
-  }
-  return text;
-}
+constexpr Units latin{1000, {"", "K", "M", "G", "T", "P", "E", "Z", "Y"}};
+constexpr Units korean{10000, {"", "만", "억", "조", "경", "해", "자"}};
 
 }  // namespace
 
 std::string AmountText(double amount, int digits) {
-  if (!std::isfinite(amount)) return Utility::ToUnitString(amount);
-  const double size = std::min<double>(std::abs(amount), std::numeric_limits<float>::max());
-  const auto groups = Split(Magnitude(size), CurrentUnits().topOfLarge);
-  if (size < std::pow(10, digits) || groups.size() == 1) return Utility::ToMoneyNum(int64_t(amount));
+  if (std::isnan(amount)) return "0";
+  if (std::isinf(amount)) return amount < 0 ? "-∞" : "∞";
+  const auto& [base, signs] = IsKorean() ? korean : latin;
+  double size = std::abs(amount), unit = 1;
+  const char* const* sign = signs;
+  for (; size >= unit * base && sign + 1 != std::end(signs) && sign[1]; sign++) unit *= base;
+  if (size < std::pow(10, digits) || unit == 1) return Utility::ToMoneyNum(int64_t(amount));
 
-  std::string text = (amount < 0 ? "-" : "") + Utility::ToMoneyNum(groups[0].value);
-  const uint64_t tenths = groups[1].value * 10 / CurrentUnits().base;  // cut off: nobody has more than he has
-  if (tenths > 0 && double(groups[0].value) < std::pow(10, std::clamp(digits - 2, 1, 3)))
-    text += "." + std::to_string(tenths);
-  return text + CurrentUnits().signs[groups[0].unit];
+  const auto tenths = uint64_t(size / (unit / 10));  // cut off: nobody has more than he has
+  const bool hasRoom = tenths < std::pow(10, std::clamp(digits - 1, 2, 4));
+  std::string text = (amount < 0 ? "-" : "") + Utility::ToMoneyNum(tenths / 10);
+  if (hasRoom && tenths % 10 > 0) text += "." + std::to_string(tenths % 10);
+  return text + *sign;
 }
 
 std::string CountText(int64_t count) { return "×" + AmountText(count); }
@@ -69,20 +43,6 @@ std::string RangeText(const std::string& least, const std::string& most) {
 std::string ChangeText(const std::string& now, const std::string& next) {
   return now == next ? now : now + " → <color=gain>" + next + "</color>";
 }
-
-std::string Utility::ToUnitString(uint64_t magnitude, bool isNegative, int limit) {
-  return Join(ToRawUnitValues(magnitude), isNegative, limit);
-}
-
-std::string Utility::ToUnitString(double value, int limit) {
-  if (std::isnan(value)) return "0";
-  if (std::isinf(value)) return value < 0 ? "-∞" : "∞";
-  double magnitude = std::min<double>(std::abs(value), std::numeric_limits<float>::max());
-  if (magnitude <= 0x1p63) return ToUnitString(uint64_t(magnitude), value < 0, limit);
-  return Join(Split(Magnitude(magnitude), CurrentUnits().topOfLarge), value < 0, limit);
-}
-
-std::vector<Utility::UnitValue> Utility::ToRawUnitValues(uint64_t value) { return Split(value, CurrentUnits().top); }
 
 std::string Utility::ToSignificantDigits(float value, int digits) {
   if (value == 0) return "0";

@@ -4,11 +4,9 @@
 #include <concepts>
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "core/Collections.h"
 #include "core/Format.h"
-#include "core/NumberTexts.h"
 #include "core/UnitStat.h"
 
 // "128,400", "2.5M", in Korean "252만": in full while `digits` are enough, else in units with at most one decimal.
@@ -27,22 +25,7 @@ std::string ChangeText(const std::string& now, const std::string& next);
 
 namespace Utility {
 
-// "1M 234K": groups of three digits with their units or, in Korean, of four. Shows `limit` groups from the highest on;
-// a zero group counts but stays invisible. Fractions are cut off.
-std::string ToUnitString(uint64_t magnitude, bool isNegative, int limit);
-std::string ToUnitString(double value, int limit = 2);
-std::string ToUnitString(std::integral auto value, int limit = 2) {
-  return ToUnitString(value < 0 ? 0 - uint64_t(value) : uint64_t(value), value < 0, limit);
-}
-
-// The groups of ToUnitString, the highest first. Unit 0 has no sign, 1 is K or 만, and so on.
-struct UnitValue {
-  int unit;
-  uint64_t value;
-  bool operator==(const UnitValue&) const = default;
-};
-std::vector<UnitValue> ToRawUnitValues(uint64_t value);
-
+// In full, as prices are.
 std::string ToMoneyNum(std::integral auto value) { return FormatArgument(value).ToText("#,##0"); }
 std::string ToSignificantDigits(float value, int digits);
 

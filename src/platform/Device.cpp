@@ -25,7 +25,9 @@ void Open(const std::string& url, std::initializer_list<std::string_view> scheme
   LogInfo("Opening {}", page);
   const char* display = SDL_GetCurrentVideoDriver();
   if (!display || display == std::string_view("offscreen")) return;  // nobody is there to read it
-  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("{} does not open: {}", page, SDL_GetError());
+  if (SDL_OpenURL(url.c_str()) == 0) return;
+  LogWarning("{} does not open: {}", page, SDL_GetError());
+  platformHooks.showToast(L("OpenURL_Failed", page));
 }
 
 }  // namespace

@@ -140,38 +140,6 @@ TEST_F(Texts, ThatDoNotFitGiveWayToPlainOnes) {
   EXPECT_EQ(L("Title"), "제목");
 }
 
-TEST_F(Texts, ShowLargeNumbersInUnits) {
-  struct Case {
-    std::string text, expected;
-  } latin[] = {
-      {ToUnitString(0), "0"},
-      {ToUnitString(999), "999"},
-      {ToUnitString(1000), "1K"},
-      {ToUnitString(12345), "12K 345"},
-      {ToUnitString(1234567), "1M 234K"},
-      {ToUnitString(1000567), "1M"},
-      {ToUnitString(1000567, 3), "1M 567"},
-      {ToUnitString(1999999, 1), "1M"},
-      {ToUnitString(-1500), "-1K 500"},
-      {ToUnitString(INT64_MIN), "-9223P 372T"},
-      {ToUnitString(UINT64_MAX), "18446P 744T"},
-      {ToUnitString(uint64_t(1e18)), "1000P"},
-      {ToUnitString(1e20f), "100E"},
-      {ToUnitString(-2e27f), "-1999Y 999Z"},
-      {ToUnitString(3.4e38f), "339999995214436Y 424Z"},
-      {ToUnitString(2.9), "2"},
-      {ToUnitString(NAN), "0"},
-  };
-  for (auto& one : latin) EXPECT_EQ(one.text, one.expected);
-  EXPECT_EQ(ToRawUnitValues(5), (std::vector<UnitValue>{{0, 5}}));
-  EXPECT_EQ(ToRawUnitValues(1000567), (std::vector<UnitValue>{{2, 1}, {1, 0}, {0, 567}}));
-
-  SetLanguage("Korean");
-  EXPECT_EQ(ToUnitString(123456789), "1억 2345만");
-  EXPECT_EQ(ToUnitString(100000001, 3), "1억 1");
-  EXPECT_EQ(ToUnitString(UINT64_MAX), "1844경 6744조");
-}
-
 TEST_F(Texts, WriteEachKindOfNumberInOneWay) {
   struct Case {
     std::string text, expected;
@@ -182,6 +150,10 @@ TEST_F(Texts, WriteEachKindOfNumberInOneWay) {
       {AmountText(-12'999'999), "-12.9M"},
       {AmountText(3'000'000'000), "3G"},
       {AmountText(1e30), "1,000,000Y"},
+      {AmountText(INT64_MIN), "-9.2E"},
+      {AmountText(3.4e38f), "339,999,995,214,436Y"},
+      {AmountText(2.9), "2"},
+      {AmountText(NAN), "0"},
       {AmountText(99'999, 5), "99,999"},
       {AmountText(128'400, 5), "128.4K"},
       {AmountText(9'999, 4), "9,999"},

@@ -29,6 +29,21 @@ TEST(Screens, HaveFiles) {
   }
 }
 
+TEST(Screens, ScrollWhereAPhoneOnItsSideHasNoRoom) {
+  Session game;
+  Resize(1280, 720);
+  OpenLink("Popup_Menu");
+  Pass(0.5);
+  const Rect foot = Sees("Popup_Menu/ExitGame").GlobalRect();
+  EXPECT_NEAR(Sees("Popup_Menu/ExitGame").GlobalMatrix().right.x, 1.5f, 0.01f);
+  const float before = Sees("Popup_Menu/EmotionAvailable").GlobalRect().y;
+  EXPECT_LT(before, foot.Max().y);
+  DragTo("Popup_Menu/~Damage numbers", "Popup_Menu/~Music", 0);
+  TapOn("Popup_Menu/EmotionAvailable");
+  EXPECT_GT(Sees("Popup_Menu/EmotionAvailable").GlobalRect().y, before + 200);
+  EXPECT_EQ(Sees("Popup_Menu/ExitGame").GlobalRect(), foot);
+}
+
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.
 static void OpenEveryEighth(size_t first) {
   std::vector<std::string> screens = (Session(), AllScreens());

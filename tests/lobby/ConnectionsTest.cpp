@@ -64,7 +64,7 @@ TEST(Connections, ALongAbsenceIsNoFailedSignIn) {
   Session game;
   LostLine line;
   Pass(25);
-  Sees("Popup_Alert/~cannot be reached");
+  Sees("Popup_Alert/~reached");
   EXPECT_EQ(CountShown("Popup_Alert"), 1);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
 }

@@ -1,11 +1,18 @@
 // From the first hit to the boss, played with what a new player is given.
+#include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/edge/Fight.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
@@ -51,4 +58,21 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
   EXPECT_TRUE(GameContainer::Get()->GetDropItemByID(lampDropID));
   WaitFor("the lamp", [] { return Me().GetOrCreateItem(borrowedLamp)->count() == 1; }, 1);
   WaitFor("the end of its drop", [this] { return !GameContainer::Get()->GetDropItemByID(lampDropID); }, 10);
+}
+
+TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
+  constexpr int conquest = 61002, lampback = 2003;
+  Session game({.as = "beginner", .map = blossomPath});
+  Company mina("Mina");
+  mina.GoTo(blossomPath);
+  EdgeRoom& room = MyServerRoom();
+  const auto monsters = room.Monsters();
+  EdgeUnit& boss = **std::ranges::find(monsters, lampback, [](EdgeUnit* unit) { return unit->record->data_id(); });
+  auto unitOf = [&](int64_t playerID) { return TheServers().rooms.FindPlayer(playerID)->unit; };
+  const int64_t coins = CountOf(mina.account, ItemIDs::COIN), experience = mina.account.Player().private_().exp();
+  Strike(room, *unitOf(mina.ID()), boss, 1001, nullptr);
+  StrikeDown(room, *unitOf(MyPlayer::Get()->ID()), boss);
+  EXPECT_GT(CountOf(mina.account, ItemIDs::COIN), coins);
+  EXPECT_NE(mina.account.Player().private_().exp(), experience);
+  for (Account* account : {&mina.account, &MyAccount()}) EXPECT_TRUE(HasAchieved(*account, conquest));
 }

@@ -110,7 +110,7 @@ TEST(Modes, AConquestCanBeLeft) {
   GoTo(GetConquestMaps(worldClock.Date())[0][0]->id + 1);
   WaitForState(RoomState::PLAYING);
   TapOn("ModeManagerConquer/Exit");
-  Sees("Popup_Alert/~Orders that were spent");
+  Sees("Popup_Alert/~get the orders back");
   TapOn("Popup_Alert/Yes");
   ArrivesIn(townMapID);
 }

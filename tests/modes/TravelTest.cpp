@@ -138,7 +138,7 @@ TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
   Session game({.map = reedBank});
   OpenLink("Popup_QuickMove:10101");
   TapOn("Details/Level");
-  Sees("~gives 47% of its experience");
+  Sees("~gives 43% of its experience");
   const int64_t before = MyAccount().Player().private_().exp();
   DefeatOne(2001);
   EXPECT_EQ(MyAccount().Player().private_().exp() - before, 4);  // of 8
@@ -186,7 +186,7 @@ TEST(RoomList, EachTabShowsItsKind) {
   OpenLink("Popup_DungeonMove:" + std::to_string(std::ranges::find(kinds, MapType::MOONLIGHT) - kinds.begin()));
   Sees("Popup_DungeonMove/Cell~Keys: 5");
   ShowRoomKind(MapType::RAID_GOD);
-  Sees("Popup_DungeonMove/Cell~Tickets: 3");
+  Sees("Popup_DungeonMove/Cell~Shared tickets: 3");
 }
 
 TEST(Tower, KeysComeBackUpToTheirLimit) {

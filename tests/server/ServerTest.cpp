@@ -513,6 +513,24 @@ TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
   LoadRows("", "", "");
 }
 
+TEST_F(ServerTest, ABossThrowsPlayersBack) {
+  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)", R"(<Unit ID="2003" Tags="BOSS"/>)",
+           "");
+  Player player(*this);
+  player.Enter();
+  const network::WelcomeField field = player.GoTo(10001);
+  const int64_t myID = field.me().id(), bossID = FindUnit(field, 2003).id();
+  EdgeRoom& room = *servers->rooms.Find(player.room.id());
+  room.Find(bossID)->stats[size_t(UnitStat::CRITICAL_PERCENT)] = 100;
+  room.Find(bossID)->stats[size_t(UnitStat::ATTACK)] = 1;
+  room.Find(myID)->position = room.Find(bossID)->position + Vec2{2, 0};
+  player.Hit(bossID, myID, 2003, 1);
+  auto push = player.edge.Await<network::UnitKnockbacked>();
+  EXPECT_EQ(push.unit_id(), myID);
+  EXPECT_GT(push.dir_x() * push.distance(), 1);
+  LoadRows("", "", "");
+}
+
 TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
   LoadRows(R"(<Map ID="10000" Mode="1" Type="LOBBY"/><Map ID="10001" Mode="1" Type="DUNGEON"/>)", "",
            R"(<Item ID="-36"/>)");

@@ -24,8 +24,8 @@ using network::TItem;
 namespace {
 
 constexpr float pointRadius = 4, stepSeconds = 0.1f;
-constexpr float longBreath =
-    2;  // times the usual health: longer, and equals only stand there; shorter, and the first throws decide
+// Times the usual health. With more, equals only stand on the point; with less, the first throws decide.
+constexpr float longBreath = 2;
 constexpr float pace = 3.5f;
 constexpr float usualPull = 2;  // of one fighter, in a second
 constexpr int getsUpAfter = 7;  // seconds

@@ -3,6 +3,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
+#include "rules/Attendance.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -20,19 +21,8 @@ namespace {
 
 const ResourceManager::Items& Sheets() { return ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE); }
 
-bool IsFull(const ResourceItem& sheet, const network::TItem& own) {
-  return own.param1() >= int(sheet.addItemGroups.size());
-}
-
-// Null unless it runs, is the player's and has days left. On its last day it can still be looked at.
-network::TItem* OpenSheet(Account& account, const ResourceItem& sheet, bool toLookAt = false) {
-  if (!IsRunning(sheet.startAt, sheet.untilAt) || (!sheet.initialOpen && CountOf(account, sheet.id) < 1))
-    return nullptr;
+Gifts TakeDay(Account& account, const ResourceItem& sheet) {
   network::TItem& own = RecordOf(account, sheet.id);
-  return !IsFull(sheet, own) || (toLookAt && own.param2() == NumberOf(Period::DAY)) ? &own : nullptr;
-}
-
-Gifts TakeDay(Account& account, const ResourceItem& sheet, network::TItem& own) {
   own.set_param1(own.param1() + 1);
   own.set_param2(NumberOf(Period::DAY));
   const AddItemGroup* day = sheet.addItemGroups.Find(own.param1());
@@ -40,22 +30,20 @@ Gifts TakeDay(Account& account, const ResourceItem& sheet, network::TItem& own) 
 }
 
 void Attend(Using& use) {
-  network::TItem* own = use.row.autoReward ? nullptr : OpenSheet(use.me, use.row);
-  if (!own) throw Refusal{StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};
-  if (own->param2() == NumberOf(Period::DAY)) throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
-  use.Show(TakeDay(use.me, use.row, *own));
+  if (use.row.autoReward) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  Demand(MayAttend(use.me, use.row, ServerDate()));
+  use.Show(TakeDay(use.me, use.row));
 }
 
 // When the lobby asks for the notices, since then it is there to hear of it.
 void GiveAutomaticDays(WorldPlayer& me) {
   for (const ResourceItem* sheet : Sheets()) {
-    network::TItem* own = sheet->autoReward ? OpenSheet(me.Me(), *sheet) : nullptr;
-    if (!own || own->param2() == NumberOf(Period::DAY)) continue;
+    if (!sheet->autoReward || !MayAttend(me.Me(), *sheet, ServerDate())) continue;
     network::ShowEventAttendance reward;
     reward.set_event_item_id(sheet->id);
     reward.set_title(WordsFor(me.account, "Popup_EventAttendance_Reward"));
-    *reward.mutable_items() = TakeDay(me.Me(), *sheet, *own);
-    reward.set_day_continued(own->param1());
+    *reward.mutable_items() = TakeDay(me.Me(), *sheet);
+    reward.set_day_continued(RecordOf(me.Me(), sheet->id).param1());
     me.Send(reward);
   }
 }
@@ -63,16 +51,18 @@ void GiveAutomaticDays(WorldPlayer& me) {
 // From their MinLevel on, so that a newcomer's first steps are not interrupted. On the day after the last one is full,
 // all begin anew.
 void HandOutSheets(Account& account) {
-  std::vector<std::pair<const ResourceItem*, network::TItem*>> running;
+  std::vector<const ResourceItem*> running;
   for (const ResourceItem* sheet : Sheets()) {
     if (account.Player().public_().level() < sheet->minLevel || !IsRunning(sheet->startAt, sheet->untilAt)) continue;
-    running.emplace_back(sheet, &RecordOf(account, sheet->id));
-    running.back().second->set_count(1);
+    RecordOf(account, sheet->id).set_count(1);
+    running.push_back(sheet);
   }
   const int today = NumberOf(Period::DAY);
-  auto isOver = [&](auto& one) { return IsFull(*one.first, *one.second) && one.second->param2() < today; };
+  auto isOver = [&](const ResourceItem* sheet) {
+    return DaysLeft(account, *sheet) == 0 && RecordOf(account, sheet->id).param2() < today;
+  };
   if (!std::ranges::all_of(running, isOver)) return;
-  for (auto& [sheet, own] : running) own->set_param1(0);
+  for (const ResourceItem* sheet : running) RecordOf(account, sheet->id).set_param1(0);
 }
 
 void SetDaysTaken(Account& account, int most, int lastDay = 0) {
@@ -101,6 +91,12 @@ std::string AddressOf(const LocalServers& servers, std::string_view picture) {
   std::string file = fmt::format("banners/{}.png", picture);
   bool isOffered = !servers.options.packs.empty() && std::filesystem::exists(servers.options.packs / file);
   return isOffered ? fmt::format("http://127.0.0.1:{}/{}", servers.options.packsPort, file) : "res://" + file;
+}
+
+// On its last day it can still be looked at.
+bool IsUp(const Account& account, const ResourceItem& sheet) {
+  const Verdict verdict = MayAttend(account, sheet, ServerDate());
+  return verdict || verdict.status == StatusCode::NOT_TODAY_ANYMORE;
 }
 
 void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice) {
@@ -132,7 +128,7 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
   }
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(boardID)) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
-    if (IsRunning(row->startAt, row->untilAt) && (!sheet || OpenSheet(me.Me(), *sheet, true)))
+    if (IsRunning(row->startAt, row->untilAt) && (!sheet || IsUp(me.Me(), *sheet)))
       Describe(me, *row, *result.add_notices());
   }
   GiveAutomaticDays(me);

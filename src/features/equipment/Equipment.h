@@ -16,6 +16,6 @@ ENUM(EquipmentMode,
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode = EquipmentMode::DEFAULT, OwnedCall<> registered = {});
 
 // Offers to bring nearer the moment from which an option may be chosen. `leftCountText` gets the item and a colour such
-// as "cf4e00".
-using LeftCountText = std::function<std::string(const network::TItem& item, std::string_view hexColor)>;
+// as "gold".
+using LeftCountText = std::function<std::string(const network::TItem& item, std::string_view color)>;
 void ShowAddRerollCount(int64_t itemID, LeftCountText leftCountText);

@@ -71,11 +71,11 @@ int64_t GetRerollsLeft(const TItem& item) {
   return std::max<int64_t>(int64_t(limit) - item.option().reroll_cnt(), 0);
 }
 
-std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view countHexColor) {
+std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view countColor) {
   const int64_t left = GetRerollsLeft(item);
   if (left == 0) return L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerollable", 0);
   std::string count = std::to_string(left);
-  if (!countHexColor.empty()) count = "<color=#" + std::string(countHexColor) + ">" + count + "</color>";
+  if (!countColor.empty()) count = "<color=" + std::string(countColor) + ">" + count + "</color>";
   return item.option().reroll_limit_cnt() > 0 ? L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerolled", count)
                                               : L("Popup_EquipmentSubOptionChange_LeftRerollCount", count);
 }

@@ -38,7 +38,7 @@ OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot);
 
 // --- Choosing
 int64_t GetRerollsLeft(const network::TItem& item);  // until an option may be chosen
-std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countHexColor = {});
+std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countColor = {});
 struct OptionChoice {
   int id;
   bool isOwned;

@@ -8,6 +8,7 @@
 #include "core/Parse.h"
 #include "features/inventory/Inventory.h"
 #include "net/messages/players.pb.h"
+#include "rules/Contents.h"
 #include "rules/Items.h"
 #include "shell/player/MyPlayer.h"
 
@@ -90,11 +91,11 @@ bool IsChoiceBox(const ResourceItem& item) {
   return item.type == ItemType::GACHA && !IsWeightedBox(item) && !item.addItemGroups.empty();
 }
 
-std::vector<BoxChance> GetBoxChances(const ResourceItem& box, int playerLevel) {
+std::vector<BoxChance> GetBoxChances(const ResourceItem& box) {
   std::vector<BoxChance> chances;
   float sum = 0;
   for (const AddItem& line : box.addItems.Values()) {
-    if (line.minLevel > playerLevel || !ResourceItem::Get(line.id)) continue;
+    if (!IsFor(*MyPlayer::Get(), line, worldClock.Date()) || !ResourceItem::Get(line.id)) continue;
     chances.push_back({&line});
     sum += line.weight;
   }

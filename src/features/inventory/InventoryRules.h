@@ -45,4 +45,4 @@ struct BoxChance {
   const AddItem* line;
   std::string text;  // "33.33%"
 };
-std::vector<BoxChance> GetBoxChances(const ResourceItem& box, int playerLevel);  // the rarest first
+std::vector<BoxChance> GetBoxChances(const ResourceItem& box);  // the rarest first

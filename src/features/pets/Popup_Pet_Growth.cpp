@@ -125,6 +125,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
   else
     ShowFull(*sliderLevelUpExp, L("MaxLevel"));
   txtEXP->SetText("+" + AmountText(exp) + " EXP");
+  btLevelUP->GetInteractor().Update(!selectedLevelUpMaterials.empty(), "Popup_Pet_Growth_Choose").Apply();
 
   PetStatLines lines;
   if (const AddStats* stats = GrowingStatsOf(*kind)) {
@@ -193,7 +194,6 @@ int64_t Popup_Pet_Growth::ExpectedExp() const {
 }
 
 void Popup_Pet_Growth::OnLevelUp() {
-  if (selectedLevelUpMaterials.empty()) return SayNotEnough();
   const int64_t exp = ExpectedExp();
   const std::string question =
       L("Tab_Pet_Manage_LevelUpConfirm", AmountText(exp), pet->level(), GrownBy(*pet, exp).level);

@@ -71,7 +71,7 @@ void Panel_WeaponOptions::Draw() {
     const WeaponOptionLine& line = At(lines, index);
     cell.Find("Selected")->SetActive(index == Selected());
     cell.Find<Image>("Icon")->SetPicture(IconOf(line, IsUltimate(*weapon)));
-    cell.Find<Label>("Text")->SetText(Utility::SFormat("{0} / {1}", line.level, line.max));
+    cell.Find<Label>("Text")->SetText(ShareText(line.level, line.max));
     cell.Get<AnimatedButton>()->click.Set(this, [this, index] {
       Selected() = index;
       Draw();

@@ -135,8 +135,8 @@ Fought FightOn(int mapID, Fighter fighter) {
 std::string Imbalance(int mapID, const Fought& watching, const Fought& playing) {
   const ResourceMap& map = *ResourceMap::Get(mapID);
   if (map.IsHuntable()) {
-    if (!watching.hasWon || watching.health < 40) return "nobody can be left alone there";
-    return watching.health > 90 ? "nobody is in danger" : "";
+    if (!watching.hasWon || watching.health < 35) return "nobody can be left alone there";
+    return watching.health > 95 ? "nobody is in danger" : "";
   }
   if (watching.hasWon) return "it wins itself";
   if (map.maxPlayers > 1) return playing.hasWon ? "it needs no friends" : "";

@@ -1,3 +1,4 @@
+#include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
 #include "game/tour/Tour.h"
 
@@ -30,7 +31,8 @@ void LookAtAll() {
     TapOn("Gallery_Dialogs/" + std::string(dialog));
     Sees(screen);
     TakePicture(dialog);
-    PressBack();  // what is a notice goes by itself
+    if (KeyboardOwner()) PressBack();  // puts that away
+    PressBack();                     // what is a notice goes by itself
     SeesNoMore(screen);
   }
 }

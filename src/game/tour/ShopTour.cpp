@@ -4,6 +4,7 @@
 #include "features/shop/draws/Draws.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "server/model/Levels.h"
 
 // Buying in every way, drawing, and climbing the passes.
 
@@ -152,6 +153,16 @@ ROAD(Shop) {
   TakePicture("vip");
   TapOn("VIP/Gifts");
   TakePicture("vip-gifts");
+}
+
+// What the shop has for the level that one has just reached
+ROAD(LevelDeals, .as = "beginner") {
+  RaiseTo(MyAccount(), 30);
+  Pass(1);
+  CloseScreens();
+  OpenLink("Popup_Shop");
+  ScrollDownTo("Shelves", "Offer~Wayfarer's Pack");
+  TakePicture("wayfarer");
 }
 
 ROAD(Offers) {

@@ -72,7 +72,7 @@ ROAD(FieldBoss) {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 85, snowLine});
   OpenTravel();
   TapOn("Strip/Road~Snow Line");
-  Sees("SubMaps/~x2");
+  Sees("SubMaps/~×2");
   TapOn("SubMaps/~Snowed-in Post");
   TakePicture("open-twice");
   TapOn("Popup_QuickMove/QuickPlay");

@@ -1,4 +1,5 @@
 #include "items/received/ReceivedGrid.h"
+#include "core/NumberTexts.h"
 
 #include "core/Format.h"
 #include "data/ResourceManager.h"
@@ -54,7 +55,7 @@ class Cell_Received : public Component {
     gauge->node->SetActive(needed > 0);
     if (needed <= 0) return;
     gauge->Jump(std::min(float(owned) / float(needed), 1.0f));
-    gauge->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0} / {1}", owned, needed));
+    gauge->node->GetInChildren<Label>()->SetText(ShareText(owned, needed));
     gaugeFill->SetLook(owned >= needed ? "progress" : "mana");
   }
 

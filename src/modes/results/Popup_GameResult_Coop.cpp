@@ -208,7 +208,7 @@ void Popup_GameResult_Coop::InitMissions() {
     if (!goal) return;
     const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(id);
     row.Find<Label>("Name")->SetText(goal->name);
-    row.Find<Label>("Progress")->SetText(Utility::SFormat("{0} / {1}", own ? own->param1() : 0, goal->completeParam1));
+    row.Find<Label>("Progress")->SetText(ShareText(own ? own->param1() : 0, goal->completeParam1));
   });
 }
 

@@ -118,7 +118,7 @@ void Panel_MapDetails::ShowTraining() {
   const int all = goal->completeParam1;
   const int done = isComplete || isTaken ? all : std::min(me.GetOrCreateAchievementByDataID(goal->id)->param1(), all);
   sliderTraining->Set(Utility::MinSliderValue(Ratio(float(done), all), leastSeen, leastSeen));
-  sliderTraining->node->Find<Label>("Label")->SetText(Utility::SFormat("{0} / {1}", done, all));
+  sliderTraining->node->Find<Label>("Label")->SetText(ShareText(done, all));
   btTraining->node->Find<Label>("Label")->SetText(isTaken      ? ""
                                                   : isComplete ? L("Popup_QuickMove_Complete")
                                                                : L("Popup_QuickMove_Proceeding"));

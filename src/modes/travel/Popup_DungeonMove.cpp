@@ -39,11 +39,14 @@ int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
 std::string GetTicketText(const ResourceMap& map) {
   const ResourceItem* ticket = ResourceItem::Get(map.ticket);
   if (!ticket) return "";
-  const int64_t count = CountShown(*ticket, map.type == MapType::RAID_GOD);
+  const bool sharedByAll = map.type == MapType::RAID_GOD;
+  const int64_t count = CountShown(*ticket, sharedByAll);
   std::string number = count < 1 ? "<color=loss>0</color>" : std::to_string(count);
   if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", float(ticket->maxCount) - ticket->param1.Get(1));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
-  return Localizer::Get().TryGetString(own) ? L(own, number) : L("Popup_DungeonMove_RemainingTicket", number);
+  return Localizer::Get().TryGetString(own)
+             ? L(own, number)
+             : L(sharedByAll ? "Popup_DungeonMove_SharedTicket" : "Popup_DungeonMove_RemainingTicket", number);
 }
 
 }  // namespace

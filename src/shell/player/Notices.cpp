@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Attendance.h"
 #include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"
 
@@ -64,18 +65,14 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
 }
 
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
-  const network::TItem& sheet = *player.GetOrCreateItem(item.id);
-  bool isOwn = item.initialOpen || GetItemCount(sheet) > 0;
-  if (!IsOpen(player, item) || !isOwn || item.autoReward) return false;
-  bool hasMore = sheet.param1() < int(item.addItemGroups.size());
-  bool wasToday = sheet.param2() == DateManager::GetTodayDate();
-  return hasMore && !wasToday ? Answer(true) : Answer();
+  return IsOpen(player, item) && !item.autoReward && MayAttend(player, item);
 }
 
 // The rewards that pets gather while the player is away are full after some time.
 Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
+  if (!player.GetCompletedTopConquer()) return false;  // its screen does not open before
   double now = worldClock.Time();
   double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
   double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);

@@ -8,6 +8,7 @@ REGISTER(ListRoom)
 
 // Whatever has a height of its own gives the list its room.
 static bool StandsInWhatScrolls(const Node& list) {
+  if (list.LayoutShare().grow.y == 0) return false;
   for (const Node* above = list.Parent(); above && above->WantedSize().y == Auto; above = above->Parent()) {
     if (const auto* column = above->Get<Column>(); column && column->scrolls) return true;
   }

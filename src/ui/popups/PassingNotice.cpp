@@ -76,7 +76,8 @@ void Turn::Place() const {
     auto* window = other->Get<UIPopup>();
     if (!window || !window->IsOpen() || !window->blockRaycasts || !other->IsActive()) continue;
     y = screen.y + lowestRod;
-    if (window->contents) y = std::max(y, SeenFrom(*node, window->contents->GlobalRect()).y + rod);
+    if (!window->contents) continue;  // it belongs to the one below it
+    y = std::max(y, SeenFrom(*node, window->contents->GlobalRect()).y + rod);
     break;
   }
   notice->contents->SetPosition({0, y});

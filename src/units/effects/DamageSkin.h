@@ -22,9 +22,7 @@ class DamageSkin : public Component {
   // which are fanned out.
   static void Show(const DamageNumber& number, Vec2 place, int turn);
 
-  // Up to 99,999 it is written out. Beyond, `limit` groups of digits are shown, from the highest on: "124K" or "124K
-  // 860". 0 is a miss.
-  void Initialize(int64_t damage, bool isCritical, int limit);
+  void Initialize(int64_t damage, bool isCritical);     // "99,999", "128.4K"
   float Size() const { return isCritical ? 1.5f : 1; }  // its scale while it is read
   float Height() const;                                 // of its digits, at a scale of 1
   void SetAlpha(float alpha) { node->opacity = Clamp01(alpha); }

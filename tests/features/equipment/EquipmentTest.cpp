@@ -146,7 +146,7 @@ TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {
 TEST(Equipment, MonstersDropSomethingForEveryPlaceInSeveralGrades) {
   Game game;
   std::map<ItemType, std::set<int>> grades;
-  for (int monster : {2001, 2011, 2002, 2012, 2003}) {
+  for (int monster : {2001, 2011, 2002, 2012, 2003, 2000017}) {
     for (const network::TItem& drop : Draw(MyAccount(), ResourceUnit::Get(monster)->dropAddItems, 3000)) {
       const ResourceItem& row = RowOf(drop.data_id());
       if (IsEquipment(row)) grades[row.type].insert(row.grade);

@@ -227,6 +227,23 @@ TEST(Events, TheSheetOfGhostsCanBeLookedAtAllDayAlsoOnItsLast) {
   }
 }
 
+TEST(Events, EveryBannerOpensSomething) {
+  Session game({.as = "veteran+regular"});
+  OpenLink("Popup_Event");
+  Sees("Banner");
+  for (auto& banner : std::vector(EventNotices::Get().events)) {
+    SCOPED_TRACE(banner->sub_title());
+    const std::string cell = "Banner~" + banner->sub_title();
+    ScrollDownTo("Popup_Event/ContentScroll", cell);
+    TapOn(cell);
+    Pass(0.5);
+    EXPECT_GT(GameManager::Get().Popups().size(), 1u);
+    GameManager::Get().HideAllPopups();
+    OpenLink("Popup_Event");
+    Sees("Banner");
+  }
+}
+
 TEST(Events, SheetsBeginAnewOnTheDayAfterAllAreFull) {
   Session game;
   const int today = RecordOf(MyAccount(), sevenDays).param2();

@@ -186,7 +186,7 @@ TEST_F(Bag, ThrowsAwayTheItemThatWasAskedAboutWhereverItLiesNow) {
 
 TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   std::vector<std::string> texts;
-  for (auto& chance : GetBoxChances(*ResourceItem::Get(festivalBox), 1)) texts.push_back(chance.text);
+  for (auto& chance : GetBoxChances(*ResourceItem::Get(festivalBox))) texts.push_back(chance.text);
   EXPECT_EQ(texts, (std::vector<std::string>{"1%", "7%", "14%", "18%", "25%", "35%"}));
 
   Give(festivalBox, 12);
@@ -201,6 +201,19 @@ TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   TapOn("Popup_GotItems_Simple/OK");
   TapOn("Popup_Inventory/Close");
   EXPECT_FALSE(GameManager::Get().inventoryBadgeFlag.Get());
+}
+
+TEST_F(Bag, ABoxOfLooksGivesNoneTwice) {
+  const ResourceItem& box = *ResourceItem::Get(1900118);
+  for (size_t left = box.addItems.Values().size(); left > 1; left--) {
+    const std::vector<BoxChance> chances = GetBoxChances(box);
+    EXPECT_EQ(chances.size(), left);
+    Give(std::ranges::find_if(chances, [](auto& one) { return !one.line->exclusiveItemIDs.empty(); })->line->id, 1);
+    Pass(0.3);
+  }
+  const Gifts drawn = Draw(MyAccount(), box.addItems.Values());
+  ASSERT_EQ(drawn.size(), 1);
+  EXPECT_EQ(drawn[0].data_id(), ItemIDs::COIN);
 }
 
 TEST_F(Bag, AChoiceBoxGivesOnlyWhatItOffers) {

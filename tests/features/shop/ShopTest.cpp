@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
 #include "features/shop/Catalogue.h"
@@ -19,6 +20,7 @@
 #include "platform/desktop/Forms.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "server/model/model.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
@@ -269,6 +271,24 @@ TEST(Shop, PutsSoldOutDealsLastOrAway) {
   EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, firstLantern}));
 }
 
+TEST(Shop, OffersFollowTheLevelAndEachOther) {
+  constexpr int wayfarersPack = 1900106, firstRubies = 1900167, usualRubies = 1900163;
+  Session game({.as = "beginner"});
+  auto isOnTop = [] {
+    const Catalogue catalogue = Catalogue::OfNow();
+    const std::vector<ShopRow> rows = catalogue.RowsOf(*catalogue.groups[0][0]);
+    return std::ranges::any_of(rows, [](const ShopRow& row) { return row.offers[0]->id == wayfarersPack; });
+  };
+  for (auto [level, shows] : {std::pair(19, false), {20, true}, {50, false}}) {
+    RaiseTo(MyAccount(), level);
+    Pass(0.3);
+    EXPECT_EQ(isOnTop(), shows) << level;
+  }
+  EXPECT_EQ(ResolveOffer(Item(firstRubies)).resItem, &Item(firstRubies));
+  Buy(firstRubies, Receipt(firstRubies, "a"));
+  EXPECT_EQ(ResolveOffer(Item(firstRubies)).resItem, &Item(usualRubies));
+}
+
 // What stands behind the third place of a row, nobody ever sees.
 TEST(Shop, ShowsAllThatItsPagesSell) {
   Session game;
@@ -439,6 +459,28 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   EXPECT_TRUE(GetCeiling(Tag::SPAWN_SHURIKEN).claimable);
 }
 
+TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
+  Session game({.as = "beginner"});
+  std::set<int> known;
+  for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON)) known.insert(weapon->data_id());
+  const struct {
+    int monster, highestGrade;
+  } finds[] = {{2001, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {2003, 2}};
+  for (auto [monster, highestGrade] : finds) {
+    for (const AddItem& line : ResourceUnit::Get(monster)->dropAddItems) {
+      if (Item(line.id).type != ItemType::WEAPON) continue;
+      EXPECT_LE(Item(line.id).grade, highestGrade) << monster;
+      known.insert(line.id);
+    }
+  }
+  Give(RUBY, 300);
+  EXPECT_EQ(Buy(tenWeapons).status(), StatusCode::SUCCESS);
+  Pass(0.2);
+  const ResourceAchievement* sure = GetCeiling(Tag::SPAWN_SHURIKEN).claimable;
+  ASSERT_TRUE(sure);
+  EXPECT_FALSE(known.contains(sure->addItems[0].id));
+}
+
 TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
   Session game;
   Give(fortuneSlip, 2);
@@ -508,6 +550,14 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);
   SkipTime(product.clientBuyDelay + 1);
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));
+}
+
+TEST(Draws, TheFreeOneWearsNoDotWhereNoAdvertIsShown) {
+  constexpr int reedBank = 10101;
+  Session game;
+  EXPECT_TRUE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
+  GoTo(reedBank);
+  EXPECT_FALSE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
 }
 
 TEST(Draws, CanBeClosedWhateverCame) {

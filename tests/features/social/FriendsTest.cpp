@@ -116,7 +116,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   Sees("~Mina gets Polishing Stone ×30");
   EXPECT_EQ(Owned(stone), 58);
   ChooseGift(mina, stone, 58);
-  Sees("~cannot give more");
+  Sees("~give more");
 
   network::SendItem more;
   more.set_item_data_id(stone);

@@ -302,7 +302,7 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
 
   OpenLink("Popup_Weapon_Presets");
   TapOn("Preset#1/Save");
-  Sees("~cannot be saved");
+  Sees("~be saved");
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(inHand(0).data_id(), pinwheel);

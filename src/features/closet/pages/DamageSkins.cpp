@@ -23,7 +23,7 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   copy->layer = Layer::Inherited;
   copy->order = InheritedOrder;
   auto* number = copy->GetOrAdd<DamageSkin>();
-  number->Initialize(damage, isCritical, 3);
+  number->Initialize(damage, isCritical);
   copy->SetScale(number->Size());
   return number;
 }
@@ -101,7 +101,7 @@ void Popup_Closet_DamageSkin::InitializeUsingToken(const std::vector<std::string
   resSkin = RowOfLink(tokens, ItemType::DAMAGE_SKIN);
   if (!resSkin) return;
   for (bool isCritical : {false, true}) {
-    if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 123456789, isCritical))
+    if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 98765, isCritical))
       number->node->SetScale(number->Size() * (FOV() + 0.333f));
   }
 }

@@ -34,7 +34,7 @@ void Popup_Utility_Add_Reroll_Count::Draw() {
   const bool isForSale = Row().addRerollCost != INT_MAX;
   cellItem->Refresh(&Row());
   txtDesc->SetText(L("Popup_Utility_Add_Reroll_Count_Desc", Row().name));
-  txtLeftCount->SetText(actionGetLeftCount(*Item(), "cf4e00"));
+  txtLeftCount->SetText(actionGetLeftCount(*Item(), "gold"));
   const ItemCost cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, Row().addRerollCost);
   cellUtility->Refresh(ResourceItem::Get(cost.dataID));
   txtUtility->SetText(isForSale ? ToHaveNeedText(cost.Have(), cost.need) : Utility::ToMoneyNum(cost.Have()));

@@ -110,9 +110,10 @@ OptionRows ToRows(const OptionLines& lines, std::string_view formatKey) {
 }
 
 OptionLines GetMainLines(const network::TItem& item) {
-  OptionLines lines = ToMainOptionStats(item);
-  std::ranges::move(ToPrefixOptionStats(item), std::back_inserter(lines));
-  return lines;
+  OptionLines lines = ToMainOptionStats(item), ofPrefix = ToPrefixOptionStats(item);
+  if (ofPrefix.empty()) return lines;
+  std::ranges::move(ofPrefix, std::back_inserter(lines));
+  return ToCombine(lines);  // a prefix may well raise what the piece has anyway
 }
 
 OptionRows GetSpecialRows(const network::TItem& item) {

@@ -1,10 +1,10 @@
 #include "features/events/attendance/AttendanceRules.h"
 
 #include "core/Clock.h"
-#include "core/DateManager.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
 #include "net/messages/notices.pb.h"
+#include "rules/Attendance.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
@@ -17,7 +17,6 @@ constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attenda
                                         "Popup_Attendance_Halloween"};
 constexpr Sheet dispatched[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};
 
-const network::TItem& Progress(const ResourceItem& sheet) { return *MyPlayer::Get()->GetOrCreateItem(sheet.id); }
 bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
 }
@@ -27,12 +26,10 @@ bool MayGreet() { return playState.map && IsTown(*playState.map) && !GameManager
 
 }  // namespace
 
-bool HasDaysLeft(const ResourceItem& sheet) {
-  return IsMine(sheet) && Progress(sheet).param1() < int(sheet.addItemGroups.size());
-}
+bool HasDaysLeft(const ResourceItem& sheet) { return IsMine(sheet) && DaysLeft(*MyPlayer::Get(), sheet) > 0; }
 
 bool IsClaimable(const ResourceItem& sheet) {
-  return !sheet.autoReward && HasDaysLeft(sheet) && Progress(sheet).param2() != DateManager::GetTodayDate();
+  return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet);
 }
 
 const ResourceItem* GetResAttendance(Sheet sheet) {

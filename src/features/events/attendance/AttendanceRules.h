@@ -1,6 +1,5 @@
 #pragma once
-// Which attendance sheet is due. The player's item of a sheet has the days taken in `param1`, the last one's date in
-// `param2`.
+// Which attendance sheet is due.
 #include "shell/player/Records.h"
 
 struct ResourceItem;

@@ -115,7 +115,7 @@ class Popup_EventRoulette : public UIPopup {
       cell->SetActive(item);
       if (!item) continue;
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
-      cell->Find<Label>("Count")->SetText(L("Count_F", AmountText(prize.count)));
+      cell->Find<Label>("Count")->SetText(CountText(prize.count));
       cell->Find<Button>("Prize")->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
   }

@@ -30,7 +30,7 @@ void Popup_GachaItem::Draw() {
   auto isExclusive = [](const AddItem& line) { return !line.exclusiveItemIDs.empty(); };
   btOpenAll->node->SetActive(std::ranges::none_of(Row().addItems.Values(), isExclusive));
 
-  chances = GetBoxChances(Row(), MyPlayer::Get()->Level());
+  chances = GetBoxChances(Row());
   tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {
     auto& [line, chance] = At(chances, row);
     Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(*line);

@@ -30,6 +30,7 @@ class Popup_Dialog2 : public ConversationScreen {
 
   Routine Talk(int firstID);
   Routine Say(const ResourceDialog* line);
+  void PlaceBeside(const ResourceDialog& line);
   Routine Type(std::string words);
   bool OfferActions(const ResourceDialog& line);
   Routine WaitForAnswer(const ResourceDialog* line);
@@ -70,12 +71,17 @@ const Picture* PortraitOf(const ResourceDialog& line) {
   return unit->spriteIllustCropped.Get() ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
 }
 
-// A refusal is not told: scripts also ask for rewards that the player has taken long ago.
-void ClaimReward(int achievementID) {
+// Until the player has seen it. A refusal is not told: scripts also ask for rewards that were taken long ago.
+Routine ClaimReward(int achievementID) {
   network::GetAchievementReward request;
   request.set_id(achievementID);
-  auto show = [](const network::GetAchievementReward::Result& result) { ShowReceived(result.add_items()); };
-  WorldClient::Get().SendPacket(nullptr, request, show, {.failed = [](int) {}});
+  auto isOver = std::make_shared<bool>(false);
+  auto end = [isOver] { *isOver = true; };
+  auto show = [end](const network::GetAchievementReward::Result& result) {
+    ShowReceived(result.add_items(), {.closed = {nullptr, end}});
+  };
+  WorldClient::Get().SendPacket(nullptr, request, show, {.failed = [end](int) { end(); }});
+  co_await Until{[isOver] { return *isOver; }};
 }
 
 }  // namespace
@@ -118,7 +124,7 @@ Routine Popup_Dialog2::Talk(int firstID) {
 // --- A line
 
 Routine Popup_Dialog2::Say(const ResourceDialog* line) {
-  Place(line->align, line->position);
+  PlaceBeside(*line);
   const ResourceUnit* guide = IsGuides(*line) ? FindGuide() : nullptr;
   SetSpeakerName(guide ? guide->name : WithPlayerName(line->name));
   SetPortrait(guide ? guide->sprite.Get() : PortraitOf(*line));
@@ -126,6 +132,15 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   goSpeech->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");
   co_await Type(WithPlayerName(line->desc));
+}
+
+// Above what is shown, where it would be covered below, and the other way round.
+void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
+  Place(line.align, line.position);
+  auto covers = [this] { return options.keepsFree && goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect()); };
+  if (!covers()) return;
+  Place(line.align, line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP);
+  if (covers()) Place(line.align, line.position);
 }
 
 Routine Popup_Dialog2::Type(std::string words) {
@@ -191,7 +206,7 @@ Routine Popup_Dialog2::TakeSteps(const DialogSteps* steps) {
     auto hasTag = [tag](auto& goal) { return tag == Tag::UNKNOWN || goal.ContainsTag(tag); };
     if (steps->waitAchievementUpdated) co_await WaitForAchievementUpdated(hasTag);
   }
-  if (steps->getRewardAchievementID > 0) ClaimReward(steps->getRewardAchievementID);
+  if (steps->getRewardAchievementID > 0) co_await ClaimReward(steps->getRewardAchievementID);
   if (const ResourceMap* map = ResourceMap::Get(steps->joinMapID)) {
     QuickMove::JoinRoom(*map,
                         {.id = steps->joinRoomID >= 0 ? std::optional<int64_t>(steps->joinRoomID) : std::nullopt});

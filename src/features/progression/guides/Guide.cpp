@@ -155,6 +155,7 @@ Routine Guide::RunStep(size_t index) {
   if (now.startDelay > 0) co_await Seconds(now.startDelay);
   isStepEnded = throwError = false;
   popupsShown = 0;
+  lit = {};
   const size_t screensBefore = CountScreens();
   if (now.MaskStepEnabled) ShowMask(now.maskStep);
   if (now.DialogStepEnabled && step && !throwError) ShowDialog(now);
@@ -198,6 +199,7 @@ Routine Guide::WaitForReturn(size_t screensBefore) {
 void Guide::ShowMask(const MaskStep& mask) {
   Node* target = Choose(mask.target, mask.targetGuideObject);
   throwError = !target;
+  lit = target;
   if (!target) return;
   Ref<Popup_Guide_Mask> shown = Game().ShowPopup<Popup_Guide_Mask>();
   shown->Initialize(*target, Choose(mask.cursorTarget, mask.cursorTargetGuideObject), mask.punchMode,
@@ -216,7 +218,8 @@ void Guide::ShowDialog(const Step& shown) {
       ShowConversation(shown.dialogStep.id, {.ended = {this, done},
                                              .maskVisible = !shown.MaskStepEnabled,
                                              .maskClickable = !shown.MaskStepEnabled || !shown.maskStep.endStep,
-                                             .hideOnComplete = false});
+                                             .hideOnComplete = false,
+                                             .keepsFree = lit});
   popupsShown++;
 }
 

@@ -121,6 +121,7 @@ class Guide : public EventBehaviour {
 
   Step* step = nullptr;
   Ref<UIPopup> popupMask, popupDialog;
+  Ref<Node> lit;  // by the mask
   RoutineHandle beginning;
   bool hasStarted = false, ended = false, wasAborted = false;
   bool isStepEnded = false, throwError = false;

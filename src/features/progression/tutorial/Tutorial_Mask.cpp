@@ -67,5 +67,7 @@ void Tutorial_Mask::Follow() {
   const Rect area = shown->GlobalRect();
   Cover(*goSpot, area, spotMargin);
   Cover(*bt->node, restrictClick ? area : panel->GlobalRect());
-  PointAt(*trCursor, area);
+  const bool isHigh = area.Center().y > panel->GlobalRect().At({0, 0.78f}).y;  // above it stands the heading
+  PointAt(*trCursor, area, isHigh);
+  txt->node->SetScale({1, isHigh ? -1.0f : 1.0f});
 }

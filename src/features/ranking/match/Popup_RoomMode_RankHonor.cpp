@@ -43,14 +43,14 @@ class Popup_RankHonor_SelectSkill : public Component {
   const ResourceItem* selected = nullptr;
   bool isStarted = false;
   static inline int64_t lastRoom = 0;
-  static inline const ResourceItem* inHand = nullptr;  // in that room, until it is used
+  static inline int inHand = 0;  // in that room, until it is used
 };
 REGISTER(Popup_RankHonor_SelectSkill)
 
 void Popup_RankHonor_SelectSkill::Started() {
   constexpr int withoutChoice = 3;
   if (Room::Get() && Room::Get()->State() != RoomState::IDLE) {
-    selected = lastRoom == Room::Get()->TRoom().id() ? inHand : nullptr;
+    selected = lastRoom == Room::Get()->TRoom().id() ? ResourceItem::Get(inHand) : nullptr;
     return Begin();
   }
   const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
@@ -86,7 +86,7 @@ void Popup_RankHonor_SelectSkill::OnStart() {
 void Popup_RankHonor_SelectSkill::Begin() {
   isStarted = true;
   lastRoom = Room::Get() ? Room::Get()->TRoom().id() : 0;
-  inHand = selected;
+  inHand = selected ? int(selected->id) : 0;
   goChoice->SetActive(false);
   btShotSkill->node->SetActive(selected);
   if (selected) btShotSkill->node->Find<Image>("Icon")->SetPicture(GetIcon(*selected));
@@ -95,7 +95,7 @@ void Popup_RankHonor_SelectSkill::Begin() {
 void Popup_RankHonor_SelectSkill::OnShot() {
   btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
   btShotSkill->node->grey = 1;
-  inHand = nullptr;
+  inHand = 0;
   Potions::UseAnyway(*selected);
   GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
 }

@@ -1,4 +1,5 @@
 // What the player may read before drawing: the chances, and what adds to the experience.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "features/shop/draws/DrawRules.h"
@@ -135,7 +136,7 @@ class Popup_GachaBonusEXP : public UIPopup {
       cell.Refresh(&row);
       cell.txtName->SetText(Utility::SFormat("{0} (+{1}%)", row.name, row.bonusPercent));
       cell.txtDesc->SetText(own.until_at() ? L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 1)) : "");
-      cell.node->Find<Label>("Owned")->SetText(L("Count_F", own.count()));
+      cell.node->Find<Label>("Owned")->SetText(CountText(own.count()));
     });
   }
 

@@ -90,7 +90,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   if (const MaterialItem* ticket = TicketOf(product)) {
     const ResourceItem* row = ResourceItem::Get(ticket->id);
     button.Find<Image>("Coin")->SetPicture(row ? GetIcon(*row) : nullptr);
-    button.Find<Label>("Amount")->SetText(L("Count_F", MyPlayer::Get()->GetItemCount(ticket->id)));
+    button.Find<Label>("Amount")->SetText(CountText(MyPlayer::Get()->GetItemCount(ticket->id)));
   }
 }
 
@@ -178,7 +178,7 @@ void Popup_Gacha::RefreshEXPCell() {
 
   const float percent = GetBonusEXP(Kind());
   show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
-  show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, "BONUS EXP : " + L("Count_F", GetBonusDraws()));
+  show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, L("Popup_GachaBonusEXP") + " " + CountText(GetBonusDraws()));
   const Streak streak = GetStreak(Kind());
   const std::string text = streak.percent > 0
                                ? L("Popup_Gacha_Bonus_ConsecutiveSpawn_F", Utility::SFormat("{0:F0}", streak.percent))

@@ -78,6 +78,7 @@ class Popup_GachaResult : public UIPopup {
  private:
   Routine Reveal();
   Routine TurnCards();
+  bool IsFirst(const ResourceItem& weapon) const;
   Routine OpenEggs();
   void Finish();
   void OnSkip();
@@ -154,13 +155,21 @@ Routine Popup_GachaResult::Reveal() {
   co_await Seconds(0.5);
 }
 
+// A weapon that was found on a field and not looked at yet is marked as new as well, but nobody draws that anew.
+bool Popup_GachaResult::IsFirst(const ResourceItem& weapon) const {
+  const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(weapon.id);
+  int64_t drawn = 0;
+  for (const ItemPtr& item : items) drawn += item->data_id() == weapon.id ? GetItemCount(*item) : 0;
+  return !own || (own->level() <= 1 && own->count() <= drawn);
+}
+
 Routine Popup_GachaResult::TurnCards() {
   bool followsHighlight = false;
   for (Ref<DrawnCard> card : cards) {
     if (std::exchange(followsHighlight, card->isHighlight) && !card->isHighlight) co_await Seconds(0.3);
     card->Turn();
     if (!isSkipping) co_await Seconds(card->isHighlight ? 0.3 : 0.05);
-    if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row)) continue;
+    if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row) || !IsFirst(*card->row)) continue;
     co_await Seconds(0.1);
     card->MarkAsNew();
   }

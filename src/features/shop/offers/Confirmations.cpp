@@ -176,7 +176,7 @@ class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
       sample->layer = Layer::Inherited;
       sample->order = InheritedOrder;
       auto* number = sample->GetOrAdd<DamageSkin>();
-      number->Initialize(123'456'789, place == goCritical.Get(), 3);
+      number->Initialize(98'765, place == goCritical.Get());
       sample->SetScale(number->Size());
     }
   }

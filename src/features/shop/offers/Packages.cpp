@@ -79,8 +79,9 @@ class Popup_LevelPackage_Promotion : public PackagePromotion {
       const AddItemGroup& step = At(package.addItemGroups, index);
       highest = std::max(highest, LevelOf(step));
       cell.GetInChildren<RewardRow>()->Show(step.addItems);
-      cell.Find<Label>("Level")->SetText(LevelText(step));
-      cell.Find("Stone")->SetHeight(lowest + rise * float(index));
+      Node* stone = cell.Find("Stone");
+      stone->SetHeight(lowest + rise * float(index));
+      stone->Find<Label>("Level")->SetText(LevelText(step));  // an item's cell has one too
     });
     txtInfo1->SetText("Popup_LevelPackage_Promotion_Immediate");
     txtInfo2->SetText("Popup_LevelPackage_Promotion_ReachLevel");

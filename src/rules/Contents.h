@@ -1,0 +1,8 @@
+#pragma once
+// Which lines of a box, a set or a draw are for a player.
+#include "core/Clock.h"
+
+class Owner;
+struct AddItem;
+
+bool IsFor(const Owner& owner, const AddItem& line, DateTime now);
