@@ -61,6 +61,17 @@ TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
   }
 }
 
+TEST(Travel, WhoArrivesStandsBesideTheOthers) {
+  Session game;
+  Company mina("Mina"), noor("Noor");
+  GoTo(townMapID);
+  for (const EdgePlayer* one : MyServerRoom().Players()) {
+    for (const EdgePlayer* other : MyServerRoom().Players()) {
+      if (one != other) EXPECT_GT(Distance(one->unit->position, other->unit->position), 1);
+    }
+  }
+}
+
 TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   Session game;
   const int64_t pet = MyPlayer::Get()->GetItemsByType(ItemType::PET).at(0)->id();

@@ -112,6 +112,20 @@ ItemPtr WeaponIn(size_t slot) {
 
 int DataIDOf(const ItemPtr& item) { return item->data_id(); }
 
+// Held down, the first button throws again and again: that is for a quick weapon. Any other is offered the place of the
+// weakest of the rest.
+size_t BestSlotFor(const TItem& weapon) {
+  constexpr float quick = 1;  // seconds
+  const ResourceItem* row = GetData(weapon);
+  const ResourceSkill* skill = row ? ResourceSkill::Get(row->defaultSkillID) : nullptr;
+  if (!skill || std::max(skill->coolTime.Get(1), skill->fixedCoolTime.Get(1)) <= quick) return 0;
+  auto gradeIn = [](size_t slot) {
+    const ItemPtr held = WeaponIn(slot);
+    return held ? int(GetData(*held)->grade) : 0;
+  };
+  return std::ranges::min(std::views::iota(size_t(1), size_t(weaponSlotCount)), {}, gradeIn);
+}
+
 }  // namespace
 
 void Popup_Weapon::Created() {
@@ -136,7 +150,7 @@ void Popup_Weapon::HandleEvent(const GameEvent& event) {
   ItemPtr weapon = event.type == GameEventType::TAB_ITEMS_EQUIP_CARD ? event.args[0].Share<TItem>() : nullptr;
   if (!weapon) return;
   selectCard = weapon;
-  SelectSlot(0);
+  SelectSlot(BestSlotFor(*weapon));
 }
 
 void Popup_Weapon::Hide() {

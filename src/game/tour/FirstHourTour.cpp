@@ -153,6 +153,17 @@ void Draw() {
   CloseScreens();
 }
 
+void TakeInkBrush() {
+  constexpr int inkBrush = 1700031;
+  FollowQuest("Take a better weapon in hand");
+  TapOn("Cards/WeaponCard#8");
+  TapOn("Popup_WeaponInfo/Wield");
+  TakePicture("brush");
+  TapOn("EquipFoot/Equip");
+  Expect(MyAccount().Player().game().equip_items(1).data_id() == inkBrush, "the prize of the first chapter in hand");
+  CloseScreens();
+}
+
 void UseGuide() {
   FollowQuest("Collect a reward from the Guide");
   TapOn("Goals/Complete");
@@ -205,6 +216,7 @@ ROAD(FirstHour, .as = "new") {
   DoMission();
   HatchEgg();
   Draw();
+  TakeInkBrush();
   WinFirstRaid();
   UseGuide();
   CollectChapter();

@@ -15,6 +15,7 @@
 #include "features/events/maps/EntryTime.h"
 #include "features/ranking/RankingRules.h"
 #include "game/tour/EventSteps.h"
+#include "game/tour/Maps.h"
 #include "lobby/display/MainBadges.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
@@ -190,6 +191,14 @@ TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {
   EXPECT_FALSE(IsShowAttendance(Sheet::SevenDays));
   SkipTime(oneDay);
   EXPECT_TRUE(IsShowAttendance(Sheet::SevenDays));
+}
+
+TEST(Events, NobodyIsGreetedInTheMiddleOfAHunt) {
+  Session game({.as = "veteran+regular", .map = reedBank});
+  Pass(4);
+  EXPECT_EQ(GameManager::Get().IsPopupOpening(), false);
+  GoTo(townMapID);
+  Sees("Popup_Event/Banner");
 }
 
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {

@@ -402,9 +402,14 @@ void Tutorial::Advise(const char* key, bool byName) {
   speech->ShowPanelNPCChat((byName ? EscapeTags(MyPlayer::Get()->Name()) + "! " : "") + L(key), bool(stats));
 }
 
+// What does not show after a while is passed over.
 Routine Tutorial::WaitForTap(TutorialCategory target) {
+  constexpr double patience = 10;
   tutorialMask->ShowMask(target, [this] { tutorialMask->HideMask(); });
-  co_await Until{[this] { return !tutorialMask->IsShown(); }};
+  for (double seen = Time().real; tutorialMask->IsShown() && Time().real < seen + patience; co_await Frames(1)) {
+    if (Tutorial_Object::Find(target)) seen = Time().real;
+  }
+  tutorialMask->HideMask();
 }
 
 // A refusal is told, and the lesson goes on.
