@@ -17,6 +17,7 @@
 namespace {
 
 constexpr double arriveIn = 1.5, comeToRest = 2, readResult = 3;  // seconds
+constexpr double lineIsMissed = 40;  // after so long it is known whether a player who seemed to be here has seen the end
 constexpr int getsUpAfter = 5;
 
 // --- Which rules hold where
@@ -307,6 +308,7 @@ void RoomRun::ShowEnd() {
   Enter(RoomState::WILL_ENDED);
   room.After(comeToRest, [this] {
     Enter(RoomState::ENDED);
+    if (!room.Players().empty()) room.After(lineIsMissed, [this] { holdsPlace = false; });
     if (playsAgain) room.After(readResult, [this] { Reset(); });
   });
 }

@@ -73,8 +73,8 @@ class RankedMatch final : public RoomRun {
   void GetUp(const Fighter& fighter);
   Gifts Record(bool hasWon);
 
-  Account* attacker = nullptr;  // who may be away
-  Team chosen;                  // by the ids that the client has named
+  Account *attacker = nullptr, *defender = nullptr;  // since the match was admitted; either may be away
+  Team chosen;                                       // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
   float score = 0;  // the attacker's side is above 0
@@ -103,19 +103,19 @@ void RankedMatch::Open(const network::CreateRoom& request) {
 
 void RankedMatch::Admit(EdgePlayer& player) {
   if (!fighters.empty()) throw Refusal{StatusCode::ROOM_FULL};
-  OfferedOpponent(player.Me(), record.opponent_player_id());
+  Account& offered = OfferedOpponent(player.Me(), record.opponent_player_id());
   if (!HasAllCharacters(chosen)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Ladder_NoTeam"};
   CheckTeam(player.Me(), chosen);
   RoomRun::Admit(player);
+  attacker = &player.Me();
+  defender = &offered;
 }
 
 void RankedMatch::Entered(EdgePlayer& player) {
-  Account& defender = OfferedOpponent(player.Me(), record.opponent_player_id());
   Watch(player);
-  attacker = &player.Me();
-  offence = ItemsOf(player.Me(), chosen);
-  LineUp(player.Me(), offence, TEAM_AWAY);
-  LineUp(defender, ItemsOf(defender, TeamOf(defender, defenseTeam)), TEAM_HOME);
+  offence = ItemsOf(*attacker, chosen);
+  LineUp(*attacker, offence, TEAM_AWAY);
+  LineUp(*defender, ItemsOf(*defender, TeamOf(*defender, defenseTeam)), TEAM_HOME);
 }
 
 void RankedMatch::LineUp(Account& account, const TeamItems& items, uint32_t team) {
@@ -294,8 +294,7 @@ void RankedMatch::Decided() {
 }
 
 Gifts RankedMatch::Record(bool hasWon) {
-  Account* defender = attacker->accounts.Find(record.opponent_player_id());
-  return std::exchange(isRecorded, true) || !defender ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
+  return std::exchange(isRecorded, true) ? Gifts() : SettleMatch(*attacker, offence, *defender, hasWon);
 }
 
 }  // namespace

@@ -16,4 +16,4 @@ void ColumnScroll::LateUpdate() {
   ScrollView::LateUpdate();
 }
 
-void ColumnScroll::ContentMoved() { column->ScrollTo(ContentArea().Max().y - ViewArea().Max().y); }
+void ColumnScroll::ContentMoved() { column->ScrollTo(IsTight() ? ContentArea().Max().y - ViewArea().Max().y : 0); }

@@ -155,7 +155,7 @@ void Draw() {
 
 void TakeInkBrush() {
   constexpr int inkBrush = 1700031;
-  FollowQuest("Take a better weapon in hand");
+  FollowQuest("Carry a better weapon");
   TapOn("Cards/WeaponCard#8");
   TapOn("Popup_WeaponInfo/Wield");
   TakePicture("brush");

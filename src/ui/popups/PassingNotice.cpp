@@ -6,6 +6,7 @@
 #include <ranges>
 
 #include "engine/elements/Label.h"
+#include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
 
@@ -69,7 +70,7 @@ void Turn::LateUpdate() {
 
 // In every frame: windows open and close below it.
 void Turn::Place() const {
-  constexpr float belowFeet = 0.37f, rod = 32, lowestRod = 58;
+  constexpr float belowFeet = 0.37f, rod = 32, belowPaper = -40, lowestRod = 58;
   const Rect screen = node->LocalRect();
   float y = screen.At({0, belowFeet}).y;
   for (Node* other : node->Parent()->Children() | std::views::reverse) {
@@ -77,7 +78,9 @@ void Turn::Place() const {
     if (!window || !window->IsOpen() || !window->blockRaycasts || !other->IsActive()) continue;
     y = screen.y + lowestRod;
     if (!window->contents) continue;  // it belongs to the one below it
-    y = std::max(y, SeenFrom(*node, window->contents->GlobalRect()).y + rod);
+    const auto* ground = window->contents->Get<Surface>();
+    const bool isPaper = ground && ground->paper;  // which has no rods, and words down to its edge
+    y = std::max(y, SeenFrom(*node, window->contents->GlobalRect()).y + (isPaper ? belowPaper : rod));
     break;
   }
   notice->contents->SetPosition({0, y});

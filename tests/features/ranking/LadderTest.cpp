@@ -236,6 +236,25 @@ TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
   EXPECT_EQ(LatestMatchOf(myID).away_player_rank_point(), 2460);
 }
 
+TEST(Ladder, AMatchThatGivesWayToAnotherIsLost) {
+  Session game({.as = duelist});
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  const EdgeRoom* first = &MyServerRoom();
+  network::CreateRoom again;
+  again.set_map_id(DuelLadder::arena);
+  again.set_opponent_player_id(first->record->opponent_player_id());
+  *again.mutable_my_preset_detail() = ItemsOf(MyAccount(), TeamOf(MyAccount(), 0));
+  EdgeClient::Get().SendPacket(again);
+  WaitFor("the other match", [&] { return &MyServerRoom() != first; });
+  EdgeClient::Get().SendPacket(network::StartGame());
+  WaitForState(RoomState::PLAYING);
+  GoTo(townMapID);
+  EXPECT_EQ(LatestMatchOf(MyPlayer::Get()->ID()).away_player_rank_point(), duelistPoints - 20);
+}
+
 TEST(Ladder, AutomaticMatchesReturnOnceAndEndWithTheTickets) {
   Session game({.as = duelist});
   Give(courtTicket, 2 - Owned(courtTicket));

@@ -68,9 +68,10 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   Ref<TextTimeLeft> timerEntry;
 
  private:
-  void LoadEntryTime() {
-    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
-      if (!next) return Hide();
+  void LoadEntryTime(bool isAgain = false) {
+    GetJoinableNextTime(this, *resMap, [=, this](std::optional<DateTime> next) {
+      constexpr double tryAgainIn = 10;
+      if (!next) return isAgain ? void(Run(AwaitClosing(edgeClock.Time() + tryAgainIn))) : Hide();
       timerEntry->SetEndAction(this, [this] { Redraw(); });
       const double opens = Utility::ToSeconds(*next);
       timerEntry->SetTargetTimeAt(opens);
@@ -80,7 +81,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   }
   Routine AwaitClosing(double closes) {
     co_await Until{[closes] { return edgeClock.Time() >= closes; }};
-    LoadEntryTime();
+    LoadEntryTime(true);
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }

@@ -2,6 +2,7 @@
 
 #include "engine/controls/TouchArea.h"
 #include "engine/elements/Rows.h"
+#include "engine/stage/Stage.h"
 #include "shell/PlayState.h"
 
 void ConversationScreen::Created() {
@@ -37,7 +38,8 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
   imgIcon->mirrorX = !isLeft;  // portraits look to the right
   goSpeaker->LayoutChanged();
 
-  goTalk->SetAnchor({0.5f, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : 0.05f});
+  const float lowest = TheScreen().IsLandscape() ? 0.01f : 0.05f;  // what it speaks of is near there
+  goTalk->SetAnchor({0.5f, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : lowest});
   goTalk->SetPivot({0.5f, isTop ? 1.0f : 0.0f});
   goSpeech->SetSiblingIndex(isTop ? 0 : -1);
 }

@@ -80,6 +80,8 @@ bool Matches(const Guide::EventStep& awaited, const GuideEvent& event) {
 
 }  // namespace
 
+Guide::Key Guide::OwnKey() const { return {MyPlayer::Get() ? MyPlayer::Get()->ID() : 0, achievementID}; }
+
 // --- Whether it runs
 
 void Guide::Started() {
@@ -143,7 +145,7 @@ Routine Guide::Begin(bool simulate) {
   if (!simulate && !Check()) co_return;
   running = this;
   ended = wasAborted = false;
-  Run(RunStep(0));
+  Run(RunStep(nextSteps[OwnKey()]));
 }
 
 // --- A step
@@ -181,6 +183,7 @@ Routine Guide::RunStep(size_t index) {
   HidePopups();
   if (passedTap) {
     PushTap(*std::exchange(passedTap, {}));
+    nextSteps[OwnKey()] = index + 1;
     if (index + 1 < steps.size()) co_await WaitForReturn(screensBefore);
   }
   Run(RunStep(index + 1));
@@ -265,7 +268,8 @@ void Guide::End() {
   ended = true;
   wasAborted = false;
   if (!MyPlayer::Get()) return;
-  endedGuides.emplace(MyPlayer::Get()->ID(), achievementID);
+  endedGuides.insert(OwnKey());
+  nextSteps.erase(OwnKey());
   ClearAchievement(achievementID);
   gameEvents.DispatchEvent(GameEventType::GUIDE_ENDED);
 }

@@ -2,6 +2,7 @@
 // Explains a screen, once for each player. It is data in the screen's layout: content/additions/guides.xml has them
 // all. When its mark (an achievement) is open and its conditions hold, it runs its steps and then reports the mark.
 #include <deque>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -117,7 +118,11 @@ class Guide : public EventBehaviour {
 
   static inline Ref<Guide> running;
   static inline std::deque<GuideEvent> guideEvents;
-  static inline std::set<std::pair<int64_t, int>> endedGuides;  // players and marks, of this run of the game
+  using Key = std::pair<int64_t, int>;  // player and mark
+  Key OwnKey() const;
+  // Of this run of the game
+  static inline std::set<Key> endedGuides;
+  static inline std::map<Key, size_t> nextSteps;  // of those that were left by a tap on what was lit
 
   Step* step = nullptr;
   Ref<UIPopup> popupMask, popupDialog;
