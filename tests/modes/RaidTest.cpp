@@ -246,13 +246,21 @@ TEST(Raid, WhoIsSentOutIsToldWhy) {
 
 TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
   Session game;
-  GoTo(kilnLord);
+  GoTo(stormDrummer);
+  TapOn("Panel_ModeManagerCommon/StartGame");
   WaitForState(RoomState::PLAYING);
   EdgeRoom& room = MyServerRoom();
+  for (const char* left : {"1", "0"}) {
+    Fall(room, *room.Players()[0]);
+    Sees(std::string("Panel_ModeManagerCommon/Respawn/~") + left);
+    WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
+  }
   Fall(room, *room.Players()[0]);
-  Sees("Panel_ModeManagerCommon/Respawn/~0");
-  WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
-  Fall(room, *room.Players()[0]);
+  Sees(result + "/Lose");
+
+  GoTo(kilnLord);  // where there are none
+  WaitForState(RoomState::PLAYING);
+  Fall(MyServerRoom(), *MyServerRoom().Players()[0]);
   Sees(result + "/Lose");
   EXPECT_EQ(BestOf(MyAccount(), *playState.map).reached, 0);
 }

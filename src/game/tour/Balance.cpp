@@ -94,6 +94,7 @@ Fought FightBoss(Fighter fighter) {
   fight.hasWon = room.run->HasWon();
   fight.seconds = room.record->elapsed_time();
   if (fight.hasWon) fight.dealt = 100;
+  if (MyPlayerUnit::Get()->IsDead()) fight.health = 0;
   return fight;
 }
 
