@@ -60,4 +60,17 @@ TEST_F(Sales, DrawsGrowBetterWithTheirLevelAndLuckierWithinAWeek) {
   }
 }
 
+TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
+  constexpr int oneWeapon = 30, sling = 31;
+  StartWithTables({{"Items", R"(<Item ID="31"/> <Item ID="160100" Type="TICKET"/> <Item ID="101000" Param1="0,1"/>
+    <Item ID="30" Tags="SPAWN_SHURIKEN" Buyable="true" Exp="1" BonusEXP="3" CashPrice="1"/>
+    <Item ID="34" Tags="SPAWN_SHURIKEN_INFO"> <AddItem ID="31"/> </Item>)"},
+                   {"GameData", R"(<IntArray Key="SpawnEXPs">4,9</IntArray>)"}});
+  Give(Me(), ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET);
+  for (int i = 0; i < 3; i++) Buy(oneWeapon);
+  const TItem& record = RecordOf(Me(), ItemIDs::SPAWN_SHURIKEN);
+  EXPECT_EQ(std::tuple(record.level(), record.exp(), Count(sling)), std::tuple(2, 1, 3));
+  EXPECT_EQ(Count(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET), 0);
+}
+
 }  // namespace
