@@ -78,7 +78,9 @@ void WorldPlayer::Handle(const network::Packet& packet) {
     asker->Tell();
     kept = asker->kept.TakeSnapshot();
   }
+  bool isGranted = true;
   std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet, [&](const Refusal& refusal) {
+    isGranted = false;
     servers.accounts.shared.Restore(shared);
     if (asker) {
       asker->Undo();
@@ -87,7 +89,7 @@ void WorldPlayer::Handle(const network::Packet& packet) {
     return WordsFor(asker, refusal);
   });
   if (account) account->Tell();  // what the reply is about is known before it comes
-  if (MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
+  if (isGranted && MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
   SendFrame(reply);
 }
 

@@ -8,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Players.h"
+#include "server/accounts.pb.h"
 
 namespace {
 
@@ -103,6 +104,34 @@ TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
     EXPECT_TRUE(line.IsThrownOut());
   }
   EXPECT_LE(servers.rooms.On(townMapID).size(), 2u);
+}
+
+TEST_F(LimitsTest, WhoReadsNothingGetsNoMoreAnswers) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers), deaf(servers);
+  deaf.account->Player().mutable_details()->set_introduction(std::string(100'000, 'x'));
+  network::Login login;
+  login.set_sns_id(deaf.login.sns_id());
+  login.set_chain_id(deaf.account->Record().chain_id());
+  servers.mishaps.heard.clear();
+  for (int i = 0; i < 300; i++) deaf.world.Send(login);
+  for (int i = 0; i < 100; i++) calm.AskBoth();
+  EXPECT_LT(servers.mishaps.heard[network::Packet::Login], 50);
+}
+
+TEST_F(LimitsTest, WhoWritesMoreThanPeopleDoIsNotHeard) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers), rude(servers);
+  auto join = WorldFixture::Make<network::JoinChat>("custom_name: 'Square'");
+  const int64_t chat = calm.world.Ask<network::JoinChat::Result>(join).chat().id();
+  rude.world.Ask<network::JoinChat::Result>(join);
+  for (int i = 0; i < 300; i++)
+    rude.world.Send(WorldFixture::Make<network::WriteChat>(fmt::format("chat_id: {} text: 'Buy!'", chat)));
+  int lines = 0;
+  calm.world.Next(
+      [&](const network::Packet& packet) { return lines += packet.type() == network::Packet::WriteChat, false; }, 2);
+  EXPECT_GT(lines, 10);
+  EXPECT_LT(lines, 50);
 }
 
 TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
