@@ -106,6 +106,12 @@ TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
   EXPECT_LE(servers.rooms.On(townMapID).size(), 2u);
 }
 
+std::string Often(const google::protobuf::Message& request) {
+  std::string frames;
+  for (int i = 0; i < 300; i++) frames += MakeFrame(Utility::MakePacket(request));
+  return frames;
+}
+
 TEST_F(LimitsTest, WhoReadsNothingGetsNoMoreAnswers) {
   LocalServers servers({.folder = folder.path});
   Guest calm(servers), deaf(servers);
@@ -114,7 +120,7 @@ TEST_F(LimitsTest, WhoReadsNothingGetsNoMoreAnswers) {
   login.set_sns_id(deaf.login.sns_id());
   login.set_chain_id(deaf.account->Record().chain_id());
   servers.mishaps.heard.clear();
-  for (int i = 0; i < 300; i++) deaf.world.Send(login);
+  deaf.world.SendBytes(Often(login));
   for (int i = 0; i < 100; i++) calm.AskBoth();
   EXPECT_LT(servers.mishaps.heard[network::Packet::Login], 50);
 }
@@ -125,8 +131,7 @@ TEST_F(LimitsTest, WhoWritesMoreThanPeopleDoIsNotHeard) {
   auto join = WorldFixture::Make<network::JoinChat>("custom_name: 'Square'");
   const int64_t chat = calm.world.Ask<network::JoinChat::Result>(join).chat().id();
   rude.world.Ask<network::JoinChat::Result>(join);
-  for (int i = 0; i < 300; i++)
-    rude.world.Send(WorldFixture::Make<network::WriteChat>(fmt::format("chat_id: {} text: 'Buy!'", chat)));
+  rude.world.SendBytes(Often(WorldFixture::Make<network::WriteChat>(fmt::format("chat_id: {} text: 'Buy!'", chat))));
   int lines = 0;
   calm.world.Next(
       [&](const network::Packet& packet) { return lines += packet.type() == network::Packet::WriteChat, false; }, 2);
