@@ -2,6 +2,7 @@
 
 #include "Someone.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 
 namespace {
@@ -21,12 +22,16 @@ TEST(Offers, CostWhatComesFirstInTheRow) {
                {"<Item Price='5' CashPrice='0'/>", Price::CURRENCY, ItemIDs::COIN, 5},
                {"<Item CashPrice='0'/>", Price::FREE},
                {"<Item CashPrice='0' Tags='AD_SHOP'/>", Price::ADVERT},
+               {"<Item Price='5' SilkPrice='0'/>", Price::CURRENCY, ItemIDs::SILK, 0},
+               {"<Item Type='RECIPE'><MaterialItem ID='7'/></Item>", Price::MATERIAL, 7, 1},
                {"<Item/>", Price::NONE}};
   for (auto& one : cases) {
     const Price price = PriceOf(*Row<ResourceItem>(one.row));
     EXPECT_EQ(std::tuple(price.kind, price.currencyID, price.amount), std::tuple(one.kind, one.currencyID, one.amount))
         << one.row;
   }
+  const Price given = PriceOf(*Row<ResourceItem>("<Item Price='5' CashPrice='3'/>"), {.price = 200, .cashPrice = 0});
+  EXPECT_EQ(std::pair(given.currencyID, given.amount), std::pair(int(ItemIDs::COIN), int64_t(200)));
 }
 
 TEST(Offers, SayWhyTheyCannotBeBought) {
@@ -36,6 +41,10 @@ TEST(Offers, SayWhyTheyCannotBeBought) {
   auto& bought = me.Own(ItemIDs::DAILY_BUY_LIMIT_0 + 9);
   bought.set_param1(20260617);
   bought.set_param2(2);
+  me.Own(4) = bought;
+  me.Own(5).set_param1(1);
+  me.Own(ItemIDs::VIP_POINT).set_level(2);
+  me.goals[6].set_state(ResourceAchievement::State::COMPLETED);
   const std::pair<const char*, const char*> cases[] = {
       {"<Item ID='9'/>", ""},
       {"<Item ID='9' MinLevel='21'/>", "Item_LevelLimit"},
@@ -45,7 +54,26 @@ TEST(Offers, SayWhyTheyCannotBeBought) {
       {"<Item ID='9' DailyLimit='2' WeeklyLimit='7'/>", "Item_DailyLimit"},
       {"<Item ID='9' DailyLimit='2' MinLevel='21'/>", "Item_LevelLimit"},  // waiting for tomorrow would not help
       {"<Item ID='3' Tags='ONLY_ONCE'/>", "Item_Owned"},
-      {"<Item ID='9' UntilAt='2026-06-16'/>", "Item_SoldOut"}};
+      {"<Item ID='9' UntilAt='2026-06-16'/>", "Item_SoldOut"},
+      {"<Item ID='9' StartAt='2026-06-18'/>", "Item_SoldOut"},
+      {"<Item ID='9' MinWorldLevel='1'/>", "Item_WorldLevelLimit"},
+      {"<Item ID='9' MinRealmLevel='1'/>", "Item_RealmLevelLimit"},
+      {"<Item ID='9' MinVIPPointLevel='2'/>", ""},
+      {"<Item ID='9' MinVIPPointLevel='3'/>", "Item_VIPLimit"},
+      {"<Item ID='9' DependentItemIDs='8,3'/>", "Item_DependentLimit"},
+      {"<Item ID='9' AvailableAchievementID='6'/>", ""},
+      {"<Item ID='9' AvailableAchievementID='7'/>", "Item_SoldOut"},
+      {"<Item ID='9' DisableAchievementID='6'/>", "Item_SoldOut"},
+      {"<Item ID='9' Type='AVATAR' ParentID='3'/>", ""},
+      {"<Item ID='9' Type='AVATAR' ParentID='8'/>", "Item_SoldOut"},  // a look for a character that is not there
+      {"<Item ID='3' Tags='ONCE_PER_DAYS'/>", "Item_Owned"},
+      {"<Item ID='3' MaxCount='2'/>", ""},
+      {"<Item ID='3' MaxCount='1'/>", "Item_Owned"},
+      {"<Item ID='4' Tags='AD_SHOP' MaxCount='3'/>", ""},
+      {"<Item ID='4' Tags='AD_SHOP' MaxCount='2'/>", "Item_DailyLimit"},
+      {"<Item ID='5' Type='SEASON_PASS'/>", "Item_Owned"},
+      {"<Item ID='9' Tags='INVENTORY_ITEM' MaxLevel='5'><AddItem ID='1'/></Item>", ""},
+      {"<Item ID='9' Tags='INVENTORY_ITEM,USE_IMMEDIATE' MaxLevel='5'><AddItem ID='1'/></Item>", "Item_MaxLevelLimit"}};
   for (auto [row, reason] : cases) EXPECT_EQ(MayBuy(me, *Row<ResourceItem>(row), now).textKey, reason) << row;
   EXPECT_FALSE(MayBuy(me, *Row<ResourceItem>("<Item ID='9' DailyLimit='3'/>"), now, 2));
 }

@@ -248,7 +248,8 @@ TEST_F(Items, RecipesTakeWhatWasChosen) {
   StartWith(basics + R"(<Item ID="3" MaterialParentID="4"/>
     <Item ID="10" Type="RECIPE" Price="100" Tags="INHERIT_OPTION">
       <MaterialItem ID="1" Level="2"/> <MaterialItem ID="2" Count="3"/> <AddItem ID="1"/> </Item>
-    <Item ID="11" Type="RECIPE"> <MaterialItem ID="4" Count="2"/> <AddItem ID="2"/> </Item>)");
+    <Item ID="11" Type="RECIPE"> <MaterialItem ID="4" Count="2"/> <AddItem ID="2"/> </Item>
+    <Item ID="12" Type="RECIPE" Price="50"> <MaterialItem ID="3"/> <AddItem ID="2" Count="2"/> </Item>)");
   const int64_t low = GivePiece(robe);
   const int64_t high =
       Give(Me(), Make<TItem>("data_id: 1 count: 1 level: 2 option { weapon_options { id: 5 } }"))[0].id();
@@ -268,6 +269,10 @@ TEST_F(Items, RecipesTakeWhatWasChosen) {
             Status::NOT_ENOUGH_ITEM);
   EXPECT_EQ(Ask<CreateItem>("item_data_id: 11 selected_item_ids: [{0}, {0}]", stack).status(), Status::SUCCESS);
   EXPECT_EQ(Count(3), 1);
+
+  Give(Me(), 3, 2);
+  Ask<CreateItem>("item_data_id: 12 cnt: 3");
+  EXPECT_EQ(std::tuple(Count(COIN), Count(3), Count(stone)), std::tuple(900 - 3 * 50, 0, 1 + 3 * 2));
 }
 
 TEST_F(Items, LevelsCostAndMayFail) {

@@ -22,7 +22,10 @@ struct WorldFixture : testing::Test {
   }
 
   void StartWith(const std::string& items, const std::string& achievements = "") {
-    LoadRows({{"Items", items}, {"Achievements", achievements}});
+    StartWithTables({{"Items", items}, {"Achievements", achievements}});
+  }
+  void StartWithTables(const std::map<std::string, std::string>& rows) {
+    LoadRows(rows);
     Restart();
   }
   void StartWithContent() {

@@ -1,0 +1,76 @@
+// What stalls, draws and patrons cost and give, by a few rows.
+#include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "net/messages/social.pb.h"
+
+using namespace network;
+using ItemIDs::COIN, ItemIDs::RUBY;
+
+namespace {
+
+struct Sales : WorldFixture {
+  int Buy(int id) { return Ask<BuyCashItem>("item_id: {}", id).status(); }
+};
+
+constexpr int ink = 2, oil = 3;
+
+TEST_F(Sales, AStallSellsSoMuchForItsOwnPriceAndNothingTwice) {
+  StartWith(R"(<Item ID="2" Price="1" CashPrice="1"/> <Item ID="3"/> <Item ID="120000"/>
+    <Item ID="120001"> <AddItem ID="2" Count="5" CashPrice="30" Group="1" Weight="1"/> </Item>
+    <Item ID="120002"> <AddItem ID="2" Group="1" Weight="999"/> <AddItem ID="3" Count="7" Price="200" Group="1" Weight="1"/> </Item>)");
+  for (int slot : {ItemIDs::RANDOM_SHOP_1, ItemIDs::RANDOM_SHOP_1 + 1}) EXPECT_EQ(Buy(slot), StatusCode::SUCCESS);
+  EXPECT_EQ(std::tuple(Count(ink), Count(RUBY), Count(oil), Count(COIN)), std::tuple(5, 100 - 30, 7, 1000 - 200));
+
+  EXPECT_EQ(Buy(ItemIDs::RANDOM_SHOP_1), StatusCode::NOT_TODAY_ANYMORE);
+  EXPECT_EQ(Buy(ItemIDs::RANDOM_SHOP), StatusCode::SUCCESS) << "it is restocked once a day";
+  EXPECT_EQ(Buy(ItemIDs::RANDOM_SHOP), StatusCode::NOT_TODAY_ANYMORE);
+  EXPECT_EQ(Buy(ItemIDs::RANDOM_SHOP_1), StatusCode::SUCCESS);
+}
+
+TEST_F(Sales, EachDayHasItsPackage) {
+  StartWith(R"(<Item ID="2"/> <Item ID="3"/>
+    <Item ID="100100"> <AddItem ID="10"/> <AddItem ID="11"/> </Item>
+    <Item ID="10" Buyable="true" Price="5"> <AddItem ID="2"/> </Item>
+    <Item ID="11" Buyable="true" Price="5"> <AddItem ID="3"/> </Item>)");
+  for (int days : {0, 1}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    EXPECT_EQ(Buy(ItemIDs::DAILY_PACKAGE), StatusCode::SUCCESS);
+  }
+  EXPECT_EQ(std::tuple(Count(ink), Count(oil), Count(COIN)), std::tuple(1, 1, 990));
+}
+
+TEST_F(Sales, DrawsGrowBetterWithTheirLevelAndLuckierWithinAWeek) {
+  constexpr int tenPets = 30, plainPet = 31, finePet = 32, charm = 33;
+  StartWith(R"(<Item ID="31"/> <Item ID="32"/> <Item ID="33" Tags="BONUS_SPAWN_PET_EXP" BonusPercent="50"/>
+    <Item ID="30" Tags="SPAWN_PET" Buyable="true" Exp="10" CashPrice="5"/> <Item ID="102000" RequiredEXP="10,40" Param1="0,1"/>
+    <Item ID="34" Tags="SPAWN_PET_INFO" ClientMinLevel="1"> <AddItem ID="31"/> </Item>
+    <Item ID="35" Tags="SPAWN_PET_INFO" ClientMinLevel="2"> <AddItem ID="36" Count="2"/> </Item>
+    <Item ID="36" Type="GACHA"> <AddItem ID="32"/> </Item>)");
+  const struct {
+    int days, plain, fine, level, exp;
+  } draws[] = {{0, 10, 0, 2, 0}, {0, 10, 20, 2, 15}, {0, 10, 60, 2, 30}, {7, 10, 80, 3, 5}};
+  for (auto [days, plain, fine, level, exp] : draws) {
+    StopClock(wednesday + days * day);
+    Buy(tenPets);
+    EXPECT_EQ(std::pair(Count(plainPet), Count(finePet)), std::pair(int64_t(plain), int64_t(fine)));
+    EXPECT_EQ(std::pair(RecordOf(Me(), ItemIDs::SPAWN_PET).level(), RecordOf(Me(), ItemIDs::SPAWN_PET).exp()),
+              std::pair(level, exp));
+    if (Count(charm) == 0) Give(Me(), charm);
+  }
+}
+
+TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
+  constexpr int oneWeapon = 30, sling = 31;
+  StartWithTables({{"Items", R"(<Item ID="31"/> <Item ID="160100" Type="TICKET"/> <Item ID="101000" Param1="0,1"/>
+    <Item ID="30" Tags="SPAWN_SHURIKEN" Buyable="true" Exp="1" BonusEXP="3" CashPrice="1"/>
+    <Item ID="34" Tags="SPAWN_SHURIKEN_INFO"> <AddItem ID="31"/> </Item>)"},
+                   {"GameData", R"(<IntArray Key="SpawnEXPs">4,9</IntArray>)"}});
+  Give(Me(), ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET);
+  for (int i = 0; i < 3; i++) Buy(oneWeapon);
+  const TItem& record = RecordOf(Me(), ItemIDs::SPAWN_SHURIKEN);
+  EXPECT_EQ(std::tuple(record.level(), record.exp(), Count(sling)), std::tuple(2, 1, 3));
+  EXPECT_EQ(Count(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET), 0);
+}
+
+}  // namespace

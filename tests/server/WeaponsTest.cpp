@@ -1,0 +1,80 @@
+// What a weapon's growth costs, and how much stronger it gets by that.
+#include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceSkill.h"
+#include "server/edge/Stats.h"
+#include "server/edge/Weapons.h"
+#include "server/world/weapons/Weapons.h"
+
+using namespace network;
+
+namespace {
+
+constexpr int plume = 1, incense = 2, whetstone = 3;
+
+// A weapon that awakens twice, and is ultimate from then on
+struct Weapons : WorldFixture {
+  Weapons() {
+    StartWithTables(
+        {{"Items", R"(
+  <Item ID="1" Type="WEAPON" Grade="7" MaxLevel="9" LevelUpPrice="1" DefaultSkillID="1" ShurikenOptionEnabled="true"
+      UltimateShurikenOptionEnabled="true" AwakenMinLevel="1,2" AwakenMaxLevel="1,2,9" RequiredAwakenEXP="30,10"
+      AwakenCashPrice="20" LevelUpUltimateItemID="3" LevelUpUltimateCount="2,3">
+    <AddStat Key="DEFENSE">100</AddStat> <EquipAddStat Key="ATTACK">100</EquipAddStat>
+    <UltimateShurikenOption> <Damage Max="1" Cost="1" Value="50"/> </UltimateShurikenOption> </Item>
+  <Item ID="2" Tags="APPLY_AWAKEN_OPTION" AwakenEXP="10,20" AwakenAdditionalDamagePercent="0,5,15"
+      AwakenAdditionalStatPercent="0,10,40" AwakenMaxHPPercentHeal="0,1,2" AwakenPartiallyFixedDamagePercent="0,10,25"/>
+  <Item ID="3"/>)"},
+         {"Skills", R"(<Skill ID="1" DefaultItemID="1"/>)"},
+         {"GameData",
+          R"(<Int Key="Popup_Awaken_MaxAwakenStep">2</Int> <Int Key="UltimateLevel_OptionPoints">2</Int>)"}});
+    Give(Me(), incense, 9);
+    Give(Me(), whetstone, 9);
+  }
+  int Awaken(int step, int sticks) {
+    return Ask<AwakenItem>("item_data_id: 1 awaken_level: {} selected_material_items {{ data_id: 2 count: {} }}", step,
+                           sticks)
+        .status();
+  }
+  int Raise() { return Ask<LevelUpItem>("item_data_id: 1").status(); }
+  WeaponForce Force() { return ForceOf(&OwnedWeapon(Me(), plume), ResourceSkill::Get(1)); }
+};
+
+TEST_F(Weapons, AnAwakenedOneIsStrongerByWhatWasOffered) {
+  const float bare = PowerOf(Me());
+  Give(Me(), plume);
+  Ask<UseCashItem>("item_data_id: 1");
+  const float armed = PowerOf(Me()) - bare;
+  EXPECT_GT(armed, 0);
+  EXPECT_EQ(Awaken(1, 1), StatusCode::NOT_ENOUGH_ITEM);
+  EXPECT_EQ(Awaken(1, 2), StatusCode::SUCCESS);
+  EXPECT_EQ(std::pair(Count(ItemIDs::RUBY), Count(incense)), std::pair(80L, 7L));
+  EXPECT_NEAR(PowerOf(Me()) - bare, armed * 1.4f, 0.1f);
+  const WeaponForce force = Force();
+  EXPECT_FLOAT_EQ(force.damage, 1.15f);
+  EXPECT_FLOAT_EQ(force.defense, 0.75f);
+  EXPECT_FLOAT_EQ(force.heal, 0.02f);
+}
+
+TEST_F(Weapons, LevelsAndAwakeningsTakeTurnsUntilItIsUltimate) {
+  Give(Me(), plume);
+  EXPECT_NE(Raise(), StatusCode::SUCCESS);
+  EXPECT_EQ(Awaken(1, 2), StatusCode::SUCCESS);
+  EXPECT_EQ(Awaken(2, 1), StatusCode::CANNOT_DO_NOW) << "it wants the next level first";
+  EXPECT_EQ(Raise(), StatusCode::SUCCESS);
+  EXPECT_NE(Raise(), StatusCode::SUCCESS);
+  EXPECT_EQ(Awaken(2, 1), StatusCode::SUCCESS);
+  EXPECT_FLOAT_EQ(Force().damage, 1.2f) << "both steps count";
+
+  const TItem& weapon = OwnedWeapon(Me(), plume);
+  const TItemUltimateShurikenOption& ultimate = weapon.option().ultimate_shuriken_option();
+  EXPECT_EQ(std::pair(ultimate.level(), ultimate.option_point()), std::pair(1, 2 + 2))
+      << "with those that were unspent";
+  for (bool isHigher : {true, true, false})
+    EXPECT_EQ(Ask<UltimateLevelUpItem>("item_id: {}", weapon.id()).status() == StatusCode::SUCCESS, isHigher);
+  EXPECT_EQ(std::tuple(ultimate.level(), ultimate.option_point(), Count(whetstone)), std::tuple(3, 8, 9 - 2 - 3));
+  Ask<SetShurikenOption>("item_data_id: 1 ultimate_option {{ option_point: 7 damage: 1 }}");
+  EXPECT_FLOAT_EQ(Force().damage, 1.2f * 1.5f);
+}
+
+}  // namespace
