@@ -180,8 +180,8 @@ Accounts::~Accounts() {
 
 Account* Accounts::Find(std::string_view login, int chainID) {
   std::string hash = Hash(login);
-  auto found = std::ranges::find_if(
-      all, [&](Account& one) { return one.now->login() == hash && one.now->chain_id() == chainID; });
+  auto found =
+      std::ranges::find_if(all, [&](Account& one) { return Opens(hash, one) && one.now->chain_id() == chainID; });
   return found == all.end() ? nullptr : &*found;
 }
 
@@ -204,16 +204,39 @@ Account& Accounts::Create(std::string_view login, int chainID) {
   return all.emplace_back(*this, record);
 }
 
-void Accounts::Relink(const Account& account, std::string_view login) {
-  std::string before = account.now->login(), after = Hash(login);
+bool Accounts::Opens(const std::string& hash, const Account& one) {
+  return one.now->login() == hash || one.now->former_login() == hash;
+}
+
+bool Accounts::Relink(const Account& account, std::string_view login) {
+  const std::string after = Hash(login);
+  const std::string before = account.now->has_former_login() ? account.now->former_login() : account.now->login();
+  std::set<int> chains;
+  for (const Account& one : all) {
+    if (Opens(before, one)) chains.insert(one.now->chain_id());
+  }
+  for (const Account& one : all) {
+    if (Opens(after, one) && !Opens(before, one) && chains.contains(one.now->chain_id())) return false;
+  }
   for (Account& one : all) {
-    if (one.now->login() == before) one.now->set_login(after);
+    if (!Opens(before, one)) continue;
+    one.now->set_login(after);
+    one.now->set_former_login(before);
+  }
+  return true;
+}
+
+void Accounts::HandleSignIn(std::string_view login) {
+  const std::string hash = Hash(login);
+  for (Account& one : all) {
+    if (one.now->login() == hash) one.now->clear_former_login();
   }
 }
 
 // Whoever holds the account may go on with it until the connection ends, but nobody finds it any more.
 void Accounts::Delete(Account& account) {
   account.Record().clear_login();
+  account.Record().clear_former_login();
   account.Player().mutable_public_()->clear_name();
 }
 

@@ -73,7 +73,10 @@ class Accounts {
   Account* Find(int64_t playerID);
   Account* FindByName(std::string_view name);
   Account& Create(std::string_view login, int chainID);
-  void Relink(const Account& account, std::string_view login);  // on all chains
+  // Gives all characters of that player another sign-in. False when it has a character on one of their chains.
+  // The one before is good until the new one has been used: who has not heard of the link still signs in with it.
+  bool Relink(const Account& account, std::string_view login);
+  void HandleSignIn(std::string_view login);
   void Delete(Account& account);
 
   std::list<Account>& All() { return all; }  // deleted ones have no login
@@ -95,6 +98,7 @@ class Accounts {
   friend class Account;
 
   std::string Hash(std::string_view login) const;
+  static bool Opens(const std::string& hash, const Account& one);
   void TakeChanges();
   std::string Text() const;
 

@@ -28,6 +28,7 @@ class Peer {
   void SendFrame(const std::string& frame);  // made once for many clients
   // Tells the client that it is not wanted any more, and hears nothing more from it.
   void Dismiss();
+  void End() { isOver = true; }  // as the client wishes
 
  protected:
   Peer() = default;

@@ -54,6 +54,9 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
   return result;
 }
 
-const Handlers handlers{LogIn};
+// Clients say so before they go on to another edge server.
+void LogOut(EdgePlayer& me, const network::Disconnected&) { me.End(); }
+
+const Handlers handlers{LogIn, LogOut};
 
 }  // namespace

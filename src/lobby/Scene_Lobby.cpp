@@ -8,6 +8,7 @@
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
+#include "engine/storage/ProtectedStore.h"
 #include "lobby/FocusHunt.h"
 #include "lobby/LobbyHooks.h"
 #include "lobby/chores/Attendance.h"
@@ -66,8 +67,6 @@ void Scene_Lobby::Created() {
 
 void Scene_Lobby::Started() {
   Scene_Base::Started();
-  // The connection has ended while there was no scene to hear of it.
-  if (Game().loginResult && !WorldClient::Get().IsConnected()) return SceneLoader::Get().GoScene(SceneLoader::login);
   badges.Begin();
   if (!MyPlayer::Get()) return;
   AskForClan(false);
@@ -102,7 +101,16 @@ void Scene_Lobby::RunEverySecond() {
   Game().RunUntilAtCallbacks();
   OfferOffline();
   WarnOfFullBag();
+  KeepAccount();
   recorded.Open();
+}
+
+// A guest whose account the device has not stored is nobody after the next start.
+void Scene_Lobby::KeepAccount() {
+  constexpr double apart = 60;
+  if (worldClock.Time() < nextSave || Game().GetPopup<Popup_Alert>()) return;
+  nextSave = worldClock.Time() + apart;
+  if (!Secrets().Save()) Game().ShowAlert(L("AlertAccountNotSaved"));
 }
 
 void Scene_Lobby::WarnOfFullBag() {

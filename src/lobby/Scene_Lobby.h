@@ -35,6 +35,7 @@ class Scene_Lobby final : public Scene_Base {
   void RunActions();
   void RunEverySecond();
   void WarnOfFullBag();
+  void KeepAccount();
   void OfferOffline();
   static void HandlePush(const GameEvent& event);
   static void HandleItemUpdated(int dataID);
@@ -53,5 +54,5 @@ class Scene_Lobby final : public Scene_Base {
   double lastFrameAt = 0;  // Time().utc
   RecordedScreens recorded;
   long long shownFrames = 0;
-  double nextSecond = 0, nextWarning = 0;  // of the world server
+  double nextSecond = 0, nextWarning = 0, nextSave = 0;  // of the world server
 };

@@ -16,6 +16,7 @@
 #include "engine/frame/Time.h"
 #include "engine/program/Program.h"
 #include "engine/storage/PreferenceStore.h"
+#include "engine/storage/ProtectedStore.h"
 #include "engine/template/Template.h"
 #include "engine/text/Fonts.h"
 #include "engine/web/Web.h"
@@ -34,7 +35,10 @@ std::string ipCountry, pushToken;
 void HandlePause(bool paused) {
   if (PlatformManager::Paused.exchange(paused) == paused) return;
   LogInfo("The game is {}", paused ? "in the background" : "back");
-  if (paused) Preferences().WriteNow();
+  if (paused) {
+    Preferences().WriteNow();
+    Secrets().Save();
+  }
   Guard("PlatformManager", "handlePause", [&] { platformHooks.handlePause(paused); });
 }
 

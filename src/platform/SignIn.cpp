@@ -72,7 +72,4 @@ void ForgetLoginType() {
   Preferences().Flush();
 }
 
-void ForgetGuest() {
-  if (StoredLoginType() == LoginType::GUEST) Secrets().Delete(Key::SNS_ID);
-  Secrets().Delete(Key::GUEST_SNS_ID);
-}
+void ForgetGuest() { Secrets().Delete(Key::GUEST_SNS_ID); }

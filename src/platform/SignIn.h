@@ -45,5 +45,5 @@ std::string StoredAccount(LoginType type);
 void StoreAccount(LoginType type, const std::string& accountID);
 // The player chooses anew how to sign in.
 void ForgetLoginType();
-// The guest's account is no longer there for guests: the server refused it, or it was linked to a provider's.
+// The guest's account was linked to a provider's, with which the player signs in from now on.
 void ForgetGuest();

@@ -178,7 +178,7 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
     for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
-  if (!harvest.hasWorked) co_return;
+  if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
   GameManager::Get().PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();

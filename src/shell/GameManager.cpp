@@ -26,8 +26,8 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "shell/PlayState.h"
-#include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/layout/ScreenLayer.h"
 #include "ui/popups/Popup_CenterLabel.h"
@@ -284,12 +284,9 @@ void GameManager::HandleLoginResult(network::LoginResult result) {
   DestroyRoom();
   if (const std::string& token = PlatformManager::GetPushToken(); !token.empty()) HandlePushToken(token);
   PlatformManager::LoadIpCountry();
-  storeHooks.signedIn();
 }
 
-void GameManager::LoginEdgeQuick() {
-  if (scene) scene->LoginEdgeServer();
-}
+void GameManager::LoginEdgeQuick() { Connections::Get().LoginEdgeServer(); }
 
 // --- Rooms
 

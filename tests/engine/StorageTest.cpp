@@ -126,6 +126,19 @@ TEST_F(Storage, SecretsAreEncryptedForTheirOwnerAndNeverLogged) {
   EXPECT_EQ(logged.find("4711"), std::string::npos);
 }
 
+TEST_F(Storage, ASecretThatTheDiskRefusesIsWrittenLater) {
+  for (const char* file : {"secrets", "secrets.key"}) {
+    fs::path home = folder / file, obstacle = home / (std::string(file) + ".next");  // in the way of the file to write
+    fs::create_directories(obstacle);
+    auto store = OpenProtectedFiles(home);
+    store->Set("GUEST_SNS_ID", "guest");
+    EXPECT_FALSE(store->Save());
+    fs::remove(obstacle);
+    EXPECT_TRUE(store->Save());
+    EXPECT_EQ(OpenProtectedFiles(home)->Get("GUEST_SNS_ID"), "guest") << file;
+  }
+}
+
 TEST_F(Storage, ADamagedKeyCostsNoSecret) {
   OpenProtectedFiles(folder.path)->Set("GUEST_SNS_ID", "guest");
   const std::string whole = ReadTestFile(folder / "secrets.key");

@@ -106,7 +106,7 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_EQ(edgeLogins, 1);
 
   std::string heard;
-  game.scene->LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
+  Connections::Get().LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are
@@ -149,11 +149,12 @@ TEST_F(Arriving, TheEventBoardGetsItsNotices) {
   lobbyHooks = {};
 }
 
-TEST_F(Arriving, ALobbyThatBeginsWithoutAConnectionLeadsToTheLogin) {
+TEST_F(Arriving, ALineThatIsLostBetweenTwoScenesComesBack) {
   Arrive();
-  WorldClient::Get().CloseSilently();
   SceneLoader::Get().GoScene(SceneLoader::lobby, true);
-  EXPECT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
+  session.StartServers();
+  edgeLogins = 0;
+  EXPECT_TRUE(Until([&] { return edgeLogins > 0 && IsInLobby(); }));
 }
 
 TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {

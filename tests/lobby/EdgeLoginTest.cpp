@@ -1,13 +1,14 @@
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "shell/GameManager.h"
+#include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 
 TEST(EdgeLogin, WithoutAReplyThePlayerStaysInTheField) {
   Session game({.as = "beginner"});
   std::string heard;
   LoseNextReply(network::LoginEdge());
-  GameManager::Get().scene->LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
+  Connections::Get().LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
   Pass(replyTimeOut);
   EXPECT_EQ(heard, "no");
   EXPECT_TRUE(EdgeClient::Get().IsConnected());

@@ -13,6 +13,7 @@
 #include "shell/login/Scene_Login.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "tests/Playing.h"
 

@@ -9,7 +9,6 @@ template <class Player, class Message>
 void Ignore(Player&, const Message&) {}
 
 const Handlers handlers{Ignore<WorldPlayer, network::TrackScene>, Ignore<EdgePlayer, network::TrackScene>,
-                        Ignore<WorldPlayer, network::UpdatePushToken>,
-                        Ignore<EdgePlayer, network::Disconnected>};  // the client closes the connection next
+                        Ignore<WorldPlayer, network::UpdatePushToken>};
 
 }  // namespace

@@ -34,12 +34,9 @@ network::ChangeIntroduction ChangeIntroduction(WorldPlayer& me, const network::C
 }
 
 network::ConnectSocial::Result ConnectSocial(WorldPlayer& me, const network::ConnectSocial& request) {
-  int chain = me.Me().Record().chain_id();
   if (request.sns_id().empty()) throw Refusal{StatusCode::BAD_REQUEST};
-  const Account* holder = me.servers.accounts.Find(request.sns_id(), chain);
-  if (holder == &me.Me()) return {};  // the reply was lost, and the client asks again
-  if (holder) throw Refusal{StatusCode::ALREADY_CONNECTED_SNS_ID_F};
-  me.servers.accounts.Relink(me.Me(), request.sns_id());
+  const bool isFree = me.servers.accounts.Relink(me.Me(), request.sns_id());
+  if (!isFree) throw Refusal{StatusCode::ALREADY_CONNECTED_SNS_ID_F};
   return {};
 }
 

@@ -13,6 +13,7 @@
 #include "engine/input/Input.h"
 #include "engine/stage/DrawList.h"
 #include "engine/storage/PreferenceStore.h"
+#include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 
 namespace {
@@ -65,6 +66,7 @@ Program::~Program() {
   ResetScene();
   FreeDestroyed();
   Preferences().WriteNow();
+  Secrets().Save();
   program = nullptr;
 }
 

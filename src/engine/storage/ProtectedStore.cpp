@@ -66,8 +66,9 @@ std::string Decrypt(const std::string& bytes, std::string key) {
 
 class ProtectedFiles : public ProtectedStore {
  public:
-  explicit ProtectedFiles(const std::filesystem::path& folder) : file(folder / "secrets") {
-    LoadKey(SafeFile(folder / "secrets.key"));
+  explicit ProtectedFiles(const std::filesystem::path& folder)
+      : file(folder / "secrets"), keyFile(folder / "secrets.key") {
+    LoadKey();
     file.Read([this](const std::string& bytes) { secrets = json::from_cbor(Decrypt(bytes, key)).get<Entries>(); });
   }
 
@@ -79,11 +80,23 @@ class ProtectedFiles : public ProtectedStore {
   void Set(const std::string& name, const std::string& value) override {
     if (Get(name) == value) return;
     secrets[name] = value;
-    file.Write(Encrypted());
+    isSaved = false;
+    Save();
   }
 
   void Delete(const std::string& name) override {
-    if (secrets.erase(name)) file.WriteBoth(Encrypted());
+    if (secrets.erase(name) == 0) return;
+    isSaved = false;
+    hasDeleted = true;
+    Save();
+  }
+
+  bool Save() override {
+    if (isSaved || !keyFile.WriteBoth(WithDigest(key))) return isSaved;  // nobody could read them without the key
+    const std::string bytes = Encrypted();
+    isSaved = hasDeleted ? file.WriteBoth(bytes) : file.Write(bytes);
+    hasDeleted &= !isSaved;
+    return isSaved;
   }
 
   std::string Conceal(std::string text) const override {
@@ -96,7 +109,7 @@ class ProtectedFiles : public ProtectedStore {
 
  private:
   // All secrets are lost with the key, so it is kept twice.
-  void LoadKey(const SafeFile& keyFile) {
+  void LoadKey() {
     bool found = keyFile.Read([this](const std::string& bytes) {
       key = bytes.substr(0, keySize);
       Check(key.size() == keySize && (bytes == WithDigest(key) || bytes == key));  // older versions wrote no digest
@@ -112,9 +125,10 @@ class ProtectedFiles : public ProtectedStore {
   }
 
   using Entries = std::map<std::string, std::string>;
-  SafeFile file;
+  SafeFile file, keyFile;
   std::string key;
   Entries secrets;
+  bool isSaved = true, hasDeleted = false;  // since they were saved
 };
 
 }  // namespace

@@ -11,6 +11,8 @@ class ProtectedStore {
   virtual std::string Get(const std::string& key) const = 0;  // "" when there is none
   virtual void Set(const std::string& key, const std::string& value) = 0;
   virtual void Delete(const std::string& key) = 0;
+  // Both write at once. False while the disk refuses that; each call tries again.
+  virtual bool Save() = 0;
   // The text with "***" in the place of every secret, for what leaves the device.
   virtual std::string Conceal(std::string text) const = 0;
 };

@@ -40,7 +40,6 @@ bool SafeFile::Write(std::string_view bytes) const {
   }
 }
 
-void SafeFile::WriteBoth(std::string_view bytes) const {
-  if (ReadFile(path) != bytes) Write(bytes);
-  if (ReadFile(Beside(".previous")) != bytes) Write(bytes);
+bool SafeFile::WriteBoth(std::string_view bytes) const {
+  return (ReadFile(path) == bytes || Write(bytes)) && (ReadFile(Beside(".previous")) == bytes || Write(bytes));
 }

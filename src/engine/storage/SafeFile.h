@@ -16,7 +16,7 @@ class SafeFile {
   // False when the disk refused it, which is logged.
   bool Write(std::string_view bytes) const;
   // For the version before as well: where that must not hold anything older, or has to stand in for this one.
-  void WriteBoth(std::string_view bytes) const;
+  bool WriteBoth(std::string_view bytes) const;
 
  private:
   std::filesystem::path Beside(const char* ending) const { return path.native() + ending; }

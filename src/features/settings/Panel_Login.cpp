@@ -1,4 +1,5 @@
 // Links the character to the player's account at a provider, so that it is found again on any device.
+#include "core/Collections.h"
 #include "core/Constants.h"
 #include "core/Parse.h"
 #include "engine/storage/PreferenceStore.h"
@@ -7,7 +8,8 @@
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
+#include "shell/login/Popup_SelectChain.h"
 #include "ui/controls/AnimatedButton.h"
 
 class Panel_Login : public Component {
@@ -37,11 +39,17 @@ void Remember(LoginType type, const SignInResult& who) {
   StoreAccount(type, who.userID);
 }
 
-// The next start signs in to the character that this account has already.
-void SwitchAccount(LoginType type, const SignInResult& who) {
+// The next start signs in to the character that this account has already, here or on another chain.
+void SwitchAccount(LoginType type, const SignInResult& who, const std::vector<std::string>& names) {
   PlatformManager::LogEvent("Social_Auth_ReConnect_Success", {{"Login_Type", int(type)}});
+  auto hasOne = [&](int chain) { return !Utility::GetSafe(names, chain - 1).empty(); };
+  int chain = selectedChainID.Get();
+  for (int other = 1; !hasOne(chain) && other <= int(names.size()); other++) {
+    if (hasOne(other)) chain = other;
+  }
   Preferences().DeleteAll();
   StoredPrefs::ClearAll();
+  selectedChainID.Set(chain);
   Remember(type, who);
   GameManager::Get().AppQuit();
 }
@@ -103,8 +111,9 @@ void Panel_Login::HandleConnected(LoginType type, const SignInResult& who) {
 // No second link is made until the settings are opened anew.
 void Panel_Login::HandleLinked(LoginType type, const SignInResult& who) {
   PlatformManager::LogEvent("Social_Auth_Connect_Success", {{"Login_Type", int(type)}});
-  if (StoredLoginType() == LoginType::GUEST) ForgetGuest();
+  const bool wasGuest = StoredLoginType() == LoginType::GUEST;
   Remember(type, who);
+  if (wasGuest) ForgetGuest();
   GameManager::Get().accountID = who.userID;  // the one before no longer leads to this character
   GameManager::Get().ShowAlert(L("Popup_Menu_Social_Login_Success"));
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
@@ -112,8 +121,13 @@ void Panel_Login::HandleLinked(LoginType type, const SignInResult& who) {
 }
 
 void Panel_Login::OfferOtherAccount(LoginType type, const SignInResult& who) {
-  Ask("Popup_Login_Social_Already_Exist", [this, type, who] {
-    Ask("Popup_Login_Social_Already_Exist_Confirm", [type, who] { SwitchAccount(type, who); });
+  auto change = [type, who](const network::GetPlayerName::Result& found) {
+    SwitchAccount(type, who, {found.names().begin(), found.names().end()});
+  };
+  auto failed = [this] { isLogining = false; };
+  Ask("Popup_Login_Social_Already_Exist", [=, this] {
+    Ask("Popup_Login_Social_Already_Exist_Confirm",
+        [=, this] { ::Ask(this, CharactersOf(who.userID), change, {.failed = failed}); });
   });
 }
 

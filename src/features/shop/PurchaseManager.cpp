@@ -13,6 +13,7 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "rules/Offers.h"
+#include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
 #include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
@@ -59,12 +60,13 @@ void Report(const Purchase& purchase, int itemID) {
 
 const bool isHooked = [] {
   storeHooks.tablesLoaded = [] { PurchaseManager::Get().Init(); };
-  storeHooks.signedIn = [] {
-    PurchaseManager::Get().Init();
-    OnceInField([] { PurchaseManager::Get().SendReceipts(); });
-  };
   return true;
 }();
+
+const AfterLogin sendReceipts([] {
+  PurchaseManager::Get().Init();
+  OnceInField([] { PurchaseManager::Get().SendReceipts(); });
+});
 
 }  // namespace
 

@@ -9,9 +9,14 @@
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/Samples.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
+#include "platform/desktop/ServicePage.h"
 #include "server/LocalServers.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
 
 namespace {
 
@@ -41,7 +46,7 @@ UIPopup* TopScreen() {
   return nullptr;
 }
 
-// The monkey may find the way out of the game, which is no fault.
+// The monkey may find the way out of the game, which is no fault: then it comes back.
 bool IsSignedIn() {
   Ref<Scene_Base> scene = GameManager::Get().scene;
   return MyPlayer::Get() && !(scene && scene->node->name == "Scene_Login");
@@ -71,6 +76,7 @@ class Monkey {
     home = nullptr;
     TheServers().mishaps = {};
     for (int tries = 0; IsSignedIn(); tries++) {
+      LeaveServicePages();
       WaitFor("the loading indicator to go", [] { return !GameManager::Get().IsLoading(); }, 3 * replyTimeOut);
       Ref<UIPopup> top = TopScreen();
       if (!top) return;
@@ -82,7 +88,16 @@ class Monkey {
     }
   }
 
+  int taps = 0;
+
  private:
+  // They are not the game's, which waits for the player there.
+  static void LeaveServicePages() {
+    for (ServicePage* page : AlwaysCanvas()->AllInChildren<ServicePage>()) {
+      if (page->chosen) page->Choose(0);
+    }
+  }
+
   // Of a few, the one that it has tried least: so a list of a hundred cells does not hide the button below it.
   Node* ChooseTarget() {
     std::vector<Node*> targets;
@@ -94,6 +109,7 @@ class Monkey {
     auto draw = [&] { return std::next(alike.begin(), dice.Next(int(alike.size()))); };
     auto chosen = std::min({draw(), draw(), draw()}, [&](auto a, auto b) { return tried[a->first] < tried[b->first]; });
     tried[chosen->first] += chosen->first.ends_with("Close") ? 5 : 1;
+    taps++;
     LogInfo("The monkey goes for {}", chosen->first);
     return At(chosen->second, dice.Next(int(chosen->second.size())));
   }
@@ -176,19 +192,32 @@ class Monkey {
   std::map<std::string, int> tried;  // by path
 };
 
+void SignInAgain() {
+  LogInfo("The monkey signs in again");
+  WaitFor("the login", [] { return !SceneLoader::Get().IsLoading(); });
+  StartAgain();
+  WaitFor("the field", [] { return IsSignedIn() && !SceneLoader::Get().IsLoading() && playState.map; });
+}
+
 }  // namespace
 
 void MonkeyAround(double seconds, int seed, const std::string& screen) {
   Monkey monkey(seed);
   frameEnded = [](double) {
+    Session::Get().allowedErrors.clear();
     if (!IsSignedIn()) AllowError("");  // the login misses its content server
   };
   if (screen != "lobby") {
     OpenSample(screen);
     monkey.home = GameManager::Get().GetPopup(screen);
   }
-  for (double end = Time().real + seconds; Time().real < end && IsSignedIn();) monkey.Act();
+  int absences = 0;
+  for (double end = Time().real + seconds; Time().real < end;) {
+    if (!IsSignedIn()) absences++, SignInAgain();
+    monkey.Act();
+  }
   monkey.LeaveAllScreens();
+  fmt::print("{} taps and strokes in {:.0f} s; signed in again {} times\n", monkey.taps, seconds, absences);
 }
 
 bool HasWayOut(const std::string& screen) {

@@ -196,7 +196,7 @@ void Session::Enter() {
   if (outset.map != 0) GoTo(outset.map);
   // Until the lobby has its badges and has said what it says on arrival: it does one of these every fifth frame.
   const size_t chores = BadgeSource::All().size() + LobbyAction::All().size();
-  Pass(std::max(3.0, double(chores + 2) * 5 * frameSeconds));
+  Pass(std::max(3.0, double(chores + 2) * 5 * frameSeconds + 1));  // and opens what they have recorded each second
   if (outset.as != "new") GameManager::Get().HideAllPopups();
 }
 

@@ -1,22 +1,28 @@
 #include "game/autoplay/SignInAtOnce.h"
 
 #include "core/Config.h"
+#include "core/Constants.h"
 #include "engine/stage/Stage.h"
+#include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/records/Servers.h"
 #include "platform/AdManager.h"
 #include "platform/SignIn.h"
+#include "server/LocalServers.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 
 namespace {
 
 class Scene_SignIn : public Scene_Base {
   FIELDS(Scene_Base)
-  void LoggedIn(const network::LoginResult&) override { StoreAccount(LoginType::GUEST, GameManager::Get().accountID); }
-  void ChooseEdgeServer() override { ConnectEdgeServer(GameManager::Get().loginResult->edge_servers(0).id(), true); }
+  void LoggedIn(const network::LoginResult&) override {
+    const LoginType stored = StoredLoginType();
+    StoreAccount(stored == LoginType::NONE ? LoginType::GUEST : stored, GameManager::Get().accountID);
+  }
 };
 
 }  // namespace
@@ -25,14 +31,21 @@ void SignInAtOnce(const std::string& login) {
   AdManager::Initialize();
   selectedChainID.Set(1);
   GameManager::Get().accountID = login;
+  Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, edgeServerID);
   SceneCanvas()->Add("Scene_SignIn")->Add<Scene_SignIn>();
   auto address = ParseAddress(Config::Get().ServerHost()).value();
-  WorldClient::Get().Connect(address.host, address.port);
+  WorldClient::Get().SetReconnectHost(address.host, address.port);
+  Connections::Get().Await(Awaited::WorldLine);
+}
+
+void StartAgain() {
+  SignOutAtOnce();
+  const LoginType stored = StoredLoginType();
+  SignInAtOnce(StoredAccount(stored == LoginType::NONE ? LoginType::GUEST : stored));
 }
 
 void SignOutAtOnce() {
-  WorldClient::Get().CloseSilently();
-  EdgeClient::Get().CloseSilently();
+  Connections::Get().Await(Awaited::SignIn);
   ResetScene();
   GameManager::Get().DestroyRoom();
   GameManager::Get().loginResult = nullptr;

@@ -6,3 +6,4 @@
 void SignInAtOnce(const std::string& login = {});
 // As if the game had been killed: nothing is left of the player but what the device keeps.
 void SignOutAtOnce();
+void StartAgain();  // with the account that the device remembers

@@ -126,12 +126,6 @@ static void LoseLine() {
   ArrivesIn(tutorialMap);
 }
 
-static void StartAgain() {
-  const std::string login = GameManager::Get().accountID;
-  SignOutAtOnce();
-  SignInAtOnce(login);
-}
-
 // The line, a reply and the game itself are lost on the way. What is done is never asked for again.
 ROAD(TutorialAgain, .as = "new") {
   NameCharacter();

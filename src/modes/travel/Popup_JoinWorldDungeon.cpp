@@ -8,6 +8,7 @@
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_JoinWorldDungeon : public UIPopup {
@@ -79,5 +80,5 @@ void Popup_JoinWorldDungeon::Enter() {
     QuickMove::JoinRoom(*resMap,
                         {.spawner = isGoFlag ? "[FLAG]" : "", .isForce = isGoFlag && resMap->type == MapType::LOBBY});
   };
-  GameManager::Get().scene->LoginEdgeServer({.done = {this, loggedIn}, .withLoading = true});
+  Connections::Get().LoginEdgeServer({.done = {this, loggedIn}, .withLoading = true});
 }

@@ -4,11 +4,11 @@
 #include "core/Localization.h"
 #include "engine/frame/Routine.h"
 #include "engine/storage/PreferenceStore.h"
-#include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "prefs/GamePrefs.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 
 REGISTER(Popup_DeleteAccount)
@@ -37,8 +37,7 @@ void Popup_DeleteAccount::OnOK() {
 
 // Only how to sign in stays.
 void Popup_DeleteAccount::ForgetPlayer() {
-  WorldClient::Get().CloseSilently();
-  EdgeClient::Get().CloseSilently();
+  Connections::Get().Await(Awaited::SignIn);
   auto loginType = Preferences().GetInt(Constants::Key::LOGIN_TYPE, -1);
   Preferences().DeleteAll();
   Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);

@@ -18,6 +18,15 @@ int CountOfChains() { return int(GameData::Get().GetIntArray("ChainState").size(
 
 }  // namespace
 
+network::GetPlayerName CharactersOf(const std::string& account) {
+  network::GetPlayerName request;
+  for (int chain = 1; chain <= CountOfChains(); chain++) {
+    request.add_chain_ids(chain);
+    request.add_sns_ids(account);
+  }
+  return request;
+}
+
 void Popup_SelectChain::Started() {
   const std::string& account = GameManager::Get().GetSNSID();
   if (account.empty()) return UIPopup::Started();
@@ -26,11 +35,6 @@ void Popup_SelectChain::Started() {
 }
 
 void Popup_SelectChain::AskNames(const std::string& account) {
-  network::GetPlayerName request;
-  for (int chain = 1; chain <= CountOfChains(); chain++) {
-    request.add_chain_ids(chain);
-    request.add_sns_ids(account);
-  }
   auto show = [this] {
     UIPopup::Started();
     SetContentActive(true);
@@ -39,7 +43,7 @@ void Popup_SelectChain::AskNames(const std::string& account) {
     names.assign(result.names().begin(), result.names().end());
     show();
   };
-  Ask(this, request, take, {.failed = show});
+  Ask(this, CharactersOf(account), take, {.failed = show});
 }
 
 void Popup_SelectChain::Refresh() {

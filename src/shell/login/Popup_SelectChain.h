@@ -5,6 +5,13 @@
 #include "ui/UIPopup.h"
 #include "ui/lists/UITableView.h"
 
+namespace network {
+class GetPlayerName;
+}
+
+// The question for the names of an account's characters, from chain 1 on; "" where it has none.
+network::GetPlayerName CharactersOf(const std::string& account);
+
 // Lets the player choose a chain: each has its own worlds, and a character of its own for the account.
 class Popup_SelectChain : public UIPopup {
   FIELDS(UIPopup, tableChains)

@@ -11,6 +11,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 
 REGISTER(Popup_SelectEdgeServer)
 
@@ -72,7 +73,7 @@ void Popup_SelectEdgeServer::ShowServer(const network::TEdgeServer& server, Node
 void Popup_SelectEdgeServer::Connect(int id) {
   bool isFree = cancelable;
   UIPopup::Hide();
-  GameManager::Get().scene->ConnectEdgeServer(id, !isFree);
+  Connections::Get().ConnectEdgeServer(id, !isFree);
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Server_Select");
 }
 

@@ -26,8 +26,7 @@
 #include "shell/StoreHooks.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
-#include "shell/login/Popup_SelectEdgeServer.h"
-#include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 
 REGISTER(Scene_Login)
@@ -37,15 +36,14 @@ namespace {
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
 
-bool IsUpdateRequired() { return bool(Game().GetPopup("Popup_UpdateRequired")); }
+bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdate; }
 
 }  // namespace
 
 void Scene_Login::Created() {
   Scene_Base::Created();
   if (!Localizer::Get().TryGetPlain("Yes")) SetTexts(LoginTexts::Find);
-  World().CloseSilently();
-  EdgeClient::Get().CloseSilently();
+  Connections::Get().Await(Awaited::SignIn);
   Game().accountID = StoredAccount(StoredLoginType());
   ShowPanelLogin(false);
   FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, true);
@@ -153,10 +151,18 @@ void Scene_Login::ConnectClient() {
   if (!Config::Get().fixHost.empty()) host = Config::Get().fixHost;
   if (auto address = ParseAddress(host)) return World().Connect(address->host, address->port);
   LogError("The world server's address is damaged: {}", host);
-  WorldConnectFailed();
+  HandleConnectFailed();
 }
 
-void Scene_Login::WorldConnected() {
+void Scene_Login::HandleEvent(const GameEvent& event) {
+  Scene_Base::HandleEvent(event);
+  if (Connections::Get().Awaits() != Awaited::SignIn) return;
+  if (event.type == GameEventType::SOCKET_CONNECTED) SayHello();
+  if (event.type == GameEventType::SOCKET_DISCONNECTED) Reload(LoginTexts::ConnectFailed());
+  if (event.type == GameEventType::SOCKET_CONNECT_FAILED) HandleConnectFailed();
+}
+
+void Scene_Login::SayHello() {
   Game().HideLoading();
   World().SendPacket(
       this, network::Hello(),
@@ -166,16 +172,12 @@ void Scene_Login::WorldConnected() {
 
 void Scene_Login::CheckVersion(int oldest) {
   if (Utility::GetVersionInt(CurrentBundleVersion::version) >= oldest) return;
-  World().CloseSilently();
-  EdgeClient::Get().CloseSilently();
   StopRoutines();
   ShowPanelLogin(false);
-  Game().ShowPopup("Popup_UpdateRequired");
+  Connections::Get().Await(Awaited::AnUpdate);
 }
 
-void Scene_Login::WorldDisconnected() { Reload(LoginTexts::ConnectFailed()); }
-
-void Scene_Login::WorldConnectFailed() {
+void Scene_Login::HandleConnectFailed() {
   constexpr int tries = 3;
   if (++failedConnections >= tries) return Reload(LoginTexts::ConnectFailed());
   Game().ShowLoading();
@@ -183,9 +185,9 @@ void Scene_Login::WorldConnectFailed() {
 }
 
 void Scene_Login::Reload(std::string_view text) {
-  EdgeClient::Get().CloseSilently();
   StopRoutines();
-  ShowAlertAndLogin(text);
+  Game().HideLoading();
+  Connections::Get().Await(Awaited::Farewell, text);
 }
 
 // --- Signing in
@@ -266,7 +268,7 @@ void Scene_Login::ConnectNow(LoginType type, const std::string& account) {
 Routine Scene_Login::LoginWhenConnected() {
   ConnectClient();
   co_await Until{[] { return World().IsConnected(); }};
-  Login();
+  Connections::Get().Await(Awaited::WorldReply);
 }
 
 void Scene_Login::LoggedIn(const network::LoginResult& result) {
@@ -274,20 +276,4 @@ void Scene_Login::LoggedIn(const network::LoginResult& result) {
   bool isFixed = !Config::Get().snsID.empty();  // and then not this device's own
   if (loginType == LoginType::GUEST && !isFixed) StoreAccount(loginType, Game().accountID);
   RememberLogin();
-}
-
-// --- The edge server
-
-void Scene_Login::ChooseEdgeServer() {
-  if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
-  auto& servers = Game().loginResult->edge_servers();
-  if (servers.size() == 1)
-    ConnectEdgeServer(servers[0].id(), true);
-  else
-    Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
-}
-
-void Scene_Login::EdgeUnreachable() {
-  ForgetEdgeServer();
-  Game().ShowPopup<Popup_SelectEdgeServer>()->Force();
 }

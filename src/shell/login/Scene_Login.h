@@ -17,28 +17,24 @@ class Scene_Login final : public Scene_Base {
   void LoginAsGuest();         // the same after a question
 
   bool OnBack() override;
+  void HandleEvent(const GameEvent& event) override;
+  void LoggedIn(const network::LoginResult& result) override;
   void Created() override;
   void Started() override;
   void Update() override;
-
- protected:
-  void WorldConnected() override;
-  void WorldDisconnected() override;
-  void WorldConnectFailed() override;
-  void EdgeDisconnected() override { WorldDisconnected(); }
-  void EdgeUnreachable() override;
-  void ChooseEdgeServer() override;
-  void Reconnect() override {}
-  void LoggedIn(const network::LoginResult& result) override;
 
  private:
   // --- Start-up
   Routine StartUp();
   Routine LoadContent();
   void ShowProgress(std::string_view text, float done);
-  void ConnectClient();
-  void CheckVersion(int oldest);
   void AskToLeave(std::function<void()> stay = [] {});
+
+  // --- The connection to the world server, until the player signs in
+  void ConnectClient();
+  void SayHello();
+  void CheckVersion(int oldest);
+  void HandleConnectFailed();
 
   // --- Signing in
   void ShowPanelLogin(bool visible);

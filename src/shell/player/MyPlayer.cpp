@@ -18,6 +18,7 @@
 #include "shell/items/ItemTexts.h"
 #include "shell/player/ClanHooks.h"
 #include "shell/player/Notices.h"
+#include "shell/scenes/Connections.h"
 #include "ui/badges/NoticeSystem.h"
 #include "ui/controls/ButtonLocker.h"
 
@@ -269,5 +270,5 @@ void RenewField() {
   auto askForStats = [](bool hasWorked) {
     if (hasWorked && MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);
   };
-  if (auto scene = GameManager::Get().scene) scene->LoginEdgeServer({.done = {nullptr, askForStats}});
+  Connections::Get().LoginEdgeServer({.done = {nullptr, askForStats}});
 }

@@ -12,6 +12,7 @@
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/rooms/MapLocks.h"
+#include "shell/scenes/Connections.h"
 
 namespace {
 
@@ -83,6 +84,7 @@ void Send(const Request& request, const RoomEntry& how) {
     QuickMove::HandleArrival();
     Game().ShowToast(L(std::to_string(StatusCode::FAILED)));
     how.done(false);
+    Connections::Get().LoginEdgeServer({.silent = false});  // the server may have moved the player all the same
   };
   auto hear = [how, fail](const network::JoinRoom::Result& result) {
     bool worked = Game().HandleCommonStatus(result);

@@ -1,5 +1,4 @@
-// From a connection to the world server to a place in the field: the world login, the terms, the choice of an edge
-// server, the login there. What the edge server then says brings the next scene.
+// What is said to the servers on the way into the field. What the edge server then says brings the next scene.
 #include <algorithm>
 
 #include "core/Config.h"
@@ -8,7 +7,6 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
-#include "engine/base/Log.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
@@ -17,17 +15,17 @@
 #include "net/records/Servers.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
+#include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/login/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/SceneLoader.h"
+#include "shell/scenes/Connections.h"
 
 namespace {
 
-constexpr int retries = 20;
-constexpr double secondsBetweenServers = 3, secondsToMerge = 0.5;
+constexpr double secondsToMerge = 0.5;
 
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
@@ -49,144 +47,130 @@ Login MakeLogin() {
   return login;
 }
 
-void CloseConnections() {
-  World().CloseSilently();
-  Edge().CloseSilently();
+auto FindServer(int id) {
+  auto& known = Game().loginResult->edge_servers();
+  auto found = std::ranges::find(known, id, &network::TEdgeServer::id);
+  return found == known.end() ? nullptr : &*found;
 }
 
 }  // namespace
 
 // --- The world server
 
-void Scene_Base::Login() {
+void Connections::LoginWorldServer() {
   auto login = MakeLogin<network::Login>();
   login.set_asset_version(GameData::Get().GetInt("Version", 0));
-  World().SendPacket(this, login, [](const network::LoginResult&) { servers.worldRetries = retries; },
-                     {.failed = [](int) { World().Close(); }});  // and it comes back
+  World().SendPacket(nullptr, login, [this](const network::LoginResult& result) { HandleLoginResult(result); },
+                     {.failed = [this](int) { awaited == Awaited::WorldReply ? MissReply() : void(); }});
 }
 
-void Scene_Base::HandleLoginResult(const network::LoginResult& result) {
-  servers.worldLogined = StatusCode::IsSuccess(result.status());
-  if (!servers.worldLogined) return HandleRefusal(result.status(), result.message());
-  if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
-  World().logined = true;
-  Game().HandleLoginResult(result);
-  LoggedIn(result);
-  if (!result.did_signup()) return;
-  if (MyPlayer::Get()->Public().agreed_terms_at()) return EnterEdgeServer();
-  auto policy = Game().ShowPopup<Popup_Policy>();
-  policy->Initialize(true);
-  policy->onHide.Add(this, [this] { EnterEdgeServer(); });
-}
-
-void Scene_Base::HandleRefusal(int status, const std::string& message) {
-  CloseConnections();
-  Game().HideLoading();
-  switch (status) {
+void Connections::HandleLoginResult(const network::LoginResult& result) {
+  switch (result.status()) {
     case StatusCode::LOW_VERSION:
-      Game().ShowPopup("Popup_UpdateRequired");
-      return;
+      return Await(Awaited::AnUpdate);
     case StatusCode::SAME_IP_JOIN_BLOCKED:
     case StatusCode::GUEST_JOIN_BLOCKED:
     case StatusCode::IP_JOIN_BLOCKED:
-      if (Game().GetSNSID() == StoredAccount(LoginType::GUEST)) ForgetGuest();
-      ForgetLoginType();  // another account may be welcome
+      ForgetLoginType();  // another account may be welcome; the guest's own stays for a better day
   }
-  ShowAlertAndLogin(message.empty() ? L("AlertLoginFailed") : message);
+  if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertLoginFailed");
+  if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
+  tries = 0;
+  World().logined = true;
+  Game().HandleLoginResult(result);
+  if (Game().scene) Game().scene->LoggedIn(result);
+  AfterLogin::Call();
+  if (result.did_signup()) MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
+}
+
+void Connections::ShowTerms() {
+  auto policy = Game().ShowPopup<Popup_Policy>();
+  policy->Initialize(true);
+  policy->onHide.Add(policy.Get(), [this] {
+    if (awaited == Awaited::Terms) EnterEdgeServer();
+  });
+  shown = policy;
 }
 
 // --- The edge server
 
-void Scene_Base::ForgetEdgeServer() {
+void Connections::EnterEdgeServer() {
+  auto& known = Game().loginResult->edge_servers();
+  int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
+  if (!FindServer(selected) && MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
+  if (known.size() == 1) selected = known[0].id();
+  FindServer(selected) ? ConnectEdgeServer(selected, true) : Await(Awaited::Server);
+}
+
+void Connections::ShowServers(std::string_view why) {
+  Edge().CloseSilently();
+  std::exchange(onLoginEdge, {})(false);
   Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
   Preferences().Flush();
+  auto choice = Game().ShowPopup<Popup_SelectEdgeServer>();
+  choice->Force();
+  shown = choice;
+  if (!why.empty()) Game().ShowAlert(why);
 }
 
-void Scene_Base::EnterEdgeServer() {
-  auto& known = Game().loginResult->edge_servers();
-  auto selected = Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1);
-  if (std::ranges::find(known, selected, &network::TEdgeServer::id) == known.end()) return ChooseEdgeServer();
-  ConnectEdgeServer(int(selected), true);
-}
-
-void Scene_Base::ChooseEdgeServer() { SceneLoader::Get().GoScene(SceneLoader::login, true); }
-
-bool Scene_Base::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
-  auto refuse = [&] {
-    done(false);
-    return false;
-  };
+void Connections::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
   if (!forced && playState.map && playState.map->type != MapType::LOBBY) {
     Game().ShowAlert(L("AlertChangeServerOnlyInLobby"));
-    return refuse();
+    return done(false);
   }
-  auto& known = Game().loginResult->edge_servers();
-  auto server = std::ranges::find(known, id, &network::TEdgeServer::id);
+  if (!World().logined) return done(false);
   const std::string& fixed = Config::Get().fixEdgeHost;
-  auto address = ParseAddress(!fixed.empty() ? fixed : server != known.end() ? server->host() : "");
-  if (!address) return refuse();
-
-  std::exchange(servers.onLoginEdge, std::move(done))(false);  // who waited for another server
-  servers.isTutorial = !IsTutorialEnded();
+  const network::TEdgeServer* server = FindServer(id);
+  auto address = ParseAddress(!fixed.empty() ? fixed : server ? server->host() : "");
+  if (!address) {
+    done(false);
+    const std::string why = L("AlertServerConnectFailed");
+    return awaited == Awaited::Nothing ? void(Game().ShowAlert(why)) : Await(Awaited::Server, why);
+  }
+  std::exchange(onLoginEdge, std::move(done))(false);  // who waited for another server
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, id);
   Preferences().Flush();
-  if (Edge().IsConnected() && id != Game().edgeServerID) {
-    // The old one ends the connection, which then comes back to the new one.
-    servers.edgeBlockedUntil = Time().real + secondsBetweenServers;
-    Edge().SendPacket(network::Disconnected());
-    Edge().SetReconnectHost(address->host, address->port);
-  } else {
-    Edge().Connect(address->host, address->port);
-  }
-  return true;
+  const bool isOther = Edge().IsConnected() && id != Game().edgeServerID;
+  if (isOther) Edge().SendPacket(network::Disconnected());
+  Edge().SetReconnectHost(address->host, address->port);
+  tries = 0;
+  Await(isOther ? Awaited::OldServer : Awaited::EdgeLine);
 }
 
-void Scene_Base::LoginEdgeServer(EdgeLogin how) {
-  // A connection that comes back signs in by itself, and then the field learns everything anew.
-  if (!Edge().IsConnected() || !servers.worldLogined) {
-    servers.silentLoginAt = 0;
+void Connections::LoginEdgeServer(EdgeLogin how) {
+  if (awaited != Awaited::Nothing || !Edge().IsConnected()) {  // the field will learn everything anew
+    silentLoginAt = 0;
     how.done(false);
-  } else if (how.done || how.withLoading || !how.silent || how.forced || servers.isTutorial) {
+  } else if (how.done || how.withLoading || !how.silent || how.forced) {
     SendEdgeLogin(std::move(how));
   } else {
-    servers.silentLoginAt = Time().real + secondsToMerge;
+    silentLoginAt = Time().real + secondsToMerge;
   }
 }
 
-void Scene_Base::SendEdgeLogin(EdgeLogin how) {
-  servers.silentLoginAt = 0;
+void Connections::SendEdgeLogin(EdgeLogin how) {
+  silentLoginAt = 0;
   auto login = MakeLogin<network::LoginEdge>();
   login.set_silent(how.silent);
-  if (std::exchange(servers.isTutorial, false)) login.set_tutorial(true);
-  auto end = [done = how.done](const network::LoginEdge::Result& result) {
+  if (!how.silent && !IsTutorialEnded()) login.set_tutorial(true);
+  auto reply = [this, done = how.done](const network::LoginEdge::Result& result) {
     done(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
-  auto fail = [end, done = how.done](int status) {
-    if (Edge().logined) {  // only the reply is missing, and the player stays in the field
-      clientHooks.showFailure(status);
-      return done(false);
-    }
-    network::LoginEdge::Result nothing;
-    nothing.set_status(status);
-    end(nothing);
+  auto failed = [this, done = how.done](int status) {
+    if (awaited == Awaited::Nothing) clientHooks.showFailure(status);  // the player stays in the field
+    done(false);
+    if (awaited == Awaited::EdgeReply) MissReply();
   };
-  Edge().SendPacket(this, login, end, {.failed = fail, .withLoading = how.withLoading});
+  Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = how.withLoading});
 }
 
-void Scene_Base::HandleEdgeLogin(const network::LoginEdge::Result& result) {
-  bool worked = StatusCode::IsSuccess(result.status());
-  std::exchange(servers.onLoginEdge, {})(worked);
-  if (worked) {
-    Game().edgeServerID = result.server_id();
-    Edge().logined = true;
-    servers.edgeRetries = retries;
-    if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");
-    gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
-  } else if (Edge().IsConnected()) {  // else it comes back by itself
-    Edge().CloseSilently();
-    Game().HideLoading();
-    std::string message = result.message().empty() ? L("AlertServerConnectFailed") : result.message();
-    Game().ShowAlert(nullptr, AlertType::OK, message, [](int) { Game().ShowPopup<Popup_SelectEdgeServer>()->Force(); });
-  }
+void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
+  if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");
+  Game().edgeServerID = result.server_id();
+  Edge().logined = true;
+  if (awaited == Awaited::EdgeReply) Await(Awaited::Nothing);
+  std::exchange(onLoginEdge, {})(true);
+  if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");
+  gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
 }

@@ -9,7 +9,9 @@
 #include "features/settings/PowerSaving.h"
 #include "features/settings/developer/Commands.h"
 #include "features/settings/developer/DamageRecorder.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
+#include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
@@ -18,6 +20,7 @@
 #include "server/accounts.pb.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
 
@@ -67,16 +70,44 @@ TEST(Settings, AVisitIsRewardedOnce) {
   SeesNoMore("Popup_Menu/FacebookLike/~50");
 }
 
-TEST(Linking, CanBeTriedAgainAfterALostReply) {
+TEST(Linking, ALostReplyCostsNoCharacter) {
   Session game;
+  const int64_t player = MyPlayer::Get()->ID();
+  const std::string guest = GameManager::Get().accountID;
+  auto isStillThere = [=](const char* after) {
+    ArrivesIn(townMapID);
+    EXPECT_EQ(MyPlayer::Get()->ID(), player) << after;
+    CloseScreens();
+  };
   OpenAccount();
   LoseNextReply(network::ConnectSocial());
   SignInWithGoogle();
   Pass(replyTimeOut);
+  WorldClient::Get().Close();
+  WaitFor("the connection", [] { return EdgeClient::Get().logined; });
+  isStillThere("a lost line");
+  StartAgain();
+  isStillThere("a new start");
+
+  OpenAccount();
   TapOn("Popup_Menu/Google");
-  Sees("Popup_Alert/OK");
+  TapOn("Popup_Alert/OK");
   EXPECT_EQ(StoredLoginType(), LoginType::GOOGLE_PLAY);
-  EXPECT_EQ(TheServers().accounts.Find(GameManager::Get().accountID, MyAccount().Record().chain_id()), &MyAccount());
+  EXPECT_TRUE(TheServers().accounts.Find(guest, 1));
+  StartAgain();
+  isStillThere("a new start with the new sign-in");
+  EXPECT_FALSE(TheServers().accounts.Find(guest, 1));  // now that the new one has been used
+}
+
+TEST(Linking, LooksForCharactersOnAllChains) {
+  Session game;
+  for (const std::string& login : {GameManager::Get().accountID, std::string("GOOGLE_Wick")}) {
+    TheServers().accounts.Create(login, 2);
+  }
+  OpenAccount();
+  SignInWithGoogle();
+  Sees("Popup_Alert/No");
+  EXPECT_EQ(TheServers().accounts.Find(GameManager::Get().accountID, 1), &MyAccount());
 }
 
 TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {

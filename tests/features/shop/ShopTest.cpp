@@ -22,8 +22,8 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/model/model.pb.h"
+#include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 
@@ -54,7 +54,7 @@ std::string Receipt(int id, const std::string& transaction) {
 void KillAndStartAgain() {
   PurchaseManager::Get().node->Destroy();
   Platform().store = MakeStore();
-  storeHooks.signedIn();
+  AfterLogin::Call();
   Pass(1);
 }
 
@@ -169,7 +169,7 @@ TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
   const int64_t silk = Owned(SILK), lots = Owned(SPAWN_TICKET);
   PurchaseManager::Get().node->Destroy();
   auto& store = static_cast<SlowStore&>(*(Platform().store = std::make_unique<SlowStore>()));
-  storeHooks.signedIn();
+  AfterLogin::Call();
   PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
   PurchaseManager::RequestPurchase(&Item(weeklyPick), 0);
   store.events.failed(store.orders[1].orderID, "UserCancelled");
@@ -183,7 +183,7 @@ TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
 TEST(PaidPurchase, IsStillSeenWhenTheConnectionEndedBehindTheStore) {
   Session game;
   PurchaseManager::RequestPurchase(&Item(firstLantern));
-  WorldClient::Get().CloseSilently();
+  WorldClient::Get().Close();
   TapOn("Desktop_Store/Yes");
   Pass(8);
   Sees("Popup_GotItems_Simple");
@@ -392,7 +392,7 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   const int64_t rubies = Owned(RUBY);
   BuyOffer(nullptr, {&Item(advertRubies)});
   Sees("Desktop_Advert/~Thank you!");
-  EdgeClient::Get().CloseSilently();  // it comes back after some seconds
+  EdgeClient::Get().Close();  // it comes back after some seconds
   WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
   LeaveAdvert();
 }
@@ -516,7 +516,7 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
     OpenLink("Popup_Gacha");
     TapOn("Spawns/Draw~Free");
     Sees("Desktop_Advert/~Thank you!");
-    lost->CloseSilently();  // with the field's, all screens go
+    lost->Close();  // with the field's, all screens go
     WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
     LeaveAdvert();
     Sees("Popup_GachaResult");

@@ -9,6 +9,7 @@
 #include "server/world/social/Social.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "tests/LostLine.h"
 #include "tests/Playing.h"
 #include "world/Popup_UnitDialog.h"
 
@@ -110,6 +111,21 @@ TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
   Session game({.as = "veteran+popular"});
   EXPECT_TRUE(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
   EXPECT_TRUE(HasFriendsBadge());
+}
+
+TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
+  Session game;
+  Company mina("Mina"), noor("Noor");
+  Befriend(mina);
+  const int64_t direct = JoinDirectChat(mina);
+  {
+    LostLine line;
+    Write(mina, direct, "Psst");
+    noor.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
+  }
+  WaitFor("the line", [] { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); });
+  WaitFor("the request", [&] { return FriendManager::Get().IsFollower(noor.ID()); });
+  WaitFor("the badge", HasFriendsBadge);
 }
 
 TEST(Chat, WithAFriendEndsWithTheFriendship) {

@@ -6,6 +6,7 @@
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ void Change(Component* asker, int64_t potionID, int action, int slot, bool verbo
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };
-    if (auto& scene = GameManager::Get().scene) scene->LoginEdgeServer({{nullptr, loggedIn}, true});
+    Connections::Get().LoginEdgeServer({{nullptr, loggedIn}, true});
   };
   Ask(asker, request, changed,
       {.withLoading = false,

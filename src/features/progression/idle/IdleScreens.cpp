@@ -16,6 +16,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITableView.h"
@@ -203,8 +204,7 @@ void Popup_OfflineChange::Started() {
 }
 
 void Popup_OfflineChange::OnOffline() {
-  EdgeClient::Get().CloseSilently();
-  WorldClient::Get().CloseSilently();
+  Connections::Get().Await(Awaited::SignIn);
   FadeTo(goBack.Get(), 0.8f, 0.2f);
   offlineAt = Time().utc + secondsUntilCounted;
   panelChanging->SetActive(false);

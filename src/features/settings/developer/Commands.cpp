@@ -19,6 +19,7 @@
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
@@ -99,7 +100,7 @@ const std::map<std::string, void (*)(Words)> commands{
     {"/rankhonor", AskForOpponent},
     {"/ranking", [](Words words) { OpenScreen("Popup_Ranking:" + std::to_string(Number(words, 0))); }},
     {"/popup", Open},
-    {"/loginedge", [](Words) { GameManager::Get().scene->LoginEdgeServer(); }},
+    {"/loginedge", [](Words) { Connections::Get().LoginEdgeServer(); }},
     {"/login", SignInAnew},
     {"/clearprefs", ClearPrefs},
     {"/skill", [](Words words) { MyUnit().UseSkill({.dataID = Number(words, 0), .forced = true}); }},
@@ -107,8 +108,8 @@ const std::map<std::string, void (*)(Words)> commands{
     {"/hellodevworld", SwitchDebugMode<true>},
     {"/audio", [](Words words) { GameManager::Get().PlayFX(Word(words, 0)); }},
     {"/blacksheepwall", HideDisplay},
-    {"/clientdisconnect", [](Words) { WorldClient::Get().CloseSilently(); }},
-    {"/clientdisconnectedge", [](Words) { EdgeClient::Get().CloseSilently(); }},
+    {"/clientdisconnect", [](Words) { WorldClient::Get().Close(); }},
+    {"/clientdisconnectedge", [](Words) { EdgeClient::Get().Close(); }},
     {"/nolimit", [](Words) { GameManager::Get().debugModeNoLimit ^= Utility::IsDebugMode(); }},
     {"/skilltrigger", [](Words) { LogSkillEffects(HasSolid); }},
     {"/skillrigid", [](Words) { LogSkillEffects(LacksBody); }},

@@ -9,6 +9,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "shell/AfterLogin.h"
 #include "shell/Ask.h"
 #include "shell/scenes/PushHandlers.h"
 
@@ -260,7 +261,6 @@ void ChatManager::HandleJoinChatResult(const JoinChat::Result& result, const Joi
   gameEvents.DispatchEvent(GameEventType::CHAT_UPDATED, chat);
 }
 
-// A new connection is in no chat, and would hear nothing more of those that are held.
 void ChatManager::JoinAgain() {
   std::vector<ChatPtr> held = chats;
   if (roomChat) held.push_back(roomChat);
@@ -303,10 +303,6 @@ void ChatManager::HandleEvent(const GameEvent& event) {
   auto* packet = event.args[0].As<network::Packet>();
   if (!packet) return;
   if (packet->type() == network::Packet::WriteChat) Get().HandlePushedLine(Utility::Get<network::WriteChat>(*packet));
-  if (packet->type() == network::Packet::LoginResult) {
-    auto login = Utility::Get<network::LoginResult>(*packet);
-    if (StatusCode::IsSuccess(login.status()) && IsMe(login.player().id())) Get().JoinAgain();
-  }
 }
 
 void ChatManager::HandlePushedLine(const network::WriteChat& push) {
@@ -378,5 +374,6 @@ void JoinRoomChat(const network::JoinRoom::Result& joined) {
 }
 
 const PushHandlers pushes{JoinRoomChat};
+const AfterLogin joinAgain([] { ChatManager::Get().JoinAgain(); });
 
 }  // namespace

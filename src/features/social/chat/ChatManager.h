@@ -102,6 +102,7 @@ class ChatManager final : EventListener {
   void RequestJoinCustomChat(const std::string& customName, Joined joined = {});  // nor for one that is held
   void RequestJoinRoomChat(int64_t roomID, Joined joined = {});
   void RequestChatList(OwnedCall<bool> done = {});
+  void JoinAgain();  // after each login: a new connection is in no chat
 
   void SendMessage(int64_t chatID, const std::string& text);  // it shows when the server hands it back
 
@@ -118,7 +119,6 @@ class ChatManager final : EventListener {
   void HandlePushedLine(const network::WriteChat& push);
   void Join(const network::JoinChat& request, Joined joined, bool isLoading = false);
   void HandleJoinChatResult(const network::JoinChat_Result& result, const Joined& joined);
-  void JoinAgain();
   ChatPtr FindChat(const std::function<bool(const Chat&)>& fits) const;
 
   std::vector<ChatPtr> chats;  // all but these two:

@@ -3,9 +3,9 @@
 #include "engine/text/Markup.h"
 #include "features/social/AccountWatch.h"
 #include "features/social/chat/ChatManager.h"
-#include "lobby/chores/LobbyActions.h"
 #include "net/StatusCode.h"
 #include "net/messages/social.pb.h"
+#include "shell/AfterLogin.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 
@@ -158,8 +158,7 @@ const BadgeSource newFriend(&GameSettings::friendsBadgeFlag, "New_Friend", {MY_B
                             HasNewFriend);
 
 // What has come while the player was away
-const LobbyAction askForNews(60, [] {
-  if (FriendManager::Get().initialized) return;
+const AfterLogin askForNews([] {
   ChatManager::Get().RequestChatList();
   FriendManager::Get().GetFriends();
 });

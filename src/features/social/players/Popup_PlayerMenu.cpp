@@ -10,6 +10,7 @@
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
+#include "shell/scenes/Connections.h"
 #include "world/Room.h"
 
 class Popup_PlayerMenu : public UIPopup {
@@ -74,7 +75,7 @@ void FollowPlayer(int64_t playerID, int edgeServerID) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
   };
   if (edgeServerID == 0 || edgeServerID == game.edgeServerID) return follow(true);
-  game.scene->ConnectEdgeServer(edgeServerID, false, {nullptr, follow});
+  Connections::Get().ConnectEdgeServer(edgeServerID, false, {nullptr, follow});
 }
 
 void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& player, FriendManager::Done done) {

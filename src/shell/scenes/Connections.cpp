@@ -1,0 +1,165 @@
+#include "shell/scenes/Connections.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "core/Localization.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "net/Client.h"
+#include "shell/GameManager.h"
+#include "shell/scenes/SceneLoader.h"
+
+namespace {
+
+using enum Awaited;
+constexpr std::optional<Awaited> stays;
+constexpr int mostTries = 20;
+
+struct Step {
+  Awaited awaited;
+  const char* indicator = nullptr;                                // the words of the loading indicator
+  std::optional<Awaited> worldLost, edgeLost, refused, noAnswer;  // what is awaited then
+  std::optional<Awaited> atLast;                                  // in place of one try too many
+};
+// clang-format off
+constexpr Step steps[] = {
+    // awaited    loading indicator          world lost  edge lost  refused   no answer  at last
+    {WorldLine,   "AlertServerDisconnected", stays,      stays,     stays,    WorldLine, Farewell},
+    {WorldReply,  "AlertServerDisconnected", WorldLine,  stays,     Farewell, WorldLine, stays},
+    {Terms,       nullptr,                   WorldLine,  stays,     stays,    stays,     stays},
+    {Server,      nullptr,                   WorldLine,  stays,     stays,    stays,     stays},
+    {OldServer,   "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine,  stays},
+    {EdgeLine,    "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine,  Server},
+    {EdgeReply,   "AlertServerConnecting",   WorldLine,  EdgeLine,  Server,   EdgeLine,  stays},
+    {Nothing,     nullptr,                   WorldLine,  EdgeLine,  Server,   stays,     stays},
+};  // all others last until the player has answered
+// clang-format on
+
+const Step& StepOf(Awaited awaited) {
+  static const Step other{};
+  auto found = std::ranges::find(steps, awaited, &Step::awaited);
+  return found == std::end(steps) ? other : *found;
+}
+
+GameManager& Game() { return GameManager::Get(); }
+WorldClient& World() { return WorldClient::Get(); }
+EdgeClient& Edge() { return EdgeClient::Get(); }
+
+}  // namespace
+
+Connections& Connections::Get() {
+  static Connections& one = *new Connections;
+  return one;
+}
+
+Connections::Connections() {
+  worldEvents.AddListener(this);
+  edgeEvents.AddListener(this);
+}
+
+void Connections::HandleEvent(const GameEvent& event) {
+  const Step& step = StepOf(awaited);
+  switch (event.type) {
+    case GameEventType::SOCKET_CONNECTED:
+      return awaited == WorldLine ? Await(WorldReply) : void();
+    case GameEventType::EDGE_SOCKET_CONNECTED:
+      return awaited == EdgeLine ? Await(EdgeReply) : void();
+    case GameEventType::SOCKET_DISCONNECTED:
+      return Lose(World(), step.worldLost);
+    case GameEventType::EDGE_SOCKET_DISCONNECTED:
+      return Lose(Edge(), step.edgeLost);
+    case GameEventType::SOCKET_CONNECT_FAILED:
+    case GameEventType::EDGE_SOCKET_CONNECT_FAILED:
+      return MissReply();
+    default:
+      return;
+  }
+}
+
+void Connections::Lose(const Client& line, std::optional<Awaited> next) {
+  if (!next) return;
+  line.IsDisconnected() ? Await(Farewell, L("AlertServerEnded")) : Await(*next);
+}
+
+void Connections::MissReply() {
+  if (auto next = StepOf(awaited).noAnswer) Await(*next);
+}
+
+void Connections::Refuse(const std::string& message, const char* otherwise) {
+  if (auto next = StepOf(awaited).refused) Await(*next, message.empty() ? L(otherwise) : message);
+}
+
+void Connections::Await(Awaited next, std::string_view why) {
+  const bool isLine = next == WorldLine || next == EdgeLine;
+  if (isLine && ++tries > mostTries) return Await(*StepOf(next).atLast, L("AlertServerConnectFailed"));
+  LogInfo("Awaited: {}", NameOf(next));
+  if (StepOf(awaited).indicator && !StepOf(next).indicator) Game().HideLoading();
+  awaited = next;
+  if (auto before = std::exchange(shown, {})) before->UIPopup::Hide();
+  switch (next) {
+    case SignIn:
+    case Farewell:
+    case AnUpdate:
+      World().CloseSilently();
+      Edge().CloseSilently();
+      std::exchange(onLoginEdge, {})(false);
+      tries = 0;
+      if (next == Farewell) shown = Game().ShowAlert(why);
+      if (next == AnUpdate) shown = Game().ShowPopup("Popup_UpdateRequired");
+      return;
+    case WorldLine:
+      Edge().CloseSilently();  // it knows only whom the world server knows
+      [[fallthrough]];
+    case EdgeLine:
+      dueAt = Time().real + (tries > 1 ? 1 : 0);
+      return;
+    case WorldReply:
+      return LoginWorldServer();
+    case Terms:
+      return ShowTerms();
+    case Server:
+      return ShowServers(why);
+    case OldServer:
+      dueAt = Time().real + 3;
+      return;
+    case EdgeReply:
+      return SendEdgeLogin({.withLoading = !clientHooks.isLoginScene(), .silent = false});
+    case Nothing:
+      tries = 0;
+  }
+}
+
+void Connections::Update() {
+  if (World().IsGathering()) return;  // while a scene begins: what is awaited may have come already
+  const char* indicator = StepOf(awaited).indicator;
+  if (indicator && !clientHooks.isLoginScene() && !Game().IsLoading()) Game().ShowLoading(indicator);
+  const bool isDue = dueAt <= Time().real, isShown = shown && shown->IsOpen();
+  switch (awaited) {
+    case WorldLine:
+      return isDue ? TryLine(World()) : void();
+    case EdgeLine:
+      return isDue ? TryLine(Edge()) : void();
+    case OldServer:
+      return isDue ? MissReply() : void();
+    case Terms:
+    case Server:
+    case AnUpdate:
+      return isShown ? void() : Await(awaited);  // it has gone with its scene
+    case Farewell:
+      return isShown ? void() : SceneLoader::Get().GoScene(SceneLoader::login, true);
+    case Nothing:
+      if (silentLoginAt > 0 && silentLoginAt <= Time().real) LoginEdgeServer({.forced = true});
+      return;
+    case SignIn:
+    case WorldReply:
+    case EdgeReply:
+      return;
+  }
+}
+
+void Connections::TryLine(Client& line) {
+  dueAt = std::numeric_limits<double>::infinity();
+  LogInfo("Connecting, try {}", tries);
+  line.Reconnect();
+}

@@ -1,0 +1,77 @@
+#pragma once
+// The player's way into the field, and back there whenever a line is lost: over the world server, which knows the
+// account, to an edge server. There is one state: what is awaited. The table at the top of Connections.cpp says what
+// the player sees meanwhile, and what follows a lost line, a refusal and silence. ServerLogins.cpp talks to the
+// servers.
+#include <optional>
+#include <string_view>
+
+#include "core/EventBus.h"
+#include "engine/object/OwnedCall.h"
+#include "ui/UIPopup.h"
+
+namespace network {
+class LoginEdge_Result;
+class LoginResult;
+}  // namespace network
+
+ENUM(Awaited,
+     SignIn,      // the player's wish to play: until then the login scene has the line to the world server
+     WorldLine,   // the connection to the world server
+     WorldReply,  // its reply to the login with GameManager::GetSNSID
+     Terms,       // the player's consent
+     Server,      // the player's choice of an edge server
+     OldServer,   // that the edge server before lets go of the player
+     EdgeLine,    // the connection to the edge server
+     EdgeReply,   // its reply to the login
+     Nothing,     // the player is in the field
+     Farewell,    // that the player has read why it is over; then comes the login scene
+     AnUpdate)    // of the client, which is too old
+
+// How to sign in on the edge server again, so that the field learns what the player has changed.
+struct EdgeLogin {
+  OwnedCall<bool> done = {};  // hears whether it worked; always called, once
+  bool withLoading = false;
+  bool silent = true;   // else the player enters the field anew
+  bool forced = false;  // at once. Without it, `done` and `withLoading`, several calls become one.
+};
+
+class Connections final : EventListener {
+ public:
+  static Connections& Get();
+
+  Awaited Awaits() const { return awaited; }
+  // What comes after it follows by itself. `why` is for the player to read.
+  void Await(Awaited next, std::string_view why = {});
+
+  void LoginEdgeServer(EdgeLogin how = {});
+  // To another edge server, or to the same once more: the player enters the field there. `done` hears whether that has
+  // worked. Unless it is `forced`, the player has to be in a lobby.
+  void ConnectEdgeServer(int id, bool forced = false, OwnedCall<bool> done = {});
+
+  void Update();  // the scene calls it each frame
+
+ private:
+  Connections();
+  void HandleEvent(const GameEvent& event) override;
+  void Lose(const Client& line, std::optional<Awaited> next);
+  void TryLine(Client& line);
+  void Refuse(const std::string& message, const char* otherwise);
+  void MissReply();
+
+  // --- ServerLogins.cpp
+  void LoginWorldServer();
+  void HandleLoginResult(const network::LoginResult& result);
+  void ShowTerms();
+  void EnterEdgeServer();
+  void ShowServers(std::string_view why);
+  void SendEdgeLogin(EdgeLogin how);
+  void HandleEdgeLogin(const network::LoginEdge_Result& result);
+
+  Awaited awaited = Awaited::SignIn;
+  Ref<UIPopup> shown;           // what the player answers or reads
+  double dueAt = 0;             // when the line is tried, or the old server has had its time
+  int tries = 0;                // of lines, since a login has worked
+  double silentLoginAt = 0;     // 0: none is due
+  OwnedCall<bool> onLoginEdge;  // who has asked for another server
+};

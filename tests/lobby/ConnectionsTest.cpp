@@ -1,0 +1,142 @@
+// What a lost line, a refusal and a lost reply cost who is in the game already.
+#include "shell/scenes/Connections.h"
+
+#include "engine/storage/ProtectedStore.h"
+#include "engine/storage/UserFolder.h"
+#include "features/social/players/Players.h"
+#include "game/autoplay/SignInAtOnce.h"
+#include "game/tour/Maps.h"
+#include "net/messages/account.pb.h"
+#include "platform/SignIn.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/SceneLoader.h"
+#include "tests/LostLine.h"
+#include "tests/Playing.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+bool IsInField() { return Connections::Get().Awaits() == Awaited::Nothing && !SceneLoader::Get().IsLoading(); }
+
+// A second edge server at the same place, or wherever its address leads.
+void AddServer(int id, const std::string& host = "") {
+  network::LoginResult login = *GameManager::Get().loginResult;
+  network::TEdgeServer& other = *login.add_edge_servers();
+  other = login.edge_servers(0);
+  other.set_id(id);
+  other.set_name("Second");
+  if (!host.empty()) other.set_host(host);
+  GameManager::Get().loginResult = std::make_shared<const network::LoginResult>(login);
+}
+
+}  // namespace
+
+TEST(Connections, WhoeverWasHuntingIsTheSameAfterEachMishap) {
+  Session game({.map = reedBank});
+  const int64_t player = MyPlayer::Get()->ID();
+  auto isBack = [&](const char* after) {
+    WaitFor("the field", IsInField);
+    ArrivesIn(reedBank);
+    EXPECT_EQ(MyPlayer::Get()->ID(), player) << after;
+    EXPECT_EQ(CountShown("Popup_Loading") + CountShown("Popup_Alert"), 0) << after;
+  };
+  {
+    LostLine line;
+    Pass(15);
+    Sees("Popup_Loading");
+  }
+  isBack("a lost line");
+  LoseNextReply(network::Login());
+  WorldClient::Get().Close();
+  Pass(replyTimeOut);
+  isBack("a lost reply of the world server");
+  LoseNextReply(network::LoginEdge());
+  EdgeClient::Get().Close();
+  Pass(replyTimeOut);
+  isBack("a lost reply of the edge server");
+  StartAgain();
+  isBack("a new start");
+}
+
+TEST(Connections, ALongAbsenceIsNoFailedSignIn) {
+  Session game;
+  LostLine line;
+  Pass(25);
+  Sees("Popup_Alert/~reached");
+  EXPECT_EQ(CountShown("Popup_Alert"), 1);
+  EXPECT_EQ(CountShown("Popup_Loading"), 0);
+}
+
+TEST(Connections, AnOldClientIsToldOnce) {
+  Session game;
+  TheServers().options.minClientVersion = 1'000'000'000;
+  WorldClient::Get().Close();
+  Pass(60);
+  EXPECT_EQ(GameManager::Get().GetPopups<UIPopup>().size(), 1u);
+  Sees("Popup_UpdateRequired");
+}
+
+TEST(Connections, NewTermsCanBeAgreedToAfterALostLine) {
+  Session game;
+  MyAccount().Player().mutable_public_()->set_agreed_terms_at(0);
+  WorldClient::Get().Close();
+  TapOn("Popup_Policy/Terms");
+  TapOn("Popup_Policy/Privacy");
+  WorldClient::Get().Close();  // the screen belongs to the line
+  TapOn("Popup_Policy/Terms");
+  TapOn("Popup_Policy/Privacy");
+  TapOn("Popup_Policy/Confirm");
+  WaitFor("the field", IsInField);
+}
+
+TEST(Connections, AnotherEdgeServerTakesThePlayerOver) {
+  Session game;
+  AddServer(2);
+  std::string heard;
+  Connections::Get().ConnectEdgeServer(2, false, {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
+  Pass(0.2);
+  EXPECT_FALSE(EdgeClient::Get().IsConnected());  // the old one lets go at once
+  WaitFor("the field", IsInField);
+  EXPECT_EQ(heard, "yes");
+}
+
+TEST(Connections, AnAddressThatCannotBeReadLeavesTheChoice) {
+  Session game;
+  Connections::Get().Await(Awaited::Server);
+  Sees("Popup_SelectEdgeServer/Words");
+  AddServer(2, "nowhere");
+  Connections::Get().ConnectEdgeServer(2, true);
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_SelectEdgeServer/Words");
+  WaitFor("the field", IsInField);
+}
+
+TEST(Connections, ABlockedNetworkCostsNoGuest) {
+  Session game;
+  const std::string guest = StoredAccount(LoginType::GUEST);
+  for (int status : {StatusCode::SAME_IP_JOIN_BLOCKED, StatusCode::GUEST_JOIN_BLOCKED, StatusCode::IP_JOIN_BLOCKED}) {
+    RefuseNext(network::Login(), status, "Not from here.");
+    WorldClient::Get().Close();
+    Sees("Popup_Alert/~Not from here.");
+    EXPECT_EQ(StoredLoginType(), LoginType::NONE);
+    EXPECT_EQ(StoredAccount(LoginType::GUEST), guest);
+    StartAgain();
+    WaitFor("the field", IsInField);
+  }
+}
+
+TEST(Connections, AnAccountThatTheDeviceCannotStoreIsToldAndStoredLater) {
+  Session game;
+  AllowError("cannot be written");
+  const fs::path obstacle = UserFolder() / "secrets.next";  // in the way of the file to write
+  fs::create_directories(obstacle);
+  StoreAccount(LoginType::GUEST, "GUEST_of_a_full_device");
+  Pass(60);
+  TapOn("Popup_Alert/OK");
+  fs::remove(obstacle);
+  Pass(61);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+  EXPECT_EQ(OpenProtectedFiles(UserFolder())->Get("GUEST_SNS_ID"), "GUEST_of_a_full_device");
+}
