@@ -33,7 +33,7 @@ struct EdgeUnit {
   int64_t preyID = 0;                                       // whom it hunts
   std::map<int, double> readyAt;                            // its skills, as EdgeRoom::time
   std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
-  std::set<int64_t> hitBy;                                  // the players' units that have, since it was whole
+  std::set<int64_t> hitBy;                                  // the ids of the players who have, since it was whole
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time
 

@@ -57,7 +57,10 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
       GiftOf(ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
   std::vector<AddItem> lines = known ? known->dropAddItems : List<AddItem>();
   if (!IsFocused(killer.player->Me())) std::erase_if(lines, [](const AddItem& line) { return line.focus; });
-  for (AddItem& line : lines) line.probPercent *= share * (1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100);
+  for (AddItem& line : lines) {
+    const bool isSure = line.probPercent >= 100;
+    if (!isSure) line.probPercent *= share * (1 + killer.Stat(UnitStat::ITEM_DROP_PERCENT) / 100);
+  }
   loot.MergeFrom(Draw(killer.player->Me(), lines));
   return loot;
 }
@@ -78,8 +81,8 @@ network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, flo
   return got;
 }
 
-// Those of a boss lie there for a moment, for everybody to see.
-void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
+// Those of a boss lie there for a moment, for the one who gets them.
+void ShowOnGround(EdgeRoom& room, EdgePlayer& winner, Vec2 place, const network::TItem& item) {
   constexpr double lies = 4.5;  // seconds; by then clients have let it fly into the bag
   static int64_t lastID = 0;
   network::DropItemAdded added;
@@ -89,11 +92,11 @@ void ShowOnGround(EdgeRoom& room, Vec2 place, const network::TItem& item) {
   drop.set_pos_y(place.y);
   *drop.mutable_item() = item;
   added.set_erupt(true);
-  room.Tell(added);
-  room.After(lies, [&room, id = drop.id()] {
+  winner.Send(added);
+  room.After(lies, [&room, id = drop.id(), unitID = winner.Unit().ID()] {
     network::DropItemRemoved removed;
     removed.set_drop_item_id(id);
-    room.Tell(removed);
+    if (const EdgeUnit* unit = room.Find(unitID); unit && unit->player) unit->player->Send(removed);
   });
 }
 
@@ -129,11 +132,10 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share)
   network::ShowGotItems got = TakeLoot(killer, dead, share);
   for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) CountDeed(player.Me(), {deed, dead.record->data_id()});
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
-    EdgeUnit* winner = room.Find(killerID);
-    if (isBoss)
-      for (const network::TItem& item : got.items()) ShowOnGround(room, place, item);
-    else if (winner && winner->player)
-      winner->player->Send(got);
+    const EdgeUnit* winner = room.Find(killerID);
+    if (!winner || !winner->player) return;
+    if (!isBoss) return winner->player->Send(got);
+    for (const network::TItem& item : got.items()) ShowOnGround(room, *winner->player, place, item);
   });
 
   int before = killer.record->level();
@@ -148,7 +150,7 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share)
 void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   std::vector<EdgeUnit*> winners;
   for (const EdgePlayer* player : room.Players()) {
-    if (player->unit == &killer || dead.hitBy.contains(player->unit->ID())) winners.push_back(player->unit);
+    if (player->unit == &killer || dead.hitBy.contains(player->Me().Player().id())) winners.push_back(player->unit);
   }
   for (EdgeUnit* winner : winners) {
     const ResourceMap& map = room.run->map;
@@ -224,7 +226,8 @@ void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::Un
   }
   room.run->HandleHit(attacker, target, lost);
   if (target.IsMonster()) target.preyID = attacker.ID();
-  if (const EdgeUnit* owner = OwnerOf(room, attacker)) target.hitBy.insert(owner->ID());
+  if (const EdgeUnit* owner = OwnerOf(room, attacker); owner && owner->player)
+    target.hitBy.insert(owner->player->Me().Player().id());
   if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);
 
   auto& result = *room.News().add_unit_attacks();
