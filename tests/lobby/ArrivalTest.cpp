@@ -5,6 +5,7 @@
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
 #include "lobby/LobbyHooks.h"
+#include "platform/Services.h"
 #include "shell/login/LoginTexts.h"
 
 using testing::ElementsAre;
@@ -21,6 +22,13 @@ TEST(NewDevice, AsksInItsLanguageBeforeTheTextsAreThere) {
 }
 
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
+  struct Counts : Analytics {
+    std::vector<std::string> events;
+    void Log(const std::string& event, const Values&) override { events.push_back(event); }
+    void SetUser(const std::string&) override {}
+  };
+  auto* counts = new Counts;
+  Platform().analytics.reset(counts);
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);
   for (const char* notice : {"Popup_Loading", "Popup_Toast"}) std::erase(shown, notice);
@@ -34,6 +42,8 @@ TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   EXPECT_EQ(MyPlayer::Get()->ID(), player);
   std::erase(shown, "Popup_Loading");
   EXPECT_THAT(shown, testing::Each("Popup_SelectCharacter"));
+  for (const char* step : {"First_Login", "First_Server_Select"})
+    EXPECT_EQ(std::ranges::count(counts->events, step), 1);
 }
 
 TEST_F(Arriving, LostConnectionsComeBack) {

@@ -7,6 +7,7 @@
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/shop/draws/Draws.h"
 #include "net/messages/players.pb.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -195,7 +196,9 @@ Routine Guide::WaitForReturn(size_t screensBefore) {
   constexpr double untilItOpens = 0.5;
   running = {};
   co_await Seconds(untilItOpens);
-  co_await Until{[=] { return !running && !QuickMove::IsLoading() && CountScreens() <= screensBefore; }};
+  co_await Until{[this, screensBefore] {
+    return !running && !IsAsking(this) && !QuickMove::IsLoading() && CountScreens() <= screensBefore;
+  }};
   running = this;
 }
 
