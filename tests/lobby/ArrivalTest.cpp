@@ -7,6 +7,7 @@
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
 #include "shell/login/LoginTexts.h"
+#include "tests/SampleWorld.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -153,10 +154,10 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
 
 TEST_F(Arriving, TheEventBoardGetsItsNotices) {
   bool hasHeard = false;
-  lobbyHooks.handleGetNotices = [&](auto&) { hasHeard = true; };
+  const auto before = std::exchange(lobbyHooks.handleGetNotices, [&](auto&) { hasHeard = true; });
   Arrive();
   EXPECT_TRUE(Until([&] { return hasHeard; }));
-  lobbyHooks = {};
+  lobbyHooks.handleGetNotices = before;
 }
 
 TEST_F(Arriving, ALineThatIsLostBetweenTwoScenesComesBack) {
@@ -172,12 +173,11 @@ TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {
   auto isIn = [](int map) {
     return [=] { return playState.map && playState.map->id == map && !QuickMove::IsLoading(); };
   };
-  constexpr int town = 10000, field = 10101;
-  ASSERT_TRUE(Until(isIn(town)));
-  game.JoinField(field, "");
-  ASSERT_TRUE(Until(isIn(field)));
+  ASSERT_TRUE(Until(isIn(townMapID)));
+  game.JoinField(reedBank, "");
+  ASSERT_TRUE(Until(isIn(reedBank)));
   game.scene->QuitJoinLobby();
-  EXPECT_TRUE(Until(isIn(town)));
+  EXPECT_TRUE(Until(isIn(townMapID)));
 }
 
 // Every room begins the scene anew.

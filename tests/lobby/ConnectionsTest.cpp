@@ -7,12 +7,16 @@
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "platform/SignIn.h"
 #include "shell/GameManager.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
 #include "shell/scenes/SceneLoader.h"
 #include "tests/LostLine.h"
 #include "tests/Playing.h"
+#include "world/Room.h"
 
 namespace fs = std::filesystem;
 
@@ -58,6 +62,16 @@ TEST(Connections, WhoeverWasHuntingIsTheSameAfterEachMishap) {
   isBack("a lost reply of the edge server");
   StartAgain();
   isBack("a new start");
+}
+
+TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
+  Session game;
+  LoseNextReply(network::JoinRoom());
+  QuickMove::JoinRoom(*ResourceMap::Get(reedBank));
+  Pass(replyTimeOut);
+  ArrivesIn(reedBank);
+  ASSERT_TRUE(Room::Get());
+  EXPECT_EQ(Room::Get()->Map(), playState.map);
 }
 
 TEST(Connections, ALongAbsenceIsNoFailedSignIn) {

@@ -5,6 +5,7 @@
 #include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "lobby/board/QuestPanel.h"
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/players.pb.h"
@@ -144,6 +145,16 @@ TEST(LobbyDisplay, WarnsOfWornArmourInAFightToo) {
   GoTo(kilnLord);
   SeesNoMore("Hud/QuestPanel");
   EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 4);
+}
+
+TEST(LobbyDisplay, QuestsGoOnAfterAChapterThatIsOver) {
+  constexpr int chapter = 3000020, laterStep = 3000025;
+  Session game({.as = "beginner"});
+  AchievementOf(MyAccount(), chapter).set_state(GoalState::GOT_REWARD);
+  AchievementOf(MyAccount(), laterStep).set_state(GoalState::DOING);
+  AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
+  Pass(0.5);
+  EXPECT_EQ(QuestPanel::Current()->group, 3);
 }
 
 TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {

@@ -51,13 +51,13 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
 }
 
 TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
+  constexpr int realmGate = 2100500;
   Session game;
-  for (int map : {EventIDs::pond, reedBank}) {
+  for (auto [map, before] : {std::pair(EventIDs::pond, townMapID), {reedBank, EventIDs::pond}, {reedBank, realmGate}}) {
+    RecordOf(MyAccount(), ItemIDs::FIELD_DATA).set_param1(before);
     GoTo(map);
     OpenLink("Popup_QuickMove");
-    EXPECT_EQ(TextOf("Popup_QuickMove/Town"), "Lantern Town");
-    RecordOf(MyAccount(), ItemIDs::FIELD_DATA)
-        .set_param1(EventIDs::pond);  // as accounts have it that were there earlier
+    EXPECT_EQ(TextOf("Popup_QuickMove/Town"), "Lantern Town") << before;
   }
 }
 

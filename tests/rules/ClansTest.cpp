@@ -1,8 +1,10 @@
 #include "rules/Clans.h"
 
-#include <gtest/gtest.h>
-
+#include "Someone.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "net/messages/clans.pb.h"
+#include "rules/ClanNumbers.h"
 
 TEST(Clans, AllowWhatTheRoleMay) {
   network::TClan clan;
@@ -17,3 +19,15 @@ TEST(Clans, AllowWhatTheRoleMay) {
 }
 
 TEST(Clans, SendNoticesWithoutPairsOfBlanks) { EXPECT_EQ(ToNotice("  one  two   three four "), "onetwo three four"); }
+
+TEST(Clans, LearnAndConquerInTheirOrder) {
+  auto stat = Row<ResourceItem>("<Item ParentStats='1,2' AvailableParentStatLevel='3'/>");
+  for (auto [level, isOpen] : {std::pair(2, false), {3, true}})  // of one of them; at level 1 nothing is learnt
+    EXPECT_EQ(HasEnoughParentLevels(*stat, [&](int id) { return id == 1 ? level : 2; }), isOpen);
+  auto map = Row<ResourceMap>("<Map ClanvarID='4' ClanvarClearAmount='10'><ClientClanvar>4,10</ClientClanvar></Map>");
+  for (auto [value, isDone] : {std::pair(9, false), {10, true}}) {
+    const ClanVariables valueOf = [&](int id) { return id == 4 ? value : 0; };
+    EXPECT_EQ(IsConquered(*map, valueOf), isDone);
+    EXPECT_EQ(HasRequiredClanvars(*map, valueOf), isDone);
+  }
+}

@@ -39,4 +39,11 @@ TEST(Entry, AsksForGoalsThenThePriceThenLevels) {
   }
 }
 
+TEST(Entry, SomeMapsAskForPower) {
+  for (auto [map, power, may] : {std::tuple("<Map BattlePower='50' Tags='LOCK_POWER'/>", 49, false),
+                                 {"<Map BattlePower='50' Tags='LOCK_POWER'/>", 50, true},
+                                 {"<Map BattlePower='50'/>", 1, true}})
+    EXPECT_EQ(bool(HasPowerFor(float(power), *Row<ResourceMap>(map))), may) << map << power;
+}
+
 }  // namespace

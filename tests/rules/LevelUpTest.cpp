@@ -3,10 +3,11 @@
 #include "../data/Rows.h"
 #include "Someone.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 
 namespace {
 
-constexpr int robe = 1, coatWithSockets = 2, skin = 3, stone = 9;
+constexpr int robe = 1, coatWithSockets = 2, skin = 3, forOthers = 4, stone = 9;
 
 struct LevelUp : testing::Test {
   static void SetUpTestSuite() {
@@ -14,7 +15,8 @@ struct LevelUp : testing::Test {
         MaxDurability="100" LevelUpDurabilityPenalty="5" LevelUpPrice="50" LevelUpItemID="9" LevelUpCount="2"
         LevelUpProbPercent="60" LevelUpProbBonusPercent="20" LevelUpProbMaxBonusPercent="90" LevelUpProbFailLimit="5" )";
     LoadTables({{"Items", R"(<Item ID="1")" + grows + R"(/> <Item ID="2" MaxOrbSlot="1")" + grows +
-                              R"(/> <Item ID="3" MaxLevel="3"/> <Item ID="9"/>)"}});
+                              R"(/> <Item ID="3" MaxLevel="3"/> <Item ID="9"/> <Item ID="4" AvailableLevel="5")" +
+                              grows + "/>"}});
   }
 
   static network::TItem Piece(int dataID, int level, int durability = 100) {
@@ -48,6 +50,20 @@ TEST_F(LevelUp, NamesTheFirstReasonAgainstIt) {
     const Verdict verdict = MayRaise(me, piece);
     EXPECT_EQ(verdict.textKey, reason);
     EXPECT_EQ(bool(verdict), reason.empty()) << reason;
+  }
+  EXPECT_EQ(MayRaise(Someone(), Piece(forOthers, 1)).status, StatusCode::NOT_ENOUGH_LEVEL);
+}
+
+TEST_F(LevelUp, CostsAllThatTheRowNamesAndAWeaponItsCopies) {
+  const std::pair<const char*, std::vector<std::pair<int, int64_t>>> cases[] = {
+      {R"(<Item ID="7" LevelUpCashPrice="3" LevelUpPrice="50,60" LevelUpItemID="9" LevelUpCount="2,4" LevelUpSubItemID="8"
+          LevelUpSubCount="1"/>)",
+       {{ItemIDs::RUBY, 3}, {ItemIDs::COIN, 60}, {9, 4}, {8, 1}}},
+      {R"(<Item ID="7" Type="WEAPON" LevelUpCount="2"/>)", {{7, 2}}}};
+  for (auto& [row, bill] : cases) {
+    std::vector<std::pair<int, int64_t>> charges;
+    for (auto [dataID, count] : LevelUpBill(*Row<ResourceItem>(row), 2)) charges.emplace_back(dataID, count);
+    EXPECT_EQ(charges, bill) << row;
   }
 }
 

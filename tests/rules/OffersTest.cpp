@@ -68,6 +68,7 @@ TEST(Offers, SayWhyTheyCannotBeBought) {
       {"<Item ID='9' Type='AVATAR' ParentID='8'/>", "Item_SoldOut"},  // a look for a character that is not there
       {"<Item ID='3' Tags='ONCE_PER_DAYS'/>", "Item_Owned"},
       {"<Item ID='3' MaxCount='2'/>", ""},
+      {"<Item ID='3' MaxCount='1'/>", "Item_Owned"},
       {"<Item ID='4' Tags='AD_SHOP' MaxCount='3'/>", ""},
       {"<Item ID='4' Tags='AD_SHOP' MaxCount='2'/>", "Item_DailyLimit"},
       {"<Item ID='5' Type='SEASON_PASS'/>", "Item_Owned"},

@@ -5,9 +5,12 @@
 #include "core/RankingIDs.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/notices.pb.h"
+#include "net/messages/social.pb.h"
 #include "server/model/Scores.h"
 #include "server/model/Variables.h"
 #include "server/world/account/Residents.h"
+#include "server/world/ranking/Ladder.h"
+#include "server/world/ranking/ranking.pb.h"
 
 using namespace network;
 
@@ -68,6 +71,43 @@ TEST_F(Boards, VariablesOfAClanAreForItsMembers) {
   EXPECT_EQ(std::pair(shared[0].value_long(), shared[1].value_long()), std::pair(0L, 5'000'000'000L));
   EXPECT_EQ(Ask<GetClanvars>("clan_id: 4 var_ids: 1").values(0).value_int(), 6);
   EXPECT_EQ(Ask<GetClanvars>("clan_id: 5 var_ids: 1").status(), StatusCode::NOT_JOINED_CLAN);
+}
+
+TEST_F(Boards, PayTheirPlacesWhenTheDayIsOver) {
+  constexpr int first = 2, upToThird = 3;
+  StartWith(R"(<Item ID="7" Type="RANKING" Tags="DAILY" RankingID="555" Name="Carp">
+      <AddItemGroup ID="1"> <AddItem ID="2" Count="9"/> </AddItemGroup>
+      <AddItemGroup ID="3"> <AddItem ID="3"/> </AddItemGroup> </Item> <Item ID="2"/> <Item ID="3"/>)");
+  std::vector<int64_t> others;
+  for (const char* name : {"a", "b", "c"}) others.push_back(servers->accounts.Create(name, 1).Player().id());
+  double today = wednesday;
+  for (auto [score, gift] : {std::pair(40, first), {30, first}, {25, upToThird}, {15, upToThird}, {5, 0}}) {
+    for (int i = 0; i < 3; i++) AddScore(*servers->accounts.Find(others[size_t(i)]), 555, 30 - 10 * i);
+    AddScore(Me(), 555, score);
+    StopClock(today += day);
+    Restart();
+    const auto read = Ask<ReadMail>("mail_id: -1");
+    EXPECT_EQ(read.add_items().empty() ? 0 : read.add_items(0).data_id(), gift) << score;
+  }
+}
+
+TEST_F(Boards, AMatchMovesBothByTheirTiersAndPaysWhoAttacked) {
+  StartWith(
+      R"(<Item ID="-26"> <Rank Level="1" MaxScore="99" AwayWinScore="30" AwayLoseScore="-20" HomeWinScore="10" HomeLoseScore="-5">
+      <WinAddItem ID="2" Count="9"/> <LoseAddItem ID="2"/> </Rank>
+    <Rank Level="2" MinScore="100" AwayWinScore="3" AwayLoseScore="-2" HomeWinScore="1" HomeLoseScore="-4"/> </Item>
+    <Item ID="2"/>)");
+  Account& defender = servers->accounts.Create("other", 1);
+  for (auto [hasWon, mine, theirs, gifts, streak] :
+       {std::tuple(true, 90, 146, 9, 1), {true, 90, 146, 9, 2}, {false, 40, 151, 1, 0}}) {
+    SetRankPoint(Me(), 60);
+    SetRankPoint(defender, 150);
+    const Gifts given = SettleMatch(Me(), {}, defender, hasWon);
+    EXPECT_EQ(std::pair(Me().Player().public_().rank_point(), defender.Player().public_().rank_point()),
+              std::pair(mine, theirs));
+    EXPECT_EQ(given.at(0).count(), gifts);
+    EXPECT_EQ(Me().Kept<TLadder>().streak(), streak);
+  }
 }
 
 }  // namespace

@@ -73,4 +73,26 @@ TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
   EXPECT_EQ(Count(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET), 0);
 }
 
+TEST_F(Sales, PatronsGetTheGiftOfEachLevelAndADailyOne) {
+  constexpr int package = 40;
+  StartWith(R"(<Item ID="-22" MaxLevel="3" RequiredEXP="10,20" ResetRewardItemID="2,3,4">
+      <AddItemGroup ID="1" Level="2"> <AddItem ID="5" Count="7"/> </AddItemGroup>
+      <AddItemGroup ID="2" Level="3"> <AddItem ID="6"/> </AddItemGroup> </Item>
+    <Item ID="40" Tags="DAILY_REWARDS_PACKAGE"> <AddItemGroup ID="1"> <AddItem ID="7"/> </AddItemGroup> </Item>
+    <Item ID="2"/> <Item ID="3"/> <Item ID="4"/> <Item ID="5"/> <Item ID="6"/> <Item ID="7"/>)");
+  auto mailed = [&] {
+    std::map<int, int64_t> gifts;
+    for (const auto read = Ask<ReadMail>("mail_id: -1"); auto& gift : read.add_items())
+      gifts[gift.data_id()] += gift.count();
+    return gifts;
+  };
+  EXPECT_EQ(mailed(), (std::map<int, int64_t>{{2, 1}}));
+  Give(Me(), ItemIDs::VIP_POINT, 10);
+  Give(Me(), package);
+  EXPECT_EQ(mailed(), (std::map<int, int64_t>{{5, 7}}));
+  StopClock(wednesday + day);
+  Restart();
+  EXPECT_EQ(mailed(), (std::map<int, int64_t>{{3, 1}, {7, 1}}));
+}
+
 }  // namespace

@@ -77,4 +77,33 @@ TEST_F(Weapons, LevelsAndAwakeningsTakeTurnsUntilItIsUltimate) {
   EXPECT_FLOAT_EQ(Force().damage, 1.2f * 1.5f);
 }
 
+using WeaponTrade = WorldFixture;
+
+TEST_F(WeaponTrade, CopiesBecomeWeaponsOfTheNextGradeWhileThereAreEnough) {
+  constexpr int sling = 1, fan = 2, kite = 3;
+  StartWith(R"(<Item ID="1" Type="WEAPON" Grade="1" MaxLevel="1" UpgradeCount="3"/>
+    <Item ID="2" Type="WEAPON" Grade="2" MaxLevel="1" UpgradeCount="2"/> <Item ID="3" Type="WEAPON" Grade="3" MaxLevel="9"/>)");
+  Give(Me(), sling, 16);
+  EXPECT_EQ(Ask<UpgradeItem>("item_data_id: -1 max_grade: 3").status(), StatusCode::SUCCESS);
+  EXPECT_EQ(std::tuple(Count(sling), Count(fan), Count(kite)), std::tuple(1, 1, 2)) << "of five fans four went on";
+}
+
+TEST_F(WeaponTrade, ACandidateIsDrawnAnewForRubiesAndThenChosen) {
+  StartWith(R"(<Item ID="1" Tags="REROLL_GACHA,UNSTACKABLE_ITEM,INVENTORY_ITEM" RerollLimit="2" Param2="10">
+    <AddItemGroup ID="1" Percent="99"/> <AddItemGroup ID="2" Percent="1"/> </Item> <Item ID="-6" Param1="9" Param2="9"/>)");
+  const int64_t id = GivePiece(1);
+  auto change = [&](const char* wish) { return Ask<BuyCashItem>("item_id: 1 param1: {} {}", id, wish).status(); };
+  for (int draw = 1; draw <= 2; draw++) {
+    const int before = Me().FindItem(id)->param1();
+    EXPECT_EQ(change("param2: 1"), StatusCode::BAD_REQUEST) << "there are draws left";
+    EXPECT_EQ(change(""), StatusCode::SUCCESS);
+    EXPECT_NE(Me().FindItem(id)->param1(), before);
+    EXPECT_EQ(Count(ItemIDs::RUBY), 100 - 10 * draw);
+  }
+  EXPECT_EQ(change(""), StatusCode::BAD_REQUEST);
+  const int other = 3 - Me().FindItem(id)->param1();
+  EXPECT_EQ(change(other == 1 ? "param2: 1" : "param2: 2"), StatusCode::SUCCESS);
+  EXPECT_EQ(Me().FindItem(id)->param1(), other);
+}
+
 }  // namespace

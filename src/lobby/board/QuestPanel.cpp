@@ -15,8 +15,9 @@ namespace {
 
 bool IsOpen(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
+  const bool isChapterOver = me.IsAchievementGotReward(one.mainID);
   return me.GetAchievementByDataID(one.id) && !me.IsAchievementGotReward(one.id) && !me.IsAchievementDisabled(one.id) &&
-         !IsLocked(me, one);
+         !isChapterOver && !IsLocked(me, one);
 }
 
 }  // namespace

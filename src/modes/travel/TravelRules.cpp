@@ -31,9 +31,9 @@ const ResourceMap* GetTownFor(const ResourceMap& map) {
   const ResourceMap* town = map.world > 0 || map.ContainsTag(Tag::REALM) ? map.GetLobbyMap() : nullptr;
   const int last = MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA)->param1();
   if (!town && last > 0) town = ResourceMap::Get(last == secondTownID && map.world == 0 ? townMapID : last);
-  return town && IsTown(*town) && town->world == map.world
-             ? town
-             : ResourceMap::Get(map.world != 0 ? secondTownID : townMapID);
+  const bool isOfItsWorld =
+      town && IsTown(*town) && town->world == map.world && town->ContainsTag(Tag::REALM) == map.ContainsTag(Tag::REALM);
+  return isOfItsWorld ? town : ResourceMap::Get(map.world != 0 ? secondTownID : townMapID);
 }
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons) {

@@ -1,10 +1,8 @@
 #include "shell/scenes/Scene_Base.h"
 
 #include "core/Config.h"
-#include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/ResourceMap.h"
-#include "engine/base/Log.h"
 #include "engine/frame/Routine.h"
 #include "engine/input/Input.h"
 #include "net/Client.h"

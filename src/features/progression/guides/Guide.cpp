@@ -196,9 +196,8 @@ Routine Guide::WaitForReturn(size_t screensBefore) {
   constexpr double untilItOpens = 0.5;
   running = {};
   co_await Seconds(untilItOpens);
-  co_await Until{[this, screensBefore] {
-    return !running && !IsAsking(this) && !QuickMove::IsLoading() && CountScreens() <= screensBefore;
-  }};
+  co_await Until{
+      [=, this] { return !running && !IsAsking(this) && !QuickMove::IsLoading() && CountScreens() <= screensBefore; }};
   running = this;
 }
 

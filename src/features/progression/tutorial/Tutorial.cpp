@@ -60,6 +60,7 @@ class Tutorial : public EventBehaviour {
   Routine Join(int mapID);
   void CloseStats();
 
+  bool wasTapped = false;  // what was lit last
   int monsterID = 0, bossID = 0;
   std::vector<int> weaponIdList;  // lent for the fight with the boss
   Ref<TutorialSpeech> speech;
@@ -409,6 +410,7 @@ Routine Tutorial::WaitForTap(TutorialCategory target) {
   for (double seen = Time().real; tutorialMask->IsShown() && Time().real < seen + patience; co_await Frames(1)) {
     if (Tutorial_Object::Find(target)) seen = Time().real;
   }
+  wasTapped = !tutorialMask->IsShown();
   tutorialMask->HideMask();
 }
 
@@ -416,7 +418,7 @@ Routine Tutorial::WaitForTap(TutorialCategory target) {
 Routine Tutorial::BuyStat(TutorialCategory button, int statID, int times) {
   for (int bought = 0; bought < times; bought++) {
     co_await WaitForTap(button);
-    RaiseStat(nullptr, statID, 0, 1);  // each tap counts
+    if (wasTapped) RaiseStat(nullptr, statID, 0, 1);  // each tap counts
   }
 }
 

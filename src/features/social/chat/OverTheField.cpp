@@ -2,13 +2,16 @@
 #include "core/Colors.h"
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
+#include "engine/elements/Rows.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/popups/PassingNotice.h"
 #include "units/body/UnitStarter.h"
 #include "world/GameContainer.h"
 
@@ -63,6 +66,7 @@ class ItemLog : public EventBehaviour {
     double shownAt = 0;  // Time().real
   };
 
+  void StandAboveNotices();
   Line& Show(const Picture* icon, const std::string& name, int64_t count, Color color);
   void Praise(Line& line, const ResourceItem& find);
   Line& LineFor(const std::string& name);
@@ -111,10 +115,23 @@ void ItemLog::HandleEvent(const GameEvent& event) {
 }
 
 void ItemLog::LateUpdate() {
+  StandAboveNotices();
   const bool isSilent(GameManager::Get().GetPopup("Popup_UnitDialog"));
   node->opacity = isSilent ? 0 : 1;
   if (isSilent || !std::exchange(warnsOfFullBag, false)) return;
   Show(nullptr, L("ShowLog_InventoryFull"), 0, NamedColor("loss"));
+}
+
+void ItemLog::StandAboveNotices() {
+  constexpr float gap = 4;
+  float below = 0;
+  for (const Ref<PassingNotice>& notice : GameManager::Get().GetPopups<PassingNotice>()) {
+    if (notice->node->opacity == 0 || !notice->contents) continue;
+    const Rect words = SeenFrom(*node, notice->contents->GlobalRect()), own = node->LocalRect();
+    if (words.Overlaps(own)) below = std::max(below, words.Max().y - own.y + gap);
+  }
+  Column& column = *node->Get<Column>();
+  if (std::exchange(column.padding.bottom, below) != below) node->LayoutChanged();
 }
 
 // More of what a line still tells is added to it.
