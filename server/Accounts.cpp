@@ -8,6 +8,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "core/Clock.h"
 #include "core/Encoding.h"
 #include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
@@ -98,7 +99,10 @@ void TellAchievements(Peer& client, const network::TAccount& now, const network:
 // --- One account
 
 Account::Account(Accounts& accounts, const network::TAccount& record)
-    : accounts(accounts), now(new network::TAccount(record)), told(new network::TAccount) {
+    : accounts(accounts),
+      use(std::make_shared<char>()),
+      now(new network::TAccount(record)),
+      told(new network::TAccount) {
   kept.Load(record.kept());
   now->clear_kept();
   *told = *now;
@@ -138,6 +142,13 @@ network::TPlayer Account::AsSeenByOthers() {
   seen.mutable_details()->set_power(PowerOf(*this));
   *seen.mutable_details()->mutable_weapons() = seen.game().equip_items();
   return seen;
+}
+
+bool Account::IsPassingBy() const {
+  constexpr double firstLook = 300;
+  const network::TPlayerPublic& known = PlayerRecord().public_();
+  const double seen = client ? Utility::GetSystemTime() : known.last_connected_at();
+  return seen >= known.created_at() && seen < known.created_at() + firstLook && known.clan_id() == 0;
 }
 
 void Account::Tell() {
@@ -238,6 +249,16 @@ void Accounts::Delete(Account& account) {
   account.Record().clear_login();
   account.Record().clear_former_login();
   account.Player().mutable_public_()->clear_name();
+}
+
+void Accounts::ForgetPassersBy() {
+  constexpr ptrdiff_t mostKept = 200;
+  auto isForgettable = [](const Account& one) {
+    const bool isInUse = one.client || one.use.use_count() > 1;
+    return !isInUse && (!one.now->has_login() || one.IsPassingBy());
+  };
+  ptrdiff_t tooMany = std::ranges::count_if(all, isForgettable) - mostKept;
+  all.remove_if([&](const Account& one) { return tooMany > 0 && isForgettable(one) && tooMany-- > 0; });
 }
 
 int64_t Accounts::MakeID() {

@@ -30,9 +30,10 @@ class Account final : public Owner {
   ~Account();
 
   network::TAccount& Record() { return *now; }
-  network::TPlayer& Player();  // a part of it
-  Peer* client = nullptr;      // its connection to the world server, while it has one
-  Accounts& accounts;          // all of them
+  network::TPlayer& Player();       // a part of it
+  Peer* client = nullptr;           // its connection to the world server, while it has one
+  Accounts& accounts;               // all of them
+  const std::shared_ptr<void> use;  // who holds a copy of it keeps the account in memory
 
   // What a subject keeps of this account and the client is not told: account.Kept<network::TMailbox>().
   template <class Record>
@@ -51,6 +52,7 @@ class Account final : public Owner {
   network::TItem* FindItemByDataID(int dataID);
 
   network::TPlayer AsSeenByOthers();
+  bool IsPassingBy() const;  // has stayed no longer than for a first look around
 
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
@@ -78,6 +80,7 @@ class Accounts {
   bool Relink(const Account& account, std::string_view login);
   void HandleSignIn(std::string_view login);
   void Delete(Account& account);
+  void ForgetPassersBy();  // but for the last ones, so that nobody fills the servers with new accounts
 
   std::list<Account>& All() { return all; }  // deleted ones have no login
 

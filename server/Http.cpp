@@ -80,6 +80,10 @@ HttpServer::HttpServer(Handler handler, int wanted) : server(std::make_unique<ht
   server->set_payload_max_length(64 << 20);
   server->set_keep_alive_max_count(1);  // an idle connection would hold up the destructor
   server->set_tcp_nodelay(true);
+  // Clients that say nothing keep a thread busy for that long, and the others waiting.
+  server->new_task_queue = [] { return new httplib::ThreadPool(64); };
+  server->set_keep_alive_timeout(2);
+  server->set_read_timeout(2);
   server->set_socket_options([this](int socket) {  // the library's own would let two servers share a port
     int on = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);

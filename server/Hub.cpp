@@ -20,6 +20,7 @@ using network::Packet;
 namespace {
 
 constexpr size_t maxPeers = 200, maxOutgoing = 2 * maxMessageSize;
+constexpr size_t mostUnread = 1 << 20;  // who has more to read gets no further answers yet
 constexpr int maxSilence = 30, maxSilenceDismissed = 3, maxTimesBehind = 5;  // pings
 constexpr int answeredInTurn = 10, answeredBetweenPings = 500;               // no game asks for half as much
 
@@ -62,7 +63,7 @@ void Peer::Answer() {
   Packet packet;
   isBehind = false;
   for (int i = 0; !isDismissed && !isOver; i++) {
-    isBehind = i == answeredInTurn || answered == answeredBetweenPings;
+    isBehind = i == answeredInTurn || answered == answeredBetweenPings || outgoing.size() > mostUnread;
     if (isBehind || !reader.Next(packet)) return;
     answered++;
     if (packet.type() == Packet::Ping)
@@ -146,9 +147,9 @@ void Hub::Add(int socket, const Listener& listener) {
   auto peer = listener.makePeer();
   peer->socket = socket;
   if (peers.size() >= maxPeers) {
-    auto stranger = std::ranges::find_if(peers, [](auto& one) { return !one->IsSignedIn(); });
-    if (stranger == peers.end()) return;
-    peers.erase(stranger);
+    auto last = std::ranges::min_element(peers, {}, [](auto& one) { return one->GetStanding(); });
+    if ((*last)->GetStanding() == Standing::Friend) return;
+    peers.erase(last);
   }
   peer->Ping();
   peers.push_back(std::move(peer));
@@ -159,7 +160,8 @@ void Hub::Receive(int milliseconds) {
   for (auto& peer : peers) {
     const int in = peer->isBehind ? 0 : POLLIN, out = peer->outgoing.empty() ? 0 : POLLOUT;
     files.push_back({peer->socket, short(in | out)});
-    if (peer->isBehind && peer->answered < answeredBetweenPings) milliseconds = 0;
+    const bool canGoOn = peer->answered < answeredBetweenPings && peer->outgoing.size() <= mostUnread;
+    if (peer->isBehind && canGoOn) milliseconds = 0;
   }
   for (auto& listener : listeners) files.push_back({listener.socket, POLLIN});
   if (poll(files.data(), files.size(), milliseconds) < 0) return;

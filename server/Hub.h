@@ -17,6 +17,9 @@ class Message;
 
 constexpr size_t longestRequest = 256 << 10;
 
+// When there are too many clients, the first of the lowest standing makes way for the next. Friends stay.
+enum class Standing { Stranger, PasserBy, Friend };
+
 // A client as its server sees it.
 class Peer {
  public:
@@ -36,7 +39,7 @@ class Peer {
  private:
   friend class Hub;
   virtual void Handle(const network::Packet& packet) = 0;
-  virtual bool IsSignedIn() const = 0;  // else it makes way for newcomers when there are too many
+  virtual Standing GetStanding() const = 0;
 
   void Receive();
   void Answer();

@@ -33,6 +33,16 @@ bool MustBeSavedFirst(const network::Packet& packet) {
 
 Account& Player::Me() const { return Required(account); }
 
+void Player::Become(Account& one) {
+  account = &one;
+  use = one.use;
+}
+
+Standing Player::GetStanding() const {
+  if (!account) return Standing::Stranger;
+  return account->IsPassingBy() ? Standing::PasserBy : Standing::Friend;
+}
+
 WorldPlayer::~WorldPlayer() {
   Guard("client", "its end", [this] { SignOut(); });
 }
@@ -48,7 +58,7 @@ void WorldPlayer::SignIn(Account& one) {
   OnSignIn::Call(one);
   one.Tell();  // the login's reply holds all of it
   one.client = this;
-  account = &one;
+  Become(one);
 }
 
 void WorldPlayer::SignOut() {
@@ -68,7 +78,9 @@ void WorldPlayer::Handle(const network::Packet& packet) {
     asker->Tell();
     kept = asker->kept.TakeSnapshot();
   }
+  bool isGranted = true;
   std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet, [&](const Refusal& refusal) {
+    isGranted = false;
     servers.accounts.shared.Restore(shared);
     if (asker) {
       asker->Undo();
@@ -77,7 +89,7 @@ void WorldPlayer::Handle(const network::Packet& packet) {
     return WordsFor(asker, refusal);
   });
   if (account) account->Tell();  // what the reply is about is known before it comes
-  if (MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
+  if (isGranted && MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
   SendFrame(reply);
 }
 

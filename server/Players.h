@@ -18,8 +18,12 @@ class Player : public Peer {
   Account* account = nullptr;  // once signed in
   Account& Me() const;         // the same; throws a Refusal before
 
+  void Become(Account& one);
+
  private:
-  bool IsSignedIn() const override { return account; }
+  Standing GetStanding() const override;
+
+  std::shared_ptr<void> use;  // of the account
 };
 
 class WorldPlayer final : public Player {

@@ -39,7 +39,7 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
     before->Dismiss();
   }
   if (me.room && me.account != account) me.room->Lose(me);
-  me.account = account;
+  me.Become(*account);
   account->Player().mutable_public_()->set_edge_server_id(edgeServerID);
   if (!request.silent()) {
     if (me.room) me.room->Lose(me);

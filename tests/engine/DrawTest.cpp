@@ -107,23 +107,34 @@ TEST_F(DrawTest, ViewAndMatrixPlaceEveryObject) {
 }
 
 TEST_F(DrawTest, APromisedTextureIsMadeWhenItIsDrawnAndLetGoWhenItIsNot) {
-  int asked = 0;
-  TextureId texture = renderer.PromiseTexture([&] {
-    asked++;
-    return Pixels(1, 1, green);
-  });
-  Drawn();
-  EXPECT_EQ(asked, 0);
-  EXPECT_EQ(DrawnWith(texture), "gggggggg");
-  EXPECT_EQ(DrawnWith(texture), "gggggggg");
-  EXPECT_EQ(asked, 1);
-  for (int frame = 0; frame < 4000; frame++) {
-    renderer.BeginFrame({8, 8}, {});
-    renderer.EndFrame();
+  struct Case {
+    const char* what;
+    int width, framesKept;
+  };
+  for (const Case& c : {Case{"small", 1, 3600}, {"more than all may take for long", 5200, 600}}) {
+    SCOPED_TRACE(c.what);
+    int asked = 0;
+    TextureId texture = renderer.PromiseTexture([&] {
+      asked++;
+      return Pixels(c.width, c.width, green);
+    });
+    auto lookAway = [&](int frames) {
+      for (int frame = 0; frame < frames; frame++) {
+        renderer.BeginFrame({8, 8}, {});
+        renderer.EndFrame();
+      }
+    };
+    Drawn();
+    EXPECT_EQ(asked, 0);
+    EXPECT_EQ(DrawnWith(texture), "gggggggg");
+    lookAway(c.framesKept - 10);
+    EXPECT_EQ(DrawnWith(texture), "gggggggg");
+    EXPECT_EQ(asked, 1);
+    lookAway(c.framesKept + 10);
+    EXPECT_EQ(DrawnWith(texture), "gggggggg");
+    EXPECT_EQ(asked, 2);
+    renderer.FreeTexture(texture);
   }
-  EXPECT_EQ(DrawnWith(texture), "gggggggg");
-  EXPECT_EQ(asked, 2);
-  renderer.FreeTexture(texture);
 }
 
 TEST_F(DrawTest, APromiseThatFailsIsTriedAgainLater) {

@@ -14,13 +14,13 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
+using namespace SampleWorld;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
 namespace {
-
-constexpr int tea = 50609;
 
 const Prepared thirsty("thirsty", [](Account& account) { account.Player().mutable_public_()->set_honor(7); });
 
@@ -67,7 +67,7 @@ TEST(Steps, EnglishWordsFindWhatStandsThereInAnotherLanguage) {
 
 // Where everybody stands after a while on a hunting field, and what it has brought.
 static std::vector<std::string> Hunt(int seed) {
-  Session game({.map = 10101, .seed = seed});  // Reed Bank
+  Session game({.map = reedBank, .seed = seed});
   for (int i = 0; i < 20; i++) HoldOn("Hud/Attack", 0.5);
   std::vector<std::string> outcome{std::to_string(Owned(ItemIDs::COIN))};
   for (EdgeUnit* monster : TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Room().Monsters())

@@ -4,10 +4,13 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+
+using namespace SampleWorld;
 
 namespace {
 
-constexpr int tea = 50609, emberPinwheel = 10205, lanternChest = 1490001, wishLantern = 1490002;
+constexpr int lanternChest = 1490001, wishLantern = 1490002;
 
 std::vector<network::TItem> Items(std::vector<std::pair<int, int>> counts) {
   std::vector<network::TItem> items;

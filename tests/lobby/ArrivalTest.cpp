@@ -6,6 +6,7 @@
 #include "engine/physics/Body.h"
 #include "lobby/LobbyHooks.h"
 #include "shell/login/LoginTexts.h"
+#include "tests/SampleWorld.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -143,10 +144,10 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
 
 TEST_F(Arriving, TheEventBoardGetsItsNotices) {
   bool hasHeard = false;
-  lobbyHooks.handleGetNotices = [&](auto&) { hasHeard = true; };
+  const auto before = std::exchange(lobbyHooks.handleGetNotices, [&](auto&) { hasHeard = true; });
   Arrive();
   EXPECT_TRUE(Until([&] { return hasHeard; }));
-  lobbyHooks = {};
+  lobbyHooks.handleGetNotices = before;
 }
 
 TEST_F(Arriving, ALineThatIsLostBetweenTwoScenesComesBack) {
@@ -162,12 +163,11 @@ TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {
   auto isIn = [](int map) {
     return [=] { return playState.map && playState.map->id == map && !QuickMove::IsLoading(); };
   };
-  constexpr int town = 10000, field = 10101;
-  ASSERT_TRUE(Until(isIn(town)));
-  game.JoinField(field, "");
-  ASSERT_TRUE(Until(isIn(field)));
+  ASSERT_TRUE(Until(isIn(townMapID)));
+  game.JoinField(reedBank, "");
+  ASSERT_TRUE(Until(isIn(reedBank)));
   game.scene->QuitJoinLobby();
-  EXPECT_TRUE(Until(isIn(town)));
+  EXPECT_TRUE(Until(isIn(townMapID)));
 }
 
 // Every room begins the scene anew.

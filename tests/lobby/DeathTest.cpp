@@ -10,16 +10,16 @@
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
 TEST(Dying, EveryRoadLeadsBack) {
-  constexpr int field = 10101;
   Session session({.as = "beginner"});
   GameManager& game = GameManager::Get();
   auto me = [&]() -> EdgePlayer& { return *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID()); };
   auto tickets = [] { return Owned(ItemIDs::TICKET_REVIVE); };
   Ref<UIPopup> screen;
   auto die = [&] {
-    if (playState.map->id != field) GoTo(field);
+    if (playState.map->id != reedBank) GoTo(reedBank);
     me().Unit().record->set_dead(true);
     me().Room().UpdateUnit(me().Unit());
     AwaitRespawn(me());
@@ -74,7 +74,7 @@ TEST(Dying, EveryRoadLeadsBack) {
 }
 
 TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
-  Session session({.as = "beginner", .map = 10101});
+  Session session({.as = "beginner", .map = reedBank});
   EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
   me.Unit().record->set_dead(true);
   me.Room().UpdateUnit(me.Unit());

@@ -4,6 +4,7 @@
 #include "lobby/display/LobbyHud.h"
 #include "server/edge/RoomRun.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/MapObjects.h"
@@ -42,7 +43,7 @@ TEST(MapObjects, MonstersMeetTheWallsThatPlayersSee) {
 TEST(DefenseBars, ComeOnceForEachUnitThoughNoPanelShows) {
   Session game({.map = reedBank});
   for (int i = 0; i < 2; i++) LobbyHud::Get()->UpdateDefenseUnit(*MyPlayerUnit::Get());
-  LobbyHud::Get()->UpdateDefenseUnit(*GameContainer::Get()->GetUnitByDataID(2001));
+  LobbyHud::Get()->UpdateDefenseUnit(*GameContainer::Get()->GetUnitByDataID(SampleWorld::blot));
   Pass(0.3);
   EXPECT_EQ(CountShown("ModeManagerMultiRaid/Guarded/Unit"), 2);
   EXPECT_EQ(CountShown("ModeManagerMultiRaid/Panel"), 0);

@@ -8,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Players.h"
+#include "server/accounts.pb.h"
 
 namespace {
 
@@ -16,8 +17,9 @@ struct LimitsTest : testing::Test {
 
   struct Guest {
     explicit Guest(LocalServers& servers)
-        : world(servers, servers.options.worldPort), edge(servers, servers.options.edgePort) {
-      const auto login = world.Ask<network::LoginResult>(network::Login());
+        : world(servers, servers.options.worldPort),
+          login(world.Ask<network::LoginResult>(network::Login())),
+          edge(servers, servers.options.edgePort) {
       network::LoginEdge request;
       request.set_sns_id(login.sns_id());
       request.set_chain_id(1);
@@ -34,7 +36,9 @@ struct LimitsTest : testing::Test {
       world.Ask<network::GetServers::Result>(network::GetServers());
       edge.Ask<network::GetRooms::Result>(network::GetRooms());
     }
-    Visitor world, edge;
+    Visitor world;
+    const network::LoginResult login;
+    Visitor edge;
     Account* account = nullptr;
   };
 
@@ -102,6 +106,39 @@ TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
   EXPECT_LE(servers.rooms.On(townMapID).size(), 2u);
 }
 
+std::string Often(const google::protobuf::Message& request) {
+  std::string frames;
+  for (int i = 0; i < 300; i++) frames += MakeFrame(Utility::MakePacket(request));
+  return frames;
+}
+
+TEST_F(LimitsTest, WhoReadsNothingGetsNoMoreAnswers) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers), deaf(servers);
+  deaf.account->Player().mutable_details()->set_introduction(std::string(100'000, 'x'));
+  network::Login login;
+  login.set_sns_id(deaf.login.sns_id());
+  login.set_chain_id(deaf.account->Record().chain_id());
+  servers.mishaps.heard.clear();
+  deaf.world.SendBytes(Often(login));
+  for (int i = 0; i < 100; i++) calm.AskBoth();
+  EXPECT_LT(servers.mishaps.heard[network::Packet::Login], 50);
+}
+
+TEST_F(LimitsTest, WhoWritesMoreThanPeopleDoIsNotHeard) {
+  LocalServers servers({.folder = folder.path});
+  Guest calm(servers), rude(servers);
+  auto join = WorldFixture::Make<network::JoinChat>("custom_name: 'Square'");
+  const int64_t chat = calm.world.Ask<network::JoinChat::Result>(join).chat().id();
+  rude.world.Ask<network::JoinChat::Result>(join);
+  rude.world.SendBytes(Often(WorldFixture::Make<network::WriteChat>(fmt::format("chat_id: {} text: 'Buy!'", chat))));
+  int lines = 0;
+  calm.world.Next(
+      [&](const network::Packet& packet) { return lines += packet.type() == network::Packet::WriteChat, false; }, 2);
+  EXPECT_GT(lines, 10);
+  EXPECT_LT(lines, 50);
+}
+
 TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
   LocalServers servers({.folder = folder.path});
   Guest calm(servers);
@@ -109,6 +146,19 @@ TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
   for (int i = 0; i < 250; i++) silent.emplace_back(servers, servers.options.edgePort);
   Guest late(servers);
   calm.AskBoth();
+}
+
+TEST_F(LimitsTest, WhoPassesByMakesWayForNewcomers) {
+  LocalServers servers({.folder = folder.path});
+  Guest regular(servers);
+  StopClock(1'750'000'000 + 1000);
+  std::list<Visitor> passersBy;
+  for (int i = 0; i < 420; i++)
+    passersBy.emplace_back(servers, servers.options.worldPort).Ask<network::LoginResult>(network::Login());
+  EXPECT_LT(servers.accounts.All().size(), 410u);
+  Guest late(servers);
+  late.AskBoth();
+  regular.AskBoth();
 }
 
 TEST_F(LimitsTest, TextsHaveALongestLength) {

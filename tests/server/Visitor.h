@@ -75,6 +75,12 @@ class Visitor {
     EXPECT_TRUE(Utility::Read(Next([&](auto& one) { return one.id() == lastID; }), result)) << request.GetTypeName();
     return result;
   }
+  // Whatever it brings
+  void Exchange(const google::protobuf::Message& request) {
+    if (isClosed) return;
+    Send(request);
+    Next([this](auto& one) { return one.id() == lastID; }, 0.02);
+  }
   bool IsThrownOut() {
     Next([](auto&) { return false; });
     return isClosed;

@@ -74,6 +74,7 @@ class RankedMatch final : public RoomRun {
   Gifts Record(bool hasWon);
 
   Account *attacker = nullptr, *defender = nullptr;  // since the match was admitted; either may be away
+  std::shared_ptr<void> uses[2];                     // of both
   Team chosen;                                       // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
@@ -109,6 +110,8 @@ void RankedMatch::Admit(EdgePlayer& player) {
   RoomRun::Admit(player);
   attacker = &player.Me();
   defender = &offered;
+  uses[0] = attacker->use;
+  uses[1] = defender->use;
 }
 
 void RankedMatch::Entered(EdgePlayer& player) {

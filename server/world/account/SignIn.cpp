@@ -99,6 +99,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   me.servers.accounts.HandleSignIn(login);
   if (!account) {
     if (++me.newAccounts > mostNewAccounts) throw Refusal{StatusCode::CANNOT_DO_NOW};
+    me.servers.accounts.ForgetPassersBy();
     account = &NewAccount(me.servers, login, request.chain_id());
     if (!options.newPlayersAs.empty()) Prepare(me.servers, *account, options.newPlayersAs);
   }

@@ -1,6 +1,7 @@
 // Real money, as the desktop's store takes it, and coupons.
 #include <nlohmann/json.hpp>
 
+#include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 #include "server/world/shop/shop.pb.h"
@@ -13,6 +14,7 @@ void HonourReceipt(PayingInStore& payment) {
   const bool isTrue = receipt.is_object() && receipt["store"] == "desktop" && receipt["transaction"].is_string();
   if (!isTrue) throw Refusal{StatusCode::FORBIDDEN, "Refusal_Receipt"};
   if (receipt["product"] != payment.row.androidID) throw Refusal{StatusCode::NOT_BUYABLE, "Refusal_Receipt"};
+  KeepPace(payment.me);  // each is written to the disk at once
   const std::string transaction = receipt["transaction"];
   auto& honoured = *payment.me.accounts.Shared<network::TReceipts>().mutable_transactions();
   if (std::ranges::count(honoured, transaction) > 0)

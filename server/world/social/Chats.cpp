@@ -11,6 +11,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Words.h"
+#include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
 #include "server/world/social/Social.h"
@@ -154,7 +155,9 @@ void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
   }
   std::string text(CutCodePoints(request.has_message() ? request.message().text() : request.text(), 0, mostLetters));
   std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' '; }, ' ');
-  if (!Utility::Trim(text).empty()) Post(player.servers.accounts, log, &player.Me(), text);
+  if (Utility::Trim(text).empty()) return;
+  KeepPace(player.Me());
+  Post(player.servers.accounts, log, &player.Me(), text);
 }
 
 // --- Joining and leaving

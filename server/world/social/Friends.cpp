@@ -8,6 +8,7 @@
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Words.h"
+#include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
 #include "server/world/items/Requests.h"
@@ -85,6 +86,7 @@ network::GetFriends::Result GetFriends(WorldPlayer& player, const network::GetFr
 network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFriend& request) {
   Account& me = player.Me();
   Account& other = OtherPlayer(me, request.player_id());
+  KeepPace(me);
   if (HasBlocked(me, IDOf(other)) || HasBlocked(other, IDOf(me)))
     throw Refusal{StatusCode::FORBIDDEN, "Social_Unwelcome"};
   if (std::max(Known(me).friends_size(), Known(other).friends_size()) >=
@@ -104,6 +106,7 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
 
 network::RemoveFriend::Result RemoveFriend(WorldPlayer& player, const network::RemoveFriend& request) {
   Account& other = OtherPlayer(player.Me(), request.player_id());
+  KeepPace(player.Me());
   Part(player.Me(), other);
   PushLists(other);
   return {};
@@ -112,6 +115,7 @@ network::RemoveFriend::Result RemoveFriend(WorldPlayer& player, const network::R
 network::BanPlayer::Result BanPlayer(WorldPlayer& player, const network::BanPlayer& request) {
   Account& me = player.Me();
   Account& other = OtherPlayer(me, request.player_id());
+  KeepPace(me);
   Drop(Known(me).mutable_blocked(), IDOf(other));
   if (request.unban()) return {};
   Known(me).add_blocked(IDOf(other));
@@ -162,6 +166,7 @@ network::ReportPlayer::Result ReportPlayer(WorldPlayer& player, const network::R
 network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::InviteFriend& request) {
   Account& me = player.Me();
   Account& other = OtherPlayer(me, request.player_id());
+  KeepPace(me);
   const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
   if (!AreFriends(me, other) && !AreClanMates(me, other)) throw Refusal{StatusCode::NOT_FRIEND};
   if (!there || there->room->record->id() != request.room_id()) throw Refusal{StatusCode::NOT_EXIST_ROOM};
@@ -238,8 +243,11 @@ bool HasBlocked(Account& one, int64_t playerID) { return Has(Known(one).blocked(
 
 void AskToBeFriends(Account& asker, Account& other) {
   if (AreFriends(asker, other)) return;
+  constexpr int mostRequests = 100;
   const bool isMutual = Has(Known(asker).followers(), IDOf(other));
   Part(asker, other);
   (isMutual ? Known(asker).mutable_friends() : Known(asker).mutable_followings())->Add(IDOf(other));
   (isMutual ? Known(other).mutable_friends() : Known(other).mutable_followers())->Add(IDOf(asker));
+  IDs& requests = *Known(other).mutable_followers();
+  if (requests.size() > mostRequests) requests.erase(requests.begin());
 }

@@ -271,9 +271,11 @@ void GlRenderer::Draw(const Frame& frame) {
   FreeUnused();
 }
 
-// Makes the promised textures that this frame shows, and lets go of those that none has shown for long.
+// Makes the promised textures that this frame shows, and lets go of those that none has shown for long: sooner while
+// they take much memory.
 void GlRenderer::KeepPromises(const Frame& frame) {
-  constexpr uint64_t framesKept = 3600;
+  constexpr uint64_t framesKept = 3600, framesKeptOfMuch = 600;
+  constexpr size_t much = 128 << 20;  // bytes
   framesDrawn++;
   for (const DrawCall& call : frame.calls) {
     for (uint32_t index : std::span(call.stacks).first(size_t(call.stackCount))) {
@@ -291,9 +293,8 @@ void GlRenderer::KeepPromises(const Frame& frame) {
   }
   for (Stack& stack : stacks) {
     if (stack.coming.valid()) KeepPromise(stack);
-    if (!stack.promise || !stack.texture || framesDrawn - stack.drawnInFrame <= framesKept) continue;
-    glDeleteTextures(1, &stack.texture);
-    stack.texture = 0;
+    const uint64_t kept = promisedBytes > much ? framesKeptOfMuch : framesKept;
+    if (stack.promise && stack.texture && framesDrawn - stack.drawnInFrame > kept) Delete(stack);
   }
 }
 
@@ -303,7 +304,12 @@ void GlRenderer::KeepPromise(Stack& stack) {
   if (!waitsForTextures && stack.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   auto [pixels, smaller] = stack.coming.get();
   if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1, smaller);
-  if (!stack.texture) stack.triedFromFrame = framesDrawn + framesOfPause;
+  if (!stack.texture) {
+    stack.triedFromFrame = framesDrawn + framesOfPause;
+    return;
+  }
+  stack.promisedBytes = pixels.data.size() * sizeof(Color32) * 21 / 16;  // with the smaller copies
+  promisedBytes += stack.promisedBytes;
 }
 
 void GlRenderer::Draw(const DrawCall& call) {
@@ -337,9 +343,15 @@ void GlRenderer::BindStacks(const DrawCall& call) {
   }
 }
 
+void GlRenderer::Delete(Stack& stack) {
+  glDeleteTextures(1, &stack.texture);
+  stack.texture = 0;
+  promisedBytes -= std::exchange(stack.promisedBytes, 0);
+}
+
 void GlRenderer::FreeUnused() {
   for (uint32_t stack : unused) {
-    glDeleteTextures(1, &stacks[stack].texture);
+    Delete(stacks[stack]);
     stacks[stack] = {.isUsed = false};
   }
   unused.clear();

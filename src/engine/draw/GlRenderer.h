@@ -30,6 +30,7 @@ class GlRenderer : public Renderer {
     TextureKind kind = TextureKind::Color;
     std::function<Pixels()> promise;
     std::future<Unpacked> coming;
+    size_t promisedBytes = 0;  // of a promised texture that is there
     uint64_t drawnInFrame = 0, triedFromFrame = 0;
     bool isUsed = true;
   };
@@ -47,6 +48,7 @@ class GlRenderer : public Renderer {
   void KeepPromise(Stack& stack);
   void Draw(const DrawCall& call);
   void BindStacks(const DrawCall& call);
+  void Delete(Stack& stack);
   void FreeUnused();
 
   std::vector<Stack> stacks;
@@ -57,4 +59,5 @@ class GlRenderer : public Renderer {
   uint32_t nothing = 0;  // stands in for a texture that is not there
   Vec2 size;
   uint64_t framesDrawn = 0;
+  size_t promisedBytes = 0;  // of all
 };

@@ -1,6 +1,9 @@
 #include "engine/program/Program.h"
 
 #include <SDL_events.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <chrono>
 #include <thread>
@@ -21,7 +24,17 @@ namespace {
 Program* program = nullptr;
 constexpr std::chrono::microseconds shortestFrame(1000000 / 120);  // where nothing waits for a screen
 
+// Pictures come and go in blocks of about a megabyte. By itself the allocator soon puts these among the small ones, in
+// heaps that hardly ever shrink: after some minutes of play more than half of them were holes.
+void KeepLargeBlocksApart() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 512 << 10);
+  mallopt(M_TRIM_THRESHOLD, 4 << 20);  // else it would now ask the system too often
+#endif
+}
+
 ProgramOptions Prepared(const ProgramOptions& options) {
+  KeepLargeBlocksApart();
   ChooseUserFolder(options.name.c_str(), options.userFolder);
   SetContentFolder(options.content);
   return options;

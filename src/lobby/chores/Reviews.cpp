@@ -14,10 +14,10 @@ namespace {
 constexpr int afterWeek = 12610, afterMonth = 12620, afterReward = 12050;
 constexpr int joinsPlayers = 12622, writesReview = 12624;  // answers of `afterMonth`
 
-bool hasAnswered = false;  // since the program began: the server may not know of it yet
+std::optional<int64_t> answeredBy;  // the player who has, since the program began: the server may not know of it yet
 
 void Remember(int achievement) {
-  hasAnswered = true;
+  answeredBy = MyPlayer::Get()->ID();
   MyPlayer::Get()->ClearAchievement(achievement);
 }
 
@@ -30,7 +30,7 @@ void RecordReviewDialog() {
   auto record = [&](int dialog, int achievement) {
     if (!me.IsAchievementCompletedOrGotReward(achievement)) me.recordedLazyShowDialogs.Add(dialog);
   };
-  if (hasAnswered || me.Public().created_at() == 0) return;
+  if (answeredBy == me.ID() || me.Public().created_at() == 0) return;
   if (age >= 7 * day && age < 14 * day) record(afterWeek, AchIDs::REQUEST_REVIEW_PLAYING_FOR_A_WEEK);
   if (age >= 30 * day) record(afterMonth, AchIDs::REQUEST_REVIEW_PLAYING_OVER_A_MONTH);
 }

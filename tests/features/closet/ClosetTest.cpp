@@ -16,7 +16,10 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "units/effects/DamageSkin.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -61,8 +64,8 @@ TEST(Closet, GroupsTitlesByWhereTheyAreEarned) {
   for (auto list : {TitleData::NORMAL, TitleData::HARD, TitleData::WORLD, TitleData::DUNGEON})
     EXPECT_FALSE(data.groups[list].empty()) << list;
   EXPECT_EQ(data.others, ItemRows{ResourceItem::Get(140002)});
-  const ChainStep chain = GetChainStep(*ResourceAchievement::Get(2300502));
-  EXPECT_EQ(std::tuple(int(chain.goal->id), chain.step, chain.steps), std::tuple(2300501, 1, 2));
+  const ChainStep chain = GetChainStep(*ResourceAchievement::Get(cleanPage));
+  EXPECT_EQ(std::tuple(int(chain.goal->id), chain.step, chain.steps), std::tuple(blotWiper, 1, 2));
 }
 
 TEST(Closet, PromotionKeepsOptionsAndWhatIsWornAlsoWhenItsReplyIsLost) {
@@ -118,7 +121,7 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
   OpenLink("Popup_Closet:0");
   TapOn("Skins/Cell#1");
   TapOn("Popup_Closet/Equip");
-  OpenLink("Popup_Closet_Title:2300501");
+  OpenLink("Popup_Closet_Title:" + std::to_string(blotWiper));
   TapOn("Popup_Closet_Title/Equip");
   Pass(1);
   network::PackedUnitPackets news;
@@ -128,11 +131,11 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
   EXPECT_TRUE(
       std::ranges::any_of(news.unit_updates(), [](auto& update) { return update.unit().data_id() == foxTwoStars; }));
   EXPECT_TRUE(std::ranges::any_of(mina.edge.Heard<network::RoomPlayerUpdated>(),
-                                  [](auto& update) { return update.player().public_().title_data_id() == 2300501; }));
+                                  [](auto& update) { return update.player().public_().title_data_id() == blotWiper; }));
 }
 
 TEST(Closet, WhatHasEndedIsTakenOffAndToldByMail) {
-  constexpr int title = 2300501, numbers = 2300401;
+  constexpr int title = blotWiper, numbers = 2300401;
   Session game({.as = "veteran"});
   for (int look : {title, numbers, frostOneStar}) Use(nullptr, {.dataID = look, .param1 = 1}), Pass(0.3);
   auto& shown = MyPlayer::Get()->Public();

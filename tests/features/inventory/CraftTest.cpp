@@ -7,15 +7,17 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
+using namespace SampleWorld;
 using namespace BagItems;
 
 namespace {
 
 constexpr int stoneGroup = 1500111, robeRecipe = 1500201, coatRecipe = 1500203, beadsRecipe = 1500204,
               pinwheelRecipe = 1500302, apprenticeRecipe = 1500303, cometRecipe = 1600931;
-constexpr int robe = 31001, dyedRobe = 1500013, gloves = 31002, beads = 31012, star = 10202, gauntlets = 1600502,
-              cometGauntlets = 1600602;
+constexpr int robe = lamplightersRobe, dyedRobe = inkDyedRobe, gloves = waxGloves, beads = 31012, star = stormStar,
+              gauntlets = fireworkGauntlets, cometGauntlets = 1600602;
 
 struct Craft : testing::Test {
   Session game{{.as = "beginner"}};

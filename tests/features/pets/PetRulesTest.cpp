@@ -5,6 +5,7 @@
 #include "rules/PetGenes.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
 using namespace SamplePets;
 using network::TItem;
@@ -100,7 +101,7 @@ TEST(PetRules, GrowthEndsAtTheHighestLevelAndTakesOnlyLesserKin) {
 
 TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   Session game;
-  const ResourceMap& map = *ResourceMap::Get(10101);
+  const ResourceMap& map = *ResourceMap::Get(reedBank);
   auto after = [&](int minutes, int remaining) {
     return WorkOf(Pet(quill, 1, 0, 50), &map, 1000, 1000 + minutes * 60, remaining);
   };

@@ -12,10 +12,12 @@
 #include "shell/GameManager.h"
 #include "shell/PetAutoFeedType.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 #include "world/GameContainer.h"
 
+using namespace SampleWorld;
 using namespace SamplePets;
 using network::TItem;
 
@@ -84,7 +86,7 @@ TEST(Pets, OneThatFightsKillsForItsOwner) {
   GoTo(reedBank);
   EdgeRoom& again = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
   const int64_t coins = Owned(ItemIDs::COIN);
-  again.Add({.dataID = 2001}, again.Players()[0]->unit->position + Vec2{5, 0});
+  again.Add({.dataID = blot}, again.Players()[0]->unit->position + Vec2{5, 0});
   Pass(4);
   EXPECT_EQ(Owned(ItemIDs::COIN), coins) << "it is hungry";
   StateOf(cinder).set_fullness(50);
@@ -114,7 +116,6 @@ TEST(Pets, AreFedByThemselvesWithWhatTheyEat) {
 }
 
 TEST(Pets, AWeaponIsInOneHandOnly) {
-  constexpr int sling = 1700011;
   Session game;
   ASSERT_EQ(Use(pebble, PetUse::WEAPON, sling), StatusCode::SUCCESS);
   EXPECT_EQ(Use(cinder, PetUse::WEAPON, sling), StatusCode::FAILED_EQUIPPED);

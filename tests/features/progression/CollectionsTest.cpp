@@ -9,10 +9,13 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+
+using namespace SampleWorld;
 
 namespace {
 
-constexpr int plaza = 2900001, blotWiper = 2300501, cleanPage = 2300502;
+constexpr int plaza = 2900001;
 
 int Use(int dataID, int param1) {
   network::UseCashItem request;
@@ -54,7 +57,7 @@ TEST(Book, TitlesStandUnderTheMapOfTheirGoal) {
     }
     return 0;
   };
-  EXPECT_EQ(mapOf(titles.normal, blotWiper), 10101);
+  EXPECT_EQ(mapOf(titles.normal, blotWiper), reedBank);
   EXPECT_EQ(mapOf(titles.world, blotWiper), 0);
   EXPECT_EQ(mapOf(titles.world, 2900303), 2000212);
   EXPECT_NE(mapOf(titles.dungeon, 2900311), 0);
@@ -70,7 +73,7 @@ TEST(Book, SubOptionsComeWithEveryFourthLevel) {
 
 TEST(Book, FoundGearWaitsAndItsRewardMakesStronger) {
   Session game({.as = "beginner"});
-  const ResourceItem& gloves = *ResourceItem::Get(1600502);
+  const ResourceItem& gloves = *ResourceItem::Get(fireworkGauntlets);
   EXPECT_FALSE(HasWaitingReward(gloves));
   Give(gloves.id, 1);
   Pass(0.3);
@@ -96,10 +99,10 @@ TEST(Book, ASetGivesByItsOwnedTitlesAndTheirPrefixes) {
 
 TEST(Book, TheWikiRemembersTheLevel) {
   Session game;
-  OpenLink("Popup_WikiItem:31001:1500013");
+  OpenLink(fmt::format("Popup_WikiItem:{}:{}", lamplightersRobe, inkDyedRobe));
   TapOn("EquipLevelUp");
   PressBack();
-  OpenLink("Popup_WikiItem:31001:1500013");
+  OpenLink(fmt::format("Popup_WikiItem:{}:{}", lamplightersRobe, inkDyedRobe));
   Sees("Popup_WikiItem/~Level 2");
 }
 

@@ -9,6 +9,9 @@
 #include "net/records/Rankings.h"
 #include "server/model/Scores.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -71,9 +74,9 @@ TEST(RankingBoards, FollowPlayAndPayWhenTheWeekEnds) {
 
 TEST(RankingBoards, RankWhoWasFirstInTheRealmAndShareThePodium) {
   Session game;
-  GoTo(2100511);
+  GoTo(starMeadowStage1);
   WinRun();
-  ArrivesIn(2100512);
+  ArrivesIn(starMeadowStage2);
   GoTo(townMapID);
   OpenLink("Popup_Ranking:13");
   Sees("MyInfo/~Star Meadow");

@@ -1,10 +1,11 @@
 #include "net/messages/social.pb.h"
 #include "server/model/Mail.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+
+using namespace SampleWorld;
 
 namespace {
-
-constexpr int tea = 50609;
 
 struct Mailbox : testing::Test {
   Session game;

@@ -8,7 +8,9 @@
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
+using namespace SampleWorld;
 using testing::ElementsAre;
 
 namespace {
@@ -179,7 +181,8 @@ TEST(FriendRules, OrdersKeepEqualsAsTheyAre) {
 
 TEST(GiftRules, AmountsAreWholeStepsWithinTheDaysLimit) {
   Session game({.as = "beginner"});
-  const ResourceItem &tonic = *ResourceItem::Get(50607), &stone = *ResourceItem::Get(50615);  // 5 and any; 10 and 30
+  const ResourceItem &tonic = *ResourceItem::Get(heartTonic),
+                     &stone = *ResourceItem::Get(polishingStone);  // 5 and any; 10 and 30
   EXPECT_EQ(GiftAmounts::Of(tonic, 13, 500).Top(), 10);
   EXPECT_EQ(GiftAmounts::Of(tonic, 4, 0).Fitted(5), 0);
   EXPECT_EQ(GiftAmounts::Of(tonic, 5000, 0).Top(), 500);

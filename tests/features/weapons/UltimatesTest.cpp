@@ -5,9 +5,12 @@
 #include "game/tour/Maps.h"
 #include "server/model/Items.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "units/MyPlayerUnit.h"
 #include "units/effects/EffectParts.h"
 #include "units/effects/SkillShapes.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -65,8 +68,8 @@ TEST_F(Ultimates, OnlyAnElementThatIsNewInHandBeginsUncharged) {
   };
   me.AddClientElementPoints(40, Tag::ELEMENT_FIRE);
   me.AddClientElementPoints(60, Tag::ELEMENT_WATER);
-  changeFirstSlot(10201);
-  changeFirstSlot(1700071);
+  changeFirstSlot(pinwheel);
+  changeFirstSlot(phoenixPlume);
   EXPECT_EQ(Fire(), 0);
   EXPECT_EQ(me.GetClientElementPoint(Tag::ELEMENT_WATER), 60);
 }
