@@ -50,10 +50,11 @@ std::vector<std::string> CheckPurchases() {
 
 // Colours have names, so that each text can be read on night and on paper: engine/base/Color.cpp.
 std::vector<std::string> CheckColors() {
-  static const std::regex comment("//[^\n]*"), raw(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b)");
+  static const std::regex comment("//[^\n]*"), raw(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b|\{1, 0, 0\b)");
   std::vector<std::string> faults;
   for (const std::string& file : FilesBelow("src", "")) {
-    if (file.starts_with("src/engine/")) continue;  // which names them
+    if (file.starts_with("src/engine/")) continue;   // which names them
+    if (file == "src/world/MapObjects.h") continue;  // which only editors draw
     const std::string code = std::regex_replace(ReadText(file), comment, "");
     if (std::smatch found; std::regex_search(code, found, raw))
       faults.push_back(fmt::format("{}: {} has no name", file, found.str()));

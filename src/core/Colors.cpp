@@ -2,6 +2,12 @@
 
 #include <fmt/format.h>
 
+Color NamedColor(std::string_view name) {
+  Color color;
+  Color::Parse(name, color);
+  return color;
+}
+
 Color Utility::ColorFrom(uint32_t argb) {
   auto part = [&](int shift) { return float(argb >> shift & 0xFF) / 255; };
   return {part(16), part(8), part(0), argb == 0 ? 1 : part(24)};

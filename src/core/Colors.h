@@ -2,8 +2,12 @@
 // Colours as numbers and texts. Color::Parse reads the texts.
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "engine/base/Color.h"
+
+// One of the palette: NamedColor("loss")
+Color NamedColor(std::string_view name);
 
 namespace Utility {
 

@@ -1,6 +1,7 @@
 #include "lobby/Scene_Lobby.h"
 
 #include "core/Collections.h"
+#include "core/Colors.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
@@ -120,7 +121,7 @@ void Scene_Lobby::WarnOfFullBag() {
   nextWarning = worldClock.Time() + apart;
   int room = me->GetOrCreateItem(ItemIDs::INVENTORY)->param1();
   if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
-    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), {1, 0, 0, 1});
+    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("loss"));
 }
 
 // Who leaves the game alone in a town can let it go on without it.

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ranges>
 
+#include "core/Colors.h"
 #include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/Localization.h"
@@ -222,10 +223,9 @@ void GameManager::ShowCenterLabel(std::string_view text, Color color) {
 
 void GameManager::ShowCenterLabel(std::string_view text, int type) {
   constexpr int warning = 1, event = 2, silent[] = {5, 8};
-  constexpr Color red{1, 0, 0, 1}, white;
   if (std::ranges::find(silent, type) != std::end(silent)) return;
   if (type == event && !hasTutorialEnded()) return;
-  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? red : white, type == event);
+  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("loss") : Color(), type == event);
 }
 
 void GameManager::ShowLoading(std::string_view textKey) {

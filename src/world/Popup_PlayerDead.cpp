@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "core/NumberTexts.h"
 #include "core/RoomMode.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -81,7 +82,7 @@ void Popup_PlayerDead::ShowTicket() {
 
   int owned = OwnedTickets(), forAdverts = int(ticket->param1.Get(1));
   needsAD = forAdverts > 0 && forAdverts >= owned;
-  std::string count = ticket->maxCount > 0 ? fmt::format("{}/{}", owned - forAdverts, ticket->maxCount - forAdverts)
+  std::string count = ticket->maxCount > 0 ? ShareText(owned - forAdverts, ticket->maxCount - forAdverts)
                                            : std::to_string(owned - forAdverts);
   txtAD->node->Parent()->SetActive(needsAD);
   txtAD->SetText(ticket->name);

@@ -27,6 +27,7 @@ struct CellsTest : ShellTest {
         <Item ID="43" RealPrice="1200" Price="5"/> <Item ID="44" CashPrice="1500" Price="7"/> <Item ID="45" Price="1500"/>
         <Item ID="46" Type="RECIPE"><MaterialItem ID="3" Count="4"/></Item>)"},
                 {"Tomos", R"(<Tomo Type="Rozoz"/>)"},
+                {"Strings", R"(<String Key="WatchAD">Advert</String>)"},
                 {"GameData", R"(<String Key="DetailedDurabilityFormat">{0}/{1} {2}</String>
                     <String Key="DetailedDurabilityFormat_HasAdded">{0}+{3}={4}/{1} {2}</String>)"}});
     SetContentFolder("build/content");
@@ -182,7 +183,7 @@ TEST_F(CellsTest, TheFirstPriceThatIsSetCounts) {
     const char* text;
     int currencyID;
   } cases[] = {{40, {}, "Free", 0},
-               {41, {}, "WatchAD", 0},
+               {41, {}, "Advert", 0},
                {42, {}, "0", SILK},
                {43, {.count = 3}, "$119.99", 0},
                {44, {.count = 3}, "4,500", RUBY},

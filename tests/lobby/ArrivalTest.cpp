@@ -5,6 +5,7 @@
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
 #include "lobby/LobbyHooks.h"
+#include "platform/Services.h"
 #include "shell/login/LoginTexts.h"
 #include "tests/SampleWorld.h"
 
@@ -22,6 +23,13 @@ TEST(NewDevice, AsksInItsLanguageBeforeTheTextsAreThere) {
 }
 
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
+  struct Counts : Analytics {
+    std::vector<std::string> events;
+    void Log(const std::string& event, const Values&) override { events.push_back(event); }
+    void SetUser(const std::string&) override {}
+  };
+  auto* counts = new Counts;
+  Platform().analytics.reset(counts);
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);
   for (const char* notice : {"Popup_Loading", "Popup_Toast"}) std::erase(shown, notice);
@@ -35,6 +43,8 @@ TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   EXPECT_EQ(MyPlayer::Get()->ID(), player);
   std::erase(shown, "Popup_Loading");
   EXPECT_THAT(shown, testing::Each("Popup_SelectCharacter"));
+  for (const char* step : {"First_Login", "First_Server_Select"})
+    EXPECT_EQ(std::ranges::count(counts->events, step), 1);
 }
 
 TEST_F(Arriving, LostConnectionsComeBack) {

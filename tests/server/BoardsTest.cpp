@@ -108,6 +108,9 @@ TEST_F(Boards, AMatchMovesBothByTheirTiersAndPaysWhoAttacked) {
     EXPECT_EQ(given.at(0).count(), gifts);
     EXPECT_EQ(Me().Kept<TLadder>().streak(), streak);
   }
+  SetRankPoint(Me(), 10);
+  SettleMatch(Me(), {}, defender, false);
+  EXPECT_EQ(Me().Player().public_().rank_point(), 1) << "nobody falls off the ladder";
 }
 
 }  // namespace

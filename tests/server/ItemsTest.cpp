@@ -210,7 +210,9 @@ TEST_F(Items, OffersKeepTheirTerms) {
     <Item ID="11" Buyable="true" Price="1" CashPrice="60" Tags="SELECTION_SET"> <AddItem ID="2"/> <AddItem ID="1"/> </Item>
     <Item ID="12" Buyable="true" Tags="ONLY_ONCE"> <AddItem ID="2"/> </Item>
     <Item ID="13" Buyable="true" MinLevel="2"/> <Item ID="14" Buyable="true" UntilAt="2020-01-01"/>
-    <Item ID="15" Buyable="true" RealPrice="10"/> <Item ID="16" Buyable="true" ClanPrice="1"/>)");
+    <Item ID="15" Buyable="true" RealPrice="10"/> <Item ID="16" Buyable="true" ClanPrice="1"/>
+    <Item ID="17" Buyable="true" MaxCount="3"> <AddItem ID="2"/> </Item>
+    <Item ID="18" Buyable="true" Tags="ONCE_PER_DAYS" Param1="3"> <AddItem ID="2"/> </Item>)");
   const struct {
     int days;
     const char* request;
@@ -234,12 +236,17 @@ TEST_F(Items, OffersKeepTheirTerms) {
       {14, "item_id: 15 receipt: 'forged'", Status::NOT_BUYABLE},
       {14, "item_id: 16", Status::NOT_ENOUGH_CLAN_MONEY},
       {14, "item_id: 2", Status::NOT_BUYABLE},
+      {14, "item_id: 17 cnt: 2", Status::SUCCESS},
+      {14, "item_id: 17 cnt: 2", Status::NOT_BUYABLE},
+      {14, "item_id: 18", Status::SUCCESS},
+      {16, "item_id: 18", Status::NOT_BUYABLE},
+      {18, "item_id: 18", Status::SUCCESS},
   };
   for (auto& step : steps) {
     StopClock(wednesday + step.days * day);
     EXPECT_EQ(Ask<BuyCashItem>("{}", step.request).status(), step.status) << step.days << " " << step.request;
   }
-  EXPECT_EQ(std::tuple(Count(COIN), Count(RUBY), Count(stone), Count(robe)), std::tuple(995, 40, 6, 1));
+  EXPECT_EQ(std::tuple(Count(COIN), Count(RUBY), Count(stone), Count(robe)), std::tuple(995, 40, 10, 1));
   const TItem& counter = RecordOf(Me(), ItemIDs::DAILY_BUY_LIMIT_0 + 10);
   EXPECT_EQ(std::pair(counter.param1(), counter.param2()), std::pair(20250702, 2));
 }
@@ -275,6 +282,20 @@ TEST_F(Items, RecipesTakeWhatWasChosen) {
   EXPECT_EQ(std::tuple(Count(COIN), Count(3), Count(stone)), std::tuple(900 - 3 * 50, 0, 1 + 3 * 2));
 }
 
+TEST_F(Items, TakingApartPaysForEachAndForItsPrefix) {
+  StartWith(basics + R"(<Item ID="3" Tags="INVENTORY_ITEM">
+      <DecomposeAddItemGroup> <AddItem ID="2" Count="2"/> </DecomposeAddItemGroup> </Item>
+    <Item ID="4" Tags="UNSTACKABLE_ITEM,INVENTORY_ITEM">
+      <DecomposeAddItemGroup> <AddItem ID="2"/> </DecomposeAddItemGroup>
+      <WeaponPrefixOptionGroup ID="9"> <DecomposeAddItem ID="2" Count="5"/> </WeaponPrefixOptionGroup> </Item>)");
+  Give(Me(), 3, 5);
+  EXPECT_EQ(Ask<DecomposeItem>("item_id: {} cnt: 4", RecordOf(Me(), 3).id()).status(), Status::SUCCESS);
+  EXPECT_EQ(std::pair(Count(3), Count(stone)), std::pair(1L, 8L));
+  const TItem piece = Make<TItem>("data_id: 4 count: 1 option { weapon_prefix_option_id: 9 }");
+  Ask<DecomposeItem>("item_id: {}", Give(Me(), piece)[0].id());
+  EXPECT_EQ(Count(stone), 8 + 1 + 5);
+}
+
 TEST_F(Items, LevelsCostAndMayFail) {
   StartWith(
       basics +
@@ -284,9 +305,12 @@ TEST_F(Items, LevelsCostAndMayFail) {
   EXPECT_EQ(Ask<LevelUpItem>("item_id: {}", id).status(), Status::CANNOT_DO_NOW);
   const TItem& piece = *Me().FindItem(id);
   EXPECT_EQ(std::tuple(piece.level(), piece.option().durability(), Count(COIN)), std::tuple(3, 16, 960));
+  EXPECT_EQ(piece.option().prob_failed_cnt(), 0) << "the next guarantee begins anew";
 
   Give(Me(), stone, 2);
   Ask<LevelUpItem>("item_id: {}", other);
+  EXPECT_EQ(Ask<LevelUpItem>("item_id: {} selected_prob_bonus_item {{ data_id: -1 count: 2 }}", other).status(),
+            Status::BAD_REQUEST);
   Ask<LevelUpItem>("item_id: {} selected_prob_bonus_item {{ data_id: 2 count: 2 }}", other);
   EXPECT_EQ(std::pair(Me().FindItem(other)->level(), Count(stone)), std::pair(3, 0L));
 

@@ -61,16 +61,22 @@ TEST_F(Sales, DrawsGrowBetterWithTheirLevelAndLuckierWithinAWeek) {
 }
 
 TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
-  constexpr int oneWeapon = 30, sling = 31;
+  constexpr int oneWeapon = 30, sling = 31, slip = 37;
   StartWithTables({{"Items", R"(<Item ID="31"/> <Item ID="160100" Type="TICKET"/> <Item ID="101000" Param1="0,1"/>
     <Item ID="30" Tags="SPAWN_SHURIKEN" Buyable="true" Exp="1" BonusEXP="3" CashPrice="1"/>
-    <Item ID="34" Tags="SPAWN_SHURIKEN_INFO"> <AddItem ID="31"/> </Item>)"},
+    <Item ID="34" Tags="SPAWN_SHURIKEN_INFO"> <AddItem ID="31"/> </Item> <Item ID="37"/>
+    <Item ID="35" Tags="SPAWN_SHURIKEN" Exp="1" RecipeID="36"/>
+    <Item ID="36" Type="RECIPE" TargetItemID="35"> <MaterialItem ID="37"/> </Item>)"},
                    {"GameData", R"(<IntArray Key="SpawnEXPs">4,9</IntArray>)"}});
   Give(Me(), ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET);
   for (int i = 0; i < 3; i++) Buy(oneWeapon);
   const TItem& record = RecordOf(Me(), ItemIDs::SPAWN_SHURIKEN);
   EXPECT_EQ(std::tuple(record.level(), record.exp(), Count(sling)), std::tuple(2, 1, 3));
   EXPECT_EQ(Count(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET), 0);
+
+  Give(Me(), slip, 3);
+  Ask<CreateItem>("item_data_id: 36 cnt: 3");
+  EXPECT_EQ(std::tuple(record.level(), record.exp(), Count(sling), Count(slip)), std::tuple(2, 4, 6, 0));
 }
 
 TEST_F(Sales, PatronsGetTheGiftOfEachLevelAndADailyOne) {
@@ -93,6 +99,29 @@ TEST_F(Sales, PatronsGetTheGiftOfEachLevelAndADailyOne) {
   StopClock(wednesday + day);
   Restart();
   EXPECT_EQ(mailed(), (std::map<int, int64_t>{{3, 1}, {7, 1}}));
+}
+
+TEST_F(Sales, APassPaysEachStepOnceAndSellsTheNextOnes) {
+  StartWith(R"(<Item ID="50" Type="SEASON_PASS" MaxLevel="2" Param2="10,25"> <AddItemGroup ID="1">
+      <AddItem ID="2"/> <AddItem ID="2" Count="4"/> <AddItem ID="2" Count="9"/> </AddItemGroup>
+      <AddItemGroup ID="2"> <AddItem ID="3"/> </AddItemGroup> </Item> <Item ID="2"/> <Item ID="3"/>)",
+            R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/> <Achievement ID="2" Type="SEASON" SeasonID="50"/>
+      <Achievement ID="3" Type="SEASON" SeasonID="50"/>)");
+  auto claim = [&](int track) {
+    return Ask<UseCashItem>("item_data_id: 50 param1: {}", track).status() == StatusCode::SUCCESS;
+  };
+  const struct {
+    int ink, rubies;
+    bool pays;
+  } steps[] = {{1, 90, true}, {5, 80, true}, {5, 55, false}};  // beyond its last level nothing more comes
+  EXPECT_FALSE(claim(0));
+  for (auto [inkAfter, rubies, pays] : steps) {
+    EXPECT_EQ(Ask<BuyCashItem>("item_id: 50 param1: 1").status(), StatusCode::SUCCESS);
+    EXPECT_EQ(claim(0), pays);
+    EXPECT_EQ(std::pair(Count(ink), Count(RUBY)), std::pair(int64_t(inkAfter), int64_t(rubies)));
+    EXPECT_FALSE(claim(0));
+    EXPECT_FALSE(claim(1)) << "nobody has paid for that track";
+  }
 }
 
 }  // namespace

@@ -19,7 +19,8 @@ struct Weapons : WorldFixture {
         {{"Items", R"(
   <Item ID="1" Type="WEAPON" Grade="7" MaxLevel="9" LevelUpPrice="1" DefaultSkillID="1" ShurikenOptionEnabled="true"
       UltimateShurikenOptionEnabled="true" AwakenMinLevel="1,2" AwakenMaxLevel="1,2,9" RequiredAwakenEXP="30,10"
-      AwakenCashPrice="20" LevelUpUltimateItemID="3" LevelUpUltimateCount="2,3">
+      AwakenCashPrice="20" LevelUpUltimateItemID="3" LevelUpUltimateCount="2,3"
+      ResetUltimateCashPrice="30">
     <AddStat Key="DEFENSE">100</AddStat> <EquipAddStat Key="ATTACK">100</EquipAddStat>
     <UltimateShurikenOption> <Damage Max="1" Cost="1" Value="50"/> </UltimateShurikenOption> </Item>
   <Item ID="2" Tags="APPLY_AWAKEN_OPTION" AwakenEXP="10,20" AwakenAdditionalDamagePercent="0,5,15"
@@ -75,6 +76,16 @@ TEST_F(Weapons, LevelsAndAwakeningsTakeTurnsUntilItIsUltimate) {
   EXPECT_EQ(std::tuple(ultimate.level(), ultimate.option_point(), Count(whetstone)), std::tuple(3, 8, 9 - 2 - 3));
   Ask<SetShurikenOption>("item_data_id: 1 ultimate_option {{ option_point: 7 damage: 1 }}");
   EXPECT_FLOAT_EQ(Force().damage, 1.2f * 1.5f);
+
+  auto spend = [&](int unspent, int onDamage) {
+    return Ask<SetShurikenOption>("item_data_id: 1 ultimate_option {{ option_point: {} damage: {} }}", unspent,
+                                  onDamage)
+        .status();
+  };
+  EXPECT_EQ(spend(6, 2), StatusCode::BAD_REQUEST) << "it has one level";
+  const int64_t rubies = Count(ItemIDs::RUBY);
+  EXPECT_EQ(spend(8, 0), StatusCode::SUCCESS);
+  EXPECT_EQ(Count(ItemIDs::RUBY), rubies - 30);
 }
 
 using WeaponTrade = WorldFixture;

@@ -160,7 +160,15 @@ TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
   Pass(2.2);
   EXPECT_THAT(game.GetPopups<PassingNotice>(), testing::IsEmpty());
 
-  game.ShowToast("What has more words stays for as long as it takes to read all of them, without any haste.");
+  const std::string longest =
+      "What has more words stays for as long as it takes to read all of them, without any haste.";
+  game.ShowToast(longest);
+  game.ShowCenterLabel("Wave 5");
+  Pass(2);
+  EXPECT_THAT(shown(), ElementsAre(longest));
+  Pass(4);
+  EXPECT_THAT(game.GetPopups<PassingNotice>(), testing::IsEmpty());
+  game.ShowToast(longest);
   Pass(4);
   EXPECT_THAT(shown(), testing::SizeIs(1));
   const float inTheField = game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y;

@@ -39,7 +39,7 @@ void Cell_Clan::Initialize(const network::TClanStub& stub) {
 }
 
 void Cell_Clan::SetTextMembers(int count, int maxCount, std::optional<int> online) {
-  std::string text = Utility::SFormat("{0}/{1}", count, maxCount);
+  std::string text = ShareText(count, maxCount);
   if (online) text += Utility::SFormat("  <color=gain>{0}: {1}</color>", L("Online"), *online);
   txtMembers->SetText(text);
 }

@@ -1,4 +1,5 @@
 // Weapons are given up for materials: copies of one, all divine ones, or with a special item all of the highest grade.
+#include "core/Colors.h"
 #include "core/NumberTexts.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
@@ -53,7 +54,7 @@ void Popup_DecomposeWeapon::Refresh() {
   const bool isEnough = weapon->count() >= count->Value();
   cell->Refresh(weapon, false);
   txtDecomposeCount->SetText(L("Popup_DecomposeWeapon_Decompose_F", count->Value()));
-  txtDecomposeCount->color = isEnough ? Color() : Color{1, 0, 0};
+  txtDecomposeCount->color = isEnough ? Color() : NamedColor("loss");
   btDecompose->GetInteractor().Update(isEnough, "Popup_WeaponInfo_NoCopies").Apply();
   ItemAmounts rewards;
   if (const AddItemGroup* group = GetDecomposeAddItemGroup(*weapon)) Add(rewards, *group, count->Value());

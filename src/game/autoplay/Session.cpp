@@ -168,14 +168,16 @@ void Session::SetUpServers() {
   if (outset.keptIn.empty()) fs::remove_all(options->folder);
   fs::create_directories(options->folder);
 
-  static int packsPort = 0;  // the client asks for it only once
+  static int packsPort = 0;  // the client asks for it only once, which may be in any session
   if (outset.begin == Begin::AtLogin) {
     options->packs = FolderOf(outset) / "packs";  // a copy, which a test may damage
-    options->packsPort = packsPort;
     fs::copy(packs, options->packs, fs::copy_options::recursive | fs::copy_options::update_existing);
+  } else if (packsPort == 0) {
+    options->packs = packs;
   }
+  options->packsPort = packsPort;
   StartServers();
-  if (outset.begin == Begin::AtLogin) packsPort = options->packsPort;
+  packsPort = options->packsPort;
   Config::Override(
       fmt::format("<Config><ServerHost>127.0.0.1:{0}</ServerHost><DevelopmentServerHost>127.0.0.1:{0}"
                   "</DevelopmentServerHost><UpdateUrlPrefix>http://127.0.0.1:{1}/</UpdateUrlPrefix>"

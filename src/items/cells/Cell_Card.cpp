@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "shell/PlayState.h"
@@ -15,7 +16,7 @@ CopiesGauge CopiesGauge::Of(int itemCount, int levelUpCount, int upgradeCount, b
   if (!isCanLevelUp && !isCanUpgrade) return {std::to_string(itemCount)};
   int target = isCanLevelUp ? levelUpCount : upgradeCount;
   Fill waiting = isCanLevelUp ? Fill::ForLevelUp : Fill::ForUpgrade;
-  return {.text = fmt::format("{}/{}", itemCount, target),
+  return {.text = ShareText(itemCount, target),
           .value = itemCount < 1 ? 0 : std::max(float(itemCount) / float(std::max(target, 1)), leastSeen),
           .fill = itemCount < target ? waiting : Fill::Enough};
 }

@@ -11,8 +11,9 @@ REGISTER(CostRow)
 int64_t ItemCost::Have() const { return have ? *have : MyPlayer::Get() ? MyPlayer::Get()->GetItemCount(dataID) : 0; }
 
 std::string ToHaveNeedText(int64_t have, int64_t need) {
-  return Utility::ColorText(AmountText(have, 4), Utility::GetFigureColor(double(have), double(need))) + " / " +
-         AmountText(need, 5);
+  constexpr int digits = 5;
+  return Utility::ColorText(AmountText(have, digits), Utility::GetFigureColor(double(have), double(need))) + " / " +
+         AmountText(need, digits);
 }
 
 bool Cell_Cost::Show(const ItemCost& shown) {

@@ -112,7 +112,7 @@ void Popup_JoinRaidGodRoom::RefreshTicket() {
     return SetTicketSprite(GlobalData::Get().spriteRuby);
   }
   const int of = resTicket->maxCount > 0 ? resTicket->maxCount : resMapSelected->requiredTicketCnt;
-  SetTicketCountText(of > 0 ? Utility::SFormat("{0}/{1}", held, of) : std::to_string(held));
+  SetTicketCountText(of > 0 ? ShareText(held, of) : std::to_string(held));
   SetTicketSprite(resTicket->sprite.Get());
 }
 

@@ -51,7 +51,7 @@ void Popup_JoinWorldDungeon::Refresh() {
   txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.Date()) / 60));
   for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
   txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
-  txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
+  txtTicketCount->SetText(ShareText(held, needed));
   btJoin->GetInteractor()
       .Update(held >= needed, "Popup_JoinWorldDungeon_NoTicket_Toast")
       .Update(!IsAsking(this))

@@ -1,4 +1,5 @@
 // The rooms of a map: "Popup_SelectChannel:MAP"
+#include "core/NumberTexts.h"
 #include "engine/elements/Surface.h"
 #include "modes/LinkedMap.h"
 #include "net/messages/rooms.pb.h"
@@ -58,8 +59,8 @@ void Popup_SelectChannel::ShowRooms(std::vector<network::TRoomStub> rooms) {
     std::string name = room ? L("Popup_Channels_Channel", row - solo + 1) : L("Popup_Channels_SinglePlay");
     if (room && !room->name().empty()) name += " (" + room->name() + ")";
     cell.Find<Label>("Name")->SetLiteralText(name);
-    cell.Find<Label>("Online")->SetText(room ? Utility::SFormat("{0}/{1}{2}", room->players(), room->max_players(),
-                                                                room->players() < room->max_players() ? "" : " (MAX)")
+    cell.Find<Label>("Online")->SetText(room ? ShareText(room->players(), room->max_players()) +
+                                                   (room->players() < room->max_players() ? "" : " (MAX)")
                                              : "-/-");
   };
   constexpr float mostRows = 4.5f;

@@ -97,8 +97,12 @@ void Connections::ShowTerms() {
 void Connections::EnterEdgeServer() {
   auto& known = Game().loginResult->edge_servers();
   int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
-  if (!FindServer(selected) && MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
-  if (known.size() == 1) selected = known[0].id();
+  const bool isFirst = !FindServer(selected) && MyPlayer::Get()->Name().empty();
+  if (isFirst) PlatformManager::LogEvent("First_Login");
+  if (known.size() == 1) {
+    selected = known[0].id();
+    if (isFirst) PlatformManager::LogEvent("First_Server_Select");
+  }
   FindServer(selected) ? ConnectEdgeServer(selected, true) : Await(Awaited::Server);
 }
 

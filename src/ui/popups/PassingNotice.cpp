@@ -56,7 +56,7 @@ void Turn::Begin(PassingNotice& of, float seconds) {
 }
 
 void Turn::LateUpdate() {
-  constexpr float fadeSeconds = 0.2f, glance = 1.2f;  // that it gets while others wait
+  constexpr float fadeSeconds = 0.2f, glance = 1.2f;
   ForgetGone();
   if (turns.empty() || turns[0].Get() != this || isLeaving) return;
   if (stood < 0) {
@@ -65,7 +65,8 @@ void Turn::LateUpdate() {
   }
   stood = stood < 0 ? 0 : stood + Time().delta;
   Place();
-  if (stood >= (turns.size() > 1 ? std::min(stays, glance) : stays)) notice->HideAnimated();
+  const bool isAwaited = turns.size() > 1;  // then only the time of a quick reader
+  if (stood >= (isAwaited ? std::max(stays / 2, glance) : stays)) notice->HideAnimated();
 }
 
 // In every frame: windows open and close below it.

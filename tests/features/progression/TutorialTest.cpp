@@ -7,12 +7,14 @@
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -156,6 +158,27 @@ TEST(Guides, ATapOnWhatIsLitGoesThrough) {
   Sees("Popup_LobbyMenu");
   Pass(0.2);
   EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
+}
+
+TEST(Guides, TheNextStepWaitsForTheReplyToWhatWasTapped) {
+  Session game({.as = "beginner"});
+  Guide& guide = AddGuide(3000110, 3000102);
+  guide.steps.push_back(guide.steps[0]);
+  guide.steps[0].MaskStepEnabled = guide.steps[0].maskStep.punchMode = true;
+  guide.steps[0].maskStep.target = &Sees("Hud/Menu");
+  guide.CheckAndRun();
+  Sees("Popup_Dialog2");
+  Pass(0.6);
+  LoseNextReply(network::GetServers());
+  Ask(&guide, network::GetServers(), {}, {.withLoading = false});
+  TapOn("Popup_Guide_Mask/Target");
+  Sees("Popup_LobbyMenu");
+  GameManager::Get().HideAllPopups();
+  Pass(2);
+  EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
+  Pass(replyTimeOut);
+  GameManager::Get().HideAllPopups();  // that it was lost
+  Sees("Popup_Dialog2");
 }
 
 TEST(Guides, NothingFightsOnAFieldWhileSomebodySpeaks) {

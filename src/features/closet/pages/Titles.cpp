@@ -66,7 +66,7 @@ void Popup_Closet_Titles::OnChanged() {
 }
 
 std::string Popup_Closet_Titles::GetCountText() const {
-  return L("Popup_Closet_Title_Got", Utility::SFormat("{0}/{1}", data->gotCount, data->maxCount));
+  return L("Popup_Closet_Title_Got", ShareText(data->gotCount, data->maxCount));
 }
 
 void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool isOpen) {
@@ -77,7 +77,7 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool is
   cell.Find<Label>("Name")->SetText(group.map->name);
   cell.Find<Image>("MapIcon")->SetPicture(group.map->sprite.Get());
   cell.Find<Label>("Completed")
-      ->SetText(Utility::SFormat(completed == all ? "<color=gain>{0}/{1}</color>" : "{0}/{1}", completed, all));
+      ->SetText(completed == all ? "<color=gain>" + ShareText(completed, all) + "</color>" : ShareText(completed, all));
   cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
   cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
   cell.Find<AnimatedButton>("MapName")->click.Set(this, [this, map = isOpen ? nullptr : group.map] {

@@ -1,5 +1,6 @@
 // The screens from which the maps of events are entered. Tickets for them are not sold here.
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
@@ -61,7 +62,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
     if (!resTicket) return;
-    SetTicketCountText(Utility::SFormat("{0}/{1}", HeldTickets(), resTicket->maxCount));
+    SetTicketCountText(ShareText(HeldTickets(), resTicket->maxCount));
     SetTicketSprite(resTicket->sprite.Get());
   }
 

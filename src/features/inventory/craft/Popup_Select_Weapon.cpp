@@ -1,5 +1,4 @@
 // Picks copies of weapons.
-#include <fmt/format.h>
 
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
@@ -96,7 +95,7 @@ void Popup_Select_Weapon::FillOffer(int dataID, Cell_Card& card) {
   card.Refresh(weapon).ShowDimmed(IsBlocked(*weapon));
   int remaining = weapon->count() - PickedOf(dataID), upgradeCount = card.resItem->upgradeCount;
   float share = remaining < 1 ? 0 : std::max(leastSeen, float(remaining) / float(std::max(upgradeCount, 1)));
-  card.SetSlider({upgradeCount > 0 ? fmt::format("{}/{}", remaining, upgradeCount) : std::to_string(remaining), share});
+  card.SetSlider({upgradeCount > 0 ? ShareText(remaining, upgradeCount) : std::to_string(remaining), share});
 }
 
 void Popup_Select_Weapon::OnOffer(int dataID) {

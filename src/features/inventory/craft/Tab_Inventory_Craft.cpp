@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/Colors.h"
 #include "data/ResourceMap.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
@@ -141,7 +142,7 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
     timeLeft->node->SetActive(item.until_at() != 0);
     timeLeft->SetTargetTimeAt(item.until_at());
     timeLeft->SetUpdateAction(this, [timeLeft](int seconds) {
-      timeLeft->node->Get<Label>()->color = seconds < oneDay ? Color{0.72f, 0.15f, 0.24f} : Color{0.4f, 0.31f, 0.35f};
+      timeLeft->node->Get<Label>()->color = seconds < oneDay ? NamedColor("lossInk") : NamedColor("inkSoft");
     });
   };
   tableUnderReview->Initialize(this, int(underReview.size()), fill, [this](int row) {

@@ -1,4 +1,5 @@
 // The collection book with its pages of titles and gear, and the steps of the skin collection.
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/progression/collections/CollectionParts.h"
@@ -69,7 +70,7 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     ItemRows pictured = titles;
     std::erase_if(pictured, [](auto* title) { return !ResourceUnit::Get(title->unitIDDefault); });
     const auto owned = std::ranges::count_if(pictured, [](auto* title) { return MyPlayer::Get()->HasItem(title->id); });
-    const std::string tally = fmt::format("{}/{}", owned, titles.size());
+    const std::string tally = ShareText(owned, std::ssize(titles));
     fold.Show(GetIcon(*titles.front()), map->name,
               owned < std::ssize(titles) ? tally : fmt::format("<color=gain>{}</color>", tally));
     fold.fill = {this, [this, pictured](GameObjectGenerator& cells) {
@@ -177,7 +178,7 @@ void Tab_Collection_Equipment::InitRow(ItemType type, Fold& fold) {
     collected += IsCollected(*gear);
     isNew |= HasWaitingReward(*gear);
   }
-  fold.Show(GetIcon(*all.front()), L(type), fmt::format("{}/{}", collected, all.size()), isNew);
+  fold.Show(GetIcon(*all.front()), L(type), ShareText(collected, std::ssize(all)), isNew);
   fold.fill = {this, [this, groups](GameObjectGenerator& cells) {
                  cells.Initialize(int(groups.size()), [&](int i, Cell_Collection_Equipment& cell) {
                    const ItemRows& group = At(groups, i).second;

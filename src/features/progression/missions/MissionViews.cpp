@@ -79,7 +79,7 @@ void MissionGuide::OnPage(int step) {
   const int count = int(lines.size());
   if (count > 0) page = (page + step + count) % count;
   txtGuide->SetText(Utility::GetSafe(lines, page));
-  txtPages->SetText(SFormat("{0}/{1}", page + 1, count));
+  txtPages->SetText(ShareText(page + 1, count));
   goPages->SetActive(count > 1);
 }
 
@@ -109,7 +109,7 @@ void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   if (total < 1)
     return ShowSummary(cell, key, "<color=gold>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
-              SFormat("{0}/{1}", done, total));
+              ShareText(done, total));
 }
 
 }  // namespace
@@ -220,7 +220,7 @@ void MissionCard::ShowLacking(const ResourceItem& mastery) {
     cell->bt->click.Set(this, [id = int(weapon->id)] { OpenScreen("Popup_WeaponInfo:" + std::to_string(id)); });
     Found<Bar> progress = place.Find<Bar>("Progress");
     progress->Set(Ratio(float(level), float(weapon->maxLevel)));
-    progress->node->Find<Label>("Label")->SetText(SFormat("{0}/{1}", level, weapon->maxLevel));
+    progress->node->Find<Label>("Label")->SetText(ShareText(level, weapon->maxLevel));
   });
 }
 

@@ -1,5 +1,6 @@
 #include "features/ranking/ladder/LadderParts.h"
 
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "items/cells/Cell_Item.h"
@@ -96,7 +97,7 @@ void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void
 void ShowTickets(Image& icon, Label& count) {
   const ResourceItem* ticket = Ladder::Ticket();
   icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
-  count.SetText(ticket ? Utility::SFormat("{0}/{1}", GetTicketCount(ticket->id), ticket->maxCount) : "");
+  count.SetText(ticket ? ShareText(GetTicketCount(ticket->id), ticket->maxCount) : "");
 }
 
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {

@@ -1,4 +1,5 @@
 // Seals of one grade and type go into the cauldron, and for every few of them a new one comes out.
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "features/realm/MergeRules.h"
@@ -139,9 +140,7 @@ void Popup_MergeSeal::RefreshTable() {
   auto fill = [this](int row, Cell_Item& cell) {
     const ItemPtr& seal = At(seals, row);
     const int64_t owned = GetItemCount(*seal), registered = materialRegisteredCountByIDs[seal->id()];
-    cell.Refresh(seal)
-        .RefreshCountText(owned >= 2 ? Utility::SFormat("{0}/{1}", registered, owned) : "")
-        .ShowSelected(registered > 0);
+    cell.Refresh(seal).RefreshCountText(owned >= 2 ? ShareText(registered, owned) : "").ShowSelected(registered > 0);
   };
   tableMaterials->Initialize(this, int(seals.size()), fill, [this](int row) { OnSeal(row); });
 }

@@ -115,8 +115,7 @@ void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
   txtPassName->SetText(row.title);
   ShowProgress(std::to_string(goals.shownLevel),
                !isReached ? row.shortDesc : L(pass.IsPassAllComplete() ? Keys().succeed : Keys().succeed2),
-               AmountText(eventGlobvarValue) + "/" + AmountText(goals.next),
-               Ratio(float(eventGlobvarValue), float(goals.next)));
+               ShareText(eventGlobvarValue, goals.next), Ratio(float(eventGlobvarValue), float(goals.next)));
 }
 
 void Popup_SeasonPass::AskForSharedValue() {

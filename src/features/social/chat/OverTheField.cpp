@@ -1,4 +1,5 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
+#include "core/Colors.h"
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "engine/elements/Rows.h"
@@ -57,7 +58,6 @@ class ItemLog : public EventBehaviour {
 
  private:
   static constexpr int mostLines = 4;
-  static constexpr Color warning{1, 0x8A / 255.0f, 0x94 / 255.0f};
 
   struct Line {
     Ref<Node> node;
@@ -119,7 +119,7 @@ void ItemLog::LateUpdate() {
   const bool isSilent(GameManager::Get().GetPopup("Popup_UnitDialog"));
   node->opacity = isSilent ? 0 : 1;
   if (isSilent || !std::exchange(warnsOfFullBag, false)) return;
-  Show(nullptr, L("ShowLog_InventoryFull"), 0, warning);
+  Show(nullptr, L("ShowLog_InventoryFull"), 0, NamedColor("loss"));
 }
 
 void ItemLog::StandAboveNotices() {

@@ -1,4 +1,5 @@
 // What can be done with a player: a small menu beside the finger.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
@@ -130,8 +131,7 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
   GiftHistory* gifts = GiftHistory::ActiveHistory();
   btGive->node->SetActive(gifts && gifts->IsValid() && FriendManager::Get().IsFriend(target->id()));
   btGive->SetInteractable(gifts && gifts->CanSend(*target));
-  txtGiftStatus->SetText(gifts ? Utility::SFormat("{0} / {1}", gifts->RemainSendPossibleCount(), gifts->MaxSendCount())
-                               : "");
+  txtGiftStatus->SetText(gifts ? ShareText(gifts->RemainSendPossibleCount(), gifts->MaxSendCount()) : "");
 }
 
 // To the right of the finger, or else to its left, and all of it on the screen.

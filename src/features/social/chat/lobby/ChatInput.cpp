@@ -1,4 +1,5 @@
 // Where the player writes to the chat that shows.
+#include "core/Colors.h"
 #include "data/BadWordFilter.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/Input.h"
@@ -65,7 +66,8 @@ void ChatInput::OnSubmit() {
   if (isInput) input->Focus();
   if (line.empty() || takeChatCommand(line)) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
-  if (verdict == SendThrottle::Verdict::Wait) GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), {1, 0, 0, 1});
+  if (verdict == SendThrottle::Verdict::Wait)
+    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("loss"));
   const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
   if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);

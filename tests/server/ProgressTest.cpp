@@ -1,0 +1,75 @@
+// What seasons, missions and rest bring.
+#include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "net/messages/social.pb.h"
+#include "server/model/Goals.h"
+#include "server/world/ranking/Ladder.h"
+
+using namespace network;
+
+namespace {
+
+using Progress = WorldFixture;
+
+TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
+  constexpr int ofTier = 2, ofPlace = 3, ofDay = 4;
+  StartWith(R"(<Item ID="-26" Season="1" StartAt="2025-06-01" UntilAt="2025-06-30">
+      <Rank Level="1" MaxScore="99"> <RankAddItem ID="2"/> </Rank>
+      <Rank Level="2" MinScore="100"> <RankAddItem ID="2" Count="5"/> </Rank> </Item>
+    <Item ID="7" Type="RANKING" RankingID=")" +
+            std::to_string(RankingIDs::RANK_HONOR) +
+            R"("> <AddItemGroup ID="1"> <AddItem ID="3" Count="9"/> </AddItemGroup>
+      <AddItemGroup ID="2"> <AddItem ID="3" Count="4"/> </AddItemGroup> </Item>
+    <Item ID="8701"> <AddItemGroup ID="1" Level="1"> <AddItem ID="4"/> </AddItemGroup>
+      <AddItemGroup ID="2" Level="2"> <AddItem ID="4" Count="6"/> </AddItemGroup> </Item>
+    <Item ID="2"/> <Item ID="3"/> <Item ID="4"/>)");
+  SetRankPoint(servers->accounts.Create("stronger", 1), 300);
+  SetRankPoint(Me(), 150);
+  EXPECT_EQ(Ask<UseCashItem>("item_data_id: 8701").status(), StatusCode::SUCCESS);
+  EXPECT_NE(Ask<UseCashItem>("item_data_id: 8701").status(), StatusCode::SUCCESS);
+  StopClock(wednesday + 20 * day);
+  Restart();
+  EXPECT_EQ(std::tuple(Count(ofTier), Count(ofPlace), Count(ofDay)), std::tuple(5, 4, 6));
+}
+
+TEST_F(Progress, APromotionLeadsToTheNextGradeAndExperienceToItsRewards) {
+  constexpr int first = 1, second = 2, ofLevelTwo = 3, ofLevelThree = 4;
+  StartWithTables({{"Items", R"(<Item ID="-18"/>)"},
+                   {"Achievements", R"(<Achievement ID="1" Type="MISSION_PROMOTE" Grade="1"/>
+                        <Achievement ID="2" Type="MISSION_PROMOTE" Grade="2"/>
+                        <Achievement ID="3" Tags="ACH_PLAYER_MISSION_LEVEL" Param1="2"/>
+                        <Achievement ID="4" Tags="ACH_PLAYER_MISSION_LEVEL" Param1="3"/>)"},
+                   {"GameData", R"(<IntArray Key="MissionEXPs">10,20</IntArray>)"}});
+  auto states = [&](int one, int other) { return std::pair(StateOfGoal(Me(), one), StateOfGoal(Me(), other)); };
+  EXPECT_EQ(states(first, second), std::pair(GoalState::READY, GoalState::DISABLED));
+  AchievementOf(Me(), first).set_state(GoalState::COMPLETED);
+  EXPECT_EQ(Ask<GetAchievementReward>("id: 1").status(), StatusCode::SUCCESS);
+  EXPECT_EQ(states(first, second), std::pair(GoalState::GOT_REWARD, GoalState::READY));
+  Give(Me(), ItemIDs::MISSION_EXP, 29);
+  EXPECT_EQ(states(ofLevelTwo, ofLevelThree), std::pair(GoalState::COMPLETED, GoalState::DOING));
+  Give(Me(), ItemIDs::MISSION_EXP, 1);
+  EXPECT_EQ(StateOfGoal(Me(), ofLevelThree), GoalState::COMPLETED);
+}
+
+TEST_F(Progress, RestPaysByTheMinuteWithItsBonusAndForADayAtMost) {
+  constexpr int dew = 2, cushion = 3;
+  StartWithTables({{"Items", R"(<Item ID="2"/> <Item ID="3" Tags="BONUS_AFK_REWARD" BonusPercent="50"/>)"},
+                   {"Maps", R"(<Map ID="10000" Mode="1" Type="LOBBY" Tags="AFK_REWARD" ConquerAchievementID="5">
+                        <AfkAddItem ID="2" Count="10"/> </Map>)"},
+                   {"Achievements", R"(<Achievement ID="5"/>)"}});
+  AchievementOf(Me(), 5).set_state(GoalState::COMPLETED);
+  Me().Player().mutable_public_()->set_current_map_id(10000);
+  auto restUntil = [&](double time) {
+    StopClock(time);
+    world->Next([](auto&) { return false; }, 2);  // seconds
+    return Count(dew);
+  };
+  EXPECT_EQ(restUntil(wednesday + 100), 0);
+  EXPECT_EQ(restUntil(wednesday + 100 + 305), 50);
+  Give(Me(), cushion);
+  EXPECT_EQ(restUntil(wednesday + 100 + 605), 50 + 75);
+  EXPECT_EQ(restUntil(wednesday + 3 * day), 125 + 24 * 60 * 15);
+}
+
+}  // namespace
