@@ -55,10 +55,11 @@ TEST_F(Progress, APromotionLeadsToTheNextGradeAndExperienceToItsRewards) {
 TEST_F(Progress, RestPaysByTheMinuteWithItsBonusAndForADayAtMost) {
   constexpr int dew = 2, cushion = 3;
   StartWithTables({{"Items", R"(<Item ID="2"/> <Item ID="3" Tags="BONUS_AFK_REWARD" BonusPercent="50"/>)"},
-                   {"Maps", R"(<Map ID="10000" Mode="1" Type="LOBBY" Tags="AFK_REWARD" ConquerAchievementID="5">
+                   {"Maps", R"(<Map ID="9" ConquerAchievementID="6" ConquerOrder="1"> <AfkAddItem ID="2"/> </Map>
+                        <Map ID="10000" Mode="1" Type="LOBBY" Tags="AFK_REWARD" ConquerAchievementID="5" ConquerOrder="2">
                         <AfkAddItem ID="2" Count="10"/> </Map>)"},
-                   {"Achievements", R"(<Achievement ID="5"/>)"}});
-  AchievementOf(Me(), 5).set_state(GoalState::COMPLETED);
+                   {"Achievements", R"(<Achievement ID="5"/> <Achievement ID="6"/>)"}});
+  for (int conquest : {5, 6}) AchievementOf(Me(), conquest).set_state(GoalState::COMPLETED);
   Me().Player().mutable_public_()->set_current_map_id(10000);
   auto restUntil = [&](double time) {
     StopClock(time);
