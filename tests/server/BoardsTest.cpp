@@ -55,6 +55,10 @@ TEST_F(Boards, ScoresAreKeptByPeriod) {
   for (auto [account, score] : {std::pair(others[0], 9'000'000), {others[1], 8'000'000}, {&Me(), 8'000'000}}) {
     SetScore(*account, fish, score);
   }
+  for (auto [account, stage, at] : {std::tuple(others[0], 3, 10), {others[1], 3, 20}, {others[2], 4, 30}})
+    RaiseTimedScore(*account, 777, stage, uint32_t(wednesday) + uint32_t(at));
+  EXPECT_GT(ScoreOf(*others[0], 777), ScoreOf(*others[1], 777)) << "who came first";
+  EXPECT_GT(ScoreOf(*others[2], 777), ScoreOf(*others[0], 777));
   auto alone = Ask<GetRankings>("type: {} only_my_ranking: true", fish);
   EXPECT_EQ(std::pair(alone.my_rank(), alone.rankings_size()), std::pair(2, 0)) << "equals share a place";
   for (Account* member : {others[1], &Me()}) member->Player().mutable_public_()->set_clan_id(4);

@@ -180,6 +180,19 @@ TEST_F(Items, NothingIsLostToAnUnknownUseOrWhileItIsLockedOrWorn) {
   EXPECT_EQ(world->Await<DecomposeItem::Result>().add_items(0).count(), 4);
 }
 
+TEST_F(Items, GoalsAskForTheirMapAndTimeAndKeepTheBest) {
+  StartWith(basics, R"(<Achievement ID="1" Tags="ACH_WIN" CurrentMapID="7" CompleteParam1="9"/>
+                       <Achievement ID="2" Tags="ACH_WIN" CompleteParam1="9"/>)");
+  auto progress = [&] { return std::pair(AchievementOf(Me(), 1).param1(), AchievementOf(Me(), 2).param1()); };
+  for (int mapID : {7, 8}) CountDeed(Me(), {Tag::ACH_WIN, 0, 1, mapID});
+  EXPECT_EQ(progress(), std::pair(1, 2));
+  for (int reached : {5, 3}) ReachInDeed(Me(), {Tag::ACH_WIN, 0, reached, 8});
+  EXPECT_EQ(progress(), std::pair(1, 5));
+  AchievementOf(Me(), 2).set_until_at(uint32_t(wednesday) - 1);
+  CountDeed(Me(), {Tag::ACH_WIN, 0, 1, 8});
+  EXPECT_EQ(progress(), std::pair(1, 5)) << "it is too late";
+}
+
 void Say(Using& use, const char* word) { use.result.set_message(word); }
 void ByType(Using& use) { Say(use, "type"); }
 void ByAction(Using& use) { Say(use, "action"); }

@@ -18,15 +18,18 @@ struct Tickets : WorldFixture {
 
 TEST_F(Tickets, ASkipPaysTheBestResultForEachRun) {
   StartWithTables({{"Items", R"(<Item ID="2" Type="TICKET"/> <Item ID="3"/> <Item ID="4"/>)"},
-                   {"Maps", R"(<Map ID="7" Type="RAID_GOD" MaxWave="5" Ticket="2" RequiredTicketCnt="2">
+                   {"Maps", R"(<Map ID="7" Type="RAID_GOD" MaxWave="5" Ticket="2" RequiredTicketCnt="2" EventID="5">
                         <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup>
-                        <AddItemGroup ID="3"> <AddItem ID="4" Count="5"/> </AddItemGroup> </Map>)"}});
+                        <AddItemGroup ID="3"> <AddItem ID="4" Count="5"/> </AddItemGroup> </Map>)"},
+                   {"GameData", R"(<IntArray Key="BonusMapRewardEventIDs">5,5,5,5,5,5,5</IntArray>
+                        <IntArray Key="BonusMapRewardMultipliers">2,2,2,2,2,2,2</IntArray>)"}});
   Give(Me(), ticket, 9);
   EXPECT_NE(Use(7, 2), StatusCode::SUCCESS);
   for (int reached : {4, 1}) KeepBestResult(Me(), *ResourceMap::Get(7), reached);
   EXPECT_EQ(Use(7, 3), StatusCode::BAD_REQUEST) << "that is one run and a half";
   EXPECT_EQ(Use(7, 6), StatusCode::SUCCESS);
-  EXPECT_EQ(std::tuple(Count(ticket), Count(ink), Count(oil)), std::tuple(3, 0, 15));
+  EXPECT_EQ(std::tuple(Count(ticket), Count(ink), Count(oil)), std::tuple(3, 0, 3 * 5 * 2))
+      << "on its day it pays double";
 }
 
 TEST_F(Tickets, TheTowersChestIsThatOfTheNextFloorWithTheBonusInEach) {
