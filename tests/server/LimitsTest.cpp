@@ -177,6 +177,23 @@ TEST_F(LimitsTest, TextsHaveALongestLength) {
   calm.AskBoth();
 }
 
+TEST_F(LimitsTest, NoTextSpoilsWhatIsStored) {
+  int64_t id = 0;
+  {
+    LocalServers servers({.folder = folder.path});
+    Guest rude(servers);
+    id = rude.account->Player().id();
+    for (const char* text : {"\xff\xfe!", "\xed\xa0\x80", "a\x01\"}{\\"}) {
+      network::ChangeIntroduction introduction;
+      introduction.set_text(text);
+      rude.world.Exchange(introduction);
+      EXPECT_TRUE(servers.accounts.SaveNow()) << text;
+      EXPECT_TRUE(Accounts(folder.path).Find(id)) << text;
+    }
+  }
+  EXPECT_TRUE(Accounts(folder.path).Find(id));
+}
+
 TEST_F(LimitsTest, WhatCannotBeSentEndsOneConnection) {
   LocalServers servers({.folder = folder.path});
   Guest calm(servers);
