@@ -5,6 +5,7 @@
 
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"

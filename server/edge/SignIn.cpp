@@ -2,6 +2,7 @@
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"

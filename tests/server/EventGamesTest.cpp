@@ -39,6 +39,7 @@ TEST_F(EventGames, TheDiceBoardPaysItsCellsItsLapsAndAFullGauge) {
     EXPECT_EQ(Ask<UseCashItem>("item_data_id: 60 param1: {}", die).status(), StatusCode::SUCCESS);
     EXPECT_EQ(RecordOf(Me(), board).count(), cell);
     EXPECT_EQ(Won(), won);
+    EXPECT_EQ(RecordOf(Me(), points).level(), won[3] < 4 ? 1 : 2);
   }
   Ask<UseCashItem>("item_data_id: 60 param1: 61");
   const int times = RecordOf(Me(), -40).param2();

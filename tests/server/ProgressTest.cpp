@@ -4,6 +4,7 @@
 #include "core/RankingIDs.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Goals.h"
+#include "server/model/Mail.h"
 #include "server/world/ranking/Ladder.h"
 
 using namespace network;
@@ -71,6 +72,38 @@ TEST_F(Progress, RestPaysByTheMinuteWithItsBonusAndForADayAtMost) {
   Give(Me(), cushion);
   EXPECT_EQ(restUntil(wednesday + 100 + 605), 50 + 75);
   EXPECT_EQ(restUntil(wednesday + 3 * day), 125 + 24 * 60 * 15);
+}
+
+TEST_F(Progress, PointsOfAchievementsBuyTheirLevels) {
+  StartWith(R"(<Item ID="-3"/> <Item ID="8001" Param1="10,20"> <AddItem ID="2"/> </Item> <Item ID="2"/>)");
+  auto take = [&] { return Ask<UseCashItem>("item_data_id: 8001").status() == StatusCode::SUCCESS; };
+  for (auto [points, isEnough] : {std::pair(9, false), {3, true}, {17, false}, {1, true}}) {
+    Give(Me(), ItemIDs::ACHIEVEMENT_EXP, points);
+    EXPECT_EQ(take(), isEnough) << points;
+  }
+  EXPECT_EQ(Count(2), 2);
+}
+
+TEST_F(Progress, StakesAreFilledUpEachDayAndDoNotPileUp) {
+  StartWithTables(
+      {{"Items", R"(<Item ID="2" Param1="5"/>)"}, {"GameData", R"(<IntArray Key="EventStakes">2</IntArray>)"}});
+  EXPECT_EQ(Count(2), 5);
+  Pay(Me(), 2, 3);
+  for (int days : {1, 2}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    EXPECT_EQ(Count(2), 5);
+  }
+}
+
+TEST_F(Progress, AMailedPieceIsTakenApartByItsLevel) {
+  StartWith(
+      R"(<Item ID="1" Tags="UNSTACKABLE_ITEM,INVENTORY_ITEM"> <MailDecomposeAddItemGroup Level="1"> <AddItem ID="2"/>
+      </MailDecomposeAddItemGroup> <MailDecomposeAddItemGroup Level="2"> <AddItem ID="2" Count="7"/>
+      </MailDecomposeAddItemGroup> </Item> <Item ID="2"/>)");
+  SendMail(Me(), {.text = "", .gifts = {Make<TItem>("data_id: 1 count: 2 level: 2")}});
+  Ask<ReadMail>("mail_id: -1 decompose: true");
+  EXPECT_EQ(Count(2), 14);
 }
 
 }  // namespace
