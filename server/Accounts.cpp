@@ -148,7 +148,7 @@ bool Account::IsPassingBy() const {
   constexpr double firstLook = 300;
   const network::TPlayerPublic& known = PlayerRecord().public_();
   const double seen = client ? Utility::GetSystemTime() : known.last_connected_at();
-  return seen >= known.created_at() && seen < known.created_at() + firstLook && known.clan_id() == 0;
+  return seen >= known.created_at() && seen < known.created_at() + firstLook && known.clan_id() == 0 && !now->stays();
 }
 
 void Account::Tell() {
@@ -216,7 +216,7 @@ Account& Accounts::Create(std::string_view login, int chainID) {
 }
 
 bool Accounts::Opens(const std::string& hash, const Account& one) {
-  return one.now->login() == hash || one.now->former_login() == hash;
+  return !hash.empty() && (one.now->login() == hash || one.now->former_login() == hash);
 }
 
 bool Accounts::Relink(const Account& account, std::string_view login) {
@@ -232,6 +232,7 @@ bool Accounts::Relink(const Account& account, std::string_view login) {
   for (Account& one : all) {
     if (!Opens(before, one)) continue;
     one.now->set_login(after);
+    one.now->set_stays(true);
     one.now->set_former_login(before);
   }
   return true;

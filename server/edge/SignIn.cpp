@@ -34,6 +34,7 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
 network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& request) {
   Account* account = me.servers.accounts.Find(request.sns_id(), request.chain_id());
   if (!account) throw Refusal{StatusCode::LOGIN_EXPIRED};
+  me.servers.accounts.HandleSignIn(request.sns_id());
   EdgePlayer* before = me.servers.rooms.FindPlayer(account->Player().id());
   if (before && before != &me) {
     before->room->Lose(*before);

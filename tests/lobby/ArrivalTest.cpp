@@ -150,6 +150,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   EXPECT_NE(MyPlayer::Get()->ID(), player);
   EXPECT_EQ(MyPlayer::Get()->Name(), "");
+  EXPECT_GT(game.GetChainID(), 0) << "where the next start looks for the new character";
 }
 
 TEST_F(Arriving, TheEventBoardGetsItsNotices) {

@@ -1,6 +1,7 @@
 // Real money, as the desktop's store takes it, and coupons.
 #include <nlohmann/json.hpp>
 
+#include "server/accounts.pb.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
@@ -20,6 +21,7 @@ void HonourReceipt(PayingInStore& payment) {
   if (std::ranges::count(honoured, transaction) > 0)
     throw Refusal{StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD, "Refusal_ReceiptHonoured"};
   *honoured.Add() = transaction;
+  payment.me.Record().set_stays(true);
 }
 
 void Redeem(Using& use) {

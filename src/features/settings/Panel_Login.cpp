@@ -8,6 +8,7 @@
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
+#include "shell/AfterLogin.h"
 #include "shell/Ask.h"
 #include "shell/login/Popup_SelectChain.h"
 #include "ui/controls/AnimatedButton.h"
@@ -114,7 +115,9 @@ void Panel_Login::HandleLinked(LoginType type, const SignInResult& who) {
   const bool wasGuest = StoredLoginType() == LoginType::GUEST;
   Remember(type, who);
   if (wasGuest) ForgetGuest();
-  GameManager::Get().accountID = who.userID;  // the one before no longer leads to this character
+  GameManager::Get().accountID = who.userID;
+  GameManager::Get().LoginEdgeQuick();  // from its first use on, the one before no longer leads to this character
+  AfterLogin::Call();                   // friends and chats belong to a sign-in
   GameManager::Get().ShowAlert(L("Popup_Menu_Social_Login_Success"));
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
   if (Alive()) SetLoginButton();

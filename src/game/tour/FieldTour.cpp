@@ -48,7 +48,7 @@ ROAD(Company, .as = "beginner") {
   Company mina("Mina");
   WaitFor("the other player", FindOtherPlayer);
   Ref<MovableUnit> other = FindOtherPlayer();
-  Vec2 place = mina.Position(), seen = other->node->GlobalPosition(), start = seen;
+  Vec2 seen = other->node->GlobalPosition(), place = seen, start = seen;
   for (float way : {1, 1, 1, 1, -1, -1, 1, 1, 0}) {
     mina.Walk(place, {way * speed, 0});
     for (int i = 0; i < frames; i++) {

@@ -129,7 +129,7 @@ Routine Scene_Login::LoadContent() {
   PlatformManager::InitChannel();
   ShowProgress("", -1);
   if (IsUpdateRequired()) co_return;
-  if (hasLoggedIn && !Game().GetSNSID().empty())
+  if (std::exchange(hasLoggedIn, false) && !Game().GetSNSID().empty())
     ConnectNow(StoredLoginType(), Game().accountID);
   else
     ShowPanelLogin(true);
@@ -260,6 +260,7 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
 void Scene_Login::ConnectNow(LoginType type, const std::string& account) {
   loginType = type;
   Game().accountID = account;
+  SelectFirstChain();
   ShowPanelLogin(false);
   ShowProgress(LoginTexts::Connecting(), -1);
   Run(LoginWhenConnected());

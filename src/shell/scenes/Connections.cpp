@@ -82,7 +82,9 @@ void Connections::Lose(const Client& line, std::optional<Awaited> next) {
   line.IsDisconnected() ? Await(Farewell, L("AlertServerEnded")) : Await(*next);
 }
 
+// Silence takes as long as several tries of a line.
 void Connections::MissReply() {
+  if (awaited == WorldReply || awaited == EdgeReply) tries += 4;
   if (auto next = StepOf(awaited).noAnswer) Await(*next);
 }
 
@@ -105,7 +107,7 @@ void Connections::Await(Awaited next, std::string_view why) {
       Edge().CloseSilently();
       std::exchange(onLoginEdge, {})(false);
       tries = 0;
-      if (next == Farewell) shown = Game().ShowAlert(why);
+      if (next == Farewell) SayFarewell(std::string(why));
       if (next == AnUpdate) shown = Game().ShowPopup("Popup_UpdateRequired");
       return;
     case WorldLine:
@@ -119,6 +121,7 @@ void Connections::Await(Awaited next, std::string_view why) {
     case Terms:
       return ShowTerms();
     case Server:
+      tries = 0;
       return ShowServers(why);
     case OldServer:
       dueAt = Time().real + 3;
@@ -128,6 +131,14 @@ void Connections::Await(Awaited next, std::string_view why) {
     case Nothing:
       tries = 0;
   }
+}
+
+// Again, when it has gone unread, with its scene.
+void Connections::SayFarewell(std::string why) {
+  farewell = std::move(why);
+  auto alert = Game().ShowAlert(farewell);
+  if (alert) alert->onHide.Add(alert.Get(), [this] { farewell.clear(); });
+  shown = alert;
 }
 
 void Connections::Update() {
@@ -147,7 +158,8 @@ void Connections::Update() {
     case AnUpdate:
       return isShown ? void() : Await(awaited);  // it has gone with its scene
     case Farewell:
-      return isShown ? void() : SceneLoader::Get().GoScene(SceneLoader::login, true);
+      if (isShown) return;
+      return farewell.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : SayFarewell(farewell);
     case Nothing:
       if (silentLoginAt > 0 && silentLoginAt <= Time().real) LoginEdgeServer({.forced = true});
       return;

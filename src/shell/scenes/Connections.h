@@ -4,6 +4,7 @@
 // the player sees meanwhile, and what follows a lost line, a refusal and silence. ServerLogins.cpp talks to the
 // servers.
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "core/EventBus.h"
@@ -58,6 +59,7 @@ class Connections final : EventListener {
   void TryLine(Client& line);
   void Refuse(const std::string& message, const char* otherwise);
   void MissReply();
+  void SayFarewell(std::string why);
 
   // --- ServerLogins.cpp
   void LoginWorldServer();
@@ -70,6 +72,7 @@ class Connections final : EventListener {
 
   Awaited awaited = Awaited::SignIn;
   Ref<UIPopup> shown;           // what the player answers or reads
+  std::string farewell;         // until the player has read it
   double dueAt = 0;             // when the line is tried, or the old server has had its time
   int tries = 0;                // of lines, since a login has worked
   double silentLoginAt = 0;     // 0: none is due

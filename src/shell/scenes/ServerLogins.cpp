@@ -170,11 +170,15 @@ void Connections::SendEdgeLogin(EdgeLogin how) {
 }
 
 void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
+  if (result.status() == StatusCode::LOGIN_EXPIRED)  // no other server knows better
+    return Await(Awaited::Farewell, result.message().empty() ? L("AlertLoginFailed") : result.message());
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");
   Game().edgeServerID = result.server_id();
   Edge().logined = true;
-  if (awaited == Awaited::EdgeReply) Await(Awaited::Nothing);
-  std::exchange(onLoginEdge, {})(true);
+  if (awaited == Awaited::EdgeReply) {
+    Await(Awaited::Nothing);
+    std::exchange(onLoginEdge, {})(true);
+  }
   if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");
   gameEvents.DispatchEvent(GameEventType::EDGE_SERVER_LOGINED);
 }
