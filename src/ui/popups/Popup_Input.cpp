@@ -21,7 +21,10 @@ void Popup_Input::Started() {
 void Popup_Input::OnOK() {
   PlayClick();
   std::string text(Utility::Trim(input->Value()));
-  if (text.empty()) return Utility::ToToast("Popup_Input_Empty");
+  if (text.empty()) {
+    GiveKeyboard(input.Get());
+    return Utility::ToToast("Popup_Input_Empty");
+  }
   if (options.callback) options.callback(text);
   if (options.autoHide) Hide();
 }

@@ -17,7 +17,7 @@ class Popup_Stats : public UIPopup {
   FIELDS(UIPopup, tab, goods, hero, txtPower, txtLevel, txtHint, btChangeStat, panelGold, panelOniGem, panelLevelPoint,
          worldStats, infoTab, tableSummary)
   ACTIONS(OnChangeStat)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED, ROOM_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
