@@ -153,6 +153,7 @@ bool Account::IsPassingBy() const {
 
 void Account::Tell() {
   if (Same(*now, *told)) return;
+  if (client && !IsPassingBy()) now->set_stays(true);
   accounts.changed = true;
   RefreshCopies(*this);
   if (client) TellPlayer(*client, now->player(), told->player());

@@ -8,7 +8,7 @@
 #include "server/Handlers.h"
 
 void KeepPace(Account& account) {
-  constexpr double eachSecond = 2, secondsSavedUp = 15;
+  constexpr double eachSecond = 2, secondsSavedUp = 25;
   static std::map<int64_t, double> spentUntil;  // by player; runs ahead of the clock with each request
   const double now = Utility::GetSystemTime(), latest = now + secondsSavedUp;
   std::erase_if(spentUntil, [&](auto& one) { return one.second < now || one.second > latest + 1; });  // the clock jumps

@@ -136,7 +136,7 @@ TEST_F(LimitsTest, WhoWritesMoreThanPeopleDoIsNotHeard) {
   calm.world.Next(
       [&](const network::Packet& packet) { return lines += packet.type() == network::Packet::WriteChat, false; }, 2);
   EXPECT_GT(lines, 10);
-  EXPECT_LT(lines, 50);
+  EXPECT_LT(lines, 60);
 }
 
 TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {

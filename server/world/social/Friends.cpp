@@ -8,6 +8,7 @@
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Words.h"
+#include "server/accounts.pb.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
@@ -79,6 +80,13 @@ void Part(Account& one, Account& other) {
   }
 }
 
+// Who looked in only once may be gone.
+void DropTheForgotten(Account& account) {
+  IDs& friends = *Known(account).mutable_friends();
+  auto isForgotten = [&](int64_t id) { return !account.accounts.Find(id); };
+  friends.erase(std::remove_if(friends.begin(), friends.end(), isForgotten), friends.end());
+}
+
 // --- Requests
 
 network::GetFriends::Result GetFriends(WorldPlayer& player, const network::GetFriends&) { return ListsOf(player.Me()); }
@@ -89,6 +97,7 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
   KeepPace(me);
   if (HasBlocked(me, IDOf(other)) || HasBlocked(other, IDOf(me)))
     throw Refusal{StatusCode::FORBIDDEN, "Social_Unwelcome"};
+  for (Account* one : {&me, &other}) DropTheForgotten(*one);
   if (std::max(Known(me).friends_size(), Known(other).friends_size()) >=
       GameData::Get().GetInt("MaxFriends", INT_MAX)) {
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
@@ -249,5 +258,12 @@ void AskToBeFriends(Account& asker, Account& other) {
   (isMutual ? Known(asker).mutable_friends() : Known(asker).mutable_followings())->Add(IDOf(other));
   (isMutual ? Known(other).mutable_friends() : Known(other).mutable_followers())->Add(IDOf(asker));
   IDs& requests = *Known(other).mutable_followers();
-  if (requests.size() > mostRequests) requests.erase(requests.begin());
+  if (isMutual && !IsResident(asker)) {
+    for (Account* one : {&asker, &other}) one->Record().set_stays(true);
+  }
+  if (requests.size() <= mostRequests) return;
+  if (Account* oldest = asker.accounts.Find(requests[0]))
+    Part(*oldest, other);
+  else
+    requests.erase(requests.begin());
 }

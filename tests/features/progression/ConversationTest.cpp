@@ -1,5 +1,7 @@
 #include "engine/stage/DrawList.h"
 #include "features/progression/conversations/Conversations.h"
+#include "game/autoplay/Elements.h"
+#include "lobby/display/LobbyHud.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
 
@@ -28,6 +30,11 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   TapOn("Speech");
   EXPECT_EQ(ended, (DialogAnswers{{offer, 3}}));
   EXPECT_EQ(hidden, 1);
+
+  Node& behind = *LobbyHud::Get()->node->Find("Menu");  // one tap too many is nothing there
+  EXPECT_FALSE(IsTappable(behind));
+  Pass(0.5);
+  EXPECT_TRUE(IsTappable(behind));
 }
 
 TEST_F(Conversation, ItsGiftCoversAllOfIt) {

@@ -2,17 +2,35 @@
 
 #include "engine/controls/TouchArea.h"
 #include "engine/elements/Rows.h"
+#include "engine/frame/Time.h"
+#include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "shell/PlayState.h"
 
 void ConversationScreen::Created() {
   UIPopup::Created();
-  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->click.Add(this, [this] { wasTouched = true; });
+  for (Ref<Node> area : {goMask, goSpeech})
+    area->Get<TouchArea>()->click.Add(this, [this] {
+      wasTouched = true;
+      touchedAt = Time().real;
+    });
 }
 
 void ConversationScreen::Activated() {
   UIPopup::Activated();
   playState.speakers++;
+  onHide.Add(this, [this] { CoverForAMoment(); });
+}
+
+// Whoever taps once more after the last words does not press what lies behind them, perhaps a purchase.
+void ConversationScreen::CoverForAMoment() {
+  constexpr double moment = 0.35;
+  constexpr int coverOrder = 29000;  // above all screens
+  if (Time().real > touchedAt + moment) return;
+  Node* cover = SceneCanvas()->Add("Cover");
+  cover->Stretch();
+  Lift(cover, Layer::UI, coverOrder);
+  After(cover->Add<TouchArea>(), moment, [cover] { cover->Destroy(); });
 }
 
 void ConversationScreen::Deactivated() {

@@ -26,8 +26,11 @@ class ConversationScreen : public UIPopup {
   Ref<Label> txtChat;
 
  private:
+  void CoverForAMoment();
+
   Ref<Node> goSpeaker, goPortrait, goPlate, goNext;
   Ref<Image> imgIcon;
   Ref<Label> txtName;
   bool wasTouched = false;
+  double touchedAt = 0;
 };
