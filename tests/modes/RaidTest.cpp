@@ -253,6 +253,8 @@ TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
   for (const char* left : {"1", "0"}) {
     Fall(room, *room.Players()[0]);
     Sees(std::string("Panel_ModeManagerCommon/Respawn/~") + left);
+    room.UpdateUnit(*room.Players()[0]->unit);
+    Sees("Popup_PlayerDead/~You get up here");
     WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
   }
   Fall(room, *room.Players()[0]);
