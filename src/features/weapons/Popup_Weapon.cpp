@@ -166,7 +166,7 @@ void Popup_Weapon::Refresh() {
   SetEquipItems();
   goBrowsing->SetActive(!isComparing);
   ShowNextStep();
-  goBrowsingFoot->SetActive(!isComparing && canSpend && btAutoUpgrade->node->IsActiveSelf());
+  goBrowsingFoot->SetActive(!isComparing && canSpend);
   panelSetCardGuide->SetActive(isComparing);
   goEquipFoot->SetActive(isComparing);
   btPresets->node->SetActive(!isComparing && !onSelect.IsHeard());
@@ -180,9 +180,8 @@ void Popup_Weapon::ShowNextStep() {
   const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
   mayPromote = !master || master->level() > 0;
   hinted = IsInGym() ? nullptr : FindReadyForLevel();
-  btAutoUpgrade->node->SetActive(mayPromote || hinted);
-  btAutoUpgrade->node->Find<Label>("Label")->SetText(mayPromote ? "Popup_WeaponAutoUpgrade"
-                                                                : "Popup_WeaponInfo_LevelUp");
+  btAutoUpgrade->node->Find<Label>("Label")->SetText(mayPromote || !hinted ? "Popup_WeaponAutoUpgrade"
+                                                                           : "Popup_WeaponInfo_LevelUp");
 }
 
 void Popup_Weapon::SetEquipItems() {
@@ -255,6 +254,8 @@ void Popup_Weapon::OnShowAutoUpgrade() {
     ShowPopup("Popup_WeaponAutoUpgrade");
   else if (hinted)
     ShowWeaponInfo(hinted->id);
+  else
+    GameManager::Get().ShowAlert(L("Popup_Weapon_AlertNormalShurikenMaster"));
 }
 
 // --- Equipping
