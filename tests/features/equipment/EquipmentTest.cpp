@@ -143,6 +143,17 @@ TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {
   CanBeClosed("Popup_Inventory");
 }
 
+TEST(Equipment, WhoTakesSomethingPreciousApartIsWarned) {
+  Game game;
+  for (int grade : {6, 7}) {
+    auto& row = const_cast<ResourceItem&>(RowOf(robe));
+    const int before = std::exchange(row.grade, grade);
+    const std::string question = GetDecomposeQuestion({MyPlayer::Get()->GetItemByDataID(robe)});
+    row.grade = before;
+    EXPECT_EQ(std::ranges::count(question, '\n'), grade == 7) << question;
+  }
+}
+
 TEST(Equipment, MonstersDropSomethingForEveryPlaceInSeveralGrades) {
   Game game;
   std::map<ItemType, std::set<int>> grades;

@@ -27,6 +27,7 @@
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/rules/Someone.h"
 
 using namespace SampleWorld;
 using namespace ItemIDs;
@@ -418,6 +419,16 @@ TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
   EXPECT_EQ(records.Get().size(), 1u);
 }
 
+TEST(Shop, CountsTheAdvertsOfOneDayOnTheDevice) {
+  Session game;
+  const auto offer = Row<ResourceItem>("<Item ID='7' Tags='CLIENT_ITEM'/>");
+  CountLocalAdvert(*offer);
+  CountLocalAdvert(*offer);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 2);
+  SkipTime(oneDay);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
+}
+
 TEST(Shop, TakesACouponOnceAndWithinItsDates) {
   Session game;
   const int64_t rubies = Owned(RUBY);
@@ -481,6 +492,28 @@ TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   const ResourceAchievement* sure = GetCeiling(Tag::SPAWN_SHURIKEN).claimable;
   ASSERT_TRUE(sure);
   EXPECT_FALSE(known.contains(sure->addItems[0].id));
+}
+
+TEST(Draws, ShineForWhatIsRareOfItsKindAndGrowFasterWithABonus) {
+  constexpr int luckyClover = 1900291;
+  Session game({.as = "beginner"});
+  using enum ItemType;
+  for (auto [kind, type, commonGrade] : {std::tuple(Tag::SPAWN_SHURIKEN, WEAPON, 3),  // of these 15%, then 3%
+                                         {Tag::SPAWN_PET, PET, 2},
+                                         {Tag::SPAWN_PET, MATERIAL, 3},
+                                         {Tag::SPAWN_SKIN, MATERIAL, 3},
+                                         {Tag::SPAWN_SKIN, AVATAR, 0}}) {
+    ResourceItem drawn;
+    drawn.type = type;
+    drawn.grade = commonGrade;
+    EXPECT_EQ(IsHighlight(kind, drawn), type == AVATAR) << NameOf(kind) << NameOf(type);
+    drawn.grade++;
+    EXPECT_TRUE(IsHighlight(kind, drawn)) << NameOf(kind) << NameOf(type);
+  }
+  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 0);
+  Give(luckyClover, 1);
+  Pass(0.2);
+  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 20);
 }
 
 TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
