@@ -144,6 +144,7 @@ TEST_F(RankedMatches, InTheEndTheLeadCountsThenTheDamageAndADrawIsTheDefenders) 
   for (auto& [skills, isHomeAlone, winner] :
        {std::tuple(std::string(), false, TEAM_HOME), {blow, false, TEAM_AWAY}, {blow, true, TEAM_HOME}}) {
     Begin(skills);
+    for (int i = 0; i < 30; i++) Room().Update(0.1);
     if (isHomeAlone) DefeatTeam(TEAM_AWAY, TEAM_HOME);
     Room().Update(1);
     Run().TimeUp();
