@@ -128,7 +128,9 @@ struct RankedMatches : RunFixture {
 
 TEST_F(RankedMatches, ATeamThatIsAloneOnThePointPullsTwiceAsFastInTheRage) {
   Begin();
-  EXPECT_EQ(Run().Variables().score(), 0) << "both are there";
+  StrikeDown(Room(), *Fighters(TEAM_AWAY)[0], *Fighters(TEAM_HOME)[0]);
+  Room().Update(1);
+  EXPECT_EQ(Run().Variables().score(), 0) << "two still hold it against three";
   DefeatTeam(TEAM_HOME, TEAM_AWAY);
   for (auto [second, score] : {std::pair(10, 9), {50, 27}}) {
     StopClock(wednesday + second);
@@ -140,9 +142,10 @@ TEST_F(RankedMatches, ATeamThatIsAloneOnThePointPullsTwiceAsFastInTheRage) {
 }
 
 TEST_F(RankedMatches, InTheEndTheLeadCountsThenTheDamageAndADrawIsTheDefenders) {
-  const std::string blow = R"(<Skill ID="1001" AwareDistance="9" FixedCoolTime="9" Param1="100"/>)";
+  const std::string blow = R"(<Skill ID="1001" AwareDistance="9" FixedCoolTime="9" Param1="100"/>)",
+                    shortBlow = R"(<Skill ID="1001" AwareDistance="1" FixedCoolTime="9" Param1="100"/>)";
   for (auto& [skills, isHomeAlone, winner] :
-       {std::tuple(std::string(), false, TEAM_HOME), {blow, false, TEAM_AWAY}, {blow, true, TEAM_HOME}}) {
+       {std::tuple(shortBlow, false, TEAM_HOME), {blow, false, TEAM_AWAY}, {blow, true, TEAM_HOME}}) {
     Begin(skills);
     for (int i = 0; i < 30; i++) Room().Update(0.1);
     if (isHomeAlone) DefeatTeam(TEAM_AWAY, TEAM_HOME);
