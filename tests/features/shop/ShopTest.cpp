@@ -419,6 +419,16 @@ TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
   EXPECT_EQ(records.Get().size(), 1u);
 }
 
+TEST(Shop, ItsDotGoesWithTheLastFreeBlessing) {
+  Session game;
+  EXPECT_TRUE(IsFreeBuff());
+  for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP)) {
+    for (int watched = 0; offer->type == ItemType::POTION && watched < offer->maxCount; watched++) Buy(offer->id);
+  }
+  Pass(0.3);
+  EXPECT_FALSE(IsFreeBuff());
+}
+
 TEST(Shop, CountsTheAdvertsOfOneDayOnTheDevice) {
   Session game;
   const auto offer = Row<ResourceItem>("<Item ID='7' Tags='CLIENT_ITEM'/>");
@@ -624,6 +634,38 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
   unpaid.set_item_id(own.id());
   unpaid.set_param1(1);
   EXPECT_EQ(Ask(unpaid).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST(Passes, OpenWhereRewardsWaitOrElseAtTheFirstThatGoesOn) {
+  Session game;
+  const std::vector<PassData> passes{PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)), PassData(Item(huntersRoad)),
+                                     PassData(Item(huntersRoad))};
+  EXPECT_EQ(ChooseFirstPass(passes), 1);
+  OpenLink("Popup_GamePass:1900610");
+  TapOn("Popup_GamePass/ReceiveAll");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(ChooseFirstPass(passes), 0);
+}
+
+TEST(Passes, OfTheDayGiveBothGiftsOnce) {
+  constexpr int firstDailyGoal = 62001;
+  Session game;
+  network::TItem paid = GiftOf(UTILITY_DAILY_RAROREV_PASS_BONUS);
+  paid.set_days(30);
+  Give(MyAccount(), paid);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstDailyGoal), 10);
+  Pass(0.3);
+  const PassData pass(Item(UTILITY_DAILY_RAROREV_PASS_BONUS));
+  const std::vector<RewardClaim> claims = pass.GetClaims();
+  ASSERT_EQ(claims.size(), 2u);
+  for (const RewardClaim& claim : claims) {
+    network::GetAchievementReward request;
+    request.set_id(claim.goalID);
+    request.set_special(claim.special);
+    EXPECT_EQ(Ask(request).status(), StatusCode::SUCCESS);
+  }
+  Pass(0.3);
+  EXPECT_TRUE(pass.GetClaims().empty());
 }
 
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
