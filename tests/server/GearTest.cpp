@@ -1,6 +1,7 @@
 // What equipment is worth when it comes, and what it takes to make more of it.
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "server/model/Goals.h"
 
 using namespace network;
 
@@ -70,6 +71,30 @@ TEST_F(Gear, EachStepOfATamasSlotHasItsPrice) {
     Ask<UseCashItem>("{}", request);
     EXPECT_EQ(Count(ItemIDs::RUBY), rubies) << request;
   }
+}
+
+TEST_F(Gear, ARelicCostsMoreWithEachLevelAndRisesByItsChance) {
+  constexpr int bell = 1, blessing = 2;
+  StartWith(R"(<Item ID="1" Tags="STAT_RELIC" MaxLevel="9" LevelUpPrice="10,20,30,40" LevelUpProbPercent="100,0.1,0"
+      LevelUpProbBonusPremiumRatio="1000"/> <Item ID="2" Tags="BONUS_RELIC_UPGRADE_PROB"/>)");
+  Give(Me(), bell);
+  for (auto [hasBlessing, level, coins] :
+       {std::tuple(false, 2, 990), {false, 2, 970}, {true, 3, 950}, {true, 3, 920}}) {
+    if (hasBlessing) Give(Me(), blessing);
+    Ask<LevelUpItem>("item_id: {}", RecordOf(Me(), bell).id());
+    EXPECT_EQ(std::pair(RecordOf(Me(), bell).level(), Count(ItemIDs::COIN)), std::pair(level, int64_t(coins)));
+  }
+}
+
+TEST_F(Gear, ALaterPageOfTheRealmTreeWaitsForItsGoal) {
+  constexpr int first = 1, later = 2, goal = 5;
+  StartWith(R"(<Item ID="1" Type="NODE" Tags="ROOT" Group="1"/>
+    <Item ID="2" Type="NODE" Tags="ROOT" Group="2" AchievementID="5"/>)",
+            R"(<Achievement ID="5"/>)");
+  EXPECT_EQ(std::pair(Count(first), Count(later)), std::pair(1L, 0L));
+  AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+  Restart();
+  EXPECT_EQ(Count(later), 1);
 }
 
 }  // namespace

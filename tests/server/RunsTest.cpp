@@ -1,14 +1,7 @@
-// What runs ask for, how they grow harder and what they pay. Monsters fall at a word, so that a whole run takes no
-// time.
-#include "WorldFixture.h"
-#include "core/ItemIDs.h"
+// What runs ask for, how they grow harder and what they pay.
+#include "RunFixture.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceMap.h"
-#include "net/messages/rooms.pb.h"
-#include "server/Players.h"
-#include "server/edge/EdgeRoom.h"
-#include "server/edge/Fight.h"
-#include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
@@ -19,44 +12,7 @@ using namespace network;
 namespace {
 
 constexpr int ticket = 2, ink = 3, blot = 1;
-
-struct Runs : WorldFixture {
-  void StartWithMaps(const std::string& maps, std::map<std::string, std::string> tables = {}) {
-    edge.reset();
-    tables["Maps"] = R"(<Map ID="10000" Mode="1" Type="LOBBY"/>)" + maps;
-    tables["Units"] += R"(<Unit ID="1"/> <Unit ID="9"/>)";
-    tables["Items"] += R"(<Item ID="2" Type="TICKET"/> <Item ID="3"/>)";
-    StartWithTables(tables);
-    edge.emplace(*servers, servers->options.edgePort);
-    edge->Ask<LoginEdge::Result>(Make<LoginEdge>(fmt::format("sns_id: '{}' chain_id: 1", login.sns_id())));
-  }
-
-  // Opens a room there, and plays when it may.
-  int Play(int mapID, const std::string& wishes = "") {
-    const auto entered = edge->Ask<JoinRoom::Result>(Make<CreateRoom>(fmt::format("map_id: {} {}", mapID, wishes)));
-    if (entered.status() != StatusCode::SUCCESS) return entered.status();
-    Run().Start();
-    Room().Update(4);  // seconds
-    EXPECT_TRUE(Run().IsPlaying());
-    return StatusCode::SUCCESS;
-  }
-  EdgePlayer& Player() { return *servers->rooms.FindPlayer(Me().Player().id()); }
-  EdgeRoom& Room() { return Player().Room(); }
-  RoomRun& Run() { return *Room().run; }
-
-  // The levels of those that fall
-  std::vector<int> Defeat(int most) {
-    std::vector<int> levels;
-    for (; most > 0 && !Room().Monsters().empty(); most--) {
-      EdgeUnit& next = *Room().Monsters()[0];
-      levels.push_back(next.record->level());
-      StrikeDown(Room(), Player().Unit(), next);
-    }
-    return levels;
-  }
-
-  std::optional<Visitor> edge;
-};
+using Runs = RunFixture;
 
 TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
   StartWithMaps(R"(
@@ -127,6 +83,16 @@ TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {
     EXPECT_EQ(std::pair(Count(ticket), Count(ink)), std::pair(int64_t(ticketsLeft), int64_t(inkAfter)));
   }
   EXPECT_NE(Play(20, "wave: 3"), StatusCode::SUCCESS) << "it is cleared";
+}
+
+TEST_F(Runs, TheBossOfTheWorldRanksByTheDamageOfTheBestRun) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GLOBAL" BossID="9"/>)");
+  for (int damage : {70, 40}) {
+    Play(20);
+    Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
+    Run().Lose();
+    EXPECT_EQ(ScoreOf(Me(), RankingIDs::MODE_RAID_GLOBAL), 70);
+  }
 }
 
 TEST_F(Runs, SomeWavesOfARaidComeWithABuff) {
@@ -268,34 +234,6 @@ TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
     Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
     Run().Lose();
     EXPECT_EQ(Count(ink), inkAfter) << damage;
-  }
-}
-
-TEST_F(Runs, ADefeatPaysMoreWithEachBonus) {
-  constexpr int drop = 4;
-  StartWithMaps(
-      R"(<Map ID="20" Type="MISSION" MonsterID="7"/>)",
-      {{"Units", R"(<Unit ID="7" Bounty="1000" RewardEXP="10"> <DropAddItem ID="4" ProbPercent="25"/> </Unit>)"},
-       {"Items", R"(<Item ID="4"/>)"}});
-  const struct {
-    UnitStat bonus;
-    int64_t leastCoins, mostCoins, exp;
-  } cases[] = {{UnitStat::HP, 800, 1200, 10},
-               {UnitStat::GOLD_PERCENT, 3200, 4800, 10},
-               {UnitStat::EXP_PERCENT, 800, 1200, 40},
-               {UnitStat::ITEM_DROP_PERCENT, 800, 1200, 10}};
-  for (auto [bonus, leastCoins, mostCoins, exp] : cases) {
-    SCOPED_TRACE(int(bonus));
-    Play(20);
-    const int64_t coins = Count(ItemIDs::COIN), experience = Me().Player().private_().exp(), drops = Count(drop);
-    for (int i = 0; i < 6; i++) {
-      Player().Unit().stats[size_t(bonus)] += 300;
-      Defeat(1);
-    }
-    const int64_t earned = (Count(ItemIDs::COIN) - coins) / 6;
-    EXPECT_TRUE(earned >= leastCoins && earned <= mostCoins) << earned;
-    EXPECT_EQ(Me().Player().private_().exp() - experience, 6 * exp);
-    EXPECT_EQ(Count(drop) - drops == 6, bonus == UnitStat::ITEM_DROP_PERCENT);
   }
 }
 
