@@ -87,6 +87,9 @@ TEST(Raid, TicketsAreAwaitedUntilTomorrowOrMonday) {
 TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   Session game;
   SpendAll(raidTicket);
+  OpenLink(fire + ":2001010");
+  EXPECT_EQ(TextOf(fire + "/TicketCount"), std::to_string(ResourceItem::Get(raidTicket)->cashPrice)) << "rubies";
+  CloseScreens();
   OpenLink("Popup_Raid_BuyTicket:160003");
   RefuseNext(network::BuyCashItem());
   TapOn("Popup_Raid_BuyTicket/OK");
