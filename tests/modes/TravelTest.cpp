@@ -18,10 +18,11 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+
+using namespace SampleWorld;
 
 namespace {
-
-constexpr int caravanRest = 2000200;
 
 TEST(Travel, KeepsTheFieldWhenTheDifficultyChanges) {
   Session game;
@@ -39,7 +40,7 @@ TEST(Travel, KeepsTheFieldWhenTheDifficultyChanges) {
 
 TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   Session game({.as = "beginner"});
-  RestartGoal(MyAccount(), *ResourceAchievement::Get(61001), GoalState::COMPLETED);
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(reedBankLit), GoalState::COMPLETED);
   Pass(0.5);
   OpenLink("Popup_QuickMove:2000121");
   Sees("SubMaps/Reasons~Blossom Path");
@@ -161,16 +162,15 @@ TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
   TapOn("Details/Level");
   Sees("~gives 43% of its experience");
   const int64_t before = MyAccount().Player().private_().exp();
-  DefeatOne(2001);
+  DefeatOne(blot);
   EXPECT_EQ(MyAccount().Player().private_().exp() - before, 4);  // of 8
 }
 
 TEST(Travel, WorldLevelsBeginAfterTheHighestLevel) {
-  constexpr int dunes = 2000211, dustBlot = 2000013;
   Session game;
-  OpenLink("Popup_JoinWorldDungeon:" + std::to_string(dunes));
+  OpenLink("Popup_JoinWorldDungeon:" + std::to_string(morningDune));
   TapOn("Popup_JoinWorldDungeon/Join");
-  ArrivesIn(dunes);
+  ArrivesIn(morningDune);
   const network::TPlayer& me = MyAccount().Player();
   DefeatOne(dustBlot);
   EXPECT_EQ(me.public_().world_level(), 0);

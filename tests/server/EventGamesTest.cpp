@@ -1,7 +1,7 @@
 // What the games of events pay, by a few rows.
 #include "WorldFixture.h"
 #include "core/Constants.h"
-#include "net/messages/rooms.pb.h"
+#include "core/ItemIDs.h"
 #include "net/messages/units.pb.h"
 #include "server/model/Scores.h"
 #include "server/world/events/Events.h"
@@ -105,17 +105,17 @@ TEST_F(EventGames, ACatchIsHeldAsOftenAsRodAndCharmsAllow) {
   constexpr int worm = 90, pearl = 91, charm = 92, roach = 94, carp = 95, gotAway = 0;
   StartEventWith(
       R"(<Item ID="90" Tags="BAIT"/> <Item ID="91" Tags="BAIT,PREMIUM"/> <Item ID="92" Tags="BONUS_FISH_UPGRADE"/>
-      <Item ID="-34" EventID="50" EventItemID="93"/>
+      <Item ID="-34" EventID="50" EventItemID="93,97"/>
+      <Item ID="97" InitGrade="2" InitGradeWeight="1"/>
       <Item ID="93" InitGrade="1" InitGradeWeight="1" UpgradeCount="2" UpgradeProbPercent="100,0"/>
       <Item ID="94" Type="FISH" EventID="50"/> <Item ID="95" Type="FISH" EventID="50"/>)",
       R"(<Map ID="10000" Mode="1004">
       <AddItemGroup ID="1"> <AddItem ID="94" Group="1" Weight="1"/> </AddItemGroup>
       <AddItemGroup ID="2"> <AddItem ID="95" Group="1" Weight="1"/> </AddItemGroup> </Map>)");
-  Visitor edge(*servers, servers->options.edgePort);
-  edge.Ask<LoginEdge::Result>(Make<LoginEdge>(fmt::format("sns_id: '{}' chain_id: 1", login.sns_id())));
+  auto edge = EnterTown();
   auto tell = [&](int type, int baitID = 0) {
-    edge.Send(Make<GameEventTriggered>(fmt::format("type: {} ticket_item_data_id: {}", type, baitID)));
-    return edge.Await<GameEventTriggered>();
+    edge->Send(Make<GameEventTriggered>(fmt::format("type: {} ticket_item_data_id: {}", type, baitID)));
+    return edge->Await<GameEventTriggered>();
   };
   for (int bait : {worm, pearl}) Give(Me(), bait, 9);
   const struct {
@@ -130,6 +130,9 @@ TEST_F(EventGames, ACatchIsHeldAsOftenAsRodAndCharmsAllow) {
     const auto landed = tell(GameEventTypes::EVENT_FISH_ACTION_SUCCESS);
     EXPECT_EQ(landed.items().empty() ? gotAway : landed.items(0).data_id(), caught) << bait << holds;
   }
+  RecordOf(Me(), ItemIDs::FISH_POINT).set_level(2);  // who is better gets a better rod
+  tell(GameEventTypes::EVENT_FISH_ACTION_START, worm);
+  EXPECT_EQ(tell(GameEventTypes::EVENT_FISH_ACTION_SUCCESS).items(0).data_id(), carp);
 }
 
 TEST_F(EventGames, TheLargestCatchIsKeptAndItsPointsCountOnTheBoardOfTheEvent) {
@@ -144,6 +147,8 @@ TEST_F(EventGames, TheLargestCatchIsKeptAndItsPointsCountOnTheBoardOfTheEvent) {
   }
   EXPECT_EQ(RecordOf(Me(), carp).param1(), 60);
   EXPECT_EQ(ScoreOf(Me(), board), 3 + 9 + 3);
+  AddEventPoints(Me(), RowOf(50), 100'000);
+  EXPECT_EQ(RecordOf(Me(), points).level(), 9) << "which is the last";
 }
 
 }  // namespace

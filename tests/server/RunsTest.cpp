@@ -1,61 +1,18 @@
-// What runs ask for, how they grow harder and what they pay. Monsters fall at a word, so that a whole run takes no
-// time.
-#include "WorldFixture.h"
-#include "core/ItemIDs.h"
+// What runs ask for, how they grow harder and what they pay.
+#include "RunFixture.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceMap.h"
-#include "net/messages/rooms.pb.h"
-#include "server/Players.h"
-#include "server/edge/EdgeRoom.h"
-#include "server/edge/Fight.h"
-#include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
+#include "server/world/clan/Clans.h"
 
 using namespace network;
 
 namespace {
 
 constexpr int ticket = 2, ink = 3, blot = 1;
-
-struct Runs : WorldFixture {
-  void StartWithMaps(const std::string& maps, std::map<std::string, std::string> tables = {}) {
-    edge.reset();
-    tables["Maps"] = R"(<Map ID="10000" Mode="1" Type="LOBBY"/>)" + maps;
-    tables["Units"] += R"(<Unit ID="1"/> <Unit ID="9"/>)";
-    tables["Items"] += R"(<Item ID="2" Type="TICKET"/> <Item ID="3"/>)";
-    StartWithTables(tables);
-    edge.emplace(*servers, servers->options.edgePort);
-    edge->Ask<LoginEdge::Result>(Make<LoginEdge>(fmt::format("sns_id: '{}' chain_id: 1", login.sns_id())));
-  }
-
-  // Opens a room there, and plays when it may.
-  int Play(int mapID, const std::string& wishes = "") {
-    const auto entered = edge->Ask<JoinRoom::Result>(Make<CreateRoom>(fmt::format("map_id: {} {}", mapID, wishes)));
-    if (entered.status() != StatusCode::SUCCESS) return entered.status();
-    Run().Start();
-    Room().Update(4);  // seconds
-    EXPECT_TRUE(Run().IsPlaying());
-    return StatusCode::SUCCESS;
-  }
-  EdgePlayer& Player() { return *servers->rooms.FindPlayer(Me().Player().id()); }
-  EdgeRoom& Room() { return Player().Room(); }
-  RoomRun& Run() { return *Room().run; }
-
-  // The levels of those that fall
-  std::vector<int> Defeat(int most) {
-    std::vector<int> levels;
-    for (; most > 0 && !Room().Monsters().empty(); most--) {
-      EdgeUnit& next = *Room().Monsters()[0];
-      levels.push_back(next.record->level());
-      StrikeDown(Room(), Player().Unit(), next);
-    }
-    return levels;
-  }
-
-  std::optional<Visitor> edge;
-};
+using Runs = RunFixture;
 
 TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
   StartWithMaps(R"(
@@ -90,14 +47,17 @@ TEST_F(Runs, AWonConquestBringsThePointsThatOpenTheNext) {
     <Map ID="50" Type="RANK_CONQUER" Tags="MAIN" Group="5" Grade="1" RequiredRankingScore="30"/>
     <Map ID="51" Type="RANK_CONQUER" Group="5" RankingScore="7" BossID="9"/>
     <Map ID="60" Type="RANK_CONQUER" Tags="MAIN" Group="6" Grade="1" RequiredRankingScore="38"/>
-    <Map ID="61" Type="RANK_CONQUER" Group="6" BossID="9"/>)",
-                {{"GameData", R"(<IntArray Key="RankConquerMapCount">3</IntArray>)"}});
+    <Map ID="61" Type="RANK_CONQUER" Group="6" BossID="9"/>
+    <Map ID="70" Type="RANK_CONQUER" Tags="MAIN" Group="7" Grade="2"/>
+    <Map ID="71" Type="RANK_CONQUER" Group="7" BossID="9"/>)",
+                {{"GameData", R"(<IntArray Key="RankConquerMapCount">3,0</IntArray>)"}});
   const struct {
     int mapID, status;
   } runs[] = {{51, StatusCode::CANNOT_DO_NOW},
               {41, StatusCode::SUCCESS},
               {51, StatusCode::SUCCESS},
-              {61, StatusCode::CANNOT_DO_NOW}};
+              {61, StatusCode::CANNOT_DO_NOW},
+              {71, StatusCode::CANNOT_DO_NOW}};  // not of this week
   for (auto [mapID, status] : runs) {
     EXPECT_EQ(Play(mapID), status) << mapID;
     if (status == StatusCode::SUCCESS) Run().Win();
@@ -123,6 +83,29 @@ TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {
     EXPECT_EQ(std::pair(Count(ticket), Count(ink)), std::pair(int64_t(ticketsLeft), int64_t(inkAfter)));
   }
   EXPECT_NE(Play(20, "wave: 3"), StatusCode::SUCCESS) << "it is cleared";
+}
+
+TEST_F(Runs, TheBossOfTheWorldRanksByTheDamageOfTheBestRun) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GLOBAL" BossID="9"/>)");
+  for (int damage : {70, 40}) {
+    Play(20);
+    Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
+    Run().Lose();
+    EXPECT_EQ(ScoreOf(Me(), RankingIDs::MODE_RAID_GLOBAL), 70);
+  }
+}
+
+TEST_F(Runs, SomeWavesOfARaidComeWithABuff) {
+  constexpr int rage = 3;
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" MaxWave="3" MonsterID="1"> <Wave/> <Wave BuffID="3"/> </Map>)",
+                {{"Buffs", R"(<Buff ID="3" Time="9"/>)"}});
+  Play(20);
+  auto isEnraged = [&] {
+    return std::ranges::count(Room().Monsters()[0]->record->buffs().buffs(), rage, &TBuff::data_id) > 0;
+  };
+  EXPECT_FALSE(isEnraged());
+  Defeat(4);
+  EXPECT_TRUE(isEnraged());
 }
 
 TEST_F(Runs, TheBossOfAnEventIsWorthTenMonsters) {
@@ -162,6 +145,65 @@ TEST_F(Runs, WavesOfATimedDungeonPayByTheirLevelAndMayBeBegunWithOnceReached) {
   EXPECT_EQ(Play(20, "level: 2"), StatusCode::SUCCESS);
 }
 
+TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
+  StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60" TimeLimitedUnitDeadThreshold="3" MonsterID="1"
+      BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+                {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  for (auto [fallen, hasBoss, inkAfter] : {std::tuple(2, false, 0), {1, true, 0}, {4, false, 1}}) {
+    Defeat(fallen);
+    EXPECT_EQ(std::pair(Run().bossID != 0, Count(ink)), std::pair(hasBoss, int64_t(inkAfter)));
+  }
+  StopClock(wednesday + 61);
+  Room().Update(0.2);
+  EXPECT_FALSE(Run().IsPlaying());
+  EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST_F(Runs, BehindTheMirrorEverySixthDefeatPaysForHalfTheTime) {
+  StartWithMaps(
+      R"(<Map ID="20" Mode="10" Type="TIME_LIMITED_REALM" Timer="60" RequiredScore="6" MonsterID="1" BossID="9">
+      <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+      {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  for (auto [fallen, seconds, inkAfter] : {std::tuple(6, 60, 0), {1, 30, 1}, {4, 30, 1}, {1, 30, 2}, {6, 30, 3}}) {
+    Defeat(fallen);
+    EXPECT_EQ(std::pair(Room().record->timer(), Count(ink)), std::pair(float(seconds), int64_t(inkAfter)));
+  }
+}
+
+TEST_F(Runs, ARealmsBossComesUntilItsGoalIsReachedAndItsStageCounts) {
+  StartWithMaps(R"(<Map ID="20" Mode="9" Type="REALM" Stage="3" RequiredScore="6" DisableScoreAchievementIDs="5"
+      MonsterID="1" BossID="9"/>)",
+                {{"Achievements", R"(<Achievement ID="5"/>)"}});
+  for (bool isReached : {false, true}) {
+    if (isReached) AchievementOf(Me(), 5).set_state(GoalState::COMPLETED);
+    Play(20);
+    Defeat(6);
+    EXPECT_EQ(Run().bossID == 0, isReached);
+    if (!isReached) Run().Win();
+  }
+  EXPECT_EQ(ScoreOf(Me(), RankingIDs::REALM_STAGE_WITH_TIMESTAMP).value_or(0) >> 31, 3);
+}
+
+TEST_F(Runs, AClanConquersItsMapOnceAndPaysOnlyItsMembers) {
+  StartWithMaps(
+      R"(<Map ID="20" Type="CLAN" FieldLevel="10" ClanvarID="4" ClanvarClearAmount="2" MaxWave="2" MonsterID="1"
+      BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
+  KeptClan& clan = FoundClan(Me(), {});
+  Play(20);
+  EXPECT_EQ(Defeat(99), (std::vector<int>{10, 10, 10, 10, 11, 11, 11, 11, 10}));
+  for (bool isMember : {false, true}) {
+    EXPECT_EQ(Count(ink), 1);
+    EXPECT_EQ(Play(20), StatusCode::SUCCESS);
+    if (!isMember) Dismiss(Me());
+    Defeat(99);
+    if (!isMember) Enrol(Me(), clan);
+  }
+  EXPECT_EQ(Count(ink), 2);
+  EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW) << "it is conquered";
+}
+
 TEST_F(Runs, PassesAndPurchasesAddMinutesToTheTimeOfADay) {
   constexpr int pass = 4, tenMinutes = ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
   StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60"/>)",
@@ -178,7 +220,8 @@ TEST_F(Runs, PassesAndPurchasesAddMinutesToTheTimeOfADay) {
 TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
   StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/> <Map ID="11" Type="DUNGEON" World="2"/>
     <Map ID="20" Type="FALLEN" World="1" ScoreThreshold="3" Timer="60" BossID="9">
-      <AddItemGroup ID="1" Win="false" Score="5"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
+      <AddItemGroup ID="1" Win="false" Score="5"> <AddItem ID="3"/> </AddItemGroup>
+      <AddItemGroup ID="2" Win="true"> <AddItem ID="3" Count="100"/> </AddItemGroup> </Map>)");
   double now = wednesday;
   for (auto [damage, inkAfter] : {std::pair(4, 0), {5, 1}}) {
     for (auto [fieldID, defeated] : {std::pair(11, 3), {10, 2}, {10, 1}}) {
@@ -191,34 +234,6 @@ TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
     Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
     Run().Lose();
     EXPECT_EQ(Count(ink), inkAfter) << damage;
-  }
-}
-
-TEST_F(Runs, ADefeatPaysMoreWithEachBonus) {
-  constexpr int drop = 4;
-  StartWithMaps(
-      R"(<Map ID="20" Type="MISSION" MonsterID="7"/>)",
-      {{"Units", R"(<Unit ID="7" Bounty="1000" RewardEXP="10"> <DropAddItem ID="4" ProbPercent="25"/> </Unit>)"},
-       {"Items", R"(<Item ID="4"/>)"}});
-  const struct {
-    UnitStat bonus;
-    int64_t leastCoins, mostCoins, exp;
-  } cases[] = {{UnitStat::HP, 800, 1200, 10},
-               {UnitStat::GOLD_PERCENT, 3200, 4800, 10},
-               {UnitStat::EXP_PERCENT, 800, 1200, 40},
-               {UnitStat::ITEM_DROP_PERCENT, 800, 1200, 10}};
-  for (auto [bonus, leastCoins, mostCoins, exp] : cases) {
-    SCOPED_TRACE(int(bonus));
-    Play(20);
-    const int64_t coins = Count(ItemIDs::COIN), experience = Me().Player().private_().exp(), drops = Count(drop);
-    for (int i = 0; i < 6; i++) {
-      Player().Unit().stats[size_t(bonus)] += 300;
-      Defeat(1);
-    }
-    const int64_t earned = (Count(ItemIDs::COIN) - coins) / 6;
-    EXPECT_TRUE(earned >= leastCoins && earned <= mostCoins) << earned;
-    EXPECT_EQ(Me().Player().private_().exp() - experience, 6 * exp);
-    EXPECT_EQ(Count(drop) - drops == 6, bonus == UnitStat::ITEM_DROP_PERCENT);
   }
 }
 

@@ -207,4 +207,28 @@ TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsItInTheEnd) {
   EXPECT_EQ(Count(oil), 11);
 }
 
+TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
+  StartWith(R"(<Item ID="2"/> <Item ID="51" ParentID="50" RealPrice="10" AndroidID="road"/>
+    <Item ID="50" Type="SEASON_PASS" MaxLevel="1"> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup>
+      <AddItemGroup ID="2"> <AddItem ID="2"/> </AddItemGroup> <AddItemGroup ID="3"> <AddItem ID="2"/> </AddItemGroup> </Item>)",
+            R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>)");
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  Ask<BuyCashItem>(R"(item_id: 51 receipt: '{{"store": "desktop", "product": "road", "transaction": "1"}}')");
+  for (auto [track, isOpen] : {std::pair(0, true), {1, false}, {2, true}})
+    EXPECT_EQ(Ask<UseCashItem>("item_data_id: 50 param1: {}", track).status() == StatusCode::SUCCESS, isOpen) << track;
+}
+
+TEST_F(Sales, APermitThatEndsLeavesNothingBehindThatWasReached) {
+  StartWith(R"(<Item ID="2"/> <Item ID="60" Tags="GAME_PASS_WORKS_ONLY_ACH" TargetItemID="61,62"/>
+      <Item ID="62" AchievementIDs="1,2"/>)",
+            R"(<Achievement ID="1" Type="SEASON"> <AddItem ID="2"/> </Achievement>
+      <Achievement ID="2" Type="SEASON"> <AddItem ID="2" Count="10"/> </Achievement>)");
+  Give(Me(), Make<TItem>("data_id: 62 count: 1 days: 1"));
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  StopClock(wednesday + 1.5 * day);
+  Restart();
+  Ask<ReadMail>("mail_id: -1");
+  EXPECT_EQ(Count(ink), 1);
+}
+
 }  // namespace

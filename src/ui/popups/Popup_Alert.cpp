@@ -123,7 +123,7 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
   for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
     auto [heading, text] = *section++;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
-      btYes->node->Find<Label>("Label")->SetText(answer);
+      btYes->node->Find<Label>("Label")->SetLiteralText(answer);  // "Release" is a key too
       btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
     }
     block->Find<Label>("Heading")->SetText(heading);

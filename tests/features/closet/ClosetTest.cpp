@@ -23,8 +23,7 @@ using namespace SampleWorld;
 
 namespace {
 
-constexpr int strawHat = 2300110, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132,
-              inkShade = 2300140;
+constexpr int strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132, inkShade = 2300140;
 
 void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwnedLook(dataID)->id())); }
 int FirstOption(int dataID) { return GetOwnedLook(dataID)->option().weapon_options(0).id(); }

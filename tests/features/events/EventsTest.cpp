@@ -28,7 +28,9 @@
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
+using namespace SampleWorld;
 using namespace EventIDs;
 
 TEST(EventRules, SizesStopsAndSacks) {
@@ -186,7 +188,7 @@ TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {
   Session game({.as = "veteran+regular"});
   network::UseCashItem claim;
   claim.set_item_data_id(sevenDays);
-  EXPECT_EQ(Ask(claim).add_items(0).data_id(), 160002);
+  EXPECT_EQ(Ask(claim).add_items(0).data_id(), spareWick);
   EXPECT_EQ(Ask(claim).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(IsShowAttendance(Sheet::SevenDays));
   SkipTime(oneDay);
@@ -409,7 +411,6 @@ TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {
 TEST(Events, OnlyAMapWithHoursHasANextEntry) {
   Session game;
   OpenLink("Popup_Event");
-  constexpr int oldYear = 2100800;
   for (int mapID : {oldYear, pond}) {
     auto heard = std::make_shared<std::optional<bool>>();
     GetJoinableNextTime(GameManager::Get().GetPopup("Popup_Event").Get(), *ResourceMap::Get(mapID),

@@ -27,7 +27,9 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
+using namespace SampleWorld;
 using namespace ItemIDs;
 using network::BuyCashItem;
 
@@ -329,7 +331,7 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
 
 // Whatever becomes of the request, and however often the player taps
 TEST(Shop, GivesOnePieceForOnePrice) {
-  constexpr int ink = 50702, stone = 50615, wick = 160002, tonic = 50607, luckyHand = 1900181;
+  constexpr int ink = 50702, luckyHand = 1900181;
   Session game;
   Give(ink, 100);
   const network::CreateItem craft;
@@ -338,9 +340,9 @@ TEST(Shop, GivesOnePieceForOnePrice) {
     const char *link, *offer, *button;
     const google::protobuf::Message& request;
     std::pair<int, int64_t> price, goods;
-  } deals[] = {{"Popup_Shop:1900133", "Offer~Spare Wicks", "Popup_BuyItem/OK", buy, {RUBY, 30}, {wick, 5}},
-               {"Popup_Shop:1900131", "Offer~Heart Tonic", "Quantity#2", buy, {COIN, 150}, {tonic, 10}},
-               {"Popup_Shop:1900144", "Offer~Polishing Stone", "Quantity#1", craft, {ink, 5}, {stone, 1}},
+  } deals[] = {{"Popup_Shop:1900133", "Offer~Spare Wicks", "Popup_BuyItem/OK", buy, {RUBY, 30}, {spareWick, 5}},
+               {"Popup_Shop:1900131", "Offer~Heart Tonic", "Quantity#2", buy, {COIN, 150}, {heartTonic, 10}},
+               {"Popup_Shop:1900144", "Offer~Polishing Stone", "Quantity#1", craft, {ink, 5}, {polishingStone, 1}},
                {"Popup_RecommendShopItem:1900181", nullptr, "Card/Buy", buy, {RUBY, 300}, {luckyHand, 1}},
                {"Popup_SeasonPass:1", "Steps/Skip", "Popup_Alert/YesBuy", buy, {RUBY, 80}, {monthlyPass, 1}},
                {"Popup_Gacha", nullptr, "Spawns/Draw~Draw 10", buy, {RUBY, 270}, {0, 0}}};
@@ -477,7 +479,7 @@ TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON)) known.insert(weapon->data_id());
   const struct {
     int monster, highestGrade;
-  } finds[] = {{2001, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {2003, 2}};
+  } finds[] = {{blot, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {lampback, 2}};
   for (auto [monster, highestGrade] : finds) {
     for (const AddItem& line : ResourceUnit::Get(monster)->dropAddItems) {
       if (Item(line.id).type != ItemType::WEAPON) continue;
@@ -565,7 +567,6 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
 }
 
 TEST(Draws, TheFreeOneWearsNoDotWhereNoAdvertIsShown) {
-  constexpr int reedBank = 10101;
   Session game;
   EXPECT_TRUE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
   GoTo(reedBank);
@@ -684,7 +685,7 @@ TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
   TapOn("Passes/Pass~Craft");
   Sees("Popup_Toast/~Light Blossom Path first");
   CloseScreens();
-  AchievementOf(MyAccount(), 61002).set_state(GoalState::COMPLETED);
+  AchievementOf(MyAccount(), blossomPathLit).set_state(GoalState::COMPLETED);
   SkipTime(200 * 24 * 60 * 60);
   OpenLink(link);
   EXPECT_EQ(CountShown("Passes/Pass"), 3);
