@@ -1,13 +1,19 @@
 // What a lost line, a refusal and a lost reply cost who is in the game already.
 #include "shell/scenes/Connections.h"
 
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "net/Envelope.h"
+#include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/SignIn.h"
 #include "rules/Modes.h"
@@ -113,6 +119,23 @@ TEST(Connections, ALongAbsenceIsNoFailedSignIn) {
   Sees("Popup_Alert/~reached");
   EXPECT_EQ(CountShown("Popup_Alert"), 1);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
+}
+
+TEST(Connections, WhoIsNotWantedDoesNotTryAgain) {
+  Session game;
+  int tries = 0;
+  LostLine line([&](int) {
+    int ends[2];
+    tries++;
+    socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends);
+    const std::string farewell = MakeFrame(Utility::MakePacket(network::Disconnected()));
+    EXPECT_EQ(write(ends[1], farewell.data(), farewell.size()), ssize_t(farewell.size()));
+    close(ends[1]);
+    return ends[0];
+  });
+  Sees("Popup_Alert/~ended the connection");
+  Pass(30);
+  EXPECT_EQ(tries, 1);
 }
 
 TEST(Connections, AnOldClientIsToldOnce) {

@@ -112,6 +112,7 @@ TEST(Linking, LooksForCharactersOnAllChains) {
 
 TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
   Session game;
+  TheServers().accounts.Create("GOOGLE_Wick", 2).Player().mutable_public_()->set_name("Wick");
   OpenAccount();
   Preferences().SetInt("OfThisCharacter", 1);
   RefuseNext(network::ConnectSocial(), StatusCode::ALREADY_CONNECTED_SNS_ID_F);
@@ -125,7 +126,8 @@ TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
   TapOn("Popup_Alert/Yes");
   TapOn("Popup_Alert/Yes");
   EXPECT_FALSE(Preferences().Has("OfThisCharacter"));
-  EXPECT_TRUE(StoredAccount(LoginType::GOOGLE_PLAY).starts_with("GOOGLE_"));
+  EXPECT_EQ(StoredAccount(LoginType::GOOGLE_PLAY), "GOOGLE_Wick");
+  EXPECT_EQ(selectedChainID.Get(), 2);
 }
 
 TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {
