@@ -28,6 +28,7 @@
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/rules/Someone.h"
 
 using namespace SampleWorld;
 using namespace ItemIDs;
@@ -430,6 +431,26 @@ TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
   EXPECT_EQ(records.Get().size(), 1u);
 }
 
+TEST(Shop, ItsDotGoesWithTheLastFreeBlessing) {
+  Session game;
+  EXPECT_TRUE(IsFreeBuff());
+  for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP)) {
+    for (int watched = 0; offer->type == ItemType::POTION && watched < offer->maxCount; watched++) Buy(offer->id);
+  }
+  Pass(0.3);
+  EXPECT_FALSE(IsFreeBuff());
+}
+
+TEST(Shop, CountsTheAdvertsOfOneDayOnTheDevice) {
+  Session game;
+  const auto offer = Row<ResourceItem>("<Item ID='7' Tags='CLIENT_ITEM'/>");
+  CountLocalAdvert(*offer);
+  CountLocalAdvert(*offer);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 2);
+  SkipTime(oneDay);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
+}
+
 TEST(Shop, TakesACouponOnceAndWithinItsDates) {
   Session game;
   const int64_t rubies = Owned(RUBY);
@@ -493,6 +514,28 @@ TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   const ResourceAchievement* sure = GetCeiling(Tag::SPAWN_SHURIKEN).claimable;
   ASSERT_TRUE(sure);
   EXPECT_FALSE(known.contains(sure->addItems[0].id));
+}
+
+TEST(Draws, ShineForWhatIsRareOfItsKindAndGrowFasterWithABonus) {
+  constexpr int luckyClover = 1900291;
+  Session game({.as = "beginner"});
+  using enum ItemType;
+  for (auto [kind, type, commonGrade] : {std::tuple(Tag::SPAWN_SHURIKEN, WEAPON, 3),  // of these 15%, then 3%
+                                         {Tag::SPAWN_PET, PET, 2},
+                                         {Tag::SPAWN_PET, MATERIAL, 3},
+                                         {Tag::SPAWN_SKIN, MATERIAL, 3},
+                                         {Tag::SPAWN_SKIN, AVATAR, 0}}) {
+    ResourceItem drawn;
+    drawn.type = type;
+    drawn.grade = commonGrade;
+    EXPECT_EQ(IsHighlight(kind, drawn), type == AVATAR) << NameOf(kind) << NameOf(type);
+    drawn.grade++;
+    EXPECT_TRUE(IsHighlight(kind, drawn)) << NameOf(kind) << NameOf(type);
+  }
+  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 0);
+  Give(luckyClover, 1);
+  Pass(0.2);
+  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 20);
 }
 
 TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
@@ -603,6 +646,38 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
   unpaid.set_item_id(own.id());
   unpaid.set_param1(1);
   EXPECT_EQ(Ask(unpaid).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST(Passes, OpenWhereRewardsWaitOrElseAtTheFirstThatGoesOn) {
+  Session game;
+  const std::vector<PassData> passes{PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)), PassData(Item(huntersRoad)),
+                                     PassData(Item(huntersRoad))};
+  EXPECT_EQ(ChooseFirstPass(passes), 1);
+  OpenLink("Popup_GamePass:1900610");
+  TapOn("Popup_GamePass/ReceiveAll");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(ChooseFirstPass(passes), 0);
+}
+
+TEST(Passes, OfTheDayGiveBothGiftsOnce) {
+  constexpr int firstDailyGoal = 62001;
+  Session game;
+  network::TItem paid = GiftOf(UTILITY_DAILY_RAROREV_PASS_BONUS);
+  paid.set_days(30);
+  Give(MyAccount(), paid);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstDailyGoal), 10);
+  Pass(0.3);
+  const PassData pass(Item(UTILITY_DAILY_RAROREV_PASS_BONUS));
+  const std::vector<RewardClaim> claims = pass.GetClaims();
+  ASSERT_EQ(claims.size(), 2u);
+  for (const RewardClaim& claim : claims) {
+    network::GetAchievementReward request;
+    request.set_id(claim.goalID);
+    request.set_special(claim.special);
+    EXPECT_EQ(Ask(request).status(), StatusCode::SUCCESS);
+  }
+  Pass(0.3);
+  EXPECT_TRUE(pass.GetClaims().empty());
 }
 
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
