@@ -165,7 +165,7 @@ void TakeInkBrush() {
 }
 
 void UseGuide() {
-  FollowQuest("Collect a reward from the Guide");
+  FollowQuest("Collect a Guide reward");
   TapOn("Goals/Complete");
   GoAlong();
   TakePicture("guide");
