@@ -118,14 +118,46 @@ TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
   Company mina("Mina"), noor("Noor");
   Befriend(mina);
   const int64_t direct = JoinDirectChat(mina);
-  {
+  Write(mina, direct, "Hello");
+  TapOn("Chat/Closed");
+  TapOn("Chat/TabFriend");
+  TapOn("FriendChat/Name~Mina");
+  Sees("Lines/~Hello");
+  TapOn("Chat/Fold");
+  EXPECT_EQ(CountShown("Chat/NewBadge"), 0);
+  for (const char* missed : {"Psst", "Are you there?"}) {
     LostLine line;
-    Write(mina, direct, "Psst");
+    Write(mina, direct, missed);
     noor.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
   }
-  WaitFor("the line", [] { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); });
+  WaitFor("the lines", [] { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); });
   WaitFor("the request", [&] { return FriendManager::Get().IsFollower(noor.ID()); });
   WaitFor("the badge", HasFriendsBadge);
+  Sees("Chat/NewBadge");
+  TapOn("Chat/Closed");
+  TapOn("Chat/TabFriend");
+  TapOn("FriendChat/Name~Mina");
+  Sees("Lines/~Psst");
+  Sees("Lines/~Are you there?");
+  TapOn("Chat/Fold");
+  SeesNoMore("Chat/NewBadge");
+}
+
+TEST(Chat, WhatAFriendSaysWhileTheLineIsLostShowsInTheOpenChat) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  const int64_t direct = JoinDirectChat(mina);
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  Write(mina, direct, "Hello");
+  Sees("Popup_FriendChat/~Hello");
+  WorldClient::Get().Close();
+  Write(mina, direct, "Psst");
+  Sees("Popup_FriendChat/~Psst");
+  EXPECT_FALSE(HasFriendsBadge());
+  Write(mina, direct, "Are you there?");
+  Sees("Popup_FriendChat/~Are you there?");
+  EXPECT_FALSE(HasFriendsBadge());
 }
 
 TEST(Chat, WithAFriendEndsWithTheFriendship) {
