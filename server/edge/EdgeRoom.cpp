@@ -62,7 +62,8 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 EdgeRoom::~EdgeRoom() = default;
 
 bool EdgeRoom::IsOver() const {
-  if (!IsDeserted()) return awaited && Utility::GetSystemTime() - awaitedSince > holdsFor;
+  if (!players.empty()) return false;
+  if (awaited) return Utility::GetSystemTime() - awaitedSince > holdsFor;
   return run->isGame || record->is_private() || time - leftAt > emptyFor;
 }
 

@@ -118,29 +118,33 @@ TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
   Company mina("Mina"), noor("Noor");
   Befriend(mina);
   const int64_t direct = JoinDirectChat(mina);
+  auto read = [](const std::string& line) {
+    TapOn("Chat/Closed");
+    TapOn("Chat/TabFriend");
+    TapOn("FriendChat/Name~Mina");
+    Sees("Lines/~" + line);
+    TapOn("Chat/Fold");
+    SeesNoMore("Chat/NewBadge");
+  };
   Write(mina, direct, "Hello");
-  TapOn("Chat/Closed");
-  TapOn("Chat/TabFriend");
-  TapOn("FriendChat/Name~Mina");
-  Sees("Lines/~Hello");
-  TapOn("Chat/Fold");
-  EXPECT_EQ(CountShown("Chat/NewBadge"), 0);
-  for (const char* missed : {"Psst", "Are you there?"}) {
+  read("Hello");
+  for (auto [missed, serverKnowsAfter] : {std::pair("Psst", 0), {"Are you there?", 2}}) {
+    {
+      LostLine line;
+      Pass(serverKnowsAfter);
+      Write(mina, direct, missed);
+    }
+    WaitFor("the badge", HasFriendsBadge);
+    Sees("Chat/NewBadge");
+    read(missed);
+    EXPECT_FALSE(HasFriendsBadge()) << missed;
+  }
+  {
     LostLine line;
-    Write(mina, direct, missed);
     noor.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
   }
-  WaitFor("the lines", [] { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); });
   WaitFor("the request", [&] { return FriendManager::Get().IsFollower(noor.ID()); });
-  WaitFor("the badge", HasFriendsBadge);
-  Sees("Chat/NewBadge");
-  TapOn("Chat/Closed");
-  TapOn("Chat/TabFriend");
-  TapOn("FriendChat/Name~Mina");
-  Sees("Lines/~Psst");
-  Sees("Lines/~Are you there?");
-  TapOn("Chat/Fold");
-  SeesNoMore("Chat/NewBadge");
+  WaitFor("its badge", HasFriendsBadge);
 }
 
 TEST(Chat, WhatAFriendSaysWhileTheLineIsLostShowsInTheOpenChat) {
