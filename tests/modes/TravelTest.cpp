@@ -58,6 +58,16 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);
 }
 
+TEST(Travel, ABossSaysHowOftenItWaits) {
+  constexpr int iceBoss = 2000123;
+  Session game;
+  for (auto [times, text] : {std::pair(1, ""), {2, "×2"}, {15, "×15"}, {99, "×99"}, {100, "×99+"}}) {
+    AchievementOf(MyAccount(), iceBoss).set_param1(times * ResourceAchievement::Get(iceBoss)->completeParam1);
+    Pass(0.2);
+    EXPECT_EQ(GetRepeatText(*ResourceMap::Get(iceBoss)), text);
+  }
+}
+
 TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
   constexpr int realmGate = 2100500;
   Session game;

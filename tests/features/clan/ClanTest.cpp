@@ -390,6 +390,23 @@ TEST(ClanRules, OffersStatsAndMapsStandInTheirOrder) {
   EXPECT_EQ(IDsOf(GetConquestChain(*ResourceMap::Get(21))), (std::vector{21, 23, 22}));
 }
 
+TEST(ClanRules, TicketsAreLabelledByTheirPeriodAndThoseOfTheMasterOnlyForHim) {
+  auto label = [](int mapID, int tickets) {
+    const ResourceMap& map = *ResourceMap::Get(mapID);
+    const int ticket = map.clanTicket > 0 ? map.clanTicket : map.ticket;
+    Give(ticket, tickets - Owned(ticket));
+    return GetTicketLabel(map);
+  };
+  {
+    Session game(asMaster);
+    EXPECT_EQ(label(keep, 4), "Today: 4/5");
+    EXPECT_EQ(label(keep, 0), "Today: <color=loss>0</color>/5");
+    EXPECT_EQ(label(raidEasy, 2), "This week: 2/3");
+  }
+  Session game;
+  EXPECT_EQ(label(raidEasy, 2), "");
+}
+
 TEST(ClanRules, TheWeekClosesOnSundayAtEleven) {
   using namespace std::chrono;
   const DateTime sunday = sys_days(2026y / June / 21);

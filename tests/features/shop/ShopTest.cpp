@@ -11,6 +11,7 @@
 #include "features/shop/Shop.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
+#include "features/shop/offers/OfferRules.h"
 #include "features/shop/offers/TimeSpecials.h"
 #include "features/shop/passes/PassRules.h"
 #include "lobby/Scene_Lobby.h"
@@ -400,6 +401,17 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   LeaveAdvert();
 }
 
+TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {
+  Session game;
+  const ResourceItem& tea = Item(1900121);
+  for (int i = 0; i < tea.maxCount; i++) CountLocalAdvert(tea);
+  BuyOffer(nullptr, {&tea});
+  Sees("Popup_Toast/~" + tea.name);
+  EXPECT_EQ(CountShown("Desktop_Advert"), 0);
+  SkipTime(oneDay);
+  EXPECT_EQ(AdvertsWatchedToday(tea), 0);
+}
+
 TEST(Shop, ShowsARefusalOnce) {
   Session game;
   OpenLink("Popup_RecommendShopItem:1900181");
@@ -754,6 +766,19 @@ TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
   EXPECT_EQ(CountShown("Passes/Pass"), 3);
   TapOn("Passes/Pass~Craft");
   Sees("Popup_GamePass/~Raise 5 times");
+}
+
+TEST(Passes, ThatOfADayBeginsAnewAtMidnight) {
+  Session game;
+  const PassData pass(Item(1900650));
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011, 50});
+  Pass(0.2);
+  OpenLink("Popup_GamePass:1900650");
+  TapOn("Popup_GamePass/ReceiveAll");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(pass.GetStep(), 1);
+  SkipTime(oneDay);
+  EXPECT_EQ(pass.GetStep(), 0);
 }
 
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
