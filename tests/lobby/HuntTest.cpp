@@ -16,8 +16,11 @@
 #include "server/model/Variables.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -62,7 +65,7 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
 }
 
 TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
-  constexpr int conquest = 61002, lampback = 2003, defeatsOfAll = 1900602;
+  constexpr int defeatsOfAll = 1900602;
   Session game({.as = "beginner", .map = blossomPath});
   Company mina("Mina");
   mina.GoTo(blossomPath);
@@ -77,6 +80,6 @@ TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
   StrikeDown(room, *unitOf(MyPlayer::Get()->ID()), boss);
   EXPECT_GT(CountOf(mina.account, ItemIDs::COIN), coins);
   EXPECT_NE(mina.account.Player().private_().exp(), experience);
-  for (Account* account : {&mina.account, &MyAccount()}) EXPECT_TRUE(HasAchieved(*account, conquest));
+  for (Account* account : {&mina.account, &MyAccount()}) EXPECT_TRUE(HasAchieved(*account, blossomPathLit));
   EXPECT_EQ(defeats(), before + 1) << "one death is one for the town, however many have won it";
 }
