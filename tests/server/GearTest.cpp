@@ -123,6 +123,18 @@ TEST_F(Gear, EachStepOfATamasSlotHasItsPrice) {
   }
 }
 
+TEST_F(Gear, IsNotTakenApartWhileItIsSetOrInADuelTeam) {
+  StartWith(R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MinTamaSlot="1" MaxTamaSlot="1">
+    <DecomposeAddItemGroup> <AddItem ID="2"/> </DecomposeAddItemGroup> </Item> <Item ID="2"/>)");
+  const int64_t holder = GivePiece(1), set = GivePiece(1), inTeam = GivePiece(1), free = GivePiece(1);
+  Me().FindItem(holder)->mutable_option()->mutable_tamas(0)->set_id(set);
+  Me().Player().mutable_private_()->add_rank_honor_presets()->add_clothes_item_ids(inTeam);
+  for (auto [id, status] : {std::pair(set, StatusCode::FAILED_EQUIPPED),
+                            {inTeam, StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_CLOTHES},
+                            {free, StatusCode::SUCCESS}})
+    EXPECT_EQ(Ask<DecomposeItem>("item_ids: {}", id).status(), status);
+}
+
 TEST_F(Gear, ARelicCostsMoreWithEachLevelAndRisesByItsChance) {
   constexpr int bell = 1, blessing = 2;
   StartWith(R"(<Item ID="1" Tags="STAT_RELIC" MaxLevel="9" LevelUpPrice="10,20,30,40" LevelUpProbPercent="100,0.1,0"

@@ -118,6 +118,16 @@ TEST_F(Progress, ADailyRewardBringsOnlyTheGoalOfTheDayNearer) {
             std::pair(GoalState::COMPLETED, GoalState::DOING));
 }
 
+TEST_F(Progress, NewcomersGetTheirSheetsLater) {
+  constexpr int sheet = 5;
+  StartWith(R"(<Item ID="5" Type="ATTENDANCE" MinLevel="2"/>)");
+  for (auto [level, sheets] : {std::pair(1, 0), {2, 1}}) {
+    Me().Player().mutable_public_()->set_level(level);
+    Restart();
+    EXPECT_EQ(Count(sheet), sheets);
+  }
+}
+
 TEST_F(Progress, StakesAreFilledUpEachDayAndDoNotPileUp) {
   StartWithTables(
       {{"Items", R"(<Item ID="2" Param1="5"/>)"}, {"GameData", R"(<IntArray Key="EventStakes">2</IntArray>)"}});
