@@ -112,6 +112,23 @@ TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
   EXPECT_TRUE(SparePetsFor(*pet, needed).empty());
 }
 
+TEST(PetRules, WhoeverIsCalledOutIsNoMaterialAndTheBestOfAKindStandsForIt) {
+  Session game;
+  const ItemPtr best = BestPetOf(*ResourceItem::Get(pip));
+  for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) {
+    if (pet->data_id() == pip) EXPECT_LE(pet->level(), best->level());
+  }
+  const int64_t id = Give(MyAccount(), pip).at(0).id();
+  Pass(0.3);
+  auto isOffered = [&] {
+    return std::ranges::count(LevelUpMaterialsFor(*best), id, [](auto& one) { return one->id(); });
+  };
+  EXPECT_EQ(isOffered(), 1);
+  MyAccount().Player().mutable_public_()->add_support_pets()->set_id(id);
+  Pass(0.3);
+  EXPECT_EQ(isOffered(), 0);
+}
+
 TEST(PetRules, TheCollectionPaysByGradeAndOnlyWhatIsUnlocked) {
   Session game;
   EXPECT_NE(DescribeGradeBonuses(1), DescribeGradeBonuses(2));
