@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
+#include "data/GameData.h"
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
@@ -348,6 +349,15 @@ TEST(ClanRules, ClansAreSortedBothWays) {
     SortClans(clans, type);
     EXPECT_EQ(clans[0].name(), first) << int(type);
   }
+}
+
+TEST(ClanRules, ABarShowsTheWayFromThisLevelToTheNext) {
+  Session game;
+  TClan clan;
+  clan.set_level(3);
+  clan.set_exp(GameData::Get().GetClanBaseEXP(3) + 25);
+  clan.set_max_exp(100);
+  EXPECT_EQ(GetClanProgress(clan).share, 0.25f);
 }
 
 TEST(ClanRules, OnlyTheMasterReadsOfTicketsThatOnlyTheMasterSpends) {

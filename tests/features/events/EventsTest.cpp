@@ -63,10 +63,19 @@ struct EventLists : ShellTest {
         <Item ID="21" Order="1" DependentItemIDs="40"><MaterialItem ID="30"/></Item>
         <Item ID="22" Order="3"><MaterialItem ID="30"/></Item> <Item ID="23" Order="2"><MaterialItem ID="30"/></Item>
         <Item ID="24"><MaterialItem ID="31"/></Item> <Item ID="25" Order="4"/>
-        <Item ID="30"/> <Item ID="31"/> <Item ID="40"/>)"},
+        <Item ID="30"/> <Item ID="31"/> <Item ID="40"/>
+        <Item ID="50"><AddItem ID="30"/><AddItem ID="31"/><AddItem ID="51"/></Item>
+        <Item ID="60" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" InitialOpen="false"/>
+        <Item ID="61" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" ChainID="9"/>
+        <Item ID="62" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/></Item>
+        <Item ID="63" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/><AddItemGroup ID="2"/>
+          <AddItemGroup ID="3"/><AddItemGroup ID="4"/><AddItemGroup ID="5"/><AddItemGroup ID="6"/><AddItemGroup ID="7"/></Item>
+        <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)"},
                 {"Achievements", R"(
         <Achievement ID="10" EventID="3" Order="3"/> <Achievement ID="11" EventID="3" Order="2"/>
-        <Achievement ID="12" EventID="3" Order="1"/> <Achievement ID="13" EventID="3" ParentID="10"/>)"}});
+        <Achievement ID="12" EventID="3" Order="1"/> <Achievement ID="13" EventID="3" ParentID="10"/>
+        <Achievement ID="14" TargetPopup="Popup_Event_LunarNewYear"/>
+        <Achievement ID="15" TargetPopup="Popup_Event_LunarNewYear" UntilAt="2020-01-01"/>)"}});
   }
   EventLists() {
     network::LoginResult login;
@@ -94,6 +103,36 @@ TEST_F(EventLists, RewardsThatWaitStandFirstAndTakenOnesLast) {
 
 TEST_F(EventLists, OffersStandUnderTheirTokenAndWhatThePlayerHasSinks) {
   EXPECT_EQ(IDsOf(GetShopOffers(RowOf(20), 30)), (std::vector{23, 22, 25, 21}));
+}
+
+TEST_F(EventLists, TheWheelStopsAtAPrizeOrAtTheBoxThatHeldIt) {
+  const std::vector<AddItem>& slots = RowOf(50).addItems.Values();
+  for (auto [won, slot] : {std::pair(31, 1), {30, 2}, {40, 0}}) EXPECT_EQ(FindWheelSlot(slots, won), slot) << won;
+}
+
+TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
+  using enum FieldState;
+  const uint32_t now = uint32_t(edgeClock.Time());
+  const struct {
+    int field, seed;
+    uint32_t ripeAt;
+    FieldState state;
+  } cases[] = {{52, 0, 0, LOCKED}, {53, 0, 0, NONE}, {53, 1, now + 60, PLANTED}, {53, 1, now - 60, CAN_HARVEST}};
+  for (auto& one : cases) {
+    network::TItem record = Item(1, one.field, 0);
+    record.set_param1(one.seed);
+    record.set_until_at(one.ripeAt);
+    EXPECT_EQ(GetFieldState(RowOf(one.field), record), one.state) << &one - cases;
+  }
+}
+
+TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
+  EXPECT_EQ(GetResAttendance(Sheet::SevenDays), &RowOf(63));
+}
+
+TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {
+  EXPECT_EQ(IDsOf(GetNewYearGoals()), std::vector{14});
+  EXPECT_EQ(IDsOf(GetNewYearGoals(false)), (std::vector{14, 15}));
 }
 
 TEST(EventRules, OnlyWebPagesAreOpened) {
