@@ -15,7 +15,8 @@ namespace {
 
 constexpr int tutorialMapID = 5001;
 
-void EnterTown(EdgePlayer& me, int mapID) {
+// At its entrance. Who was in a game that the others have gone on with reads so.
+void EnterAnew(EdgePlayer& me, int mapID) {
   constexpr double introduced = 0.5;  // seconds
   const int64_t id = me.Me().Player().id();
   const bool isMissing = std::ranges::any_of(me.servers.rooms.On(me.Me().Player().public_().current_map_id()),
@@ -28,7 +29,7 @@ void EnterTown(EdgePlayer& me, int mapID) {
   });
 }
 
-// Where the player was last, but games of several players have gone on without this one.
+// Where the player was last, unless that was a game of several.
 void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
   if (EdgeRoom* match = me.servers.rooms.FindAwaiting(account.player().id()))
@@ -39,7 +40,7 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   if (!isPupil && last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
     me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   } else {
-    EnterTown(me, isPupil ? tutorialMapID : townMapID);
+    EnterAnew(me, isPupil ? tutorialMapID : townMapID);
   }
 }
 
