@@ -242,7 +242,8 @@ std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& pl
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   if (map.type == MapType::DUNGEON) {
     if (!watching.hasWon || watching.health < 55) return "nobody can be left alone there";
-    return watching.health > 80 ? "nobody is in danger" : "";
+    const int most = LevelOf(bout) < 5 ? 90 : 80;  // newcomers are spared
+    return watching.health > most ? "nobody is in danger" : "";
   }
   const bool hasBoss = playing.dealt >= 0;  // else there is nothing to step out of
   if (hasBoss && watching.hasWon) return "it wins itself";
