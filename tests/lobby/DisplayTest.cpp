@@ -117,6 +117,20 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   EXPECT_EQ(dots("Hud/Buttons"), 0);
 }
 
+TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
+  Session game({.as = "veteran"});
+  for (auto [width, height] : {std::pair(1280, 720), {720, 1280}, {1280, 720}}) {
+    Resize(width, height);
+    if (CountShown("Popup_LobbyMenu") == 0) TapOn("Hud/Menu");
+    Pass(0.5);
+    const Rect turned = Sees("Popup_LobbyMenu/MainMenu").GlobalRect();
+    CloseScreens();
+    TapOn("Hud/Menu");
+    Pass(0.5);
+    EXPECT_EQ(turned, Sees("Popup_LobbyMenu/MainMenu").GlobalRect()) << width << " x " << height;
+  }
+}
+
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int abyss = 2100101, conquest = 2100201, realm = 2100511, vault = 2100601, stair = 2100621,
                 mirror = 2100631, oldYear = 2100800, dojo = 2100900;
