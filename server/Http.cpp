@@ -4,6 +4,8 @@
 #include <httplib.h>
 
 #include <algorithm>
+#include <future>
+#include <list>
 #include <stdexcept>
 
 #include "engine/base/Guard.h"
@@ -12,6 +14,21 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+// A thread for each connection, so that nobody waits for those that say nothing.
+class Attendants : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> connection) override {
+    constexpr size_t most = 500;  // the program has only so many files to open
+    std::erase_if(busy, [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    if (busy.size() >= most) busy.pop_front();  // waits for its end
+    busy.push_back(std::async(std::launch::async, std::move(connection)));
+  }
+  void shutdown() override { busy.clear(); }
+
+ private:
+  std::list<std::future<void>> busy;
+};
 
 HttpRequest Read(const httplib::Request& from) {
   HttpRequest request{.method = from.method, .path = from.path, .body = from.body};
@@ -80,9 +97,8 @@ HttpServer::HttpServer(Handler handler, int wanted) : server(std::make_unique<ht
   server->set_payload_max_length(64 << 20);
   server->set_keep_alive_max_count(1);  // an idle connection would hold up the destructor
   server->set_tcp_nodelay(true);
-  // Clients that say nothing keep a thread busy for that long, and the others waiting.
-  server->new_task_queue = [] { return new httplib::ThreadPool(64); };
-  server->set_keep_alive_timeout(2);
+  server->new_task_queue = [] { return new Attendants; };
+  server->set_keep_alive_timeout(2);  // for the first word, too
   server->set_read_timeout(2);
   server->set_socket_options([this](int socket) {  // the library's own would let two servers share a port
     int on = 1;
@@ -92,7 +108,7 @@ HttpServer::HttpServer(Handler handler, int wanted) : server(std::make_unique<ht
 
   port = wanted == 0 ? server->bind_to_any_port("127.0.0.1") : server->bind_to_port("127.0.0.1", wanted) ? wanted : -1;
   if (port < 0) throw std::runtime_error(fmt::format("port {} is taken", wanted));
-  listen(listener, 64);  // the library lets only five clients wait
+  listen(listener, SOMAXCONN);  // the library lets only five clients wait
   accepting = std::jthread([this] { server->listen_after_bind(); });
   while (!server->is_running()) std::this_thread::yield();  // until then it cannot be stopped
 }

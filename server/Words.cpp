@@ -6,6 +6,8 @@
 #include "core/Config.h"
 #include "core/Localization.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
+#include "data/XmlRecords.h"
 #include "engine/files/Content.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
@@ -14,30 +16,60 @@
 
 namespace {
 
+using Names = std::map<int, std::string>;  // of items, by id
+
 // By language. They are read when they are first needed, and anew at each start.
 std::map<std::string, Localizer> texts;
+std::map<std::string, Names> names;
 
-Localizer Read(const std::string& language) {
-  auto read = FindContent("texts/Strings.xml");
+std::optional<std::string> Read(const std::string& document) {
+  auto read = FindContent(document);
   std::optional<std::string> stored = read ? read() : std::nullopt;
   if (stored) stored = Utility::DecodeText(std::move(*stored), Config::Get());
+  return stored;
+}
+
+Localizer ReadTexts(const std::string& language) {
+  std::optional<std::string> stored = Read("texts/Strings.xml");
   return stored ? Localizer(std::move(*stored), language) : Localizer();
+}
+
+// The tables that the program has loaded know them in one language only.
+Names ReadNames(const std::string& language) {
+  Names found;
+  std::optional<std::string> stored = Read("tables/Items.xml");
+  if (!stored) return found;
+  XmlRecords rows(std::move(*stored), "Items");
+  while (pugi::xml_node row = rows.Next()) {
+    const pugi::xml_attribute own = row.attribute(("Name_" + language).c_str());
+    found[row.attribute("ID").as_int()] = (own ? own : row.attribute("Name")).value();
+  }
+  return found;
 }
 
 std::string LanguageOf(Account* account) {
   return account && !account->Record().language().empty() ? account->Record().language() : "English";
 }
 
-const std::string* Find(Account* account, const std::string& key) {
+template <class Words>
+const Words& InLanguage(std::map<std::string, Words>& known, const std::string& language, auto read) {
   constexpr size_t mostLanguages = 32;  // clients may name any
-  if (texts.size() > mostLanguages) texts.clear();
-  const std::string language = LanguageOf(account);
-  if (!texts.contains(language)) texts.emplace(language, Read(language));
-  const std::string* own = texts[language].TryGetPlain(key + "_" + language);
-  return own ? own : texts[language].TryGetPlain(key);
+  if (known.size() > mostLanguages) known.clear();
+  if (!known.contains(language)) known.emplace(language, read(language));
+  return known.at(language);
 }
 
-const OnServersStart onServersStart{[](LocalServers&) { texts.clear(); }};
+const std::string* Find(Account* account, const std::string& key) {
+  const std::string language = LanguageOf(account);
+  const Localizer& known = InLanguage(texts, language, ReadTexts);
+  const std::string* own = known.TryGetPlain(key + "_" + language);
+  return own ? own : known.TryGetPlain(key);
+}
+
+const OnServersStart onServersStart{[](LocalServers&) {
+  texts.clear();
+  names.clear();
+}};
 
 }  // namespace
 
@@ -46,11 +78,19 @@ std::string WordsFor(Account* account, const std::string& key) {
   return text ? *text : key;
 }
 
+std::string NameFor(Account* account, const ResourceItem& row) {
+  const Names& known = InLanguage(names, LanguageOf(account), ReadNames);
+  auto found = known.find(row.id);
+  return found == known.end() || found->second.empty() ? row.name : found->second;
+}
+
 std::string WordsFor(Account* account, const Verdict& refusal) {
   const std::vector<FormatArgument> numbers(refusal.numbers.begin(), refusal.numbers.end());
-  if (const std::string* why = Find(account, refusal.textKey)) return Utility::SFormat(*why, numbers);
-  // Finished words name a row of the tables, whose names the program has in its own language only.
-  if (!refusal.textKey.empty() && LanguageOf(account) == GetLanguage()) return refusal.textKey;
+  const std::string* why = Find(account, refusal.textKey);
+  // Words that name a row of the tables are finished where the rule is asked: in the language of the program, if it has
+  // texts. Then the status says it.
+  if (auto words = why ? Utility::TryFormat(*why, numbers) : std::nullopt) return *words;
+  if (!why && !refusal.textKey.empty() && LanguageOf(account) == GetLanguage()) return refusal.textKey;
   const std::string* text = Find(account, std::to_string(refusal.status));
   return text ? *text : WordsFor(account, "Refusal_Other");
 }

@@ -3,9 +3,12 @@
 #include <string>
 
 class Account;
+struct ResourceItem;
 struct Verdict;
 
 // The text of a key; what is no key stays as it is. Without an account it is in the language for all.
 std::string WordsFor(Account* account, const std::string& key);
+// What an item is called there.
+std::string NameFor(Account* account, const ResourceItem& row);
 // Why not: as TextOf says it to a player of that language. Never empty.
 std::string WordsFor(Account* account, const Verdict& refusal);

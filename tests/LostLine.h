@@ -2,10 +2,12 @@
 #include "net/Client.h"
 #include "net/Link.h"
 
-// As long as it lives, the player has no network. Whoever else is in the Session keeps theirs.
+// As long as it lives, the player has no network, or what `connect` makes of it. Whoever else is in the Session keeps
+// theirs.
 class LostLine {
  public:
-  LostLine() : before(std::exchange(Link::connectWithin, [](int) { return -1; })) {
+  explicit LostLine(std::function<int(int)> connect = [](int) { return -1; })
+      : before(std::exchange(Link::connectWithin, std::move(connect))) {
     WorldClient::Get().Close();
     EdgeClient::Get().Close();
   }

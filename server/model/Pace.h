@@ -3,5 +3,5 @@
 class Account;
 
 // Before a request that others hear of or have to wait for. Throws a Refusal when somebody makes more of them than
-// people do: thirty at once, then two a second.
+// people do: fifty at once, then two a second.
 void KeepPace(Account& account);

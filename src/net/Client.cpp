@@ -135,8 +135,8 @@ void Client::LateUpdate() {
   NoticeConnection();
   SendQueued();
   Dispatch();
+  NoticeEnd();  // first, so that whoever misses a reply knows why
   ExpireRequests();
-  NoticeEnd();
 }
 
 void Client::NoticeConnection() {

@@ -1,8 +1,10 @@
 #pragma once
 // Game tables of a few rows, for tests: LoadTables({{"Items", R"(<Item ID="1"/>)"}}). All others are empty.
+// IDsOf(rows) is how a test names what is listed, in its order.
 #include <filesystem>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "../engine/TestTools.h"
 #include "data/LoadData.h"
@@ -27,4 +29,10 @@ inline void LoadTables(std::map<std::string, std::string> rows) {
     RunFrame();
   }
   SetContentFolder("build/content");
+}
+
+inline std::vector<int> IDsOf(const auto& rows) {
+  std::vector<int> ids;
+  for (auto* row : rows) ids.push_back(row->id);
+  return ids;
 }

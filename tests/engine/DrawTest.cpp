@@ -4,6 +4,7 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Shapes.h"
+#include "engine/frame/Time.h"
 #include "engine/window/Window.h"
 
 using testing::ElementsAre;
@@ -17,11 +18,16 @@ constexpr Color32 white{255, 255, 255, 255}, red{255, 0, 0, 255}, green{0, 255, 
 class DrawTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
+    StopClock(1000);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     window = new Window("test", 8, 8);
   }
   static void TearDownTestSuite() { delete std::exchange(window, nullptr); }
   void SetUp() override { renderer.BeginFrame({8, 8}, {}); }
+  static void Pass(double seconds) {
+    AdvanceClock(seconds);
+    SampleClock();
+  }
 
   TextureId TextureOf(int width, const std::vector<Color32>& pixels) {
     return renderer.MakeTexture(TextureKind::Color, width, int(pixels.size()) / width, pixels.data());
@@ -106,35 +112,30 @@ TEST_F(DrawTest, ViewAndMatrixPlaceEveryObject) {
                                    "g......."));
 }
 
-TEST_F(DrawTest, APromisedTextureIsMadeWhenItIsDrawnAndLetGoWhenItIsNot) {
-  struct Case {
-    const char* what;
-    int width, framesKept;
-  };
-  for (const Case& c : {Case{"small", 1, 3600}, {"more than all may take for long", 5200, 600}}) {
-    SCOPED_TRACE(c.what);
-    int asked = 0;
-    TextureId texture = renderer.PromiseTexture([&] {
-      asked++;
-      return Pixels(c.width, c.width, green);
-    });
-    auto lookAway = [&](int frames) {
-      for (int frame = 0; frame < frames; frame++) {
-        renderer.BeginFrame({8, 8}, {});
-        renderer.EndFrame();
-      }
-    };
-    Drawn();
-    EXPECT_EQ(asked, 0);
-    EXPECT_EQ(DrawnWith(texture), "gggggggg");
-    lookAway(c.framesKept - 10);
-    EXPECT_EQ(DrawnWith(texture), "gggggggg");
-    EXPECT_EQ(asked, 1);
-    lookAway(c.framesKept + 10);
-    EXPECT_EQ(DrawnWith(texture), "gggggggg");
-    EXPECT_EQ(asked, 2);
-    renderer.FreeTexture(texture);
+TEST_F(DrawTest, APromisedTextureIsMadeWhenItIsDrawnAndTheLongestUnseenMakesRoom) {
+  constexpr int count = 4;  // one more than all may take for long
+  std::array<int, count> asked{};
+  std::array<TextureId, count> textures;
+  for (int i = 0; i < count; i++) {
+    textures[i] = renderer.PromiseTexture([&asked, i] { return asked[i]++, Pixels(2600, 2600, green); });
   }
+  auto drawAll = [&] {
+    for (TextureId texture : textures) {
+      EXPECT_EQ(DrawnWith(texture), "gggggggg");
+      Pass(1);
+    }
+  };
+  Drawn();
+  EXPECT_EQ(asked[0], 0);
+  drawAll();
+  drawAll();
+  EXPECT_THAT(asked, ElementsAre(1, 1, 1, 1)) << "all were seen just now";
+  Pass(20);
+  Drawn();
+  std::ranges::reverse(textures);
+  drawAll();
+  EXPECT_THAT(asked, ElementsAre(2, 1, 1, 1));
+  for (TextureId texture : textures) renderer.FreeTexture(texture);
 }
 
 TEST_F(DrawTest, APromiseThatFailsIsTriedAgainLater) {
@@ -142,7 +143,7 @@ TEST_F(DrawTest, APromiseThatFailsIsTriedAgainLater) {
   TextureId texture = renderer.PromiseTexture([&] { return asked++ == 0 ? Pixels() : Pixels(1, 1, green); });
   for (int frame = 0; frame < 100; frame++) EXPECT_EQ(DrawnWith(texture), "........");
   EXPECT_EQ(asked, 1) << "not in each frame";
-  for (int frame = 0; frame < 600; frame++) DrawnWith(texture);
+  Pass(11);
   EXPECT_EQ(DrawnWith(texture), "gggggggg");
   renderer.FreeTexture(texture);
 }

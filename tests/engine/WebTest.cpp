@@ -161,6 +161,18 @@ TEST_F(Web, TheServerSendsFilesOfItsFolderOnly) {
   for (auto path : {"/packs", "/none", "/%2e%2e/secret", "//etc/hostname"}) EXPECT_EQ(Get(path).status, 404) << path;
 }
 
+TEST_F(Web, NobodyWaitsForThoseThatSayNothing) {
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port()))};
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  std::vector<int> silent;
+  for (int i = 0; i < 200; i++) {
+    silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
+    ASSERT_EQ(connect(silent.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  }
+  EXPECT_EQ(Wait(SendWebRequest(nullptr, {.url = Url("/"), .seconds = 2})).body, "hello");
+  std::ranges::for_each(silent, close);
+}
+
 TEST_F(Web, AMissingFileLeavesTheOldOne) {
   answer = [](const HttpRequest&) { return HttpReply{.status = 404, .body = "no such file"}; };
   WriteTestFile(folder / "pack", "old");

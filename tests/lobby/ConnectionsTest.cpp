@@ -1,14 +1,24 @@
 // What a lost line, a refusal and a lost reply cost who is in the game already.
 #include "shell/scenes/Connections.h"
 
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "net/Envelope.h"
+#include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/SignIn.h"
+#include "rules/Modes.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -64,6 +74,34 @@ TEST(Connections, WhoeverWasHuntingIsTheSameAfterEachMishap) {
   isBack("a new start");
 }
 
+TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
+  constexpr int abyss = 2100101;
+  Session game;
+  for (int mapID : {kilnLord, moonTower, GetConquestMaps(worldClock.Date())[0][0]->id + 1, abyss}) {
+    SCOPED_TRACE(mapID);
+    mapID == moonTower ? QuickMove::CreateRoom(*ResourceMap::Get(mapID), {.wave = 4}) : GoTo(mapID);
+    if (mapID == abyss) TapOn("ModeManagerChaos/Play");
+    WaitForState(RoomState::PLAYING);
+    const EdgeRoom& room = MyServerRoom();
+    const int64_t tickets = Owned(room.run->map.ticket);
+    network::TUnit& hero = *room.Players()[0]->Unit().record;
+    hero.set_hp(hero.max_hp() / 2);
+    const double left = room.record->timer_until_at() - Utility::GetSystemTime();
+    {
+      LostLine line;
+      Pass(15);
+    }
+    WaitFor("the field", IsInField);
+    ASSERT_EQ(&MyServerRoom(), &room);
+    EXPECT_NEAR(room.record->timer_until_at() - Utility::GetSystemTime(), left, 5);
+    EXPECT_LT(hero.hp(), hero.max_hp() * 3 / 4);
+    EXPECT_EQ(Owned(room.run->map.ticket), tickets);
+    WinRun();
+    WaitFor("the result", [] { return !GameManager::Get().GetPopups<UIPopup>().empty(); });
+    GoTo(townMapID);
+  }
+}
+
 TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
   Session game;
   LoseNextReply(network::JoinRoom());
@@ -81,6 +119,23 @@ TEST(Connections, ALongAbsenceIsNoFailedSignIn) {
   Sees("Popup_Alert/~reached");
   EXPECT_EQ(CountShown("Popup_Alert"), 1);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
+}
+
+TEST(Connections, WhoIsNotWantedDoesNotTryAgain) {
+  Session game;
+  int tries = 0;
+  LostLine line([&](int) {
+    int ends[2];
+    tries++;
+    socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends);
+    const std::string farewell = MakeFrame(Utility::MakePacket(network::Disconnected()));
+    EXPECT_EQ(write(ends[1], farewell.data(), farewell.size()), ssize_t(farewell.size()));
+    close(ends[1]);
+    return ends[0];
+  });
+  Sees("Popup_Alert/~ended the connection");
+  Pass(30);
+  EXPECT_EQ(tries, 1);
 }
 
 TEST(Connections, AnOldClientIsToldOnce) {

@@ -14,8 +14,11 @@
 #include "server/model/Goals.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -52,13 +55,15 @@ bool IsSeen(const Node& part) {
   return part.IsActive();
 }
 
-// But for light, what darkens the edges from side to side, and the radar, which points at what is far away.
+// But for light, what darkens the edges from side to side, the radar, which points at what is far away, and the log of
+// what was found, which passes.
 std::string DrawnIn(const Rect& place) {
   std::string found;
+  const Node* log = Sees("Hud").Find("ItemLog");
   for (Drawable* part : Sees("Hud").AllInChildren<Drawable>()) {
     const Rect area = part->node->GlobalRect();
     const bool belongsThere = part->node->Get<Particles>() || area.width >= 0.99f * TheScreen().size.x ||
-                              part->node->IsBelow(&Sees("rectRadar"));
+                              part->node->IsBelow(&Sees("rectRadar")) || part->node->IsBelow(log);
     if (IsSeen(*part->node) && !belongsThere && area.Overlaps(place)) found += PathOf(*part->node) + "\n";
   }
   return found;
@@ -84,7 +89,7 @@ void BeginTheFight(int map) {
   GameContainer& field = *GameContainer::Get();
   while (field.goAutoModeIndicator->IsActiveSelf()) field.ToggleAutoMode();  // it would be over too soon
   if (map == blossomPath) {
-    const Vec2 boss = field.GetUnitByDataID(2003)->position;
+    const Vec2 boss = field.GetUnitByDataID(lampback)->position;
     Await(field.MovePlayer(boss - Vec2{0, 3}, 0.1f, LookDirection::NONE));
   } else if (MyServerRoom().run->isGame && map != duelYard) {
     if (Room::Get()->State() == RoomState::IDLE) MyServerRoom().run->Start();
@@ -132,11 +137,10 @@ TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
 }
 
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
-  constexpr int abyss = 2100101, conquest = 2100201, realm = 2100511, vault = 2100601, stair = 2100621,
-                mirror = 2100631, oldYear = 2100800, dojo = 2100900;
+  constexpr int conquest = 2100201, mirror = 2100631, dojo = 2100900;
   const int raid = stormDrummer + 2;
-  for (int room : {townMapID, reedBank, blossomPath, raid, moonTower, store, abyss, conquest, realm, vault, stair,
-                   mirror, oldYear, dojo, duelYard}) {
+  for (int room : {townMapID, reedBank, blossomPath, raid, moonTower, store, abyssOfInk, conquest, starMeadowStage1,
+                   relicVault, endlessStair, mirror, oldYear, dojo, duelYard}) {
     Session game({.as = "veteran"});
     Enter(room);
     BeginTheFight(room);
@@ -153,12 +157,14 @@ TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
 
 TEST(LobbyDisplay, WarnsOfWornArmourInAFightToo) {
   Session game({.as = "veteran+smith"});
+  bool isWhole = true;  // the first one
   for (const network::TItem& worn : MyAccount().Player().clothes().equipments()) {
-    if (network::TItem* piece = MyAccount().FindItem(worn.id())) piece->mutable_option()->set_durability(1);
+    network::TItem* piece = MyAccount().FindItem(worn.id());
+    if (piece && !std::exchange(isWhole, false)) piece->mutable_option()->set_durability(1);
   }
   GoTo(kilnLord);
   SeesNoMore("Hud/QuestPanel");
-  EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 4);
+  EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 3);
 }
 
 TEST(LobbyDisplay, QuestsGoOnAfterAChapterThatIsOver) {
@@ -172,7 +178,7 @@ TEST(LobbyDisplay, QuestsGoOnAfterAChapterThatIsOver) {
 }
 
 TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {
-  constexpr int lampback = 2003, foldwing = 2002;
+  constexpr int foldwing = 2002;
   Session game({.as = "veteran", .map = blossomPath});
   BeginTheFight(blossomPath);
   UnitInspector& inspector = *LobbyHud::Get()->unitInspector;

@@ -15,8 +15,11 @@
 #include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -61,7 +64,6 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
 }
 
 TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
-  constexpr int conquest = 61002, lampback = 2003;
   Session game({.as = "beginner", .map = blossomPath});
   Company mina("Mina");
   mina.GoTo(blossomPath);
@@ -74,5 +76,5 @@ TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
   StrikeDown(room, *unitOf(MyPlayer::Get()->ID()), boss);
   EXPECT_GT(CountOf(mina.account, ItemIDs::COIN), coins);
   EXPECT_NE(mina.account.Player().private_().exp(), experience);
-  for (Account* account : {&mina.account, &MyAccount()}) EXPECT_TRUE(HasAchieved(*account, conquest));
+  for (Account* account : {&mina.account, &MyAccount()}) EXPECT_TRUE(HasAchieved(*account, blossomPathLit));
 }

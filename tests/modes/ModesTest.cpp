@@ -14,9 +14,12 @@
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
+
+using namespace SampleWorld;
 
 namespace {
 
@@ -44,18 +47,18 @@ TEST(Modes, EntryWindowsOpenAtTheirHours) {
 
 TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   Session game({.as = "veteran"});
-  GoTo(2100101);
+  GoTo(abyssOfInk);
   TapOn("ModeManagerChaos/Play");
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
   EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
-  EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(2100101), 3, 3), 15.0f / 18);
+  EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(abyssOfInk), 3, 3), 15.0f / 18);
 
   RefuseNext(network::JoinRoom());
   PressBack();
   TapOn("Popup_Alert/OK");
   PressBack();
-  ArrivesIn(10000);
+  ArrivesIn(townMapID);
   Sees("Popup_JoinAbyssOfChaos");
   EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
 }
@@ -63,7 +66,7 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
-  GoTo(2100101);
+  GoTo(abyssOfInk);
   network::JoinRoom request;
   request.set_id(MyServerRoom().record->id());
   ASSERT_EQ(mina.edge.Ask(request).status(), StatusCode::SUCCESS);
@@ -96,7 +99,7 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   Sees("Popup_GameResult_Conquest/BonusReward");
   EXPECT_EQ(Owned(order), before - 1);
   PressBack();
-  ArrivesIn(10000);
+  ArrivesIn(townMapID);
   Sees("Popup_ConquestList");
 
   Give(order, 1 - Owned(order));  // and a run costs two
@@ -117,20 +120,20 @@ TEST(Modes, AConquestCanBeLeft) {
 
 TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
   Session game({.as = "veteran"});
-  GoTo(2100511);
+  GoTo(starMeadowStage1);
   WaitForState(RoomState::PLAYING);
   MyServerRoom().run->SetTimer(1);
   Sees("ModeManagerRealm/Failed");
   WinRun();
   Pass(2);
   EXPECT_EQ(CountShown("ModeManagerRealm/Successed"), 1);
-  ArrivesIn(2100512);
+  ArrivesIn(starMeadowStage2);
 }
 
 TEST(Modes, TheRealmGivesItsLevelsAfterTheLastWorldLevel) {
   Session game({.as = "veteran"});
   const network::TPlayer& me = MyAccount().Player();
-  GoTo(2100511);
+  GoTo(starMeadowStage1);
   DefeatMonsters(1);
   EXPECT_EQ(me.public_().realm_level(), 0);
   for (int kind : {ItemIDs::EXP, ItemIDs::WORLD_EXP}) AddExperience(MyAccount(), kind, 1'000'000'000);
@@ -145,7 +148,7 @@ TEST(Modes, ALockedWaveStays) {
     OpenLink("Popup_JoinTimeLimitedRoom3:2100620");
     if (isLocked) TapOn("Popup_JoinTimeLimitedRoom3/Lock");
     TapOn("Popup_JoinTimeLimitedRoom3/Play");
-    ArrivesIn(2100621);
+    ArrivesIn(endlessStair);
     DefeatMonsters(6);
     EXPECT_EQ(Room::Get()->TRoom().mode_variables().level(), isLocked ? 1 : 2);
   }
@@ -153,7 +156,7 @@ TEST(Modes, ALockedWaveStays) {
 
 TEST(Modes, TheBossGaugeFillsByWholeStepsUntilTheBossComes) {
   Session game({.as = "veteran"});
-  GoTo(2100611);
+  GoTo(coinPit);
   WaitForState(RoomState::PLAYING);
   RoomRun& run = *MyServerRoom().run;
   run.RemoveMonsters();  // so that nobody else counts
@@ -194,9 +197,9 @@ TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
     request.add_map_ids(2100600);
     return Ask(request).maps(0).remained_seconds();
   };
-  GoTo(2100601);
+  GoTo(relicVault);
   Pass(15);
-  GoTo(10000);
+  GoTo(townMapID);
   EXPECT_NEAR(secondsLeft(), 300 - 15, 3);
   SkipTime(oneDay);
   EXPECT_EQ(secondsLeft(), 300);
@@ -205,9 +208,9 @@ TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
 TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
   Session game({.as = "veteran"});
   RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
-  GoTo(2000200);
+  GoTo(caravanRest);
   auto isWay = [] { return GameContainer::Get()->mapRoot->node->Find("Way")->IsActiveSelf(); };
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 60, 2000211});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, 60, morningDune});
   Pass(2);
   EXPECT_FALSE(isWay());
   SkipTime(30);
@@ -224,7 +227,7 @@ TEST(Modes, TheAltarsRaidRanksByDamage) {
   Company mina("Mina", "veteran");
   for (Account* account : {&MyAccount(), &mina.account})
     RecordOf(*account, ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 60, 2000211});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, 60, morningDune});
   SkipTime(31);
   GoTo(raid);
   mina.GoTo(raid);
@@ -244,7 +247,7 @@ TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {
   SkipTime(3 * oneHour);
   OpenLink("Popup_JoinYearOneBossRoom:2100800");
   Sees("Popup_JoinYearOneBossRoom/Blocked");
-  EXPECT_THROW(TheServers().rooms.Open(2100800).run->Admit(*MyServerRoom().Players()[0]), Refusal);
+  EXPECT_THROW(TheServers().rooms.Open(oldYear).run->Admit(*MyServerRoom().Players()[0]), Refusal);
   SkipTime(oneHour);
   SeesNoMore("Popup_JoinYearOneBossRoom/Blocked");
   SkipTime(2 * oneHour);
@@ -282,7 +285,7 @@ TEST(Modes, PlayWakesAfterARefusedRoom) {
   TapOn("Popup_JoinTimeLimitedRoom2/Play");
   TapOn("Popup_Alert/OK");
   TapOn("Popup_JoinTimeLimitedRoom2/Play");
-  ArrivesIn(2100611);
+  ArrivesIn(coinPit);
 }
 
 }  // namespace

@@ -179,6 +179,16 @@ TEST_F(ClientTest, TheLastWordsAreHeardBeforeTheEnd) {
   EXPECT_EQ(said.back(), "SOCKET_DISCONNECTED");
 }
 
+TEST_F(ClientTest, WhoeverMissesAReplyKnowsWhetherTheServerHasEndedIt) {
+  Connect(world);
+  world.SendPacket(nullptr, network::Login(), nullptr,
+                   {.failed = [&](int) { said.push_back(world.IsDisconnected() ? "ended" : "lost"); }});
+  server.Send(network::Disconnected());
+  server.Drop();
+  ASSERT_TRUE(Hears("ended"));
+  EXPECT_EQ(Said(), (Texts{"SOCKET_DISCONNECTED", "ended"}));
+}
+
 TEST_F(ClientTest, IdsAreNeverUsedAgain) {
   uint64_t last = 0;
   for (int i = 0; i < 2; i++) {

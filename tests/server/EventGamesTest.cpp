@@ -1,5 +1,10 @@
 // What the games of events pay, by a few rows.
 #include "WorldFixture.h"
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
+#include "net/messages/units.pb.h"
+#include "server/model/Scores.h"
+#include "server/world/events/Events.h"
 
 using namespace network;
 
@@ -8,10 +13,11 @@ namespace {
 constexpr int ink = 2, oil = 3, silk = 4, points = 5;
 
 struct EventGames : WorldFixture {
-  void StartEventWith(const std::string& rows) {
-    StartWith(R"(<Item ID="2"/> <Item ID="3"/> <Item ID="4"/> <Item ID="50"/>
+  void StartEventWith(const std::string& rows, const std::string& maps = "") {
+    StartWithTables({{"Items", R"(<Item ID="2"/> <Item ID="3"/> <Item ID="4"/> <Item ID="50"/>
       <Item ID="5" EventID="50" Tags="CLIENT_EVENT_POINT" RequiredEXP="4,100" MaxLevel="9"/>)" +
-              rows);
+                                   rows},
+                     {"Maps", maps}});
   }
   std::vector<int64_t> Won() { return {Count(ink), Count(oil), Count(silk), Count(points)}; }
 };
@@ -93,6 +99,56 @@ TEST_F(EventGames, AFieldPaysByTheSizeOfItsCropOnceThatIsRipe) {
   EXPECT_EQ(use(0), StatusCode::SUCCESS);
   EXPECT_EQ(Won(), (std::vector<int64_t>{0, 5, 0, 9}));
   EXPECT_EQ(std::tuple(Count(carrot), Count(field), Count(84)), std::tuple(1, 1, 0));
+}
+
+TEST_F(EventGames, ACatchIsHeldAsOftenAsRodAndCharmsAllow) {
+  constexpr int worm = 90, pearl = 91, charm = 92, roach = 94, carp = 95, gotAway = 0;
+  StartEventWith(
+      R"(<Item ID="90" Tags="BAIT"/> <Item ID="91" Tags="BAIT,PREMIUM"/> <Item ID="92" Tags="BONUS_FISH_UPGRADE"/>
+      <Item ID="-34" EventID="50" EventItemID="93,97"/>
+      <Item ID="97" InitGrade="2" InitGradeWeight="1"/>
+      <Item ID="93" InitGrade="1" InitGradeWeight="1" UpgradeCount="2" UpgradeProbPercent="100,0"/>
+      <Item ID="94" Type="FISH" EventID="50"/> <Item ID="95" Type="FISH" EventID="50"/>)",
+      R"(<Map ID="10000" Mode="1004">
+      <AddItemGroup ID="1"> <AddItem ID="94" Group="1" Weight="1"/> </AddItemGroup>
+      <AddItemGroup ID="2"> <AddItem ID="95" Group="1" Weight="1"/> </AddItemGroup> </Map>)");
+  auto edge = EnterTown();
+  auto tell = [&](int type, int baitID = 0) {
+    edge->Send(Make<GameEventTriggered>(fmt::format("type: {} ticket_item_data_id: {}", type, baitID)));
+    return edge->Await<GameEventTriggered>();
+  };
+  for (int bait : {worm, pearl}) Give(Me(), bait, 9);
+  const struct {
+    int bait, holds, caught;
+    bool hasCharm;
+  } casts[] = {{worm, 0, roach, false},    {worm, 1, carp, false}, {worm, 2, gotAway, false}, {pearl, 2, carp, false},
+               {pearl, 3, gotAway, false}, {pearl, 3, carp, true}, {pearl, 4, gotAway, true}};
+  for (auto [bait, holds, caught, hasCharm] : casts) {
+    if (hasCharm && Count(charm) == 0) Give(Me(), charm);
+    tell(GameEventTypes::EVENT_FISH_ACTION_START, bait);
+    for (int i = 0; i < holds; i++) tell(GameEventTypes::EVENT_FISH_ACTION_UPGRADE);
+    const auto landed = tell(GameEventTypes::EVENT_FISH_ACTION_SUCCESS);
+    EXPECT_EQ(landed.items().empty() ? gotAway : landed.items(0).data_id(), caught) << bait << holds;
+  }
+  RecordOf(Me(), ItemIDs::FISH_POINT).set_level(2);  // who is better gets a better rod
+  tell(GameEventTypes::EVENT_FISH_ACTION_START, worm);
+  EXPECT_EQ(tell(GameEventTypes::EVENT_FISH_ACTION_SUCCESS).items(0).data_id(), carp);
+}
+
+TEST_F(EventGames, TheLargestCatchIsKeptAndItsPointsCountOnTheBoardOfTheEvent) {
+  constexpr int carp = 95, board = 555;
+  StartEventWith(R"(<Item ID="95" Type="FISH" EventID="50" SizeThreshold="60" FishRewardPoint="3,9"/>
+      <Item ID="96" Type="RANKING" EventID="50" RankingID="555"/>
+      <Item ID="40"> <AddItem ID="95" Group="1" Weight="1" MinSize="40"/> </Item>
+      <Item ID="60"> <AddItem ID="95" Group="1" Weight="1" MinSize="60"/> </Item>)");
+  for (int size : {40, 60, 40}) {
+    Gather(Me(), RowOf(size).addItems);
+    EXPECT_EQ(RecordOf(Me(), carp).param2(), size);
+  }
+  EXPECT_EQ(RecordOf(Me(), carp).param1(), 60);
+  EXPECT_EQ(ScoreOf(Me(), board), 3 + 9 + 3);
+  AddEventPoints(Me(), RowOf(50), 100'000);
+  EXPECT_EQ(RecordOf(Me(), points).level(), 9) << "which is the last";
 }
 
 }  // namespace

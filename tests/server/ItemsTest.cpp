@@ -155,9 +155,12 @@ TEST_F(Items, WelcomeGiftsAreTakenOnceAndSomeExpire) {
 TEST_F(Items, ARefusalInWordsOfAnotherLanguageGivesWayToThatOfItsStatus) {
   StartWithContent();
   const Refusal named{Status::NOT_BUYABLE, "Not while you have Long Focus"};
+  const Refusal unfinished{Status::NOT_BUYABLE, "Item_DisableIfOwned"};  // as a program without texts has it
   EXPECT_EQ(WordsFor(&Me(), named), named.textKey);
+  EXPECT_EQ(WordsFor(&Me(), unfinished), "That isn't for sale.");
   Restart("Korean");
-  EXPECT_EQ(WordsFor(&Me(), named), "지금은 살 수 없습니다.");
+  for (const Refusal& refusal : {named, unfinished}) EXPECT_EQ(WordsFor(&Me(), refusal), "지금은 살 수 없습니다.");
+  EXPECT_EQ(NameFor(&Me(), *ResourceItem::Get(RUBY)), "루비");
 }
 
 TEST_F(Items, NothingIsLostToAnUnknownUseOrWhileItIsLockedOrWorn) {

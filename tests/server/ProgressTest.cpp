@@ -15,16 +15,20 @@ using Progress = WorldFixture;
 
 TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
   constexpr int ofTier = 2, ofPlace = 3, ofDay = 4;
-  StartWith(R"(<Item ID="-26" Season="1" StartAt="2025-06-01" UntilAt="2025-06-30">
+  constexpr int waits = 1, wasTaken = 2;  // goals of the season
+  StartWith(R"(<Item ID="-26" Season="1" StartAt="2025-06-01" UntilAt="2025-06-30" EventID="50">
       <Rank Level="1" MaxScore="99"> <RankAddItem ID="2"/> </Rank>
       <Rank Level="2" MinScore="100"> <RankAddItem ID="2" Count="5"/> </Rank> </Item>
     <Item ID="7" Type="RANKING" RankingID=")" +
-            std::to_string(RankingIDs::RANK_HONOR) +
-            R"("> <AddItemGroup ID="1"> <AddItem ID="3" Count="9"/> </AddItemGroup>
+                std::to_string(RankingIDs::RANK_HONOR) +
+                R"("> <AddItemGroup ID="1"> <AddItem ID="3" Count="9"/> </AddItemGroup>
       <AddItemGroup ID="2"> <AddItem ID="3" Count="4"/> </AddItemGroup> </Item>
     <Item ID="8701"> <AddItemGroup ID="1" Level="1"> <AddItem ID="4"/> </AddItemGroup>
       <AddItemGroup ID="2" Level="2"> <AddItem ID="4" Count="6"/> </AddItemGroup> </Item>
-    <Item ID="2"/> <Item ID="3"/> <Item ID="4"/>)");
+    <Item ID="2"/> <Item ID="3"/> <Item ID="4"/>)",
+            R"(<Achievement ID="1" EventID="50"/> <Achievement ID="2" EventID="50"/>)");
+  AchievementOf(Me(), waits).set_state(GoalState::COMPLETED);
+  AchievementOf(Me(), wasTaken).set_state(GoalState::GOT_REWARD);
   SetRankPoint(servers->accounts.Create("stronger", 1), 300);
   SetRankPoint(Me(), 150);
   EXPECT_EQ(Ask<UseCashItem>("item_data_id: 8701").status(), StatusCode::SUCCESS);
@@ -32,6 +36,8 @@ TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
   StopClock(wednesday + 20 * day);
   Restart();
   EXPECT_EQ(std::tuple(Count(ofTier), Count(ofPlace), Count(ofDay)), std::tuple(5, 4, 6));
+  EXPECT_EQ(std::pair(StateOfGoal(Me(), waits), StateOfGoal(Me(), wasTaken)),
+            std::pair(GoalState::COMPLETED, GoalState::DOING));
 }
 
 TEST_F(Progress, APromotionLeadsToTheNextGradeAndExperienceToItsRewards) {
@@ -74,6 +80,24 @@ TEST_F(Progress, RestPaysByTheMinuteWithItsBonusAndForADayAtMost) {
   EXPECT_EQ(restUntil(wednesday + 3 * day), 125 + 24 * 60 * 15);
 }
 
+TEST_F(Progress, TheWayChestFillsByTheMinuteUpToItsLimit) {
+  constexpr int dew = 2, basket = 3;
+  StartWithTables({{"Items", R"(<Item ID="-47"/> <Item ID="2"/>
+                        <Item ID="3" Tags="BONUS_CONQUER_MINUTES" Minutes="30"/>)"},
+                   {"Maps", R"(<Map ID="9" ConquerAchievementID="6"> <ConquerAddItem ID="2"/> </Map>)"},
+                   {"Achievements", R"(<Achievement ID="6"/>)"},
+                   {"GameData", R"(<IntArray Key="ConquerMinutes">10,60</IntArray>)"}});
+  AchievementOf(Me(), 6).set_state(GoalState::COMPLETED);
+  Restart();  // now it knows of the conquest
+  double now = wednesday;
+  for (auto [minutes, dewAfter] : {std::pair(9, 0), {1, 10}, {200, 10 + 60}, {200, 70 + 90}}) {
+    StopClock(now += minutes * 60);
+    Ask<UseCashItem>("item_data_id: {}", ItemIDs::CONQUER_REWARD);
+    EXPECT_EQ(Count(dew), dewAfter) << minutes;
+    if (dewAfter == 70) Give(Me(), basket);
+  }
+}
+
 TEST_F(Progress, PointsOfAchievementsBuyTheirLevels) {
   StartWith(R"(<Item ID="-3"/> <Item ID="8001" Param1="10,20"> <AddItem ID="2"/> </Item> <Item ID="2"/>)");
   auto take = [&] { return Ask<UseCashItem>("item_data_id: 8001").status() == StatusCode::SUCCESS; };
@@ -82,6 +106,16 @@ TEST_F(Progress, PointsOfAchievementsBuyTheirLevels) {
     EXPECT_EQ(take(), isEnough) << points;
   }
   EXPECT_EQ(Count(2), 2);
+}
+
+TEST_F(Progress, ADailyRewardBringsOnlyTheGoalOfTheDayNearer) {
+  constexpr int ofDay = 2, ofWeek = 3;
+  StartWith("", R"(<Achievement ID="1" Type="DAILY"/> <Achievement ID="2" Tags="ACH_DAILY_REWARD"/>
+      <Achievement ID="3" Tags="ACH_WEEKLY_REWARD"/>)");
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  Ask<GetAchievementReward>("id: 1");
+  EXPECT_EQ(std::pair(StateOfGoal(Me(), ofDay), StateOfGoal(Me(), ofWeek)),
+            std::pair(GoalState::COMPLETED, GoalState::DOING));
 }
 
 TEST_F(Progress, StakesAreFilledUpEachDayAndDoNotPileUp) {

@@ -2,6 +2,9 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "net/messages/social.pb.h"
+#include "rules/DrawKinds.h"
+#include "server/model/Goals.h"
+#include "server/model/Variables.h"
 
 using namespace network;
 using ItemIDs::COIN, ItemIDs::RUBY;
@@ -79,6 +82,22 @@ TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
   EXPECT_EQ(std::tuple(record.level(), record.exp(), Count(sling), Count(slip)), std::tuple(2, 4, 6, 0));
 }
 
+TEST_F(Sales, DrawsCountCardByCardTowardsTheirGoals) {
+  constexpr int tenSkins = 30, tenWeapons = 31, exactly = 1, oneMore = 2;
+  StartWith(R"(<Item ID="2"/> <Item ID="101000"/>
+    <Item ID="30" Tags="SPAWN_SKIN" Buyable="true" Exp="10" CashPrice="1"/>
+    <Item ID="31" Tags="SPAWN_SHURIKEN" Buyable="true" Exp="10" CashPrice="1"/>
+    <Item ID="32" Tags="SPAWN_SKIN_INFO"> <AddItem ID="2"/> </Item>
+    <Item ID="33" Tags="SPAWN_SHURIKEN_INFO"> <AddItem ID="2"/> </Item>)",
+            R"(<Achievement ID="660001" CompleteParam1="90"/>
+    <Achievement ID="1" Tags="ACH_SPAWN_LEVEL_EXP" Param1="10000010"/>
+    <Achievement ID="2" Tags="ACH_SPAWN_LEVEL_EXP" Param1="10000011"/>)");
+  for (int product : {tenSkins, tenWeapons}) Buy(product);
+  EXPECT_EQ(AchievementOf(Me(), skinCeilingID).param1(), 10);
+  EXPECT_EQ(StateOfGoal(Me(), exactly), GoalState::COMPLETED);
+  EXPECT_EQ(StateOfGoal(Me(), oneMore), GoalState::DOING);
+}
+
 TEST_F(Sales, PatronsGetTheGiftOfEachLevelAndADailyOne) {
   constexpr int package = 40;
   StartWith(R"(<Item ID="-22" MaxLevel="3" RequiredEXP="10,20" ResetRewardItemID="2,3,4">
@@ -99,6 +118,24 @@ TEST_F(Sales, PatronsGetTheGiftOfEachLevelAndADailyOne) {
   StopClock(wednesday + day);
   Restart();
   EXPECT_EQ(mailed(), (std::map<int, int64_t>{{3, 1}, {7, 1}}));
+}
+
+TEST_F(Sales, ALevelPackageSendsEachStepOnceWhenAllItsLevelsAreReached) {
+  constexpr int package = 40;
+  StartWith(R"(<Item ID="2"/> <Item ID="3"/> <Item ID="40" Tags="LEVEL_PACKAGE">
+      <AddItemGroup ID="1" Level="5"> <AddItem ID="2"/> </AddItemGroup>
+      <AddItemGroup ID="2" Level="5" WorldLevel="2"> <AddItem ID="3"/> </AddItemGroup> </Item>)");
+  Give(Me(), package);
+  const struct {
+    int level, worldLevel, ink, oil;
+  } steps[] = {{4, 2, 0, 0}, {5, 1, 1, 0}, {5, 2, 1, 1}, {6, 3, 1, 1}};
+  for (auto [level, worldLevel, inkAfter, oilAfter] : steps) {
+    Me().Player().mutable_public_()->set_level(level);
+    Me().Player().mutable_public_()->set_world_level(worldLevel);
+    world->Next([](auto&) { return false; }, 1.1);  // seconds
+    Ask<ReadMail>("mail_id: -1");
+    EXPECT_EQ(std::pair(Count(ink), Count(oil)), std::pair(int64_t(inkAfter), int64_t(oilAfter))) << level;
+  }
 }
 
 TEST_F(Sales, APassPaysEachStepOnceAndSellsTheNextOnes) {
@@ -122,6 +159,76 @@ TEST_F(Sales, APassPaysEachStepOnceAndSellsTheNextOnes) {
     EXPECT_FALSE(claim(0));
     EXPECT_FALSE(claim(1)) << "nobody has paid for that track";
   }
+}
+
+TEST_F(Sales, SomePassesAskAPriceByWhatWasBoughtOrAreClimbedByAllTogether) {
+  constexpr int together = 51, defeated = 9;
+  StartWithTables({{"Items", R"(<Item ID="2"/>
+      <Item ID="50" Type="SEASON_PASS" Tags="PRICE_BY_COUNT" MaxLevel="9" Param2="10,25"/>
+      <Item ID="51" Type="EVENT_PASS" MaxLevel="2" GlobvarID="9" GlobvarMinLongValue="100,200"> <AddItemGroup ID="1">
+        <AddItem ID="2"/> <AddItem ID="2" Count="4"/> </AddItemGroup> </Item>)"},
+                   {"Achievements", R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>
+      <Achievement ID="2" Type="SEASON" SeasonID="50"/> <Achievement ID="3" Type="SEASON" SeasonID="50"/>)"},
+                   {"GameData", R"(<Int Key="SharedPassResidentsPerDay">50</Int>)"}});
+  for (int mission : {1, 2}) AchievementOf(Me(), mission).set_state(GoalState::COMPLETED);
+  EXPECT_EQ(Ask<BuyCashItem>("item_id: 50 param1: 1").status(), StatusCode::SUCCESS);
+  EXPECT_EQ(Count(RUBY), 100 - 10);
+
+  auto claim = [&] { return Ask<UseCashItem>("item_data_id: {}", together).status() == StatusCode::SUCCESS; };
+  AddToVariable(servers->accounts, ofAllPlayers, defeated, 99);
+  EXPECT_FALSE(claim());
+  AddToVariable(servers->accounts, ofAllPlayers, defeated, 1);
+  EXPECT_TRUE(claim());
+  EXPECT_FALSE(claim());
+  StopClock(wednesday + 2 * day);
+  Restart();
+  EXPECT_TRUE(claim()) << "the residents have done their share on both days";
+  EXPECT_EQ(Count(ink), 5);
+}
+
+TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsItInTheEnd) {
+  StartWith(R"(<Item ID="2"/> <Item ID="3"/> <Item ID="10010"/>)",
+            R"(<Achievement ID="1" Type="RAROREV_PASS"> <AddItem ID="2"/> <SpecialAddItem ID="3"/> </Achievement>
+      <Achievement ID="2" Type="RAROREV_PASS"> <SpecialAddItem ID="3" Count="10"/> </Achievement>
+      <Achievement ID="3" Type="RAROREV_PASS"> <SpecialAddItem ID="3" Count="100"/> </Achievement>)");
+  for (int goal : {1, 2}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+  auto claim = [&](int goal, bool isSecond) {
+    return Ask<GetAchievementReward>("id: {} special: {}", goal, isSecond).status() == StatusCode::SUCCESS;
+  };
+  EXPECT_FALSE(claim(1, true)) << "nobody has paid";
+  Give(Me(), ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS);
+  for (auto [goal, isSecond, may] :
+       {std::tuple(1, true, true), {1, true, false}, {1, false, true}, {1, true, false}, {3, true, false}})
+    EXPECT_EQ(claim(goal, isSecond), may) << goal << isSecond;
+  EXPECT_EQ(std::pair(Count(ink), Count(oil)), std::pair(1L, 1L));
+  StopClock(wednesday + day);
+  Restart();
+  Ask<ReadMail>("mail_id: -1");
+  EXPECT_EQ(Count(oil), 11);
+}
+
+TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
+  StartWith(R"(<Item ID="2"/> <Item ID="51" ParentID="50" RealPrice="10" AndroidID="road"/>
+    <Item ID="50" Type="SEASON_PASS" MaxLevel="1"> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup>
+      <AddItemGroup ID="2"> <AddItem ID="2"/> </AddItemGroup> <AddItemGroup ID="3"> <AddItem ID="2"/> </AddItemGroup> </Item>)",
+            R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>)");
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  Ask<BuyCashItem>(R"(item_id: 51 receipt: '{{"store": "desktop", "product": "road", "transaction": "1"}}')");
+  for (auto [track, isOpen] : {std::pair(0, true), {1, false}, {2, true}})
+    EXPECT_EQ(Ask<UseCashItem>("item_data_id: 50 param1: {}", track).status() == StatusCode::SUCCESS, isOpen) << track;
+}
+
+TEST_F(Sales, APermitThatEndsLeavesNothingBehindThatWasReached) {
+  StartWith(R"(<Item ID="2"/> <Item ID="60" Tags="GAME_PASS_WORKS_ONLY_ACH" TargetItemID="61,62"/>
+      <Item ID="62" AchievementIDs="1,2"/>)",
+            R"(<Achievement ID="1" Type="SEASON"> <AddItem ID="2"/> </Achievement>
+      <Achievement ID="2" Type="SEASON"> <AddItem ID="2" Count="10"/> </Achievement>)");
+  Give(Me(), Make<TItem>("data_id: 62 count: 1 days: 1"));
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  StopClock(wednesday + 1.5 * day);
+  Restart();
+  Ask<ReadMail>("mail_id: -1");
+  EXPECT_EQ(Count(ink), 1);
 }
 
 }  // namespace

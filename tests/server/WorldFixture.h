@@ -44,6 +44,14 @@ struct WorldFixture : testing::Test {
     account = servers->accounts.Find(login.player().id());
   }
 
+  // Into town, as the one who is signed in or somebody else
+  std::unique_ptr<Visitor> EnterTown(const std::string& secret = "") {
+    auto edge = std::make_unique<Visitor>(*servers, servers->options.edgePort);
+    const std::string& own = secret.empty() ? login.sns_id() : secret;
+    edge->Ask<network::LoginEdge::Result>(Make<network::LoginEdge>(fmt::format("sns_id: '{}' chain_id: 1", own)));
+    return edge;
+  }
+
   // A request in the text form of its message: Ask<network::BuyCashItem>("item_id: {} cnt: 3", id)
   template <class Request, class... Arguments>
   typename Request::Result Ask(fmt::format_string<Arguments...> format, Arguments&&... arguments) {

@@ -7,6 +7,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
+#include "engine/text/Markup.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
@@ -82,6 +83,15 @@ TEST_F(Dialogs, AnAlertSellsAnItemAtItsOwnPriceAlsoOnPaper) {
   EXPECT_FALSE(alert->node->Find("YesBuy")->IsActive());
   alert->SetBuyInfo(item).SetCallback(nullptr, note);
   EXPECT_EQ(TextOf(*alert, "Price"), "100");
+  alert->OnOK();
+  EXPECT_THAT(answers, ElementsAre("yes"));
+}
+
+TEST_F(Dialogs, AQuestionBringsItsAnswerAlongAndAPlayersNameDoesNot) {
+  const std::string name = EscapeTags("<yes=Pay>");
+  auto alert = game.ShowAlert(nullptr, AlertType::YES_NO, "Leave " + name + "?<yes=Leave>", note);
+  EXPECT_EQ(TextOf(*alert, "Text"), "Leave " + name + "?");
+  EXPECT_EQ(alert->node->Find("Yes")->Find<Label>("Label")->Text(), "Leave");
   alert->OnOK();
   EXPECT_THAT(answers, ElementsAre("yes"));
 }

@@ -48,10 +48,12 @@ struct ShellTest : testing::Test, EventListener {
     Preferences().DeleteAll();
     playState = {};
     StopClock(1'750'000'000);
-    clientHooks.showFailure = [](int) {};
     gameEvents.AddListener(this);
   }
-  ~ShellTest() override { MyPlayer::Destroy(); }
+  ~ShellTest() override {
+    MyPlayer::Destroy();
+    clientHooks.showFailure = showFailure;
+  }
 
   void HandleEvent(const GameEvent& event) override { events.push_back(event); }
   size_t Count(GameEventType type) const { return size_t(std::ranges::count(events, type, &GameEvent::type)); }
@@ -70,6 +72,9 @@ struct ShellTest : testing::Test, EventListener {
 
   TestHost host;
   std::vector<GameEvent> events;
+
+ private:
+  const std::function<void(int)> showFailure = std::exchange(clientHooks.showFailure, [](int) {});
 };
 
 inline network::TItem Item(int64_t id, int dataID, int count = 1) {

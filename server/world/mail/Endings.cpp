@@ -17,7 +17,7 @@ bool IsMissed(const ResourceItem& row) {
 void TellOfEnd(Account& account, const network::TItem& ended) {
   const ResourceItem* row = GetData(ended);
   if (row && IsMissed(*row))
-    SendMail(account, {.text = Utility::SFormat(WordsFor(&account, "Mail_Ended"), row->name), .days = 7});
+    SendMail(account, {.text = Utility::SFormat(WordsFor(&account, "Mail_Ended"), NameFor(&account, *row)), .days = 7});
 }
 
 const OnExpired onExpired{TellOfEnd};

@@ -40,7 +40,7 @@ void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
     const AddItemGroup* reward = RewardOfPlace(board, place);
     if (!reward || IsResident(*account)) continue;
     const Gifts gifts = Draw(*account, reward->addItems.Values());
-    SendMail(*account, {.text = Utility::SFormat(WordsFor(account, "Ranking_Mail"), board.name, place),
+    SendMail(*account, {.text = Utility::SFormat(WordsFor(account, "Ranking_Mail"), NameFor(account, board), place),
                         .gifts = {gifts.begin(), gifts.end()}});
   }
 }

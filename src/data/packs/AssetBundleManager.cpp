@@ -109,31 +109,33 @@ uint64_t AssetBundleManager::DownloadSize() const {
 }
 
 Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
-  for (size_t i = 0; i < bundles.size(); i++) {
-    AssetBundleRef& bundle = bundles[i];
-    auto report = [onProgress, &bundle, i, count = bundles.size()](float done, uint64_t received) {
-      onProgress({(float(i) + done) / float(count), bundle.name, received, bundle.size});
-    };
+  const uint64_t size = DownloadSize();
+  uint64_t before = 0;  // has come with earlier packs
+  for (AssetBundleRef& bundle : bundles) {
     if (bundle.IsCurrent()) {
       LogInfo("Skipping {} = {}", bundle.fileName, bundle.md5);
-    } else {
-      co_await Download(&bundle, report);
-      co_await Check(&bundle);
+      continue;
     }
-    report(1, bundle.size);
+    auto report = [onProgress, &bundle, before, size](uint64_t received) {
+      const uint64_t now = std::min(before + received, size);
+      onProgress({Ratio(float(now), float(size)), bundle.name, now, size});
+    };
+    co_await Download(&bundle, report);
+    co_await Check(&bundle);
+    report(bundle.size);
+    before += bundle.size;
   }
 }
 
 // Beside the old pack.
-Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(float, uint64_t)> report) {
+Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(uint64_t)> report) {
   if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
   if (!bundle->transfer) {
     std::string address = fmt::format("{}{}{}?t={}", url, GetFolder(), bundle->fileName, bundle->md5);
     bundle->transfer = SendWebRequest(nullptr, {.url = address, .file = bundle->NewPath()});
   }
   while (!bundle->transfer->Done()) {
-    uint64_t received = uint64_t(bundle->transfer->Received());
-    report(std::min(Ratio(float(received), float(bundle->size)), 1.0f), received);
+    report(std::min(uint64_t(bundle->transfer->Received()), bundle->size));
     co_await Frames(1);
   }
   WebReply reply = bundle->transfer->Reply();

@@ -45,7 +45,7 @@ class AssetBundleManager {
   struct Progress {
     float done;                     // 0 to 1, of all packs
     std::string name;               // of the pack that it is about
-    uint64_t downloadedSize, size;  // bytes, of this pack
+    uint64_t downloadedSize, size;  // bytes, of all packs that have to come
   };
   using ProgressCallback = std::function<void(const Progress&)>;
 
@@ -64,7 +64,7 @@ class AssetBundleManager {
   void Clear();  // unloads all packs; the next start downloads them again
 
  private:
-  Routine Download(AssetBundleRef* bundle, std::function<void(float done, uint64_t received)> report);
+  Routine Download(AssetBundleRef* bundle, std::function<void(uint64_t received)> report);
   Routine Check(AssetBundleRef* bundle);
   Routine Load(AssetBundleRef* bundle);
   void Replace(AssetBundleRef& bundle);

@@ -3,11 +3,14 @@
 #include <GLES3/gl3.h>
 
 #include <bit>
+#include <cmath>
 #include <cstddef>
 #include <stdexcept>
 #include <string>
 
 #include "engine/base/Log.h"
+#include "engine/files/Threads.h"
+#include "engine/frame/Time.h"
 
 namespace {
 
@@ -149,6 +152,7 @@ GlRenderer::GlRenderer() {
 GlRenderer::~GlRenderer() {
   for (const Stack& stack : stacks) glDeleteTextures(1, &stack.texture);
   glDeleteTextures(1, &nothing);
+  glDeleteSync(static_cast<GLsync>(underWay));
   for (const Program& program : programs) glDeleteProgram(program.id);
   glDeleteProgram(maskProgram.id);
   glDeleteVertexArrays(1, &vertexArray);
@@ -185,11 +189,9 @@ GlRenderer::Program GlRenderer::MakeProgram(int stackCount, bool isMask) {
 }
 
 TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) {
-  const bool isColor = kind == TextureKind::Color;
-  std::vector<Color32> transparent(pixels ? 0 : size_t(width) * height * layers);
-  if (!pixels) pixels = transparent.data();
+  const bool isShrunk = kind == TextureKind::Color && pixels;
   SmallerCopies smaller =
-      isColor ? Shrink(static_cast<const Color32*>(pixels), width, height, layers) : SmallerCopies();
+      isShrunk ? Shrink(static_cast<const Color32*>(pixels), width, height, layers) : SmallerCopies();
   uint32_t texture = Upload(kind, width, height, pixels, layers, smaller);
   return texture ? Add({.texture = texture, .kind = kind}) : missingTexture;
 }
@@ -225,7 +227,7 @@ uint32_t GlRenderer::Upload(TextureKind kind, int width, int height, const void*
     glDeleteTextures(1, &texture);
     return 0;
   }
-  for (int level = 0; level < levels; level++) {
+  for (int level = 0; pixels && level < levels; level++) {
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, width >> level, height >> level, layers,
                     isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
                     level == 0 ? pixels : smaller[size_t(level - 1)].data());
@@ -269,47 +271,66 @@ void GlRenderer::Draw(const Frame& frame) {
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, frame.indices.size() * sizeof(uint32_t), frame.indices.data(), GL_STREAM_DRAW);
   for (const DrawCall& call : frame.calls) Draw(call);
   FreeUnused();
+  AwaitFrameBefore();
 }
 
-// Makes the promised textures that this frame shows, and lets go of those that none has shown for long: sooner while
-// they take much memory.
+// A driver that shows its frames to nobody would let any number of them pile up in memory.
+void GlRenderer::AwaitFrameBefore() {
+  constexpr GLuint64 oneSecond = 1'000'000'000;
+  auto before = static_cast<GLsync>(std::exchange(underWay, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
+  if (before) glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, oneSecond);
+  glDeleteSync(before);
+}
+
+// Makes the promised textures that this frame shows.
 void GlRenderer::KeepPromises(const Frame& frame) {
-  constexpr uint64_t framesKept = 3600, framesKeptOfMuch = 600;
-  constexpr size_t much = 128 << 20;  // bytes
-  framesDrawn++;
+  now = Time().real;
   for (const DrawCall& call : frame.calls) {
     for (uint32_t index : std::span(call.stacks).first(size_t(call.stackCount))) {
-      if (index < stacks.size()) stacks[index].drawnInFrame = framesDrawn;
+      if (index < stacks.size()) stacks[index].drawnAt = now;
     }
   }
   for (Stack& stack : stacks) {
-    if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnInFrame != framesDrawn) continue;
-    if (framesDrawn < stack.triedFromFrame) continue;
-    stack.coming = std::async(std::launch::async, [promise = stack.promise] {
+    if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnAt != now) continue;
+    if (now < stack.triedFrom) continue;
+    auto unpacking = std::make_shared<std::packaged_task<Unpacked()>>([promise = stack.promise] {
       Pixels pixels = promise();
       SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
       return Unpacked{std::move(pixels), std::move(smaller)};
     });
+    stack.coming = unpacking->get_future();
+    AddBackgroundWork([unpacking] { (*unpacking)(); });
   }
   for (Stack& stack : stacks) {
     if (stack.coming.valid()) KeepPromise(stack);
-    const uint64_t kept = promisedBytes > much ? framesKeptOfMuch : framesKept;
-    if (stack.promise && stack.texture && framesDrawn - stack.drawnInFrame > kept) Delete(stack);
   }
+  LetGo();
 }
 
 // One that fails is tried again after a while: the file may be there by then.
 void GlRenderer::KeepPromise(Stack& stack) {
-  constexpr uint64_t framesOfPause = 600;
+  constexpr double secondsOfPause = 10;
   if (!waitsForTextures && stack.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   auto [pixels, smaller] = stack.coming.get();
   if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1, smaller);
   if (!stack.texture) {
-    stack.triedFromFrame = framesDrawn + framesOfPause;
+    stack.triedFrom = now + secondsOfPause;
     return;
   }
   stack.promisedBytes = pixels.data.size() * sizeof(Color32) * 21 / 16;  // with the smaller copies
   promisedBytes += stack.promisedBytes;
+}
+
+// While the promised textures take too much memory, those go that were unseen for longest.
+void GlRenderer::LetGo() {
+  constexpr double secondsKept = 10;
+  constexpr size_t much = 128 << 20;  // bytes
+  while (promisedBytes > much) {
+    auto lastSeen = [](const Stack& stack) { return stack.promisedBytes > 0 ? stack.drawnAt : HUGE_VAL; };
+    Stack& oldest = *std::ranges::min_element(stacks, {}, lastSeen);
+    if (now - oldest.drawnAt < secondsKept) return;
+    Delete(oldest);
+  }
 }
 
 void GlRenderer::Draw(const DrawCall& call) {

@@ -30,8 +30,8 @@ class GlRenderer : public Renderer {
     TextureKind kind = TextureKind::Color;
     std::function<Pixels()> promise;
     std::future<Unpacked> coming;
-    size_t promisedBytes = 0;  // of a promised texture that is there
-    uint64_t drawnInFrame = 0, triedFromFrame = 0;
+    size_t promisedBytes = 0;            // of a promised texture that is there
+    double drawnAt = -1, triedFrom = 0;  // seconds since the start
     bool isUsed = true;
   };
   struct Program {
@@ -46,18 +46,21 @@ class GlRenderer : public Renderer {
   TextureId Add(Stack stack);
   void KeepPromises(const Frame& frame);
   void KeepPromise(Stack& stack);
+  void LetGo();
   void Draw(const DrawCall& call);
   void BindStacks(const DrawCall& call);
   void Delete(Stack& stack);
   void FreeUnused();
+  void AwaitFrameBefore();
 
   std::vector<Stack> stacks;
   std::vector<uint32_t> unused;             // stacks, until the frame is drawn
   std::array<Program, maxStacks> programs;  // for calls that use 1, 2 ... stacks: each costs time at every pixel
   Program maskProgram;
   uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
-  uint32_t nothing = 0;  // stands in for a texture that is not there
+  uint32_t nothing = 0;      // stands in for a texture that is not there
+  void* underWay = nullptr;  // the driver's mark at the end of the last frame
   Vec2 size;
-  uint64_t framesDrawn = 0;
+  double now = 0;            // of this frame
   size_t promisedBytes = 0;  // of all
 };

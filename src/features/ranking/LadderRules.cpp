@@ -4,8 +4,10 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "features/ranking/RankingRules.h"
+#include "features/social/AccountWatch.h"
 #include "modes/join/JoinRules.h"
 #include "net/messages/players.pb.h"
+#include "shell/AfterLogin.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -16,6 +18,12 @@ const BadgeSource rankChange(&GameSettings::rankHonorBadgeFlag, "RankChange", {M
                              Ladder::CheckTierChange);
 const BadgeSource rewardAvailable(&GameSettings::rankHonorBadgeFlag, "RewardAvailable", {MY_ACHIEVEMENT_UPDATED},
                                   Ladder::CheckRewardAvailable);
+
+// Whoever signs in next has not asked for one match after the other.
+const AfterLogin endAutoMode([] {
+  static AccountWatch account;
+  if (account.HasChanged()) Ladder::autoMode = false;
+});
 
 const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
 

@@ -13,6 +13,7 @@
 #include "core/RandomSeed.h"
 #include "data/GameData.h"
 #include "data/LoadData.h"
+#include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "data/packs/AssetBundleManager.h"
 #include "engine/base/Log.h"
@@ -159,6 +160,7 @@ void Session::SetUpServers() {
   SetContentPacks({});
   ForgetTemplates();
   if (outset.begin == Begin::AtLogin) {  // only what the servers need
+    Localizer::Get() = {};
     Await(GameData::Load());
     Await(ResourceManager::Load());
   } else {

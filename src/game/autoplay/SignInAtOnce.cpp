@@ -14,6 +14,7 @@
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/SceneLoader.h"
 
 namespace {
 
@@ -46,6 +47,7 @@ void StartAgain() {
 
 void SignOutAtOnce() {
   Connections::Get().Await(Awaited::SignIn);
+  SceneLoader::Get().Stop();
   ResetScene();
   GameManager::Get().DestroyRoom();
   GameManager::Get().loginResult = nullptr;

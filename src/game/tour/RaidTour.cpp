@@ -69,7 +69,9 @@ ROAD(Raid) {
   Sees("Popup_GameResult_Coop/Lose");
   TakePicture("lost", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
-  Sees("Popup_JoinThunderGodRoom");
+  ArrivesIn(townMapID);
+  Pass(1);
+  SeesNoMore("Popup_JoinThunderGodRoom");
 }
 
 ROAD(Gods) {
@@ -94,6 +96,8 @@ ROAD(RaidSkip) {
   FightToEnd();
   TakePicture("waves-won", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
+  ArrivesIn(townMapID);
+  OpenLink("Popup_JoinWindGodRoom:2001030");
   TapOn("Popup_JoinWindGodRoom/Skip");
   TapOn("Popup_RaidSkip/More");
   TakePicture("skip");

@@ -8,7 +8,11 @@
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
-EdgeRoom& MyServerRoom() { return TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Room(); }
+EdgeRoom& MyServerRoom() {
+  EdgePlayer* player = TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+  Expect(player, "the player to be in a room");
+  return player->Room();
+}
 
 void WaitForState(int roomState, double seconds, Where where) {
   auto isThere = [roomState] { return Room::Get() && Room::Get()->State() == roomState; };

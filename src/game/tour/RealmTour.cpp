@@ -110,7 +110,7 @@ ROAD(Relics) {
   TapOn("RelicCell~Vase/Awaken");
   TakePicture("relic-awakening", 1);
   Sees("RelicCell~Waking Vase");
-  TapOn("SummonButton~Summon 10");
+  TapOn("SummonButton~Draw 10");
   Sees("Popup_GachaResult/Exit");
   TakePicture("relic-summon");
   TapOn("Popup_GachaResult/Exit");

@@ -156,7 +156,10 @@ Content Damages() {
 // --- What the player has gained on this field; in the town, on the last one
 
 TemporaryGotItems lastGains;
-double lastLifetime = 0;
+struct {
+  int64_t playerID;
+  double seconds;
+} lastHunt;
 
 bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
@@ -198,7 +201,8 @@ Content Rewards() {
   Content content{.title = L("Panel_BulletinBoard_Rewards"),
                   .subTitle = IsInTown() ? L("Panel_BulletinBoard_Rewards_Notify") : Place(*playState.map)};
   auto& lines = content.lines;
-  lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(lastLifetime), 2))));
+  const double hunted = lastHunt.playerID == me.ID() ? lastHunt.seconds : 0;
+  lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(hunted), 2))));
   lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredGold", gains.gold));
   if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=gold>(MAX)</color>";
   if (gains.oniGem > 0 || KnowsOniGems(me))
@@ -238,7 +242,8 @@ void BoardPages::UntrackHidden() {
 }
 
 void BoardPages::RememberLifetime() {
-  if (playState.map && !IsInTown() && MyPlayerUnit::Get()) lastLifetime = MyPlayerUnit::Lifetime();
+  if (playState.map && !IsInTown() && MyPlayerUnit::Get() && MyPlayer::Get())
+    lastHunt = {MyPlayer::Get()->ID(), MyPlayerUnit::Lifetime()};
 }
 
 void BoardPages::RememberGains() {

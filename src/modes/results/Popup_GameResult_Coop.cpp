@@ -236,10 +236,9 @@ void Popup_GameResult_Coop::OnAgain() {
   resMap->maxPlayers > 1 ? Hide() : QuickMove::JoinRoom(*resMap);  // a party stays together
 }
 
+// Only the tower, which has no "again": the next floor waits there.
 std::string Popup_GameResult_Coop::JoinScreen() const {
-  if (resMap->type == MapType::MOONLIGHT) return "Popup_JoinMoonlightTower:" + std::to_string(resMap->id);
-  const ResourceMap* head = resMap->type == MapType::RAID_GOD ? ResourceMap::Get(resMap->group) : nullptr;
-  return head ? std::string(head->popupName) : "";
+  return resMap->type == MapType::MOONLIGHT ? "Popup_JoinMoonlightTower:" + std::to_string(resMap->id) : "";
 }
 
 void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {

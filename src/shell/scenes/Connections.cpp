@@ -70,8 +70,9 @@ void Connections::HandleEvent(const GameEvent& event) {
     case GameEventType::EDGE_SOCKET_DISCONNECTED:
       return Lose(Edge(), step.edgeLost);
     case GameEventType::SOCKET_CONNECT_FAILED:
+      return Lose(World(), step.noAnswer);
     case GameEventType::EDGE_SOCKET_CONNECT_FAILED:
-      return MissReply();
+      return Lose(Edge(), step.noAnswer);
     default:
       return;
   }

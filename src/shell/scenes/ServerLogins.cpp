@@ -142,13 +142,14 @@ void Connections::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
 }
 
 void Connections::LoginEdgeServer(EdgeLogin how) {
+  const double soon = Time().real + secondsToMerge;
   if (awaited != Awaited::Nothing || !Edge().IsConnected()) {  // the field will learn everything anew
-    silentLoginAt = 0;
+    silentLoginAt = awaited == Awaited::EdgeReply ? soon : 0;  // unless it has been asked already
     how.done(false);
   } else if (how.done || how.withLoading || !how.silent || how.forced) {
     SendEdgeLogin(std::move(how));
   } else {
-    silentLoginAt = Time().real + secondsToMerge;
+    silentLoginAt = soon;
   }
 }
 

@@ -11,6 +11,21 @@
 
 REGISTER(Popup_Alert)
 
+namespace {
+
+// A question may bring its answer along: "Leave the clan?<yes=Leave>" is answered by Leave or Cancel, not Yes or No.
+std::string TakeAnswer(std::string& question) {
+  constexpr std::string_view tag = "<yes=";
+  const size_t start = question.find(tag);
+  const size_t end = question.find('>', start);
+  if (start == question.npos || end == question.npos) return "";
+  std::string answer = question.substr(start + tag.size(), end - start - tag.size());
+  question.erase(start, end + 1 - start);
+  return answer;
+}
+
+}  // namespace
+
 Ref<Popup_Alert> Popup_Alert::Show(std::string_view file, Type type) {
   Ref<Popup_Alert> alert = dynamic_cast<Popup_Alert*>(PopupHost::Get().ShowPopup(file).Get());
   if (alert) alert->Initialize(nullptr, type, "", {});
@@ -74,6 +89,7 @@ Popup_Alert& Popup_Alert::SetButtonType(Type type) {
   btYesBuy->node->SetActive(type == Type::YES_BUY_NO);
   btYesShop->node->SetActive(type == Type::YES_SHOP_NO);
   btNo->node->SetActive(type != Type::OK);
+  if (type == Type::YES_BUY_NO || type == Type::YES_SHOP_NO) btNo->node->Find<Label>("Label")->SetText("Cancel");
   return *this;
 }
 
@@ -106,8 +122,13 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
   panelDesc->SetActive(areWhole && !sections.empty());
   auto section = sections.begin();
   for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
-    block->Find<Label>("Heading")->SetText(section->first);
-    block->Find<Label>("Text")->SetText(section++->second);
+    auto [heading, text] = *section++;
+    if (const std::string answer = TakeAnswer(text); !answer.empty()) {
+      btYes->node->Find<Label>("Label")->SetLiteralText(answer);  // "Release" is a key too
+      btNo->node->Find<Label>("Label")->SetText("Cancel");
+    }
+    block->Find<Label>("Heading")->SetText(heading);
+    block->Find<Label>("Text")->SetText(text);
   }
 }
 

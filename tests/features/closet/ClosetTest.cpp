@@ -23,8 +23,7 @@ using namespace SampleWorld;
 
 namespace {
 
-constexpr int strawHat = 2300110, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132,
-              inkShade = 2300140;
+constexpr int strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132, inkShade = 2300140;
 
 void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwnedLook(dataID)->id())); }
 int FirstOption(int dataID) { return GetOwnedLook(dataID)->option().weapon_options(0).id(); }
@@ -183,7 +182,10 @@ TEST(Closet, ARolledOptionWaitsAndTheLastIsChosen) {
     CloseScreens();
   }
   EXPECT_EQ(FirstOption(foxTwoStars), first);
-  const int wished = GetOptionCandidates(*GetOwnedLook(foxTwoStars), first).at(1)->id;
+  const auto candidates = GetOptionCandidates(*GetOwnedLook(foxTwoStars), first);
+  for (auto& own : GetOwnedLook(foxTwoStars)->option().weapon_options())
+    EXPECT_EQ(std::ranges::count(candidates, own.id(), &WeaponOptionGroup::id), 0) << "it is there already";
+  const int wished = candidates.at(1)->id;
   OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
   TapOn("Popup_SkinSubOptionChange/AfterOption#2");
   TapOn("Popup_SkinSubOptionChange/ChooseChange");

@@ -12,12 +12,14 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 
+using namespace SampleWorld;
 using namespace BagItems;
 
 namespace {
 
-constexpr int tonic = 50607, moonWater = 50608, gloves = 31002;
+constexpr int moonWater = 50608;
 
 const network::TItem& Mine(int dataID) { return *MyPlayer::Get()->GetItemByDataID(dataID); }
 
@@ -69,12 +71,12 @@ TEST_F(Bag, GrowsByWhatIsBought) {
   ASSERT_GE(Ask(purchase).status(), 0);
   EXPECT_EQ(std::pair(SlotsOfPage(InventoryType::ITEM), SlotsOfPage(InventoryType::EQUIPMENT)),
             std::pair(items, pieces + 10));
-  Give(gloves, pieces + 20);
+  Give(waxGloves, pieces + 20);
   EXPECT_EQ(std::ssize(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)), pieces + 10);
 }
 
 TEST_F(Bag, AChoiceBoxGivesEachLookOnce) {
-  constexpr int trunk = 1500022, strawHat = 2300110;
+  constexpr int trunk = 1500022;
   Give(trunk, 3);
   Give(strawHat, 1);
   OpenOwned("Popup_SelectItem", trunk);
@@ -89,20 +91,19 @@ TEST_F(Bag, AChoiceBoxGivesEachLookOnce) {
 }
 
 TEST_F(Bag, ALetterOfPartingLeadsToItsOwnScreen) {
-  constexpr int letter = 1700108;
-  Give(letter, 1);
+  Give(letterOfParting, 1);
   OpenLink("Popup_Inventory");
-  TapOn(SlotOf(letter));
+  TapOn(SlotOf(letterOfParting));
   Sees("Popup_ResetAwaken");
 }
 
 TEST_F(Bag, ADragSwapsTwoSlots) {
-  const int first = Mine(tonic).slot(), second = Mine(moonWater).slot();
+  const int first = Mine(heartTonic).slot(), second = Mine(moonWater).slot();
   OpenLink("Popup_Inventory");
-  DragTo(SlotOf(tonic), SlotOf(moonWater));
+  DragTo(SlotOf(heartTonic), SlotOf(moonWater));
   Pass(0.3);
   EXPECT_EQ(MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, first)->data_id(), moonWater);
-  EXPECT_EQ(MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, second)->data_id(), tonic);
+  EXPECT_EQ(MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, second)->data_id(), heartTonic);
   EXPECT_EQ(CountShown("Popup_Item"), 0);
 }
 
@@ -124,12 +125,12 @@ TEST_F(Bag, ARefusedTakingOutEndsTheChangeAndTheChooserGoesOn) {
   RefuseNext(network::UseCashItem());
   TapOn("Potions/Potion~Moon Water");
   TapOn("Popup_Alert/OK");
-  EXPECT_EQ(std::pair(QuickSlots::DataIDIn(0), QuickSlots::DataIDIn(1)), std::pair(tonic, moonWater));
+  EXPECT_EQ(std::pair(QuickSlots::DataIDIn(0), QuickSlots::DataIDIn(1)), std::pair(heartTonic, moonWater));
   TapOn("Potions/Potion~Heart Tonic/UnEquip");
   WaitFor("an empty slot", [] { return QuickSlots::DataIDIn(0) == 0; });
   TapOn("Potions/Potion~Heart Tonic");
   SeesNoMore("Popup_PotionEquip");
-  EXPECT_EQ(QuickSlots::DataIDIn(0), tonic);
+  EXPECT_EQ(QuickSlots::DataIDIn(0), heartTonic);
 }
 
 TEST_F(Bag, WithoutQuickSlotsItDoesNotAskForStatsWithoutEnd) {
@@ -153,9 +154,9 @@ TEST_F(Bag, AutomaticPotionsHaveSettingsForEachSlot) {
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {
-  MyAccount().FindItemByDataID(tonic)->set_until_at(uint32_t(worldClock.Time()) + 5);
+  MyAccount().FindItemByDataID(heartTonic)->set_until_at(uint32_t(worldClock.Time()) + 5);
   Pass(0.3);
-  OpenOwned("Popup_Item", tonic);
+  OpenOwned("Popup_Item", heartTonic);
   EXPECT_FALSE(IsSwitchedOff("Popup_Item/Use"));
   Session::Get().StopServers();  // which would take it away
   Pass(7);
@@ -163,7 +164,6 @@ TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {
 }
 
 TEST_F(Bag, ABuffIsDrunkFromItsScreenWhichClosesWithTheLastOne) {
-  constexpr int tea = 50609;
   Give(tea, 1);
   OpenOwned("Popup_Item", tea);
   TapOn("Popup_Item/Use");
@@ -233,13 +233,13 @@ TEST_F(Bag, AChoiceBoxGivesOnlyWhatItOffers) {
 }
 
 TEST_F(Bag, PickingToTakeApartSkipsWhatIsWornAndEndsWithItsScreen) {
-  Give(gloves, 1);
+  Give(waxGloves, 1);
   OpenLink("Popup_Inventory:1");
   TapOn("Equipments/Decompose");
   TapOn(SlotOf(MyPlayer::Get()->Player()->clothes().equipments(EquipSlot::GEAR).data_id(), "Pieces"));
-  TapOn(SlotOf(gloves, "Pieces"));
+  TapOn(SlotOf(waxGloves, "Pieces"));
   ASSERT_EQ(Inventory::SelectedItems().size(), 1u);
-  EXPECT_EQ(Inventory::SelectedItems()[0]->data_id(), gloves);
+  EXPECT_EQ(Inventory::SelectedItems()[0]->data_id(), waxGloves);
   SeesNoMore("Popup_Toast");
   PressBack();
   SeesNoMore("Equipments/Picking");
@@ -265,11 +265,11 @@ TEST_F(Bag, TamasAreListedInEachOrder) {
 }
 
 TEST_F(Bag, ATicketNamesTheItemUnderReroll) {
-  for (int dataID : {gloves, ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION})
+  for (int dataID : {waxGloves, ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION})
     Give(dataID, 1);
-  SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION), Mine(gloves).id());
+  SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION), Mine(waxGloves).id());
   Pass(0.3);
-  EXPECT_EQ(GetItemUnderReroll(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION)->data_id(), gloves);
+  EXPECT_EQ(GetItemUnderReroll(ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION)->data_id(), waxGloves);
   SetRerollTargetID(*MyAccount().FindItemByDataID(ItemIDs::UTILITY_REROLL_WEAPON_OPTION), 2'147'483'652);
   Pass(0.3);
   EXPECT_FALSE(GetItemUnderReroll(ItemIDs::UTILITY_REROLL_WEAPON_OPTION));
@@ -280,7 +280,7 @@ TEST_F(Bag, ATicketNamesTheItemUnderReroll) {
 TEST_F(Bag, AScreenAboutGearDoesNotOpenForAPotion) {
   for (std::string screen : {"Popup_EquipmentInfo", "Popup_UpgradeEquipment", "Popup_RepairEquipment",
                              "Popup_EquipmentSubOptionChange", "Popup_EquipmentInherit", "Popup_ManageOrb"}) {
-    GameManager::Get().ShowPopup(screen + ":" + std::to_string(Mine(tonic).id()));
+    GameManager::Get().ShowPopup(screen + ":" + std::to_string(Mine(heartTonic).id()));
     SeesNoMore(screen);
   }
 }

@@ -1,3 +1,4 @@
+#include "../../shell/ShellTest.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
@@ -18,6 +19,34 @@ namespace {
 constexpr int thisWeek = 2600003, swiftest = 2600004;
 
 const ResourceItem& Board(int id) { return *ResourceItem::Get(id); }
+
+struct BoardRules : ShellTest {
+  static void SetUpTestSuite() {
+    LoadTables({{"Strings", R"(<String Key="Popup_Ranking_Floor">Floor {0}</String>)"}, {"Items", R"(
+        <Item ID="1" Type="RANKING" RankingID="3" Tags="CLIENT_RANKING_GENERAL" Order="2"/>
+        <Item ID="2" Type="RANKING" RankingID="103" Tags="CLIENT_RANKING_GENERAL" Order="1"/>
+        <Item ID="3" Type="RANKING" Tags="CLIENT_RANKING_GENERAL" UntilAt="2020-01-01"/>
+        <Item ID="4" Type="RANKING" Tags="CLIENT_RANKING_GENERAL" ChainID="9"/>
+        <Item ID="5" Type="RANKING" RankingID="2" Tags="WEEKLY" StartAt="2025-06-11"/>
+        <Item ID="6" Type="RANKING" RankingID="2" Tags="BIWEEKLY" StartAt="2025-06-11"/>
+        <Item ID="7" Type="CLAN_RANKING" RankingID="301"/> <Item ID="8" Type="CLAN_RANKING" RankingID="301"/>)"}});
+  }
+};
+
+TEST_F(BoardRules, ThoseOfTodayStandInTheirOrderAndThatOfClansLast) {
+  EXPECT_EQ(IDsOf(ChooseBoards({})), (std::vector{2, 1, 7}));
+}
+
+TEST_F(BoardRules, WeeksBeginOnTheDayOfTheFirstOne) {  // it is Sunday, the 15th
+  for (int board : {5, 6})                             // the two weeks have begun on the 4th
+    EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(board)))), 20250618);
+}
+
+TEST_F(BoardRules, AFloorIsReadOutOfAScoreThatHoldsTheTimeToo) {
+  network::TRanking row;
+  row.set_score(7 * scoreUnit + 12345);
+  EXPECT_EQ(DescribeScore(Board(2), row, 1).value, "Floor 7");
+}
 
 TEST(RankingBoards, ReadTheirScoresAndPeriods) {
   Session game;

@@ -1,6 +1,8 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceManager.h"
+#include "features/ranking/RankingRules.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamRules.h"
 #include "game/tour/LadderSteps.h"
@@ -49,6 +51,30 @@ TEST(LadderRules, TeamsArePaddedAndHoldNothingTwice) {
   EXPECT_EQ(WhyNotCarried(team, 1, 20), "");
   EXPECT_EQ(WhyNotCarried(team, 0, 20), "Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped");
   EXPECT_EQ(WhyNotCarried(team, 0, 21), "Popup_RankHonor_Weapon_Content_Failed_AlreadyEquipped");
+}
+
+TEST(LadderRules, EditorsListWhatIsOwnedFirst) {
+  Session game({.as = "beginner"});
+  const std::vector<const ResourceItem*> before = ListCharacters();
+  const int last = before.back()->id;
+  EXPECT_EQ(ResourceItem::Get(last)->parentID, last) << "looks are no characters";
+  EXPECT_FALSE(MyPlayer::Get()->GetItemByDataID(last));
+  Give(last, 1);
+  Pass(0.2);
+  EXPECT_EQ(ListCharacters()[0]->id, last);
+  for (bool isUltimate : {false, true}) {
+    for (const ResourceItem* weapon : ListWeapons(isUltimate)) EXPECT_EQ(weapon->grade == 7, isUltimate) << weapon->id;
+  }
+}
+
+TEST(LadderRules, ADotTellsOfAnotherTierOnly) {
+  Session game({.as = duelist});
+  for (auto [seen, isOther] : {std::pair(0, false), {duelistPoints + 1, false}, {2500, true}}) {
+    Ladder::LastCheckRankPoint.Set(seen);
+    EXPECT_EQ(Ladder::CheckTierChange(), isOther) << seen;
+  }
+  EXPECT_TRUE(IsOtherTier(duelistPoints, 2500));
+  EXPECT_FALSE(RequestFor(*Ladder::Board()).day()) << "which asks for a season that is over";
 }
 
 TEST(LadderRules, SearchesGetDearerUpToTheirCapAndThenFree) {
@@ -214,6 +240,35 @@ TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
   EXPECT_EQ(Owned(warDrum), drums - 1);
   EXPECT_EQ(CountSent(network::StartGame()), 1);
   EXPECT_TRUE(Ladder::CheckRewardAvailable());
+  for (auto* goal : ResourceManager::Get().GetAchievementsByEventID(DuelLadder::Season().row->eventID)) {
+    network::GetAchievementReward claim;
+    claim.set_id(goal->id);
+    if (MyPlayer::Get()->IsAchievementCompleted(goal->id)) Ask(claim);
+  }
+  Pass(0.2);
+  EXPECT_FALSE(Ladder::CheckRewardAvailable());
+}
+
+TEST(Ladder, TheMatchShowsItsScoreItsRageTimeAndWhoHoldsThePoint) {
+  Session game({.as = duelist});
+  const std::string overlay = "Popup_RoomMode_RankHonor/";
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  EXPECT_EQ(TextOf(overlay + "State"), "The point is free");
+  EXPECT_EQ(Sees(overlay + "Rage").opacity, 0);
+  WaitFor("the point", [&] { return TextOf(overlay + "State") == "Your team holds the point"; }, 60);
+  WaitFor("a lead", [] { return MyServerRoom().record->mode_variables().score() >= 40; }, 60);
+  Pass(1);
+  const float handle = Sees(overlay + "Handle").AnchorMin().x;
+  EXPECT_GT(handle, 0);
+  EXPECT_LT(handle, 0.35f);  // towards the opponent
+  MyServerRoom().run->SetTimer(2);
+  Pass(0.5);
+  EXPECT_GT(Sees(overlay + "Rage").opacity, 0);
+  WaitForState(RoomState::WILL_ENDED);
+  EXPECT_EQ(TextOf(overlay + "Timer"), "00:00");
 }
 
 TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
@@ -282,8 +337,15 @@ TEST(Ladder, AutomaticMatchWaitsForAnotherOpponentOnItsWay) {
   Pass(6);
   EXPECT_EQ(CountSent(network::CreateRoom()), 0);
   Pass(replyTimeOut);
-  Ladder::autoMode = false;  // or the next session begins with it
   Sees("SelectSkill/Begin");
+}
+
+TEST(Ladder, WhoSignsInNextBeginsNoAutomaticMatch) {
+  for (int player = 0; player < 2; player++) {
+    Session game;
+    EXPECT_FALSE(Ladder::autoMode);
+    Ladder::autoMode = true;
+  }
 }
 
 TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {

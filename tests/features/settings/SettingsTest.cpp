@@ -60,6 +60,24 @@ TEST(Settings, LandscapeEndsUnlessItIsConfirmed) {
   EXPECT_FALSE(GameManager::Get().landscapeOrientation.Get());
 }
 
+TEST(Settings, WhatOthersMayDoIsKeptAsItWasSwitched) {
+  Session game;
+  OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/SocialTab");
+  auto kept = [] {
+    const network::TPlayerPublic& known = MyAccount().Player().public_();
+    return std::array{known.push_enabled(), known.allow_invite(), known.allow_follow()};
+  };
+  for (size_t i = 0; const char* toggle : {"Push", "Invitation", "Follow"}) {
+    auto wanted = kept();
+    wanted[i] = !wanted[i];
+    TapOn("Popup_Menu/" + std::string(toggle));
+    Pass(0.3);
+    EXPECT_EQ(kept(), wanted) << toggle;
+    i++;
+  }
+}
+
 TEST(Settings, AVisitIsRewardedOnce) {
   Session game;
   OpenLink("Popup_Menu");
@@ -112,6 +130,7 @@ TEST(Linking, LooksForCharactersOnAllChains) {
 
 TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
   Session game;
+  TheServers().accounts.Create("GOOGLE_Wick", 2).Player().mutable_public_()->set_name("Wick");
   OpenAccount();
   Preferences().SetInt("OfThisCharacter", 1);
   RefuseNext(network::ConnectSocial(), StatusCode::ALREADY_CONNECTED_SNS_ID_F);
@@ -125,7 +144,8 @@ TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
   TapOn("Popup_Alert/Yes");
   TapOn("Popup_Alert/Yes");
   EXPECT_FALSE(Preferences().Has("OfThisCharacter"));
-  EXPECT_TRUE(StoredAccount(LoginType::GOOGLE_PLAY).starts_with("GOOGLE_"));
+  EXPECT_EQ(StoredAccount(LoginType::GOOGLE_PLAY), "GOOGLE_Wick");
+  EXPECT_EQ(selectedChainID.Get(), 2);
 }
 
 TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {

@@ -9,10 +9,13 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+
+using namespace SampleWorld;
 
 namespace {
 
-constexpr int stone = 50615, letter = 50703;
+constexpr int letter = 50703;
 
 FriendManager& Known() { return FriendManager::Get(); }
 int64_t MyID() { return MyPlayer::Get()->ID(); }
@@ -109,17 +112,17 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   EXPECT_TRUE(IsSwitchedOff("CountPlus"));
   CloseScreens();
 
-  ChooseGift(mina, stone, 88);
+  ChooseGift(mina, polishingStone, 88);
   Sees("Popup_SendGift/Counter").Get<Slider>()->Set(1);
   TapOn("Popup_SendGift/OK");
   TapOn("Popup_Alert/Yes");
   Sees("~Mina gets Polishing Stone ×30");
-  EXPECT_EQ(Owned(stone), 58);
-  ChooseGift(mina, stone, 58);
+  EXPECT_EQ(Owned(polishingStone), 58);
+  ChooseGift(mina, polishingStone, 58);
   Sees("~give more");
 
   network::SendItem more;
-  more.set_item_data_id(stone);
+  more.set_item_data_id(polishingStone);
   more.set_target_player_id(mina.ID());
   EXPECT_EQ(Ask(more).status(), StatusCode::SEND_TOO_MANY_ITEMS);
   mina.account.Player().mutable_public_()->clear_clan_id();
@@ -147,6 +150,15 @@ TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   TapOn("Popup_Input/OK");
   Sees("Popup_Alert");
   EXPECT_EQ(CountSent(network::ChangeIntroduction()), 0);
+  CloseScreens();
+
+  ShowPlayerInfo(MyID());
+  TapOn("Introduction");
+  TypeInto("Popup_Input/Input", "Hello");
+  LoseNextReply(network::ChangeIntroduction());
+  TapOn("Popup_Input/OK");
+  Pass(replyTimeOut);
+  Sees("Popup_Toast");  // it may not have been kept
   CloseScreens();
 
   LoseNextReply(network::GetPlayerInfo());

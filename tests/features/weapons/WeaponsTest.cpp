@@ -14,14 +14,16 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "world/Room.h"
 
+using namespace SampleWorld;
 using network::TItem;
 
 namespace {
 
-constexpr int pinwheel = 10201, stormStar = 10202, umbrella = 10204, sling = 1700011, ember = 10205, plume = 1700071,
-              cinnabar = 1700101, amber = 1700102, whetstone = 1700106, shard = 1700107, letter = 1700108;
+constexpr int umbrella = 10204, dragonPearl = 1700072, cinnabar = 1700101, amber = 1700102, whetstone = 1700106,
+              shard = 1700107;
 
 TItem& OnServer(int dataID) { return OwnedWeapon(MyAccount(), dataID); }
 int InSlot(int slot) { return MyAccount().Player().game().equip_items(slot).data_id(); }
@@ -29,7 +31,7 @@ bool Works(const auto& request) { return StatusCode::IsSuccess(Ask(request).stat
 
 network::AwakenItem Awakening(int step, int material, int count) {
   network::AwakenItem request;
-  request.set_item_data_id(plume);
+  request.set_item_data_id(phoenixPlume);
   request.set_awaken_level(step);
   *request.add_selected_material_items() = GiftOf(material, count);
   return request;
@@ -50,7 +52,7 @@ TEST(WeaponRules, BudgetsCountWhatLevelsHaveCost) {
   option.set_option_point(1);
   option.set_multi_shot_cnt(2);  // for 3 and 5
   EXPECT_EQ(Utility::GetOptionPointSum(option), 3);
-  EXPECT_EQ(Utility::GetOptionPointCostSum(option, RowOf(plume)), 9);
+  EXPECT_EQ(Utility::GetOptionPointCostSum(option, RowOf(phoenixPlume)), 9);
   EXPECT_EQ(Utility::GetOptionPointCostSum(option, RowOf(pinwheel)), 1) << "it has no such table";
   Utility::ClearOptionPoint(option);
   EXPECT_EQ(Utility::GetOptionPointSum(option), 0);
@@ -59,11 +61,12 @@ TEST(WeaponRules, BudgetsCountWhatLevelsHaveCost) {
 
 TEST(WeaponRules, PartingReturnsCopiesOfferingsAndWhetstones) {
   Session game({.as = "beginner"});
-  TItem weapon = GiftOf(plume, 2), none;
+  TItem weapon = GiftOf(phoenixPlume, 2), none;
   weapon.set_level(3);
   weapon.mutable_option()->mutable_ultimate_shuriken_option()->set_level(3);
   auto returns = [&] {
-    return GetResetReturns(RowOf(1700108), [&](int dataID) -> const TItem& { return dataID == plume ? weapon : none; });
+    return GetResetReturns(RowOf(letterOfParting),
+                           [&](int dataID) -> const TItem& { return dataID == phoenixPlume ? weapon : none; });
   };
   EXPECT_EQ(returns(), (ItemAmounts{{{shard, 4 * 16}}}));
   for (int count : {4, 6}) {
@@ -89,9 +92,9 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Give(sling, 2);
   EXPECT_TRUE(CheckNewItem(RowOf(sling)));
   EXPECT_FALSE(CheckNewItem(RowOf(sling)));
-  Give(ember, 1);
+  Give(emberPinwheel, 1);
   for (bool isNew : {true, false}) {
-    ShowReceived(std::vector{GiftOf(ember)});
+    ShowReceived(std::vector{GiftOf(emberPinwheel)});
     Pass(0.5);
     EXPECT_EQ(CountShown("Popup_GotItems_Simple/New"), isNew);
     CloseScreens();
@@ -109,16 +112,16 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
 TEST(WeaponServer, LevelsStopAtTheCapUntilTheNextAwakening) {
   Session game;
   network::LevelUpItem raise;
-  raise.set_item_data_id(plume);
+  raise.set_item_data_id(phoenixPlume);
   EXPECT_FALSE(Works(raise));
   EXPECT_FALSE(Works(Awakening(1, cinnabar, 9)));
   EXPECT_FALSE(Works(Awakening(1, shard, 10)));
   EXPECT_FALSE(Works(Awakening(2, cinnabar, 16)));
   EXPECT_EQ(Owned(cinnabar), 40);
   EXPECT_TRUE(Works(Awakening(1, cinnabar, 10)));
-  EXPECT_FLOAT_EQ(GetAwakenBonuses(OnServer(plume)).damage, 15);
+  EXPECT_FLOAT_EQ(GetAwakenBonuses(OnServer(phoenixPlume)).damage, 15);
   EXPECT_TRUE(Works(raise));
-  EXPECT_EQ(OnServer(plume).option().shuriken_option().option_point(), 5);
+  EXPECT_EQ(OnServer(phoenixPlume).option().shuriken_option().option_point(), 5);
 }
 
 TEST(WeaponServer, OptionPointsKeepTheirBudget) {
@@ -132,7 +135,7 @@ TEST(WeaponServer, OptionPointsKeepTheirBudget) {
                {5, -1, 0, false, 0}, {1, 2, 1, true, 0},  {1, 1, 2, true, 100}};
   for (auto [unspent, shots, speed, works, price] : cases) {
     network::SetShurikenOption request;
-    request.set_item_data_id(plume);
+    request.set_item_data_id(phoenixPlume);
     request.mutable_option()->set_option_point(unspent);
     request.mutable_option()->set_multi_shot_cnt(shots);
     request.mutable_option()->set_velocity(speed);
@@ -140,13 +143,13 @@ TEST(WeaponServer, OptionPointsKeepTheirBudget) {
     EXPECT_EQ(Works(request), works) << unspent << " " << shots << " " << speed;
     EXPECT_EQ(rubies - Owned(ItemIDs::RUBY), price);
   }
-  EXPECT_EQ(CountAwakenings(OnServer(plume)), 1);
+  EXPECT_EQ(CountAwakenings(OnServer(phoenixPlume)), 1);
 }
 
 TEST(WeaponServer, OnlyAMasterTakesDivineWeaponsApartAndOnlyTheHighestLevelIsPromoted) {
   Session game;
   network::DecomposeItem apart;
-  apart.set_item_id(OnServer(ember).id());
+  apart.set_item_id(OnServer(emberPinwheel).id());
   EXPECT_FALSE(Works(apart));
   network::UpgradeItem promote;
   promote.set_item_data_id(stormStar);
@@ -162,10 +165,10 @@ TEST(WeaponServer, OnlyAMasterTakesDivineWeaponsApartAndOnlyTheHighestLevelIsPro
 TEST(WeaponServer, PartingTakesTheWeaponOfAPetToo) {
   Session game;
   const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
-  MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(plume);
+  MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(phoenixPlume);
   network::UseCashItem part;
-  Give(letter, 1);
-  part.set_item_id(MyAccount().FindItemByDataID(letter)->id());
+  Give(letterOfParting, 1);
+  part.set_item_id(MyAccount().FindItemByDataID(letterOfParting)->id());
   ASSERT_TRUE(Works(part));
   EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), 0);
 }
@@ -231,7 +234,7 @@ TEST(WeaponScreens, AHeldOfferingEndsWithItsButton) {
   TapOn("Popup_Awaken/ResetAwaken");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(Owned(cinnabar), 30);
-  EXPECT_EQ(CountAwakenings(OnServer(plume)), 0);
+  EXPECT_EQ(CountAwakenings(OnServer(phoenixPlume)), 0);
 }
 
 TEST(WeaponScreens, AnEquipEventThatIsToldAgainIsIgnored) {
@@ -239,7 +242,7 @@ TEST(WeaponScreens, AnEquipEventThatIsToldAgainIsIgnored) {
   OpenLink("Popup_Weapon");
   TapOn("Popup_Weapon/Close");
   Pass(1);
-  gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_EQUIP_CARD, MyPlayer::Get()->GetOrCreateItem(plume));
+  gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_EQUIP_CARD, MyPlayer::Get()->GetOrCreateItem(phoenixPlume));
   OpenLink("Popup_Weapon");
   Sees("Cards");
   EXPECT_EQ(CountSent(network::GetWeaponPower()), 0);
@@ -263,7 +266,7 @@ TEST(WeaponScreens, TheChosenOptionStaysWithinAShorterList) {
   OpenLink("Popup_WeaponInfo:1700072");
   TapOn("Pages/SubTab#2");
   TapOn("Choices/Option#9");
-  OnServer(1700072).mutable_option()->clear_ultimate_shuriken_option();
+  OnServer(dragonPearl).mutable_option()->clear_ultimate_shuriken_option();
   Pass(0.5);
   EXPECT_EQ(CountShown("Choices/Option"), 6);
   EXPECT_EQ(CountShown("Choices/Selected"), 1);
@@ -311,21 +314,21 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
 }
 
 TEST(WeaponScreens, AnUltimateWeaponStaysOneOnTheTrainingGround) {
-  constexpr int ultimate = 1700072;
   Session game({.as = "veteran+ultimate"});
-  const network::TItemOption owned = OnServer(ultimate).option();
+  const network::TItemOption owned = OnServer(dragonPearl).option();
   ASSERT_GT(owned.ultimate_shuriken_option().option_point(), 0);
   GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
-  ShowWeaponInfo(ultimate);
+  ShowWeaponInfo(dragonPearl);
   TapOn("Pages/SubTab#2");
-  auto points = [] { return GetWeapon(ultimate)->option().ultimate_shuriken_option().option_point(); };
+  auto points = [] { return GetWeapon(dragonPearl)->option().ultimate_shuriken_option().option_point(); };
   TapOn("OptionUpgrade");
   EXPECT_LT(points(), owned.ultimate_shuriken_option().option_point());
   TapOn("ResetStats");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(points(), owned.ultimate_shuriken_option().option_point());
-  EXPECT_EQ(GetWeapon(ultimate)->option().ultimate_shuriken_option().level(), owned.ultimate_shuriken_option().level());
-  EXPECT_EQ(GetWeapon(ultimate)->option().shuriken_option().awaken_options_size(),
+  EXPECT_EQ(GetWeapon(dragonPearl)->option().ultimate_shuriken_option().level(),
+            owned.ultimate_shuriken_option().level());
+  EXPECT_EQ(GetWeapon(dragonPearl)->option().shuriken_option().awaken_options_size(),
             owned.shuriken_option().awaken_options_size());
 }
 

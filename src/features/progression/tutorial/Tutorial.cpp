@@ -51,7 +51,7 @@ class Tutorial : public EventBehaviour {
   Routine Say(int speakerID, std::string key) { return speech->ShowPanelPCChat(std::move(key), speakerID); }
   void Advise(const char* key, bool byName = false);
   Routine WaitForTap(TutorialCategory target);
-  Routine BuyStat(TutorialCategory button, int statID, int times);
+  Routine BuyStat(TutorialCategory button, int statID, int times, const char* advice);
   Routine MeetBoss();
   Routine BorrowWeapons();
   Routine WakeBoss();
@@ -267,8 +267,7 @@ Routine Tutorial::Grow() {
   stats->blockHide = true;
   if (forCoins > 0) {
     Tell("INTRO_2_GUIDE_STATS_STEP_1");
-    Advise("Tutorial_Dialog_008");
-    co_await BuyStat(POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat, forCoins);
+    co_await BuyStat(POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat, forCoins, "Tutorial_Dialog_008");
   }
   if (forPoints > 0) {
     Tell("INTRO_2_GUIDE_STATS_STEP_2");
@@ -276,8 +275,7 @@ Routine Tutorial::Grow() {
     co_await WaitForTap(POPUP_STATS_BUTTON_TAB);
     stats->InitializeUsingToken({"1"});
     Tell("INTRO_2_GUIDE_STATS_STEP_3");
-    Advise("Tutorial_Dialog_010");
-    co_await BuyStat(POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, forPoints);
+    co_await BuyStat(POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, forPoints, "Tutorial_Dialog_010");
   }
   speech->HidePanelChat();
   CloseStats();
@@ -415,8 +413,10 @@ Routine Tutorial::WaitForTap(TutorialCategory target) {
 }
 
 // A refusal is told, and the lesson goes on.
-Routine Tutorial::BuyStat(TutorialCategory button, int statID, int times) {
+Routine Tutorial::BuyStat(TutorialCategory button, int statID, int times, const char* advice) {
   for (int bought = 0; bought < times; bought++) {
+    const std::string words = L(advice, bought, times);
+    bought == 0 ? speech->ShowPanelNPCChat(words, true) : speech->UpdatePanelChat(words);
     co_await WaitForTap(button);
     if (wasTapped) RaiseStat(nullptr, statID, 0, 1);  // each tap counts
   }

@@ -176,7 +176,7 @@ Ceiling GetCeiling(Tag kind) {
   for (const ResourceAchievement* goal : GetSpawnLevelAchs(kind)) {
     if (goal->addItems.empty()) continue;
     const bool isPassed = record && goal->param1 <= position;
-    if (!ceiling.shown && !isPassed) ceiling.shown = goal;
+    if (!ceiling.shown && !isPassed && !Me().IsAchievementGotReward(goal->id)) ceiling.shown = goal;
     if (!ceiling.claimable && (isPassed || !record) && Me().IsAchievementCompleted(goal->id)) ceiling.claimable = goal;
   }
   if (!ceiling.shown) ceiling.shown = ceiling.claimable;  // the last one can be taken too

@@ -1,0 +1,60 @@
+// What clans earn, by a few rows.
+#include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/rankings.pb.h"
+#include "server/world/clan/Clans.h"
+
+using namespace network;
+
+namespace {
+
+using ClanServer = WorldFixture;
+
+TEST_F(ClanServer, WishesCountMoreWithEachMembersBonus) {
+  constexpr int lantern = 3;
+  StartWith(R"(<Item ID="-50" Tags="WISH" RequiredEXP="27,40"/> <Item ID="3" Tags="CLAN" BonusPercent="50"/>)");
+  KeptClan& clan = FoundClan(Me(), {});
+  Account& other = servers->accounts.Create("other", 1);
+  Enrol(other, clan);
+  for (auto [hasBonuses, level, exp, score] : {std::tuple(false, 1, 9, 9), {true, 2, 0, 27}}) {
+    if (hasBonuses) Give(Me(), lantern), Give(other, lantern);
+    Give(Me(), ItemIDs::CLAN_WISH, 9);
+    EXPECT_EQ(std::pair(clan.record().wish_level(), clan.record().wish_exp()), std::pair(level, exp));
+    EXPECT_EQ(Ask<GetRankings>("type: {}", RankingIDs::CLAN_WISH).rankings(0).score(), score);
+  }
+}
+
+TEST_F(ClanServer, ItsLevelGrowsByContributionsAndDecidesAboutGiftsAndOffers) {
+  constexpr int ember = 2;
+  StartWithTables({{"Items", R"(<Item ID="2"/> <Item ID="-15"/> <Item ID="180003">
+                        <AddItemGroup ID="1" Level="1"> <AddItem ID="2"/> </AddItemGroup>
+                        <AddItemGroup ID="2" Level="2"> <AddItem ID="2" Count="5"/> </AddItemGroup> </Item>
+                        <Item ID="7" Tags="CLAN_SHOP" Buyable="true" Price="1" MinClanLevel="2" MaxClanLevel="2"/>)"},
+                   {"GameData", R"(<IntArray Key="ClanEXPs">100,50,900</IntArray>)"}});
+  FoundClan(Me(), {});
+  double now = wednesday;
+  for (auto [contribution, embers, sells] : {std::tuple(99, 1, false), {1, 6, true}, {50, 6, false}}) {
+    Give(Me(), ItemIDs::CLAN_CONTRIBUTION, contribution);
+    for (int i = 0; i < 2; i++) Ask<ClanAttendance>("");
+    EXPECT_EQ(Count(ember), embers);
+    EXPECT_EQ(Ask<BuyCashItem>("item_id: 7").status() == StatusCode::SUCCESS, sells);
+    StopClock(now += day);
+  }
+  EXPECT_EQ(Me().Player().public_().clan_contribution(), 150);
+}
+
+TEST_F(ClanServer, ItsStatsCostMoreWithEachLevelUpToTheirLast) {
+  constexpr int stat = 8, ember = 2;
+  StartWith(R"(<Item ID="2" Tags="CLAN_ITEM"/>
+    <Item ID="8" Type="CLAN_MASTER_STAT" MaxLevel="3" LevelUpItemID="2" LevelUpCount="5,7,9"/>)");
+  KeptClan& clan = FoundClan(Me(), {});
+  Give(Me(), ember, 50);
+  for (auto [level, embers] : {std::pair(2, 45), {3, 38}, {3, 38}}) {
+    Ask<LevelUpItem>("item_data_id: {}", stat);
+    EXPECT_EQ(std::pair(StockOf(clan, stat).level(), StockOf(clan, ember).count()), std::pair(level, embers));
+  }
+}
+
+}  // namespace

@@ -1,0 +1,240 @@
+// What runs ask for, how they grow harder and what they pay.
+#include "RunFixture.h"
+#include "core/RankingIDs.h"
+#include "data/ResourceMap.h"
+#include "server/model/Goals.h"
+#include "server/model/Maps.h"
+#include "server/model/Scores.h"
+#include "server/world/clan/Clans.h"
+
+using namespace network;
+
+namespace {
+
+constexpr int ticket = 2, ink = 3, blot = 1;
+using Runs = RunFixture;
+
+TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
+  StartWithMaps(R"(
+    <Map ID="20" Type="RAID_GOD" FieldLevel="10" MaxWave="3" MonsterID="1" BossID="9"/>
+    <Map ID="30" Type="CHAOS" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9"/>
+    <Map ID="40" Type="RANK_CONQUER" Tags="MAIN" Group="4" Grade="1"/>
+    <Map ID="41" Type="RANK_CONQUER" Group="4" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9"/>)",
+                {{"GameData", R"(<IntArray Key="RankConquerMapCount">1</IntArray>)"}});
+  for (auto [mapID, each] : {std::pair(20, 4), {30, 6}, {41, 6}}) {
+    SCOPED_TRACE(mapID);
+    auto reached = [&] { return BestOf(Me(), *ResourceMap::Get(mapID)).reached; };
+    for (auto [fallen, farthest] : {std::pair(each - 1, 0), {each, 1}, {2 * each, 2}}) {
+      Play(mapID);
+      Defeat(fallen);
+      Run().Lose();
+      EXPECT_EQ(reached(), farthest) << fallen;
+    }
+    Play(mapID);
+    std::vector<int> levels(size_t(each), 10);
+    levels.resize(size_t(2 * each), 11);
+    levels.push_back(12);
+    EXPECT_EQ(Defeat(99), levels);
+    EXPECT_TRUE(Run().HasWon());
+    EXPECT_EQ(reached(), 3);
+  }
+}
+
+TEST_F(Runs, AWonConquestBringsThePointsThatOpenTheNext) {
+  StartWithMaps(R"(
+    <Map ID="40" Type="RANK_CONQUER" Tags="MAIN" Group="4" Grade="1"/>
+    <Map ID="41" Type="RANK_CONQUER" Group="4" RankingScore="30" BossID="9"/>
+    <Map ID="50" Type="RANK_CONQUER" Tags="MAIN" Group="5" Grade="1" RequiredRankingScore="30"/>
+    <Map ID="51" Type="RANK_CONQUER" Group="5" RankingScore="7" BossID="9"/>
+    <Map ID="60" Type="RANK_CONQUER" Tags="MAIN" Group="6" Grade="1" RequiredRankingScore="38"/>
+    <Map ID="61" Type="RANK_CONQUER" Group="6" BossID="9"/>
+    <Map ID="70" Type="RANK_CONQUER" Tags="MAIN" Group="7" Grade="2"/>
+    <Map ID="71" Type="RANK_CONQUER" Group="7" BossID="9"/>)",
+                {{"GameData", R"(<IntArray Key="RankConquerMapCount">3,0</IntArray>)"}});
+  const struct {
+    int mapID, status;
+  } runs[] = {{51, StatusCode::CANNOT_DO_NOW},
+              {41, StatusCode::SUCCESS},
+              {51, StatusCode::SUCCESS},
+              {61, StatusCode::CANNOT_DO_NOW},
+              {71, StatusCode::CANNOT_DO_NOW}};  // not of this week
+  for (auto [mapID, status] : runs) {
+    EXPECT_EQ(Play(mapID), status) << mapID;
+    if (status == StatusCode::SUCCESS) Run().Win();
+  }
+  EXPECT_EQ(ScoreOf(Me(), RankingIDs::RANK_CONQUER), 37);
+}
+
+TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {
+  StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" Ticket="2" FieldLevel="10" MonsterID="1" BossID="9">
+    <Wave Floor="1"/> <Wave Floor="2" Cost="3"/> <Wave Floor="3" Boss="true"/>
+    <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup>
+    <AddItemGroup ID="2"> <AddItem ID="3" Count="20"/> </AddItemGroup> </Map>)");
+  Give(Me(), ticket, 9);
+  EXPECT_NE(Play(20, "wave: 2"), StatusCode::SUCCESS);
+  const struct {
+    int floor;
+    std::vector<int> levels;
+    int tickets, ink;
+  } floors[] = {{1, {10, 10, 10, 10, 10}, 8, 1}, {2, {12, 12, 12, 12, 12}, 5, 21}, {3, {14}, 4, 21}};
+  for (auto& [floor, levels, ticketsLeft, inkAfter] : floors) {
+    EXPECT_EQ(Play(20, "wave: " + std::to_string(floor)), StatusCode::SUCCESS);
+    EXPECT_EQ(Defeat(99), levels);
+    EXPECT_EQ(std::pair(Count(ticket), Count(ink)), std::pair(int64_t(ticketsLeft), int64_t(inkAfter)));
+  }
+  EXPECT_NE(Play(20, "wave: 3"), StatusCode::SUCCESS) << "it is cleared";
+}
+
+TEST_F(Runs, TheBossOfTheWorldRanksByTheDamageOfTheBestRun) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GLOBAL" BossID="9"/>)");
+  for (int damage : {70, 40}) {
+    Play(20);
+    Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
+    Run().Lose();
+    EXPECT_EQ(ScoreOf(Me(), RankingIDs::MODE_RAID_GLOBAL), 70);
+  }
+}
+
+TEST_F(Runs, SomeWavesOfARaidComeWithABuff) {
+  constexpr int rage = 3;
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" MaxWave="3" MonsterID="1"> <Wave/> <Wave BuffID="3"/> </Map>)",
+                {{"Buffs", R"(<Buff ID="3" Time="9"/>)"}});
+  Play(20);
+  auto isEnraged = [&] {
+    return std::ranges::count(Room().Monsters()[0]->record->buffs().buffs(), rage, &TBuff::data_id) > 0;
+  };
+  EXPECT_FALSE(isEnraged());
+  Defeat(4);
+  EXPECT_TRUE(isEnraged());
+}
+
+TEST_F(Runs, TheBossOfAnEventIsWorthTenMonsters) {
+  StartWithMaps(R"(<Map ID="20" Type="EVENT_WAVE" MaxWave="2" MonsterID="1" BossID="9"/>)");
+  Play(20);
+  Defeat(99);
+  EXPECT_EQ(Room().GameOf(Player()).score(), 4 + 10);
+}
+
+TEST_F(Runs, ALostFightOfSeveralCountsByTheDamageAndTheirBossHasMoreHealth) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" BossID="9"/> <Map ID="30" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)",
+                {{"GameData", R"(<Float Key="PartyBossHealthPercent">50</Float>)"}});
+  auto healthOfBoss = [&] { return Room().Find(Run().bossID)->record->max_hp(); };
+  Play(20);
+  const int64_t alone = healthOfBoss();
+  Play(30);
+  EXPECT_EQ(healthOfBoss(), 2 * alone);
+  Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), healthOfBoss() / 4);
+  Run().Lose();
+  EXPECT_EQ(BestOf(Me(), *ResourceMap::Get(30)).reached, 25);
+}
+
+TEST_F(Runs, WavesOfATimedDungeonPayByTheirLevelAndMayBeBegunWithOnceReached) {
+  StartWithMaps(
+      R"(<Map ID="20" Mode="5" Type="TIME_LIMITED_WORLD" Timer="60" FieldLevel="10" RequiredScore="6,6,6" MonsterID="1">
+        <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+      {{"Items", R"(<Item ID="8020"/>)"}, {"Achievements", R"(
+        <Achievement ID="1" Tags="ACH_TIME_LIMITED_WORLD_LEVEL" Param1="20" Param2="2" CompleteParam1="2"/>
+        <Achievement ID="2" Tags="ACH_TIME_LIMITED_WORLD_LEVEL" Param1="20" Param2="4" CompleteParam1="4"/>
+        <Achievement ID="3" Tags="ACH_TIME_LIMITED_WORLD_LEVEL" Param1="21" Param2="9"/>)"}});
+  AchievementOf(Me(), 3).set_state(GoalState::COMPLETED);  // of another dungeon
+  EXPECT_EQ(Play(20, "level: 2"), StatusCode::CANNOT_DO_NOW);
+  Play(20);
+  EXPECT_EQ(Defeat(13), (std::vector<int>{10, 10, 10, 10, 10, 10, 13, 13, 13, 13, 13, 13, 16}));
+  EXPECT_EQ(Count(ink), 1 + 2);
+  EXPECT_EQ(Play(20, "level: 3"), StatusCode::CANNOT_DO_NOW);
+  EXPECT_EQ(Play(20, "level: 2"), StatusCode::SUCCESS);
+}
+
+TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
+  StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60" TimeLimitedUnitDeadThreshold="3" MonsterID="1"
+      BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+                {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  for (auto [fallen, hasBoss, inkAfter] : {std::tuple(2, false, 0), {1, true, 0}, {4, false, 1}}) {
+    Defeat(fallen);
+    EXPECT_EQ(std::pair(Run().bossID != 0, Count(ink)), std::pair(hasBoss, int64_t(inkAfter)));
+  }
+  StopClock(wednesday + 61);
+  Room().Update(0.2);
+  EXPECT_FALSE(Run().IsPlaying());
+  EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST_F(Runs, BehindTheMirrorEverySixthDefeatPaysForHalfTheTime) {
+  StartWithMaps(
+      R"(<Map ID="20" Mode="10" Type="TIME_LIMITED_REALM" Timer="60" RequiredScore="6" MonsterID="1" BossID="9">
+      <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+      {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  for (auto [fallen, seconds, inkAfter] : {std::tuple(6, 60, 0), {1, 30, 1}, {4, 30, 1}, {1, 30, 2}, {6, 30, 3}}) {
+    Defeat(fallen);
+    EXPECT_EQ(std::pair(Room().record->timer(), Count(ink)), std::pair(float(seconds), int64_t(inkAfter)));
+  }
+}
+
+TEST_F(Runs, ARealmsBossComesUntilItsGoalIsReachedAndItsStageCounts) {
+  StartWithMaps(R"(<Map ID="20" Mode="9" Type="REALM" Stage="3" RequiredScore="6" DisableScoreAchievementIDs="5"
+      MonsterID="1" BossID="9"/>)",
+                {{"Achievements", R"(<Achievement ID="5"/>)"}});
+  for (bool isReached : {false, true}) {
+    if (isReached) AchievementOf(Me(), 5).set_state(GoalState::COMPLETED);
+    Play(20);
+    Defeat(6);
+    EXPECT_EQ(Run().bossID == 0, isReached);
+    if (!isReached) Run().Win();
+  }
+  EXPECT_EQ(ScoreOf(Me(), RankingIDs::REALM_STAGE_WITH_TIMESTAMP).value_or(0) >> 31, 3);
+}
+
+TEST_F(Runs, AClanConquersItsMapOnceAndPaysOnlyItsMembers) {
+  StartWithMaps(
+      R"(<Map ID="20" Type="CLAN" FieldLevel="10" ClanvarID="4" ClanvarClearAmount="2" MaxWave="2" MonsterID="1"
+      BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
+  KeptClan& clan = FoundClan(Me(), {});
+  Play(20);
+  EXPECT_EQ(Defeat(99), (std::vector<int>{10, 10, 10, 10, 11, 11, 11, 11, 10}));
+  for (bool isMember : {false, true}) {
+    EXPECT_EQ(Count(ink), 1);
+    EXPECT_EQ(Play(20), StatusCode::SUCCESS);
+    if (!isMember) Dismiss(Me());
+    Defeat(99);
+    if (!isMember) Enrol(Me(), clan);
+  }
+  EXPECT_EQ(Count(ink), 2);
+  EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW) << "it is conquered";
+}
+
+TEST_F(Runs, PassesAndPurchasesAddMinutesToTheTimeOfADay) {
+  constexpr int pass = 4, tenMinutes = ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
+  StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60"/>)",
+                {{"Items", R"(<Item ID="4" Tags="BONUS_TIME_LIMITED_MINUTES" Minutes="2"/>
+                              <Item ID="8020" Buyable="true" Minutes="10" CashPrice="1" DailyLimit="2"/>)"}});
+  auto left = [&] { return Ask<GetMapInfo>("map_ids: 20").maps(0).remained_seconds(); };
+  EXPECT_EQ(left(), 60);
+  Give(Me(), pass);
+  EXPECT_EQ(left(), 60 + 120);
+  Ask<BuyCashItem>("item_id: {} cnt: 2", tenMinutes);
+  EXPECT_EQ(left(), 60 + 120 + 1200);
+}
+
+TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
+  StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/> <Map ID="11" Type="DUNGEON" World="2"/>
+    <Map ID="20" Type="FALLEN" World="1" ScoreThreshold="3" Timer="60" BossID="9">
+      <AddItemGroup ID="1" Win="false" Score="5"> <AddItem ID="3"/> </AddItemGroup>
+      <AddItemGroup ID="2" Win="true"> <AddItem ID="3" Count="100"/> </AddItemGroup> </Map>)");
+  double now = wednesday;
+  for (auto [damage, inkAfter] : {std::pair(4, 0), {5, 1}}) {
+    for (auto [fieldID, defeated] : {std::pair(11, 3), {10, 2}, {10, 1}}) {
+      StopClock(now += 31);
+      EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW) << "the altar is not full";
+      CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, defeated, fieldID});
+    }
+    StopClock(now += 31);
+    EXPECT_EQ(Play(20), StatusCode::SUCCESS);
+    Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
+    Run().Lose();
+    EXPECT_EQ(Count(ink), inkAfter) << damage;
+  }
+}
+
+}  // namespace
