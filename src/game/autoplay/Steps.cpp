@@ -67,8 +67,8 @@ std::string WhyNoTap(const std::string& path) {
 bool TurnLists() {
   std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
   auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
-  if (front == open.rend()) return false;
-  std::vector<ScrollView*> lists = (*front)->node->AllInChildren<ScrollView>();
+  Node* looksAt = front == open.rend() ? Scene() : (*front)->node;
+  std::vector<ScrollView*> lists = looksAt->AllInChildren<ScrollView>();
   std::erase_if(lists, [](ScrollView* list) { return !list->vertical || !list->content || !list->node->IsActive(); });
   bool hasMore = false;
   for (ScrollView* list : lists) {
