@@ -23,6 +23,7 @@ struct RewardRulesTest : ShellTest {
         <Item ID="26"><MaterialItem ID="2" Count="6"/></Item>
         <Item ID="23" CashPrice="10" Price="1000"/>
         <Item ID="24" Price="100"><MaterialItem ID="1" Count="3"/></Item>
+        <Item ID="27" CashPrice="10"/> <Item ID="28"><MaterialItem ID="3" Level="5"/></Item>
         <Item ID="25"><Tag>CRAFT_ORB</Tag><MaterialItem ID="1" Count="3"/></Item>)"}});
   }
 
@@ -95,8 +96,8 @@ TEST_F(RewardRulesTest, CraftsSayWhatIsMissing) {
     EXPECT_EQ(picked.empty() ? CraftAvailable(recipe, count) : CraftAvailable(recipe, count, picked), reason)
         << id << " times " << count;
   }
-  EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(24)), 2);
-  EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(21)), 1);
+  for (auto [recipe, most] : {std::pair(24, 2), {21, 1}, {27, 2}, {28, 1}})
+    EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(recipe)), most) << recipe;
 }
 
 TEST(RerollTarget, IsCountedInUnitsOfTheLargestInt) {

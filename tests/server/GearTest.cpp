@@ -34,6 +34,56 @@ TEST_F(Gear, IsRolledWithinTheBoundsOfItsRow) {
   EXPECT_EQ(elementLevels[2] + elementLevels[3], pieces) << "which is the highest";
 }
 
+TEST_F(Gear, WearsInSomeFightsAndIsMendedWithWhatFits) {
+  constexpr int robe = 1, thread = 2, stone = 3;
+  StartWithTables({{"Items", R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MaxDurability="400"/>
+                        <Item ID="2" AddDurability="50"/> <Item ID="3"/>)"},
+                   {"GameData", R"(<Float Key="DurabilityWearPercent">25</Float>)"}});
+  const int64_t id = GivePiece(robe);
+  Ask<UseCashItem>("item_id: {} param1: 1", id);
+  auto durability = [&] { return Me().FindItem(id)->option().durability(); };
+  auto mend = [&](int material, int count) {
+    return Ask<RepairItem>("item_id: {} selected_material_items {{ data_id: {} count: {} }}", id, material, count)
+        .status();
+  };
+  for (int material : {thread, stone}) Give(Me(), material, 9);
+  EXPECT_NE(mend(thread, 1), StatusCode::SUCCESS) << "it is whole";
+  for (int i = 0; i < 800; i++) CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER});
+  EXPECT_NEAR(durability(), 400 - 200, 50);
+  EXPECT_NE(mend(stone, 1), StatusCode::SUCCESS);
+  EXPECT_EQ(mend(thread, 8), StatusCode::SUCCESS);
+  EXPECT_EQ(std::tuple(durability(), Count(thread), Count(stone)), std::tuple(400, 1, 9));
+}
+
+TEST_F(Gear, GetsNoMoreSubOptionsThanItsRowAllows) {
+  StartWith(R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MaxLevel="9" LevelUpPrice="1" OptionInitMaxCount="1">
+    <WeaponOptionGroup ID="1"/> <WeaponOptionGroup ID="2"/> </Item>)");
+  const int64_t id = GivePiece(1);
+  for (auto [levels, options, sum] :
+       {std::tuple(1, 0, 0), {1, 1, 1}, {4, 1, 2}}) {  // at level 3 one comes, at 7 it rises
+    Ask<LevelUpItem>("item_id: {} cnt: {}", id, levels);
+    int total = 0;
+    for (auto& option : Me().FindItem(id)->option().weapon_options()) total += option.level();
+    EXPECT_EQ(std::pair(Me().FindItem(id)->option().weapon_options_size(), total), std::pair(options, sum));
+  }
+}
+
+TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsWorn) {
+  StartWith(R"(<Item ID="2"/> <Item ID="1" Type="GEAR" Tags="UNSTACKABLE_ITEM" MaxLevel="9" OptionMaxCount="1"
+      InheritOptionItemID="2" InheritOptionCount="1"> <WeaponOptionGroup ID="1"/> <WeaponOptionGroup ID="2"/> </Item>)");
+  const int64_t source = GivePiece(1), target = GivePiece(1);
+  Give(Me(), 2, 1);
+  for (int option : {1, 2}) Me().FindItem(source)->mutable_option()->add_weapon_options()->set_id(option);
+  Ask<UseCashItem>("item_id: {} param1: 1", source);
+  auto handDown = [&] {
+    return Ask<InheritOptionItem>("source_item_id: {} target_item_id: {}", source, target).status();
+  };
+  EXPECT_EQ(handDown(), StatusCode::FAILED_EQUIPPED);
+  Ask<UseCashItem>("item_id: {} param1: 0", source);
+  EXPECT_EQ(handDown(), StatusCode::SUCCESS);
+  EXPECT_EQ(Me().FindItem(target)->option().weapon_options_size(), 1);
+}
+
 TEST_F(Gear, ATamaGrowsByOneOptionAtATimeUpToItsCap) {
   StartWith(R"(<Item ID="1" Tags="TAMA,UNSTACKABLE_ITEM" MaxLevel="5" LevelUpPrice="10,100"
       MainOptionLevelUpProbPercent="100,0" OptionInitMinCount="2" OptionInitMaxCount="2">

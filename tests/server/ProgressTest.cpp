@@ -108,6 +108,16 @@ TEST_F(Progress, PointsOfAchievementsBuyTheirLevels) {
   EXPECT_EQ(Count(2), 2);
 }
 
+TEST_F(Progress, ADailyRewardBringsOnlyTheGoalOfTheDayNearer) {
+  constexpr int ofDay = 2, ofWeek = 3;
+  StartWith("", R"(<Achievement ID="1" Type="DAILY"/> <Achievement ID="2" Tags="ACH_DAILY_REWARD"/>
+      <Achievement ID="3" Tags="ACH_WEEKLY_REWARD"/>)");
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  Ask<GetAchievementReward>("id: 1");
+  EXPECT_EQ(std::pair(StateOfGoal(Me(), ofDay), StateOfGoal(Me(), ofWeek)),
+            std::pair(GoalState::COMPLETED, GoalState::DOING));
+}
+
 TEST_F(Progress, StakesAreFilledUpEachDayAndDoNotPileUp) {
   StartWithTables(
       {{"Items", R"(<Item ID="2" Param1="5"/>)"}, {"GameData", R"(<IntArray Key="EventStakes">2</IntArray>)"}});

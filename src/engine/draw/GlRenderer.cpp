@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/base/Log.h"
+#include "engine/files/Threads.h"
 #include "engine/frame/Time.h"
 
 namespace {
@@ -188,11 +189,9 @@ GlRenderer::Program GlRenderer::MakeProgram(int stackCount, bool isMask) {
 }
 
 TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) {
-  const bool isColor = kind == TextureKind::Color;
-  std::vector<Color32> transparent(pixels ? 0 : size_t(width) * height * layers);
-  if (!pixels) pixels = transparent.data();
+  const bool isShrunk = kind == TextureKind::Color && pixels;
   SmallerCopies smaller =
-      isColor ? Shrink(static_cast<const Color32*>(pixels), width, height, layers) : SmallerCopies();
+      isShrunk ? Shrink(static_cast<const Color32*>(pixels), width, height, layers) : SmallerCopies();
   uint32_t texture = Upload(kind, width, height, pixels, layers, smaller);
   return texture ? Add({.texture = texture, .kind = kind}) : missingTexture;
 }
@@ -228,7 +227,7 @@ uint32_t GlRenderer::Upload(TextureKind kind, int width, int height, const void*
     glDeleteTextures(1, &texture);
     return 0;
   }
-  for (int level = 0; level < levels; level++) {
+  for (int level = 0; pixels && level < levels; level++) {
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, 0, width >> level, height >> level, layers,
                     isColor ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE,
                     level == 0 ? pixels : smaller[size_t(level - 1)].data());
@@ -294,11 +293,13 @@ void GlRenderer::KeepPromises(const Frame& frame) {
   for (Stack& stack : stacks) {
     if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnAt != now) continue;
     if (now < stack.triedFrom) continue;
-    stack.coming = std::async(std::launch::async, [promise = stack.promise] {
+    auto unpacking = std::make_shared<std::packaged_task<Unpacked()>>([promise = stack.promise] {
       Pixels pixels = promise();
       SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
       return Unpacked{std::move(pixels), std::move(smaller)};
     });
+    stack.coming = unpacking->get_future();
+    AddBackgroundWork([unpacking] { (*unpacking)(); });
   }
   for (Stack& stack : stacks) {
     if (stack.coming.valid()) KeepPromise(stack);

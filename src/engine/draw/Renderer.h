@@ -32,7 +32,7 @@ class Renderer : public Painter {
   void EndFrame();
 
   // Rows run from the top, coordinates of textures from the lower left corner (0, 0) to the upper right (1, 1).
-  // Without pixels the texture starts transparent. `layers` textures get consecutive ids, their pixels follow
+  // Without pixels it shows anything until UpdateTexture. `layers` textures get consecutive ids, their pixels follow
   // each other; at most 255. A size that the driver refuses gives the missing texture.
   virtual TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels = nullptr,
                                 int layers = 1) = 0;

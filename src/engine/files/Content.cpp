@@ -61,9 +61,10 @@ fs::path PathBelow(const fs::path& folder, std::string_view name) {
 
 std::optional<std::string> ReadFile(const fs::path& path) {
   std::error_code error;
-  if (!fs::is_regular_file(path, error)) return std::nullopt;
-  std::string bytes(fs::file_size(path, error), 0);
+  const uintmax_t size = fs::file_size(path, error);  // an error for anything but a regular file
+  if (error) return std::nullopt;
+  std::string bytes(size, 0);
   std::ifstream file(path, std::ios::binary);
-  if (error || !file.read(bytes.data(), std::streamsize(bytes.size()))) return std::nullopt;
+  if (!file.read(bytes.data(), std::streamsize(bytes.size()))) return std::nullopt;
   return bytes;
 }

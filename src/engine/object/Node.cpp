@@ -1,7 +1,6 @@
 #include "engine/object/Node.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Tween.h"
@@ -69,7 +68,7 @@ void Node::Detach() {
 
 void Node::SetParent(Node* newParent, Keeping keeping) {
   if (newParent == parent || newParent == this || (newParent && newParent->IsBelow(this))) return;
-  Matrix before = GlobalMatrix();
+  const Matrix before = keeping == Keeping::GlobalPlace ? GlobalMatrix() : Matrix();
   bool wakes = newParent && newParent->active && activeSelf;
   if (active && !wakes) DeactivateTree();
   Detach();
@@ -230,12 +229,12 @@ void Node::Release() {
 // --- cloning
 
 namespace {
-std::unordered_map<const Object*, Object*> copies;
+std::vector<std::pair<const Object*, Object*>> copies;  // sorted by the originals
 }
 
 Object* CopyOf(Object* original) {
-  auto found = copies.find(original);
-  return found == copies.end() ? nullptr : found->second;
+  auto found = std::ranges::lower_bound(copies, original, std::less(), &std::pair<const Object*, Object*>::first);
+  return found == copies.end() || found->first != original ? nullptr : found->second;
 }
 
 Node* Node::Clone(Node* parent, bool active) const {
@@ -248,19 +247,20 @@ Node* Node::Clone(Node* parent, bool active) const {
 Node* Node::Copy() const {
   copies.clear();
   Node* copy = CopyTree();
-  for (auto [original, made] : copies) {
-    auto* component = dynamic_cast<Component*>(made);
-    if (!component) continue;
-    for (const ComponentType::Field& field : component->type->Fields()) {
-      field.type->Remap(field.In(*component));
+  std::ranges::sort(copies, std::less(), &std::pair<const Object*, Object*>::first);
+  copy->EachInTree([](Node& node) {
+    for (Component* component : node.components) {
+      for (const ComponentType::Field& field : component->type->Fields()) {
+        if (field.type->kind != FieldType::Kind::Value) field.type->Remap(field.In(*component));
+      }
     }
-  }
+  });
   return copy;
 }
 
 Node* Node::CopyTree() const {
   Node* copy = new Node;
-  copies[this] = copy;
+  copies.emplace_back(this, copy);
   copy->name = name;
   copy->activeSelf = activeSelf;
   copy->anchorMin = anchorMin;
@@ -289,7 +289,7 @@ Node* Node::CopyTree() const {
   Tween::TakeEndValues(*this, *copy);
   for (Component* component : components) {
     Component* made = component->type->Make(copy);
-    copies[component] = made;
+    copies.emplace_back(component, made);
     made->enabled = component->enabled;
     for (const ComponentType::Field& field : component->type->Fields()) {
       field.type->Copy(field.In(*made), field.In(*component));

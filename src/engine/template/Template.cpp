@@ -39,16 +39,21 @@ struct File {
 
 auto& files = *new std::map<std::string, File, std::less<>>;
 
-std::string PathOf(std::string_view name) {
+struct Source {
+  std::string path;
+  ContentReader read;  // empty when there is no such file
+};
+
+Source SourceOf(std::string_view name) {
   if (name.find('/') != name.npos) {
     std::string path = fmt::format("{}.xml", name);
-    return FindContent(path) ? path : "";
+    return {path, FindContent(path)};
   }
   for (std::string_view folder : folders) {
     std::string path = fmt::format("{}/{}.xml", folder, name);
-    if (FindContent(path)) return path;
+    if (ContentReader read = FindContent(path)) return {path, read};
   }
-  return "";
+  return {};
 }
 
 const File* Load(std::string_view name, std::string_view derived = {});
@@ -360,14 +365,14 @@ class Reader {
 const File* Load(std::string_view name, std::string_view derived) {
   auto known = files.find(name);
   if (known != files.end()) return known->second.isReady ? &known->second : nullptr;
-  std::string path = PathOf(name);
-  std::optional<std::string> content = path.empty() ? std::nullopt : ReadContent(path);
+  const Source source = SourceOf(name);
+  const std::optional<std::string> content = source.read ? source.read() : std::nullopt;
   if (!content) return files.try_emplace(std::string(name)), nullptr;  // most are classes, asked for again and again
   const bool isForDerived = content->find("<Derived ") != std::string::npos;
   auto [entry, isNew] = files.try_emplace(isForDerived ? fmt::format("{} for {}", name, derived) : std::string(name));
   File& file = entry->second;
   if (!isNew) return file.isReady ? &file : nullptr;
-  if (!isForDerived || !derived.empty()) Reader(file, path, isForDerived ? derived : "").Read(*content);
+  if (!isForDerived || !derived.empty()) Reader(file, source.path, isForDerived ? derived : "").Read(*content);
   file.isReady = true;
   for (const std::string& problem : file.problems) LogWarning("{}", problem);
   return &file;
@@ -402,7 +407,7 @@ Node* FindTemplate(std::string_view name) {
   return file ? file->root : nullptr;
 }
 
-bool HasTemplate(std::string_view name) { return !PathOf(name).empty(); }
+bool HasTemplate(std::string_view name) { return bool(SourceOf(name).read); }
 
 std::vector<std::string> TemplateProblems(std::string_view name) {
   const File* file = Load(name);

@@ -100,17 +100,20 @@ void Grow(GlyphImage& image, float radius) {
   int reach = int(std::ceil(radius));
   GlyphImage grown{image.width + 2 * reach, image.height + 2 * reach, image.left - reach, image.top + reach, {}};
   grown.coverage.assign(size_t(grown.width) * grown.height, 0);
+  // With rows as long as the grown ones, so that one pass moves all of them.
+  std::vector<uint8_t> letter(size_t(grown.width) * image.height);
+  for (int y = 0; y < image.height; y++) {
+    std::copy_n(&image.coverage[y * image.width], image.width, &letter[y * grown.width]);
+  }
+  const size_t count = letter.size() - 2 * size_t(reach);  // up to the end of the last row's own part
   for (int dy = -reach; dy <= reach; dy++) {
     for (int dx = -reach; dx <= reach; dx++) {
       int weight = int(Clamp01(radius + 1 - std::hypot(float(dx), float(dy))) * 256);
-      for (int y = 0; weight > 0 && y < image.height; y++) {
-        const uint8_t* from = &image.coverage[y * image.width];
-        uint8_t* to = &grown.coverage[(y + reach + dy) * grown.width + reach + dx];
-        if (weight == 256) {
-          for (int x = 0; x < image.width; x++) to[x] = std::max(to[x], from[x]);
-        } else {
-          for (int x = 0; x < image.width; x++) to[x] = std::max(to[x], uint8_t(from[x] * weight >> 8));
-        }
+      uint8_t* to = &grown.coverage[(reach + dy) * grown.width + reach + dx];
+      if (weight == 256) {
+        for (size_t i = 0; i < count; i++) to[i] = std::max(to[i], letter[i]);
+      } else if (weight > 0) {
+        for (size_t i = 0; i < count; i++) to[i] = std::max(to[i], uint8_t(letter[i] * weight >> 8));
       }
     }
   }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "core/Localization.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Entrance.h"
 #include "engine/elements/Label.h"
@@ -35,7 +36,7 @@ class Advert : public Component {
       co_await RealSeconds(1);
     }
     progress->Set(1);
-    words->SetText("Thank you!");
+    words->SetText(L("Desktop_Advert_Thanks"));
     Tell(events.rewarded);
   }
 

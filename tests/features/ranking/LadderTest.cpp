@@ -249,6 +249,28 @@ TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
   EXPECT_FALSE(Ladder::CheckRewardAvailable());
 }
 
+TEST(Ladder, TheMatchShowsItsScoreItsRageTimeAndWhoHoldsThePoint) {
+  Session game({.as = duelist});
+  const std::string overlay = "Popup_RoomMode_RankHonor/";
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  EXPECT_EQ(TextOf(overlay + "State"), "The point is free");
+  EXPECT_EQ(Sees(overlay + "Rage").opacity, 0);
+  WaitFor("the point", [&] { return TextOf(overlay + "State") == "Your team holds the point"; }, 60);
+  WaitFor("a lead", [] { return MyServerRoom().record->mode_variables().score() >= 40; }, 60);
+  Pass(1);
+  const float handle = Sees(overlay + "Handle").AnchorMin().x;
+  EXPECT_GT(handle, 0);
+  EXPECT_LT(handle, 0.35f);  // towards the opponent
+  MyServerRoom().run->SetTimer(2);
+  Pass(0.5);
+  EXPECT_GT(Sees(overlay + "Rage").opacity, 0);
+  WaitForState(RoomState::WILL_ENDED);
+  EXPECT_EQ(TextOf(overlay + "Timer"), "00:00");
+}
+
 TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
   Session game({.as = duelist});
   SetRankPoint(MyAccount(), 2500);
