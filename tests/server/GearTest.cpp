@@ -68,7 +68,7 @@ TEST_F(Gear, GetsNoMoreSubOptionsThanItsRowAllows) {
   }
 }
 
-TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsWorn) {
+TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsInUse) {
   StartWith(R"(<Item ID="2"/> <Item ID="1" Type="GEAR" Tags="UNSTACKABLE_ITEM" MaxLevel="9" OptionMaxCount="1"
       InheritOptionItemID="2" InheritOptionCount="1"> <WeaponOptionGroup ID="1"/> <WeaponOptionGroup ID="2"/> </Item>)");
   const int64_t source = GivePiece(1), target = GivePiece(1);
@@ -80,6 +80,10 @@ TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsWorn) {
   };
   EXPECT_EQ(handDown(), StatusCode::FAILED_EQUIPPED);
   Ask<UseCashItem>("item_id: {} param1: 0", source);
+  auto& teams = *Me().Player().mutable_private_()->mutable_rank_honor_presets();
+  teams.Add()->add_clothes_item_ids(source);
+  EXPECT_EQ(handDown(), StatusCode::FAILED_EQUIPPED);
+  teams.Clear();
   EXPECT_EQ(handDown(), StatusCode::SUCCESS);
   EXPECT_EQ(Me().FindItem(target)->option().weapon_options_size(), 1);
 }
@@ -102,25 +106,33 @@ TEST_F(Gear, ATamaGrowsByOneOptionAtATimeUpToItsCap) {
   }
 }
 
-TEST_F(Gear, EachStepOfATamasSlotHasItsPrice) {
+TEST_F(Gear, EachStepOfATamasSlotHasItsPriceAndATamaIsInOneOnly) {
   StartWith(R"(<Item ID="1" Tags="TAMA,UNSTACKABLE_ITEM" MaxLevel="1"/>
     <Item ID="2" Type="BODY" Tags="UNSTACKABLE_ITEM" MaxTamaSlot="1" TamaUnlockCashPrice="5" TamaRegisterCashPrice="7"
         TamaReleaseCashPrice="9"/>)");
-  const int64_t robe = GivePiece(2), tamas[] = {GivePiece(1), GivePiece(1)};
-  const std::string unlock = fmt::format("item_id: {} param1: 5", robe),
-                    release = fmt::format("item_id: {} param1: 6", robe);
-  auto set = [&](int tama) { return fmt::format("item_id: {} target_item_id: {}", tamas[tama], robe); };
-  for (auto& [request, rubies] : {std::pair(set(0), 100),
-                                  {unlock, 95},
-                                  {unlock, 95},
-                                  {set(0), 88},
-                                  {set(1), 88},
-                                  {release, 79},
-                                  {release, 79},
-                                  {set(1), 72}}) {
+  const int64_t robe = GivePiece(2), coat = GivePiece(2), tama = GivePiece(1), spare = GivePiece(1);
+  auto unlock = [](int64_t piece) { return fmt::format("item_id: {} param1: 5", piece); };
+  auto release = [](int64_t piece) { return fmt::format("item_id: {} param1: 6", piece); };
+  auto set = [](int64_t one, int64_t piece) { return fmt::format("item_id: {} target_item_id: {}", one, piece); };
+  const std::pair<std::string, int> steps[] = {
+      {set(tama, robe), 100}, {unlock(robe), 95},    {unlock(robe), 95},  {set(tama, robe), 88}, {set(spare, robe), 88},
+      {unlock(coat), 83},     {set(tama, coat), 83}, {release(robe), 74}, {release(robe), 74},   {set(tama, coat), 67}};
+  for (auto& [request, rubies] : steps) {
     Ask<UseCashItem>("{}", request);
     EXPECT_EQ(Count(ItemIDs::RUBY), rubies) << request;
   }
+}
+
+TEST_F(Gear, IsNotTakenApartWhileItIsSetOrInADuelTeam) {
+  StartWith(R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MinTamaSlot="1" MaxTamaSlot="1">
+    <DecomposeAddItemGroup> <AddItem ID="2"/> </DecomposeAddItemGroup> </Item> <Item ID="2"/>)");
+  const int64_t holder = GivePiece(1), set = GivePiece(1), inTeam = GivePiece(1), free = GivePiece(1);
+  Me().FindItem(holder)->mutable_option()->mutable_tamas(0)->set_id(set);
+  Me().Player().mutable_private_()->add_rank_honor_presets()->add_clothes_item_ids(inTeam);
+  for (auto [id, status] : {std::pair(set, StatusCode::FAILED_EQUIPPED),
+                            {inTeam, StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_CLOTHES},
+                            {free, StatusCode::SUCCESS}})
+    EXPECT_EQ(Ask<DecomposeItem>("item_ids: {}", id).status(), status);
 }
 
 TEST_F(Gear, ARelicCostsMoreWithEachLevelAndRisesByItsChance) {

@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "rules/PetNumbers.h"
+#include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/world/pets/PetSlots.h"
 
@@ -94,6 +95,65 @@ TEST_F(PetServer, SoManyKindsOfAGradeBringItsBonus) {
   }
   EXPECT_EQ(StateOfGoal(Me(), ofFirstGrade), GoalState::GOT_REWARD);
   EXPECT_EQ(StateOfGoal(Me(), ofSecondGrade), GoalState::DOING);
+}
+
+TEST_F(PetServer, GrowsOnItsKinToItsHighestLevelAndIsThenPromoted) {
+  constexpr int moth = 20, stranger = 21, silkMoth = 22, promotion = 50;
+  StartWith(
+      R"(<Item ID="20" Type="PET" Tags="UNSTACKABLE_ITEM" ParentID="20" MaxLevel="2" RequiredEXP="10" MergeEXP="10"
+      RecipeID="50"/> <Item ID="21" Type="PET" Tags="UNSTACKABLE_ITEM" ParentID="21" MergeEXP="10"/>
+    <Item ID="22" Type="PET" Tags="UNSTACKABLE_ITEM" ParentID="20"/>
+    <Item ID="50" Type="RECIPE"> <MaterialItem ID="20" Primary="true"/> <AddItem ID="22"/> </Item>)");
+  const int64_t own = GivePiece(moth);
+  auto growsOn = [&](int kind) {
+    const int64_t spare = GivePiece(kind);
+    return Ask<LevelUpItem>("item_id: {} selected_item_ids: {}", own, spare).status() == StatusCode::SUCCESS;
+  };
+  auto isPromoted = [&] {
+    return Ask<CreateItem>("item_data_id: {} cnt: 1 selected_item_ids: {}", promotion, own).status() ==
+           StatusCode::SUCCESS;
+  };
+  EXPECT_FALSE(growsOn(stranger));
+  EXPECT_FALSE(isPromoted());
+  EXPECT_TRUE(growsOn(moth));
+  EXPECT_FALSE(growsOn(moth)) << "it has its highest level";
+  EXPECT_TRUE(isPromoted());
+  EXPECT_EQ(std::tuple(Count(moth), Count(stranger), Count(silkMoth)), std::tuple(1, 1, 1));
+}
+
+TEST_F(PetServer, HoldsAWeaponThatNobodyElseHasInHandAndIsNotTooGoodForIt) {
+  constexpr int fox = 20, sling = 30, star = 31, inHand = 0;
+  StartWith(R"(<Item ID="20" Type="PET" Tags="UNSTACKABLE_ITEM,COMBAT" MaxEquipGrade="1"/>
+    <Item ID="30" Type="WEAPON" Grade="1"/> <Item ID="31" Type="WEAPON" Grade="2"/>)");
+  const int64_t pet = GivePiece(fox);
+  for (int weapon : {sling, star}) Give(Me(), weapon);
+  auto give = [&](int weapon) {
+    return Ask<UseCashItem>("item_id: {} param1: {} param2: {}", pet, PetUse::WEAPON, weapon).status();
+  };
+  auto take = [&] { return Ask<UseCashItem>("item_id: {}", RecordOf(Me(), sling).id()).status(); };
+  EXPECT_EQ(give(star), StatusCode::BAD_REQUEST);
+  EXPECT_EQ(give(sling), StatusCode::SUCCESS);
+  EXPECT_EQ(take(), StatusCode::CANNOT_DO_NOW);
+  give(inHand);
+  EXPECT_EQ(take(), StatusCode::SUCCESS);
+  EXPECT_EQ(give(sling), StatusCode::FAILED_EQUIPPED);
+}
+
+TEST_F(PetServer, LearnsOnlyWhatIsMeantForItAndSupportsMoreWithItsLevel) {
+  constexpr int moth = 20, scroll = 60, otherScroll = 61;
+  StartWith(
+      R"(<Item ID="20" Type="PET" Tags="UNSTACKABLE_ITEM" MaxFullness="9"> <EquipAddStat Key="HP">10,50</EquipAddStat>
+    </Item> <Item ID="60" Type="RECIPE" Tags="ADD_PET_SKILL" DefaultSkillID="7" TargetItemID="20"/>
+    <Item ID="61" Type="RECIPE" Tags="ADD_PET_SKILL" DefaultSkillID="8" TargetItemID="21"/>)");
+  const int64_t id = GivePiece(moth);
+  for (auto [recipe, status] : {std::pair(scroll, StatusCode::SUCCESS), {otherScroll, StatusCode::BAD_REQUEST}})
+    EXPECT_EQ(Ask<CreateItem>("item_data_id: {} cnt: 1 target_item_id: {}", recipe, id).status(), status);
+  const float alone = StatsOf(Me())[size_t(UnitStat::HP)];
+  for (auto [level, more] : {std::pair(1, 10), {2, 50}}) {
+    Me().FindItem(id)->set_level(level);
+    CallOut(Me(), *Me().FindItem(id), -1);
+    EXPECT_EQ(StatsOf(Me())[size_t(UnitStat::HP)], alone + float(more));
+  }
 }
 
 }  // namespace

@@ -65,6 +65,11 @@ struct EventLists : ShellTest {
         <Item ID="24"><MaterialItem ID="31"/></Item> <Item ID="25" Order="4"/>
         <Item ID="30"/> <Item ID="31"/> <Item ID="40"/>
         <Item ID="50"><AddItem ID="30"/><AddItem ID="31"/><AddItem ID="51"/></Item>
+        <Item ID="60" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" InitialOpen="false"/>
+        <Item ID="61" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" ChainID="9"/>
+        <Item ID="62" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/></Item>
+        <Item ID="63" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/><AddItemGroup ID="2"/>
+          <AddItemGroup ID="3"/><AddItemGroup ID="4"/><AddItemGroup ID="5"/><AddItemGroup ID="6"/><AddItemGroup ID="7"/></Item>
         <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)"},
                 {"Achievements", R"(
         <Achievement ID="10" EventID="3" Order="3"/> <Achievement ID="11" EventID="3" Order="2"/>
@@ -119,6 +124,10 @@ TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
     record.set_until_at(one.ripeAt);
     EXPECT_EQ(GetFieldState(RowOf(one.field), record), one.state) << &one - cases;
   }
+}
+
+TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
+  EXPECT_EQ(GetResAttendance(Sheet::SevenDays), &RowOf(63));
 }
 
 TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {

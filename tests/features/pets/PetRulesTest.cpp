@@ -11,6 +11,7 @@
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/rules/Someone.h"
 
 using namespace SamplePets;
 using network::TItem;
@@ -96,7 +97,8 @@ TEST(PetRules, FoodIsListedByWhatThereIsMostOfAndForTheAutomaticByGrade) {
     RecordOf(MyAccount(), food).set_count(count);
   Pass(0.3);
   EXPECT_EQ(IDsOf(FoodsByHand()), (std::vector{apple, noodles, riceBall, moonCake}));
-  EXPECT_EQ(IDsOf(FoodsForAuto()), (std::vector{riceBall, noodles, moonCake}));
+  const_cast<ResourceItem*>(ResourceItem::Get(riceBall))->grade = 9;
+  EXPECT_EQ(IDsOf(FoodsForAuto()), (std::vector{noodles, moonCake, riceBall}));
 }
 
 TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
@@ -172,6 +174,9 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   EXPECT_FLOAT_EQ(rewards[1].amount, float(later.surplus * (coins.minCount + coins.maxCount)) / 2);
   EXPECT_FLOAT_EQ(rewards[1].perMinute, later.speed * float(coins.minCount + coins.maxCount) / 2);
   EXPECT_FLOAT_EQ(rewards[0].amount, ResourceItem::Get(quill)->conquerRewardCash * 100) << "rubies, by the minute";
+  const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11' MinCount='1' MaxCount='1'/></Map>");
+  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *rich, {.surplus = 2, .isRewarding = true}).at(1).amount, 2e8f)
+      << "a hundred million coins in one";
   EXPECT_EQ(over.minutes, 200);
   EXPECT_EQ(over.closeness, 10);
   EXPECT_EQ(after(-5, 0).minutes, 0);
