@@ -2,8 +2,10 @@
 // For tests that play the whole game against the real local servers, with the steps of the tour's roads.
 //
 //   TEST(Shop, CanBeUsedAgainAfterARefusal) {
-//     Session game;                                // the veteran, in town; or game({.as = "beginner", .at =
-//     "2026-12-24"}) OpenLink("Popup_Shop:3"); RefuseNext(network::BuyCashItem()); TapOn("Goods/Cell~Tea/Buy");
+//     Session game;  // the veteran, in town; or game({.as = "beginner", .at = "2026-12-24"})
+//     OpenLink("Popup_Shop:3");
+//     RefuseNext(network::BuyCashItem());
+//     TapOn("Goods/Cell~Tea/Buy");
 //     TapOn("Popup_Alert/OK");
 //     EXPECT_EQ(Owned(tea), 0);
 //   }

@@ -1,5 +1,6 @@
 // Prints each fault in the tables and texts, each text that code or a layout misses, each purchase that goes round Buy
-// of shell/Ask.h, and each colour without a name; fails when there is one.
+// of shell/Ask.h, each colour without a name and each comparison with what it has just changed; fails when there is
+// one.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -62,12 +63,23 @@ std::vector<std::string> CheckColors() {
   return faults;
 }
 
+// What stands on the right may be read before the exchange or after it.
+std::vector<std::string> CheckExchanges() {
+  static const std::regex exchange(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)");
+  std::vector<std::string> faults;
+  for (const char* folder : {"src", "server"})
+    for (const std::string& file : FilesBelow(folder, ".cpp"))
+      if (std::regex_search(ReadText(file), exchange)) faults.push_back(file + ": core/Renew.h tells what is new");
+  return faults;
+}
+
 class Checker : public Component {
  public:
   Routine Check() {
     std::vector<std::string> faults = CheckTexts();
     std::ranges::copy(CheckPurchases(), std::back_inserter(faults));
     std::ranges::copy(CheckColors(), std::back_inserter(faults));
+    std::ranges::copy(CheckExchanges(), std::back_inserter(faults));
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);

@@ -62,7 +62,8 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 EdgeRoom::~EdgeRoom() = default;
 
 bool EdgeRoom::IsOver() const {
-  if (!IsDeserted()) return awaitedID && time - leftAt > holdsFor;
+  if (!players.empty()) return false;
+  if (awaited) return Utility::GetSystemTime() - awaitedSince > holdsFor;
   return run->isGame || record->is_private() || time - leftAt > emptyFor;
 }
 
@@ -100,19 +101,20 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   network::TPlayer& account = player.Me().Player();
   account.mutable_public_()->set_current_map_id(place.mapID);
 
-  EdgeUnit& unit = Add(BesideOthers(place, players, position));
+  const bool isBack = Awaits(account.id());
+  EdgeUnit& unit = isBack ? *std::exchange(awaited, nullptr) : Add(BesideOthers(place, players, position));
   unit.Become(player.Me());
-  unit.Heal();
+  if (!isBack) {
+    unit.Heal();
+    games.erase(account.id());
+  }
   unit.player = &player;
   player.unit = &unit;
   player.room = this;
   player.isIntroduced = player.isWelcomed = false;
-  const bool isBack = Awaits(account.id());
-  if (isBack)
-    awaitedID = 0;
-  else
-    games.erase(account.id());
-  Guard("room", "an arrival", [&] { isBack ? run->HandleReturned(player) : run->HandleEntered(player); });
+  Guard("room", "an arrival", [&] {
+    isBack ? run->HandleReturned(player, Utility::GetSystemTime() - awaitedSince) : run->HandleEntered(player);
+  });
 
   network::UnitJoined unitJoined;
   *unitJoined.mutable_unit() = unit.Whole();
@@ -153,7 +155,8 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   account.set_pos_x(player.unit->position.x);
   account.set_pos_y(player.unit->position.y);
   if (player.unit->record->dead()) account.clear_pos_x();  // then the next login leads to town
-  Remove(*player.unit);
+  const bool isAwaited = Awaits(account.player().id());
+  isAwaited ? Keep(*player.unit) : Remove(*player.unit);
   std::erase(players, &player);
   player.unit = nullptr;
   player.room = nullptr;
@@ -162,15 +165,32 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   network::PlayerLeft left;
   left.set_player_id(account.player().id());
   Tell(left);
-  if (!Awaits(account.player().id())) Guard("room", "a departure", [&] { run->Left(player); });
+  if (!isAwaited) Guard("room", "a departure", [&] { run->Left(player); });
   if (record->master_player_id() != left.player_id()) return;
   record->set_master_player_id(players.empty() ? 0 : players[0]->Me().Player().id());
   UpdateRoom();
 }
 
 void EdgeRoom::Lose(EdgePlayer& player) {
-  if (run->holdsPlace) awaitedID = player.Me().Player().id();
+  if (run->AwaitsLost()) {
+    awaited = player.unit;
+    awaitedSince = Utility::GetSystemTime();
+  }
   Leave(player);
+}
+
+bool EdgeRoom::Awaits(int64_t playerID) const { return awaited && awaited->record->player_id() == playerID; }
+
+bool EdgeRoom::GoesOnWithout(int64_t playerID) const {
+  return run->IsPlaying() && !run->IsOpen() && !players.empty() && games.contains(playerID);
+}
+
+void EdgeRoom::Keep(EdgeUnit& unit) {
+  unit.player = nullptr;
+  unit.nature.team = Constants::TeamTag::NEUTRAL;  // nobody's foe meanwhile
+  unit.velocity = {};
+  unit.goal = unit.position;
+  unit.record->set_state(0);
 }
 
 void EdgeRoom::Refresh(EdgePlayer& player) {
@@ -341,6 +361,7 @@ void EdgeRoom::RunTimers() {
 }
 
 void EdgeRoom::Update(double seconds) {
+  if (awaited && players.empty() && !run->goesOnAlone) return;
   time += seconds;
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {

@@ -39,11 +39,12 @@ class EdgeRoom {
   network::JoinRoom_Result Introduce(EdgePlayer& player);
   void Leave(EdgePlayer& player);
   void Lose(EdgePlayer& player);  // whose line has broken: see RoomRun::holdsPlace
-  bool Awaits(int64_t playerID) const { return awaitedID == playerID; }
-  void Refresh(EdgePlayer& player);  // when the account may have changed
+  bool Awaits(int64_t playerID) const;
+  bool GoesOnWithout(int64_t playerID) const;  // a game that this player was in, for those who are still there
+  void Refresh(EdgePlayer& player);            // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
-  bool IsDeserted() const { return players.empty() && awaitedID == 0; }  // nobody is here or comes back
+  bool IsDeserted() const { return players.empty() && !awaited; }  // nobody is here or comes back
   bool IsOver() const;  // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);
@@ -78,6 +79,7 @@ class EdgeRoom {
   };
 
   EdgeUnit& Add(Vec2 position);
+  void Keep(EdgeUnit& unit);  // for who comes back
   std::vector<EdgeUnit*> Alive(bool (EdgeUnit::*isOne)() const);
   network::TPlayer Shown(const EdgePlayer& player);  // as a member of the room
   network::TRoom Whole();
@@ -93,5 +95,6 @@ class EdgeRoom {
   std::vector<Timer> timers;
   const std::unique_ptr<network::PackedUnitPackets> news;
   double leftAt = 0, untilStep = 0;
-  int64_t awaitedID = 0;  // the player for whom a place is held
+  EdgeUnit* awaited = nullptr;  // the character of a player for whom the place is held: it stays as it was
+  double awaitedSince = 0;      // in the system's time
 };

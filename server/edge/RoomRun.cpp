@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/Renew.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceUnit.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr double arriveIn = 1.5, comeToRest = 2, readResult = 3;  // seconds
-constexpr double lineIsMissed = 40;  // after so long it is known whether a player who seemed to be here has seen the end
+constexpr double lineIsMissed = 40;  // until then, who seemed to be here may not have seen the end
 constexpr int getsUpAfter = 5;
 
 // --- Which rules hold where
@@ -104,8 +105,20 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
   if (startsByItself && room.Players().empty()) room.After(arriveIn, [this] { Start(); });
 }
 
+// Nobody else can come, and there is something left to play or to see.
+bool RoomRun::AwaitsLost() const {
+  const bool isAlone = room.Players().size() == 1 && (record.is_private() || !IsOpen());
+  if (!isGame || !holdsPlace || !isAlone) return false;
+  if (record.state() <= RoomState::PLAYING) return true;
+  return !playsAgain && (record.state() != RoomState::ENDED || room.time < endShownAt + lineIsMissed);
+}
+
 // Who was away at the end sees it now.
-void RoomRun::HandleReturned(EdgePlayer& player) {
+void RoomRun::HandleReturned(EdgePlayer& player, double secondsAway) {
+  if (!goesOnAlone) {
+    beganAt += secondsAway;
+    if (record.timer_until_at() > 0) record.set_timer_until_at(record.timer_until_at() + secondsAway);
+  }
   Returned(player);
   if (record.state() == RoomState::ENDED) ShowEnd();
 }
@@ -269,8 +282,8 @@ void RoomRun::Update() {
 void RoomRun::TellChanges() {
   network::TRoom plain = record;
   plain.clear_mode_variables();
-  bool isRoomNew = std::exchange(toldRecord, plain.SerializeAsString()) != toldRecord;
-  bool areVariablesNew = std::exchange(toldVariables, record.mode_variables().SerializeAsString()) != toldVariables;
+  bool isRoomNew = Utility::Renew(toldRecord, plain.SerializeAsString());
+  bool areVariablesNew = Utility::Renew(toldVariables, record.mode_variables().SerializeAsString());
   if (isRoomNew) {
     room.UpdateRoom();
   } else if (areVariablesNew) {
@@ -282,7 +295,7 @@ void RoomRun::TellChanges() {
     network::TPlayerGame game = room.GameOf(*player);
     game.clear_damage();
     std::string& told = toldPlayers[player->Me().Player().id()];
-    if (std::exchange(told, game.SerializeAsString()) != told && !isRoomNew) room.Refresh(*player);
+    if (Utility::Renew(told, game.SerializeAsString()) && !isRoomNew) room.Refresh(*player);
   }
 }
 
@@ -309,7 +322,7 @@ void RoomRun::ShowEnd() {
   Enter(RoomState::WILL_ENDED);
   room.After(comeToRest, [this] {
     Enter(RoomState::ENDED);
-    if (!room.Players().empty()) room.After(lineIsMissed, [this] { holdsPlace = false; });
+    endShownAt = room.time;
     if (playsAgain) room.After(readResult, [this] { Reset(); });
   });
 }

@@ -43,7 +43,8 @@ class RoomRun {
   bool hasResidents = false;  // monsters live at their homes and come back, as on a hunting field
   bool wakesInTown = false;   // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
   bool lendsWeapons = false;  // clients hand out any of them; else players hit with their own
-  bool holdsPlace = false;    // goes on without its only player, who comes back to it after a lost line
+  bool holdsPlace = true;     // of who plays alone and loses the line: the game stands still until the player is back,
+  bool goesOnAlone = false;   // or goes on meanwhile
   bool playsAgain;            // after the end it waits for the next start, as rooms for several do
   double getReady = 3;        // seconds from the start to the play
 
@@ -92,9 +93,10 @@ class RoomRun {
 
   // --- The room calls these.
   static std::unique_ptr<RoomRun> For(EdgeRoom& room);
-  bool IsOpen() const;  // to newcomers
+  bool IsOpen() const;      // to newcomers
+  bool AwaitsLost() const;  // a player whose line breaks now: see holdsPlace
   void HandleEntered(EdgePlayer& player);
-  void HandleReturned(EdgePlayer& player);
+  void HandleReturned(EdgePlayer& player, double secondsAway);
   void HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage);
   void HandleDeath(EdgeUnit& attacker, EdgeUnit& dead);
   void Update();
@@ -110,6 +112,7 @@ class RoomRun {
   void TellChanges();
 
   double beganAt = 0;
+  double endShownAt = 0;  // as EdgeRoom::time
   int64_t bossDamage = 0;
   bool hasAllFallen = false;
   std::string toldRecord, toldVariables;

@@ -23,6 +23,7 @@ struct RewardRulesTest : ShellTest {
         <Item ID="26"><MaterialItem ID="2" Count="6"/></Item>
         <Item ID="23" CashPrice="10" Price="1000"/>
         <Item ID="24" Price="100"><MaterialItem ID="1" Count="3"/></Item>
+        <Item ID="27" CashPrice="10"/> <Item ID="28"><MaterialItem ID="3" Level="5"/></Item>
         <Item ID="25"><Tag>CRAFT_ORB</Tag><MaterialItem ID="1" Count="3"/></Item>)"}});
   }
 
@@ -61,7 +62,11 @@ TEST_F(RewardRulesTest, ShrinkMergesOnlyWhatStacks) {
   expired.set_until_at(5);
   ItemList items = ToPointers(
       std::vector{Item(0, 1, INT_MAX), Item(1, 3), expired, Item(0, 999), Item(0, 1, 3), Item(2, 3), Item(0, 2, 0)});
+  auto withExtra = std::make_shared<network::TItem>(*items[4]);
+  withExtra->set_param3(5);
+  items[4] = withExtra;
   Utility::Shrink(items);
+  EXPECT_EQ(items[0]->param3(), 5) << "extra ones too";
   std::vector<std::pair<int, int64_t>> left;
   for (const ItemPtr& item : items) left.emplace_back(item->data_id(), GetItemCount(*item));
   EXPECT_EQ(left, (decltype(left){{1, INT_MAX + 3LL}, {3, 1}, {3, 1}}));
@@ -95,8 +100,8 @@ TEST_F(RewardRulesTest, CraftsSayWhatIsMissing) {
     EXPECT_EQ(picked.empty() ? CraftAvailable(recipe, count) : CraftAvailable(recipe, count, picked), reason)
         << id << " times " << count;
   }
-  EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(24)), 2);
-  EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(21)), 1);
+  for (auto [recipe, most] : {std::pair(24, 2), {21, 1}, {27, 2}, {28, 1}})
+    EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(recipe)), most) << recipe;
 }
 
 TEST(RerollTarget, IsCountedInUnitsOfTheLargestInt) {

@@ -9,12 +9,16 @@
 #include "features/social/players/Players.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/SignIn.h"
+#include "rules/Modes.h"
+#include "server/Players.h"
+#include "server/edge/RoomRun.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -68,6 +72,34 @@ TEST(Connections, WhoeverWasHuntingIsTheSameAfterEachMishap) {
   isBack("a lost reply of the edge server");
   StartAgain();
   isBack("a new start");
+}
+
+TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
+  constexpr int abyss = 2100101;
+  Session game;
+  for (int mapID : {kilnLord, moonTower, GetConquestMaps(worldClock.Date())[0][0]->id + 1, abyss}) {
+    SCOPED_TRACE(mapID);
+    mapID == moonTower ? QuickMove::CreateRoom(*ResourceMap::Get(mapID), {.wave = 4}) : GoTo(mapID);
+    if (mapID == abyss) TapOn("ModeManagerChaos/Play");
+    WaitForState(RoomState::PLAYING);
+    const EdgeRoom& room = MyServerRoom();
+    const int64_t tickets = Owned(room.run->map.ticket);
+    network::TUnit& hero = *room.Players()[0]->Unit().record;
+    hero.set_hp(hero.max_hp() / 2);
+    const double left = room.record->timer_until_at() - Utility::GetSystemTime();
+    {
+      LostLine line;
+      Pass(15);
+    }
+    WaitFor("the field", IsInField);
+    ASSERT_EQ(&MyServerRoom(), &room);
+    EXPECT_NEAR(room.record->timer_until_at() - Utility::GetSystemTime(), left, 5);
+    EXPECT_LT(hero.hp(), hero.max_hp() * 3 / 4);
+    EXPECT_EQ(Owned(room.run->map.ticket), tickets);
+    WinRun();
+    WaitFor("the result", [] { return !GameManager::Get().GetPopups<UIPopup>().empty(); });
+    GoTo(townMapID);
+  }
 }
 
 TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {

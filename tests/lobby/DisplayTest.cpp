@@ -143,12 +143,14 @@ TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
 
 TEST(LobbyDisplay, WarnsOfWornArmourInAFightToo) {
   Session game({.as = "veteran+smith"});
+  bool isWhole = true;  // the first one
   for (const network::TItem& worn : MyAccount().Player().clothes().equipments()) {
-    if (network::TItem* piece = MyAccount().FindItem(worn.id())) piece->mutable_option()->set_durability(1);
+    network::TItem* piece = MyAccount().FindItem(worn.id());
+    if (piece && !std::exchange(isWhole, false)) piece->mutable_option()->set_durability(1);
   }
   GoTo(kilnLord);
   SeesNoMore("Hud/QuestPanel");
-  EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 4);
+  EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 3);
 }
 
 TEST(LobbyDisplay, QuestsGoOnAfterAChapterThatIsOver) {

@@ -305,10 +305,33 @@ TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
   EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
 }
 
+TEST_F(LobbyTest, TheBoardTellsOfPinnedGoalsAndOfAPackageUntilItsLastLevel) {
+  LoadTables(
+      {{"Items", R"(<Item ID="1" Tags="LEVEL_PACKAGE"><AddItemGroup Level="5"/><AddItemGroup Level="10"/></Item>)"},
+       {"Achievements", R"(<Achievement ID="2" CompleteParam1="4"/> <Achievement ID="3" Visible="false"/>)"},
+       {"Strings", R"(<String Key="Complete">done</String>)"}});
+  for (auto [level, progress, isShown] : {std::tuple(9, 3, true), {10, 4, false}}) {
+    network::LoginResult login;
+    login.mutable_player()->mutable_public_()->set_level(level);
+    *login.mutable_player()->mutable_private_bag()->add_items() = Item(1, 1);
+    network::TAchievement& goal = *login.add_achievements();
+    goal.set_id(2);
+    goal.set_param1(progress);
+    Login(login);
+    EXPECT_EQ(BoardPages::IsAvailable(BoardPage::LEVEL_PACKAGE), isShown) << level;
+    for (int pinned : {2, 3}) trackedAchIDs.Add(pinned);
+    BoardPages::UntrackHidden();
+    const auto lines = BoardPages::Read(BoardPage::TRACKED_ACHS).lines;
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_THAT(lines[0].state, testing::HasSubstr(progress < 4 ? "3/4" : "done"));
+  }
+}
+
 TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
   LoadTables({{"Maps", R"(<Map ID="1" Type="FALLEN" DamageDivider="1"/> <Map ID="2" Type="RAID_GOD"/>
-                          <Map ID="3" Type="TIME_LIMITED"/>)"},
-              {"Strings", R"(<String Key="Panel_BulletinBoard_Damages_State_RoomMaster">leads</String>
+                          <Map ID="3" Type="TIME_LIMITED" PartyRewardMainPercent="70"/>)"},
+              {"Strings", R"(<String Key="Panel_BulletinBoard_PartyMembers_Tooltip2">{0}% for each</String>
+                             <String Key="Panel_BulletinBoard_Damages_State_RoomMaster">leads</String>
                              <String Key="Panel_BulletinBoard_Damages_State_Idle">waits</String>
                              <String Key="Panel_BulletinBoard_Damages_State_Loading">comes</String>
                              <String Key="Panel_BulletinBoard_Damages_State_Playing">fights</String>)"}});
@@ -328,6 +351,7 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
   EXPECT_EQ(BoardPages::Read(BoardPage::DAMAGES).lines.back().state, "comes");
   EXPECT_THAT(read(BoardPage::TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
               ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
+  EXPECT_EQ(BoardPages::Read(BoardPage::TIME_LIMITED_PARTY).lines[0].tipText, "30% for each");
 }
 
 TEST_F(LobbyTest, TheDisplayFollowsAPhoneThatIsTurned) {

@@ -32,6 +32,10 @@ TEST(Raid, PlayTimeIsRounded) {
   EXPECT_EQ(GetPlayTimeText(59.99f), "60s");
   EXPECT_EQ(GetPlayTimeText(61.7f), "1m 2s");
   EXPECT_EQ(GetPlayTimeText(125.254f), "2m 5s");
+  ResourceMap map;
+  EXPECT_EQ(GetExactPlayTimeText(61.75f, map), "1m 1.75s");
+  map.rankingID = 1;
+  EXPECT_EQ(GetExactPlayTimeText(61.75f, map), "1m 1s") << "as its board counts";
 }
 
 TEST(Raid, AClosedRoomIsRefusedInTheWordsOfItsScreen) {
@@ -72,9 +76,20 @@ TEST(Raid, TicketsComeBackByDayOrWeek) {
   EXPECT_EQ(Owned(partyTicket), 5);
 }
 
+TEST(Raid, TicketsAreAwaitedUntilTomorrowOrMonday) {
+  using namespace std::chrono;
+  Session game;
+  const DateTime wednesday = sys_days(2026y / June / 17) + 12h;
+  for (auto [ticket, day] : {std::pair(raidTicket, 18), {partyTicket, 22}})
+    EXPECT_EQ(GetNextTicketReset(*ResourceItem::Get(ticket), wednesday), sys_days(2026y / June / day)) << day;
+}
+
 TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   Session game;
   SpendAll(raidTicket);
+  OpenLink(fire + ":2001010");
+  EXPECT_EQ(TextOf(fire + "/TicketCount"), std::to_string(ResourceItem::Get(raidTicket)->cashPrice)) << "rubies";
+  CloseScreens();
   OpenLink("Popup_Raid_BuyTicket:160003");
   RefuseNext(network::BuyCashItem());
   TapOn("Popup_Raid_BuyTicket/OK");
@@ -176,6 +191,20 @@ TEST(Raid, ASkipThatWasRefusedIsNotPaidWithRubiesAgain) {
   uncleared.set_item_data_id(raidTicket);
   uncleared.set_param1(kilnLord);
   EXPECT_EQ(Ask(uncleared).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST(Raid, ASkipBuysOnlyTheTicketsThatAreMissing) {
+  Session game;
+  const_cast<ResourceMap*>(ResourceMap::Get(stormDrummer))->requiredTicketCnt = 3;
+  Give(partyTicket, 1 - Owned(partyTicket));
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  OpenLink("Popup_RaidSkip:2001041");
+  EXPECT_EQ(TextOf("Popup_RaidSkip/Play/Amount"), "100");
+  TapOn("Popup_RaidSkip/Play");
+  RefuseNext(network::UseCashItem());  // which would bring rubies too
+  TapOn("Popup_Alert/YesBuy");
+  TapOn("Popup_Alert/OK");
+  EXPECT_EQ(std::pair(Owned(partyTicket), Owned(ItemIDs::RUBY)), std::pair(int64_t(3), rubies - 100));
 }
 
 TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {

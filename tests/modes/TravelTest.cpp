@@ -19,6 +19,7 @@
 #include "server/model/Levels.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/data/Rows.h"
 
 using namespace SampleWorld;
 
@@ -45,21 +46,58 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   OpenLink("Popup_QuickMove:2000121");
   Sees("SubMaps/Reasons~Blossom Path");
   EXPECT_TRUE(IsSwitchedOff("Popup_QuickMove/QuickPlay"));
+  auto& shut = const_cast<ResourceMap&>(*ResourceMap::Get(2000121));
+  EXPECT_TRUE(IsLockedForTravel(shut));
+  shut.secondaryMapID = townMapID;
+  EXPECT_FALSE(IsLockedForTravel(shut)) << "there is another way in";
+  shut.secondaryMapID = 0;
+  EXPECT_TRUE(CountShown("Strip/Road~Reed Bank/NewIcon")) << "a reward waits";
+  EXPECT_EQ(CountShown("Strip/Road~Reed Bank/Locked"), 0) << "one of its fields is open";
   TapOn("Strip/Road~Reed Bank");
   const int64_t coins = Owned(ItemIDs::COIN);
   TapOn("Details/Claim");
   EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);
 }
 
+TEST(Travel, ABossSaysHowOftenItWaits) {
+  constexpr int iceBoss = 2000123;
+  Session game;
+  for (auto [times, text] : {std::pair(1, ""), {2, "×2"}, {15, "×15"}, {99, "×99"}, {100, "×99+"}}) {
+    AchievementOf(MyAccount(), iceBoss).set_param1(times * ResourceAchievement::Get(iceBoss)->completeParam1);
+    Pass(0.2);
+    EXPECT_EQ(GetRepeatText(*ResourceMap::Get(iceBoss)), text);
+  }
+}
+
 TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
   constexpr int realmGate = 2100500;
   Session game;
-  for (auto [map, before] : {std::pair(EventIDs::pond, townMapID), {reedBank, EventIDs::pond}, {reedBank, realmGate}}) {
+  for (auto [map, before] : {std::pair(EventIDs::pond, townMapID),
+                             {reedBank, EventIDs::pond},
+                             {reedBank, realmGate},
+                             {reedBank, secondTownID}}) {
     RecordOf(MyAccount(), ItemIDs::FIELD_DATA).set_param1(before);
     GoTo(map);
     OpenLink("Popup_QuickMove");
     EXPECT_EQ(TextOf("Popup_QuickMove/Town"), "Lantern Town") << before;
   }
+}
+
+TEST(Travel, RoadsStandInTheirOrderAndHiddenOnesNowhere) {
+  Session game;
+  const ResourceMap& town = *ResourceMap::Get(townMapID);
+  const std::vector<int> before = IDsOf(GetMainMaps(town, false));
+  ASSERT_EQ(before.size(), 2u);
+  const_cast<ResourceMap*>(ResourceMap::Get(before[0]))->group = INT_MAX;
+  EXPECT_EQ(IDsOf(GetMainMaps(town, false)), (std::vector{before[1], before[0]}));
+  const_cast<ResourceMap*>(ResourceMap::Get(before[1]))->visible = false;
+  EXPECT_EQ(IDsOf(GetMainMaps(town, false)), std::vector{before[0]});
+}
+
+TEST(Travel, AMonstersBountyIsAmongItsRewards) {
+  ResourceUnit monster;
+  monster.bounty = 5;
+  EXPECT_EQ(GetMonsterRewards(monster), (std::map<int, AmountRange>{{bountyID, {5, 5}}}));
 }
 
 TEST(Travel, WhoArrivesStandsBesideTheOthers) {
@@ -85,6 +123,15 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   EXPECT_EQ(chosen, reedBank);
   OpenLink("Popup_QuickMove");
   Sees("Popup_QuickMove/QuickPlay");
+
+  network::TItem& away = *MyAccount().Player().mutable_private_()->add_conquer_pets();
+  away.set_id(pet);
+  away.set_param1(reedBank);
+  Pass(0.3);
+  EXPECT_TRUE(IsDispatchedTo(*ResourceMap::Get(reedBank)));
+  EXPECT_FALSE(IsDispatchedTo(*ResourceMap::Get(blossomPath)));
+  const_cast<ResourceMap*>(ResourceMap::Get(reedBank))->conquerPetMinGrade = 9;
+  EXPECT_NE(GetDispatchLock(*ResourceMap::Get(reedBank), *MyPlayer::Get()->GetItem(pet)), "");
 }
 
 TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
@@ -207,6 +254,7 @@ TEST(Tower, KeysComeBackUpToTheirLimit) {
   SkipTime(3700);
   Pass(2);
   EXPECT_EQ(GetTowerKeys(tower).count, 3);
+  EXPECT_NEAR(GetTowerKeys(tower).secondsToNext, 1700, 20) << "of half an hour";
   EXPECT_EQ(Owned(moonKey), 3);
   Give(moonKey, 4);
   SkipTime(oneDay);
@@ -216,8 +264,24 @@ TEST(Tower, KeysComeBackUpToTheirLimit) {
   SkipTime(oneDay);
   Pass(2);
   EXPECT_EQ(Owned(moonKey), 10);
+  EXPECT_EQ(GetTowerKeys(tower).limit, 10);
   EXPECT_EQ(WithChestBonus(3, 50), 4);
   EXPECT_EQ(WithChestBonus(2, 50), 3);
+}
+
+TEST(Tower, ItsChestTellsWhatSeveralCostAndWhatAPassAdds) {
+  constexpr int moonPass = 2000005;
+  Session game;
+  std::string plain;
+  for (bool hasPass : {false, true}) {
+    if (hasPass) Give(moonPass, 1);
+    OpenLink("Popup_JoinMoonlightTower_Chest:60000");
+    TapOn("Popup_JoinMoonlightTower_Chest/More");
+    EXPECT_EQ(TextOf("Popup_JoinMoonlightTower_Chest/Open/Amount"), "2");
+    const std::string rewards = TextOf("Popup_JoinMoonlightTower_Chest/Rewards");
+    EXPECT_NE(rewards, std::exchange(plain, rewards));
+    CloseScreens();
+  }
 }
 
 TEST(Tower, OnlyTheNextFloorIsPlayed) {
@@ -234,6 +298,15 @@ TEST(Tower, OnlyTheNextFloorIsPlayed) {
     mina.edge.Ask(request, result);
     EXPECT_EQ(result.status() == StatusCode::SUCCESS, isAdmitted) << wave;
   }
+}
+
+TEST(FocusHunt, HasTheWholeTimeOfEachDayAlsoOverMidnight) {
+  Session game({.at = "2026-06-17 23:30", .map = reedBank});
+  TapOn("Panel_FocusHunt");
+  TapOn("Popup_FocusHunt/Enable");
+  Sees("Panel_FocusHunt/On");
+  SkipTime(45 * 60);
+  Sees("Panel_FocusHunt/~44m");
 }
 
 TEST(FocusHunt, EndsWithItsTimeAndOutsideOfFields) {

@@ -57,4 +57,22 @@ TEST_F(ClanServer, ItsStatsCostMoreWithEachLevelUpToTheirLast) {
   }
 }
 
+TEST_F(ClanServer, TakesWhoIsStrongEnoughWhileItHasSeats) {
+  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">1</Int> <Int Key="ClanSeatsPerLevel">1</Int>
+                        <IntArray Key="ClanEXPs">100,900</IntArray>)"}});
+  KeptClan& clan = FoundClan(servers->accounts.Create("master", 1), {});
+  const struct {
+    int level, power, exp, status;
+  } cases[] = {{1, 0, 0, StatusCode::CLAN_FULL},
+               {2, 0, 100, StatusCode::NOT_ENOUGH_LEVEL},
+               {1, 1'000'000, 100, StatusCode::NOT_ENOUGH_POWER},
+               {1, 0, 100, StatusCode::SUCCESS}};
+  for (auto [level, power, exp, status] : cases) {
+    clan.mutable_record()->set_min_level(level);
+    clan.mutable_record()->set_min_power(power);
+    clan.mutable_record()->set_exp(exp);
+    EXPECT_EQ(Ask<JoinClan>("id: {}", clan.record().id()).status(), status);
+  }
+}
+
 }  // namespace

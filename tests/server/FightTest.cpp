@@ -1,6 +1,8 @@
 // What a hit takes, and what a defeat gives.
 #include "RunFixture.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/edge/Buffs.h"
 
 using namespace network;
 
@@ -26,6 +28,25 @@ TEST_F(Fights, AHitGoesByCriticalsDefenceAndAdaptiveForce) {
     monster.record->set_hp(10'000);
     Strike(Room(), me, monster, 0, nullptr);
     EXPECT_NEAR(10'000 - monster.record->hp(), attack * share, 0.11f * attack * share) << share;
+  }
+}
+
+TEST_F(Fights, BuffsPileUpAndWeaponsCountWithTheirLevel) {
+  constexpr int song = 3, sling = 4;
+  StartWithMaps("",
+                {{"Buffs", R"(<Buff ID="3" Time="9" ClientMaxStack="2"/>)"},
+                 {"GameData", R"(<Dict Key="BuffStats_3"> <Item Key="ATTACK">100</Item> </Dict>)"},
+                 {"Items", R"(<Item ID="4" Type="WEAPON"> <EquipAddStat Key="ATTACK">10,50</EquipAddStat> </Item>)"}});
+  EdgeUnit& me = Player().Unit();
+  const float before = me.Stat(UnitStat::ATTACK);
+  TItem weapon = GiftOf(sling);
+  for (auto [level, more] : {std::pair(1, 10), {2, 50}}) {
+    weapon.set_level(level);
+    EXPECT_EQ(me.Stat(UnitStat::ATTACK, &weapon), before + float(more));
+  }
+  for (int more : {100, 200, 200}) {
+    AddBuff(Room(), me, song);
+    EXPECT_EQ(me.Stat(UnitStat::ATTACK), before + float(more));
   }
 }
 
@@ -68,6 +89,43 @@ TEST_F(Fights, ADefeatPaysMoreWithEachBonus) {
   Me().Player().mutable_game()->set_focus_hunt_timer_started_at(uint32_t(wednesday));
   Defeat(1);
   EXPECT_EQ(Count(ofFocus), 1);
+}
+
+TEST_F(Fights, FocusLastsSoManyMinutesADayOnMostFields) {
+  constexpr int pass = 4, focus = ItemIDs::FOCUS_HUNT_TIME_HISTORY;
+  StartWithMaps(
+      R"(<Map ID="20" Type="DUNGEON"/> <Map ID="21" Type="DUNGEON" Tags="NO_FOCUS_HUNT"/>)",
+      {{"Items", R"(<Item ID="-35" Minutes="10"/> <Item ID="4" Tags="BONUS_FOCUS_HUNT_MINUTES" Minutes="5"/>)"}});
+  auto toggle = [&](double time) {
+    StopClock(time);
+    edge->Send(Make<UseEdgeCashItem>(fmt::format("data_id: {}", focus)));
+    edge->Next([](auto&) { return false; }, 0.1);
+    return Me().Player().game().focus_hunt_timer_started_at() != 0;
+  };
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 21"));
+  EXPECT_FALSE(toggle(wednesday));
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  const struct {
+    double time;
+    int secondsLeft;
+  } hunts[] = {{wednesday, 500}, {wednesday + 200, 400 + 300}, {wednesday + day, 800}};
+  for (auto [time, secondsLeft] : hunts) {
+    EXPECT_TRUE(toggle(time));
+    EXPECT_FALSE(toggle(time + 100));
+    EXPECT_NEAR(RecordOf(Me(), focus).param1(), secondsLeft, 1);
+    if (time == wednesday) Give(Me(), pass);
+  }
+}
+
+TEST_F(Fights, SomeMapsTakeNoTicketToGetUpAgain) {
+  StartWithMaps(R"(<Map ID="20" Type="DUNGEON"/> <Map ID="21" Type="DUNGEON" Tags="NO_RESPAWN_TICKET"/>)",
+                {{"Items", R"(<Item ID="160002"/>)"}});  // of which everybody begins with three
+  for (auto [mapID, tickets] : {std::pair(21, 3), {20, 2}}) {
+    edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", mapID)));
+    Player().Unit().record->set_dead(true);
+    edge->Ask<RespawnNow::Result>(Make<RespawnNow>("use_ticket: true"));
+    EXPECT_EQ(Count(ItemIDs::TICKET_REVIVE), tickets);
+  }
 }
 
 }  // namespace

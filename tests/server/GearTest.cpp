@@ -34,6 +34,60 @@ TEST_F(Gear, IsRolledWithinTheBoundsOfItsRow) {
   EXPECT_EQ(elementLevels[2] + elementLevels[3], pieces) << "which is the highest";
 }
 
+TEST_F(Gear, WearsInSomeFightsAndIsMendedWithWhatFits) {
+  constexpr int robe = 1, thread = 2, stone = 3;
+  StartWithTables({{"Items", R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MaxDurability="400"/>
+                        <Item ID="2" AddDurability="50"/> <Item ID="3"/>)"},
+                   {"GameData", R"(<Float Key="DurabilityWearPercent">25</Float>)"}});
+  const int64_t id = GivePiece(robe);
+  Ask<UseCashItem>("item_id: {} param1: 1", id);
+  auto durability = [&] { return Me().FindItem(id)->option().durability(); };
+  auto mend = [&](int material, int count) {
+    return Ask<RepairItem>("item_id: {} selected_material_items {{ data_id: {} count: {} }}", id, material, count)
+        .status();
+  };
+  for (int material : {thread, stone}) Give(Me(), material, 9);
+  EXPECT_NE(mend(thread, 1), StatusCode::SUCCESS) << "it is whole";
+  for (int i = 0; i < 800; i++) CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER});
+  EXPECT_NEAR(durability(), 400 - 200, 50);
+  EXPECT_NE(mend(stone, 1), StatusCode::SUCCESS);
+  EXPECT_EQ(mend(thread, 8), StatusCode::SUCCESS);
+  EXPECT_EQ(std::tuple(durability(), Count(thread), Count(stone)), std::tuple(400, 1, 9));
+}
+
+TEST_F(Gear, GetsNoMoreSubOptionsThanItsRowAllows) {
+  StartWith(R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MaxLevel="9" LevelUpPrice="1" OptionInitMaxCount="1">
+    <WeaponOptionGroup ID="1"/> <WeaponOptionGroup ID="2"/> </Item>)");
+  const int64_t id = GivePiece(1);
+  for (auto [levels, options, sum] :
+       {std::tuple(1, 0, 0), {1, 1, 1}, {4, 1, 2}}) {  // at level 3 one comes, at 7 it rises
+    Ask<LevelUpItem>("item_id: {} cnt: {}", id, levels);
+    int total = 0;
+    for (auto& option : Me().FindItem(id)->option().weapon_options()) total += option.level();
+    EXPECT_EQ(std::pair(Me().FindItem(id)->option().weapon_options_size(), total), std::pair(options, sum));
+  }
+}
+
+TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsInUse) {
+  StartWith(R"(<Item ID="2"/> <Item ID="1" Type="GEAR" Tags="UNSTACKABLE_ITEM" MaxLevel="9" OptionMaxCount="1"
+      InheritOptionItemID="2" InheritOptionCount="1"> <WeaponOptionGroup ID="1"/> <WeaponOptionGroup ID="2"/> </Item>)");
+  const int64_t source = GivePiece(1), target = GivePiece(1);
+  Give(Me(), 2, 1);
+  for (int option : {1, 2}) Me().FindItem(source)->mutable_option()->add_weapon_options()->set_id(option);
+  Ask<UseCashItem>("item_id: {} param1: 1", source);
+  auto handDown = [&] {
+    return Ask<InheritOptionItem>("source_item_id: {} target_item_id: {}", source, target).status();
+  };
+  EXPECT_EQ(handDown(), StatusCode::FAILED_EQUIPPED);
+  Ask<UseCashItem>("item_id: {} param1: 0", source);
+  auto& teams = *Me().Player().mutable_private_()->mutable_rank_honor_presets();
+  teams.Add()->add_clothes_item_ids(source);
+  EXPECT_EQ(handDown(), StatusCode::FAILED_EQUIPPED);
+  teams.Clear();
+  EXPECT_EQ(handDown(), StatusCode::SUCCESS);
+  EXPECT_EQ(Me().FindItem(target)->option().weapon_options_size(), 1);
+}
+
 TEST_F(Gear, ATamaGrowsByOneOptionAtATimeUpToItsCap) {
   StartWith(R"(<Item ID="1" Tags="TAMA,UNSTACKABLE_ITEM" MaxLevel="5" LevelUpPrice="10,100"
       MainOptionLevelUpProbPercent="100,0" OptionInitMinCount="2" OptionInitMaxCount="2">
@@ -52,25 +106,33 @@ TEST_F(Gear, ATamaGrowsByOneOptionAtATimeUpToItsCap) {
   }
 }
 
-TEST_F(Gear, EachStepOfATamasSlotHasItsPrice) {
+TEST_F(Gear, EachStepOfATamasSlotHasItsPriceAndATamaIsInOneOnly) {
   StartWith(R"(<Item ID="1" Tags="TAMA,UNSTACKABLE_ITEM" MaxLevel="1"/>
     <Item ID="2" Type="BODY" Tags="UNSTACKABLE_ITEM" MaxTamaSlot="1" TamaUnlockCashPrice="5" TamaRegisterCashPrice="7"
         TamaReleaseCashPrice="9"/>)");
-  const int64_t robe = GivePiece(2), tamas[] = {GivePiece(1), GivePiece(1)};
-  const std::string unlock = fmt::format("item_id: {} param1: 5", robe),
-                    release = fmt::format("item_id: {} param1: 6", robe);
-  auto set = [&](int tama) { return fmt::format("item_id: {} target_item_id: {}", tamas[tama], robe); };
-  for (auto& [request, rubies] : {std::pair(set(0), 100),
-                                  {unlock, 95},
-                                  {unlock, 95},
-                                  {set(0), 88},
-                                  {set(1), 88},
-                                  {release, 79},
-                                  {release, 79},
-                                  {set(1), 72}}) {
+  const int64_t robe = GivePiece(2), coat = GivePiece(2), tama = GivePiece(1), spare = GivePiece(1);
+  auto unlock = [](int64_t piece) { return fmt::format("item_id: {} param1: 5", piece); };
+  auto release = [](int64_t piece) { return fmt::format("item_id: {} param1: 6", piece); };
+  auto set = [](int64_t one, int64_t piece) { return fmt::format("item_id: {} target_item_id: {}", one, piece); };
+  const std::pair<std::string, int> steps[] = {
+      {set(tama, robe), 100}, {unlock(robe), 95},    {unlock(robe), 95},  {set(tama, robe), 88}, {set(spare, robe), 88},
+      {unlock(coat), 83},     {set(tama, coat), 83}, {release(robe), 74}, {release(robe), 74},   {set(tama, coat), 67}};
+  for (auto& [request, rubies] : steps) {
     Ask<UseCashItem>("{}", request);
     EXPECT_EQ(Count(ItemIDs::RUBY), rubies) << request;
   }
+}
+
+TEST_F(Gear, IsNotTakenApartWhileItIsSetOrInADuelTeam) {
+  StartWith(R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MinTamaSlot="1" MaxTamaSlot="1">
+    <DecomposeAddItemGroup> <AddItem ID="2"/> </DecomposeAddItemGroup> </Item> <Item ID="2"/>)");
+  const int64_t holder = GivePiece(1), set = GivePiece(1), inTeam = GivePiece(1), free = GivePiece(1);
+  Me().FindItem(holder)->mutable_option()->mutable_tamas(0)->set_id(set);
+  Me().Player().mutable_private_()->add_rank_honor_presets()->add_clothes_item_ids(inTeam);
+  for (auto [id, status] : {std::pair(set, StatusCode::FAILED_EQUIPPED),
+                            {inTeam, StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_CLOTHES},
+                            {free, StatusCode::SUCCESS}})
+    EXPECT_EQ(Ask<DecomposeItem>("item_ids: {}", id).status(), status);
 }
 
 TEST_F(Gear, ARelicCostsMoreWithEachLevelAndRisesByItsChance) {

@@ -5,6 +5,7 @@
 #include "net/messages/social.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Mail.h"
+#include "server/world/progression/FirstSteps.h"
 #include "server/world/ranking/Ladder.h"
 
 using namespace network;
@@ -106,6 +107,38 @@ TEST_F(Progress, PointsOfAchievementsBuyTheirLevels) {
     EXPECT_EQ(take(), isEnough) << points;
   }
   EXPECT_EQ(Count(2), 2);
+}
+
+TEST_F(Progress, ADailyRewardBringsOnlyTheGoalOfTheDayNearer) {
+  constexpr int ofDay = 2, ofWeek = 3;
+  StartWith("", R"(<Achievement ID="1" Type="DAILY"/> <Achievement ID="2" Tags="ACH_DAILY_REWARD"/>
+      <Achievement ID="3" Tags="ACH_WEEKLY_REWARD"/>)");
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  Ask<GetAchievementReward>("id: 1");
+  EXPECT_EQ(std::pair(StateOfGoal(Me(), ofDay), StateOfGoal(Me(), ofWeek)),
+            std::pair(GoalState::COMPLETED, GoalState::DOING));
+}
+
+TEST_F(Progress, OnlyABetterWeaponEndsTheQuestForOne) {
+  StartWith(R"(<Item ID="2" Type="WEAPON" Grade="1"/> <Item ID="3" Type="WEAPON" Grade="1"/>
+      <Item ID="4" Type="WEAPON" Grade="2"/>)",
+            fmt::format(R"(<Achievement ID="{}"/>)", betterWeaponQuest));
+  for (auto [weapon, state] : {std::pair(3, GoalState::DOING), {4, GoalState::COMPLETED}}) {
+    *Me().Player().mutable_game()->mutable_equip_items(0) = GiftOf(2);
+    Give(Me(), weapon);
+    Ask<UseCashItem>("item_id: {}", RecordOf(Me(), weapon).id());
+    EXPECT_EQ(StateOfGoal(Me(), betterWeaponQuest), state) << weapon;
+  }
+}
+
+TEST_F(Progress, NewcomersGetTheirSheetsLater) {
+  constexpr int sheet = 5;
+  StartWith(R"(<Item ID="5" Type="ATTENDANCE" MinLevel="2"/>)");
+  for (auto [level, sheets] : {std::pair(1, 0), {2, 1}}) {
+    Me().Player().mutable_public_()->set_level(level);
+    Restart();
+    EXPECT_EQ(Count(sheet), sheets);
+  }
 }
 
 TEST_F(Progress, StakesAreFilledUpEachDayAndDoNotPileUp) {

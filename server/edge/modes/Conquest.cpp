@@ -7,8 +7,8 @@
 
 namespace {
 
-class Conquest final : public HuntingRun {
-  using HuntingRun::HuntingRun;
+class Conquest final : public StagedRun {
+  using StagedRun::StagedRun;
 
   void Admit(EdgePlayer& player) override {
     const ResourceMap& main = map.GetMainMap();
@@ -21,21 +21,8 @@ class Conquest final : public HuntingRun {
     RoomRun::Admit(player);
   }
 
-  int MonsterLevel() override { return map.fieldLevel + record.wave() - 1; }
-
-  void Begin() override {
-    record.set_wave(1);
-    Cleared();
-  }
-
-  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
-    if (dead.ID() == bossID) return Win();
-    if (!dead.IsMonster() || bossID || !FillsStep(record.wave())) return;
-    record.set_wave(record.wave() + 1);
-    if (record.wave() > map.requiredScore.Count()) SpawnBoss(MonsterLevel());
-  }
-
-  int Result() override { return record.wave() - 1 + HasWon(); }
+  int Stage() override { return record.wave(); }
+  void SetStage(int stage) override { record.set_wave(stage); }
 
   // Who has won nothing gets half of the tickets back.
   void Settle(EdgePlayer& player) override {

@@ -43,3 +43,29 @@ class HuntingRun : public RoomRun {
 
   static constexpr int monstersAtOnce = 6;
 };
+
+// Stage after stage of the map's `RequiredScore`, each with stronger monsters, and then the boss. What was cleared pays.
+class StagedRun : public HuntingRun {
+ protected:
+  using HuntingRun::HuntingRun;
+
+  virtual int Stage() = 0;  // from 1, and one more for the boss
+  virtual void SetStage(int stage) = 0;
+
+ private:
+  int MonsterLevel() override { return map.fieldLevel + Stage() - 1; }
+
+  void Begin() override {
+    SetStage(1);
+    Cleared();
+  }
+
+  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
+    if (dead.ID() == bossID) return Win();
+    if (!dead.IsMonster() || bossID || !FillsStep(Stage())) return;
+    SetStage(Stage() + 1);
+    if (Stage() > map.requiredScore.Count()) SpawnBoss(MonsterLevel());
+  }
+
+  int Result() override { return Stage() - 1 + HasWon(); }
+};

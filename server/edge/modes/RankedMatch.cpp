@@ -45,7 +45,7 @@ class RankedMatch final : public RoomRun {
  public:
   explicit RankedMatch(EdgeRoom& room) : RoomRun(room) {
     startsByItself = playsAgain = false;
-    holdsPlace = true;
+    goesOnAlone = true;
     getReady = 1;
   }
 

@@ -30,7 +30,10 @@ void TellTimeLeft(Account& account, const ResourceMap& map, network::TMapStub& i
 
 class TimedRun : public HuntingRun {
  public:
-  explicit TimedRun(EdgeRoom& room) : HuntingRun(room) { getReady = 0; }
+  explicit TimedRun(EdgeRoom& room) : HuntingRun(room) {
+    getReady = 0;
+    holdsPlace = false;  // the time that is left can be played at once
+  }
 
  protected:
   void Admit(EdgePlayer& player) override {

@@ -7,7 +7,8 @@
 // The list of all weapons, to choose from. `picked` hears each tap, also on one that the player does not have (its
 // level is 0), and the list stays until the caller hides it:
 //
-//   list = PickWeapon(this, [this](const ItemPtr& weapon) { if (weapon->level() > 0) { Give(weapon); list->Hide(); }
+//   list = PickWeapon(this, [this](const ItemPtr& weapon) {
+//     if (weapon->level() > 0) list->Hide();
 //   });
 Ref<UIPopup> PickWeapon(Component* owner, std::function<void(const ItemPtr& weapon)> picked);
 

@@ -10,14 +10,14 @@
 #include "game/tour/TutorialSteps.h"
 #include "net/messages/items.pb.h"
 #include "server/model/Goals.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
 
 constexpr double longHunt = 900;
 constexpr int warmEgg = 2200021;
-constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, petsFriend = 3000032;  // quests
+constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, wornGear = 3000025,
+              petsFriend = 3000032;  // quests
 
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
 void GoAlong() {
@@ -82,7 +82,6 @@ void FirstHunt() {
 
 void WearWhatDropped() {
   const ItemPtr piece = FindPieceToWear();
-  const float power = playState.power;
   TapOn("Hud/~Bag");
   GoAlong();
   TapOn("Popup_Inventory/~Gear");
@@ -90,7 +89,7 @@ void WearWhatDropped() {
   TapOn("Pieces/Slot#" + std::to_string(piece->slot() + 1));
   TakePicture("piece");
   TapOn("StatPage/Equip");
-  WaitFor("more power", [=] { return playState.power > power; });
+  WaitFor("a worn piece", [] { return HasAchieved(MyAccount(), wornGear); });
   CloseScreens();
 }
 

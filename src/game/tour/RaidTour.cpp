@@ -145,7 +145,9 @@ ROAD(MissionRoom) {
 
 ROAD(RewardLists) {
   OpenLink("Popup_ModeRewardInfo:4");
+  Sees("Popup_ModeRewardInfo/Rewards/Cell");
   TakePicture("waves");
   OpenLink("Popup_JoinYearOneBossRoom_Rewards:3:2000121");
+  Sees("Popup_JoinYearOneBossRoom_Rewards/Name");
   TakePicture("grade");
 }

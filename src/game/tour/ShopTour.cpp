@@ -47,7 +47,7 @@ SAMPLE(Popup_BuyItemMultiple) { ConfirmQuantity(*ResourceItem::Get(tonics), {});
 SAMPLE(Popup_LevelPackage_Promotion) { OpenLink("Popup_LevelPackage_Promotion:1900103"); }
 SAMPLE(Popup_DailyRewardsPackage_Promotion) { OpenLink("Popup_DailyRewardsPackage_Promotion:1900102"); }
 SAMPLE(Popup_RecommendShopItem) { OpenLink("Popup_RecommendShopItem:1900181"); }
-SAMPLE(Popup_GamePass) { OpenLink("Popup_GamePass:1900610:1900620:1900630:1900640"); }
+SAMPLE(Popup_GamePass) { OpenLink("Popup_GamePass:1900610:1900620:1900630:1900650:1900640"); }
 
 SAMPLE(Popup_GachaBonusEXP) {
   Give(weaponCharm, 1);

@@ -1,6 +1,7 @@
 #include "modes/hud/ModeManagerBase.h"
 
 #include "core/NumberTexts.h"
+#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
 #include "net/messages/rooms.pb.h"
@@ -32,8 +33,7 @@ void ModeManagerBase::HandleEvent(const GameEvent& event) {
     case ROOM_STATE_UPDATED:
       return HandleStateChanged();
     case MY_ROOM_UPDATED:
-      if (std::exchange(lastUpdatedTime, TRoom().timer()) != lastUpdatedTime)
-        wasHandleUrgent = wasHandleTimeOut = false;
+      if (Utility::Renew(lastUpdatedTime, TRoom().timer())) wasHandleUrgent = wasHandleTimeOut = false;
       if (State() == RoomState::PLAYING) HandleStateChanged();  // which has no event of its own
       return;
     case MY_MODE_VARIABLES_UPDATED:
@@ -45,7 +45,7 @@ void ModeManagerBase::HandleEvent(const GameEvent& event) {
 
 void ModeManagerBase::HandleStateChanged() {
   Room& room = *Room::Get();
-  if (std::exchange(handledState, room.State()) == handledState) return;
+  if (!Utility::Renew(handledState, room.State())) return;
   switch (room.State()) {
     case RoomState::IDLE:
       return OnRoomStateIdle(room);

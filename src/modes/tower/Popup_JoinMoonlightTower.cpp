@@ -1,5 +1,6 @@
 // The tower, floor by floor: "Popup_JoinMoonlightTower:MAP". Only the floor above the highest cleared can be played.
 #include "core/ItemIDs.h"
+#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
@@ -51,7 +52,7 @@ class Popup_JoinMoonlightTower : public UIPopup {
   void Started() override;
   void Refresh() override;
   void Update() override {
-    if (selectedWave && std::exchange(shownSecond, worldClock.OffsetTime()) != shownSecond) KeyRefresh();
+    if (selectedWave && Utility::Renew(shownSecond, worldClock.OffsetTime())) KeyRefresh();
   }
 
  private:

@@ -89,6 +89,7 @@ Popup_Alert& Popup_Alert::SetButtonType(Type type) {
   btYesBuy->node->SetActive(type == Type::YES_BUY_NO);
   btYesShop->node->SetActive(type == Type::YES_SHOP_NO);
   btNo->node->SetActive(type != Type::OK);
+  if (type == Type::YES_BUY_NO || type == Type::YES_SHOP_NO) btNo->node->Find<Label>("Label")->SetText("Cancel");
   return *this;
 }
 
@@ -124,7 +125,7 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
     auto [heading, text] = *section++;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
       btYes->node->Find<Label>("Label")->SetLiteralText(answer);  // "Release" is a key too
-      btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
+      btNo->node->Find<Label>("Label")->SetText("Cancel");
     }
     block->Find<Label>("Heading")->SetText(heading);
     block->Find<Label>("Text")->SetText(text);

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/Random.h"
+#include "core/Renew.h"
 #include "engine/frame/Time.h"
 #include "units/body/UnitSkin.h"
 #include "world/GameContainer.h"
@@ -41,7 +42,7 @@ void FanMotion::Created() {
 void FanMotion::LateUpdate() {
   if (!clips) return;
   auto move = [&](float& value, const Curve<float>& curve) {
-    return !curve.IsEmpty() && std::exchange(value, curve.At(clips->Share(), Ease::OutQuad)) != value;
+    return !curve.IsEmpty() && Utility::Renew(value, curve.At(clips->Share(), Ease::OutQuad));
   };
   auto shape = [&](auto& fan) {
     return move(fan.outerRadius, outerRadius) + move(fan.innerRadius, innerRadius) + move(fan.theta, theta) > 0;

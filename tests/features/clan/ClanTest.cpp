@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
+#include "data/GameData.h"
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
@@ -335,6 +336,38 @@ TEST(ClanRules, MembersAreSortedAsCopies) {
   EXPECT_EQ(NextSortType(MemberSortType::DECONTRIBUTION), MemberSortType::NAME);
 }
 
+TEST(ClanRules, ClansAreSortedBothWays) {
+  std::vector<TClanStub> clans(3);
+  for (auto [index, name, level] : {std::tuple(0, "cy", 2), {1, "Al", 9}, {2, "bo", 5}}) {
+    clans[size_t(index)].set_name(name);
+    clans[size_t(index)].set_level(level);
+  }
+  for (auto [type, first] : {std::pair(ClanSortType::NAME, "Al"),
+                             {ClanSortType::DENAME, "cy"},
+                             {ClanSortType::LEVEL, "cy"},
+                             {ClanSortType::DELEVEL, "Al"}}) {
+    SortClans(clans, type);
+    EXPECT_EQ(clans[0].name(), first) << int(type);
+  }
+}
+
+TEST(ClanRules, ABarShowsTheWayFromThisLevelToTheNext) {
+  Session game;
+  TClan clan;
+  clan.set_level(3);
+  clan.set_exp(GameData::Get().GetClanBaseEXP(3) + 25);
+  clan.set_max_exp(100);
+  EXPECT_EQ(GetClanProgress(clan).share, 0.25f);
+}
+
+TEST(ClanRules, OnlyTheMasterReadsOfTicketsThatOnlyTheMasterSpends) {
+  for (const char* as : {"veteran", "veteran+clanMaster"}) {
+    Session game({.as = as});
+    WaitFor("the clan", [=] { return bool(MyPlayer::Get()->Clan()) == MyPlayer::Get()->IsClanMaster(); });
+    EXPECT_EQ(GetTicketLabel(*ResourceMap::Get(raidEasy)) != "", MyPlayer::Get()->IsClanMaster()) << as;
+  }
+}
+
 TEST(ClanRules, OffersStatsAndMapsStandInTheirOrder) {
   LoadTables({{"Items", R"(
       <Item ID="1" Tags="CLAN_SHOP" Buyable="true" Order="1" MinClanLevel="5"><MaterialItem ID="90"/></Item>
@@ -349,17 +382,29 @@ TEST(ClanRules, OffersStatsAndMapsStandInTheirOrder) {
       <Item ID="14" Type="CLAN_MASTER_STAT" Tags="CLIENT_STAT_SPECIAL"/>)"},
               {"Maps", R"(<Map ID="21" Order="1"/> <Map ID="22" ParentMapID="21" Order="3"/>
                           <Map ID="23" ParentMapID="22" Order="2"/> <Map ID="24"/>)"}});
-  auto ids = [](const auto& rows) {
-    std::vector<int> all;
-    for (auto* row : rows) all.push_back(row->id);
-    return all;
-  };
-  EXPECT_EQ(ids(GetClanOffers(3)[90]), (std::vector{3, 2, 1}));  // what the clan cannot buy yet comes last
+  EXPECT_EQ(IDsOf(GetClanOffers(3)[90]), (std::vector{3, 2, 1}));  // what the clan cannot buy yet comes last
   std::vector<std::pair<int, int>> tiers;
   for (const StatTier& tier : GetNormalStatTiers()) tiers.emplace_back(tier.key, tier.stats[0]->id);
   EXPECT_EQ(tiers, (std::vector<std::pair<int, int>>{{8, 13}, {5, 12}, {0, 11}}));
-  EXPECT_EQ(ids(GetSpecialStats()), std::vector{14});
-  EXPECT_EQ(ids(GetConquestChain(*ResourceMap::Get(21))), (std::vector{21, 23, 22}));
+  EXPECT_EQ(IDsOf(GetSpecialStats()), std::vector{14});
+  EXPECT_EQ(IDsOf(GetConquestChain(*ResourceMap::Get(21))), (std::vector{21, 23, 22}));
+}
+
+TEST(ClanRules, TicketsAreLabelledByTheirPeriodAndThoseOfTheMasterOnlyForHim) {
+  auto label = [](int mapID, int tickets) {
+    const ResourceMap& map = *ResourceMap::Get(mapID);
+    const int ticket = map.clanTicket > 0 ? map.clanTicket : map.ticket;
+    Give(ticket, tickets - Owned(ticket));
+    return GetTicketLabel(map);
+  };
+  {
+    Session game(asMaster);
+    EXPECT_EQ(label(keep, 4), "Today: 4/5");
+    EXPECT_EQ(label(keep, 0), "Today: <color=loss>0</color>/5");
+    EXPECT_EQ(label(raidEasy, 2), "This week: 2/3");
+  }
+  Session game;
+  EXPECT_EQ(label(raidEasy, 2), "");
 }
 
 TEST(ClanRules, TheWeekClosesOnSundayAtEleven) {

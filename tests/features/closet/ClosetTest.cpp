@@ -182,7 +182,10 @@ TEST(Closet, ARolledOptionWaitsAndTheLastIsChosen) {
     CloseScreens();
   }
   EXPECT_EQ(FirstOption(foxTwoStars), first);
-  const int wished = GetOptionCandidates(*GetOwnedLook(foxTwoStars), first).at(1)->id;
+  const auto candidates = GetOptionCandidates(*GetOwnedLook(foxTwoStars), first);
+  for (auto& own : GetOwnedLook(foxTwoStars)->option().weapon_options())
+    EXPECT_EQ(std::ranges::count(candidates, own.id(), &WeaponOptionGroup::id), 0) << "it is there already";
+  const int wished = candidates.at(1)->id;
   OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
   TapOn("Popup_SkinSubOptionChange/AfterOption#2");
   TapOn("Popup_SkinSubOptionChange/ChooseChange");

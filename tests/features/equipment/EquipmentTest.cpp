@@ -143,6 +143,25 @@ TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {
   CanBeClosed("Popup_Inventory");
 }
 
+TEST(Equipment, OnlyAGrownTamaGoesIntoAPiece) {
+  Game game;
+  const int64_t grown = GiveTama(GetMaxLevel(GiftOf(tama))), young = GiveTama(1);
+  std::set<int64_t> offered;
+  for (const ItemPtr& one : GetTamaCandidates(Piece(robe), 0)) offered.insert(one->id());
+  EXPECT_TRUE(offered.contains(grown) && !offered.contains(young));
+}
+
+TEST(Equipment, WhoTakesSomethingPreciousApartIsWarned) {
+  Game game;
+  for (int grade : {6, 7}) {
+    auto& row = const_cast<ResourceItem&>(RowOf(robe));
+    const int before = std::exchange(row.grade, grade);
+    const std::string question = GetDecomposeQuestion({MyPlayer::Get()->GetItemByDataID(robe)});
+    row.grade = before;
+    EXPECT_EQ(std::ranges::count(question, '\n'), grade == 7) << question;
+  }
+}
+
 TEST(Equipment, MonstersDropSomethingForEveryPlaceInSeveralGrades) {
   Game game;
   std::map<ItemType, std::set<int>> grades;

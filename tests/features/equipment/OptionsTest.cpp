@@ -1,3 +1,4 @@
+#include "features/equipment/EquipmentRules.h"
 #include "rules/Items.h"
 #include "tests/features/equipment/Smith.h"
 
@@ -31,6 +32,16 @@ void KeepTheOldOption() {
 }
 
 }  // namespace
+
+TEST(GearOptions, WhatThePieceHasIsOfferedLastAndWhatIsShutNever) {
+  Game game;
+  const network::TItem& item = *MyPlayer::Get()->GetItem(Piece(robe).id());
+  const OptionSlot slot = GetOptionSlots(item)[0];
+  const std::vector<OptionChoice> before = GetOptionChoices(item, slot);
+  EXPECT_TRUE(!before.front().isOwned && before.back().isOwned);
+  const_cast<WeaponOptionGroup*>(FindOptionGroup(RowOf(robe), before.front().id))->enabled = false;
+  EXPECT_EQ(GetOptionChoices(item, slot).size(), before.size() - 1);
+}
 
 TEST(GearOptions, TheLastTicketStillEndsItsReview) {
   Game game;
@@ -126,6 +137,17 @@ TEST(GearOptions, TheServerLetsChooseOnlyWhatIsEarned) {
   EXPECT_LT(AskToReroll(id, ~0, 0, deprecated), 0);
   EXPECT_EQ(AskToReroll(id, ~0, 0, 3), 0);
   EXPECT_EQ(GetRerollsLeft(Piece(robe)), 10);
+}
+
+TEST(GearOptions, ThePieceOfTheHighestLevelIsOfferedFirstToHandDown) {
+  Game game;
+  for (int level : {3, 12, 5}) {
+    network::TItem gift = GiftOf(light);
+    gift.set_level(level);
+    Give(MyAccount(), gift);
+  }
+  Pass(0.3);
+  EXPECT_EQ(GetInheritSources(Piece(light))[0]->level(), 12);
 }
 
 TEST(GearOptions, AnInheritanceIsAskedAgainAfterARefusalAndNotAfterALostReply) {

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "tests/features/equipment/Smith.h"
 
@@ -39,6 +40,16 @@ TEST(GearUpgrade, LeavesAloneWhatGrowsByItsOrbsOrNotAtAll) {
   }
   Open("Popup_UpgradeEquipment", Piece(coatWithSockets).id());
   EXPECT_TRUE(IsSwitchedOff("Popup_UpgradeEquipment/AutoLevelUp"));
+}
+
+TEST(GearUpgrade, OffersNoMoreBoostersThanThereAre) {
+  Game game;
+  Piece(robe).set_level(10);
+  for (int owned : {0, 1}) {
+    Give(clover, owned - Owned(clover));
+    Pass(0.2);
+    EXPECT_EQ(MostBoosters(*MyPlayer::Get()->GetItem(Piece(robe).id())), owned);
+  }
 }
 
 TEST(GearUpgrade, GoesOnWithThisPieceUpToItsCapAndSpendsBoostersOnce) {

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "../../shell/ShellTest.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
@@ -48,6 +49,90 @@ TEST(EventRules, ACarrotOfAverageSizeStandsInTheMiddleOfItsBar) {
   constexpr int carrot = 2800321;
   for (auto [size, share] : {std::pair(100, 0.0f), {170, 0.5f}, {239, 1.0f}, {240, 0.0f}, {999, 0.5f}})
     EXPECT_NEAR(GetShareOfBand(sizes, carrot, size), share, 0.01) << size;
+}
+
+// The player owns item 40, has finished goal 11 and has the reward of 12.
+struct EventLists : ShellTest {
+  static void SetUpTestSuite() {
+    LoadTables({{"Items", R"(
+        <Item ID="1" Type="BOARD" UntilAt="2025-07-01" Order="2"/> <Item ID="2" Type="BOARD" UntilAt="2025-07-01" Order="1"/>
+        <Item ID="3" Type="BOARD"/> <Item ID="4" Type="BOARD" UntilAt="2025-08-01"/>
+        <Item ID="5" Type="BOARD" UntilAt="2025-06-01"/>
+        <Item ID="20"><AddItemGroup>
+          <AddItem ID="21"/><AddItem ID="22"/><AddItem ID="23"/><AddItem ID="24"/><AddItem ID="25"/></AddItemGroup></Item>
+        <Item ID="21" Order="1" DependentItemIDs="40"><MaterialItem ID="30"/></Item>
+        <Item ID="22" Order="3"><MaterialItem ID="30"/></Item> <Item ID="23" Order="2"><MaterialItem ID="30"/></Item>
+        <Item ID="24"><MaterialItem ID="31"/></Item> <Item ID="25" Order="4"/>
+        <Item ID="30"/> <Item ID="31"/> <Item ID="40"/>
+        <Item ID="50"><AddItem ID="30"/><AddItem ID="31"/><AddItem ID="51"/></Item>
+        <Item ID="60" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" InitialOpen="false"/>
+        <Item ID="61" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" ChainID="9"/>
+        <Item ID="62" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/></Item>
+        <Item ID="63" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/><AddItemGroup ID="2"/>
+          <AddItemGroup ID="3"/><AddItemGroup ID="4"/><AddItemGroup ID="5"/><AddItemGroup ID="6"/><AddItemGroup ID="7"/></Item>
+        <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)"},
+                {"Achievements", R"(
+        <Achievement ID="10" EventID="3" Order="3"/> <Achievement ID="11" EventID="3" Order="2"/>
+        <Achievement ID="12" EventID="3" Order="1"/> <Achievement ID="13" EventID="3" ParentID="10"/>
+        <Achievement ID="14" TargetPopup="Popup_Event_LunarNewYear"/>
+        <Achievement ID="15" TargetPopup="Popup_Event_LunarNewYear" UntilAt="2020-01-01"/>)"}});
+  }
+  EventLists() {
+    network::LoginResult login;
+    *login.mutable_player()->mutable_private_bag()->add_items() = Item(1, 40);
+    for (auto [id, state] : {std::pair(11, GoalState::COMPLETED), {12, GoalState::GOT_REWARD}}) {
+      network::TAchievement& goal = *login.add_achievements();
+      goal.set_id(id);
+      goal.set_state(state);
+    }
+    Login(login);
+  }
+};
+
+TEST_F(EventLists, BoardsStandByTheirEndAndThenInTheirOrder) {
+  EXPECT_EQ(IDsOf(GetOpenBoards()), (std::vector{4, 2, 1, 3}));
+}
+
+TEST_F(EventLists, RewardsThatWaitStandFirstAndTakenOnesLast) {
+  EXPECT_EQ(IDsOf(GetBoardGoals(RowOf(3)).listed), (std::vector{11, 10, 12})) << "without one whose parent is open";
+  GoalRows goals;
+  for (int id : {12, 10, 11}) goals.push_back(ResourceAchievement::Get(id));
+  SortClaimableFirst(goals);
+  EXPECT_EQ(IDsOf(goals), (std::vector{11, 10, 12}));
+}
+
+TEST_F(EventLists, OffersStandUnderTheirTokenAndWhatThePlayerHasSinks) {
+  EXPECT_EQ(IDsOf(GetShopOffers(RowOf(20), 30)), (std::vector{23, 22, 25, 21}));
+}
+
+TEST_F(EventLists, TheWheelStopsAtAPrizeOrAtTheBoxThatHeldIt) {
+  const std::vector<AddItem>& slots = RowOf(50).addItems.Values();
+  for (auto [won, slot] : {std::pair(31, 1), {30, 2}, {40, 0}}) EXPECT_EQ(FindWheelSlot(slots, won), slot) << won;
+}
+
+TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
+  using enum FieldState;
+  const uint32_t now = uint32_t(edgeClock.Time());
+  const struct {
+    int field, seed;
+    uint32_t ripeAt;
+    FieldState state;
+  } cases[] = {{52, 0, 0, LOCKED}, {53, 0, 0, NONE}, {53, 1, now + 60, PLANTED}, {53, 1, now - 60, CAN_HARVEST}};
+  for (auto& one : cases) {
+    network::TItem record = Item(1, one.field, 0);
+    record.set_param1(one.seed);
+    record.set_until_at(one.ripeAt);
+    EXPECT_EQ(GetFieldState(RowOf(one.field), record), one.state) << &one - cases;
+  }
+}
+
+TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
+  EXPECT_EQ(GetResAttendance(Sheet::SevenDays), &RowOf(63));
+}
+
+TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {
+  EXPECT_EQ(IDsOf(GetNewYearGoals()), std::vector{14});
+  EXPECT_EQ(IDsOf(GetNewYearGoals(false)), (std::vector{14, 15}));
 }
 
 TEST(EventRules, OnlyWebPagesAreOpened) {

@@ -1,3 +1,4 @@
+#include "../../shell/ShellTest.h"
 #include "core/ItemIDs.h"
 #include "features/inventory/craft/RecipeRules.h"
 #include "game/tour/BagSteps.h"
@@ -41,6 +42,18 @@ struct Craft : testing::Test {
   }
 };
 
+struct RecipeLists : ShellTest {};
+
+TEST_F(RecipeLists, HoldWhatIsOfferedHereNumberedOnesFirst) {
+  LoadTables({{"Items", R"(
+      <Item ID="1" Tags="CRAFT" Group="1"/> <Item ID="2" Tags="CRAFT" Group="1" Order="2"/>
+      <Item ID="3" Tags="CRAFT" Group="1" Order="1"/> <Item ID="4" Tags="CRAFT" Group="1" ChainID="9"/>
+      <Item ID="5" Tags="CRAFT" Group="1" UntilAt="2020-01-01"/> <Item ID="6" Tags="CRAFT" Group="2"/>)"}});
+  const std::vector<Recipes> groups = GetRecipeGroups(1);
+  ASSERT_EQ(groups.size(), 2u);
+  EXPECT_EQ(IDsOf(GetSubGroups(groups[0])[0]), (std::vector{3, 2, 1}));
+}
+
 TEST_F(Craft, AGroupUnfoldsBelowItsRow) {
   Recipes recipes{ResourceItem::Get(robeRecipe), ResourceItem::Get(stoneGroup), ResourceItem::Get(coatRecipe)};
   auto indices = [&](int unfolded) {
@@ -77,6 +90,9 @@ TEST_F(Craft, AnOrderNeedsEveryPickedRowAndTheHeirloom) {
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NOT_ENOUGH_MATERIAL);
   twoPieces.registeredItemIDs = {{0, {first}}, {1, {second}}};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NONE);
+  twoPieces.registeredItemIDs = {{0, {first}}, {1, {first}}};
+  twoPieces.ForgetUsedUp();
+  EXPECT_EQ(twoPieces.AllRegistered(), std::vector{first}) << "there is one of it";
 }
 
 TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {

@@ -1,11 +1,17 @@
+#include "../../data/Rows.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
 #include "features/pets/DispatchRules.h"
 #include "features/pets/PetCareRules.h"
+#include "features/pets/PetCollectionRules.h"
+#include "features/pets/PetRules.h"
 #include "game/tour/PetSteps.h"
 #include "rules/PetGenes.h"
+#include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/rules/Someone.h"
 
 using namespace SamplePets;
 using network::TItem;
@@ -85,6 +91,57 @@ TEST(PetRules, FoodIsRefusedOnlyWhenItDoesNoGood) {
     EXPECT_EQ(WhyNotFeed(pet, *ResourceItem::Get(food)), why.empty() ? "" : "Tab_Pet_Info_FeedFailed_" + why);
 }
 
+TEST(PetRules, FoodIsListedByWhatThereIsMostOfAndForTheAutomaticByGrade) {
+  Session game;
+  for (auto [food, count] : {std::pair(riceBall, 2), {apple, 9}, {noodles, 5}, {moonCake, 0}})
+    RecordOf(MyAccount(), food).set_count(count);
+  Pass(0.3);
+  EXPECT_EQ(IDsOf(FoodsByHand()), (std::vector{apple, noodles, riceBall, moonCake}));
+  const_cast<ResourceItem*>(ResourceItem::Get(riceBall))->grade = 9;
+  EXPECT_EQ(IDsOf(FoodsForAuto()), (std::vector{noodles, moonCake, riceBall}));
+}
+
+TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
+  Session game;
+  std::string stats;
+  for (const PromotedStat& stat : PromotedStatsOf(*ResourceItem::Get(pip))) stats += stat.Text() + " ";
+  EXPECT_EQ(stats, "+1.2% <color=gold>+6</color> ") << "from its highest level to the next form's first";
+  const ItemPtr pet = MyPlayer::Get()->GetItemByDataID(pip);
+  MaterialItem needed = *SparePetsNeeded(*ResourceItem::Get(ResourceItem::Get(pip)->recipeID));
+  const size_t spares = SparePetsFor(*pet, needed).size();
+  needed.level = 99;
+  EXPECT_GT(spares, 0u);
+  EXPECT_TRUE(SparePetsFor(*pet, needed).empty());
+}
+
+TEST(PetRules, WhoeverIsCalledOutIsNoMaterialAndTheBestOfAKindStandsForIt) {
+  Session game;
+  const ItemPtr best = BestPetOf(*ResourceItem::Get(pip));
+  for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) {
+    if (pet->data_id() == pip) EXPECT_LE(pet->level(), best->level());
+  }
+  const int64_t id = Give(MyAccount(), pip).at(0).id();
+  Pass(0.3);
+  auto isOffered = [&] {
+    return std::ranges::count(LevelUpMaterialsFor(*best), id, [](auto& one) { return one->id(); });
+  };
+  EXPECT_EQ(isOffered(), 1);
+  MyAccount().Player().mutable_public_()->add_support_pets()->set_id(id);
+  Pass(0.3);
+  EXPECT_EQ(isOffered(), 0);
+}
+
+TEST(PetRules, TheCollectionPaysByGradeAndOnlyWhatIsUnlocked) {
+  Session game;
+  EXPECT_NE(DescribeGradeBonuses(1), DescribeGradeBonuses(2));
+  EXPECT_EQ(DescribeGradeBonuses(99), L("Tab_Pet_Collection_NoEffect"));
+  const std::string before = DescribeUnlockedBonuses();
+  for (const ResourceItem* reward : ResourceManager::Get().GetItemsByTag(Tag::STAT_PET_COLLECTION))
+    RecordOf(MyAccount(), reward->id).set_level(0);
+  Pass(0.3);
+  EXPECT_EQ(DescribeUnlockedBonuses(), L("Tab_Pet_Collection_NoEffect")) << before;
+}
+
 TEST(PetRules, GrowthEndsAtTheHighestLevelAndTakesOnlyLesserKin) {
   Session game;
   EXPECT_EQ(GrownBy(Pet(pip), 99).level, 1);
@@ -111,7 +168,15 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   EXPECT_EQ(later.toConquer, 30);
   EXPECT_EQ(later.surplus, int(later.speed * 100) - 30);
   EXPECT_EQ(later.closeness, 30);
-  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), map, later).at(1).dataID, ItemIDs::COIN);
+  const std::vector<DispatchReward> rewards = EstimateRewards(*ResourceItem::Get(quill), map, later);
+  const AddItem& coins = *map.conquerAddItems.GetSafe(0);
+  ASSERT_EQ(rewards.at(1).dataID, ItemIDs::COIN);
+  EXPECT_FLOAT_EQ(rewards[1].amount, float(later.surplus * (coins.minCount + coins.maxCount)) / 2);
+  EXPECT_FLOAT_EQ(rewards[1].perMinute, later.speed * float(coins.minCount + coins.maxCount) / 2);
+  EXPECT_FLOAT_EQ(rewards[0].amount, ResourceItem::Get(quill)->conquerRewardCash * 100) << "rubies, by the minute";
+  const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11' MinCount='1' MaxCount='1'/></Map>");
+  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *rich, {.surplus = 2, .isRewarding = true}).at(1).amount, 2e8f)
+      << "a hundred million coins in one";
   EXPECT_EQ(over.minutes, 200);
   EXPECT_EQ(over.closeness, 10);
   EXPECT_EQ(after(-5, 0).minutes, 0);

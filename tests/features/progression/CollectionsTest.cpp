@@ -50,7 +50,11 @@ TEST(Book, ATitleShowsItsFirstOpenStepEvenWhenParentsLoop) {
 
 TEST(Book, TitlesStandUnderTheMapOfTheirGoal) {
   Session game;
+  const int before = ClassifyTitles().got;
+  Give(cleanPage, 1);
+  Pass(0.2);
   const TitleCollection titles = ClassifyTitles();
+  EXPECT_EQ(titles.got, before + 1);
   auto mapOf = [](const Grouping<const ResourceMap*>& groups, int titleID) {
     for (auto& [map, rows] : groups) {
       if (std::ranges::count(rows, ResourceItem::Get(titleID)) > 0) return int(map->id);
@@ -138,6 +142,7 @@ TEST(WayChest, FillsUpToItsLimitAndIsEmptiedOnce) {
   SkipTime(20 * oneHour);
   Pass(2);
   EXPECT_EQ(CountShown("Popup_OfflineChange"), 0);  // a jump of the clock is no idleness
+  EXPECT_NEAR(GetOfflineMinutes(), 20 * 60, 1);
   const int64_t before = Owned(ItemIDs::COIN);
   const double expected =
       ExpectOfflineRewards(MyPlayer::Get()->GetCompletedTopConquer()->conquerAddItems, 480)[0].amount;

@@ -13,7 +13,10 @@ struct IdleRulesTest : ShellTest {
           <AddItem ID="-11" Count="2"/> <AddItem ID="-1" Count="500"/> <AddItem ID="404"/>
           <AddItem ID="1" Count="10" ProbPercent="270"/> <AddItem ID="-13" ProbPercent="30"/>
         </Item>
-        <Item ID="11"> <AddItem ID="1" Count="10"/> <AddItem ID="1" Count="4" ProbPercent="25"/> </Item>)"}});
+        <Item ID="11"> <AddItem ID="1" Count="10"/> <AddItem ID="1" Count="4" ProbPercent="25"/> </Item>
+        <Item ID="20" Tags="BONUS_AFK_REWARD" BonusPercent="25"/> <Item ID="21" Tags="BONUS_AFK_REWARD" BonusPercent="50"/>
+        <Item ID="22" Tags="BONUS_CONQUER_MINUTES" Minutes="120"/> <Item ID="23" Tags="BONUS_CONQUER_MINUTES" Minutes="60"/>)"},
+                {"GameData", R"(<IntArray Key="ConquerMinutes">10,480</IntArray>)"}});
   }
 };
 
@@ -29,6 +32,17 @@ TEST_F(IdleRulesTest, ForetellsWholeAmountsAndFoldsHundredMillions) {
     EXPECT_EQ(rewards[i].amount, expected[i].amount);
     EXPECT_FALSE(rewards[i].isByChance);
   }
+}
+
+TEST_F(IdleRulesTest, BonusesCountUntilTheyEnd) {
+  network::LoginResult login;
+  for (int bonus : {20, 21, 22, 23}) {
+    network::TItem& own = *login.mutable_player()->mutable_private_bag()->add_items() = Item(bonus, bonus);
+    own.set_until_at(uint32_t(worldClock.Time()) + (bonus % 2 == 0 ? 60 : -60));
+  }
+  Login(login);
+  EXPECT_EQ(GetAfkEfficiency(), 125);
+  EXPECT_EQ(GetOfflineLimits().most, 480 + 120);
 }
 
 TEST_F(IdleRulesTest, OneUnlikelyLineMakesAnAmountUncertain) {

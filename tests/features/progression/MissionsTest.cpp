@@ -69,7 +69,9 @@ TEST(Missions, OneWhoseTimeIsUpFailsAndCostsAWait) {
   Finish(mission);
   EXPECT_FALSE(Agrees<network::GetAchievementReward>(mission.id));
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
+  EXPECT_GT(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), worldClock.Time());
   SkipTime(300);
+  EXPECT_EQ(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), 0);
   const ResourceAchievement& next = *Dailies()[0];
   ASSERT_TRUE(Agrees<network::StartAchievement>(next.id));
   Finish(next);
@@ -133,6 +135,21 @@ TEST(Missions, WhatWasLookedAtIsNoLongerNews) {
   Sees("Card/~" + special.name);
 }
 
+TEST(Missions, TheDashboardLooksAheadAndLeavesOutWhatIsShut) {
+  Session game;
+  const int reached = GetNextLevelReward()->param1;
+  MyAccount().Player().mutable_public_()->set_mission_level(reached);
+  const int before = CountSpecialMissions().total;
+  AchievementOf(MyAccount(), GetMissions(true)[0]->id).set_state(GoalState::DISABLED);
+  Pass(0.3);
+  EXPECT_GT(GetNextLevelReward()->param1, reached);
+  EXPECT_EQ(CountSpecialMissions().total, before - 1);
+  EXPECT_EQ(Dailies().size(), 3u);
+  MyAccount().Player().mutable_public_()->set_mission_grade(1);
+  Pass(0.3);
+  for (auto* offered : Dailies()) EXPECT_EQ(offered->grade, 1) << "of the grade that the player has now";
+}
+
 TEST(Missions, APromotionWaitsForTheWeaponsOfItsGrade) {
   Session game({.as = "beginner"});
   auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
@@ -171,6 +188,10 @@ TEST(Book, PinnedOnesComeFirstUntilTheyAreRewarded) {
   EXPECT_EQ(ids(), (std::vector{inkyFingers, overdue, 1810102, 1810105, firstStains, 1810103}));
   EXPECT_EQ(AchievementLevel::Mine().points, 25);
   EXPECT_FALSE(HasClaimableAchievement(1));
+
+  const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810102))->maxLevel = 1;
+  const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810105))->chainID = 99;
+  EXPECT_EQ(ids(), (std::vector{inkyFingers, overdue, firstStains, 1810103})) << "for beginners, and for another chain";
 }
 
 TEST(Book, PointsBuyLevelsOneByOne) {

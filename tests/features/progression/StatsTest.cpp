@@ -144,10 +144,12 @@ TEST_F(Growth, LocksHoldOnBothSides) {
 }
 
 TEST_F(Growth, CoinsBecomeGemsOnceTheyBuyNothingMore) {
+  EXPECT_EQ(GetStatRows(StatFamily::GOLD).front()->type, ItemType::STAT);
   for (int id : {1001, 1002, 1003, 1801001, 1801002, 1801003}) SetLevel(id, RowOf(id).maxLevel);
-  EXPECT_FALSE(IsGoldStatUpgradable());
   EXPECT_EQ(GetStatRows(StatFamily::LEVEL_POINT).front()->type, ItemType::STAT);
   Give(ItemIDs::COIN, 20'000'000);
+  Pass(0.2);
+  EXPECT_FALSE(IsGoldStatUpgradable());
   const int64_t gems = Owned(ItemIDs::ONI_GEM);
   OpenLink("Popup_Stats:0");
   TapOn("Popup_Stats_Cell~×10,000/Create");
@@ -182,7 +184,7 @@ TEST_F(Growth, TheDotGoesWithTheLastPoint) {
   constexpr int levelPoints = -8, gems = -25;
   for (int currency : {int(ItemIDs::COIN), gems}) Give(currency, -Owned(currency));
   for (bool hasPoints : {true, false}) {
-    Give(levelPoints, hasPoints ? 5 : -Owned(levelPoints));
+    Give(levelPoints, hasPoints ? 1 : -Owned(levelPoints));
     Pass(1);
     EXPECT_EQ(MainBadges::IsShown(MainBadge::Stats), hasPoints);
   }
@@ -232,6 +234,7 @@ TEST(GrowthOfABeginner, WorldStatsSayWhenTheyOpen) {
   OpenLink("Popup_Stats");
   TapOn("TabWorld");
   Sees("~open at level 20");
+  EXPECT_EQ(GetLockReasons(RowOf(1801002)), "Opens at level 10.");
   Sees(raiseHand);
 }
 

@@ -226,6 +226,21 @@ TEST(GuideQuests, OpenAtTheFirstChapterThatIsNotOverAndTheArrowsStep) {
   EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
 }
 
+TEST(GuideQuests, EndWithTheStoresQuestion) {
+  Session game({.as = "beginner"});
+  for (int chapter : {1000, 3000020, 3000030, 1041, 3000060, 3000050, 3000070}) {
+    AchievementOf(MyAccount(), chapter).set_state(GoalState::COMPLETED);
+    Pass(0.2);
+    OpenLink("Popup_GuideQuest");
+    TapOn("Popup_GuideQuest/Main/Collect");
+    Sees("Popup_GotItems_Simple");
+    PressBack();
+    Pass(0.5);
+    EXPECT_EQ(CountShown("~" + L("Desktop_Review")), chapter == 3000070) << chapter;
+    CloseScreens();
+  }
+}
+
 TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {
   Session game({.as = "beginner"});
   constexpr int mastery = 3000051, trial = 3000052, candlesTrial = 1840010, defeatBlots = 1840011;

@@ -65,6 +65,9 @@ TEST(LadderRules, EditorsListWhatIsOwnedFirst) {
   for (bool isUltimate : {false, true}) {
     for (const ResourceItem* weapon : ListWeapons(isUltimate)) EXPECT_EQ(weapon->grade == 7, isUltimate) << weapon->id;
   }
+  const ResourceItem* weapon = ListWeapons(false).back();
+  const_cast<ResourceItem*>(weapon)->order = 1;
+  EXPECT_EQ(ListWeapons(false)[0], weapon);
 }
 
 TEST(LadderRules, ADotTellsOfAnotherTierOnly) {
@@ -247,6 +250,28 @@ TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
   }
   Pass(0.2);
   EXPECT_FALSE(Ladder::CheckRewardAvailable());
+}
+
+TEST(Ladder, TheMatchShowsItsScoreItsRageTimeAndWhoHoldsThePoint) {
+  Session game({.as = duelist});
+  const std::string overlay = "Popup_RoomMode_RankHonor/";
+  OpenLadder();
+  EnterMatch();
+  TapOn("SelectSkill/Begin");
+  WaitForState(RoomState::PLAYING);
+  EXPECT_EQ(TextOf(overlay + "State"), "The point is free");
+  EXPECT_EQ(Sees(overlay + "Rage").opacity, 0);
+  WaitFor("the point", [&] { return TextOf(overlay + "State") == "Your team holds the point"; }, 60);
+  WaitFor("a lead", [] { return MyServerRoom().record->mode_variables().score() >= 40; }, 60);
+  Pass(1);
+  const float handle = Sees(overlay + "Handle").AnchorMin().x;
+  EXPECT_GT(handle, 0);
+  EXPECT_LT(handle, 0.35f);  // towards the opponent
+  MyServerRoom().run->SetTimer(2);
+  Pass(0.5);
+  EXPECT_GT(Sees(overlay + "Rage").opacity, 0);
+  WaitForState(RoomState::WILL_ENDED);
+  EXPECT_EQ(TextOf(overlay + "Timer"), "00:00");
 }
 
 TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {

@@ -72,6 +72,22 @@ TEST(Orbs, CellsAreFilledFirstWithWhatTheyHold) {
   EXPECT_EQ(merge.SelectedIDs(), std::vector(6, moss->id())) << "the last ones go first";
 }
 
+TEST(Orbs, AreOfferedByGradeAndType) {
+  constexpr int clearEmber = 2500021;
+  Session game;
+  Give(clearEmber, 1);
+  Pass(0.3);
+  auto offered = [](int grade, int type) {
+    std::vector<int> ids;
+    for (const ItemPtr& orb : GetSettableOrbs(grade, type)) ids.push_back(orb->data_id());
+    return ids;
+  };
+  const ResourceItem& moss = *ResourceItem::Get(dimMoss);
+  EXPECT_EQ(offered(0, 0).front(), clearEmber) << "the best first";
+  EXPECT_EQ(offered(moss.grade + 1, 0), (std::vector{clearEmber, clearEmber + 1, clearEmber + 2}));
+  EXPECT_EQ(offered(moss.grade, moss.orbType), std::vector{dimMoss});
+}
+
 TEST(Orbs, OfEachGroupAsManyAreTakenAsItHasCells) {
   constexpr int clearEmber = 2500021, clearMoss = 2500022, clearRain = 2500023, clearStar = 2500024;
   Session game;
@@ -92,6 +108,7 @@ TEST(Merging, ChancesGoByWeightAndNoWeightDividesNothing) {
   EXPECT_EQ(GetSpecialChance(*MergeBook(Tag::CRAFT_ORB).Recipe(1)), 10);
   const MergeBook seals(Tag::CRAFT_SEAL);
   EXPECT_EQ(GetChancesByGrade(*seals.Recipe(2, 3)), (std::vector<std::pair<int, float>>{{2, 40}, {3, 60}}));
+  EXPECT_EQ(seals.Recipe(2, 3)->sealType, 3);
   EXPECT_FALSE(seals.Recipe(3, 1));
   EXPECT_EQ(GetSpecialChance(*ResourceItem::Get(dust)), 0);
 }
@@ -158,6 +175,25 @@ TEST(RealmTree, IsLitFromTheLeavesAndASealCountsWithItsParent) {
   EXPECT_FALSE(Works(SetSeal(clayShell + 1, shellBough + 11))) << "no points";
   EXPECT_TRUE(Works(SetSeal(bronzeShell, shellBough + 2))) << "a change is free";
   EXPECT_EQ(Owned(clayShell), clay + 1);
+}
+
+TEST(RealmTree, OffersTheSealsThatFitTheBestFirst) {
+  Session game;
+  constexpr int jadeShell = 2501032;
+  const ResourceItem &bough = *ResourceItem::Get(shellBough), &leaf = *ResourceItem::Get(shellBough + 2);
+  auto offered = [](const ResourceItem& node, int grade) {
+    std::vector<int> ids;
+    for (const ItemPtr& seal : GetFittingSeals(node, grade)) ids.push_back(seal->data_id());
+    return ids;
+  };
+  EXPECT_EQ(offered(leaf, 0), (std::vector{jadeShell, bronzeShell, clayShell}));
+  EXPECT_EQ(offered(leaf, 1), std::vector{clayShell});
+  EXPECT_EQ(std::pair(GetMinimumSealGrade(leaf), GetMinimumSealGrade(bough)), std::pair(1, 2));
+  auto lit = [&] { return CountFamilies(GetRealmPages()[1])[leaf.subGroup].registered; };
+  const int before = lit();
+  ASSERT_TRUE(Works(SetSeal(clayShell, leaf.id)));
+  Pass(0.2);
+  EXPECT_EQ(lit(), before + 1);
 }
 
 TEST(RealmTree, ItsHeartOpensTheNextPageWhereHiddenPlacesDoNotCount) {
@@ -228,6 +264,8 @@ TEST(Relics, AwakeningReplacesTheFormAndCopiesTurnToDust) {
   EXPECT_EQ(Owned(dust), 600 - 100 + 20);
   EXPECT_EQ(GetOwnedRelics().size(), lines);
   EXPECT_EQ(GetOwnedRelics()[1]->data_id(), wakingVase);
+  const_cast<ResourceItem*>(ResourceItem::Get(wakingVase))->order = 99;
+  EXPECT_EQ(GetOwnedRelics().back()->data_id(), wakingVase);
 }
 
 TEST(Relics, SummonsTakeCoinsWhenTicketsAreShort) {

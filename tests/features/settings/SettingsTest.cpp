@@ -60,6 +60,24 @@ TEST(Settings, LandscapeEndsUnlessItIsConfirmed) {
   EXPECT_FALSE(GameManager::Get().landscapeOrientation.Get());
 }
 
+TEST(Settings, WhatOthersMayDoIsKeptAsItWasSwitched) {
+  Session game;
+  OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/SocialTab");
+  auto kept = [] {
+    const network::TPlayerPublic& known = MyAccount().Player().public_();
+    return std::array{known.push_enabled(), known.allow_invite(), known.allow_follow()};
+  };
+  for (size_t i = 0; const char* toggle : {"Push", "Invitation", "Follow"}) {
+    auto wanted = kept();
+    wanted[i] = !wanted[i];
+    TapOn("Popup_Menu/" + std::string(toggle));
+    Pass(0.3);
+    EXPECT_EQ(kept(), wanted) << toggle;
+    i++;
+  }
+}
+
 TEST(Settings, AVisitIsRewardedOnce) {
   Session game;
   OpenLink("Popup_Menu");

@@ -11,6 +11,7 @@
 #include "features/shop/Shop.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
+#include "features/shop/offers/OfferRules.h"
 #include "features/shop/offers/TimeSpecials.h"
 #include "features/shop/passes/PassRules.h"
 #include "lobby/Scene_Lobby.h"
@@ -27,6 +28,7 @@
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/rules/Someone.h"
 
 using namespace SampleWorld;
 using namespace ItemIDs;
@@ -323,6 +325,7 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::SUCCESS);
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(ResolveOffer(Item(RANDOM_SHOP_1)).buyable);
+  EXPECT_FALSE(IsFreeProduct());
   SkipTime(oneDay);
   Pass(2);
   EXPECT_TRUE(IsFreeProduct());
@@ -399,6 +402,17 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   LeaveAdvert();
 }
 
+TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {
+  Session game;
+  const ResourceItem& tea = Item(1900121);
+  for (int i = 0; i < tea.maxCount; i++) CountLocalAdvert(tea);
+  BuyOffer(nullptr, {&tea});
+  Sees("Popup_Toast/~" + tea.name);
+  EXPECT_EQ(CountShown("Desktop_Advert"), 0);
+  SkipTime(oneDay);
+  EXPECT_EQ(AdvertsWatchedToday(tea), 0);
+}
+
 TEST(Shop, ShowsARefusalOnce) {
   Session game;
   OpenLink("Popup_RecommendShopItem:1900181");
@@ -416,6 +430,38 @@ TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
     records.Add(record);
   EXPECT_EQ(GetTimeSpecials(), (std::vector{TimeSpecial{1900181, 4'000'000'000}}));
   EXPECT_EQ(records.Get().size(), 1u);
+}
+
+TEST(Shop, ARewardThatWaitsMarksItsPage) {
+  Session game({.as = "beginner"});
+  auto marked = [] {
+    return std::ranges::count_if(ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP),
+                                 [](auto* page) { return Sells(*page, cleanRoad) && HasNews(*page); });
+  };
+  EXPECT_EQ(marked(), 0);
+  AchievementOf(MyAccount(), Item(cleanRoad).achievementID).set_state(GoalState::COMPLETED);
+  Pass(0.3);
+  EXPECT_EQ(marked(), 1);
+}
+
+TEST(Shop, ItsDotGoesWithTheLastFreeBlessing) {
+  Session game;
+  EXPECT_TRUE(IsFreeBuff());
+  for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP)) {
+    for (int watched = 0; offer->type == ItemType::POTION && watched < offer->maxCount; watched++) Buy(offer->id);
+  }
+  Pass(0.3);
+  EXPECT_FALSE(IsFreeBuff());
+}
+
+TEST(Shop, CountsTheAdvertsOfOneDayOnTheDevice) {
+  Session game;
+  const auto offer = Row<ResourceItem>("<Item ID='7' Tags='CLIENT_ITEM'/>");
+  CountLocalAdvert(*offer);
+  CountLocalAdvert(*offer);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 2);
+  SkipTime(oneDay);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
 }
 
 TEST(Shop, TakesACouponOnceAndWithinItsDates) {
@@ -481,6 +527,28 @@ TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   const ResourceAchievement* sure = GetCeiling(Tag::SPAWN_SHURIKEN).claimable;
   ASSERT_TRUE(sure);
   EXPECT_FALSE(known.contains(sure->addItems[0].id));
+}
+
+TEST(Draws, ShineForWhatIsRareOfItsKindAndGrowFasterWithABonus) {
+  constexpr int luckyClover = 1900291;
+  Session game({.as = "beginner"});
+  using enum ItemType;
+  for (auto [kind, type, commonGrade] : {std::tuple(Tag::SPAWN_SHURIKEN, WEAPON, 3),  // of these 15%, then 3%
+                                         {Tag::SPAWN_PET, PET, 2},
+                                         {Tag::SPAWN_PET, MATERIAL, 3},
+                                         {Tag::SPAWN_SKIN, MATERIAL, 3},
+                                         {Tag::SPAWN_SKIN, AVATAR, 0}}) {
+    ResourceItem drawn;
+    drawn.type = type;
+    drawn.grade = commonGrade;
+    EXPECT_EQ(IsHighlight(kind, drawn), type == AVATAR) << NameOf(kind) << NameOf(type);
+    drawn.grade++;
+    EXPECT_TRUE(IsHighlight(kind, drawn)) << NameOf(kind) << NameOf(type);
+  }
+  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 0);
+  Give(luckyClover, 1);
+  Pass(0.2);
+  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 20);
 }
 
 TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
@@ -593,6 +661,38 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
   EXPECT_EQ(Ask(unpaid).status(), StatusCode::CANNOT_DO_NOW);
 }
 
+TEST(Passes, OpenWhereRewardsWaitOrElseAtTheFirstThatGoesOn) {
+  Session game;
+  const std::vector<PassData> passes{PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)), PassData(Item(huntersRoad)),
+                                     PassData(Item(huntersRoad))};
+  EXPECT_EQ(ChooseFirstPass(passes), 1);
+  OpenLink("Popup_GamePass:1900610");
+  TapOn("Popup_GamePass/ReceiveAll");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(ChooseFirstPass(passes), 0);
+}
+
+TEST(Passes, OfTheDayGiveBothGiftsOnce) {
+  constexpr int firstDailyGoal = 62001;
+  Session game;
+  network::TItem paid = GiftOf(UTILITY_DAILY_RAROREV_PASS_BONUS);
+  paid.set_days(30);
+  Give(MyAccount(), paid);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstDailyGoal), 10);
+  Pass(0.3);
+  const PassData pass(Item(UTILITY_DAILY_RAROREV_PASS_BONUS));
+  const std::vector<RewardClaim> claims = pass.GetClaims();
+  ASSERT_EQ(claims.size(), 2u);
+  for (const RewardClaim& claim : claims) {
+    network::GetAchievementReward request;
+    request.set_id(claim.goalID);
+    request.set_special(claim.special);
+    EXPECT_EQ(Ask(request).status(), StatusCode::SUCCESS);
+  }
+  Pass(0.3);
+  EXPECT_TRUE(pass.GetClaims().empty());
+}
+
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
   Session game;
   for (auto [link, button, id] : {std::tuple("Popup_GamePass:1900610", "Tracks/Head#2/Activate", huntersRoad),
@@ -679,6 +779,19 @@ TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
   EXPECT_EQ(CountShown("Passes/Pass"), 3);
   TapOn("Passes/Pass~Craft");
   Sees("Popup_GamePass/~Raise 5 times");
+}
+
+TEST(Passes, ThatOfADayBeginsAnewAtMidnight) {
+  Session game;
+  const PassData pass(Item(1900650));
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011, 50});
+  Pass(0.2);
+  OpenLink("Popup_GamePass:1900650");
+  TapOn("Popup_GamePass/ReceiveAll");
+  Sees("Popup_GotItems_Simple");
+  EXPECT_EQ(pass.GetStep(), 1);
+  SkipTime(oneDay);
+  EXPECT_EQ(pass.GetStep(), 0);
 }
 
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {

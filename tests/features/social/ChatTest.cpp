@@ -118,14 +118,50 @@ TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
   Company mina("Mina"), noor("Noor");
   Befriend(mina);
   const int64_t direct = JoinDirectChat(mina);
+  auto read = [](const std::string& line) {
+    TapOn("Chat/Closed");
+    TapOn("Chat/TabFriend");
+    TapOn("FriendChat/Name~Mina");
+    Sees("Lines/~" + line);
+    TapOn("Chat/Fold");
+    SeesNoMore("Chat/NewBadge");
+  };
+  Write(mina, direct, "Hello");
+  read("Hello");
+  for (auto [missed, serverKnowsAfter] : {std::pair("Psst", 0), {"Are you there?", 2}}) {
+    {
+      LostLine line;
+      Pass(serverKnowsAfter);
+      Write(mina, direct, missed);
+    }
+    WaitFor("the badge", HasFriendsBadge);
+    Sees("Chat/NewBadge");
+    read(missed);
+    EXPECT_FALSE(HasFriendsBadge()) << missed;
+  }
   {
     LostLine line;
-    Write(mina, direct, "Psst");
     noor.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
   }
-  WaitFor("the line", [] { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); });
   WaitFor("the request", [&] { return FriendManager::Get().IsFollower(noor.ID()); });
-  WaitFor("the badge", HasFriendsBadge);
+  WaitFor("its badge", HasFriendsBadge);
+}
+
+TEST(Chat, WhatAFriendSaysWhileTheLineIsLostShowsInTheOpenChat) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  const int64_t direct = JoinDirectChat(mina);
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  Write(mina, direct, "Hello");
+  Sees("Popup_FriendChat/~Hello");
+  WorldClient::Get().Close();
+  Write(mina, direct, "Psst");
+  Sees("Popup_FriendChat/~Psst");
+  EXPECT_FALSE(HasFriendsBadge());
+  Write(mina, direct, "Are you there?");
+  Sees("Popup_FriendChat/~Are you there?");
+  EXPECT_FALSE(HasFriendsBadge());
 }
 
 TEST(Chat, WithAFriendEndsWithTheFriendship) {

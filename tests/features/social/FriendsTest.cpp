@@ -152,6 +152,15 @@ TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   EXPECT_EQ(CountSent(network::ChangeIntroduction()), 0);
   CloseScreens();
 
+  ShowPlayerInfo(MyID());
+  TapOn("Introduction");
+  TypeInto("Popup_Input/Input", "Hello");
+  LoseNextReply(network::ChangeIntroduction());
+  TapOn("Popup_Input/OK");
+  Pass(replyTimeOut);
+  Sees("Popup_Toast");  // it may not have been kept
+  CloseScreens();
+
   LoseNextReply(network::GetPlayerInfo());
   ShowPlayerInfo(mina.ID());
   Pass(replyTimeOut);

@@ -81,8 +81,9 @@ TEST(ChatRules, WhatPlayersWriteIsLiteralAndNobodyPassesForStaff) {
   }
   EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"}, false)), "GM : hi");
   EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"}, false)), "[GM] hi");
+  EXPECT_EQ(Read(GetNameHeader({.senderName = "Mina", .senderGrade = 2}, false, false)), "Mina [Candle] ");
 
-  EXPECT_EQ(Read(GetRankLabel(2) + GetRankLabel(101) + GetRankLabel(0)), "[Top 10]");
+  EXPECT_EQ(Read(GetRankLabel(10) + GetRankLabel(101) + GetRankLabel(0)), "[Top 10]");
   EXPECT_TRUE(GetFlag("KR"));
   for (const char* country : {"", "XX", "../KR", "KR:red"}) EXPECT_FALSE(GetFlag(country)) << country;
 }
@@ -177,6 +178,29 @@ TEST(FriendRules, OrdersKeepEqualsAsTheyAre) {
   EXPECT_EQ(sorted(PlayerOrder::Name), "abCD");
   EXPECT_EQ(sorted(PlayerOrder::AnyLevel, true), "aDCb");
   EXPECT_EQ(sorted(PlayerOrder::Level), "bCaD");
+}
+
+TEST(FriendRules, ButtonsGoByListAndRelation) {
+  using enum FriendsTab;
+  const Relation stranger, friendly{.isFriend = true}, asked{.isFollowing = true}, banned{.isBanned = true};
+  const struct {
+    FriendsTab tab;
+    Relation relation;
+    const char* buttons;
+  } cases[] = {{FIND, stranger, "add more "},
+               {FIND, asked, "more "},
+               {FIND, friendly, "write more "},
+               {FIND, banned, "more "},
+               {REQUESTED, stranger, "add remove "},
+               {REQUESTED, friendly, ""},
+               {LIST, friendly, "more "}};
+  for (int i = 0; auto& [tab, relation, buttons] : cases) {
+    const FriendRowButtons on = FriendRowButtons::Of(tab, relation);
+    EXPECT_EQ(std::string(on.add ? "add " : "") + (on.chat ? "write " : "") + (on.more ? "more " : "") +
+                  (on.remove ? "remove " : ""),
+              buttons)
+        << i++;
+  }
 }
 
 TEST(GiftRules, AmountsAreWholeStepsWithinTheDaysLimit) {

@@ -7,7 +7,6 @@
 #include "engine/elements/Bar.h"
 #include "engine/figures/Particles.h"
 #include "items/cells/Cell_Item.h"
-#include "net/AchIDs.h"
 #include "net/messages/players.pb.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
@@ -31,6 +30,12 @@ Quests GetQuests(int category) {
     if (isOffered && !MyPlayer::Get()->IsAchievementDisabled(one->id)) quests.push_back(one);
   }
   return quests;
+}
+
+bool IsLastOfGuide(const Quest& quest) {
+  constexpr int guide = 0;  // what has another category is an event's
+  auto comesLater = [&](const Quest* one) { return IsMain(one) && one->group > quest.group; };
+  return quest.category == guide && IsMain(&quest) && std::ranges::none_of(GetQuests(guide), comesLater);
 }
 
 }  // namespace
@@ -87,7 +92,7 @@ void Cell_GuideQuest::OnGo() {
 }
 
 void Cell_GuideQuest::GetReward() {
-  const bool isLast = quest->id == AchIDs::LAST_GUIDE_MAIN_QUEST;
+  const bool isLast = IsLastOfGuide(*quest);
   auto claimed = [isLast] {
     if (isLast) PlatformManager::LogEvent("Guide_End");
   };

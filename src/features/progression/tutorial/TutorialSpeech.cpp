@@ -1,5 +1,6 @@
 #include "features/progression/tutorial/TutorialSpeech.h"
 
+#include "core/Renew.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"
 #include "features/progression/conversations/DialogRules.h"
@@ -46,7 +47,7 @@ Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
   txtDialog2->SetText(key);
   Tween typing = txtDialog2->TypeOut(lettersPerSecond);
   for (int heard = 0; typing.IsRunning() && !forceCompleteText;) {
-    if (std::exchange(heard, txtDialog2->visibleLetters) != heard) game.PlayFX("USER_INTERFACE_Click_03");
+    if (Utility::Renew(heard, txtDialog2->visibleLetters)) game.PlayFX("USER_INTERFACE_Click_03");
     co_await Frames(1);
   }
   typing.Stop(true);

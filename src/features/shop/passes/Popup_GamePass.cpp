@@ -1,6 +1,7 @@
 // Passes that a link names, as tabs. Their words and pictures stand in their rows, by key.
 #include "core/DateManager.h"
 #include "core/Parse.h"
+#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
@@ -35,7 +36,7 @@ class PassBuyButton : public Component {
   }
 
   void LateUpdate() override {
-    if (track > 0 && std::exchange(shownSecond, int64_t(worldClock.Time())) != shownSecond) ShowCaption();
+    if (track > 0 && Utility::Renew(shownSecond, int64_t(worldClock.Time()))) ShowCaption();
   }
 
  private:

@@ -269,20 +269,33 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Custom) request.set_custom_name(chat->data->custom_name());
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
     if (chat == GetClanChat()) request.set_clan_id(chat->data->clan_id());
+    if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
     if (request.ByteSizeLong() == 0) continue;
     auto reply = [selected = selectedChatID](const JoinChat::Result& result) {
       if (!StatusCode::IsSuccess(result.status())) return;
-      Get().HandleJoinChatResult(result, {nullptr, [selected](const ChatPtr&) { Get().selectedChatID = selected; }});
+      Get().HandleJoinChatResult(result, {nullptr, [selected](const ChatPtr& joined) {
+                                            Get().selectedChatID = selected;
+                                            if (joined && joined->id == selected) joined->ReadLatest();
+                                          }});
     };
     WorldClient::Get().QueuePacket(nullptr, request, reply, {.failed = [](int) {}});
   }
+}
+
+// What came while the line was lost is not among the lines that are held, so whoever opens the chat has to join again.
+// It is news: the server takes for read what it has sent to somebody who had just gone.
+void ChatManager::CatchUp(TChat record) {
+  const ChatPtr held = GetChat(record.id());
+  if (held) record.clear_read_id();
+  if (held && held->lastMessageID < record.last_message_id()) held->messages.Clear();
+  GetOrUpdateChat(record);
 }
 
 void ChatManager::RequestChatList(OwnedCall<bool> done) {
   auto reply = [done](const network::ListChat::Result& result) {
     if (!StatusCode::IsSuccess(result.status())) return done(false);
     Get().newUnknownMessages = 0;
-    for (const TChat& record : result.chats()) Get().GetOrUpdateChat(record);
+    for (const TChat& record : result.chats()) Get().CatchUp(record);
     gameEvents.DispatchEvent(GameEventType::CHAT_LIST_UPDATED);
     done(true);
   };

@@ -72,7 +72,7 @@ class ChatManager final : EventListener {
  public:
   static ChatManager& Get();
 
-  int64_t selectedChatID = 0;  // whose lines count as read when they come
+  int64_t selectedChatID = 0;  // which the player sees: its lines count as read when they come
   int newUnknownMessages = 0;  // lines for chats that were not held
 
   // --- Null when it is not held
@@ -119,6 +119,7 @@ class ChatManager final : EventListener {
   void HandlePushedLine(const network::WriteChat& push);
   void Join(const network::JoinChat& request, Joined joined, bool isLoading = false);
   void HandleJoinChatResult(const network::JoinChat_Result& result, const Joined& joined);
+  void CatchUp(network::TChat record);
   ChatPtr FindChat(const std::function<bool(const Chat&)>& fits) const;
 
   std::vector<ChatPtr> chats;  // all but these two:

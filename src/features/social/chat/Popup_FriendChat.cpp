@@ -98,7 +98,9 @@ void Popup_FriendChat::Started() {
 
 // A line of another chat would scroll this one.
 void Popup_FriendChat::HandleEvent(const GameEvent& event) {
-  const ChatPtr* updated = event.type == GameEventType::CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
+  using enum GameEventType;
+  const bool isOfChat = event.type == CHAT_MESSAGES_UPDATED || event.type == CHAT_UPDATED;
+  const ChatPtr* updated = isOfChat ? event.args[0].As<ChatPtr>() : nullptr;
   if (updated && chat && (*updated)->id == chat->id) Redraw();
 }
 

@@ -384,7 +384,8 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     network::ChangeIntroduction request;
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
-    SendPacket(request, reply, {.checkDestroyed = true});
+    auto lost = [](int status) { clientHooks.showFailure(status); };
+    SendPacket(request, reply, {.failed = lost, .withLoading = true, .checkDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
       this, L("Popup_PlayerInfo_ChangeIntroduction"),

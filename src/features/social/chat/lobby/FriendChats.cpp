@@ -1,6 +1,4 @@
 // The tab of the friends who were chatted with: a list of them, and the chat with the chosen one.
-#include <set>
-
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
@@ -8,7 +6,7 @@
 class FriendChats : public ChatTab {
   FIELDS(ChatTab, newBadge, tableFriendChat)
   ACTIONS(OnAddFriendChat)
-  REDRAWS_ON(FRIEND_LIST_CHANGED)
+  REDRAWS_ON(FRIEND_LIST_CHANGED, CHAT_LIST_UPDATED)
  public:
   FriendChats() : ChatTab(ChatType::Direct) {}
   void Open() override;
@@ -21,9 +19,10 @@ class FriendChats : public ChatTab {
   void Choose(int64_t id);
   void Forget(int64_t id);
   void ForgetStrangers();
+  void ListThoseWithNews();
+  static bool HasNews(int64_t id);
   void Fill(int64_t id, Surface& cell);
   void HandleLine(const ChatMessage& line);
-  void HandleRead();
   void OnAddFriendChat() {
     SelectFriendToChat({this, [this](int64_t id) {
                           if (Alive()) Choose(id);
@@ -35,12 +34,11 @@ class FriendChats : public ChatTab {
 
   int64_t selectedID = -1;
   std::map<int64_t, ChatPtr> joined;
-  std::set<int64_t> withNews;
 };
 REGISTER(FriendChats)
 
 void FriendChats::Open() {
-  Panel().Show(FindOrNone(joined, selectedID));
+  selectedID > 0 ? Choose(selectedID) : Panel().Show(nullptr);
   FriendManager::Get().WhenLoaded({this, [this] { Redraw(); }});
 }
 
@@ -49,7 +47,7 @@ void FriendChats::Choose(int64_t id) {
   selectedID = id;
   Redraw();
   Panel().Show(FindOrNone(joined, id));
-  if (Panel().Shown().id != 0) return;
+  if (Panel().Shown().messages.size() > 0) return;  // else it is new here, or has missed some
   auto show = [this, id, show = Panel().ShowWhenJoined()](const ChatPtr& chat) {
     if (chat) joined[id] = chat;
     show(chat);
@@ -69,8 +67,9 @@ void FriendChats::Forget(int64_t id) {
 // --- Drawing
 
 void FriendChats::Refresh() {
-  newBadge->SetActive(!withNews.empty());
-  Panel().SetBadges(type, !withNews.empty());
+  const bool hasNews = ChatManager::Get().BadgeNewDirectMessagesFromFriend();
+  newBadge->SetActive(hasNews);
+  Panel().SetBadges(type, hasNews);
   const std::vector<int64_t> ids = FriendManager::Get().initialized ? chattedFriendIDs.Get() : std::vector<int64_t>();
   tableFriendChat->Initialize(
       this, int(ids.size()), [this, ids](int row, Surface& cell) { Fill(At(ids, row), cell); },
@@ -81,7 +80,7 @@ void FriendChats::Fill(int64_t id, Surface& cell) {
   PlayerPtr player = FriendManager::Get().friends.Find(id);
   cell.SetLook(id == selectedID ? "on" : "rest");
   cell.node->Find<Label>("Name")->SetLiteralText(player ? player->public_().name() : "");
-  cell.node->Find("New")->SetActive(withNews.contains(id));
+  cell.node->Find("New")->SetActive(HasNews(id));
   cell.node->Find<Button>("Close")->click.Set(this, [this, id] { Forget(id); });
 }
 
@@ -91,7 +90,8 @@ void FriendChats::HandleEvent(const GameEvent& event) {
   using enum GameEventType;
   const ChatPtr* chat = event.args[0].As<ChatPtr>();
   if (event.type == FRIEND_LIST_CHANGED) ForgetStrangers();
-  if (event.type == CHAT_MESSAGES_READ && !chat) HandleRead();
+  if (event.type == FRIEND_LIST_CHANGED || event.type == CHAT_LIST_UPDATED) ListThoseWithNews();
+  if (event.type == CHAT_MESSAGES_READ && !chat) Redraw();
   if (event.type != CHAT_MESSAGES_UPDATED || !chat || (*chat)->type != ChatType::Direct) return;
   FriendManager::Get().WhenLoaded({this, [this, line = event.args[1].Share<ChatMessage>()] {
                                      if (Alive() && line->IsFromOther()) HandleLine(*line);
@@ -102,17 +102,20 @@ void FriendChats::ForgetStrangers() {
   const FriendManager& known = FriendManager::Get();
   for (int64_t id : std::vector(chattedFriendIDs.Get())) {
     if (!known.initialized || known.IsFriend(id)) continue;
-    withNews.erase(id);
     Forget(id);
   }
 }
 
-void FriendChats::HandleRead() {
-  std::erase_if(withNews, [](int64_t id) {
-    ChatPtr chat = ChatManager::Get().GetChatByTargetID(id);
-    return chat && !chat->IsNew();
-  });
-  Redraw();
+// Who has written while the player was away or the line was lost
+void FriendChats::ListThoseWithNews() {
+  for (const PlayerPtr& player : FriendManager::Get().friends.Values()) {
+    if (HasNews(player->id())) chattedFriendIDs.Add(player->id());
+  }
+}
+
+bool FriendChats::HasNews(int64_t id) {
+  const ChatPtr chat = ChatManager::Get().GetChatByTargetID(id);
+  return chat && chat->IsNew();
 }
 
 void FriendChats::HandleLine(const ChatMessage& line) {
@@ -120,9 +123,6 @@ void FriendChats::HandleLine(const ChatMessage& line) {
   if (FriendManager::Get().IsBanned(line.senderID)) return;
   chattedFriendIDs.Add(line.senderID);
   const bool isWatched = Panel().IsOpen() && IsChosen();
-  const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
-  const bool isSeen = chat && !chat->IsNew() && (isWatched || game.GetPopup("Popup_FriendChat"));
-  if (!isSeen) withNews.insert(line.senderID);
-  if (!isSeen && !isWatched && game.chatAlarm.Get()) game.ShowToast(GetDirectSummary(line));
+  if (HasNews(line.senderID) && !isWatched && game.chatAlarm.Get()) game.ShowToast(GetDirectSummary(line));
   Redraw();
 }

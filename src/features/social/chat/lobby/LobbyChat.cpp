@@ -21,8 +21,7 @@ void LobbyChat::Refresh() {
 void LobbyChat::OnOpen(bool open) {
   panelOpen->SetActive(open);
   panelClosed->SetActive(!open);
-  if (open) chat->ReadLatest();
-  Lines().Redraw();
+  open ? OnHeader() : ReadShown();
 }
 
 void LobbyChat::OnSettings() {
@@ -60,12 +59,16 @@ void LobbyChat::OnHeader() {
 void LobbyChat::Show(ChatPtr shown) {
   if (!shown || shown != chat) choices++;
   chat = shown ? shown : std::make_shared<Chat>();
-  chat->ReadLatest();
-  ChatManager::Get().selectedChatID = chat->id;
+  ReadShown();
   const bool needsFriend = Chosen() == ChatType::Direct && chat->id == 0;
   txtEmpty->SetText(needsFriend ? L("LobbyChat_ChooseFriend") : L("LobbyChat_Quiet"));
   Lines().Show(chat, Chosen());
   Redraw();
+}
+
+void LobbyChat::ReadShown() {
+  ChatManager::Get().selectedChatID = IsOpen() ? chat->id : 0;
+  if (IsOpen()) chat->ReadLatest();
 }
 
 ChatManager::Joined LobbyChat::ShowWhenJoined() {

@@ -17,6 +17,7 @@ class LobbyChat : public EventBehaviour {
   const Chat& Shown() const { return *chat; }
   ChatType Chosen() const;  // what the chosen tab is for
   bool IsOpen() const { return panelOpen->IsActiveSelf(); }
+  void ReadShown();  // while it is open; lines that come to a folded one are news
   void SetBadges(ChatType type, bool hasNews);
 
   void Started() override;

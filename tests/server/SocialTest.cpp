@@ -1,0 +1,67 @@
+// What players may do for each other in a day.
+#include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "net/messages/clans.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/accounts.pb.h"
+#include "server/model/Periods.h"
+#include "server/model/model.pb.h"
+#include "server/world/clan/Clans.h"
+#include "server/world/social/Social.h"
+#include "server/world/social/acquaintances.pb.h"
+
+using namespace network;
+
+namespace {
+
+struct SocialServer : WorldFixture {
+  Account& Add(const char* name) { return servers->accounts.Create(name, 1); }
+  int64_t IDOf(Account& one) { return one.Player().id(); }
+  void Befriend(Account& other) {
+    AskToBeFriends(other, Me());
+    AskToBeFriends(Me(), other);
+  }
+};
+
+TEST_F(SocialServer, HonourAndFriendsHaveTheirLimits) {
+  StartWithTables({{"GameData", R"(<Int Key="MaxFriends">1</Int> <Int Key="HonorVotesPerDay">1</Int>)"}});
+  for (auto [name, status] : {std::pair("a", StatusCode::SUCCESS), {"b", StatusCode::HONOR_DAILY_LIMIT}})
+    EXPECT_EQ(Ask<GiveHonor>("player_id: {} increase: true", IDOf(Add(name))).status(), status);
+  Befriend(Add("c"));
+  EXPECT_EQ(Ask<AddFriend>("player_id: {}", IDOf(Add("d"))).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST_F(SocialServer, AFriendGetsOneGiftADayFromEachAndNotTooMany) {
+  StartWith(R"(<Item ID="2"/> <Item ID="7" Tags="GIFT_HISTORY" GiftItemID="2" Param3="5" Param4="3"/>)");
+  Account &friendly = Add("a"), &popular = Add("b");
+  for (Account* one : {&friendly, &popular}) Befriend(*one);
+  popular.Kept<TAcquaintances>().set_gifts_received(3);
+  popular.Kept<TAcquaintances>().set_gifts_date(NumberOf(Period::DAY));
+  for (auto [target, status] : {std::pair(&friendly, StatusCode::SUCCESS),
+                                {&friendly, StatusCode::SEND_ITEM_PLAYER_DUPLICATED},
+                                {&popular, StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS}})
+    EXPECT_EQ(Ask<SendItem>("item_data_id: 2 target_player_id: {}", IDOf(*target)).status(), status);
+}
+
+TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {
+  StartWith(R"(<Item ID="8" Sendable="true" SendUnitCount="3"/>)");
+  Account& mate = Add("a");
+  Enrol(mate, FoundClan(Me(), {}));
+  Give(Me(), 8, 5);
+  Ask<SendItem>("item_data_id: 8 target_player_id: {}", IDOf(mate));
+  EXPECT_EQ(Count(8), 2);
+  EXPECT_EQ(GetItemCount(mate.Kept<TMailbox>().mails().at(0).item()), 3);
+}
+
+TEST_F(SocialServer, ATokenBalanceLeavesWholeForTheWalletOfWhoIsOldEnough) {
+  StartWithTables({{"Items", R"(<Item ID="-24"/>)"}, {"GameData", R"(<Int Key="SetEthAddressMinLevel">2</Int>)"}});
+  const std::string address = "0x" + std::string(40, 'a');
+  EXPECT_EQ(Ask<SetEthAddress>("address: '{}'", address).status(), StatusCode::LOW_LEVEL);
+  Me().Player().mutable_public_()->set_level(2);
+  EXPECT_EQ(Ask<SetEthAddress>("address: '{}'", address).status(), StatusCode::SUCCESS);
+  Give(Me(), ItemIDs::ROZUR, 5);
+  EXPECT_EQ(Ask<WithdrawRozur>("").status(), StatusCode::SUCCESS);
+  EXPECT_EQ(Count(ItemIDs::ROZUR), 0);
+}
+
+}  // namespace
