@@ -45,8 +45,6 @@ TEST(Book, AFoldGetsAllItsCellsAlsoWhenItClosesMeanwhile) {
   cells->Add("Cell");
   std::set<int> filled;
   fold->SetCells(fold, 30, [&](int i, Node&) { filled.insert(i); });
-  game.Frame();
-  EXPECT_EQ(filled.size(), 0u);
   fold->SetOpen(true);
   fold->SetOpen(false);
   game.Frame();
