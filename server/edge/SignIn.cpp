@@ -8,13 +8,28 @@
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Respawn.h"
 #include "server/model/Goals.h"
 
 namespace {
 
 constexpr int tutorialMapID = 5001;
 
-// Where the player was last, but games of several players have gone on without this one.
+// At its entrance. Who was in a game that the others have gone on with reads so.
+void EnterAnew(EdgePlayer& me, int mapID) {
+  constexpr double introduced = 0.5;  // seconds
+  const int64_t id = me.Me().Player().id();
+  const bool isMissing = std::ranges::any_of(me.servers.rooms.On(me.Me().Player().public_().current_map_id()),
+                                             [id](EdgeRoom* room) { return room->GoesOnWithout(id); });
+  EdgeRoom& room = me.servers.rooms.For(mapID);
+  room.Enter(me, room.place.entrance);
+  if (!isMissing) return;
+  room.After(introduced, [&rooms = me.servers.rooms, id] {
+    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, "SentOut_LineLost");
+  });
+}
+
+// Where the player was last, unless that was a game of several.
 void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
   if (EdgeRoom* match = me.servers.rooms.FindAwaiting(account.player().id()))
@@ -25,8 +40,7 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   if (!isPupil && last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
     me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   } else {
-    EdgeRoom& room = me.servers.rooms.For(isPupil ? tutorialMapID : townMapID);
-    room.Enter(me, room.place.entrance);
+    EnterAnew(me, isPupil ? tutorialMapID : townMapID);
   }
 }
 

@@ -80,6 +80,24 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Sees("Popup_GameResult_Chaos/Win");
 }
 
+TEST(Modes, WhoLosesTheLineReadsThatTheOthersPlayOn) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  GoTo(2100101);
+  network::JoinRoom request;
+  request.set_id(MyServerRoom().record->id());
+  mina.edge.Ask(request);
+  TapOn("ModeManagerChaos/Play");
+  WaitForState(RoomState::PLAYING);
+  EdgeClient::Get().Close();
+  ArrivesIn(townMapID);
+  Sees("Popup_Alert/~played on");
+  TapOn("Popup_Alert/OK");
+  EdgeClient::Get().Close();
+  Pass(5);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
 TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {
   constexpr int shard = 2100001;
   Session game({.as = "veteran"});
