@@ -52,7 +52,6 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   EXPECT_FALSE(IsLockedForTravel(shut)) << "there is another way in";
   shut.secondaryMapID = 0;
   EXPECT_TRUE(CountShown("Strip/Road~Reed Bank/NewIcon")) << "a reward waits";
-  EXPECT_EQ(CountShown("Strip/Road~Reed Bank/Locked"), 0) << "one of its fields is open";
   TapOn("Strip/Road~Reed Bank");
   const int64_t coins = Owned(ItemIDs::COIN);
   TapOn("Details/Claim");

@@ -116,10 +116,12 @@ TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
 
 TEST(PetRules, WhoeverIsCalledOutIsNoMaterialAndTheBestOfAKindStandsForIt) {
   Session game;
+  TItem grown = GiftOf(pip);
+  grown.set_level(9);
+  const int64_t grownID = Give(MyAccount(), grown).at(0).id();
+  Pass(0.3);
   const ItemPtr best = BestPetOf(*ResourceItem::Get(pip));
-  for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) {
-    if (pet->data_id() == pip) EXPECT_LE(pet->level(), best->level());
-  }
+  EXPECT_EQ(best->id(), grownID);
   const int64_t id = Give(MyAccount(), pip).at(0).id();
   Pass(0.3);
   auto isOffered = [&] {
