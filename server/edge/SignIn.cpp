@@ -6,6 +6,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Prepared.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Respawn.h"
@@ -74,5 +75,14 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
 void LogOut(EdgePlayer& me, const network::Disconnected&) { me.End(); }
 
 const Handlers handlers{LogIn, LogOut};
+
+// Left the game while hunting, and goes on there. Looks and roads begin in town: they have --map.
+const Prepared hunter("hunter", [](Account& account) {
+  constexpr int reedBankMapID = 10101;
+  const Vec2 entrance = FindPlace(reedBankMapID)->entrance;
+  account.Player().mutable_public_()->set_current_map_id(reedBankMapID);
+  account.Record().set_pos_x(entrance.x);
+  account.Record().set_pos_y(entrance.y);
+});
 
 }  // namespace

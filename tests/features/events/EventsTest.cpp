@@ -332,7 +332,6 @@ TEST(Events, EveryBannerOpensSomething) {
   for (auto& banner : std::vector(EventNotices::Get().events)) {
     SCOPED_TRACE(banner->sub_title());
     const std::string cell = "Banner~" + banner->sub_title();
-    ScrollDownTo("Popup_Event/ContentScroll", cell);
     TapOn(cell);
     Pass(0.5);
     EXPECT_GT(GameManager::Get().Popups().size(), 1u);
