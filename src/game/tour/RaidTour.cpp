@@ -78,7 +78,6 @@ ROAD(Gods) {
   OpenRooms("Raid");
   for (int group = 2001010; group <= 2001070; group += 10) {
     const std::string cell = "Cell~" + std::string(ResourceMap::Get(group)->name);
-    ScrollDownTo("Popup_DungeonMove/Table", cell);
     TapOn("Popup_DungeonMove/" + cell);
     TakePicture("god");
     PressBack();

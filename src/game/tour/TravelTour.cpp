@@ -148,7 +148,7 @@ ROAD(Ferryman) {
 }
 
 ROAD(FocusHunt, .map = reedBank) {
-  TapOn("Hud/More");
+  UnfoldButtons();
   TakePicture("news");
   TapOn("Panel_FocusHunt");
   TakePicture("off");
