@@ -13,6 +13,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "engine/window/Window.h"
+#include "features/progression/collections/CollectionParts.h"
 #include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
@@ -177,6 +178,27 @@ double OfSlowestScreen(double (*measure)(const std::string&)) {
 }  // namespace
 
 BENCH(OpenSlowestScreen, "ms", 8) { return OfSlowestScreen(Opening); }
+
+// Books and the wiki make the cells below a heading when that is tapped.
+BENCH(OpenLargestFold, "ms", 8) {
+  GrownGame grown;
+  Window window("bench", 1080, 1920);
+  ActiveRenderer().waitsForTextures = false;
+  Session game(asHoarder);
+  std::pair<double, std::string> slowest;
+  for (const char* screen : {"Popup_Wiki", "Popup_Collection", "Popup_Collection:EQUIPMENT"}) {
+    OpenLink(screen);
+    Pass(0.5);
+    const double quiet = QuietFrame();
+    for (Fold* fold : SceneCanvas()->AllInChildren<Fold>()) {
+      auto tap = [fold] { fold->btHeader->click(), Pass(0.3); };
+      if (fold->IsActive()) slowest = std::max(slowest, {LongestFrame(tap) - quiet, screen});
+    }
+    CloseScreens();
+  }
+  fmt::print(stderr, "  in {}\n", slowest.second);
+  return slowest.first;
+}
 
 BENCH(RedrawSlowestScreen, "ms", 2) { return OfSlowestScreen(Redrawing); }
 

@@ -64,12 +64,12 @@ double Megabytes(pid_t process) {
 }
 
 // Alone in its process, until it needs no more.
-double MegabytesInTown() {
+double MegabytesOfClient(const char* player) {
   const std::string folder = NewFolder();
   pid_t game =
-      Start(fmt::format("USER_FOLDER={0} exec build/fast/veraveda --content build/content --as veteran "
+      Start(fmt::format("USER_FOLDER={0} exec build/fast/veraveda --content build/content --as {1} "
                         "--servers 'exec build/fast/veraveda_server --folder {0}' 2> {0}/log",
-                        folder));
+                        folder, player));
   if (game < 0) return NAN;
   double most = 0;
   for (int quietSeconds = 0; quietSeconds < 8; quietSeconds++) {
@@ -89,5 +89,6 @@ double MegabytesInTown() {
 // With a player and content from the start before
 BENCH(StartToLobby, "s", 2) { return PlayOnNewDevice({"Arrive", "Arrive"}).seconds; }
 
-BENCH(MemoryInTown, "MB", 250) { return MegabytesInTown(); }
+BENCH(MemoryInTown, "MB", 250) { return MegabytesOfClient("veteran"); }
+BENCH(MemoryInTheField, "MB", 250) { return MegabytesOfClient("veteran+hunter"); }
 BENCH(MemoryInTheFieldWithServers, "MB", 300) { return PlayOnNewDevice({"Fight"}).megabytes; }

@@ -1,9 +1,12 @@
 // A crowd on the field: 100 units that walk, each with its name or its bar, as the server moves them; and that fight.
+#include <malloc.h>
+
 #include <cmath>
 
 #include "Bench.h"
 #include "Rooms.h"
 #include "core/Clock.h"
+#include "engine/draw/NullRenderer.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
@@ -85,8 +88,13 @@ Measured Walk(float newsPerSecond) {
   return MeasureFrames(1000, [&] { crowd.Frame(newsPerSecond * frameSeconds); });
 }
 
+struct FightCost {
+  double milliseconds;
+  double kilobytes;  // by which the memory in use has grown after 600 more frames
+};
+
 // With trails, hits and their light, on a map and under the whole display.
-double Fight() {
+FightCost Fight() {
   Rooms rooms(true);
   network::JoinRoom_Result joined;
   joined.mutable_room()->add_players()->set_id(thrower);
@@ -97,12 +105,18 @@ double Fight() {
     crowd.Fight(300);
     crowd.Frame(4 * frameSeconds);
   };
-  return MeasureFrames(600, frame).milliseconds;
+  const double milliseconds = MeasureFrames(600, frame).milliseconds;
+  NullRenderer blind;  // a graphics driver keeps the frames that no window shows
+  MeasureFrames(600, frame);
+  const size_t before = mallinfo2().uordblks;
+  MeasureFrames(600, frame);
+  return {milliseconds, (double(mallinfo2().uordblks) - double(before)) / 1000};
 }
 
 BENCH(Units100Walking, "ms", 0.5) { return Walk(4).milliseconds; }
 BENCH(Units100WalkingAllocations, "allocations", 1) { return Walk(4).allocations; }  // who turns starts a tween
-BENCH(Units100AndShots300, "ms", 4) { return Fight(); }
+BENCH(Units100AndShots300, "ms", 4) { return Fight().milliseconds; }
+BENCH(Units100AndShots300Growth, "kB", 10) { return Fight().kilobytes; }
 BENCH(Units100With5000UpdatesASecond, "ms", 0.6) { return Walk(50).milliseconds; }
 
 }  // namespace

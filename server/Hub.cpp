@@ -66,6 +66,7 @@ void Peer::Answer() {
     isBehind = i == answeredInTurn || answered == answeredBetweenPings || outgoing.size() > mostUnread;
     if (isBehind || !reader.Next(packet)) return;
     answered++;
+    hasSpoken = true;
     if (packet.type() == Packet::Ping)
       HandlePing(packet);
     else
@@ -123,7 +124,7 @@ int Hub::Listen(int port, MakePeer makePeer) {
   sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
   socklen_t size = sizeof address;
   auto* any = reinterpret_cast<sockaddr*>(&address);
-  check(bind(socket, any, size) == 0 && listen(socket, 64) == 0 && getsockname(socket, any, &size) == 0);
+  check(bind(socket, any, size) == 0 && listen(socket, SOMAXCONN) == 0 && getsockname(socket, any, &size) == 0);
   return listeners.back().port = ntohs(address.sin_port);
 }
 
@@ -137,17 +138,21 @@ int Hub::Connect(int port) {
 }
 
 void Hub::Accept(const Listener& listener) {
-  int socket = accept4(listener.socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC), on = 1;
-  if (socket < 0) return;
-  setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-  Add(socket, listener);
+  constexpr int mostAtOnce = 100;
+  for (int i = 0, on = 1; i < mostAtOnce; i++) {
+    int socket = accept4(listener.socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    if (socket < 0) return;
+    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    Add(socket, listener);
+  }
 }
 
 void Hub::Add(int socket, const Listener& listener) {
   auto peer = listener.makePeer();
   peer->socket = socket;
   if (peers.size() >= maxPeers) {
-    auto last = std::ranges::min_element(peers, {}, [](auto& one) { return one->GetStanding(); });
+    auto last =
+        std::ranges::min_element(peers, {}, [](auto& one) { return std::pair(one->hasSpoken, one->GetStanding()); });
     if ((*last)->GetStanding() == Standing::Friend) return;
     peers.erase(last);
   }

@@ -17,7 +17,8 @@ class Message;
 
 constexpr size_t longestRequest = 256 << 10;
 
-// When there are too many clients, the first of the lowest standing makes way for the next. Friends stay.
+// When there are too many clients, the first that has said nothing makes way for the next, or else the first of the
+// lowest standing. Friends stay.
 enum class Standing { Stranger, PasserBy, Friend };
 
 // A client as its server sees it.
@@ -50,8 +51,9 @@ class Peer {
   int socket = -1;
   FrameReader reader{longestRequest};
   std::string outgoing;
-  uint32_t latency = 0;   // milliseconds
-  int silence = 0;        // pings since it was last heard
+  uint32_t latency = 0;  // milliseconds
+  int silence = 0;       // pings since it was last heard
+  bool hasSpoken = false;
   int answered = 0;       // messages since the last ping
   bool isBehind = false;  // it has sent more than could be answered yet,
   int timesBehind = 0;    // at so many pings in a row it had sent all that is answered between two

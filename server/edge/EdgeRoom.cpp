@@ -181,6 +181,10 @@ void EdgeRoom::Lose(EdgePlayer& player) {
 
 bool EdgeRoom::Awaits(int64_t playerID) const { return awaited && awaited->record->player_id() == playerID; }
 
+bool EdgeRoom::GoesOnWithout(int64_t playerID) const {
+  return run->IsPlaying() && !run->IsOpen() && !players.empty() && games.contains(playerID);
+}
+
 void EdgeRoom::Keep(EdgeUnit& unit) {
   unit.player = nullptr;
   unit.nature.team = Constants::TeamTag::NEUTRAL;  // nobody's foe meanwhile

@@ -40,7 +40,8 @@ class EdgeRoom {
   void Leave(EdgePlayer& player);
   void Lose(EdgePlayer& player);  // whose line has broken: see RoomRun::holdsPlace
   bool Awaits(int64_t playerID) const;
-  void Refresh(EdgePlayer& player);  // when the account may have changed
+  bool GoesOnWithout(int64_t playerID) const;  // a game that this player was in, for those who are still there
+  void Refresh(EdgePlayer& player);            // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
   bool IsDeserted() const { return players.empty() && !awaited; }  // nobody is here or comes back

@@ -109,7 +109,11 @@ void SendToTown(EdgePlayer& me, const std::string& whyKey) {
   me.Room().Leave(me);
   town.Enter(me, town.place.entrance);
   me.Send(town.Introduce(me));
+  TellWhy(me, whyKey);
+}
+
+void TellWhy(EdgePlayer& me, const std::string& key) {
   network::Alert why;
-  why.set_text(WordsFor(&me.Me(), whyKey));
+  why.set_text(WordsFor(&me.Me(), key));
   me.Send(why);
 }

@@ -6,15 +6,31 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Prepared.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Respawn.h"
 #include "server/model/Goals.h"
 
 namespace {
 
 constexpr int tutorialMapID = 5001;
 
-// Where the player was last, but games of several players have gone on without this one.
+// At its entrance. Who was in a game that the others have gone on with reads so.
+void EnterAnew(EdgePlayer& me, int mapID) {
+  constexpr double introduced = 0.5;  // seconds
+  const int64_t id = me.Me().Player().id();
+  const bool isMissing = std::ranges::any_of(me.servers.rooms.On(me.Me().Player().public_().current_map_id()),
+                                             [id](EdgeRoom* room) { return room->GoesOnWithout(id); });
+  EdgeRoom& room = me.servers.rooms.For(mapID);
+  room.Enter(me, room.place.entrance);
+  if (!isMissing) return;
+  room.After(introduced, [&rooms = me.servers.rooms, id] {
+    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, "SentOut_LineLost");
+  });
+}
+
+// Where the player was last, unless that was a game of several.
 void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
   if (EdgeRoom* match = me.servers.rooms.FindAwaiting(account.player().id()))
@@ -25,8 +41,7 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   if (!isPupil && last && last->mode == RoomMode::FIELD && account.has_pos_x()) {
     me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   } else {
-    EdgeRoom& room = me.servers.rooms.For(isPupil ? tutorialMapID : townMapID);
-    room.Enter(me, room.place.entrance);
+    EnterAnew(me, isPupil ? tutorialMapID : townMapID);
   }
 }
 
@@ -60,5 +75,14 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
 void LogOut(EdgePlayer& me, const network::Disconnected&) { me.End(); }
 
 const Handlers handlers{LogIn, LogOut};
+
+// Left the game while hunting, and goes on there. Looks and roads begin in town: they have --map.
+const Prepared hunter("hunter", [](Account& account) {
+  constexpr int reedBankMapID = 10101;
+  const Vec2 entrance = FindPlace(reedBankMapID)->entrance;
+  account.Player().mutable_public_()->set_current_map_id(reedBankMapID);
+  account.Record().set_pos_x(entrance.x);
+  account.Record().set_pos_y(entrance.y);
+});
 
 }  // namespace

@@ -139,7 +139,6 @@ TEST(Steps, FingersHoldDragAndScroll) {
   TapOn("Gallery_Presses/Close");
 
   TapOn("Gallery/Lists");
-  ScrollDownTo("Gallery_Lists/Mail", "~Letter 777");
   TapOn("Mail/ListRow~Letter 777");
   Sees("Toast~Letter 777");
 }

@@ -62,7 +62,11 @@ TEST_F(RewardRulesTest, ShrinkMergesOnlyWhatStacks) {
   expired.set_until_at(5);
   ItemList items = ToPointers(
       std::vector{Item(0, 1, INT_MAX), Item(1, 3), expired, Item(0, 999), Item(0, 1, 3), Item(2, 3), Item(0, 2, 0)});
+  auto withExtra = std::make_shared<network::TItem>(*items[4]);
+  withExtra->set_param3(5);
+  items[4] = withExtra;
   Utility::Shrink(items);
+  EXPECT_EQ(items[0]->param3(), 5) << "extra ones too";
   std::vector<std::pair<int, int64_t>> left;
   for (const ItemPtr& item : items) left.emplace_back(item->data_id(), GetItemCount(*item));
   EXPECT_EQ(left, (decltype(left){{1, INT_MAX + 3LL}, {3, 1}, {3, 1}}));

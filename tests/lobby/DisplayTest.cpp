@@ -122,6 +122,20 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   EXPECT_EQ(dots("Hud/Buttons"), 0);
 }
 
+TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
+  Session game({.as = "veteran"});
+  for (auto [width, height] : {std::pair(1280, 720), {720, 1280}, {1280, 720}}) {
+    Resize(width, height);
+    if (CountShown("Popup_LobbyMenu") == 0) TapOn("Hud/Menu");
+    Pass(0.5);
+    const Rect turned = Sees("Popup_LobbyMenu/MainMenu").GlobalRect();
+    CloseScreens();
+    TapOn("Hud/Menu");
+    Pass(0.5);
+    EXPECT_EQ(turned, Sees("Popup_LobbyMenu/MainMenu").GlobalRect()) << width << " x " << height;
+  }
+}
+
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int conquest = 2100201, mirror = 2100631, dojo = 2100900;
   const int raid = stormDrummer + 2;

@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceManager.h"
 #include "engine/elements/Plain.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
@@ -15,6 +16,7 @@
 #include "server/model/Periods.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "tests/data/Rows.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
@@ -76,6 +78,24 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   EXPECT_EQ(TextOf("ModeManagerChaos/Respawn/Count"), "3/3");
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
+}
+
+TEST(Modes, WhoLosesTheLineReadsThatTheOthersPlayOn) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  GoTo(2100101);
+  network::JoinRoom request;
+  request.set_id(MyServerRoom().record->id());
+  mina.edge.Ask(request);
+  TapOn("ModeManagerChaos/Play");
+  WaitForState(RoomState::PLAYING);
+  EdgeClient::Get().Close();
+  ArrivesIn(townMapID);
+  Sees("Popup_Alert/~played on");
+  TapOn("Popup_Alert/OK");
+  EdgeClient::Get().Close();
+  Pass(5);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
 }
 
 TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {
@@ -268,6 +288,16 @@ TEST(Modes, ARefusedPurchaseIsToldOnce) {
   OpenLink("Popup_JoinTimeLimitedRoom:2100600");
   TapOn("Popup_JoinTimeLimitedRoom/Extend");
   refuses("Popup_Alert/YesBuy");
+}
+
+TEST(Modes, TheOldYearsGradeIsTheFirstThatIsNotReached) {
+  Session game;
+  std::vector<int> goals = IDsOf(ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RAID_GLOBAL_DAMAGE));
+  std::ranges::sort(goals);
+  OpenLink("Popup_JoinYearOneBossRoom:2100800");
+  Sees("Popup_JoinYearOneBossRoom/~Grade 1");
+  AchievementOf(MyAccount(), goals[0]).set_state(GoalState::GOT_REWARD);
+  Sees("Popup_JoinYearOneBossRoom/~Grade 2");
 }
 
 TEST(Modes, ScreensThatWaitForDataCloseWhenItIsLost) {

@@ -142,8 +142,11 @@ TEST_F(LimitsTest, WhoWritesMoreThanPeopleDoIsNotHeard) {
 TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
   LocalServers servers({.folder = folder.path});
   Guest calm(servers);
+  Visitor choosing(servers, servers.options.worldPort);  // how to sign in
+  choosing.Ask<network::Hello::Result>(network::Hello());
   std::list<Visitor> silent;
   for (int i = 0; i < 250; i++) silent.emplace_back(servers, servers.options.edgePort);
+  choosing.Ask<network::Hello::Result>(network::Hello());
   Guest late(servers);
   calm.AskBoth();
 }

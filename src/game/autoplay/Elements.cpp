@@ -8,6 +8,7 @@
 #include "engine/elements/Label.h"
 #include "engine/stage/DrawList.h"
 #include "game/autoplay/Words.h"
+#include "ui/lists/UITableView.h"
 
 namespace {
 
@@ -46,6 +47,16 @@ void Collect(const Node& above, const Segment& segment, std::vector<Node*>& foun
   }
 }
 
+// The cells of a list count from its first row, whether that one is made or not.
+size_t CountBefore(const Node& first) {
+  const Node* content = first.Parent();
+  const auto* list = content ? content->GetInParents<UITableView>() : nullptr;
+  if (!list || !list->vertical || list->content.Get() != content) return 0;
+  const float above = content->GlobalRect().Max().y - first.GlobalRect().Max().y, scale = first.GlobalMatrix().up.y;
+  const float line = first.Height() + list->gap.y;
+  return size_t(std::max(std::round((above / scale - float(list->paddingTop)) / line), 0.0f)) * size_t(list->columns);
+}
+
 auto ReadingPlace(const Node* node) {
   Vec2 middle = node->GlobalRect().Center();
   return std::pair(-std::round(middle.y), middle.x);
@@ -66,9 +77,10 @@ std::vector<Node*> FindActive(std::string_view path) {
     path.remove_prefix(std::min(end + 1, path.size()));
     for (Node* above : std::exchange(found, {})) Collect(*above, segment, found);
     if (segment.number == 0) continue;
-    if (segment.number > found.size()) return {};
     std::ranges::sort(found, {}, ReadingPlace);
-    found = {found[segment.number - 1]};
+    const size_t before = found.empty() ? 0 : CountBefore(*found[0]);
+    if (segment.number <= before || segment.number > before + found.size()) return {};
+    found = {found[segment.number - before - 1]};
   }
   return found;
 }

@@ -25,6 +25,7 @@
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
+#include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
@@ -36,6 +37,7 @@
 #include "lobby/chores/LobbyActions.h"
 #include "net/Link.h"
 #include "platform/PlatformManager.h"
+#include "platform/desktop/ServicePage.h"
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
 #include "server/StartDate.h"
@@ -206,6 +208,7 @@ void Session::Enter() {
 
 void Session::End() {
   SignOutAtOnce();
+  for (ServicePage* page : AlwaysCanvas()->AllInChildren<ServicePage>()) page->node->Destroy();
   SetContentFolder(allContent);
   if (outset.begin == Begin::AtLogin && !program && options) AssetBundleManager::Get().Clear();
   FreeDestroyed();

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "data/ResourceMap.h"
+#include "engine/controls/BringIntoView.h"
 #include "engine/controls/Control.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/frame/DeviceClock.h"
@@ -61,13 +62,41 @@ std::string WhyNoTap(const std::string& path) {
   return above ? "where a finger meets " + PathOf(*above) : "where a finger meets nothing";
 }
 
+// For what a list has not made yet: turns those of the screen in front half a page further. Once all are at their end,
+// they go back to the top, and it returns false.
+bool TurnLists() {
+  std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
+  auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
+  Node* looksAt = front == open.rend() ? Scene() : (*front)->node;
+  std::vector<ScrollView*> lists = looksAt->AllInChildren<ScrollView>();
+  std::erase_if(lists, [](ScrollView* list) { return !list->vertical || !list->content || !list->node->IsActive(); });
+  bool hasMore = false;
+  for (ScrollView* list : lists) {
+    if (list->Position().y < 0.001f) continue;
+    list->OnWheel({0, -list->content->Parent()->LocalRect().height / 2 / list->wheelStep});
+    hasMore = true;
+  }
+  if (!hasMore) std::ranges::for_each(lists, [](ScrollView* list) { list->SetVerticalPosition(1); });
+  return hasMore;
+}
+
+// As a player does who does not find it at the first glance.
+void LookFor(const std::string& path, double since) {
+  constexpr double glance = 1;
+  if (std::vector<Node*> found = FindActive(path); !found.empty())
+    BringIntoView(*found[0]);
+  else if (Time().real - since > glance)
+    TurnLists();
+}
+
 Vec2 PlaceOf(const std::string& path, Where where) {
   std::optional<Vec2> place;
+  const double begun = Time().real;
   auto standsStill = [&] {
     std::vector<Node*> found = FindActive(path);
     auto free = std::ranges::find_if(found, [](Node* node) { return IsTappable(*node); });
-    if (free == found.end()) {  // what stands further down in a list is looked for there
-      if (auto* view = found.empty() ? nullptr : found[0]->GetInParents<ScrollView>()) view->ScrollTo(*found[0]);
+    if (free == found.end()) {
+      LookFor(path, begun);
       return false;
     }
     std::optional<Vec2> before = std::exchange(place, (*free)->GlobalRect().Center());
@@ -111,6 +140,7 @@ void HoldOn(const std::string& path, double seconds, Where where) {
 
 void DragTo(const std::string& from, const std::string& to, double heldFirst, Where where) {
   constexpr int steps = 10;
+  BringIntoView(Sees(to, where));
   Vec2 start = PlaceOf(from, where);
   PushTouch(0, TouchPhase::Began, start);
   Pass(heldFirst, where);
@@ -120,6 +150,12 @@ void DragTo(const std::string& from, const std::string& to, double heldFirst, Wh
     PassFrames(1, where);
   }
   PassFrames(2, where);
+  for (int frames = 0; frames < 30; frames++) {  // near the edge of a list that scrolls on
+    const Vec2 before = std::exchange(end, Sees(to, where).GlobalRect().Center());
+    if (Distance(before, end) < 1) break;
+    PushTouch(0, TouchPhase::Held, end);
+    PassFrames(1, where);
+  }
   PushTouch(0, TouchPhase::Ended, end);
   AwaitAnswer(where);
 }
@@ -135,22 +171,26 @@ void PressBack(Where where) {
   AwaitAnswer(where);
 }
 
-void ScrollDownTo(const std::string& list, const std::string& path, Where where) {
-  constexpr int steps = 200;
-  Ref<ScrollView> view = Sees(list, where).GetInChildren<ScrollView>();
-  if (!view) Fail(list + " does not scroll", where);
-  for (int step = 0; FindActive(list + "/" + path).empty(); step++) {
-    if (step > steps) Fail(list + " has no " + path, where);
-    view->SetVerticalPosition(1 - float(step) / steps);
-    PassFrames(1, where);
-  }
+void UnfoldButtons(Where where) {
+  Sees("Hud/Menu", where);
+  if (CountShown("Hud/More") > 0) TapOn("Hud/More", where);
 }
 
 // --- Eyes
 
 Node& Sees(const std::string& path, Where where) {
-  WaitFor(path, [&] { return CountShown(path) > 0; }, patience, where);
+  const double begun = Time().real;
+  auto isShown = [&] {
+    if (CountShown(path) == 0) LookFor(path, begun);
+    return CountShown(path) > 0;
+  };
+  WaitFor(path, isShown, patience, where);
   return *FindShown(path)[0];
+}
+
+bool Finds(const std::string& path, Where where) {
+  while (FindActive(path).empty() && TurnLists()) PassFrames(2, where);
+  return !FindActive(path).empty();
 }
 
 void SeesNoMore(const std::string& path, Where where) {

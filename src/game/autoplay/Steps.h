@@ -22,17 +22,18 @@ class Account;
 
 #define HERE Where where = Where::current()
 
-// --- Fingers and keys, through the hit test. They wait until the element stands still and nothing covers it.
+// --- Fingers and keys, through the hit test. They wait until the element stands still and nothing covers it, and look
+// for it further down in the lists of the screen in front.
 void TapOn(const std::string& path, HERE);  // a reply to it has come when this returns
 void HoldOn(const std::string& path, double seconds = 1, HERE);
 void DragTo(const std::string& from, const std::string& to, double heldFirst = 0.6, HERE);
 void TypeInto(const std::string& path, const std::string& words, HERE);
 void PressBack(HERE);
-void ScrollDownTo(const std::string& list, const std::string& path,
-                  HERE);  // for rows that a long list has not made yet
+void UnfoldButtons(HERE);  // the lobby's, where the screen has no room for all of them
 
 // --- Eyes
-Node& Sees(const std::string& path, HERE);  // waits for it
+Node& Sees(const std::string& path, HERE);  // waits and looks for it
+bool Finds(const std::string& path, HERE);  // now, also further down in a list
 void SeesNoMore(const std::string& path, HERE);
 int CountShown(const std::string& path);            // now
 std::string TextOf(const std::string& path, HERE);  // of all its labels, a line each

@@ -93,7 +93,6 @@ ROAD(ClanSearch) {
   Expect(Owned(ItemIDs::CLAN_TOKEN) > 0 && IsSwitchedOff("Popup_Clan/Attendance"), "the day's attendance");
   TakePicture("home-of-a-member");
   TapOn("Popup_Clan/Members");
-  ScrollDownTo("TableMembers", "Member~Wick");
   TapOn("TableMembers/Member~Wick");
   TapOn("Popup_PlayerMenu/LeaveClan");
   TapOn("Popup_Alert/Yes");
@@ -149,7 +148,6 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TakePicture("permissions");
   TapOn("Popup_ClanPermission/OK");
   Expect(MyClan(MyAccount()).record().sub_master_permission() == 12, "the deputy's new right");
-  ScrollDownTo("TableMembers", "Member~Mina");
   TapOn("TableMembers/Member~Mina");
   TakePicture("menu");
   TapOn("Popup_PlayerMenu/SetClanRole");

@@ -61,6 +61,7 @@ ROAD(Closet, .as = "veteran+smith") {
   TakePicture("capes");
 
   TapOn("Popup_Closet/DamageTab");
+  Pass(0.4);  // the sheet goes back to its top
   TapOn("Numbers/Cell#2");
   TapOn("Popup_Closet_DamageSkin/Equip");
   TapOn("Popup_Closet_DamageSkin/CriticalHit");
@@ -81,7 +82,6 @@ ROAD(Closet, .as = "veteran+smith") {
 // A title that lasts a week.
 ROAD(FestivalGuest, .as = "veteran") {
   OpenLink("Popup_Shop:1900194");
-  ScrollDownTo("Shelves", "Offer~Festival Guest");
   TapOn("Offer~Festival Guest");
   TapOn("Popup_BuyItem/OK");
   Sees("Popup_GotItems_Simple");

@@ -30,7 +30,6 @@ void OpenByBanner(const std::string& screen) {
       std::ranges::find_if(banners, [&](auto& one) { return std::ranges::count(SplitTokens(one->name()), screen); });
   Expect(found != banners.end(), "a banner for " + screen);
   const std::string caption = (*found)->sub_title();
-  ScrollDownTo("Popup_Event/ContentScroll", "Banner~" + caption);
   TapOn("Banner~" + caption);
 }
 
@@ -109,7 +108,7 @@ ROAD(Attendance, .as = "veteran+regular") {
   TapOn("Popup_EventAttendance/OK");
   Expect(RecordOf(MyAccount(), sevenDays).param1() == 4, "a fourth day");
   TakePicture("lobby-button");
-  TapOn("Hud/More");
+  UnfoldButtons();
   TapOn("HUD_Attendance");
   TapOn("Popup_Attendance_7Days/OK");
   OpenByBanner("Popup_Attendance_Halloween");

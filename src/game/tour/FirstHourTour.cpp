@@ -38,7 +38,7 @@ void CollectChapter() {
   TapOn("Hud/QuestPanel");
   GoAlong();
   for (std::string next : {"Steps/Collect", "Main/Collect"}) {
-    for (; CountShown(next) > 0 && !IsSwitchedOff(next); GoAlong()) TapOn(next);
+    for (; Finds(next) && !IsSwitchedOff(next); GoAlong()) TapOn(next);
   }
   TakePicture("next-chapter");
   CloseScreens();

@@ -78,7 +78,6 @@ ROAD(Gods) {
   OpenRooms("Raid");
   for (int group = 2001010; group <= 2001070; group += 10) {
     const std::string cell = "Cell~" + std::string(ResourceMap::Get(group)->name);
-    ScrollDownTo("Popup_DungeonMove/Table", cell);
     TapOn("Popup_DungeonMove/" + cell);
     TakePicture("god");
     PressBack();
@@ -145,7 +144,9 @@ ROAD(MissionRoom) {
 
 ROAD(RewardLists) {
   OpenLink("Popup_ModeRewardInfo:4");
+  Sees("Popup_ModeRewardInfo/Rewards/Cell");
   TakePicture("waves");
   OpenLink("Popup_JoinYearOneBossRoom_Rewards:3:2000121");
+  Sees("Popup_JoinYearOneBossRoom_Rewards/Name");
   TakePicture("grade");
 }

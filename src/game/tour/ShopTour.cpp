@@ -85,7 +85,7 @@ ROAD(Shop) {
   TapOn("Popup_BuyItem/OK");
   PayInStore();
   Expect(Owned(ItemIDs::SPAWN_PET_TICKET) == 45, "the chosen lots");
-  ScrollDownTo("Shelves", "Offer~Thirty Moons");
+  Sees("Shelves/Offer~Thirty Moons");
   TakePicture("deals-bought");
 
   TapOn("Pages/Page~Today");
@@ -102,9 +102,8 @@ ROAD(Shop) {
 
   TapOn("Pages/Page~Goods");
   TakePicture("supplies");
-  ScrollDownTo("Shelves", "Offer~Relic Dust");
+  Sees("Shelves/Offer~Relic Dust");
   TakePicture("supplies-by-level");
-  ScrollDownTo("Shelves", "Offer~Heart Tonic");
   TapOn("Offer~Heart Tonic");
   TakePicture("quantity");
   TapOn("Quantity#2");
@@ -124,7 +123,6 @@ ROAD(Shop) {
 
   TapOn("KindsOn");
   TakePicture("looks");
-  ScrollDownTo("Shelves", "Offer~Festival Guest");
   TapOn("Offer~Festival Guest");
   TapOn("Popup_BuyItem/OK");
   TakeGoods();
@@ -161,7 +159,7 @@ ROAD(LevelDeals, .as = "beginner") {
   Pass(1);
   CloseScreens();
   OpenLink("Popup_Shop");
-  ScrollDownTo("Shelves", "Offer~Wayfarer's Pack");
+  Sees("Shelves/Offer~Wayfarer's Pack");
   TakePicture("wayfarer");
 }
 
@@ -170,7 +168,7 @@ ROAD(Offers) {
   TakePicture("offer");
   PressBack();
   TakePicture("offers-in-lobby");
-  TapOn("Hud/More");
+  UnfoldButtons();
   TapOn("HUD_TimeSpecials");
   TakePicture("offers");
   TapOn("Card~Lucky Hand/Buy");
@@ -233,7 +231,7 @@ ROAD(Draws) {
 }
 
 ROAD(Passes) {
-  TapOn("Hud/More");
+  UnfoldButtons();
   TapOn("HUD_SeasonPass");
   TakePicture("daily-pass");
   TapOn("Popup_SeasonPass/Buy");
@@ -268,7 +266,7 @@ ROAD(Passes) {
   TakePicture("event-pass-offer");
   CloseScreens();
 
-  TapOn("Hud/More");
+  UnfoldButtons();
   TapOn("Hud/~Journeys");
   TakePicture("game-pass");
   TapOn("Head~Gold/Activate");

@@ -93,8 +93,10 @@ ROAD(Locks, .as = "beginner") {
   TakePicture("monsters");
   TapOn("Difficulty/~Hard");
   TakePicture("god-and-power");
+  Expect(IsSwitchedOff("Popup_QuickMove/QuickPlay"));
   OpenLink("Popup_QuickMove:2000212");
   TakePicture("many");
+  Expect(IsSwitchedOff("Popup_QuickMove/QuickPlay"));
 }
 
 ROAD(Worlds) {
@@ -146,7 +148,7 @@ ROAD(Ferryman) {
 }
 
 ROAD(FocusHunt, .map = reedBank) {
-  TapOn("Hud/More");
+  UnfoldButtons();
   TakePicture("news");
   TapOn("Panel_FocusHunt");
   TakePicture("off");

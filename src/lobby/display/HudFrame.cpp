@@ -5,13 +5,14 @@
 
 REGISTER(HudFrame)
 
-// Its own size is fixed, so nothing tells it that the phone was turned.
+// Its own size is fixed, so nothing tells it that the phone was turned. The layer of screens follows a turn later.
 void HudFrame::LateUpdate() {
-  if (TheScreen().SafeArea() != free) Place();
+  if (TheScreen().SafeArea() != free || node->Parent()->Size() != room) Place();
 }
 
 void HudFrame::Place() {
   free = TheScreen().SafeArea();
+  room = node->Parent()->Size();
   const Rect seen = SeenFrom(*node->Parent(), free);
   const float wanted = TheScreen().IsLandscape() ? ScreenLayer::landscapeScale : 1;
   const float scale = wanted * Ratio(seen.width, free.width);  // screens are larger already

@@ -12,4 +12,5 @@ class HudFrame : public Component {
   void Place();
 
   Rect free;  // of the screen, when it was placed
+  Vec2 room;  // of its parent, then
 };

@@ -169,7 +169,8 @@ void Popup_DungeonMove::InitTicket(const ResourceMap* first) {
 void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   std::string reasons;
   const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
-  const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
+  const bool showsReward =
+      !isLocked && map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
   const int multiplier = GetRewardMultiplier(map);
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
   const bool isAlone = table->rowHeight > 0;
@@ -179,8 +180,8 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   scene.node->SetPosition({isAlone ? -150.f : 0.f, 0});
   cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
   cell.Find<Label>("Name")->SetText(map.name);
-  cell.Find<Label>("Desc")->SetText(showsReward ? "" : std::string(map.desc));
-  cell.Find<Label>("Available")->SetText(showsReward ? "" : GetAvailableText(map));
+  cell.Find<Label>("Desc")->SetText(showsReward || isLocked ? "" : std::string(map.desc));
+  cell.Find<Label>("Available")->SetText(showsReward || isLocked ? "" : GetAvailableText(map));
   cell.Find("Reward")->SetActive(showsReward);
   if (showsReward) cell.Find<RewardRow>("Reward")->Show(map.addItemGroups[0].addItems);
   cell.Find("Bonus")->SetActive(multiplier > 1);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/controls/TouchArea.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
@@ -77,6 +78,7 @@ void Turn::Place() const {
   for (Node* other : node->Parent()->Children() | std::views::reverse) {
     auto* window = other->Get<UIPopup>();
     if (!window || !window->IsOpen() || !window->blockRaycasts || !other->IsActive()) continue;
+    if (!window->contents && other->Get<TouchArea>()) continue;  // a menu at the side of the display
     y = screen.y + lowestRod;
     if (!window->contents) continue;  // it belongs to the one below it
     const auto* ground = window->contents->Get<Surface>();

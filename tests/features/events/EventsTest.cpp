@@ -54,6 +54,12 @@ TEST(EventRules, ACarrotOfAverageSizeStandsInTheMiddleOfItsBar) {
 // The player owns item 40, has finished goal 11 and has the reward of 12.
 struct EventLists : ShellTest {
   static void SetUpTestSuite() {
+    const std::string day = "<AddItemGroup/>", week = day + day + day + day + day + day + day;
+    auto sheet = [](const std::string& attributes, const std::string& days) {
+      return "<Item Type='ATTENDANCE' PopupName='Popup_Attendance_7Days' " + attributes + ">" + days + "</Item>";
+    };
+    const std::string sheets = sheet("ID='60' InitialOpen='false'", week) + sheet("ID='61' ChainID='9'", week) +
+                               sheet("ID='62'", day) + sheet("ID='63'", week);
     LoadTables({{"Items", R"(
         <Item ID="1" Type="BOARD" UntilAt="2025-07-01" Order="2"/> <Item ID="2" Type="BOARD" UntilAt="2025-07-01" Order="1"/>
         <Item ID="3" Type="BOARD"/> <Item ID="4" Type="BOARD" UntilAt="2025-08-01"/>
@@ -65,7 +71,8 @@ struct EventLists : ShellTest {
         <Item ID="24"><MaterialItem ID="31"/></Item> <Item ID="25" Order="4"/>
         <Item ID="30"/> <Item ID="31"/> <Item ID="40"/>
         <Item ID="50"><AddItem ID="30"/><AddItem ID="31"/><AddItem ID="51"/></Item>
-        <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)"},
+        <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)" +
+                              sheets},
                 {"Achievements", R"(
         <Achievement ID="10" EventID="3" Order="3"/> <Achievement ID="11" EventID="3" Order="2"/>
         <Achievement ID="12" EventID="3" Order="1"/> <Achievement ID="13" EventID="3" ParentID="10"/>
@@ -119,6 +126,10 @@ TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
     record.set_until_at(one.ripeAt);
     EXPECT_EQ(GetFieldState(RowOf(one.field), record), one.state) << &one - cases;
   }
+}
+
+TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
+  EXPECT_EQ(GetResAttendance(Sheet::SevenDays), &RowOf(63));
 }
 
 TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {
@@ -321,7 +332,6 @@ TEST(Events, EveryBannerOpensSomething) {
   for (auto& banner : std::vector(EventNotices::Get().events)) {
     SCOPED_TRACE(banner->sub_title());
     const std::string cell = "Banner~" + banner->sub_title();
-    ScrollDownTo("Popup_Event/ContentScroll", cell);
     TapOn(cell);
     Pass(0.5);
     EXPECT_GT(GameManager::Get().Popups().size(), 1u);

@@ -1,5 +1,7 @@
 #include "core/ItemIDs.h"
-#include "features/progression/collections/CollectionRules.h"
+#include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
+#include "features/progression/collections/CollectionParts.h"
 #include "features/progression/idle/IdleRules.h"
 #include "net/messages/items.pb.h"
 #include "server/Subjects.h"
@@ -34,6 +36,23 @@ void RestFor(int minutes) {
   GoTo(plaza);
   Pass(2);
   SkipTime(minutes * 60);
+}
+
+TEST(Book, AFoldGetsAllItsCellsAlsoWhenItClosesMeanwhile) {
+  Session game;
+  auto* fold = Instantiate<Fold>("Fold", SceneCanvas());
+  Node* cells = fold->node->Find("Cells");
+  cells->Add("Cell");
+  std::set<int> filled;
+  fold->SetCells(fold, 30, [&](int i, Node&) { filled.insert(i); });
+  fold->SetOpen(true);
+  fold->SetOpen(false);
+  game.Frame();
+  EXPECT_LT(filled.size(), 30u);
+  fold->SetOpen(true);
+  Pass(0.5);
+  EXPECT_EQ(filled.size(), 30u);
+  EXPECT_EQ(cells->Children().size(), 31u) << "with their template";
 }
 
 TEST(Book, ATitleShowsItsFirstOpenStepEvenWhenParentsLoop) {

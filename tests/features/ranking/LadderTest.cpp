@@ -65,6 +65,9 @@ TEST(LadderRules, EditorsListWhatIsOwnedFirst) {
   for (bool isUltimate : {false, true}) {
     for (const ResourceItem* weapon : ListWeapons(isUltimate)) EXPECT_EQ(weapon->grade == 7, isUltimate) << weapon->id;
   }
+  const ResourceItem* weapon = ListWeapons(false).back();
+  const_cast<ResourceItem*>(weapon)->order = 1;
+  EXPECT_EQ(ListWeapons(false)[0], weapon);
 }
 
 TEST(LadderRules, ADotTellsOfAnotherTierOnly) {

@@ -325,6 +325,7 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::SUCCESS);
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(ResolveOffer(Item(RANDOM_SHOP_1)).buyable);
+  EXPECT_FALSE(IsFreeProduct());
   SkipTime(oneDay);
   Pass(2);
   EXPECT_TRUE(IsFreeProduct());
@@ -429,6 +430,18 @@ TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
     records.Add(record);
   EXPECT_EQ(GetTimeSpecials(), (std::vector{TimeSpecial{1900181, 4'000'000'000}}));
   EXPECT_EQ(records.Get().size(), 1u);
+}
+
+TEST(Shop, ARewardThatWaitsMarksItsPage) {
+  Session game({.as = "beginner"});
+  auto marked = [] {
+    return std::ranges::count_if(ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP),
+                                 [](auto* page) { return Sells(*page, cleanRoad) && HasNews(*page); });
+  };
+  EXPECT_EQ(marked(), 0);
+  AchievementOf(MyAccount(), Item(cleanRoad).achievementID).set_state(GoalState::COMPLETED);
+  Pass(0.3);
+  EXPECT_EQ(marked(), 1);
 }
 
 TEST(Shop, ItsDotGoesWithTheLastFreeBlessing) {

@@ -21,17 +21,33 @@ class Fold : public Component {
     txtTally->SetText(tally);
     goFresh->SetActive(isNew);
   }
+  // They are made once it opens, some in each frame, since there may be hundreds.
+  void SetCells(Component* owner, int newCount, FillCell<int> newFill) {
+    fill = {owner, std::move(newFill)};
+    count = newCount;
+    made = 0;
+  }
   void SetOpen(bool isOpen) {
-    if (isOpen) std::exchange(fill, {})(*cells);
     cells->node->SetActive(isOpen);
     goOpened->SetActive(isOpen);
     goClosed->SetActive(!isOpen);
+    Update();
+  }
+  void Update() override {
+    constexpr int aFrame = 12;
+    if (made == count || !cells->node->IsActiveSelf()) return;
+    const int first = std::exchange(made, std::min(made + aFrame, count));
+    auto fillNew = [&](int i, Node& cell) {
+      if (i >= first) fill(i, cell);
+    };
+    cells->Initialize(made, fillNew, made == count);
   }
 
   Ref<AnimatedButton> btHeader;
-  OwnedCall<GameObjectGenerator&> fill;  // makes its cells when it first opens, since there may be hundreds
 
  private:
+  OwnedCall<int, Node&> fill;
+  int count = 0, made = 0;
   Ref<GameObjectGenerator> cells;
   Ref<Image> imgSign;
   Ref<Label> txtHeading, txtTally;

@@ -73,10 +73,8 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     const std::string tally = ShareText(owned, std::ssize(titles));
     fold.Show(GetIcon(*titles.front()), map->name,
               owned < std::ssize(titles) ? tally : fmt::format("<color=gain>{}</color>", tally));
-    fold.fill = {this, [this, pictured](GameObjectGenerator& cells) {
-                   cells.Initialize(pictured,
-                                    [this](const ResourceItem* title, Node& cell) { InitCell(*title, cell); });
-                 }};
+    fold.SetCells(this, int(pictured.size()),
+                  [this, pictured](int i, Node& cell) { InitCell(*At(pictured, i), cell); });
     folds.Add(this, fold, row == 0);
   });
 }
@@ -179,13 +177,11 @@ void Tab_Collection_Equipment::InitRow(ItemType type, Fold& fold) {
     isNew |= HasWaitingReward(*gear);
   }
   fold.Show(GetIcon(*all.front()), L(type), ShareText(collected, std::ssize(all)), isNew);
-  fold.fill = {this, [this, groups](GameObjectGenerator& cells) {
-                 cells.Initialize(int(groups.size()), [&](int i, Cell_Collection_Equipment& cell) {
-                   const ItemRows& group = At(groups, i).second;
-                   cell.Refresh(*group.front());
-                   cell.bt->click.Set(this, [group] { ShowWikiItem(group); });
-                 });
-               }};
+  fold.SetCells(this, int(groups.size()), [this, groups](int i, Cell_Collection_Equipment& cell) {
+    const ItemRows& group = At(groups, i).second;
+    cell.Refresh(*group.front());
+    cell.bt->click.Set(this, [group] { ShowWikiItem(group); });
+  });
 }
 
 void Tab_Collection_Equipment::OnEffects() {

@@ -33,10 +33,8 @@ void Popup_Wiki::Refresh() {
   equipTable->Initialize(types, [this](ItemType type, Fold& fold) {
     const Grouping<int> families = FamiliesOf(type);
     fold.Show(GetIcon(*families.front().second.front()), L(type));
-    fold.fill = {this, [this, families](GameObjectGenerator& cells) {
-                   cells.Initialize(int(families.size()),
-                                    [&](int i, Node& place) { ShowFamily(At(families, i).second, place); });
-                 }};
+    fold.SetCells(this, int(families.size()),
+                  [this, families](int i, Node& place) { ShowFamily(At(families, i).second, place); });
     folds.Add(this, fold, false);
   });
 }

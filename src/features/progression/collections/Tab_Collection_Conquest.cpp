@@ -117,10 +117,8 @@ void Tab_Collection_Conquest::Started() {
     const auto& [grade, titles] = At(grades, row);
     fold.Show(GradeSprite(grade), GradeName(grade),
               L("Popup_Closet_Collection_Collection_Progress_F", ownedOf(titles), titles.size()));
-    fold.fill = {this, [titles = titles](GameObjectGenerator& cells) {
-                   cells.Initialize(
-                       titles, [](const ResourceItem* title, Cell_Conquest_Collection& cell) { cell.Refresh(title); });
-                 }};
+    fold.SetCells(this, int(titles.size()),
+                  [titles = titles](int i, Cell_Conquest_Collection& cell) { cell.Refresh(At(titles, i)); });
     folds.Add(this, fold, row == 0);
   });
 }

@@ -1,5 +1,6 @@
 #include "features/progression/guides/Popup_Guide_Mask.h"
 
+#include "engine/controls/BringIntoView.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
 #include "engine/stage/Drawable.h"
@@ -9,6 +10,7 @@ REGISTER(Popup_Guide_Mask)
 
 void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, std::function<void()> tapped) {
   constexpr double deafFor = 0.5;
+  BringIntoView(shown);
   target = &shown;
   cursorTarget = pointedAt;
   punchMode = punches;
