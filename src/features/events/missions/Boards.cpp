@@ -105,7 +105,7 @@ class Popup_Board_F2 : public BoardScreen {
     CountDownToEnd(*timer, *resItem, this);
     auto [listed, emphasized] = GetBoardGoals(*resItem);
     ListGoals(listed);
-    emphasize->node->Parent()->SetActive(emphasized);
+    emphasize->node->SetActive(emphasized);
     if (!emphasized) return;
     emphasize->Show(*emphasized);
     const ResourceItem* sought =
