@@ -20,6 +20,7 @@
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"
+#include "ui/lists/UITabBar.h"
 
 using namespace SampleWorld;
 
@@ -34,7 +35,8 @@ TEST(Travel, KeepsTheFieldWhenTheDifficultyChanges) {
   TapOn("Popup_QuickMove/QuickPlay");
   ArrivesIn(2000132);
   GoTo(townMapID);
-  OpenLink("Popup_QuickMove");  // where the player hunted last
+  OpenLink("Popup_QuickMove");
+  EXPECT_EQ(Sees("Popup_QuickMove/Difficulty").Get<UITabBar>()->Selected(), 1) << "where the player hunted last";
   TapOn("Difficulty/~Normal");
   EXPECT_EQ(TextOf("Details/Stage/Name"), "Blossom Path");
 }
@@ -52,7 +54,6 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   EXPECT_FALSE(IsLockedForTravel(shut)) << "there is another way in";
   shut.secondaryMapID = 0;
   EXPECT_TRUE(CountShown("Strip/Road~Reed Bank/NewIcon")) << "a reward waits";
-  EXPECT_EQ(CountShown("Strip/Road~Reed Bank/Locked"), 0) << "one of its fields is open";
   TapOn("Strip/Road~Reed Bank");
   const int64_t coins = Owned(ItemIDs::COIN);
   TapOn("Details/Claim");

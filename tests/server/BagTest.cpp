@@ -1,5 +1,7 @@
-// What is used from the bag several at a time.
+// What comes into the bag, and what is used from it.
 #include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "server/model/Goals.h"
 
 using namespace network;
 
@@ -17,6 +19,39 @@ TEST_F(BagServer, BoxesAndPotionsGiveAndCostAsMuchAsWasAskedFor) {
     Ask<UseCashItem>("item_id: {} cnt: 3", RecordOf(Me(), kind).id());
     EXPECT_EQ(std::pair(Count(kind), Count(ink) - before), std::pair(2L, 3L)) << kind;
   }
+}
+
+TEST_F(BagServer, ALineSaysHowManyComeOfWhichLevelAndForHowLong) {
+  constexpr int robe = 3;
+  StartWith(R"(<Item ID="9"> <AddItem ID="3" BonusPercent="100" Level="4" Days="2"/> </Item>
+    <Item ID="3" Type="BODY" Tags="UNSTACKABLE_ITEM"/>)");
+  const Gifts given = Give(Me(), RowOf(9).addItems);
+  ASSERT_EQ(given.size(), 2);
+  EXPECT_EQ(given[0].level(), 4);
+  EXPECT_NEAR(given[0].until_at(), wednesday + 2 * day, 2);
+  StopClock(wednesday + 2.5 * day);
+  EXPECT_EQ(Count(robe), 0);
+}
+
+TEST_F(BagServer, WhatIsThereForGoodStaysAndIsNewOnlyOnce) {
+  constexpr int moth = 20, character = 11, newPet = 1, newCharacter = 2;
+  StartWith(R"(<Item ID="20" Type="PET" Grade="1"/> <Item ID="11" Type="AVATAR" ParentID="11"/>)",
+            R"(<Achievement ID="1" Tags="ACH_GOT_NEW_PET" CompleteParam1="9"/>
+    <Achievement ID="2" Tags="ACH_GOT_NEW_AVATAR" CompleteParam1="9"/>)");
+  for (int kind : {moth, character}) {
+    Give(Me(), kind);
+    Give(Me(), Make<TItem>(fmt::format("data_id: {} count: 1 days: 1", kind)));
+    EXPECT_EQ(RecordOf(Me(), kind).until_at(), 0);
+  }
+  for (int goal : {newPet, newCharacter}) EXPECT_EQ(AchievementOf(Me(), goal).param1(), 1) << goal;
+}
+
+TEST_F(BagServer, ExperienceForSeveralLevelsBringsAPointForEachAndEndsAtTheLast) {
+  StartWithTables({{"Items", R"(<Item ID="-4"/>)"}, {"GameData", R"(<LongArray Key="EXPs">10,20,30</LongArray>)"}});
+  Give(Me(), ItemIDs::EXP, 1000);
+  EXPECT_EQ(Me().Player().public_().level(), 3);
+  EXPECT_EQ(Count(ItemIDs::LEVEL_POINT), 2);
+  EXPECT_EQ(Me().Player().private_().exp(), 30) << "more than that is lost";
 }
 
 }  // namespace

@@ -91,6 +91,29 @@ TEST_F(Fights, ADefeatPaysMoreWithEachBonus) {
   EXPECT_EQ(Count(ofFocus), 1);
 }
 
+TEST_F(Fights, SomeMonstersHaveAnotherLife) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" BossID="7"/>)", {{"Units", R"(<Unit ID="7" ExtraHP="1"/>)"}});
+  Play(20);
+  Defeat(1);
+  EXPECT_TRUE(Run().IsPlaying());
+  Defeat(1);
+  EXPECT_TRUE(Run().HasWon());
+}
+
+TEST_F(Fights, APotionHealsByItsRowOnceItWasPaidFor) {
+  constexpr int tonic = 4;
+  StartWithMaps("", {{"Items", R"(<Item ID="4" Type="POTION" AddHP="10" MaxHPPercentAddHP="50"/>)"}});
+  Give(Me(), tonic, 2);
+  TUnit& unit = *Player().Unit().record;
+  for (bool isForged : {true, false}) {
+    const std::string proof = Ask<UseCashItem>("item_data_id: 4 cnt: 1 request_hash: true").hash();
+    unit.set_hp(1);
+    edge->Send(Make<UseEdgeCashItem>(fmt::format("data_id: 4 hash: '{}'", isForged ? "forged" : proof)));
+    edge->Next([](auto&) { return false; }, 0.1);
+    EXPECT_NEAR(unit.hp(), isForged ? 1 : 11 + unit.max_hp() / 2, 4) << "a little comes back by itself";
+  }
+}
+
 TEST_F(Fights, FocusLastsSoManyMinutesADayOnMostFields) {
   constexpr int pass = 4, focus = ItemIDs::FOCUS_HUNT_TIME_HISTORY;
   StartWithMaps(

@@ -123,6 +123,43 @@ TEST_F(Gear, EachStepOfATamasSlotHasItsPriceAndATamaIsInOneOnly) {
   }
 }
 
+TEST_F(Gear, OptionsAreUnlockedAndRerolledForTheirPriceAndChosenAfterEnoughRerolls) {
+  constexpr int dice = 51003, key = 5, token = ItemIDs::UTILITY_ADD_REROLL_COUNT, keep = 0, change = 1;
+  StartWith(R"(<Item ID="51003" Tags="UTILITY_REROLL_WEAPON_OPTION"/> <Item ID="5" Tags="UTILITY_ADD_WEAPON_OPTIONS"/>
+    <Item ID="51038"/> <Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" OptionMaxCount="1" RerollCost="2" RerollLimit="1,2"
+        AddRerollCost="4" AddOptionsUtilityID="5" AddOptionsUtilityCount="3">
+      <WeaponOptionGroup ID="1"/> <WeaponOptionGroup ID="2"/> </Item>)");
+  const int64_t id = GivePiece(1);
+  for (int utility : {dice, key, token}) Give(Me(), utility, 20);
+  auto use = [&](int utility, const std::string& how) {
+    return Ask<UseCashItem>("item_data_id: {} target_item_id: {} {}", utility, id, how).status() == StatusCode::SUCCESS;
+  };
+  auto option = [&] { return Me().FindItem(id)->option().weapon_options(0).id(); };
+  auto decide = [&](int answer) { Ask<UseCashItem>("item_data_id: {} param1: {}", dice, answer); };
+  auto choose = [&] { return use(dice, fmt::format("param2: -1 cnt: 0 param3: {}", 3 - option())); };
+
+  EXPECT_TRUE(use(key, ""));
+  EXPECT_FALSE(use(key, "")) << "it takes no more";
+  EXPECT_EQ(Count(key), 17);
+  int before = option();
+  EXPECT_FALSE(choose());
+  for (int answer : {keep, change}) {
+    EXPECT_TRUE(use(dice, "param2: -1 cnt: 1"));
+    decide(answer);
+    EXPECT_EQ(option(), answer == keep ? before : 3 - before);
+  }
+  EXPECT_EQ(Count(dice), 16);
+  EXPECT_FALSE(use(token, "")) << "there are enough";
+  EXPECT_TRUE(choose());
+  decide(change);
+  EXPECT_EQ(option(), before);
+  for (bool isEnough : {false, true}) {  // the next choice asks for two
+    EXPECT_TRUE(use(token, ""));
+    EXPECT_EQ(choose(), isEnough);
+  }
+  EXPECT_EQ(Count(token), 12);
+}
+
 TEST_F(Gear, IsNotTakenApartWhileItIsSetOrInADuelTeam) {
   StartWith(R"(<Item ID="1" Type="BODY" Tags="UNSTACKABLE_ITEM" MinTamaSlot="1" MaxTamaSlot="1">
     <DecomposeAddItemGroup> <AddItem ID="2"/> </DecomposeAddItemGroup> </Item> <Item ID="2"/>)");

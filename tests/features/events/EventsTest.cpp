@@ -54,6 +54,12 @@ TEST(EventRules, ACarrotOfAverageSizeStandsInTheMiddleOfItsBar) {
 // The player owns item 40, has finished goal 11 and has the reward of 12.
 struct EventLists : ShellTest {
   static void SetUpTestSuite() {
+    const std::string day = "<AddItemGroup/>", week = day + day + day + day + day + day + day;
+    auto sheet = [](const std::string& attributes, const std::string& days) {
+      return "<Item Type='ATTENDANCE' PopupName='Popup_Attendance_7Days' " + attributes + ">" + days + "</Item>";
+    };
+    const std::string sheets = sheet("ID='60' InitialOpen='false'", week) + sheet("ID='61' ChainID='9'", week) +
+                               sheet("ID='62'", day) + sheet("ID='63'", week);
     LoadTables({{"Items", R"(
         <Item ID="1" Type="BOARD" UntilAt="2025-07-01" Order="2"/> <Item ID="2" Type="BOARD" UntilAt="2025-07-01" Order="1"/>
         <Item ID="3" Type="BOARD"/> <Item ID="4" Type="BOARD" UntilAt="2025-08-01"/>
@@ -65,12 +71,8 @@ struct EventLists : ShellTest {
         <Item ID="24"><MaterialItem ID="31"/></Item> <Item ID="25" Order="4"/>
         <Item ID="30"/> <Item ID="31"/> <Item ID="40"/>
         <Item ID="50"><AddItem ID="30"/><AddItem ID="31"/><AddItem ID="51"/></Item>
-        <Item ID="60" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" InitialOpen="false"/>
-        <Item ID="61" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days" ChainID="9"/>
-        <Item ID="62" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/></Item>
-        <Item ID="63" Type="ATTENDANCE" PopupName="Popup_Attendance_7Days"><AddItemGroup ID="1"/><AddItemGroup ID="2"/>
-          <AddItemGroup ID="3"/><AddItemGroup ID="4"/><AddItemGroup ID="5"/><AddItemGroup ID="6"/><AddItemGroup ID="7"/></Item>
-        <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)"},
+        <Item ID="51"><AddItem ID="30"/></Item> <Item ID="52" InitialOpen="false"/> <Item ID="53" InitialOpen="true"/>)" +
+                              sheets},
                 {"Achievements", R"(
         <Achievement ID="10" EventID="3" Order="3"/> <Achievement ID="11" EventID="3" Order="2"/>
         <Achievement ID="12" EventID="3" Order="1"/> <Achievement ID="13" EventID="3" ParentID="10"/>

@@ -1,4 +1,4 @@
-#include "../../data/Rows.h"
+#include "../../shell/ShellTest.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "features/pets/DispatchRules.h"
@@ -28,6 +28,36 @@ TItem Pet(int dataID, int level = 1, int fullness = 0, int closeness = 0) {
 }
 
 float Of(const PetSheet& sheet, UnitStat stat) { return sheet[size_t(stat)]; }
+
+// The player has got the piece 3 and a pet, and the reward for the piece waits.
+struct PetBook : ShellTest {
+  static void SetUpTestSuite() {
+    LoadTables({{"Items", R"(<Item ID="1" Type="PET" Grade="1" MaxLevel="10"/>
+                             <Item ID="2" Type="PET" Grade="1" Tags="COMBAT"/> <Item ID="3" Type="GEAR"/>)"},
+                {"Achievements", R"(
+        <Achievement ID="11" Tags="ACH_GOT_ITEM" Param1="3"/> <Achievement ID="12" Tags="ACH_GOT_ITEM" Param1="1"/>
+        <Achievement ID="13" Tags="ACH_LEVEL_UP_ITEM_CONDITION" Param1="1" Param2="5"/>
+        <Achievement ID="14" Tags="ACH_LEVEL_UP_ITEM_CONDITION" Param1="1" Param2="10"/>)"}});
+  }
+  void Finish(std::initializer_list<int> goals) {
+    network::LoginResult login;
+    for (int id : goals) {
+      network::TAchievement& goal = *login.add_achievements();
+      goal.set_id(id);
+      goal.set_state(ResourceAchievement::State::COMPLETED);
+    }
+    Login(login);
+  }
+};
+
+TEST_F(PetBook, ItsDotIsForPetsAndItsPagesForThoseThatCanBeHad) {
+  Finish({11});
+  EXPECT_FALSE(HasNewPetReward());
+  Finish({11, 12});
+  EXPECT_TRUE(HasNewPetReward());
+  EXPECT_EQ(IDsOf(CollectablePetsByGrade()[1]), std::vector{1}) << "here no pets fight";
+  EXPECT_EQ(GoalOfMastering(*ResourceItem::Get(1))->id, 14);
+}
 
 TEST(PetRules, TheSortKeyIsASumThatWrapsRound) {
   EXPECT_GT(PetSortKey(1, 20'500, 1), PetSortKey(5, 20'001, 1));
@@ -116,10 +146,12 @@ TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
 
 TEST(PetRules, WhoeverIsCalledOutIsNoMaterialAndTheBestOfAKindStandsForIt) {
   Session game;
+  TItem grown = GiftOf(pip);
+  grown.set_level(9);
+  const int64_t grownID = Give(MyAccount(), grown).at(0).id();
+  Pass(0.3);
   const ItemPtr best = BestPetOf(*ResourceItem::Get(pip));
-  for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) {
-    if (pet->data_id() == pip) EXPECT_LE(pet->level(), best->level());
-  }
+  EXPECT_EQ(best->id(), grownID);
   const int64_t id = Give(MyAccount(), pip).at(0).id();
   Pass(0.3);
   auto isOffered = [&] {
