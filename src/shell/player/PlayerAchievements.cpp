@@ -79,9 +79,9 @@ const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const {
 
 bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_view eventPopup) const {
   return std::ranges::any_of(byID, [&](auto& entry) {
-    const int id = entry.first;
-    const ResourceAchievement* data = IsAchievementCompleted(id) ? ResourceAchievement::Get(id) : nullptr;
-    return data && !data->eventPopup.empty() && (eventPopup.empty() || data->eventPopup == eventPopup);
+    const ResourceAchievement* data = ResourceAchievement::Get(entry.first);
+    const bool isOfEvent = data && !data->eventPopup.empty() && (eventPopup.empty() || data->eventPopup == eventPopup);
+    return isOfEvent && IsAchievementCompleted(entry.first);
   });
 }
 
