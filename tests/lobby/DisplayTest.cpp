@@ -136,6 +136,23 @@ TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
   }
 }
 
+TEST(LobbyDisplay, NoticesCoverNoButtonBesideTheOpenMenu) {
+  Session game({.as = "veteran"});
+  for (auto [width, height] : screens) {
+    Resize(width, height);
+    TapOn("Hud/Menu");
+    GameManager::Get().ShowToast("The ferryman has left his lamp at the Reed Bank.");
+    Pass(0.5);
+    const Rect notice = Sees("Popup_Toast/Contents").GlobalRect();
+    for (const char* place : {"Popup_LobbyMenu", "Hud/Buttons"}) {
+      for (Button* button : Sees(place).AllInChildren<Button>())
+        EXPECT_FALSE(notice.Overlaps(button->node->GlobalRect()))
+            << PathOf(*button->node) << " at " << width << " x " << height;
+    }
+    CloseScreens();
+  }
+}
+
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int conquest = 2100201, mirror = 2100631, dojo = 2100900;
   const int raid = stormDrummer + 2;

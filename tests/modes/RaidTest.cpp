@@ -160,6 +160,20 @@ TEST(Raid, EachRunCelebratesOnlyItsOwnRise) {
   ArrivesIn(townMapID);
 }
 
+TEST(Raid, OnesOwnShareStandsAboveALargerOne) {
+  Session game;
+  Company mina("Mina", "veteran");
+  mina.GoTo(stormDrummer);
+  GoTo(stormDrummer);
+  mina.edge.Send(network::StartGame());
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  for (EdgePlayer* player : room.Players())
+    room.GameOf(*player).set_damage(&player->Me() == &mina.account ? 9'000'000 : 10);
+  WinRun();
+  EXPECT_EQ(TextOf(result + "/Damages/Name#1"), "Wick");
+}
+
 TEST(Raid, AFailedReturnOpensNothingLater) {
   Session game;
   GoTo(kilnLord);

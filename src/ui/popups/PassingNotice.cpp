@@ -74,11 +74,17 @@ void Turn::LateUpdate() {
 void Turn::Place() const {
   constexpr float belowFeet = 0.37f, rod = 32, belowPaper = -40, lowestRod = 58;
   const Rect screen = node->LocalRect();
-  float y = screen.At({0, belowFeet}).y;
+  float x = 0, y = screen.At({0, belowFeet}).y;
   for (Node* other : node->Parent()->Children() | std::views::reverse) {
     auto* window = other->Get<UIPopup>();
     if (!window || !window->IsOpen() || !window->blockRaycasts || !other->IsActive()) continue;
-    if (!window->contents && other->Get<TouchArea>()) continue;  // a menu at the side of the display
+    if (!window->contents && other->Get<TouchArea>()) {  // a menu at the side of the display
+      const auto* menu = other->GetInChildren<Surface>();
+      const Rect taken = menu ? SeenFrom(*node, menu->node->GlobalRect()) : Rect{};
+      const Vec2 half = notice->contents->Size() / 2;
+      if (menu && taken.y < y + half.y) x = std::min(x, taken.x - half.x);
+      continue;
+    }
     y = screen.y + lowestRod;
     if (!window->contents) continue;  // it belongs to the one below it
     const auto* ground = window->contents->Get<Surface>();
@@ -86,7 +92,7 @@ void Turn::Place() const {
     y = std::max(y, SeenFrom(*node, window->contents->GlobalRect()).y + (isPaper ? belowPaper : rod));
     break;
   }
-  notice->contents->SetPosition({0, y});
+  notice->contents->SetPosition({x, y});
 }
 
 }  // namespace

@@ -184,7 +184,7 @@ TEST_F(Growth, TheDotGoesWithTheLastPoint) {
   constexpr int levelPoints = -8, gems = -25;
   for (int currency : {int(ItemIDs::COIN), gems}) Give(currency, -Owned(currency));
   for (bool hasPoints : {true, false}) {
-    Give(levelPoints, hasPoints ? 1 : -Owned(levelPoints));
+    Give(levelPoints, (hasPoints ? 1 : 0) - Owned(levelPoints));
     Pass(1);
     EXPECT_EQ(MainBadges::IsShown(MainBadge::Stats), hasPoints);
   }

@@ -3,6 +3,7 @@
 #include "features/shop/Catalogue.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/offers/OfferRules.h"
+#include "features/shop/passes/PassRules.h"
 
 namespace {
 
@@ -22,8 +23,12 @@ struct ShopLists : ShellTest {
         <Item ID="15" Buyable="true" AchievementID="20"/>
         <Item ID="21" Tags="SPAWN_SHURIKEN" Buyable="true" CashPrice="10" Order="2"/>
         <Item ID="22" Tags="SPAWN_SHURIKEN" Buyable="true" CashPrice="90" Order="1"/>
-        <Item ID="23" Tags="SPAWN_SHURIKEN" Buyable="true" SilkPrice="5"/>)"},
-                {"Achievements", R"(<Achievement ID="20"/>)"},
+        <Item ID="23" Tags="SPAWN_SHURIKEN" Buyable="true" SilkPrice="5"/> <Item ID="160100"/>
+        <Item ID="31" MaxLevel="2" Param2="10,20,30">
+          <AddItemGroup ID="1"><AddItem ID="11"/><AddItem ID="12"/></AddItemGroup></Item>
+        <Item ID="32" Tags="GAME_PASS_WORKS_ONLY_ACH" AchievementIDs="21"/>)"},
+                {"Achievements", R"(<Achievement ID="20"/>
+        <Achievement ID="21"><AddItem ID="11" MaxLevel="5"/><AddItem ID="12" MinLevel="6"/></Achievement>)"},
                 {"GameData", R"(<Int Key="NewShopItemDurationDay">7</Int>)"},
                 {"Strings", R"(<String Key="Purchase_MinWorldLevel">World {0}</String>)"}});
   }
@@ -32,6 +37,12 @@ struct ShopLists : ShellTest {
     network::TAchievement& goal = *login.add_achievements();
     goal.set_id(20);
     goal.set_state(ResourceAchievement::State::GOT_REWARD);
+    login.mutable_player()->mutable_public_()->set_level(10);
+    auto own = [&](int dataID) -> network::TItem& {
+      return *login.mutable_player()->mutable_private_bag()->add_items() = Item(dataID, dataID, 2);
+    };
+    own(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET).set_param3(3);
+    own(31).set_level(2);
     Login(login);
   }
 };
@@ -47,6 +58,12 @@ TEST_F(ShopLists, PagesAndRowsStandInTheirOrderWithWhatIsSoldHereToday) {
 
 TEST_F(ShopLists, DrawsAreOfferedForTheChosenCurrencyInTheirOrder) {
   EXPECT_EQ(IDsOf(ListDraws(Tag::SPAWN_SHURIKEN, ItemIDs::RUBY, 4).products), (std::vector{22, 21}));
+}
+
+TEST_F(ShopLists, APassThatIsDoneSellsNoStepAndPaysByLevel) {
+  EXPECT_EQ(PassData(*ResourceItem::Get(31)).GetStepPrice(), 0);
+  EXPECT_EQ(PassData(*ResourceItem::Get(32)).GetRewardItem(0, 0)->id, 12);
+  EXPECT_EQ(GetBonusDraws(), 2 + 3) << "with extra tickets";
 }
 
 TEST_F(ShopLists, AnOfferIsNewForAWeekAndSaysWhatItAsksFor) {
