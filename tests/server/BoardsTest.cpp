@@ -3,6 +3,7 @@
 
 #include "WorldFixture.h"
 #include "core/RankingIDs.h"
+#include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
@@ -27,6 +28,12 @@ TEST_F(Boards, ResidentsMoveInOnceAndFillTheBoards) {
   EXPECT_FALSE(IsResident(Me()));
   const TPlayer& strongest = residents.back()->Player();
   EXPECT_GT(std::ranges::count_if(strongest.clothes().equipments(), [](auto& piece) { return piece.level() > 3; }), 6);
+
+  const ResourceItem& fish = **std::ranges::find(ResourceManager::Get().GetItemsByType(ItemType::RANKING),
+                                                 int(RankingIDs::EVENT_FISH), &ResourceItem::rankingID);
+  const float best = fish.param4.Get(1),
+              score = float(*ScoreOf(*residents.back(), RankingIDs::EVENT_FISH, Period::DAY));
+  EXPECT_TRUE(score > best / 2 && score <= best) << score;
 
   Ask<Signup>("name: 'Somebody'");
   auto board = Ask<GetRankings>("type: {}", RankingIDs::PLAYER_POWER);

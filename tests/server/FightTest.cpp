@@ -1,8 +1,10 @@
 // What a hit takes, and what a defeat gives.
 #include "RunFixture.h"
+#include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Buffs.h"
+#include "server/edge/Weapons.h"
 
 using namespace network;
 
@@ -89,6 +91,32 @@ TEST_F(Fights, ADefeatPaysMoreWithEachBonus) {
   Me().Player().mutable_game()->set_focus_hunt_timer_started_at(uint32_t(wednesday));
   Defeat(1);
   EXPECT_EQ(Count(ofFocus), 1);
+}
+
+TEST_F(Fights, ADefeatIsSharedByAllWhoHaveHit) {
+  StartWithMaps(
+      R"(<Map ID="20" Mode="1" Type="DUNGEON" MonsterID="7" PartyRewardMainPercent="100,60" PartyRewardSubPercent="0,30"/>)",
+      {{"Units", R"(<Unit ID="7" RewardEXP="100"/>)"}});
+  Account& other = servers->accounts.Create("other", 1);
+  auto othersEdge = EnterTown("other");
+  for (Visitor* one : {edge.get(), othersEdge.get()}) one->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  Strike(Room(), servers->rooms.FindPlayer(other.Player().id())->Unit(), *Room().Monsters()[0], 0, nullptr);
+  Defeat(1);
+  EXPECT_EQ(std::pair(Me().Player().private_().exp(), other.Player().private_().exp()), std::pair(60L, 30L));
+}
+
+TEST_F(Fights, AWeaponIsAsSharpAndStrongAsItIsOwned) {
+  constexpr int sling = 4, blow = 5;
+  StartWithMaps("", {{"Skills", R"(<Skill ID="5"/>)"},
+                     {"Items", R"(<Item ID="4" Type="WEAPON" ShurikenOptionPenetrationIgnoreDefenseDelta="20,50">
+                         <EquipAddStat Key="ATTACK">10,50</EquipAddStat> </Item>)"}});
+  Give(Me(), sling);
+  TItem sharp = RecordOf(Me(), sling);
+  sharp.mutable_option()->mutable_shuriken_option()->set_penetration_cnt(2);
+  EXPECT_FLOAT_EQ(ForceOf(&sharp, ResourceSkill::Get(blow)).defense, 0.5f);
+  const auto power = edge->Ask<GetWeaponPower::Result>(
+      Make<GetWeaponPower>("old_weapons { data_id: 4 level: 1 } new_weapons { data_id: 4 level: 2 }"));
+  EXPECT_EQ(power.old_power(), power.new_power()) << "whatever a client says of it";
 }
 
 TEST_F(Fights, SomeMonstersHaveAnotherLife) {

@@ -90,6 +90,7 @@ TEST_F(Runs, TheBossOfTheWorldRanksByTheDamageOfTheBestRun) {
   for (int damage : {70, 40}) {
     Play(20);
     Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), damage);
+    Run().HandleHit(Player().Unit(), Run().Spawn(blot, {}), 500);  // who is not the boss
     Run().Lose();
     EXPECT_EQ(ScoreOf(Me(), RankingIDs::MODE_RAID_GLOBAL), 70);
   }
@@ -150,7 +151,7 @@ TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
       BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
                 {{"Items", R"(<Item ID="8020"/>)"}});
   Play(20);
-  for (auto [fallen, hasBoss, inkAfter] : {std::tuple(2, false, 0), {1, true, 0}, {4, false, 1}}) {
+  for (auto [fallen, hasBoss, inkAfter] : {std::tuple(2, false, 0), {1, true, 0}, {1, false, 1}}) {
     Defeat(fallen);
     EXPECT_EQ(std::pair(Run().bossID != 0, Count(ink)), std::pair(hasBoss, int64_t(inkAfter)));
   }
@@ -235,6 +236,20 @@ TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
     Run().Lose();
     EXPECT_EQ(Count(ink), inkAfter) << damage;
   }
+}
+
+TEST_F(Runs, WhoComesLaterPaysToo) {
+  StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>
+    <Map ID="20" Type="FALLEN" World="1" ScoreThreshold="1" Timer="60" Ticket="2" MaxPlayers="4" BossID="9"/>)");
+  Account& late = servers->accounts.Create("late", 1);
+  auto latesEdge = EnterTown("late");
+  for (Account* one : {&Me(), &late}) Give(*one, ticket, 3);
+  CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, 1, 10});
+  StopClock(wednesday + 31);
+  Play(20);
+  latesEdge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EXPECT_EQ(Room().Players().size(), 2u);
+  EXPECT_EQ(std::pair(Count(ticket), CountOf(late, ticket)), std::pair(2L, 2L));
 }
 
 }  // namespace
