@@ -125,12 +125,14 @@ void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUn
   }
 }
 
-void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share) {
+void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share, bool isFirst) {
   EdgePlayer& player = *killer.player;
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
   network::ShowGotItems got = TakeLoot(killer, dead, share);
-  for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) CountDeed(player.Me(), {deed, dead.record->data_id()});
+  for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) {
+    CountDeed(player.Me(), {.tag = deed, .what = dead.record->data_id(), .isShared = !isFirst});
+  }
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     const EdgeUnit* winner = room.Find(killerID);
     if (!winner || !winner->player) return;
@@ -152,11 +154,12 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   for (const EdgePlayer* player : room.Players()) {
     if (player->unit == &killer || dead.hitBy.contains(player->Me().Player().id())) winners.push_back(player->unit);
   }
+  bool isFirst = true;
   for (EdgeUnit* winner : winners) {
     const ResourceMap& map = room.run->map;
     const auto& percent = winner == &killer ? map.partyRewardMainPercent : map.partyRewardSubPercent;
     const float share = percent.Get(int(winners.size())) / 100;
-    if (share > 0) Reward(room, *winner, dead, share);
+    if (share > 0) Reward(room, *winner, dead, share, std::exchange(isFirst, false));
   }
 }
 

@@ -74,6 +74,12 @@ void Chase(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
   room.WalkTo(unit, prey.position + Vec2{std::cos(angle), std::sin(angle)} * (Reach(unit) * besideIt));
 }
 
+// Who runs away is awaited where the way leads.
+Vec2 Ahead(const EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill) {
+  const bool flees = Dot(prey.velocity, prey.position - unit.position) > 0;
+  return flees ? room.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
+}
+
 }  // namespace
 
 void Hunt(EdgeRoom& room, EdgeUnit& unit) {
@@ -101,7 +107,7 @@ void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSk
   use.set_data_skill_id(skill.id);
   use.set_target_unit_id(prey.ID());
   use.set_seed(room.luck.Next());
-  const Vec2 place = skill.ContainsTag(Tag::TARGET_POSITION) ? prey.position : unit.position;
+  const Vec2 place = skill.ContainsTag(Tag::TARGET_POSITION) ? Ahead(room, unit, prey, skill) : unit.position;
   use.set_pos_x(place.x);
   use.set_pos_y(place.y);
   use.set_dir_x(unit.facing.x);

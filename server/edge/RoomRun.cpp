@@ -102,6 +102,7 @@ void RoomRun::Admit(EdgePlayer& player) {
 void RoomRun::HandleEntered(EdgePlayer& player) {
   if (isGame && record.state() != RoomState::IDLE) Pay(player.Me(), Price());
   Entered(player);
+  StrengthenBoss(int(room.Players().size()) + 1);
   if (startsByItself && room.Players().empty()) room.After(arriveIn, [this] { Start(); });
 }
 
@@ -210,18 +211,26 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
   if (unitID == 0) unitID = map.bossID;
   if (unitID == 0) return nullptr;
   EdgeUnit& boss = Spawn(unitID, room.place.Entrance("Boss"), level);
-  if (map.maxPlayers > 1) {
-    const float forEach = GameData::Get().GetFloat("PartyBossHealthPercent", 100) / 100;
-    boss.stats[size_t(UnitStat::HP)] *= forEach * float(map.maxPlayers);
-    boss.TakeStats();
-    boss.Heal();
-    room.UpdateUnit(boss);
-  }
   bossID = boss.ID();
   bossDamage = 0;
+  bossStrength = 1;
   record.set_boss_unit_id(unitID);
   record.set_boss_max_hp(boss.record->max_hp());
+  StrengthenBoss(int(room.Players().size()));
   return &boss;
+}
+
+void RoomRun::StrengthenBoss(int fighters) {
+  EdgeUnit* boss = room.Find(bossID);
+  const float forEach = GameData::Get().GetFloat("PartyBossHealthPercent", 100) / 100;
+  const float strength = forEach * float(std::max(fighters, leastFighters));
+  if (!boss || strength <= bossStrength) return;
+  const int64_t before = boss->record->max_hp();
+  boss->stats[size_t(UnitStat::HP)] *= strength / std::exchange(bossStrength, strength);
+  boss->TakeStats();
+  boss->record->set_hp(boss->record->hp() + boss->record->max_hp() - before);
+  room.UpdateUnit(*boss);
+  record.set_boss_max_hp(boss->record->max_hp());
 }
 
 void RoomRun::RemoveMonsters() {

@@ -47,6 +47,7 @@ class RoomRun {
   bool goesOnAlone = false;   // or goes on meanwhile
   bool playsAgain;            // after the end it waits for the next start, as rooms for several do
   double getReady = 3;        // seconds from the start to the play
+  int leastFighters = 1;      // the boss is as strong as for so many, or for those who have come if they are more
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
@@ -111,9 +112,12 @@ class RoomRun {
   EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;
   void TellChanges();
 
+  void StrengthenBoss(int fighters);
+
   double beganAt = 0;
   double endShownAt = 0;  // as EdgeRoom::time
   int64_t bossDamage = 0;
+  float bossStrength = 1;  // of one that is for one player alone
   bool hasAllFallen = false;
   std::string toldRecord, toldVariables;
   std::map<int64_t, std::string> toldPlayers;

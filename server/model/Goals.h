@@ -21,7 +21,8 @@ struct Deed {
   Tag tag;
   int what = 0;
   int64_t count = 1;
-  int mapID = 0;  // 0: where the player is
+  int mapID = 0;          // 0: where the player is
+  bool isShared = false;  // somebody else did the same deed with the player: totals of all players have it from there
 };
 
 void CountDeed(Account& account, Deed deed);    // so much more

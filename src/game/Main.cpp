@@ -50,7 +50,7 @@ void Describe(CLI::App& app, Arguments& to) {
                             ->type_name("SECONDS");
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby")->needs(monkey);
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
-  app.add_option("-j", to.atOnce, "how many roads or monkeys at once")->check(CLI::PositiveNumber);
+  app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
 
   app.add_subcommand("gallery", "shows every control, list, dialog and motion at work");
 
@@ -70,7 +70,8 @@ void Describe(CLI::App& app, Arguments& to) {
   tour->add_option("roads", to.names, "only these");
   tour->add_option("--keep", to.keep, "a folder in which device and servers keep their files from run to run");
 
-  app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md");
+  app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md")
+      ->add_option("places", to.names, "only these, without the table: 2001011, 60000/5");
 
   for (CLI::App* unseen : {look, tour}) {
     unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
@@ -123,7 +124,7 @@ int main(int count, char** words) {
   auto folder = [&](const char* usual) { return arguments.pictures.empty() ? usual : arguments.pictures; };
   if (app.got_subcommand("look")) return Look(arguments.names, arguments.gifts, folder("build/look"), change);
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
-  if (app.got_subcommand("balance")) return WriteBalance();
+  if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (arguments.monkeySeconds > 0) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
     return PlayMonkeys(arguments.names, arguments.monkeySeconds, "build/monkey", arguments.atOnce, change);

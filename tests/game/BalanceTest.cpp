@@ -12,8 +12,9 @@
 class Balance : public testing::TestWithParam<int> {};
 
 TEST_P(Balance, AFightAsksForThePlayer) {
-  const Fought watching = FightOn(GetParam(), Fighter::Watches), playing = FightOn(GetParam(), Fighter::PlaysWell);
-  EXPECT_EQ(Imbalance(GetParam(), watching, playing), "")
+  const Bout bout{GetParam()};
+  const Fought watching = Watch(bout), playing = PlayWell(bout);
+  EXPECT_EQ(Imbalance(bout, watching, playing), "")
       << "watching " << watching.seconds << " s, playing " << playing.seconds << " s";
 }
 
@@ -24,7 +25,7 @@ TEST(BalanceTable, HasEveryFight) {
   Session game;
   std::ifstream file("docs/balance.md");
   const std::string table((std::istreambuf_iterator<char>(file)), {});
-  for (int mapID : BalancedMaps()) {
-    EXPECT_NE(table.find(fmt::format("\n| {} |", mapID)), table.npos) << mapID << ": ./play balance";
+  for (const Bout& bout : Bouts()) {
+    EXPECT_NE(table.find(fmt::format("\n| {} |", KeyOf(bout))), table.npos) << KeyOf(bout) << ": ./play balance";
   }
 }

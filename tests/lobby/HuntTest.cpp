@@ -13,6 +13,7 @@
 #include "server/edge/Fight.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Variables.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -64,6 +65,7 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
 }
 
 TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
+  constexpr int defeatsOfAll = 1900602;
   Session game({.as = "beginner", .map = blossomPath});
   Company mina("Mina");
   mina.GoTo(blossomPath);
@@ -72,9 +74,12 @@ TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {
   EdgeUnit& boss = **std::ranges::find(monsters, lampback, [](EdgeUnit* unit) { return unit->record->data_id(); });
   auto unitOf = [&](int64_t playerID) { return TheServers().rooms.FindPlayer(playerID)->unit; };
   const int64_t coins = CountOf(mina.account, ItemIDs::COIN), experience = mina.account.Player().private_().exp();
+  auto defeats = [] { return GetVariable(MyAccount().accounts, ofAllPlayers, defeatsOfAll); };
+  const int64_t before = defeats();
   Strike(room, *unitOf(mina.ID()), boss, 1001, nullptr);
   StrikeDown(room, *unitOf(MyPlayer::Get()->ID()), boss);
   EXPECT_GT(CountOf(mina.account, ItemIDs::COIN), coins);
   EXPECT_NE(mina.account.Player().private_().exp(), experience);
   for (Account* account : {&mina.account, &MyAccount()}) EXPECT_TRUE(HasAchieved(*account, blossomPathLit));
+  EXPECT_EQ(defeats(), before + 1) << "one death is one for the town, however many have won it";
 }

@@ -151,7 +151,7 @@ TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
       BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
                 {{"Items", R"(<Item ID="8020"/>)"}});
   Play(20);
-  for (auto [fallen, hasBoss, inkAfter] : {std::tuple(2, false, 0), {1, true, 0}, {4, false, 1}}) {
+  for (auto [fallen, hasBoss, inkAfter] : {std::tuple(2, false, 0), {1, true, 0}, {1, false, 1}}) {
     Defeat(fallen);
     EXPECT_EQ(std::pair(Run().bossID != 0, Count(ink)), std::pair(hasBoss, int64_t(inkAfter)));
   }

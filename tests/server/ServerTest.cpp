@@ -295,7 +295,7 @@ TEST_F(ServerTest, AHunt) {
   const network::TUnit& blot = FindUnit(field, 2001);
   int hits = player.Kill(blot, field.me().id());
   EXPECT_GE(hits, 2);
-  EXPECT_LE(hits, 6);
+  EXPECT_LE(hits, 8);
   EXPECT_EQ(player.edge.Await<network::ShowGotItems>().unit_id(), blot.id());
   EXPECT_GT(servers->accounts.Find(player.ID())->Player().private_().exp(), 0);
   const network::TUnit& second = FindUnit(field, 2001, blot.id());

@@ -47,6 +47,7 @@ struct Altar {
 auto& FallenMaps() { return ResourceManager::Get().GetMapsByType(MapType::FALLEN); }
 
 void Feed(Account& account, const Deed& deed) {
+  if (deed.isShared) return;
   const ResourceMap* field = ResourceMap::Get(deed.mapID);
   for (const ResourceMap* map : FallenMaps()) {
     const Altar altar{account.accounts, *map};

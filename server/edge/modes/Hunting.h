@@ -12,7 +12,7 @@ class HuntingRun : public RoomRun {
 
   virtual int MonsterLevel() { return map.fieldLevel; }
   void Begin() override { Cleared(); }
-  void Cleared() override { SpawnMonsters(monstersAtOnce, MonsterLevel()); }
+  void Cleared() override { SpawnMonsters(atOnce + int(room.Players().size()), MonsterLevel()); }
 
   // Counts a kill towards that step of the map's `RequiredScore`. When it is full the score begins anew.
   bool FillsStep(int step) {
@@ -41,7 +41,7 @@ class HuntingRun : public RoomRun {
     if (room.Monsters().empty()) Cleared();
   }
 
-  static constexpr int monstersAtOnce = 6;
+  static constexpr int atOnce = 2;  // monsters, and one more for each player: all of them come at once
 };
 
 // Stage after stage of the map's `RequiredScore`, each with stronger monsters, and then the boss. What was cleared pays.

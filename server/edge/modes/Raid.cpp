@@ -11,8 +11,10 @@ namespace {
 constexpr int monstersInWave = 4;
 
 class Raid : public RoomRun {
-  using RoomRun::RoomRun;
+ public:
+  explicit Raid(EdgeRoom& room) : RoomRun(room) { leastFighters = map.maxPlayers; }
 
+ private:
   void Begin() override {
     record.set_wave(1);
     CallWave();

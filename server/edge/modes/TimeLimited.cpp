@@ -68,6 +68,10 @@ class TimedRun : public HuntingRun {
   }
   void Settle(EdgePlayer&) override {}
   void TimeUp() override { DismissBoss(); }
+  // Who falls may go on hunting, but the boss does not wait.
+  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
+    if (!dead.IsMonster() && bossID) TimeUp();
+  }
 
   void CallBoss() {
     if (SpawnBoss(MonsterLevel())) SetTimer(map.timer);
@@ -93,7 +97,8 @@ class BossHunt final : public TimedRun {
     TimedRun::Begin();
   }
 
-  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
+  void Defeated(EdgeUnit& dead, EdgePlayer* by) override {
+    TimedRun::Defeated(dead, by);
     if (dead.ID() == bossID) {
       PayOut();
       return TimeUp();
@@ -152,9 +157,11 @@ class MirrorWorld final : public TimedRun {
   explicit MirrorWorld(EdgeRoom& room) : TimedRun(room) { Variables().set_stage(cracking); }
 
  private:
-  static constexpr int cracking = 1, keeper = 2, real = 3;
+  static constexpr int cracking = 1, keeper = 2, real = 3;  // stages
+  static constexpr int killsToPay = 6;
 
-  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
+  void Defeated(EdgeUnit& dead, EdgePlayer* by) override {
+    TimedRun::Defeated(dead, by);
     if (!dead.IsMonster()) return;
     if (dead.ID() == bossID) {
       PayOut();
@@ -162,7 +169,7 @@ class MirrorWorld final : public TimedRun {
       Variables().set_stage(real);
       SetTimer(map.timer / 2.0);
     } else if (Variables().stage() == real) {
-      if (Variables().kill() % monstersAtOnce == 0) PayOut();
+      if (Variables().kill() % killsToPay == 0) PayOut();
     } else if (Variables().stage() == cracking && FillsStep(1)) {
       Variables().set_score(map.requiredScore.Get(1));
       Variables().set_stage(keeper);

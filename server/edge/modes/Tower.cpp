@@ -1,4 +1,6 @@
 // The moonlight tower: one floor a run, and only the one above the highest that was cleared, which the key remembers.
+#include "server/edge/modes/Tower.h"
+
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
@@ -8,7 +10,7 @@
 
 namespace {
 
-constexpr int monstersOnFloor = 5, levelsAFloor = 2;
+constexpr int monstersOnFloor = 5;
 
 class Tower final : public RoomRun {
   using RoomRun::RoomRun;

@@ -211,6 +211,7 @@ void CountResidents(LocalServers& servers, const NewDay& day) {
 }
 
 void CountDefeat(Account& account, const Deed& deed) {
+  if (deed.isShared) return;
   const ResourceItem* pass = Tables().GetEventPass();
   if (pass && IsShared(*pass)) AddToVariable(account.accounts, ofAllPlayers, pass->globvarID, deed.count);
 }

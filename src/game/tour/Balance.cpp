@@ -1,64 +1,133 @@
 #include "game/tour/Balance.h"
 
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 
-#include <fstream>
+#include <algorithm>
+#include <optional>
 
+#include "core/Clock.h"
 #include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/DeviceClock.h"
+#include "game/autoplay/Fighter.h"
 #include "game/tour/Raids.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/Modes.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/modes/Tower.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
+#include "server/model/Scores.h"
+#include "server/model/Variables.h"
+#include "server/world/clan/Clans.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 
 namespace {
 
 constexpr double minute = 60;
-constexpr const char* table = "docs/balance.md";
-constexpr const char* head =
-    R"(# Balance
 
-What becomes of a plain player of the level that a place is meant for: one who has trained with what the way there pays,
-and wears nothing worth mentioning. Gear, pets and friends make all of it easier. Who watches leaves everything to the
-automatic mode; who plays steps out of marked ground and presses skills on the way. On a hunting field the health is the
-least of a minute, on average; in a boss's room it is what is left at the end.
+// In the table's order. What is left out has nobody to defeat: duels, the training ground, the stair without an end,
+// and the boss of all worlds, who is not meant to fall.
+struct Kind {
+  MapType type;
+  const char* heading;
+  bool needsFriends = false;
+};
+constexpr Kind kinds[] = {{MapType::DUNGEON, "Hunting fields"},
+                          {MapType::RAID_GOD, "Raids"},
+                          {MapType::EVENT_WAVE, "Raids"},
+                          {MapType::RAID_GOD, "Raids that need friends, tried alone", true},
+                          {MapType::MISSION, "Missions"},
+                          {MapType::MISSION_WITH_SCENE, "Missions"},
+                          {MapType::MOONLIGHT, "The tower, by floors"},
+                          {MapType::TIME_LIMITED, "Timed dungeons"},
+                          {MapType::TIME_LIMITED_REALM, "Timed dungeons"},
+                          {MapType::RANK_CONQUER, "Conquests"},
+                          {MapType::CHAOS, "Abysses"},
+                          {MapType::CLAN, "Clan dungeons"},
+                          {MapType::FALLEN, "The altar"},
+                          {MapType::REALM, "The realm"}};
 
-`./play balance` fights all of these and writes this table; a test fights some of them.
+const Kind* KindOf(const ResourceMap& map) {  // null when it is left out
+  const bool needsFriends = map.type == MapType::RAID_GOD && map.maxPlayers > 1;
+  auto fits = [&](const Kind& kind) { return kind.type == map.type && kind.needsFriends == needsFriends; };
+  const Kind* kind = std::ranges::find_if(kinds, fits);
+  return kind == std::end(kinds) ? nullptr : kind;
+}
 
-| map | | level | watching | health | boss | playing | health | boss |
-|---|---|--:|---|--:|--:|---|--:|--:|
-)";
-
-int LevelOf(const ResourceMap& map) { return std::max(map.recommendedLevel, map.fieldLevel); }
+int LevelOf(const ResourceMap& map, int floor = 0) {
+  constexpr int above = 3;  // as units' rows have it
+  if (floor > 0) return map.fieldLevel + (floor - 1) * levelsAFloor + above;
+  return std::max({map.recommendedLevel, map.fieldLevel, map.level});
+}
 
 int HealthLeft() {
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
   return int(100 * Ratio(double(me.hp()), double(me.max_hp())));
 }
 
-void Open(const ResourceMap& map) {
+// --- The way there
+
+void JoinClanFor(const ResourceMap& map) {
+  const KeptClan& clan = FoundClan(MyAccount(), {});
+  auto count = [&](int variable, int value) {
+    if (variable > 0) SetVariable(MyAccount().accounts, clan.record().id(), variable, value);
+  };
+  for (const ResourceMap* child : ResourceManager::Get().GetMapsByParent(map.id)) {
+    count(child->clanvarID, child->clanvarClearAmount);
+  }
+  for (const ResourceMap::Clanvar& needed : map.clientClanvar) count(needed.key, needed.value);
+  if (map.clanTicket > 0) Give(map.clanTicket, 1);
+}
+
+void FillAltarOf(const ResourceMap& map) {
+  constexpr double untilOpen = 32;
+  const auto& fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
+  const int field = (*std::ranges::find(fields, map.world, &ResourceMap::world))->id;
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, map.scoreThreshold, field});
+  Pass(untilOpen);
+}
+
+void Open(const ResourceMap& map, int floor) {
   for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
     for (int id : one->achievementIDs) AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   }
   if (map.world > 0) RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world).set_param1(NumberOf(Period::WEEK));
+  if (map.ticket > 0 && map.type != MapType::DUNGEON) Give(map.ticket, 2 * map.requiredTicketCnt);
+  if (floor > 0) RecordOf(MyAccount(), map.ticket).set_param1(floor - 1);
+  if (map.type == MapType::CLAN) JoinClanFor(map);
   MyAccount().Tell();
   Pass(0.5);
+  if (map.type == MapType::FALLEN) FillAltarOf(map);
+  if (map.type == MapType::RANK_CONQUER) {
+    SetScore(MyAccount(), RankingIDs::RANK_CONQUER, map.GetMainMap().requiredRankingScore);
+  }
 }
+
+void Enter(const ResourceMap& map, int floor) {
+  if (floor == 0 && map.clanTicket == 0) return GoTo(map.id);
+  QuickMove::CreateRoom(map, {.wave = floor > 0 ? int(FindFloor(map, floor) - &map.waves[0]) + 1 : 1});
+  ArrivesIn(map.id);
+}
+
+// --- The fight
 
 Fought HuntOn(Fighter fighter) {
   constexpr int minutes = 3;
   Fought hunt{.hasWon = true};
+  int sum = 0;
   for (int i = 0; i < minutes && hunt.hasWon; i++) {
     int least = 100;
     const double end = DeviceTime() + minute;
@@ -68,100 +137,124 @@ Fought HuntOn(Fighter fighter) {
     };
     Fight("the end of a minute", isOver, 2 * minute, fighter);
     hunt.hasWon = least > 0;
-    hunt.health += least / minutes;
+    sum += least;
     hunt.seconds += minute;
   }
+  hunt.health = sum / minutes;
   return hunt;
 }
 
+// Who is sent to town or lets the boss get away has lost as well.
 Fought FightBoss(Fighter fighter) {
-  MyServerRoom().run->Start();
+  EdgeRoom& room = MyServerRoom();
+  RoomRun& run = *room.run;
+  run.Start();
   WaitForState(RoomState::PLAYING);
   Fought fight{};
-  EdgeRoom& room = MyServerRoom();
-  double all = 0;  // of the boss's health, in all its lives
+  int64_t bossID = 0;
+  double begun = DeviceTime(), all = 0;  // of the boss's health, in all its lives
   auto isOver = [&] {
     if (Room::Get()->State() > RoomState::PLAYING) return true;
     fight.health = HealthLeft();
-    if (const EdgeUnit* boss = room.Find(room.run->bossID)) {
+    if (run.bossID != 0 && std::exchange(bossID, run.bossID) == 0) begun = DeviceTime();
+    if (const EdgeUnit* boss = room.Find(bossID)) {
       const double left = double(boss->record->hp() + boss->record->extra_hp() * boss->record->max_hp());
       all = std::max(all, left);
       fight.dealt = int(100 * (1 - Ratio(left, all)));
     }
-    return false;
+    return bossID != run.bossID || (fight.health == 0 && run.wakesInTown);
   };
-  Fight("the end of the fight", isOver, 5 * minute, fighter);
-  fight.hasWon = room.run->HasWon();
-  fight.seconds = room.record->elapsed_time();
-  if (fight.hasWon) fight.dealt = 100;
+  Fight("the end of the fight", isOver, 10 * minute, fighter);
+  fight.seconds = DeviceTime() - begun;
+  fight.hasWon = run.HasWon() || fight.dealt == 100;
+  if (fight.hasWon && bossID != 0) fight.dealt = 100;
   if (MyPlayerUnit::Get()->IsDead()) fight.health = 0;
   return fight;
 }
 
-std::string Cells(const ResourceMap& map, const Fought& fought) {
-  if (map.IsHuntable()) return fmt::format("{} | {} % | |", fought.hasWon ? "lives" : "falls", fought.health);
-  return fmt::format("{} in {:.0f} s | {} % | {} % |", fought.hasWon ? "wins" : "loses", fought.seconds, fought.health,
-                     fought.dealt);
+Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
+  Session game({.as = "beginner", .at = bout.day, .seed = luck});
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  GameManager::Get().advancedAuto.Set(keepsDistance);
+  GrowUpTo(MyAccount(), LevelOf(bout));
+  Open(map, bout.floor);
+  Enter(map, bout.floor);
+  return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
+}
+
+auto SuccessOf(const Fought& fought) { return std::tuple(fought.hasWon, fought.dealt, fought.health); }
+
+// The middle one of three, each with luck of its own
+Fought FightOn(const Bout& bout, Fighter fighter, bool keepsDistance = false) {
+  Fought fights[3];
+  for (int i = 0; i < 3; i++) fights[i] = FightOnce(bout, fighter, keepsDistance, i + 1);
+  std::ranges::sort(fights, {}, SuccessOf);
+  return fights[1];
+}
+
+// --- The table's rows
+
+// The first Wednesday on which it is among the conquests of the week, if it is one
+std::string DayFor(const ResourceMap& map) {
+  DateTime day = ServerDate();
+  auto isDrawn = [&] {
+    return std::ranges::any_of(GetConquestMaps(day),
+                               [&](auto& grade) { return std::ranges::count(grade, &map.GetMainMap()) > 0; });
+  };
+  while (map.type == MapType::RANK_CONQUER && !isDrawn()) day += std::chrono::days(7);
+  return fmt::format("{:%F}", std::chrono::floor<std::chrono::seconds>(day));
+}
+
+bool IsBalanced(const ResourceMap& map) {
+  const bool isPlayed = map.bossID > 0 || map.monsterID.Has();
+  return isPlayed && map.mode > 0 && map.worldLevel + map.realmLevel == 0 && KindOf(map) && IsOpenNow(map);
 }
 
 }  // namespace
 
-// Those that are open to a single player without the levels beyond the highest. Each session reads the tables anew, so
-// they go by their ids.
-std::vector<int> BalancedMaps() {
+// Without those for levels beyond the highest. Each session reads the tables anew, so they go by their ids.
+std::vector<Bout> Bouts() {
   std::vector<const ResourceMap*> maps = ResourceManager::Get().GetMaps();
-  std::erase_if(maps, [](const ResourceMap* map) {
-    const bool isField = map->type == MapType::DUNGEON && map->monsterID.Has();
-    const bool isBoss = (map->type == MapType::RAID_GOD || map->type == MapType::MISSION) && map->bossID > 0;
-    return !(isField || isBoss) || map->recommendedLevel < 1 || map->worldLevel > 0 || !IsOpenNow(*map);
-  });
-  auto order = [](const ResourceMap* map) {
-    return std::tuple(!map->IsHuntable(), map->maxPlayers > 1, LevelOf(*map));
-  };
-  std::ranges::stable_sort(maps, {}, order);
-  std::vector<int> ids;
-  for (const ResourceMap* map : maps) ids.push_back(map->id);
-  return ids;
-}
-
-Fought FightOn(int mapID, Fighter fighter) {
-  Session game({.as = "beginner"});
-  const ResourceMap& map = *ResourceMap::Get(mapID);
-  GrowUpTo(MyAccount(), LevelOf(map));
-  Open(map);
-  GoTo(mapID);
-  return map.IsHuntable() ? HuntOn(fighter) : FightBoss(fighter);
-}
-
-std::string Imbalance(int mapID, const Fought& watching, const Fought& playing) {
-  const ResourceMap& map = *ResourceMap::Get(mapID);
-  if (map.IsHuntable()) {
-    if (!watching.hasWon || watching.health < 35) return "nobody can be left alone there";
-    return watching.health > 95 ? "nobody is in danger" : "";
+  std::erase_if(maps, [](const ResourceMap* map) { return !IsBalanced(*map); });
+  std::ranges::stable_sort(maps, {}, [](const ResourceMap* map) { return std::pair(KindOf(*map), LevelOf(*map)); });
+  std::vector<Bout> bouts;
+  for (const ResourceMap* map : maps) {
+    if (map->type != MapType::MOONLIGHT) bouts.push_back({map->id, 0, DayFor(*map)});
+    for (const ResourceMap::Wave& floor : map->waves) {
+      if (map->type == MapType::MOONLIGHT && (floor.boss || floor.floor == 1)) {
+        bouts.push_back({map->id, floor.floor, DayFor(*map)});
+      }
+    }
   }
-  if (watching.hasWon) return "it wins itself";
-  if (map.maxPlayers > 1) return playing.hasWon ? "it needs no friends" : "";
+  return bouts;
+}
+
+Fought PlayWell(const Bout& bout) { return FightOn(bout, Fighter::PlaysWell); }
+
+Fought Watch(const Bout& bout) {
+  const Fought near = FightOn(bout, Fighter::Watches);
+  if (near.hasWon) return near;
+  const Fought far = FightOn(bout, Fighter::Watches, true);
+  return SuccessOf(far) > SuccessOf(near) ? far : near;
+}
+
+std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& playing) {
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  if (map.type == MapType::DUNGEON) {
+    if (!watching.hasWon || watching.health < 55) return "nobody can be left alone there";
+    const int most = LevelOf(bout) < 5 ? 90 : 80;  // newcomers are spared
+    return watching.health > most ? "nobody is in danger" : "";
+  }
+  const bool hasBoss = playing.dealt >= 0;  // else there is nothing to step out of
+  if (hasBoss && watching.hasWon) return "it wins itself";
+  if (KindOf(map)->needsFriends) return playing.hasWon ? "it needs no friends" : "";
   if (!playing.hasWon) return "it cannot be won";
-  return playing.seconds < 30 || playing.seconds > 60 ? "it does not take 30 to 60 s" : "";
+  return hasBoss && (playing.seconds < 30 || playing.seconds > 60) ? "it does not take 30 to 60 s" : "";
 }
 
-int WriteBalance() {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  const std::vector<int> maps = [] { return Session(), BalancedMaps(); }();
-  std::string text = head;
-  bool isBalanced = true;
-  for (int id : maps) {
-    const Fought watching = FightOn(id, Fighter::Watches), playing = FightOn(id, Fighter::PlaysWell);
-    const ResourceMap& map = *ResourceMap::Get(id);
-    const std::string step = map.difficulty.empty() ? "" : ", " + std::string(map.difficulty);
-    const std::string row = fmt::format("| {} | {}{} | {} | {} {}\n", id, std::string(map.name), step, LevelOf(map),
-                                        Cells(map, watching), Cells(map, playing));
-    const std::string problem = Imbalance(id, watching, playing);
-    fmt::print("{}{}", row, problem.empty() ? "" : "  ^ " + problem + "\n");
-    isBalanced &= problem.empty();
-    text += row;
-  }
-  std::ofstream(table) << text;
-  return isBalanced ? 0 : 1;
+std::string KeyOf(const Bout& bout) {
+  return std::to_string(bout.mapID) + (bout.floor > 0 ? "/" + std::to_string(bout.floor) : "");
 }
+
+int LevelOf(const Bout& bout) { return LevelOf(*ResourceMap::Get(bout.mapID), bout.floor); }
+const char* HeadingOf(const Bout& bout) { return KindOf(*ResourceMap::Get(bout.mapID))->heading; }

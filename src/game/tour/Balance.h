@@ -4,16 +4,30 @@
 #include <string>
 #include <vector>
 
-#include "game/autoplay/Fighter.h"
+#include "game/autoplay/Session.h"
+
+struct Bout {
+  int mapID = 0;
+  int floor = 0;                  // of a tower
+  std::string day = Outset().at;  // of the servers, on which it is open
+};
 
 struct Fought {
   bool hasWon = false;  // or, on a hunting field, lived
-  double seconds = 0;   // that it took
+  double seconds = 0;   // that it took, from the boss's coming on
   int health = 0;       // what was left in percent; on a hunting field the least of a minute, on average
-  int dealt = 0;        // of the boss's health, in percent
+  int dealt = -1;       // of the boss's health, in percent; below 0 when none has come
 };
 
-std::vector<int> BalancedMaps();
-Fought FightOn(int mapID, Fighter fighter);
-std::string Imbalance(int mapID, const Fought& watching, const Fought& playing);  // what is wrong; empty: nothing
-int WriteBalance();                                                               // gives back the program's exit code
+std::vector<Bout> Bouts();  // as the table has them; needs a Session
+Fought PlayWell(const Bout& bout);
+Fought Watch(const Bout& bout);  // in the one of the two automatic modes that does better
+std::string Imbalance(const Bout& bout, const Fought& watching,
+                      const Fought& playing);  // what is wrong; empty: nothing
+
+std::string KeyOf(const Bout& bout);  // its first cell: "2001011", or "60000/5" for a floor
+int LevelOf(const Bout& bout);
+const char* HeadingOf(const Bout& bout);  // of its part of the table
+
+// These keys, or all, so many at once. Gives back the program's exit code, and wants a program that has not begun yet.
+int WriteBalance(const std::vector<std::string>& only, int atOnce);

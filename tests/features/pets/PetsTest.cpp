@@ -90,7 +90,7 @@ TEST(Pets, OneThatFightsKillsForItsOwner) {
   Pass(4);
   EXPECT_EQ(Owned(ItemIDs::COIN), coins) << "it is hungry";
   StateOf(cinder).set_fullness(50);
-  WaitFor("the pet's loot", [=] { return Owned(ItemIDs::COIN) > coins; }, 10);
+  WaitFor("the pet's loot", [=] { return Owned(ItemIDs::COIN) > coins; }, 15);
 }
 
 TEST(Pets, OneOfGenesLooksTheSameOnTheField) {

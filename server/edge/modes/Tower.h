@@ -1,0 +1,3 @@
+#pragma once
+
+constexpr int levelsAFloor = 2;  // that monsters gain

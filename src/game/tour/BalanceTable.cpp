@@ -1,0 +1,114 @@
+// docs/balance.md
+#include <fmt/format.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <map>
+#include <memory>
+#include <sstream>
+#include <system_error>
+
+#include "data/ResourceMap.h"
+#include "game/autoplay/Session.h"
+#include "game/tour/Balance.h"
+
+namespace {
+
+constexpr const char* table = "docs/balance.md";
+constexpr const char* head =
+    R"(# Balance
+
+What becomes of a plain player of the level that a place is meant for: one who has trained with what the way there pays,
+and wears nothing worth mentioning. Gear, pets and friends make all of it easier. Who watches leaves everything to the
+automatic mode, in the better of its two ways; who plays steps out of marked ground and presses skills on the way. On a
+hunting field the health is the least of a minute, on average; elsewhere it is what is left at the end, and the time
+that of the boss, if there is one.
+
+`./play balance` fights all of these and writes this table; a test fights some of them.
+)";
+constexpr const char* columns = R"(
+| map | | level | watching | health | boss | playing | health | boss |
+|---|---|--:|---|--:|--:|---|--:|--:|
+)";
+
+std::string Cells(const ResourceMap& map, const Fought& fought) {
+  if (map.type == MapType::DUNGEON)
+    return fmt::format("{} | {} % | |", fought.hasWon ? "lives" : "falls", fought.health);
+  const std::string boss = fought.dealt >= 0 ? fmt::format("{} %", fought.dealt) : "";
+  return fmt::format("{} in {:.0f} s | {} % | {} |", fought.hasWon ? "wins" : "loses", fought.seconds, fought.health,
+                     boss);
+}
+
+std::string NameOf(const Bout& bout) {
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  if (bout.floor > 0) return fmt::format("{}, floor {}", std::string(map.name), bout.floor);
+  return std::string(map.name) + (map.difficulty.empty() ? "" : ", " + std::string(map.difficulty));
+}
+
+// --- Several fight side by side, each in a process of its own, and hand over a line for each row as it is done.
+
+constexpr char between = '\t';
+
+std::string LineOf(const Bout& bout, size_t place) try {
+  const Fought watching = Watch(bout), playing = PlayWell(bout);
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7} {8}\n", place, between, HeadingOf(bout),
+                     Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), Cells(map, watching),
+                     Cells(map, playing));
+} catch (const std::exception& error) {
+  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
+                     NameOf(bout));
+}
+
+[[noreturn]] void FightSome(int worker, int workers, const std::vector<std::string>& only, int to) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  std::vector<Bout> bouts = [] { return Session(), Bouts(); }();
+  if (!only.empty()) std::erase_if(bouts, [&](const Bout& bout) { return !std::ranges::count(only, KeyOf(bout)); });
+  for (size_t place = size_t(worker); place < bouts.size(); place += size_t(workers)) {
+    const std::string line = LineOf(bouts[place], place);
+    if (write(to, line.data(), line.size()) < 0) break;
+  }
+  std::exit(0);
+}
+
+}  // namespace
+
+int WriteBalance(const std::vector<std::string>& only, int atOnce) {
+  int ends[2];
+  if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "balance");
+  for (int worker = 0; worker < atOnce; worker++) {
+    if (fork() == 0) FightSome(worker, atOnce, only, ends[1]);
+  }
+  close(ends[1]);
+
+  std::map<int, std::pair<std::string, std::string>> rows;  // with their headings, by their places
+  bool isBalanced = true;
+  std::unique_ptr<FILE, int (*)(FILE*)> lines(fdopen(ends[0], "r"), std::fclose);
+  for (char line[1000]; std::fgets(line, sizeof line, lines.get());) {
+    std::istringstream words(line);
+    std::string place, heading, problem, row;
+    for (std::string* word : {&place, &heading, &problem}) std::getline(words, *word, between);
+    std::getline(words, row);
+    fmt::print("{}\n{}", row, problem.empty() ? "" : "  ^ " + problem + "\n");
+    isBalanced &= problem.empty();
+    rows[std::stoi(place)] = {heading, row + '\n'};
+  }
+  while (wait(nullptr) > 0) {
+  }
+  if (!only.empty()) return !isBalanced;
+
+  std::string text = head, heading;
+  for (auto& [place, row] : rows) {
+    if (std::exchange(heading, row.first) != row.first) text += "\n## " + heading + "\n" + columns;
+    text += row.second;
+  }
+  std::ofstream(table) << text;
+  return !isBalanced;
+}
