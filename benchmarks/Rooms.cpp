@@ -10,6 +10,13 @@ namespace {
 
 double MegabytesInUse() { return double(mallinfo2().uordblks) / 1e6; }
 
+double FrameIn(int map) {
+  Rooms rooms(true);
+  rooms.Enter(map);
+  rooms.Walk(Key::W, 5);  // by then the lobby has done what it does once
+  return MeasureFrames(600, [&] { rooms.Frame(); }).milliseconds;
+}
+
 }  // namespace
 
 BENCH(ReloadLobby, "ms", 100) {
@@ -17,12 +24,8 @@ BENCH(ReloadLobby, "ms", 100) {
   return MeasureFrames(20, [&] { rooms.Enter(reedBank); }).milliseconds;
 }
 
-BENCH(FieldWithDisplay, "ms", 4) {
-  Rooms rooms(true);
-  rooms.Enter(reedBank);
-  rooms.Walk(Key::W, 5);  // by then the lobby has done what it does once
-  return MeasureFrames(600, [&] { rooms.Frame(); }).milliseconds;
-}
+BENCH(FieldWithDisplay, "ms", 4) { return FrameIn(reedBank); }
+BENCH(TownWithDisplay, "ms", 4) { return FrameIn(town); }
 
 BENCH(GrowthInHalfAnHour, "MB", 0.5) {
   constexpr int rounds = 20;

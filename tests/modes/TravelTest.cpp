@@ -95,6 +95,17 @@ TEST(Travel, RoadsStandInTheirOrderAndHiddenOnesNowhere) {
   EXPECT_EQ(IDsOf(GetMainMaps(town, false)), std::vector{before[0]});
 }
 
+TEST(Travel, TheFlagLeadsThereFromElsewhereOnly) {
+  Session game;
+  RecordOf(MyAccount(), ItemIDs::MAP_FLAG).set_param1(reedBank);
+  for (int map : {townMapID, reedBank}) {
+    GoTo(map);
+    OpenLink("Popup_QuickMove:10102");
+    EXPECT_EQ(IsSwitchedOff("Popup_QuickMove/GoFlag"), map == reedBank);
+    CloseScreens();
+  }
+}
+
 TEST(Travel, AMonstersBountyIsAmongItsRewards) {
   ResourceUnit monster;
   monster.bounty = 5;

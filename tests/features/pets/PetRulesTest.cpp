@@ -71,6 +71,8 @@ TEST(PetRules, ThoseThatAreCalledOutComeFirst) {
   EXPECT_EQ(kinds, (std::vector{pip, nimbus, quill, puddle, mochi, mochi, mochi, pip, pip}));
   EXPECT_EQ(PetsForSlot(PetSlots::TAB_SUPPORT_B).size(), kinds.size() - 1);
   EXPECT_EQ(DispatchCandidates({.grade = 1, .level = 0, .closeness = 0}).back()->data_id(), nimbus);
+  const_cast<ResourceItem*>(ResourceItem::Get(nimbus))->conquerPower = 0;
+  EXPECT_NE(DispatchCandidates({.grade = 1, .level = 0, .closeness = 0}).back()->data_id(), nimbus);
 }
 
 TEST(PetRules, TheSheetFollowsOwnerLevelAndGenes) {
@@ -209,6 +211,8 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11' MinCount='1' MaxCount='1'/></Map>");
   EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *rich, {.surplus = 2, .isRewarding = true}).at(1).amount, 2e8f)
       << "a hundred million coins in one";
+  const auto lucky = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='50702' ProbPercent='30'/></Map>");
+  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *lucky, {.surplus = 5, .isRewarding = true}).at(1).amount, 1);
   EXPECT_EQ(over.minutes, 200);
   EXPECT_EQ(over.closeness, 10);
   EXPECT_EQ(after(-5, 0).minutes, 0);
@@ -218,6 +222,8 @@ TEST(PetRules, ReleaseSumsWhatFitsEachLevel) {
   Session game;
   auto rewards = ReleaseRewardsOf(ToPointers(std::vector{Pet(pip), Pet(mochi, 10)}));
   EXPECT_EQ(rewards, (std::vector<std::pair<int, int64_t>>{{thread, 2}, {dumpling, 6}, {moonCake, 2}}));
+  const_cast<ResourceItem*>(ResourceItem::Get(thread))->order = 99;
+  EXPECT_EQ(ReleaseRewardsOf(ToPointers(std::vector{Pet(pip)})).back().first, thread);
 }
 
 }  // namespace
