@@ -37,7 +37,7 @@ ROAD(Travel) {
   TapOn("SubMaps/~Snow Line");
   TapOn("Details/Monsters/Monster");
   TakePicture("details");
-  TapOn("Details/Stage/Name");
+  PressBack();
   TapOn("Popup_QuickMove/QuickPlay");
   ArrivesIn(snowLine);
   TakePicture("pass");

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/input/PushInput.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/orbs/OrbRules.h"
@@ -222,6 +223,9 @@ TEST(RealmTree, ComesBackCentredFromASecondNode) {
   Pass(1);
   const Vec2 before = Sees("Core").GlobalPosition();
   TapOn("Left/Knot");
+  Pass(1);
+  Node& second = Sees("Left3/Knot");
+  second.GetInParents<ScrollView>()->ScrollTo(second);  // from below the sheet of the first
   TapOn("Left3/Knot");
   Pass(1);
   TapOn("Btn_Close");

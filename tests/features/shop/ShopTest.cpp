@@ -557,6 +557,22 @@ TEST(Draws, ShineForWhatIsRareOfItsKindAndGrowFasterWithABonus) {
   EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 20);
 }
 
+TEST(Draws, GiveNothingButWeaponsThatMonstersOfTheFirstFieldsDrop) {
+  Session game;
+  std::set<int> found;
+  for (int monster : {2001, 2011, 2002, 2012, 2003}) {
+    for (const AddItem& line : ResourceUnit::Get(monster)->dropAddItems) found.insert(line.id);
+  }
+  for (Tag kind : drawTabs) {
+    for (const AddItem& line : GetRateRows(kind)[0]->addItems.Values()) {
+      for (const Prize& prize : PrizesBehind(line)) {
+        const ResourceItem& item = Item(prize.line->id);
+        EXPECT_TRUE(item.type == ItemType::WEAPON || !found.contains(item.id)) << item.id;
+      }
+    }
+  }
+}
+
 TEST(Draws, GoOnAfterALostReplyAndTellARefusedTicket) {
   Session game;
   Give(fortuneSlip, 2);
