@@ -7,6 +7,7 @@
 #include <future>
 #include <list>
 #include <stdexcept>
+#include <system_error>
 
 #include "engine/base/Guard.h"
 #include "engine/files/Content.h"
@@ -22,7 +23,11 @@ class Attendants : public httplib::TaskQueue {
     constexpr size_t most = 500;  // the program has only so many files to open
     std::erase_if(busy, [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (busy.size() >= most) busy.pop_front();  // waits for its end
-    busy.push_back(std::async(std::launch::async, std::move(connection)));
+    try {
+      busy.push_back(std::async(std::launch::async, connection));
+    } catch (const std::system_error&) {  // no thread is left: the others wait for this one
+      connection();
+    }
   }
   void shutdown() override { busy.clear(); }
 

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <system_error>
+#include <tuple>
 
 #include "core/Clock.h"
 #include "engine/base/Guard.h"
@@ -21,8 +22,8 @@ namespace {
 
 constexpr size_t maxPeers = 200, maxOutgoing = 2 * maxMessageSize;
 constexpr size_t mostUnread = 1 << 20;  // who has more to read gets no further answers yet
-constexpr int maxSilence = 30, maxSilenceDismissed = 3, maxTimesBehind = 5;  // pings
-constexpr int answeredInTurn = 10, answeredBetweenPings = 500;               // no game asks for half as much
+constexpr int maxSilence = 30, maxSilenceInCrowd = 2, maxSilenceDismissed = 3, maxTimesBehind = 5;  // pings
+constexpr int answeredInTurn = 10, answeredBetweenPings = 500;  // no game asks for half as much
 
 }  // namespace
 
@@ -151,8 +152,11 @@ void Hub::Add(int socket, const Listener& listener) {
   auto peer = listener.makePeer();
   peer->socket = socket;
   if (peers.size() >= maxPeers) {
-    auto last =
-        std::ranges::min_element(peers, {}, [](auto& one) { return std::pair(one->hasSpoken, one->GetStanding()); });
+    auto claim = [](auto& one) {
+      const bool isFriend = one->GetStanding() == Standing::Friend, isHere = one->silence <= maxSilenceInCrowd;
+      return std::tuple(isFriend, isHere, one->hasSpoken, one->GetStanding());
+    };
+    auto last = std::ranges::min_element(peers, {}, claim);
     if ((*last)->GetStanding() == Standing::Friend) return;
     peers.erase(last);
   }

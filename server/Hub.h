@@ -17,8 +17,8 @@ class Message;
 
 constexpr size_t longestRequest = 256 << 10;
 
-// When there are too many clients, the first that has said nothing makes way for the next, or else the first of the
-// lowest standing. Friends stay.
+// When there are too many clients, the first that leaves pings unanswered makes way for the next, or else the first that
+// has said nothing, or else the first of the lowest standing. Friends stay.
 enum class Standing { Stranger, PasserBy, Friend };
 
 // A client as its server sees it.

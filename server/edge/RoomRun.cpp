@@ -108,15 +108,16 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
 
 // Nobody else can come, and there is something left to play or to see.
 bool RoomRun::AwaitsLost() const {
-  const bool isAlone = room.Players().size() == 1 && (record.is_private() || !IsOpen());
+  const bool isAlone = room.Players().size() == 1 && !IsOpen();
   if (!isGame || !holdsPlace || !isAlone) return false;
   if (record.state() <= RoomState::PLAYING) return true;
   return !playsAgain && (record.state() != RoomState::ENDED || room.time < endShownAt + lineIsMissed);
 }
 
-// Who was away at the end sees it now.
+// Who was away at the end sees it now. On a ranked map the clock runs on, or a broken line would be a rest.
 void RoomRun::HandleReturned(EdgePlayer& player, double secondsAway) {
-  if (!goesOnAlone) {
+  const bool hasEnded = record.timer_paused_at() > 0;
+  if (!goesOnAlone && !hasEnded && map.rankingID == 0) {
     beganAt += secondsAway;
     if (record.timer_until_at() > 0) record.set_timer_until_at(record.timer_until_at() + secondsAway);
   }

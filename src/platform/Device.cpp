@@ -24,7 +24,8 @@ void Open(const std::string& url, std::initializer_list<std::string_view> scheme
   if (!isPlain || !isAllowed) return LogWarning("{} is no address to open", page);
   LogInfo("Opening {}", page);
   // A desktop without a browser says that it has opened the page. So the player reads where it is.
-  platformHooks.showToast(L("OpenURL", page.substr(page.find_first_not_of('/', page.find(':') + 1))));
+  const size_t start = std::min(page.find_first_not_of('/', page.find(':') + 1), page.size());
+  platformHooks.showToast(L("OpenURL", page.substr(start)));
   const char* display = SDL_GetCurrentVideoDriver();
   if (!display || display == std::string_view("offscreen")) return;  // nobody is there to read it
   if (SDL_OpenURL(url.c_str()) == 0) return;

@@ -169,7 +169,7 @@ TEST_F(Web, NobodyWaitsForThoseThatSayNothing) {
     silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
     ASSERT_EQ(connect(silent.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
   }
-  EXPECT_EQ(Wait(SendWebRequest(nullptr, {.url = Url("/"), .seconds = 2})).body, "hello");
+  EXPECT_EQ(Wait(SendWebRequest(nullptr, {.url = Url("/"), .seconds = 5})).body, "hello");  // 64 threads: 6 s
   std::ranges::for_each(silent, close);
 }
 

@@ -26,6 +26,7 @@
 #include "shell/scenes/SceneLoader.h"
 #include "tests/LostLine.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "world/Room.h"
 
 namespace fs = std::filesystem;
@@ -75,12 +76,11 @@ TEST(Connections, WhoeverWasHuntingIsTheSameAfterEachMishap) {
 }
 
 TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
-  constexpr int abyss = 2100101;
   Session game;
-  for (int mapID : {kilnLord, moonTower, GetConquestMaps(worldClock.Date())[0][0]->id + 1, abyss}) {
+  for (int mapID : {kilnLord, moonTower, GetConquestMaps(worldClock.Date())[0][0]->id + 1, SampleWorld::abyssOfInk}) {
     SCOPED_TRACE(mapID);
     mapID == moonTower ? QuickMove::CreateRoom(*ResourceMap::Get(mapID), {.wave = 4}) : GoTo(mapID);
-    if (mapID == abyss) TapOn("ModeManagerChaos/Play");
+    if (mapID == SampleWorld::abyssOfInk) TapOn("ModeManagerChaos/Play");
     WaitForState(RoomState::PLAYING);
     const EdgeRoom& room = MyServerRoom();
     const int64_t tickets = Owned(room.run->map.ticket);
@@ -93,7 +93,8 @@ TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
     }
     WaitFor("the field", IsInField);
     ASSERT_EQ(&MyServerRoom(), &room);
-    EXPECT_NEAR(room.record->timer_until_at() - Utility::GetSystemTime(), left, 5);
+    const double passed = mapID == moonTower ? 15 : 0;  // it is ranked
+    EXPECT_NEAR(room.record->timer_until_at() - Utility::GetSystemTime(), left - passed, 5);
     EXPECT_LT(hero.hp(), hero.max_hp() * 3 / 4);
     EXPECT_EQ(Owned(room.run->map.ticket), tickets);
     WinRun();

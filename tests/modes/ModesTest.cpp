@@ -83,7 +83,7 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
 TEST(Modes, WhoLosesTheLineReadsThatTheOthersPlayOn) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
-  GoTo(2100101);
+  GoTo(abyssOfInk);
   network::JoinRoom request;
   request.set_id(MyServerRoom().record->id());
   mina.edge.Ask(request);

@@ -151,6 +151,16 @@ TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {
   calm.AskBoth();
 }
 
+TEST_F(LimitsTest, WhoHasFallenSilentMakesWayForNewcomers) {
+  LocalServers servers({.folder = folder.path});
+  Visitor choosing(servers, servers.options.worldPort);
+  std::list<Visitor> silent;
+  for (int i = 0; i < 199; i++) silent.emplace_back(servers, servers.options.worldPort).Send(network::Ping());
+  choosing.Next([](auto&) { return false; }, 8);
+  Visitor late(servers, servers.options.worldPort), later(servers, servers.options.worldPort);
+  for (Visitor* one : {&choosing, &late, &later}) one->Ask<network::Hello::Result>(network::Hello());
+}
+
 TEST_F(LimitsTest, WhoPassesByMakesWayForNewcomers) {
   LocalServers servers({.folder = folder.path});
   Guest regular(servers);

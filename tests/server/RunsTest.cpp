@@ -238,6 +238,24 @@ TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
   }
 }
 
+TEST_F(Runs, APlaceIsHeldWhereNobodyElseCanComeAndARankedClockRunsOn) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" Timer="100" MaxPlayers="4" BossID="9"/>
+    <Map ID="30" Type="RAID_GOD" Timer="100" MaxPlayers="4" BossID="9" RankingID="5"/>)");
+  for (auto [mapID, left] : {std::pair(20, 100), {30, 70}}) {
+    SCOPED_TRACE(mapID);
+    edge->Ask<JoinRoom::Result>(Make<CreateRoom>(fmt::format("map_id: {} name: 'SINGLE'", mapID)));
+    EXPECT_FALSE(Run().AwaitsLost()) << "others may still come by its id";
+    Run().Start();
+    Room().Update(4);
+    const EdgeRoom* room = &Room();
+    Room().Lose(Player());
+    AdvanceClock(30);
+    edge = EnterTown();
+    ASSERT_EQ(&Room(), room);
+    EXPECT_NEAR(Room().record->timer_until_at() - Utility::GetSystemTime(), left, 1);
+  }
+}
+
 TEST_F(Runs, WhoComesLaterPaysToo) {
   StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>
     <Map ID="20" Type="FALLEN" World="1" ScoreThreshold="1" Timer="60" Ticket="2" MaxPlayers="4" BossID="9"/>)");

@@ -12,6 +12,7 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/login/Popup_ServerInspection.h"
 #include "ui/popups/Popup_CenterLabel.h"
@@ -94,6 +95,18 @@ TEST_F(Dialogs, AQuestionBringsItsAnswerAlongAndAPlayersNameDoesNot) {
   EXPECT_EQ(alert->node->Find("Yes")->Find<Label>("Label")->Text(), "Leave");
   alert->OnOK();
   EXPECT_THAT(answers, ElementsAre("yes"));
+
+  alert = game.ShowAlert(nullptr, AlertType::YES_BUY_NO, "Raise Oil?<yes=Raise>", note);
+  EXPECT_EQ(alert->node->Find("YesBuy")->Find<Label>("Label")->Text(), "Raise");
+}
+
+TEST_F(Dialogs, APageThatOpensIsNamedAlsoBeforeTheTextsAreThere) {
+  auto before = std::exchange(platformHooks.showToast, [this](const std::string& text) { answers.push_back(text); });
+  SetTexts(LoginTexts::Find);
+  for (auto url : {"https://store.example/app?id=1", "https://"}) PlatformManager::OpenURL(url);
+  SetTexts(nullptr);
+  platformHooks.showToast = before;
+  EXPECT_THAT(answers, ElementsAre("Opening store.example/app", "Opening "));
 }
 
 TEST_F(Dialogs, AlertsAnswerOnce) {

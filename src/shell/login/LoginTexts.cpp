@@ -104,11 +104,14 @@ std::string_view LoginTexts::Downloading(std::string_view pack) { return OfPack(
 std::string_view LoginTexts::Loading(std::string_view pack) { return OfPack(pack, &PackTexts::loading); }
 
 const std::string* LoginTexts::Find(std::string_view key, bool) {
-  constexpr std::pair<std::string_view, Text> words[] = {{"Alert", {"Notice", "알림", "お知らせ", "提示", "提示"}},
-                                                         {"AlertExitGame", {"Leave the game?", "게임을 끝낼까요?"}},
-                                                         {"OK", {"OK", "확인", "OK", "确定", "確定"}},
-                                                         {"Yes", {"Yes", "예", "はい", "是", "是"}},
-                                                         {"No", {"No", "아니요", "いいえ", "否", "否"}}};
+  constexpr std::pair<std::string_view, Text> words[] = {
+      {"Alert", {"Notice", "알림", "お知らせ", "提示", "提示"}},
+      {"AlertExitGame", {"Leave the game?", "게임을 끝낼까요?"}},
+      {"OK", {"OK", "확인", "OK", "确定", "確定"}},
+      {"Yes", {"Yes", "예", "はい", "是", "是"}},
+      {"No", {"No", "아니요", "いいえ", "否", "否"}},
+      {"OpenURL", {"Opening {0}", "{0} 열기"}},
+      {"OpenURL_Failed", {"This device can't open {0}.", "{0}을(를) 열 수 없습니다."}}};
   static std::string found;
   for (auto& [word, text] : words) {
     if (word == key) return &(found = Choose(text));

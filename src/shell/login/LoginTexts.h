@@ -17,7 +17,7 @@ std::string PrepareDownloadAlert(uint64_t bytes);
 std::string_view Downloading(std::string_view pack);
 std::string_view Loading(std::string_view pack);
 
-// The words that all questions have, as a source for L
+// What questions and opened pages say, as a source for L
 const std::string* Find(std::string_view key, bool plain);
 
 // Of the notices that may come that early, which speak Korean and English

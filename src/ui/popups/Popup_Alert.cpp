@@ -125,6 +125,7 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
     auto [heading, text] = *section++;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
       btYes->node->Find<Label>("Label")->SetLiteralText(answer);  // "Release" is a key too
+      txtBuy->SetLiteralText(answer);
       btNo->node->Find<Label>("Label")->SetText("Cancel");
     }
     block->Find<Label>("Heading")->SetText(heading);

@@ -17,6 +17,7 @@
 #include "shell/scenes/PushHandlers.h"
 #include "tests/Playing.h"
 #include "units/controls/Potions.h"
+#include "world/GameContainer.h"
 
 namespace {
 
@@ -261,6 +262,10 @@ TEST(Ladder, TheMatchShowsItsScoreItsRageTimeAndWhoHoldsThePoint) {
   WaitForState(RoomState::PLAYING);
   EXPECT_EQ(TextOf(overlay + "State"), "The point is free");
   EXPECT_EQ(Sees(overlay + "Rage").opacity, 0);
+  for (MovableUnit* one : GameContainer::Get()->Units()) {
+    EdgeUnit& unit = *MyServerRoom().Find(one->ID());
+    if (unit.nature.team == Constants::TeamTag::TEAM_HOME) unit.record->set_dead(true);
+  }
   WaitFor("the point", [&] { return TextOf(overlay + "State") == "Your team holds the point"; }, 60);
   WaitFor("a lead", [] { return MyServerRoom().record->mode_variables().score() >= 40; }, 60);
   Pass(1);

@@ -14,6 +14,7 @@
 #include "features/shop/offers/OfferRules.h"
 #include "features/shop/offers/TimeSpecials.h"
 #include "features/shop/passes/PassRules.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "lobby/Scene_Lobby.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -454,13 +455,18 @@ TEST(Shop, ItsDotGoesWithTheLastFreeBlessing) {
   EXPECT_FALSE(IsFreeBuff());
 }
 
-TEST(Shop, CountsTheAdvertsOfOneDayOnTheDevice) {
+TEST(Shop, CountsTheAdvertsOfOneDayAndPlayerOnTheDevice) {
   Session game;
   const auto offer = Row<ResourceItem>("<Item ID='7' Tags='CLIENT_ITEM'/>");
   CountLocalAdvert(*offer);
   CountLocalAdvert(*offer);
   EXPECT_EQ(AdvertsWatchedToday(*offer), 2);
   SkipTime(oneDay);
+  EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
+  CountLocalAdvert(*offer);
+  SignOutAtOnce();
+  SignInAtOnce("GUEST_another");
+  WaitFor("the other account", [] { return MyPlayer::Get() != nullptr; });
   EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
 }
 

@@ -28,8 +28,10 @@ std::string Requirement(const ResourceItem& row, int level, int worldLevel, int 
   return realmLevel < row.minRealmLevel ? L("Purchase_MinRealmLevel", row.minRealmLevel) : "";
 }
 
-std::string AdvertDayKey(const ResourceItem& row) { return Utility::SFormat("AD_SHOP_DATE_{0}", row.id); }
-std::string AdvertCountKey(const ResourceItem& row) { return Utility::SFormat("AD_SHOP_{0}", row.id); }
+std::string AdvertDayKey(const ResourceItem& row) {
+  return Utility::SFormat("AD_SHOP_DATE_{0}_{1}", row.id, Me().ID());
+}
+std::string AdvertCountKey(const ResourceItem& row) { return Utility::SFormat("AD_SHOP_{0}_{1}", row.id, Me().ID()); }
 
 }  // namespace
 
