@@ -18,8 +18,8 @@ TEST_P(Balance, AFightAsksForThePlayer) {
       << "watching " << watching.seconds << " s, playing " << playing.seconds << " s";
 }
 
-constexpr int keeperOfHours = 2001052, frostback = 2000123;
-INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, blossomPath, kilnLord, keeperOfHours, frostback));
+constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101;
+INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, kilnLord, keeperOfHours, frostback, abyssOfInk));
 
 TEST(BalanceTable, HasEveryFight) {
   Session game;
