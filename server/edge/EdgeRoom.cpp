@@ -179,7 +179,7 @@ void EdgeRoom::Lose(EdgePlayer& player) {
   Leave(player);
 }
 
-bool EdgeRoom::Awaits(int64_t playerID) const { return awaited && awaited->record->player_id() == playerID; }
+int64_t EdgeRoom::AwaitedPlayer() const { return awaited ? awaited->record->player_id() : 0; }
 
 bool EdgeRoom::GoesOnWithout(int64_t playerID) const {
   return run->IsPlaying() && !run->IsOpen() && !players.empty() && games.contains(playerID);

@@ -39,7 +39,8 @@ class EdgeRoom {
   network::JoinRoom_Result Introduce(EdgePlayer& player);
   void Leave(EdgePlayer& player);
   void Lose(EdgePlayer& player);  // whose line has broken: see RoomRun::holdsPlace
-  bool Awaits(int64_t playerID) const;
+  int64_t AwaitedPlayer() const;  // 0 when the place is held for nobody
+  bool Awaits(int64_t playerID) const { return playerID != 0 && AwaitedPlayer() == playerID; }
   bool GoesOnWithout(int64_t playerID) const;  // a game that this player was in, for those who are still there
   void Refresh(EdgePlayer& player);            // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }

@@ -1,7 +1,6 @@
 #include "server/edge/EdgeRooms.h"
 
 #include <algorithm>
-#include <set>
 
 #include "net/messages/rooms.pb.h"
 #include "server/Accounts.h"
@@ -50,12 +49,17 @@ std::vector<EdgeRoom*> EdgeRooms::On(int mapID) {
   return found;
 }
 
+bool EdgeRooms::TakeLate(int64_t playerID) { return late.erase(playerID) > 0; }
+
 void EdgeRooms::Update(double seconds) {
   for (EdgeRoom& room : rooms) room.Update(seconds);
 }
 
 void EdgeRooms::EndTurn() {
   for (EdgeRoom& room : rooms) room.EndTurn();
+  for (EdgeRoom& room : rooms) {
+    if (room.IsOver() && room.AwaitedPlayer() != 0) late.insert(room.AwaitedPlayer());
+  }
   std::set<int> waiting;  // the maps of which one room stands empty: that is enough
   rooms.remove_if(
       [&](EdgeRoom& room) { return room.IsOver() || (room.IsDeserted() && !waiting.insert(room.place.mapID).second); });

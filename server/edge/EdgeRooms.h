@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <list>
+#include <set>
 #include <vector>
 
 #include "server/edge/EdgeRoom.h"
@@ -15,11 +16,13 @@ class EdgeRooms {
   EdgePlayer* FindPlayer(int64_t playerID);  // this,
   EdgeRoom* FindAwaiting(int64_t playerID);  // and this: EdgeRoom::Awaits
   std::vector<EdgeRoom*> On(int mapID);
+  bool TakeLate(int64_t playerID);  // whether a game was held for this player, but not for long enough; says so once
 
   void Update(double seconds);
   void EndTurn();
 
  private:
   std::list<EdgeRoom> rooms;
+  std::set<int64_t> late;
   int64_t lastID = 0;
 };

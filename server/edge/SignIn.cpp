@@ -16,17 +16,18 @@ namespace {
 
 constexpr int tutorialMapID = 5001;
 
-// At its entrance. Who was in a game that the others have gone on with reads so.
+// At its entrance. Who was in a game that is over, or that the others have gone on with, reads so.
 void EnterAnew(EdgePlayer& me, int mapID) {
   constexpr double introduced = 0.5;  // seconds
   const int64_t id = me.Me().Player().id();
   const bool isMissing = std::ranges::any_of(me.servers.rooms.On(me.Me().Player().public_().current_map_id()),
                                              [id](EdgeRoom* room) { return room->GoesOnWithout(id); });
+  const char* why = me.servers.rooms.TakeLate(id) ? "SentOut_TooLate" : isMissing ? "SentOut_LineLost" : nullptr;
   EdgeRoom& room = me.servers.rooms.For(mapID);
   room.Enter(me, room.place.entrance);
-  if (!isMissing) return;
-  room.After(introduced, [&rooms = me.servers.rooms, id] {
-    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, "SentOut_LineLost");
+  if (!why) return;
+  room.After(introduced, [&rooms = me.servers.rooms, id, why] {
+    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, why);
   });
 }
 

@@ -2,6 +2,7 @@
 #include "RunFixture.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceMap.h"
+#include "net/messages/notices.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
@@ -254,6 +255,11 @@ TEST_F(Runs, APlaceIsHeldWhereNobodyElseCanComeAndARankedClockRunsOn) {
     ASSERT_EQ(&Room(), room);
     EXPECT_NEAR(Room().record->timer_until_at() - Utility::GetSystemTime(), left, 1);
   }
+  Room().Lose(Player());
+  AdvanceClock(601);
+  servers->Turn();
+  edge = EnterTown();
+  EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_TooLate");
 }
 
 TEST_F(Runs, WhoComesLaterPaysToo) {
