@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
+#include "engine/stage/Stage.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"
@@ -125,7 +126,8 @@ void Popup_WeaponInfo::Refresh() {
   panelDescs->Show(weapon);
   SetButtons();
   const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
-  anim->node->SetHeight((hasOptions ? 320 : 500) + (hasRoom ? 250 : 0));
+  const bool isLow = hasOptions || TheScreen().IsLandscape();            // the stats need the height
+  anim->node->SetHeight((isLow ? 320 : 500) + (hasRoom ? 250 : 0));
   cell->node->SetScale(hasRoom ? 1.7f : 1.5f);
 }
 
