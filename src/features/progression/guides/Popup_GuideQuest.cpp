@@ -4,8 +4,10 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/BringIntoView.h"
 #include "engine/elements/Bar.h"
 #include "engine/figures/Particles.h"
+#include "engine/frame/Routine.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "platform/InAppReviewManager.h"
@@ -125,6 +127,7 @@ class Popup_GuideQuest : public UIPopup {
 
   int category = 0;
   int page = 0;           // among the main quests
+  int shownLevel = 0;     // its next step has been scrolled to
   bool isChosen = false;  // by the arrows; else it is the first one whose reward is not taken
 };
 REGISTER(Popup_GuideQuest)
@@ -156,7 +159,13 @@ void Popup_GuideQuest::Refresh() {
   txtGuideLevel->SetText(L("Popup_GuideQuest_Chapter", level));
   ShowLamps(quests, mains);
   cellMain->Show(*mains[page]);
-  gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) { cell.Get<Cell_GuideQuest>()->Show(*one); });
+  const auto next = std::ranges::find_if(steps, isOpen);
+  const bool isNewPage = std::exchange(shownLevel, level) != level;
+  gameObjectGenerator->Initialize(steps, [&](const Quest* one, Node& cell) {
+    cell.Get<Cell_GuideQuest>()->Show(*one);
+    if (isNewPage && next != steps.end() && one == *next)
+      AfterFrames(this, 1, [step = Ref(&cell)] { BringIntoView(*step); });
+  });
 }
 
 // One for each chapter, or for those around the page.
