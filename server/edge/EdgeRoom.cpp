@@ -165,7 +165,7 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   network::PlayerLeft left;
   left.set_player_id(account.player().id());
   Tell(left);
-  if (!isAwaited) Guard("room", "a departure", [&] { run->Left(player); });
+  if (!isAwaited) Guard("room", "a departure", [&] { run->HandleLeft(player); });
   if (record->master_player_id() != left.player_id()) return;
   record->set_master_player_id(players.empty() ? 0 : players[0]->Me().Player().id());
   UpdateRoom();

@@ -102,7 +102,7 @@ void RoomRun::Admit(EdgePlayer& player) {
 void RoomRun::HandleEntered(EdgePlayer& player) {
   if (isGame && record.state() != RoomState::IDLE) Pay(player.Me(), Price());
   Entered(player);
-  StrengthenBoss(int(room.Players().size()) + 1);
+  MatchBoss(int(room.Players().size()) + 1);
   if (startsByItself && room.Players().empty()) room.After(arriveIn, [this] { Start(); });
 }
 
@@ -123,6 +123,11 @@ void RoomRun::HandleReturned(EdgePlayer& player, double secondsAway) {
   }
   Returned(player);
   if (record.state() == RoomState::ENDED) ShowEnd();
+}
+
+void RoomRun::HandleLeft(EdgePlayer& player) {
+  Left(player);
+  MatchBoss(int(room.Players().size()));
 }
 
 void RoomRun::Start() {
@@ -217,19 +222,19 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
   bossStrength = 1;
   record.set_boss_unit_id(unitID);
   record.set_boss_max_hp(boss.record->max_hp());
-  StrengthenBoss(int(room.Players().size()));
+  MatchBoss(int(room.Players().size()));
   return &boss;
 }
 
-void RoomRun::StrengthenBoss(int fighters) {
+void RoomRun::MatchBoss(int fighters) {
   EdgeUnit* boss = room.Find(bossID);
   const float forEach = GameData::Get().GetFloat("PartyBossHealthPercent", 100) / 100;
-  const float strength = forEach * float(std::max(fighters, leastFighters));
-  if (!boss || strength <= bossStrength) return;
-  const int64_t before = boss->record->max_hp();
+  const float strength = std::max(1.0f, forEach * float(std::max(fighters, leastFighters)));
+  if (!boss || boss->record->dead() || strength == bossStrength) return;
+  const double left = double(boss->record->hp()) / double(boss->record->max_hp());
   boss->stats[size_t(UnitStat::HP)] *= strength / std::exchange(bossStrength, strength);
   boss->TakeStats();
-  boss->record->set_hp(boss->record->hp() + boss->record->max_hp() - before);
+  boss->record->set_hp(std::max<int64_t>(1, std::llround(left * double(boss->record->max_hp()))));
   room.UpdateUnit(*boss);
   record.set_boss_max_hp(boss->record->max_hp());
 }

@@ -47,7 +47,7 @@ class RoomRun {
   bool goesOnAlone = false;   // or goes on meanwhile
   bool playsAgain;            // after the end it waits for the next start, as rooms for several do
   double getReady = 3;        // seconds from the start to the play
-  int leastFighters = 1;      // the boss is as strong as for so many, or for those who have come if they are more
+  int leastFighters = 1;      // the boss is as strong as for so many, or for those who are there if they are more
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
@@ -98,6 +98,7 @@ class RoomRun {
   bool AwaitsLost() const;  // a player whose line breaks now: see holdsPlace
   void HandleEntered(EdgePlayer& player);
   void HandleReturned(EdgePlayer& player, double secondsAway);
+  void HandleLeft(EdgePlayer& player);
   void HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage);
   void HandleDeath(EdgeUnit& attacker, EdgeUnit& dead);
   void Update();
@@ -112,7 +113,7 @@ class RoomRun {
   EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;
   void TellChanges();
 
-  void StrengthenBoss(int fighters);
+  void MatchBoss(int fighters);
 
   double beganAt = 0;
   double endShownAt = 0;  // as EdgeRoom::time

@@ -11,15 +11,19 @@
 
 class Balance : public testing::TestWithParam<int> {};
 
-TEST_P(Balance, AFightAsksForThePlayer) {
-  const Bout bout{GetParam()};
+class BalanceOfModes : public Balance {};  // a process of its own
+
+void ExpectBalance(const Bout& bout) {
   const Fought watching = Watch(bout), playing = PlayWell(bout);
   EXPECT_EQ(Imbalance(bout, watching, playing), "")
       << "watching " << watching.seconds << " s, playing " << playing.seconds << " s";
 }
+TEST_P(Balance, AFightAsksForThePlayer) { ExpectBalance({GetParam()}); }
+TEST_P(BalanceOfModes, AFightAsksForThePlayer) { ExpectBalance({GetParam()}); }
 
 constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101;
-INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, kilnLord, keeperOfHours, frostback, abyssOfInk));
+INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, kilnLord, keeperOfHours));
+INSTANTIATE_TEST_SUITE_P(Some, BalanceOfModes, testing::Values(frostback, abyssOfInk));
 
 TEST(BalanceTable, HasEveryFight) {
   Session game;

@@ -262,7 +262,7 @@ TEST_F(Runs, APlaceIsHeldWhereNobodyElseCanComeAndARankedClockRunsOn) {
   EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_TooLate");
 }
 
-TEST_F(Runs, WhoComesLaterPaysToo) {
+TEST_F(Runs, WhoComesLaterPaysTooAndTheBossIsAsStrongAsThoseWhoAreThere) {
   StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>
     <Map ID="20" Type="FALLEN" World="1" ScoreThreshold="1" Timer="60" Ticket="2" MaxPlayers="4" BossID="9"/>)");
   Account& late = servers->accounts.Create("late", 1);
@@ -271,9 +271,16 @@ TEST_F(Runs, WhoComesLaterPaysToo) {
   CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, 1, 10});
   StopClock(wednesday + 31);
   Play(20);
+  const network::TUnit& boss = *Room().Find(Run().bossID)->record;
+  const int64_t alone = boss.max_hp();
+  Run().AllFell();
+  EXPECT_TRUE(Run().IsPlaying()) << "others are on their way";
   latesEdge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
   EXPECT_EQ(Room().Players().size(), 2u);
   EXPECT_EQ(std::pair(Count(ticket), CountOf(late, ticket)), std::pair(2L, 2L));
+  EXPECT_EQ(std::pair(boss.hp(), boss.max_hp()), std::pair(2 * alone, 2 * alone));
+  Room().Leave(*servers->rooms.FindPlayer(late.Player().id()));
+  EXPECT_EQ(std::pair(boss.hp(), boss.max_hp()), std::pair(alone, alone));
 }
 
 }  // namespace

@@ -93,6 +93,7 @@ class Fallen final : public RoomRun {
     RoomRun::Admit(player);
   }
 
+  void AllFell() override {}  // others are still on their way
   void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) override {
     if (by && target.ID() == bossID) AddScore(*by, Saturate<int>(double(damage)));
   }

@@ -11,6 +11,7 @@
 #include <map>
 #include <memory>
 #include <sstream>
+#include <stdexcept>
 #include <system_error>
 
 #include "data/ResourceMap.h"
@@ -81,10 +82,14 @@ std::string LineOf(const Bout& bout, size_t place) try {
 }  // namespace
 
 int WriteBalance(const std::vector<std::string>& only, int atOnce) {
+  auto check = [](int result) {
+    if (result < 0) throw std::system_error(errno, std::generic_category(), "balance");
+    return result;
+  };
   int ends[2];
-  if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "balance");
+  check(pipe(ends));
   for (int worker = 0; worker < atOnce; worker++) {
-    if (fork() == 0) FightSome(worker, atOnce, only, ends[1]);
+    if (check(fork()) == 0) FightSome(worker, atOnce, only, ends[1]);
   }
   close(ends[1]);
 
@@ -100,7 +105,8 @@ int WriteBalance(const std::vector<std::string>& only, int atOnce) {
     isBalanced &= problem.empty();
     rows[std::stoi(place)] = {heading, row + '\n'};
   }
-  while (wait(nullptr) > 0) {
+  for (int status = 0; wait(&status) > 0;) {
+    if (status != 0) throw std::runtime_error("balance: a worker has died, and its rows are missing");
   }
   if (!only.empty()) return !isBalanced;
 

@@ -21,7 +21,7 @@ void Panel_ModeManagerCommon::Refresh() {
 void Panel_ModeManagerCommon::RefreshButtons() {
   const int state = State();
   const bool mayStart = IsMaster() && state == RoomState::IDLE, isWaiting = state < RoomState::PLAYING;
-  objRespawn->SetActive(resMap->respawnCnt.Count() > 0);
+  objRespawn->SetActive(GetRespawnsAllowed() > 0);
   objScore->SetActive(resMap->ContainsTag(Tag::DISPLAY_SCORE));
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
@@ -36,7 +36,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
 
 void Panel_ModeManagerCommon::RefreshModeVariables() {
   const network::TPlayer& me = Room::Get()->Me();
-  txtRespawn->SetText(GetRespawnText(GetRespawnsAllowed()));
+  txtRespawn->SetText(GetRespawnText(GetRespawnsAllowed(), true));
   txtScore->SetText(me.has_game() ? std::to_string(me.game().score()) : "");
 }
 

@@ -44,7 +44,7 @@ TEST(Book, AFoldGetsAllItsCellsAlsoWhenItClosesMeanwhile) {
   Node* cells = fold->node->Find("Cells");
   cells->Add("Cell");
   std::set<int> filled;
-  fold->SetCells(fold, 30, [&](int i, Node&) { filled.insert(i); });
+  fold->SetCells(fold->btHeader.Get(), 30, [&](int i, Node&) { filled.insert(i); });
   fold->SetOpen(true);
   fold->SetOpen(false);
   game.Frame();
