@@ -98,6 +98,7 @@ TEST_F(ObjectTest, ARefSeesTheEndAtOnceAndReachesTheObjectUntilTheFrameEnds) {
   EXPECT_THROW(bell->tone.clear(), std::logic_error);
   EXPECT_EQ(memory->tone, "low") << "who keeps an object may still use its memory";
   EXPECT_FALSE(memory->Alive());
+  EXPECT_FALSE(Ref(memory)) << "nor does a new one find it alive";
 }
 
 TEST_F(ObjectTest, ACloneOfALiveSubtreePointsIntoItself) {

@@ -51,10 +51,11 @@ class Ref {
   Ref(std::nullptr_t) {}
   template <class U>
     requires std::is_convertible_v<U*, T*>
-  Ref(U* object) : pointer(object) {
-    if (!object) return;
-    const Object& base = *object;
-    slot = base.slot;
+  Ref(U* object) {
+    const Object* base = object;
+    if (!base || base->vanished) return;  // its slot already counts for the next object
+    pointer = object;
+    slot = base->slot;
     life = Object::lives[slot] & ~1u;
   }
   template <class U>
