@@ -226,6 +226,20 @@ TEST(GuideQuests, OpenAtTheFirstChapterThatIsNotOverAndTheArrowsStep) {
   EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
 }
 
+TEST(GuideQuests, OpenWhereAStepOfAFormerChapterWaitsForItsReward) {
+  Session game({.as = "beginner"});
+  for (int chapter : {1000, 3000020, 3000030, 1041}) {
+    AchievementOf(MyAccount(), chapter).set_state(GoalState::GOT_REWARD);
+  }
+  AchievementOf(MyAccount(), 3000041).set_state(GoalState::COMPLETED);
+  Pass(0.2);
+  OpenLink("Popup_GuideQuest");
+  Sees("Popup_GuideQuest/~Chapter 4");
+  TapOn("Steps/Step~Foldwings/Collect");
+  PressBack();
+  Sees("Popup_GuideQuest/~Chapter 5");
+}
+
 TEST(GuideQuests, EndWithTheStoresQuestion) {
   Session game({.as = "beginner"});
   for (int chapter : {1000, 3000020, 3000030, 1041, 3000060, 3000050, 3000070}) {

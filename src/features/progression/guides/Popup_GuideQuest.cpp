@@ -128,7 +128,7 @@ class Popup_GuideQuest : public UIPopup {
   int category = 0;
   int page = 0;           // among the main quests
   int shownLevel = 0;     // its next step has been scrolled to
-  bool isChosen = false;  // by the arrows; else it is the first one whose reward is not taken
+  bool isChosen = false;  // by the arrows; else it is the first that is not over or has a reward waiting
 };
 REGISTER(Popup_GuideQuest)
 
@@ -144,7 +144,11 @@ void Popup_GuideQuest::Refresh() {
   if (mains.empty()) return;
 
   auto isOpen = [me](const Quest* one) { return !me->IsAchievementGotReward(one->id); };
-  if (!isChosen) page = int(std::ranges::find_if(mains, isOpen) - mains.begin());
+  auto isWanted = [&](const Quest* main) {
+    auto waits = [&](const Quest* one) { return one->group == main->group && me->IsAchievementCompleted(one->id); };
+    return isOpen(main) || std::ranges::any_of(quests, waits);
+  };
+  if (!isChosen) page = int(std::ranges::find_if(mains, isWanted) - mains.begin());
   page = std::clamp(page, 0, int(mains.size()) - 1);
   const int level = mains[page]->group;
   bool waitsBefore = false, waitsAfter = false;
