@@ -44,7 +44,7 @@ class EdgeRoom {
   bool GoesOnWithout(int64_t playerID) const;  // a game that this player was in, for those who are still there
   void Refresh(EdgePlayer& player);            // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
-  bool IsFull() const { return players.size() >= size_t(place.maxPlayers); }
+  bool IsFull() const { return players.size() + (awaited ? 1 : 0) >= size_t(place.maxPlayers); }
   bool IsDeserted() const { return players.empty() && !awaited; }  // nobody is here or comes back
   bool IsOver() const;  // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.

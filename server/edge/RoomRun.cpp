@@ -108,7 +108,7 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
 
 // Nobody else can come, and there is something left to play or to see.
 bool RoomRun::AwaitsLost() const {
-  const bool isAlone = room.Players().size() == 1 && !IsOpen();
+  const bool isAlone = room.Players().size() == 1 && (map.maxPlayers == 1 || !IsOpen());
   if (!isGame || !holdsPlace || !isAlone) return false;
   if (record.state() <= RoomState::PLAYING) return true;
   return !playsAgain && (record.state() != RoomState::ENDED || room.time < endShownAt + lineIsMissed);
