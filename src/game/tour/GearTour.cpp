@@ -173,7 +173,8 @@ ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
   TapOn("Pieces/Slot#" + std::to_string(piece->slot() + 1));
   TakePicture("dropped-piece");
   TapOn("StatPage/Equip");
-  WaitFor("more power", [&] { return IsWorn(*piece) && playState.power > power; });
+  WaitFor("it to be worn", [&] { return IsWorn(*piece); });
+  Expect(playState.power >= power, "no power is lost");  // some pieces only find more coins
 }
 
 ROAD(GearOptions, .as = smith) {

@@ -70,7 +70,7 @@ ROAD(Missions, .as = "beginner") {
   TapOn("TabPromote");
   TakePicture("promotion");
   TapOn("Accept");
-  Sees("Card/~under way");
+  Sees("Card/~" + L("Popup_Mission_Title_Doing_F", ""));
   CloseScreens();
   GoTo(reedBank);
   TakePicture("pinned");
