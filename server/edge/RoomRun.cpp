@@ -149,6 +149,7 @@ void RoomRun::TakePrice() {
 void RoomRun::Play() {
   beganAt = Utility::GetSystemTime();
   bossDamage = 0;
+  bossShare = 0;
   hasAllFallen = false;
   record.set_state(RoomState::PLAYING);
   record.set_winner_team_tag(Constants::TeamTag::NONE);
@@ -219,6 +220,7 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
   EdgeUnit& boss = Spawn(unitID, room.place.Entrance("Boss"), level);
   bossID = boss.ID();
   bossDamage = 0;
+  bossShare = 0;
   bossStrength = 1;
   record.set_boss_unit_id(unitID);
   record.set_boss_max_hp(boss.record->max_hp());
@@ -254,7 +256,10 @@ EdgePlayer* RoomRun::PlayerBehind(const EdgeUnit& unit) const {
 void RoomRun::HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage) {
   if (!isGame || !IsPlaying()) return;
   EdgePlayer* by = PlayerBehind(attacker);
-  if (target.ID() == bossID) bossDamage += damage;
+  if (target.ID() == bossID) {
+    bossDamage += damage;
+    bossShare += Ratio(double(damage), double(record.boss_max_hp()));
+  }
   if (by && (bossID == 0 || target.ID() == bossID)) room.GameOf(*by).set_damage(room.GameOf(*by).damage() + damage);
   Damaged(target, by, damage);
 }
@@ -347,7 +352,7 @@ int RoomRun::Result() {
     case Best::WIN:
       return HasWon();
     case Best::PERCENT:
-      return HasWon() ? 100 : int(std::min<int64_t>(Ratio(100 * bossDamage, record.boss_max_hp()), 99));
+      return HasWon() ? 100 : int(std::min(100 * bossShare, 99.0));
     default:
       return std::max(record.wave() - 1, 0);
   }

@@ -118,6 +118,7 @@ class RoomRun {
   double beganAt = 0;
   double endShownAt = 0;  // as EdgeRoom::time
   int64_t bossDamage = 0;
+  double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
   float bossStrength = 1;  // of one that is for one player alone
   bool hasAllFallen = false;
   std::string toldRecord, toldVariables;

@@ -35,6 +35,13 @@ void DefeatMonsters(int count) {
   Pass(0.5);
 }
 
+void MeetInTheAbyss(Company& other) {
+  GoTo(abyssOfInk);
+  network::JoinRoom request;
+  request.set_id(MyServerRoom().record->id());
+  EXPECT_EQ(other.edge.Ask(request).status(), StatusCode::SUCCESS);
+}
+
 TEST(Modes, EntryWindowsOpenAtTheirHours) {
   constexpr double day = 20'000 * oneDay;
   const struct {
@@ -68,10 +75,7 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
-  GoTo(abyssOfInk);
-  network::JoinRoom request;
-  request.set_id(MyServerRoom().record->id());
-  ASSERT_EQ(mina.edge.Ask(request).status(), StatusCode::SUCCESS);
+  MeetInTheAbyss(mina);
   Sees("ModeManagerChaos/Idle/~Players 2");
   TapOn("ModeManagerChaos/Play");
   WaitForState(RoomState::PLAYING);
@@ -83,10 +87,7 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
 TEST(Modes, WhoLosesTheLineReadsThatTheOthersPlayOn) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
-  GoTo(abyssOfInk);
-  network::JoinRoom request;
-  request.set_id(MyServerRoom().record->id());
-  mina.edge.Ask(request);
+  MeetInTheAbyss(mina);
   TapOn("ModeManagerChaos/Play");
   WaitForState(RoomState::PLAYING);
   EdgeClient::Get().Close();

@@ -279,7 +279,9 @@ TEST_F(Runs, WhoComesLaterPaysTooAndTheBossIsAsStrongAsThoseWhoAreThere) {
   EXPECT_EQ(Room().Players().size(), 2u);
   EXPECT_EQ(std::pair(Count(ticket), CountOf(late, ticket)), std::pair(2L, 2L));
   EXPECT_EQ(std::pair(boss.hp(), boss.max_hp()), std::pair(2 * alone, 2 * alone));
+  Run().HandleHit(Player().Unit(), *Room().Find(Run().bossID), alone);
   Room().Leave(*servers->rooms.FindPlayer(late.Player().id()));
+  EXPECT_EQ(Run().Result(), 50) << "as much as before";
   EXPECT_EQ(std::pair(boss.hp(), boss.max_hp()), std::pair(alone, alone));
 }
 
