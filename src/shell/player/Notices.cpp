@@ -66,7 +66,9 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
 }
 
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
-  return IsOpen(player, item) && !item.autoReward && MayAttend(player, item);
+  const bool isTheirs = item.initialOpen || player.GetItemCount(item.id) > 0;
+  if (!isTheirs || !IsOpen(player, item) || item.autoReward) return false;
+  return MayAttend(player, item) ? Answer(true) : Answer();  // its screen may hold more than the day
 }
 
 // The rewards that pets gather while the player is away are full after some time.
