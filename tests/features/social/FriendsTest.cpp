@@ -61,6 +61,7 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   EXPECT_FALSE(hasBadge());
   mina.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
+  Sees("Popup_Toast/~Mina would like to be friends");
   OpenLink("Popup_Friends");
   TapOn("TabRequests");
   TapOn("Cell~Mina/Remove");
