@@ -37,7 +37,8 @@ void FieldTaps::Update() {
     lastTouchAt = Time().utc;
     if (touch.touched || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
-    if (Time().real - touch.since < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+    const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
+    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
   }
 }
 
