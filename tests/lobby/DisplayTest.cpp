@@ -1,3 +1,4 @@
+#include "engine/input/PushInput.h"
 #include "engine/controls/Button.h"
 #include "engine/figures/Particles.h"
 #include "engine/stage/Drawable.h"
@@ -211,6 +212,13 @@ TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {
     for (const network::TUnit& unit : {weak, strong}) inspector.Show(unit, false);
     EXPECT_EQ(TextOf("UnitInspector/Target"), near.resUnit->name);
   }
+}
+
+TEST(LobbyDisplay, WhoSellsTeaAnswersATapFromAfar) {
+  constexpr int teaKeeper = 1001;
+  Session game;
+  PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(teaKeeper)->position + Vec2{0, 1}));
+  Sees("Popup_Dialog2");
 }
 
 TEST(LobbyDisplay, FoldsItsNewsWhereOneFights) {
