@@ -1,6 +1,6 @@
-#include "engine/input/PushInput.h"
 #include "engine/controls/Button.h"
 #include "engine/figures/Particles.h"
+#include "engine/input/PushInput.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
@@ -214,11 +214,15 @@ TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {
   }
 }
 
-TEST(LobbyDisplay, WhoSellsTeaAnswersATapFromAfar) {
-  constexpr int teaKeeper = 1001;
+TEST(LobbyDisplay, TownspeopleAnswerATapFromAfar) {
+  constexpr int teaKeeper = 1001, lampMaker = 1002;
   Session game;
-  PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(teaKeeper)->position + Vec2{0, 1}));
-  Sees("Popup_Dialog2");
+  for (auto [person, screen] : {std::pair{teaKeeper, "Popup_Dialog2"}, {lampMaker, "Popup_Mission"}}) {
+    PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, 1}));
+    Sees(screen);
+    CloseScreens();
+    Pass(1.5);
+  }
 }
 
 TEST(LobbyDisplay, FoldsItsNewsWhereOneFights) {
