@@ -47,6 +47,7 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   Pass(replyTimeOut);
   TapOn("Cell~Pebble/Add");
   Sees("Cell~Pebble/Chat");
+  Sees("~You and Pebble are friends now.");
 
   TapOn("Cell~Pebble/More");
   TapOn("Popup_PlayerMenu/RemoveFriend");
@@ -185,14 +186,22 @@ TEST(Profile, TheOwnLeadsToEmblemsAndWardrobeAndIsLoadedAnew) {
   }
 }
 
-TEST(PlayerMenu, OneFromTheFieldGoesByItself) {
-  Session game;
-  Company mina("Mina");
-  StandBesideMe(mina);
-  TapOnPlayer(mina.ID());
-  Sees("Popup_PlayerMenu/AddFriend");
-  Pass(5.5);
-  EXPECT_EQ(CountShown("Popup_PlayerMenu"), 0);
+TEST(PlayerMenu, GoesByItselfWhereMonstersAre) {
+  for (auto [map, left] : {std::pair{townMapID, 1}, {reedBank, 0}}) {
+    Session game({.map = map});
+    GameManager::Get().autoMode.Set(false);
+    Company mina("Mina");
+    mina.GoTo(map);
+    StandBesideMe(mina);
+    TapOnPlayer(mina.ID());
+    TapOn("Popup_PlayerMenu/AddFriend");
+    TapOn("Popup_Alert/Yes");
+    Sees("~Mina has your request now.");
+    TapOnPlayer(mina.ID());
+    Sees("Popup_PlayerMenu/BlockPlayer");
+    Pass(5.5);
+    EXPECT_EQ(CountShown("Popup_PlayerMenu"), left);
+  }
 }
 
 TEST(PlayerMenu, OpensThoughTheFrameOfTheTapIsLong) {
