@@ -14,6 +14,9 @@
 #include "units/body/Mission_NPC.h"
 #include "units/effects/FieldEffects.h"
 #include "world/FieldLayers.h"
+#include "world/GameContainer.h"
+#include "world/MapNavigator.h"
+#include "world/MapRoot2.h"
 #include "world/Room.h"
 
 namespace {
@@ -24,6 +27,8 @@ std::vector<FoundShape> UnitsAt(Vec2 place) {
   return found;
 }
 
+bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
+
 }  // namespace
 
 void FieldTaps::Update() {
@@ -32,7 +37,8 @@ void FieldTaps::Update() {
     lastTouchAt = Time().utc;
     if (touch.touched || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
-    if (Time().real - touch.since < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+    const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
+    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
   }
 }
 
@@ -44,11 +50,15 @@ void FieldTaps::Tap(const Touch& touch) {
     auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
     if (unit && Open(*unit)) return;
   }
+  if (!IsInTown() || !GameContainer::Get() || !GameContainer::Get()->mapRoot) return;
+  for (MapNavigator* sign : GameContainer::Get()->mapRoot->node->AllInChildren<MapNavigator>()) {
+    if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
+  }
 }
 
 bool FieldTaps::Open(const MovableUnit& unit) {
   const ResourceMap* map = playState.map;
-  bool isPeaceful = map && (map->type == MapType::LOBBY || map->IsHuntable());
+  const bool isPeaceful = IsInTown() || (map && map->IsHuntable());
   if (unit.isLocalPlayer) {
     if (GameManager::Get().emotionAvailable.Get()) OpenScreen("Popup_SayEmotion");
     return true;
@@ -60,7 +70,12 @@ bool FieldTaps::Open(const MovableUnit& unit) {
     OpenScreen(fmt::format("Popup_PlayerMenu:{}:FIELD", player));
     return true;
   }
-  bool givesMissions = map && map->type == MapType::LOBBY && unit.node->GetInChildren<Mission_NPC>();
-  if (givesMissions) OpenScreen("Popup_Mission");
-  return givesMissions;
+  if (!IsInTown()) return false;
+  if (unit.node->GetInChildren<Mission_NPC>()) {
+    OpenScreen("Popup_Mission");
+    return true;
+  }
+  MapNavigator* talk = unit.node->GetInChildren<MapNavigator>();
+  if (talk) talk->OnTapFromAfar();
+  return talk;
 }

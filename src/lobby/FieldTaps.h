@@ -3,7 +3,7 @@
 
 class MovableUnit;
 
-// Short taps on the field: a sign shows where, and players and givers of missions open their screens.
+// Short taps on the field: a mark shows where. Players open their menu; in town people and signs answer from afar.
 class FieldTaps {
  public:
   void Update();  // each frame

@@ -1,7 +1,9 @@
 // Friends, requests and blocks; whom a player may find; honour, reports and invitations.
+#include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
@@ -73,6 +75,15 @@ void PushLists(Account& account) {
   if (account.client) account.client->Send(ListsOf(account));
 }
 
+// In passing, with the other's name where the text has room for it
+void Tell(Account& account, const char* textKey, Account& other) {
+  if (!account.client) return;
+  network::ShowToast toast;
+  toast.set_text(Utility::SFormat(WordsFor(&account, textKey), EscapeTags(other.Player().public_().name())));
+  toast.set_duration(2);
+  account.client->Send(toast);
+}
+
 // Friendship and requests, both ways.
 void Part(Account& one, Account& other) {
   for (auto [side, id] : {std::pair{&Known(one), IDOf(other)}, {&Known(other), IDOf(one)}}) {
@@ -102,12 +113,18 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
       GameData::Get().GetInt("MaxFriends", INT_MAX)) {
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
   }
+  const bool isNews = !AreFriends(me, other) && !Has(Known(me).followings(), IDOf(other));
   AskToBeFriends(me, other);
   if (IsResident(other)) AskToBeFriends(other, me);
-  if (!AreFriends(me, other)) {
+  const bool areFriends = AreFriends(me, other);
+  if (!areFriends) {
     network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
     badge.set_count(1);
     badge.set_param1(1);
+  }
+  if (isNews) {
+    Tell(me, areFriends ? "Social_Befriended" : "Social_Asked", other);
+    Tell(other, areFriends ? "Social_Befriended" : "Social_Asks", me);
   }
   PushLists(other);
   return {};
@@ -191,10 +208,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_created_at(ServerSeconds());
   invitation.set_map_id(there->room->record->map_id());
   other.client->Send(invitation);
-  network::ShowToast sent;
-  sent.set_text(WordsFor(&me, "Social_Invited"));
-  sent.set_duration(1);
-  player.Send(sent);
+  Tell(me, "Social_Invited", other);
   return {};
 }
 

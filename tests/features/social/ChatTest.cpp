@@ -89,6 +89,7 @@ TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   Session game;
   Company mina("Mina");
   Befriend(mina);
+  SeesNoMore("Popup_Toast");  // about the friendship
   const int64_t direct = JoinDirectChat(mina);
   Write(mina, direct, "<b>Psst");
   EXPECT_EQ(Sees("Popup_Toast/Text").Get<Label>()->Words().LetterCount(), std::string("Mina: <b>Psst").size());
