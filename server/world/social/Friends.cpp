@@ -75,15 +75,6 @@ void PushLists(Account& account) {
   if (account.client) account.client->Send(ListsOf(account));
 }
 
-// In passing, with the other's name where the text has room for it
-void Tell(Account& account, const char* textKey, Account& other) {
-  if (!account.client) return;
-  network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(&account, textKey), EscapeTags(other.Player().public_().name())));
-  toast.set_duration(2);
-  account.client->Send(toast);
-}
-
 // Friendship and requests, both ways.
 void Part(Account& one, Account& other) {
   for (auto [side, id] : {std::pair{&Known(one), IDOf(other)}, {&Known(other), IDOf(one)}}) {
@@ -123,8 +114,8 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
     badge.set_param1(1);
   }
   if (isNews) {
-    Tell(me, areFriends ? "Social_Befriended" : "Social_Asked", other);
-    Tell(other, areFriends ? "Social_Befriended" : "Social_Asks", me);
+    TellOf(other, me, areFriends ? "Social_Befriended" : "Social_Asked");
+    TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
   }
   PushLists(other);
   return {};
@@ -208,7 +199,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_created_at(ServerSeconds());
   invitation.set_map_id(there->room->record->map_id());
   other.client->Send(invitation);
-  Tell(me, "Social_Invited", other);
+  TellOf(other, me, "Social_Invited");
   return {};
 }
 
@@ -263,6 +254,14 @@ bool AreClanMates(Account& one, Account& other) {
 }
 
 bool HasBlocked(Account& one, int64_t playerID) { return Has(Known(one).blocked(), playerID); }
+
+void TellOf(Account& other, Account& reader, const char* textKey) {
+  if (!reader.client) return;
+  network::ShowToast toast;
+  toast.set_text(Utility::SFormat(WordsFor(&reader, textKey), EscapeTags(other.Player().public_().name())));
+  toast.set_duration(2);
+  reader.client->Send(toast);
+}
 
 void AskToBeFriends(Account& asker, Account& other) {
   if (AreFriends(asker, other)) return;

@@ -191,9 +191,6 @@ TEST(Chat, TellsOfClanLinesUnlessThatIsSwitchedOff) {
   Session game;
   Company mina("Mina");
   JoinOneClan(mina);
-  TapOn("Chat/Closed");
-  TapOn("TabClan");
-  TapOn("TabRoom");
   network::JoinChat join;
   join.set_clan_id(MyPlayer::Get()->Public().clan_id());
   const int64_t chatID = mina.world.Ask(join).chat().id();
@@ -218,8 +215,8 @@ TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {
   Write(spy, byID.chat_id(), "Let me in");
   EXPECT_TRUE(mina.world.Heard<network::WriteChat>().empty());
 
-  AnnounceInClan(TheServers().accounts, byClan.clan_id(), "Mina has joined.");
-  EXPECT_EQ(mina.world.Ask(byClan).messages(0).text(), "Mina has joined.");
+  AnnounceInClan(TheServers().accounts, byClan.clan_id(), "Clan_Joined_F", "<b>Mina");
+  EXPECT_EQ(mina.world.Ask(byClan).messages(0).text(), EscapeTags("<b>Mina") + " has joined the clan.");
 }
 
 TEST(Chat, TheChannelGoesOnAfterTheServersWereAway) {
