@@ -29,6 +29,7 @@ class SkeletonPlayer : public Drawable {
   const Skeleton* Data() const { return skeleton; }
   // Stands as the other figure does at this moment, and looks like it.
   void CopyPose(const SkeletonPlayer& other);
+  bool HasPictures() const;  // false while they are being unpacked, and nothing is seen of it
 
   // --- motions
   bool Has(std::string_view motion) const { return skeleton && skeleton->FindMotion(motion); }

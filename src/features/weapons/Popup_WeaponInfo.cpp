@@ -47,12 +47,12 @@ class Popup_WeaponInfo : public WeaponScreen {
 
   void OnWeaponType() { Open("Popup_ElementInfo"); }
   void OnLevelUp();
-  void OnUpgrade();
+  void OnUpgrade() { Open("Popup_WeaponUpgrade"); }
   void OnAwaken();
   void OnAwakenBlocked();
   Routine ShowAwakened(int stageBefore);
   void OnUltimateLevelUp();
-  void OnDecompose();
+  void OnDecompose() { Open("Popup_DecomposeWeapon"); }
   void OnGymLevel(int by);
   void OnEquip();
   void PlayFXLevelUp(std::string_view clip);
@@ -176,6 +176,8 @@ void Popup_WeaponInfo::SetButtons() {
   goGrowth->SetActive(canGrow);
   btDecompose->node->SetActive(canGrow && grade >= decomposeGrade &&
                                (grade != awakenGrade || isUltimate || weapon->level() >= row->maxLevel));
+  const bool mayDecompose = grade != decomposeGrade || MyPlayer::Get()->IsNormalWeaponMaster();
+  btDecompose->GetInteractor().Update(mayDecompose, "Popup_WeaponInfo_DivineDecomposeBlocked").Apply();
   btLevelUp->node->SetActive(!isUltimate);
   btUpgrade->node->SetActive(grade < decomposeGrade || grade > awakenGrade);
   btAwaken->node->SetActive(grade >= awakenGrade);
@@ -215,7 +217,10 @@ void Popup_WeaponInfo::SetLevelUpButton() {
 
 void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
-  btUpgrade->SetInteractable(isUpgradable);
+  btUpgrade->GetInteractor()
+      .Update(isUpgradable)
+      .Update(!isUpgradable || weapon->level() >= row->maxLevel, "Popup_WeaponInfo_AlertMaxLevel")
+      .Apply();
   ShowCount(*btUpgrade, row,
             isUpgradable ? ShareText(weapon->count(), row->upgradeCount) : AmountText(weapon->count()));
 }
@@ -259,11 +264,6 @@ void Popup_WeaponInfo::OnLevelUp() {
   Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
 }
 
-void Popup_WeaponInfo::OnUpgrade() {
-  if (weapon->level() < row->maxLevel) return GameManager::Get().ShowToast(L("Popup_WeaponInfo_AlertMaxLevel"));
-  Open("Popup_WeaponUpgrade");
-}
-
 void Popup_WeaponInfo::OnAwakenBlocked() {
   GameManager::Get().ShowToast(L("Popup_WeaponInfo_AwakenBlocked", row->awakenMinLevel.Get(1)));
 }
@@ -302,13 +302,6 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
     tab->Select(optionsTab);
   };
   Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
-}
-
-void Popup_WeaponInfo::OnDecompose() {
-  if (row->grade == decomposeGrade && !MyPlayer::Get()->IsNormalWeaponMaster()) {
-    return GameManager::Get().ShowToast(L("Popup_WeaponInfo_DivineDecomposeBlocked"));
-  }
-  Open("Popup_DecomposeWeapon");
 }
 
 void Popup_WeaponInfo::OnGymLevel(int by) {
