@@ -13,7 +13,6 @@
 #include "units/MovableUnit.h"
 #include "units/body/Mission_NPC.h"
 #include "units/effects/FieldEffects.h"
-#include "world/FieldLayers.h"
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
 #include "world/MapRoot2.h"
@@ -21,9 +20,9 @@
 
 namespace {
 
-std::vector<FoundShape> UnitsAt(Vec2 place) {
+std::vector<FoundShape> ShapesAt(Vec2 place, FieldLayer layer) {
   std::vector<FoundShape> found;
-  Physics().Find(Hull::Circle(0, place), 1u << int(FieldLayer::Unit), found);
+  Physics().Find(Hull::Circle(0, place), 1u << int(layer), found);
   return found;
 }
 
@@ -42,18 +41,25 @@ void FieldTaps::Update() {
   }
 }
 
-// Only what the finger was on from the beginning counts: units walk.
 void FieldTaps::Tap(const Touch& touch) {
-  std::vector<FoundShape> before = UnitsAt(ToWorld(touch.start));
-  for (const FoundShape& shape : UnitsAt(ToWorld(touch.at))) {
-    bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
-    auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
-    if (unit && Open(*unit)) return;
-  }
-  if (!IsInTown() || !GameContainer::Get() || !GameContainer::Get()->mapRoot) return;
-  for (MapNavigator* sign : GameContainer::Get()->mapRoot->node->AllInChildren<MapNavigator>()) {
+  if (OpenAt(touch, FieldLayer::Unit) || !IsInTown()) return;
+  if (OpenAt(touch, FieldLayer::Default)) return;  // the ground around townspeople
+  MapRoot2* map = GameContainer::Get() ? GameContainer::Get()->mapRoot.Get() : nullptr;
+  if (!map) return;
+  for (MapNavigator* sign : map->node->AllInChildren<MapNavigator>()) {
     if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
   }
+}
+
+// Only what the finger was on from the beginning counts: units walk.
+bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer) {
+  std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start), layer);
+  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at), layer)) {
+    bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
+    auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
+    if (unit && Open(*unit)) return true;
+  }
+  return false;
 }
 
 bool FieldTaps::Open(const MovableUnit& unit) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/input/Input.h"
+#include "world/FieldLayers.h"
 
 class MovableUnit;
 
@@ -12,5 +13,6 @@ class FieldTaps {
 
  private:
   static void Tap(const Touch& touch);
+  static bool OpenAt(const Touch& touch, FieldLayer layer);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 };
