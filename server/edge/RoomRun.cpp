@@ -53,7 +53,7 @@ class OpenPlace final : public RoomRun {
       Demand(HasPowerFor(PowerOf(player.Me()), *one));
       Demand(MayEnter(player.Me(), *one));
     }
-    CheckWorldIsOpen(player.Me(), map);
+    Demand(IsWorldOpen(player.Me(), map));
   }
   Bill Price() override { return {}; }
   void Begin() override {}
