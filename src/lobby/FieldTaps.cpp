@@ -32,12 +32,14 @@ bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY;
 
 void FieldTaps::Update() {
   constexpr double longest = 0.25;  // seconds
+  constexpr float farthest = 40;    // canvas units
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
     if (touch.touched || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
     const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
-    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+    const bool hasSteered = Distance(touch.start, touch.at) > farthest;
+    if (held < longest && !hasSteered && !GameManager::Get().IsPopupOpening()) Tap(touch);
   }
 }
 

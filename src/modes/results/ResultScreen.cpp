@@ -78,6 +78,14 @@ void ResultScreen::Started() {
   txtMap->SetText(resMap->name);
   Initialize(Room::Get()->TRoom());
   UIPopup::Started();
+  HoldButtonsBack();
+}
+
+// A thumb that still hammers the attack button must not leave before the player has seen the result.
+void ResultScreen::HoldButtonsBack() {
+  constexpr double stillHammering = 1;
+  buttons->touchable = false;
+  After(this, stillHammering, [this] { buttons->touchable = true; });
 }
 
 bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }
