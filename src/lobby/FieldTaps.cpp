@@ -45,10 +45,10 @@ void FieldTaps::Update() {
 
 void FieldTaps::Tap(const Touch& touch) {
   if (OpenAt(touch, FieldLayer::Unit) || !IsInTown()) return;
-  if (OpenAt(touch, FieldLayer::Default)) return;  // the ground around townspeople
-  MapRoot2* map = GameContainer::Get() ? GameContainer::Get()->mapRoot.Get() : nullptr;
-  if (!map) return;
-  for (MapNavigator* sign : map->node->AllInChildren<MapNavigator>()) {
+  const GameContainer* town = GameContainer::Get();
+  if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return;  // a scene plays
+  if (OpenAt(touch, FieldLayer::Default)) return;                        // the ground around townspeople
+  for (MapNavigator* sign : town->mapRoot->node->AllInChildren<MapNavigator>()) {
     if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
   }
 }
