@@ -8,6 +8,7 @@
 //   };
 //   <Popup_GameResult_Siege use="ResultFrame"> what it adds stands between the banner and the rewards </...>
 #include "engine/elements/Label.h"
+#include "engine/frame/Routine.h"
 #include "items/cells/RewardRow.h"
 #include "ui/UIPopup.h"
 
@@ -24,7 +25,7 @@ ItemList GetMyRoomRewards();                                                  //
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 
 class ResultScreen : public UIPopup {
-  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable)
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons)
   ACTIONS(OnTown)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
@@ -38,9 +39,10 @@ class ResultScreen : public UIPopup {
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
   void ShowOutcome(bool isWin);                          // the banner, with its sound
   void OnTown();
+  Routine AwaitRestingThumb();
   bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
-  Maybe<Node> goWin, goLose, objReward;
+  Maybe<Node> goWin, goLose, objReward, buttons;
   Maybe<Label> txtMap;
   Maybe<RewardRow> rewardTable;
 
