@@ -1,4 +1,5 @@
 #include "core/RoomMode.h"
+#include "core/TownMap.h"
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
@@ -13,8 +14,6 @@
 #include "server/model/Goals.h"
 
 namespace {
-
-constexpr int tutorialMapID = 5001;
 
 // At its entrance. Who was in a game that is over, or that the others have gone on with, reads so.
 void EnterAnew(EdgePlayer& me, int mapID) {
