@@ -2,7 +2,6 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
-#include "server/model/Items.h"
 
 using network::TItem;
 

@@ -164,5 +164,3 @@ const AfterLogin askForNews([] {
 });
 
 }  // namespace
-
-bool HasNewFromFriends() { return HasNewMessage() || HasNewFriend(); }
