@@ -29,13 +29,17 @@ constexpr size_t compressFrom = 1000;  // bytes
 
 // Nobody appears on somebody else's feet or name.
 Vec2 BesideOthers(const Place& room, const std::vector<EdgePlayer*>& others, Vec2 wanted) {
-  constexpr float apart = 2, turn = 2.4f;
+  constexpr Vec2 ownRoom{4.5f, 2.6f};  // with pets to both sides
+  constexpr float turn = 2.4f;
   constexpr int mostTries = 40;
   Vec2 place = wanted;
-  auto isTaken = [&](const EdgePlayer* one) { return Distance(one->unit->position, place) < 0.9f * apart; };
+  auto isTaken = [&](const EdgePlayer* one) {
+    const Vec2 way = one->unit->position - place;
+    return Vec2{way.x / ownRoom.x, way.y / ownRoom.y}.Length() < 0.9f;
+  };
   for (int i = 1; std::ranges::any_of(others, isTaken) || (i > 1 && !room.IsFree(place)); i++) {
     if (i == mostTries) return wanted;
-    place = wanted + Vec2{std::cos(turn * float(i)), std::sin(turn * float(i))} * (apart * std::sqrt(float(i)));
+    place = wanted + ownRoom * Vec2{std::cos(turn * float(i)), std::sin(turn * float(i))} * std::sqrt(float(i));
   }
   return place;
 }

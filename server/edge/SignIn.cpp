@@ -58,11 +58,11 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
   if (me.room && me.account != account) me.room->Lose(me);
   me.Become(*account);
   account->Player().mutable_public_()->set_edge_server_id(edgeServerID);
-  if (!request.silent()) {
+  if (request.silent() && me.room) {
+    me.room->Refresh(me);
+  } else {
     if (me.room) me.room->Lose(me);
     EnterWorld(me, request.tutorial());
-  } else if (me.room) {
-    me.room->Refresh(me);
   }
 
   network::LoginEdge::Result result;

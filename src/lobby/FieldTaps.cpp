@@ -13,16 +13,20 @@
 #include "units/MovableUnit.h"
 #include "units/body/Mission_NPC.h"
 #include "units/effects/FieldEffects.h"
-#include "world/FieldLayers.h"
+#include "world/GameContainer.h"
+#include "world/MapNavigator.h"
+#include "world/MapRoot2.h"
 #include "world/Room.h"
 
 namespace {
 
-std::vector<FoundShape> UnitsAt(Vec2 place) {
+std::vector<FoundShape> ShapesAt(Vec2 place, FieldLayer layer) {
   std::vector<FoundShape> found;
-  Physics().Find(Hull::Circle(0, place), 1u << int(FieldLayer::Unit), found);
+  Physics().Find(Hull::Circle(0, place), 1u << int(layer), found);
   return found;
 }
+
+bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
 }  // namespace
 
@@ -32,23 +36,35 @@ void FieldTaps::Update() {
     lastTouchAt = Time().utc;
     if (touch.touched || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
-    if (Time().real - touch.since < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+    const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
+    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+  }
+}
+
+void FieldTaps::Tap(const Touch& touch) {
+  if (OpenAt(touch, FieldLayer::Unit) || !IsInTown()) return;
+  if (OpenAt(touch, FieldLayer::Default)) return;  // the ground around townspeople
+  MapRoot2* map = GameContainer::Get() ? GameContainer::Get()->mapRoot.Get() : nullptr;
+  if (!map) return;
+  for (MapNavigator* sign : map->node->AllInChildren<MapNavigator>()) {
+    if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
   }
 }
 
 // Only what the finger was on from the beginning counts: units walk.
-void FieldTaps::Tap(const Touch& touch) {
-  std::vector<FoundShape> before = UnitsAt(ToWorld(touch.start));
-  for (const FoundShape& shape : UnitsAt(ToWorld(touch.at))) {
+bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer) {
+  std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start), layer);
+  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at), layer)) {
     bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
     auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
-    if (unit && Open(*unit)) return;
+    if (unit && Open(*unit)) return true;
   }
+  return false;
 }
 
 bool FieldTaps::Open(const MovableUnit& unit) {
   const ResourceMap* map = playState.map;
-  bool isPeaceful = map && (map->type == MapType::LOBBY || map->IsHuntable());
+  const bool isPeaceful = IsInTown() || (map && map->IsHuntable());
   if (unit.isLocalPlayer) {
     if (GameManager::Get().emotionAvailable.Get()) OpenScreen("Popup_SayEmotion");
     return true;
@@ -60,7 +76,12 @@ bool FieldTaps::Open(const MovableUnit& unit) {
     OpenScreen(fmt::format("Popup_PlayerMenu:{}:FIELD", player));
     return true;
   }
-  bool givesMissions = map && map->type == MapType::LOBBY && unit.node->GetInChildren<Mission_NPC>();
-  if (givesMissions) OpenScreen("Popup_Mission");
-  return givesMissions;
+  if (!IsInTown()) return false;
+  if (unit.node->GetInChildren<Mission_NPC>()) {
+    OpenScreen("Popup_Mission");
+    return true;
+  }
+  MapNavigator* talk = unit.node->GetInChildren<MapNavigator>();
+  if (talk) talk->OnTapFromAfar();
+  return talk;
 }

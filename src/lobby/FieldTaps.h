@@ -1,9 +1,10 @@
 #pragma once
 #include "engine/input/Input.h"
+#include "world/FieldLayers.h"
 
 class MovableUnit;
 
-// Short taps on the field: a sign shows where, and players and givers of missions open their screens.
+// Short taps on the field: a mark shows where. Players open their menu; in town people and signs answer from afar.
 class FieldTaps {
  public:
   void Update();  // each frame
@@ -12,5 +13,6 @@ class FieldTaps {
 
  private:
   static void Tap(const Touch& touch);
+  static bool OpenAt(const Touch& touch, FieldLayer layer);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 };

@@ -19,5 +19,9 @@ bool IsLocked(const Owner& owner, const ResourceAchievement& goal) {
 Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal) {
   const network::TAchievement* own = owner.GoalRecord(goal.id);
   const bool isCompleted = own && own->state() == State::COMPLETED;
-  return isCompleted && !IsLocked(owner, goal) ? Verdict() : Verdict{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  return isCompleted ? Verdict() : Verdict{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+}
+
+bool HasRewardOnShow(const Owner& owner, const ResourceAchievement& goal) {
+  return MayClaim(owner, goal) && !IsLocked(owner, goal);
 }

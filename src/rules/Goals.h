@@ -8,5 +8,6 @@ struct ResourceAchievement;
 bool IsRewarded(const Owner& owner, int goalID);                     // its reward is taken
 bool IsLocked(const Owner& owner, const ResourceAchievement& goal);  // until the rewards of those before it are taken
 
-// Its reward waits. Buttons, banners and dots ask this, and nothing else.
-Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal);
+Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal);  // its reward waits, also while it is locked
+// The same for dots and banners of screens that leave out what is locked.
+bool HasRewardOnShow(const Owner& owner, const ResourceAchievement& goal);

@@ -11,6 +11,7 @@
 
 #include "core/EventBehaviour.h"
 #include "engine/draw/Picture.h"
+#include "engine/frame/Routine.h"
 #include "engine/physics/Body.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -53,6 +54,8 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   Event<> onPopup;  // SHOW_POPUP has opened its screen
 
   void OnClickCell();
+  bool CoversSign(Vec2 place) const;  // the sign, gate or boat itself, with the area before it
+  void OnTapFromAfar();               // the same as the label, which also says why that leads nowhere now
 
   void ContactBegan(const Contact& contact) override;
   void ContactLasts(const Contact& contact) override;
@@ -78,6 +81,7 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
 
   Ref<AnimatedButton> cell;
   bool isCellLeaving = false;
+  RoutineHandle calling;               // who tapped from afar reads the label
   Ref<UIPopup> popup;                  // the label stays away while it is open,
   std::vector<std::string> followers;  // or one of these, to which the answers in a dialog lead
 };

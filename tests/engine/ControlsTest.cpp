@@ -326,6 +326,25 @@ TEST_F(ControlsTest, LiftedCellsAreSwappedOrDropped) {
   EXPECT_EQ(bag->Children().size(), 3u);
 }
 
+TEST_F(ScrollTest, RowsOfAnyListCanBeAimedAtWithALiftedCell) {
+  for (auto [height, moved] : {std::pair(1100.0f, 75.0f), {10000.0f, 250.0f}}) {
+    ScrollView* view = MakeView({400, height});
+    auto* parent = view->node->Add<DragDropParent>();
+    parent->scroll = view;
+    Make<DragDropObject>("cell", {-200, -100, 400, 100}, view->content.Get())->node->SetAnchor({0.5f, 1});
+    Pass();
+    MoveFinger(TouchPhase::Began, {0, 450});
+    MoveFinger(TouchPhase::Held, {0, 0});
+    EXPECT_TRUE(parent->floatingObject);
+    EXPECT_EQ(view->content->Position().y, 0);
+    PushTouch(0, TouchPhase::Held, {0, -425});  // half-way into the band
+    Pass(0.5);
+    EXPECT_NEAR(view->content->Position().y, moved, 30) << height;
+    MoveFinger(TouchPhase::Ended, {0, 0});
+    view->node->Destroy();
+  }
+}
+
 // --- texts
 
 TEST_F(ControlsTest, TextIsEditedByCharacters) {

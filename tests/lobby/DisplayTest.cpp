@@ -1,5 +1,6 @@
 #include "engine/controls/Button.h"
 #include "engine/figures/Particles.h"
+#include "engine/input/PushInput.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
@@ -210,6 +211,17 @@ TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {
     strong.set_hp(1'000'000'000);
     for (const network::TUnit& unit : {weak, strong}) inspector.Show(unit, false);
     EXPECT_EQ(TextOf("UnitInspector/Target"), near.resUnit->name);
+  }
+}
+
+TEST(LobbyDisplay, TownspeopleAnswerATapFromAfar) {
+  constexpr int teaKeeper = 1001, lampMaker = 1002;
+  Session game;
+  for (auto [person, screen] : {std::pair{teaKeeper, "Popup_Dialog2"}, {lampMaker, "Popup_Mission"}}) {
+    PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, 1}));
+    Sees(screen);
+    CloseScreens();
+    Pass(1.5);
   }
 }
 

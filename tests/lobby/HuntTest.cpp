@@ -58,10 +58,21 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
 
   GrowUpTo(MyAccount(), ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
   GoTo(blossomPath);
+  CloseScreens();  // behind them nobody fights the boss
   ASSERT_TRUE(Survives(10 * minutes, [this] { return lampDropID != 0; }));
   EXPECT_TRUE(GameContainer::Get()->GetDropItemByID(lampDropID));
   WaitFor("the lamp", [] { return Me().GetOrCreateItem(borrowedLamp)->count() == 1; }, 1);
   WaitFor("the end of its drop", [this] { return !GameContainer::Get()->GetDropItemByID(lampDropID); }, 10);
+}
+
+TEST_F(Hunting, NoFirstBossFallsBehindAWindow) {
+  Session game({.as = "beginner", .map = blossomPath});
+  GrowUpTo(MyAccount(), 20);
+  OpenLink("Popup_Inventory");
+  Pass(2 * minutes);
+  EXPECT_FALSE(HasAchieved(MyAccount(), blossomPathLit));
+  PressBack();
+  WaitFor("the boss's end", [] { return HasAchieved(MyAccount(), blossomPathLit); }, 2 * minutes);
 }
 
 TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {

@@ -430,6 +430,10 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   recorded.Open();
   EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u);
   playState.map = ResourceMap::Get(1);
+  playState.powerSaving = true;
+  recorded.Open();
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u) << "nobody would see it, and the hunt would stand still";
+  playState.powerSaving = false;
   recorded.Open();
   EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
 }

@@ -53,8 +53,9 @@ TEST_F(DeviceTest, PlayersChoiceComesBeforeTheDevicesLanguage) {
 
 TEST(Fonts, FallbacksAreRegularOnesInOrderOfTheirFamilies) {
   const Lines installed = {"/f/Nanum.ttf",  "/f/NotoSans-Bold.ttf", "/f/NotoSans.ttf", "/f/Comic.ttf",
-                           "/f/Roboto.ttf", "/f/NotoSerif.ttf",     "/f/NotoSans.ttf"};
-  EXPECT_EQ(FallbackFonts(installed), Lines({"/f/Roboto.ttf", "/f/NotoSans.ttf", "/f/NotoSerif.ttf", "/f/Nanum.ttf"}));
+                           "/f/Roboto.ttf", "/f/NotoSerif.ttf",     "/f/NotoSans.ttf", "/f/Symbola_hint.ttf"};
+  EXPECT_EQ(FallbackFonts(installed),
+            Lines({"/f/Roboto.ttf", "/f/NotoSans.ttf", "/f/NotoSerif.ttf", "/f/Nanum.ttf", "/f/Symbola_hint.ttf"}));
 }
 
 TEST_F(DeviceTest, OpensNothingButPagesAndMails) {

@@ -8,23 +8,24 @@ namespace {
 
 using State = ResourceAchievement::State;
 
-TEST(Goals, PayOnceTheyAreDoneAndThoseBeforeThemArePaid) {
+TEST(Goals, PayOnceTheyAreDoneAndShowOnceThoseBeforeThemArePaid) {
   const struct {
     const char* attributes;
     int state, before;
-    bool mayClaim;
-  } cases[] = {{"", State::DOING, State::DOING, false},
-               {"", State::COMPLETED, State::DOING, true},
-               {"", State::GOT_REWARD, State::DOING, false},
-               {"ParentID='1'", State::COMPLETED, State::COMPLETED, false},
-               {"ParentID='1'", State::COMPLETED, State::GOT_REWARD, true},
-               {"ClientParentID='1'", State::COMPLETED, State::COMPLETED, false}};
-  for (auto& [attributes, state, before, mayClaim] : cases) {
+    bool mayClaim, isOnShow;
+  } cases[] = {{"", State::DOING, State::DOING, false, false},
+               {"", State::COMPLETED, State::DOING, true, true},
+               {"", State::GOT_REWARD, State::DOING, false, false},
+               {"ParentID='1'", State::COMPLETED, State::COMPLETED, true, false},
+               {"ParentID='1'", State::COMPLETED, State::GOT_REWARD, true, true},
+               {"ClientParentID='1'", State::COMPLETED, State::COMPLETED, true, false}};
+  for (auto& [attributes, state, before, mayClaim, isOnShow] : cases) {
     Someone me;
     me.goals[1].set_state(before);
     me.goals[2].set_state(state);
     auto goal = Row<ResourceAchievement>("<Achievement ID='2' " + std::string(attributes) + "/>");
     EXPECT_EQ(bool(MayClaim(me, *goal)), mayClaim) << attributes << " " << state;
+    EXPECT_EQ(HasRewardOnShow(me, *goal), isOnShow) << attributes << " " << state;
   }
 }
 

@@ -21,7 +21,9 @@ TEST_F(ClosetServer, ASecondSkinOfALineComesAsSilkWhichTheNextTierCosts) {
   StartWith(looks);
   Give(Me(), skin, 3);
   EXPECT_EQ(std::pair(Count(skin), Count(silk)), std::pair(1L, 8L));
-  EXPECT_EQ(Ask<GradeUpItem>("target_item_id: {}", RecordOf(Me(), skin).id()).status(), StatusCode::SUCCESS);
+  auto promote = [&] { return Ask<GradeUpItem>("target_item_id: {}", RecordOf(Me(), skin).id()).status(); };
+  EXPECT_EQ(promote(), StatusCode::SUCCESS);
+  EXPECT_EQ(promote(), StatusCode::NOT_FOUND_ITEM) << "only its record is left";
   EXPECT_EQ(std::tuple(Count(skin), Count(better), Count(silk), Count(ItemIDs::RUBY)), std::tuple(0, 1, 6, 70));
 }
 

@@ -99,6 +99,30 @@ TEST_F(Progress, TheWayChestFillsByTheMinuteUpToItsLimit) {
   }
 }
 
+TEST_F(Progress, NothingWaitsForADateFromWhichTheClockWasSetBack) {
+  constexpr int key = 2, dew = 3;
+  StartWithTables({{"Items", R"(<Item ID="-47"/> <Item ID="2" Type="TICKET" RegenPeriod="60" RegenMaxCount="9"/>
+                        <Item ID="3"/>)"},
+                   {"Maps", R"(<Map ID="9" ConquerAchievementID="6"> <ConquerAddItem ID="3"/> </Map>)"},
+                   {"Achievements", R"(<Achievement ID="6"/>)"},
+                   {"GameData", R"(<IntArray Key="ConquerMinutes">1,60</IntArray>)"}});
+  AchievementOf(Me(), 6).set_state(GoalState::COMPLETED);
+  StopClock(wednesday + 90 * day);
+  Restart();
+  const auto tomorrow = uint32_t(wednesday + 91 * day);
+  Me().FindItemByDataID(key)->set_count(0);
+  for (int id : {ItemIDs::MISSION_DAILY_LIMIT, ItemIDs::MISSION_PROMOTE_LIMIT})
+    *Me().Player().mutable_private_bag()->add_items() =
+        Make<TItem>(fmt::format("data_id: {} count: 1 until_at: {}", id, tomorrow));
+  for (int minute : {0, 5}) {
+    StopClock(wednesday + minute * 60);
+    Restart();
+  }
+  Ask<UseCashItem>("item_data_id: {}", ItemIDs::CONQUER_REWARD);
+  EXPECT_EQ(std::pair(Count(key), Count(dew)), std::pair(5L, 5L));
+  for (int id : {ItemIDs::MISSION_DAILY_LIMIT, ItemIDs::MISSION_PROMOTE_LIMIT}) EXPECT_EQ(Count(id), 0);
+}
+
 TEST_F(Progress, PointsOfAchievementsBuyTheirLevels) {
   StartWith(R"(<Item ID="-3"/> <Item ID="8001" Param1="10,20"> <AddItem ID="2"/> </Item> <Item ID="2"/>)");
   auto take = [&] { return Ask<UseCashItem>("item_data_id: 8001").status() == StatusCode::SUCCESS; };

@@ -262,6 +262,17 @@ TEST_F(Runs, APlaceIsHeldWhereNobodyElseCanComeAndARankedClockRunsOn) {
   EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_TooLate");
 }
 
+TEST_F(Runs, NobodyPlaysOnBesideAGameThatIsHeld) {
+  StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" MaxPlayers="1" MonsterID="1"> <Wave Floor="1"/> </Map>)");
+  Play(20, "wave: 1");
+  const EdgeRoom* held = &Room();
+  edge = std::make_unique<Visitor>(*servers, servers->options.edgePort);
+  edge->Ask<LoginEdge::Result>(Make<LoginEdge>("sns_id: 'somebody' chain_id: 1 silent: true"));
+  ASSERT_EQ(&Room(), held) << "although the client wants to stay where it is";
+  Play(20, "wave: 1");
+  EXPECT_FALSE(servers->rooms.FindAwaiting(Me().Player().id()));
+}
+
 TEST_F(Runs, WhoComesLaterPaysTooAndTheBossIsAsStrongAsThoseWhoAreThere) {
   StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>
     <Map ID="20" Type="FALLEN" World="1" ScoreThreshold="1" Timer="60" Ticket="2" MaxPlayers="4" BossID="9"/>)");

@@ -1,6 +1,7 @@
 #include "ShellTest.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "shell/player/Notices.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
 using State = ResourceAchievement::State;
@@ -101,9 +102,10 @@ TEST_F(AchievementTest, GiveWayToTheNextOnTheBoard) {
 
 TEST_F(AchievementTest, LockThoseThatComeAfterThem) {
   MyPlayer& player = Login(LoginWith(2, State::COMPLETED));
-  EXPECT_FALSE(player.IsAchievementCompleted(2));
-  PushAchievement(1, State::GOT_REWARD);
   EXPECT_TRUE(player.IsAchievementCompleted(2));
+  EXPECT_FALSE(HasRelevanceNotice(*ResourceAchievement::Get(2)));
+  PushAchievement(1, State::GOT_REWARD);
+  EXPECT_TRUE(HasRelevanceNotice(*ResourceAchievement::Get(2)));
   EXPECT_EQ(player.GetCompletedTopConquer()->id, 2);
 
   auto achievements = ResourceManager::Get().GetAchievements();

@@ -17,6 +17,8 @@ struct NoticeTest : ShellTest {
         <Item ID="3"><Type>RECIPE</Type><MaterialItem ID="30" Count="2"/><MaterialItem ID="31"/></Item>
         <Item ID="4"><Type>RECIPE</Type><Tag>INHERIT_OPTION</Tag><MaterialItem ID="40"/></Item>
         <Item ID="5"><Type>ATTENDANCE</Type><AutoReward>false</AutoReward><AddItemGroup ID="1"/><AddItemGroup ID="2"/></Item>
+        <Item ID="10"><Type>ATTENDANCE</Type><AutoReward>false</AutoReward><AddItemGroup ID="1"/>
+          <PopupName>Popup_Event:2</PopupName><EventID>9</EventID></Item>
         <Item ID="6"><Type>SEASON_PASS</Type><Tag>GAME_PASS</Tag><AddItemGroup><AddItem ID="30"/></AddItemGroup></Item>
         <Item ID="7"><PopupName>Popup_Event:2</PopupName><EventID>9</EventID></Item>
         <Item ID="8"><EventChildItemID>7</EventChildItemID></Item>
@@ -94,9 +96,10 @@ TEST_F(NoticeTest, ShowsCompletedAchievementsOnAllThatBelongsToThem) {
     login.add_achievements()->set_id(1);
     login.mutable_achievements(0)->set_state(state);
     login.mutable_player()->mutable_private_()->set_cash_money(state);
+    *login.mutable_player()->mutable_private_bag()->add_items() = With(Item(1, 10), 1, DateManager::GetTodayDate());
     Login(login);
-    const ResourceBase* records[] = {ResourceAchievement::Get(1), ResourceMap::Get(1), ResourceItem::Get(7),
-                                     ResourceItem::Get(8), ResourceItem::Get(1)};
+    const ResourceBase* records[] = {ResourceAchievement::Get(1), ResourceMap::Get(1),  ResourceItem::Get(7),
+                                     ResourceItem::Get(8),        ResourceItem::Get(1), ResourceItem::Get(10)};
     for (auto* record : records) {
       EXPECT_EQ(HasRelevanceNotice(*record), state == ResourceAchievement::State::COMPLETED) << record->id;
     }

@@ -2,6 +2,7 @@
 #include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
 #include "ui/layout/RadialLayout.h"
+#include "ui/layout/ScreenLayer.h"
 
 namespace {
 
@@ -16,21 +17,31 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
     parent->SetParent(SceneCanvas());
     return node;
   };
-  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0", one.narrowPosition = "-8 0"; });
+  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0"; });
   Node* hidden = make([](Landscape& one) { one.showInLandscape = false; });
   SetScreen({1920, 1080});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
-  SetScreen({2048, 1536});
-  Pass();
-  EXPECT_EQ(moved->Position(), (Vec2{-8, 0}));
   SetScreen({1080, 1920});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
   EXPECT_EQ(moved->Pivot(), (Vec2{0.5f, 0.5f}));
   EXPECT_TRUE(hidden->IsActive());
+}
+
+TEST_F(LayoutTest, APhonesSideShowsLargerScreensAndATabletsSideMoreOfThem) {
+  Node* layer = SceneCanvas()->Add("layer");
+  layer->Add<ScreenLayer>();
+  auto seenOn = [&](Vec2 pixels) {
+    SetScreen(pixels);
+    Pass();
+    return Vec2{std::round(layer->Width()), std::round(layer->Height())};
+  };
+  EXPECT_EQ(seenOn({1080, 2400}), (Vec2{1080, 2400}));
+  EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2844, 1280}));
+  EXPECT_EQ(seenOn({1024, 768}), (Vec2{2275, 1706}));
 }
 
 TEST_F(LayoutTest, ChildrenShareACircle) {

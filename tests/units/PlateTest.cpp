@@ -7,6 +7,7 @@
 #include "../net/TestServer.h"
 #include "UnitTools.h"
 #include "core/Clock.h"
+#include "engine/draw/NullRenderer.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
@@ -80,6 +81,19 @@ class PlateTest : public UnitTest {
     return fmt::format("{}", fmt::join(seen, "|"));
   }
 };
+
+TEST_F(PlateTest, NothingFloatsOverABodyThatIsNotThereYet) {
+  struct : NullRenderer {
+    bool IsThere(TextureId) const override { return isThere; }
+    bool isThere = false;
+  } renderer;
+  MovableUnit& blot = Add(2, Enemy);
+  Pass();
+  EXPECT_EQ(blot.starter->canvasUI->opacity, 0);
+  renderer.isThere = true;
+  Pass();
+  EXPECT_GT(blot.starter->canvasUI->opacity, 0);
+}
 
 // Each takes over the node of the one before it.
 TEST_F(PlateTest, EachKindHasItsOwn) {

@@ -1,11 +1,8 @@
 #include "server/world/clan/Clans.h"
 
-#include "core/Format.h"
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
-#include "engine/text/Markup.h"
-#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
@@ -177,8 +174,7 @@ bool RemoveRequest(KeptClan& clan, int64_t playerID) {
 }
 
 void Announce(Account& about, const std::string& textKey) {
-  AnnounceInClan(about.accounts, ClanIDOf(about),
-                 Utility::SFormat(WordsFor(&about, textKey), EscapeTags(about.Player().public_().name())));
+  AnnounceInClan(about.accounts, ClanIDOf(about), textKey, about.Player().public_().name());
 }
 
 // --- Variables

@@ -8,6 +8,7 @@
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/edge/Stats.h"
+#include "server/model/Pace.h"
 #include "server/model/Scores.h"
 #include "server/world/clan/Clans.h"
 #include "server/world/social/Social.h"
@@ -140,7 +141,11 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   KeptClan& clan = Existing(me.accounts, request.id());
   if (int status = Obstacle(me, clan)) throw Refusal{status};
   if (clan.record().join_type() == ClanJoinType::REQUEST) {
+    KeepPace(me);
     AddRequest(me, clan);
+    for (Account* member : MembersOf(me.accounts, clan)) {
+      if (IsAllowed(clan.record(), RoleOf(*member), ALLOW_JOIN_REQUEST)) TellOf(me, *member, "Clan_Asks_F");
+    }
   } else {
     Enrol(me, clan);
     Announce(me, "Clan_Joined_F");

@@ -24,7 +24,7 @@ int64_t CountOfLine(Account& account, const ResourceItem& skin) {
 // The next tier keeps the sub-options, and rolls those that it has more.
 GradeUpItem::Result Promote(WorldPlayer& player, const GradeUpItem& request) {
   Account& me = player.Me();
-  TItem& skin = OwnedItem(me, request.target_item_id());
+  TItem& skin = OwnedPiece(me, request.target_item_id());
   const ResourceItem& row = RowOf(skin.data_id());
   if (row.gradeUpResultItemID == 0) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
   const ResourceItem& next = RowOf(row.gradeUpResultItemID);

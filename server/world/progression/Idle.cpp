@@ -62,10 +62,10 @@ int MostMinutes(Account& account) {
 }
 
 void KeepChest(Account& account) {
-  if (!account.FindItemByDataID(ItemIDs::CONQUER_REWARD)) {
-    if (!TopConquest(account)) return;
+  const network::TItem* chest = account.FindItemByDataID(ItemIDs::CONQUER_REWARD);
+  if (!chest && !TopConquest(account)) return;
+  if (!chest || chest->until_at() > ServerSeconds())  // then the clock was set back
     RecordOf(account, ItemIDs::CONQUER_REWARD).set_until_at(ServerSeconds());
-  }
   account.Player().mutable_private_()->set_conquer_max_minutes(MostMinutes(account));
 }
 

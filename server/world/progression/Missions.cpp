@@ -46,10 +46,20 @@ int LimitItemOf(const ResourceAchievement& mission) {
                                            : 0;
 }
 
+uint32_t PauseAfterFailure() { return uint32_t(GameData::Get().GetInt("MissionFailCooltimeSeconds", 0)); }
+
 void LimitUntil(Account& account, int limitItemID, uint32_t until) {
   network::TItem& limit = RecordOf(account, limitItemID);
   limit.set_count(1);
   limit.set_until_at(std::max(limit.until_at(), until));
+}
+
+// No other one outlasts the day, unless the clock was set back.
+void EndLongerWaits(Account& account) {
+  for (int id : {ItemIDs::MISSION_DAILY_LIMIT, ItemIDs::MISSION_PROMOTE_LIMIT}) {
+    network::TItem* limit = account.FindItemByDataID(id);
+    if (limit) limit->set_until_at(std::min(limit->until_at(), ServerSeconds() + PauseAfterFailure()));
+  }
 }
 
 // --- Offers
@@ -109,6 +119,7 @@ void Welcome(Account& account) {
 
 // What runs or waits for its reward stays.
 void BeginDay(Account& account, const NewDay&) {
+  EndLongerWaits(account);
   for (int state : {GoalState::READY, GoalState::GOT_REWARD}) {
     for (const ResourceAchievement* mission : MissionsIn(state, account, MISSION_DAILY)) Withdraw(account, *mission);
   }
@@ -145,8 +156,8 @@ network::StartAchievement::Result Start(WorldPlayer& me, const network::StartAch
 }
 
 void Fail(Account& account, const ResourceAchievement& mission, uint32_t at) {
-  const uint32_t pause = uint32_t(GameData::Get().GetInt("MissionFailCooltimeSeconds", 0));
-  if (LimitItemOf(mission) && at + pause > ServerSeconds()) LimitUntil(account, LimitItemOf(mission), at + pause);
+  const uint32_t until = at + PauseAfterFailure();
+  if (LimitItemOf(mission) && until > ServerSeconds()) LimitUntil(account, LimitItemOf(mission), until);
   Withdraw(account, mission);
   OfferMissions(account, {&mission});
 }

@@ -4,7 +4,9 @@
 #include <set>
 
 #include "core/Constants.h"
+#include "core/Format.h"
 #include "core/Parse.h"
+#include "engine/text/Markup.h"
 #include "engine/text/Utf8.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Handlers.h"
@@ -109,9 +111,19 @@ TChat AsSeenBy(Account& me, const TChatLog& log) {
   return chat;
 }
 
+// A notice is kept as the key of its text and the name in it, and read in the reader's language.
+TChatMessage AsReadBy(Account& reader, const TChatMessage& line) {
+  TChatMessage read = line;
+  if (line.type() != ChatMessageType::NOTICE) return read;
+  read.set_text(Utility::SFormat(WordsFor(&reader, line.text()), EscapeTags(line.sender_name())));
+  read.clear_sender_name();
+  return read;
+}
+
 // --- Lines
 
-void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string& text) {
+// Without a sender it is a notice about somebody.
+void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string& text, const std::string& about = "") {
   TChat& chat = *log.mutable_chat();
   if (log.lines_size() >= linesKept) log.mutable_lines()->erase(log.lines().begin());
   TChatMessage& line = *log.add_lines();
@@ -120,21 +132,20 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
   line.set_created_at(ServerSeconds());
   line.set_type(sender ? ChatMessageType::NORMAL : ChatMessageType::NOTICE);
   line.set_sender_id(sender ? IDOf(*sender) : 0);
-  line.set_sender_name(sender ? sender->Player().public_().name() : "");
+  line.set_sender_name(sender ? sender->Player().public_().name() : about);
   if (sender) {
+    chat.set_last_message(text);
     line.set_sender_emblem_id(sender->Player().public_().emblem_data_id());
     line.set_sender_grade(sender->Player().public_().mission_grade());
     line.set_sender_rank(sender->Player().details().rank_point_rank());
   }
   chat.set_last_message_id(line.id());
-  chat.set_last_message(text);
   chat.set_updated_at(line.created_at());
   log.clear_closed_by();
 
   network::WriteChat push;
   push.set_chat_id(chat.id());
   push.set_chat_type(chat.type());
-  *push.mutable_message() = line;
   const bool isDirect = chat.type() == TChat::Direct;
   const std::set<int64_t>& joined = members[chat.id()];
   for (int64_t id : isDirect ? std::set{chat.sender_id(), chat.target_id()} : joined) {
@@ -142,7 +153,9 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     if (!reader || HasBlocked(*reader, line.sender_id())) continue;
     if (chat.type() == TChat::Clan && reader->Player().public_().clan_id() != chat.clan_id()) continue;
     if (isDirect && (reader == sender || joined.contains(id))) (*log.mutable_read_ids())[id] = line.id();
-    if (reader->client) reader->client->Send(push);
+    if (!reader->client) continue;
+    *push.mutable_message() = AsReadBy(*reader, line);
+    reader->client->Send(push);
   }
 }
 
@@ -221,7 +234,7 @@ JoinChat::Result Join(WorldPlayer& player, const JoinChat& request) {
   members[log.chat().id()].insert(IDOf(me));
   *result.mutable_chat() = AsSeenBy(me, log);
   for (const TChatMessage& line : log.lines()) {
-    if (!HasBlocked(me, line.sender_id())) *result.add_messages() = line;
+    if (!HasBlocked(me, line.sender_id())) *result.add_messages() = AsReadBy(me, line);
   }
   return result;
 }
@@ -276,6 +289,6 @@ void WriteDirectly(Account& sender, Account& target, const std::string& text) {
   Post(sender.accounts, Open(sender.accounts, Between(sender, target)), &sender, text);
 }
 
-void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& text) {
-  Post(accounts, Open(accounts, OfClan(clanID)), nullptr, text);
+void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& textKey, const std::string& name) {
+  Post(accounts, Open(accounts, OfClan(clanID)), nullptr, textKey, name);
 }

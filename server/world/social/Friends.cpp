@@ -1,7 +1,9 @@
 // Friends, requests and blocks; whom a player may find; honour, reports and invitations.
+#include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
@@ -102,12 +104,18 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
       GameData::Get().GetInt("MaxFriends", INT_MAX)) {
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
   }
+  const bool isNews = !AreFriends(me, other) && !Has(Known(me).followings(), IDOf(other));
   AskToBeFriends(me, other);
   if (IsResident(other)) AskToBeFriends(other, me);
-  if (!AreFriends(me, other)) {
+  const bool areFriends = AreFriends(me, other);
+  if (!areFriends) {
     network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
     badge.set_count(1);
     badge.set_param1(1);
+  }
+  if (isNews) {
+    TellOf(other, me, areFriends ? "Social_Befriended" : "Social_Asked");
+    TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
   }
   PushLists(other);
   return {};
@@ -191,10 +199,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_created_at(ServerSeconds());
   invitation.set_map_id(there->room->record->map_id());
   other.client->Send(invitation);
-  network::ShowToast sent;
-  sent.set_text(WordsFor(&me, "Social_Invited"));
-  sent.set_duration(1);
-  player.Send(sent);
+  TellOf(other, me, "Social_Invited");
   return {};
 }
 
@@ -249,6 +254,14 @@ bool AreClanMates(Account& one, Account& other) {
 }
 
 bool HasBlocked(Account& one, int64_t playerID) { return Has(Known(one).blocked(), playerID); }
+
+void TellOf(Account& other, Account& reader, const char* textKey) {
+  if (!reader.client) return;
+  network::ShowToast toast;
+  toast.set_text(Utility::SFormat(WordsFor(&reader, textKey), EscapeTags(other.Player().public_().name())));
+  toast.set_duration(2);
+  reader.client->Send(toast);
+}
 
 void AskToBeFriends(Account& asker, Account& other) {
   if (AreFriends(asker, other)) return;

@@ -13,6 +13,10 @@ bool AreFriends(Account& one, Account& other);
 bool AreClanMates(Account& one, Account& other);
 bool HasBlocked(Account& one, int64_t playerID);
 
+// In passing, if the reader is there; the text has room for the other one's name.
+void TellOf(Account& other, Account& reader, const char* textKey);
+
 void AskToBeFriends(Account& asker, Account& other);  // they are when the other has asked too
 void WriteDirectly(Account& sender, Account& target, const std::string& text);
-void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& text);  // a line of the system
+// A line of the system about somebody, whose name stands in the text
+void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& textKey, const std::string& name);

@@ -34,13 +34,13 @@ void Regenerate(Account& account) {
   for (const ResourceItem* ticket : ResourceManager::Get().GetItemsByType(ItemType::TICKET)) {
     if (ticket->regenPeriod < 1) continue;
     const int passed = now - RecordOf(account, ticket->id).param4();
-    if (passed < ticket->regenPeriod) continue;
+    if (passed >= 0 && passed < ticket->regenPeriod) continue;  // below 0: the clock was set back
     auto& towers = ResourceManager::Get().GetMapsByType(MapType::MOONLIGHT);
     bool isKey = std::ranges::any_of(towers, [&](auto* tower) { return tower->ticket == ticket->id; });
     int limit = ticket->regenMaxCount + (isKey ? TowerBonusOf(account).keys : 0);
     int more = GetRegenerated(*ticket, passed, CountOf(account, ticket->id), limit);
     if (more > 0) Give(account, ticket->id, more);
-    RecordOf(account, ticket->id).set_param4(now - passed % ticket->regenPeriod);
+    RecordOf(account, ticket->id).set_param4(now - std::max(passed, 0) % ticket->regenPeriod);
   }
 }
 

@@ -198,6 +198,10 @@ TextureId GlRenderer::MakeTexture(TextureKind kind, int width, int height, const
 
 TextureId GlRenderer::PromiseTexture(std::function<Pixels()> pixels) { return Add({.promise = std::move(pixels)}); }
 
+bool GlRenderer::IsThere(TextureId texture) const {
+  return StackOf(texture) < stacks.size() && stacks[StackOf(texture)].texture != 0;
+}
+
 TextureId GlRenderer::Add(Stack stack) {
   auto place = std::ranges::find(stacks, false, &Stack::isUsed);
   if (place == stacks.end()) place = stacks.emplace(place);

@@ -12,6 +12,7 @@ class GlRenderer : public Renderer {
 
   TextureId MakeTexture(TextureKind kind, int width, int height, const void* pixels, int layers) override;
   TextureId PromiseTexture(std::function<Pixels()> pixels) override;
+  bool IsThere(TextureId texture) const override;
   void UpdateTexture(TextureId texture, int x, int y, int width, int height, const void* pixels) override;
   void FreeTexture(TextureId texture) override;
   Pixels ReadFrame() override;

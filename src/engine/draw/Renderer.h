@@ -39,6 +39,7 @@ class Renderer : public Painter {
   // A coloured texture that takes memory only while it is in use: `pixels` is asked, on another thread, when it is
   // first drawn, and again when it was let go after a long time unseen. Without pixels it shows nothing.
   virtual TextureId PromiseTexture(std::function<Pixels()> pixels) = 0;
+  virtual bool IsThere(TextureId texture) const { return true; }  // false: promised, and not yet unpacked
   bool waitsForTextures = true;  // false: frames go on, and a promised texture shows as soon as it is there
   // Changes a part whose upper left corner is at x, y, counted from the upper left one.
   // What this frame has drawn before shows the new pixels too. Quick for grey textures only.

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/base/Log.h"
+#include "engine/draw/Renderer.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 
@@ -340,6 +341,11 @@ Rect SkeletonPlayer::RestBounds() const {
   Frame frame = FrameAt(0);
   Vec2 a = frame.origin + restBounds.Min() * frame.scale, b = frame.origin + restBounds.Max() * frame.scale;
   return Rect::Between({std::min(a.x, b.x), a.y}, {std::max(a.x, b.x), b.y});
+}
+
+bool SkeletonPlayer::HasPictures() const {
+  auto isThere = [](const Look& look) { return look.picture && ActiveRenderer().IsThere(look.picture->texture); };
+  return looks.empty() || std::ranges::any_of(looks, isThere);
 }
 
 void SkeletonPlayer::Draw(Painter& painter) {

@@ -27,6 +27,7 @@ class SkeletonPlayer : public Drawable {
   bool SetBody(std::string_view name);  // another figure, at rest
   bool SetSkin(std::string_view name);  // "" = without one. Takes back pictures that were set
   const Skeleton* Data() const { return skeleton; }
+  bool HasPictures() const;  // false while they are being unpacked, and nothing is seen of it
 
   // --- motions
   bool Has(std::string_view motion) const { return skeleton && skeleton->FindMotion(motion); }

@@ -3,6 +3,7 @@
 #include <set>
 #include <sstream>
 
+#include "core/Constants.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
@@ -11,10 +12,12 @@
 #include "engine/storage/PreferenceStore.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/ClanHooks.h"
+#include "shell/scenes/PushHandlers.h"
 
 namespace {
 
@@ -63,6 +66,14 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
     done();
   });
 }
+
+// Who comes, leaves or leads is told in the clan's chat only.
+void HearNotice(const network::WriteChat& push) {
+  const bool isNotice = push.message().type() == ChatMessageType::NOTICE && push.message().sender_id() == 0;
+  if (push.chat_type() == network::TChat::Clan && isNotice && MyPlayer::Get()) Clan::GetClan(false);
+}
+
+const PushHandlers pushes{HearNotice};
 
 [[maybe_unused]] const bool areHooksFilled = [] {
   clanHooks = {

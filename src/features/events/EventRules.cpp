@@ -60,7 +60,7 @@ void SortClaimableFirst(GoalRows& goals) {
 }
 
 bool IsAnyClaimable(const GoalRows& goals) {
-  return std::ranges::any_of(goals, [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
+  return std::ranges::any_of(goals, [](auto* goal) { return HasRewardOnShow(Me(), *goal); });
 }
 
 bool HasEventRewards(int eventID) { return IsAnyClaimable(Tables().GetAchievementsByEventID(eventID)); }

@@ -47,7 +47,7 @@ class Popup_WeaponInfo : public WeaponScreen {
 
   void OnWeaponType() { Open("Popup_ElementInfo"); }
   void OnLevelUp();
-  void OnUpgrade();
+  void OnUpgrade() { Open("Popup_WeaponUpgrade"); }
   void OnAwaken();
   void OnAwakenBlocked();
   Routine ShowAwakened(int stageBefore);
@@ -215,7 +215,10 @@ void Popup_WeaponInfo::SetLevelUpButton() {
 
 void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
-  btUpgrade->SetInteractable(isUpgradable);
+  btUpgrade->GetInteractor()
+      .Update(isUpgradable)
+      .Update(!isUpgradable || weapon->level() >= row->maxLevel, "Popup_WeaponInfo_AlertMaxLevel")
+      .Apply();
   ShowCount(*btUpgrade, row,
             isUpgradable ? ShareText(weapon->count(), row->upgradeCount) : AmountText(weapon->count()));
 }
@@ -257,11 +260,6 @@ void Popup_WeaponInfo::OnLevelUp() {
     if (Alive()) PlayFXLevelUp("LevelUp");
   };
   Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
-}
-
-void Popup_WeaponInfo::OnUpgrade() {
-  if (weapon->level() < row->maxLevel) return GameManager::Get().ShowToast(L("Popup_WeaponInfo_AlertMaxLevel"));
-  Open("Popup_WeaponUpgrade");
 }
 
 void Popup_WeaponInfo::OnAwakenBlocked() {

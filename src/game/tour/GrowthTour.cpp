@@ -74,7 +74,12 @@ ROAD(Missions, .as = "beginner") {
   CloseScreens();
   GoTo(reedBank);
   TakePicture("pinned");
-  WaitFor("ten blots", [] { return CountShown("PinnedAch/Completed") > 0; }, 300);
+  auto isDone = [] {
+    const std::string later = "Popup_Dialog2/~Not yet";  // who finds the oil first is asked for it, and stands still
+    if (CountShown(later) > 0) TapOn(later);
+    return CountShown("PinnedAch/Completed") > 0;
+  };
+  WaitFor("ten blots", isDone, 300);
   GoTo(townMapID);
   TakePicture("done");
   OpenLink("Popup_Mission:3");

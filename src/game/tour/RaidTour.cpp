@@ -50,7 +50,6 @@ ROAD(Raid) {
 
   Company mina("Mina", "veteran");
   mina.GoTo(stormDrummer);
-  mina.Walk({1.6f, -3}, {});
   Sees("Panel_ModeManagerCommon/RoomState~2");
   TakePicture("waiting");
   TapOn("Panel_ModeManagerCommon/StartGame");

@@ -1,5 +1,7 @@
 // Chats, friends, profiles, gifts and invitations, with a second player.
 #include "core/ItemIDs.h"
+#include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/LadderSteps.h"
@@ -203,9 +205,10 @@ ROAD(Duel) {
   auto waitFor = [](int state) { WaitFor("the duel", [=] { return Room::Get()->State() == state; }, 70); };
   Company mina("Mina", "veteran"), noor("Noor", "veteran");
   GameContainer& town = *GameContainer::Get();
-  Await(town.MovePlayer(town.mapRoot->node->Find("ToDuelYard")->GlobalPosition(), 0.3f, LookDirection::NONE));
+  const Vec2 sign = town.mapRoot->node->Find("DuelSign")->GlobalPosition();
+  Await(town.MovePlayer(sign + Vec2{5, -3}, 0.3f, LookDirection::NONE));
   TakePicture("way", 1.5);
-  TapOn("Sign");
+  PushTap(ToCanvas(sign - Vec2{0, 1}));
   ArrivesIn(duelYard);
   for (Company* other : {&mina, &noor}) other->GoTo(duelYard);
   StandBesideMe(mina);

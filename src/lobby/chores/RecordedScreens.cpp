@@ -20,7 +20,8 @@ void RecordedScreens::Open() {
   const ResourceMap* map = playState.map;
   if (!MyPlayer::Get()) return;
   EndMissions();
-  if (!map || !IsTutorialEnded() || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
+  if (!map || playState.powerSaving || !IsTutorialEnded() || (map->type != MapType::LOBBY && !map->IsHuntable()))
+    return;
   OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
 }

@@ -14,8 +14,7 @@ void HudFrame::Place() {
   free = TheScreen().SafeArea();
   room = node->Parent()->Size();
   const Rect seen = SeenFrom(*node->Parent(), free);
-  const float wanted = TheScreen().IsLandscape() ? ScreenLayer::landscapeScale : 1;
-  const float scale = wanted * Ratio(seen.width, free.width);  // screens are larger already
+  const float scale = ScreenLayer::Scale() * Ratio(seen.width, free.width);  // screens are larger already
   node->SetAnchor({0.5f, 0.5f});
   node->SetPivot({0.5f, 0.5f});
   node->SetPosition(seen.Center());

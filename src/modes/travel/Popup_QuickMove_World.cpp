@@ -62,6 +62,7 @@ class Popup_QuickMove_World : public UIPopup {
   void ShowWorld(int index, Node& card);
   Routine Reveal(int index);
   void OnWorld(int index);
+  void Unfold(int index);
   void ShowInformation(const ResourceMap& map);
   void ShowFields(int world);
   void OnJoin();
@@ -112,7 +113,7 @@ void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
 
 Routine Popup_QuickMove_World::Reveal(int index) {
   Ref<Node> card = At(cards, index), picture = card->Find("Picture");
-  strip->ScrollTo(*card);
+  Unfold(index);
   co_await Seconds(0.6);
   Preferences().SetInt(SeenKey(index), 1);
   PlayFX("world_open");
@@ -125,12 +126,18 @@ Routine Popup_QuickMove_World::Reveal(int index) {
   OnWorld(index);
 }
 
-// The chosen card unfolds in the middle, with whole neighbours.
 void Popup_QuickMove_World::OnWorld(int index) {
-  constexpr float folded = 260, unfolded = 388;
   const ResourceMap& map = *At(resMaps, index);
   if (opening >= 0 || (index == selectedWorld && !IsRealm(map))) return;
   selectedWorld = index;
+  Unfold(index);
+  ShowInformation(map);
+  if (IsRealm(map)) OpenScreen("Popup_JoinRealm:" + std::to_string(map.id));
+}
+
+// In the middle, with whole neighbours.
+void Popup_QuickMove_World::Unfold(int index) {
+  constexpr float folded = 260, unfolded = 388;
   for (Ref<Node>& card : cards) {
     const bool isIt = card == At(cards, index);
     card->Find("Outline")->SetActive(isIt);
@@ -146,8 +153,6 @@ void Popup_QuickMove_World::OnWorld(int index) {
   Animate(this, strip->Position().x, wanted, 0.44f, [view = strip](float x) {
     if (view) view->SetHorizontalPosition(x);
   }).SetEase(Ease::OutCubic);
-  ShowInformation(map);
-  if (IsRealm(map)) OpenScreen("Popup_JoinRealm:" + std::to_string(map.id));
 }
 
 void Popup_QuickMove_World::ShowInformation(const ResourceMap& map) {

@@ -10,6 +10,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "rules/Attendance.h"
+#include "rules/Goals.h"
 #include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"
 
@@ -65,7 +66,9 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
 }
 
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
-  return IsOpen(player, item) && !item.autoReward && MayAttend(player, item);
+  const bool isTheirs = item.initialOpen || player.GetItemCount(item.id) > 0;
+  if (!isTheirs || !IsOpen(player, item) || item.autoReward) return false;
+  return MayAttend(player, item) ? Answer(true) : Answer();  // its screen may hold more than the day
 }
 
 // The rewards that pets gather while the player is away are full after some time.
@@ -113,7 +116,7 @@ bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   return std::ranges::any_of(achievements, [&](const ResourceAchievement* achievement) {
     bool belongs = (item.eventID != 0 && item.eventID == achievement->eventID) ||
                    (item.targetID != 0 && item.targetID == achievement->targetID);
-    return belongs && player.IsAchievementCompleted(achievement->id);
+    return belongs && HasRewardOnShow(player, *achievement);
   });
 }
 
@@ -132,13 +135,17 @@ bool HasNotice(const MyPlayer& player, const ResourceItem& item, int depth) {
 bool HasRelevanceNotice(const ResourceBase& record) {
   const MyPlayer* player = MyPlayer::Get();
   if (!player) return false;
+  auto hasReward = [&](int goalID) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(goalID);
+    return goal && HasRewardOnShow(*player, *goal);
+  };
   switch (record.resourceType) {
     case ResourceType::ITEM:
       return HasNotice(*player, static_cast<const ResourceItem&>(record), 0);
     case ResourceType::ACHIEVEMENT:
-      return player->IsAchievementCompleted(record.id);
+      return hasReward(record.id);
     case ResourceType::MAP:
-      return player->IsAchievementCompleted(static_cast<const ResourceMap&>(record).conquerAchievementID);
+      return hasReward(static_cast<const ResourceMap&>(record).conquerAchievementID);
     default:
       return false;
   }

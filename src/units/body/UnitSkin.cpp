@@ -48,6 +48,11 @@ Vec2 UnitSkin::GetSize() const {
   return spines[0]->RestBounds().Size() * Vec2{std::abs(scale.x), std::abs(scale.y)};
 }
 
+bool UnitSkin::HasAppeared() {
+  auto isThere = [](const Ref<SkeletonPlayer>& spine) { return spine->HasPictures(); };
+  return hasAppeared = hasAppeared || spines.empty() || std::ranges::any_of(spines, isThere);
+}
+
 // --- animations
 
 bool UnitSkin::SetAnimation(int track, std::string_view name, bool loop, bool resetAfterAnimation, float timeScale) {

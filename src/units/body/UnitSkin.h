@@ -69,6 +69,7 @@ class UnitSkin : public Component {
   void ApplyGrayScale(bool grayScale);
   void SetSpineAlpha(float alpha, float timeScale);
   float Visibility() const { return alpha * (1 - faded); }  // of its figures, from 0 to 1
+  bool HasAppeared();                                       // its figures have been there to be seen
 
   void Reset();  // as new, for another unit
 
@@ -83,7 +84,7 @@ class UnitSkin : public Component {
   std::vector<Ref<UnitSkinTarget>> targets;
   Color tintColor, darkColor;
   float alpha = 1, flashed = 0, faded = 0;  // how far it is white from a hit, and gone after its death
-  bool isRunning = false, stunned = false;
+  bool isRunning = false, stunned = false, hasAppeared = false;
   float stepSpeed = 1;
   double attackedAt = 0, hitAnimationPlayedAt = 0;  // Time().utc
   Tween flash, fade, turn;

@@ -179,7 +179,7 @@ void UnitStarter::RefreshScale() {
 
 void UnitStarter::FollowBody() {
   UnitSkin& skin = *unit->unitSkin;
-  canvasUI->opacity = skin.Visibility();
+  canvasUI->opacity = skin.HasAppeared() ? skin.Visibility() : 0;
   bool isAimedAt = skin.targetCircle->IsActiveSelf();
   txtBareName->node->SetActive(helper.naming == Naming::Bare || (helper.naming == Naming::AsTarget && isAimedAt));
   Node* anchor = skin.Target(UnitSkinPosition::CANVAS);

@@ -13,6 +13,7 @@
 #include "rules/WeaponGrowth.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/buffs/UnitBuff.h"
@@ -24,6 +25,19 @@
 namespace {
 
 constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
+
+// Nobody should miss the first fight with a field's boss, so it does not begin behind a window.
+bool IsKeptForThePlayer(const MovableUnit& unit) {
+  const ResourceMap* field = playState.map;
+  const bool isBoss = field && field->IsHuntable() && unit.resUnit->id == field->bossID;
+  return isBoss && GameManager::Get().IsPopupOpening() &&
+         !MyPlayer::Get()->IsAchievementCompletedOrGotReward(field->conquerAchievementID);
+}
+
+MovableUnit* FindClosest(const MyPlayerUnit& me, float maxSquaredDistance) {
+  return me.GetClosestEnemyFromPosition(me.Center(), maxSquaredDistance,
+                                        [](const MovableUnit& unit) { return !IsKeptForThePlayer(unit); });
+}
 
 }  // namespace
 
@@ -47,7 +61,8 @@ void MyPlayerUnit::UpdateAutoMove() {
   nextAutoMove = now + Ratio(pause, Time().scale);
   autoMoveTarget.reset();
 
-  if (!IsValidTarget(target.Get()) || (walksToTarget && IsWayBlocked())) ClearTarget();
+  const bool isGivenUp = target && !targetFixed && IsKeptForThePlayer(*target);
+  if (!IsValidTarget(target.Get()) || isGivenUp || (walksToTarget && IsWayBlocked())) ClearTarget();
   if (!target || now > nextRefreshTarget) {
     nextRefreshTarget = now + Ratio(untilNewTarget, Time().scale);
     float aware = AwareDistance() * AwareDistance();
@@ -154,7 +169,7 @@ void MyPlayerUnit::ClearTarget() {
 // A target beyond `reset` gives way to the nearest enemy that it notices. `anywhere`: else to any on the map.
 void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
   float aware = AwareDistance() * AwareDistance();
-  MovableUnit* closest = GetClosestEnemy(aware);
+  MovableUnit* closest = FindClosest(*this, aware);
   if (target && closest) {
     float distance = (target->GetClosestAttackPosition(Center()) - Center()).LengthSquared();
     if (distance > reset || (refresh > 0 && distance > refresh)) ClearTarget();
@@ -166,7 +181,7 @@ void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
   if (!target && anywhere) {
     GameContainer* field = GameContainer::Get();
     bool isRandom = field && field->resMap && field->resMap->autoMoveRandomTarget;
-    target = isRandom ? GetRandomEnemy() : GetClosestEnemy(FLT_MAX);
+    target = isRandom ? GetRandomEnemy() : FindClosest(*this, FLT_MAX);
   }
   MarkTarget();
 }

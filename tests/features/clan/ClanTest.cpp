@@ -159,6 +159,19 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   EXPECT_FALSE(MyPlayer::Get()->Clan());
 }
 
+TEST(Clan, TheMasterHearsWhoAsksAndMembersWhoJoins) {
+  Session game(asMaster);
+  Company mina("Mina"), noor("Noor");
+  auto members = [] { return MyPlayer::Get()->Clan()->players_size(); };
+  const int before = members();
+  EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
+  Sees("Popup_Toast/~Mina would like to join the clan.");
+  Mine().mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);
+  EXPECT_EQ(noor.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
+  Sees("Popup_Toast/~Noor has joined the clan.");
+  WaitFor("the new member", [&] { return members() == before + 1; });
+}
+
 TEST(Clan, NoticesNameMembersLiterally) {
   Session game(asMaster);
   MyAccount().Player().mutable_public_()->set_name("<size=99>Z");

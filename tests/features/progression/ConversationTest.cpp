@@ -27,6 +27,7 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   Pass(0.3);
   TapOn("Speech");  // ends the typing, and no more
   EXPECT_FALSE(ended);
+  const Vec2 tapped = Sees("Speech").GlobalRect().Center();
   TapOn("Speech");
   EXPECT_EQ(ended, (DialogAnswers{{offer, 3}}));
   EXPECT_EQ(hidden, 1);
@@ -35,6 +36,9 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   EXPECT_FALSE(IsTappable(behind));
   Pass(0.5);
   EXPECT_TRUE(IsTappable(behind));
+  EXPECT_EQ(TouchedAt(tapped)->name, "Cover") << "the thumb goes on in its rhythm";
+  Pass(0.8);
+  EXPECT_NE(TouchedAt(tapped) ? TouchedAt(tapped)->name : "", "Cover");
 }
 
 TEST_F(Conversation, ItsGiftCoversAllOfIt) {

@@ -206,6 +206,18 @@ TEST(Book, PointsBuyLevelsOneByOne) {
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 60);
 }
 
+TEST(Book, WhatIsDonePaysWhateverWaitsBeforeIt) {
+  Session game({.as = "beginner"});
+  constexpr int steadyHand = 1810401, keenEye = 1810402;  // the second one's `ClientParentID` is the first
+  CountDeed(MyAccount(), {Tag::ACH_LEVEL_UP_ITEM, 2101, 5});
+  Pass(0.2);
+  EXPECT_TRUE(HasClaimableAchievement(4));
+  OpenLink("Popup_Achievements:1|3");
+  TapOn("Cell_Achievement~Wide awake/Complete");
+  EXPECT_TRUE(MyPlayer::Get()->IsAchievementGotReward(keenEye));
+  EXPECT_FALSE(MyPlayer::Get()->IsAchievementCompletedOrGotReward(steadyHand));
+}
+
 TEST(Book, ATargetOfNothingGivesNothing) {
   Session game;
   EXPECT_EQ(GetRewardedShare(99), 0);

@@ -20,6 +20,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "tests/Playing.h"
+#include "units/skills/ShotSkill.h"
 #include "world/GameContainer.h"
 
 namespace {
@@ -200,6 +201,11 @@ TEST(Guides, NothingFightsOnAFieldWhileSomebodySpeaks) {
   remember();
   Pass(3);
   EXPECT_FALSE(isAnyHurt());
+  network::UnitShotSkill blow;
+  blow.set_data_skill_id(2001);
+  GameContainer::Get()->GetUnitByDataID(2001)->HandleShotSkill(blow);
+  Pass(0.3);
+  EXPECT_TRUE(Scene()->AllInChildren<ShotSkill>().empty()) << "it would hurt nobody";
   TapOn("Popup_Dialog2/Chat");
   WaitFor("the fight", isAnyHurt);
 }

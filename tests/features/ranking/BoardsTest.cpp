@@ -11,6 +11,7 @@
 #include "server/model/Scores.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "ui/lists/UITabBar.h"
 
 using namespace SampleWorld;
 
@@ -115,6 +116,16 @@ TEST(RankingBoards, RankWhoWasFirstInTheRealmAndShareThePodium) {
   OpenLink("Popup_Ranking:10");
   Sees("MyInfo/~Out");
   Sees("Rows/Cell_Ranking");
+}
+
+TEST(RankingBoards, GiveWayAtOnceToTheNextOne) {
+  Session game;
+  OpenLink("Popup_Ranking");
+  Sees("Rows/Cell_Ranking");
+  LoseNextReply(network::GetRankings());
+  GameManager::Get().GetPopup("Popup_Ranking")->node->Find<UITabBar>("Boards")->Select(1);
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Rows/Cell_Ranking"), 0) << "these are of another board";
 }
 
 TEST(RankingBoards, AreAskedAgainAfterARefusal) {

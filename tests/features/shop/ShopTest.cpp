@@ -787,6 +787,16 @@ TEST(Passes, SellAStepForThePriceThatWasRead) {
   EXPECT_EQ(Owned(RUBY), rubies - 120);
 }
 
+TEST(Passes, ShowHowFarAllPlayersHaveComeMeanwhile) {
+  Session game;
+  OpenLink("Popup_SeasonPass:2");
+  const std::string before = TextOf("GoalBar");
+  Pass(11);
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2002, 40});
+  Pass(1);
+  EXPECT_NE(TextOf("GoalBar"), before);
+}
+
 TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
   Session game({.as = "beginner"});
   const std::string link = "Popup_GamePass:1900610:1900630:1900640";

@@ -89,6 +89,7 @@ TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   Session game;
   Company mina("Mina");
   Befriend(mina);
+  SeesNoMore("Popup_Toast");  // about the friendship
   const int64_t direct = JoinDirectChat(mina);
   Write(mina, direct, "<b>Psst");
   EXPECT_EQ(Sees("Popup_Toast/Text").Get<Label>()->Words().LetterCount(), std::string("Mina: <b>Psst").size());
@@ -190,9 +191,6 @@ TEST(Chat, TellsOfClanLinesUnlessThatIsSwitchedOff) {
   Session game;
   Company mina("Mina");
   JoinOneClan(mina);
-  TapOn("Chat/Closed");
-  TapOn("TabClan");
-  TapOn("TabRoom");
   network::JoinChat join;
   join.set_clan_id(MyPlayer::Get()->Public().clan_id());
   const int64_t chatID = mina.world.Ask(join).chat().id();
@@ -217,8 +215,8 @@ TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {
   Write(spy, byID.chat_id(), "Let me in");
   EXPECT_TRUE(mina.world.Heard<network::WriteChat>().empty());
 
-  AnnounceInClan(TheServers().accounts, byClan.clan_id(), "Mina has joined.");
-  EXPECT_EQ(mina.world.Ask(byClan).messages(0).text(), "Mina has joined.");
+  AnnounceInClan(TheServers().accounts, byClan.clan_id(), "Clan_Joined_F", "<b>Mina");
+  EXPECT_EQ(mina.world.Ask(byClan).messages(0).text(), EscapeTags("<b>Mina") + " has joined the clan.");
 }
 
 TEST(Chat, TheChannelGoesOnAfterTheServersWereAway) {

@@ -1,4 +1,7 @@
 #include "engine/controls/Slider.h"
+#include "engine/frame/Time.h"
+#include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
@@ -10,6 +13,7 @@
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "world/GameContainer.h"
 
 using namespace SampleWorld;
 
@@ -43,6 +47,7 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   Pass(replyTimeOut);
   TapOn("Cell~Pebble/Add");
   Sees("Cell~Pebble/Chat");
+  Sees("~You and Pebble are friends now.");
 
   TapOn("Cell~Pebble/More");
   TapOn("Popup_PlayerMenu/RemoveFriend");
@@ -57,6 +62,7 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   EXPECT_FALSE(hasBadge());
   mina.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
+  Sees("Popup_Toast/~Mina would like to be friends");
   OpenLink("Popup_Friends");
   TapOn("TabRequests");
   TapOn("Cell~Mina/Remove");
@@ -180,14 +186,35 @@ TEST(Profile, TheOwnLeadsToEmblemsAndWardrobeAndIsLoadedAnew) {
   }
 }
 
-TEST(PlayerMenu, OneFromTheFieldGoesByItself) {
+TEST(PlayerMenu, GoesByItselfWhereMonstersAre) {
+  for (auto [map, left] : {std::pair{townMapID, 1}, {reedBank, 0}}) {
+    Session game({.map = map});
+    GameManager::Get().autoMode.Set(false);
+    Company mina("Mina");
+    mina.GoTo(map);
+    StandBesideMe(mina);
+    TapOnPlayer(mina.ID());
+    TapOn("Popup_PlayerMenu/AddFriend");
+    TapOn("Popup_Alert/Yes");
+    Sees("~Mina has your request now.");
+    TapOnPlayer(mina.ID());
+    Sees("Popup_PlayerMenu/BlockPlayer");
+    Pass(5.5);
+    EXPECT_EQ(CountShown("Popup_PlayerMenu"), left);
+  }
+}
+
+TEST(PlayerMenu, OpensThoughTheFrameOfTheTapIsLong) {
   Session game;
   Company mina("Mina");
   StandBesideMe(mina);
-  TapOnPlayer(mina.ID());
+  const Vec2 chest = ToCanvas(GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 0.8f});
+  PushTouch(0, TouchPhase::Began, chest);
+  Pass(0.01);
+  AdvanceClock(0.4);
+  PushTouch(0, TouchPhase::Ended, chest);
+  Pass(0.3);
   Sees("Popup_PlayerMenu/AddFriend");
-  Pass(5.5);
-  EXPECT_EQ(CountShown("Popup_PlayerMenu"), 0);
 }
 
 TEST(Invitations, OneFromAnotherServerWaitsForTheTown) {

@@ -3,6 +3,7 @@
 #include "engine/controls/TouchArea.h"
 #include "engine/elements/Rows.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "shell/PlayState.h"
@@ -13,6 +14,7 @@ void ConversationScreen::Created() {
     area->Get<TouchArea>()->click.Add(this, [this] {
       wasTouched = true;
       touchedAt = Time().real;
+      touchedPlace = PointerInCanvas();
     });
 }
 
@@ -23,14 +25,22 @@ void ConversationScreen::Activated() {
 }
 
 // Whoever taps once more after the last words does not press what lies behind them, perhaps a purchase.
+// Under the thumb, which goes on in its rhythm, it lasts longer.
 void ConversationScreen::CoverForAMoment() {
-  constexpr double moment = 0.35;
+  constexpr double moment = 0.35, underThumb = 1.2;
+  constexpr Vec2 thumb{300, 300};
   constexpr int coverOrder = 29000;  // above all screens
   if (Time().real > touchedAt + moment) return;
-  Node* cover = SceneCanvas()->Add("Cover");
-  cover->Stretch();
-  Lift(cover, Layer::UI, coverOrder);
-  After(cover->Add<TouchArea>(), moment, [cover] { cover->Destroy(); });
+  auto cover = [](double seconds) {
+    Node* one = SceneCanvas()->Add("Cover");
+    Lift(one, Layer::UI, coverOrder);
+    After(one->Add<TouchArea>(), seconds, [one] { one->Destroy(); });
+    return one;
+  };
+  cover(moment)->Stretch();
+  Node* spot = cover(underThumb);
+  spot->SetSize(thumb);
+  spot->SetGlobalPosition(touchedPlace);
 }
 
 void ConversationScreen::Deactivated() {

@@ -33,4 +33,5 @@ class ConversationScreen : public UIPopup {
   Ref<Label> txtName;
   bool wasTouched = false;
   double touchedAt = 0;
+  Vec2 touchedPlace;
 };

@@ -124,10 +124,10 @@ Routine Popup_Dialog2::Talk(int firstID) {
 // --- A line
 
 Routine Popup_Dialog2::Say(const ResourceDialog* line) {
-  PlaceBeside(*line);
   const ResourceUnit* guide = IsGuides(*line) ? FindGuide() : nullptr;
   SetSpeakerName(guide ? guide->name : WithPlayerName(line->name));
   SetPortrait(guide ? guide->sprite.Get() : PortraitOf(*line));
+  PlaceBeside(*line);
   goSpeech->SetActive(false);  // each line makes its entrance
   goSpeech->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");

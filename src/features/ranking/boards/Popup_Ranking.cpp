@@ -177,6 +177,7 @@ void Popup_Ranking::Started() {
   if (!isChosen) Initialize({});
   tab->onChanged.Set(this, [this] {
     table->ScrollsToTop();
+    Redraw();
     RequestStandings();
   });
   UIPopup::Started();

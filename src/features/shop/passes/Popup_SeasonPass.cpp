@@ -38,6 +38,9 @@ class Popup_SeasonPass : public PassScreen {
   }
   void Started() override;
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (RedrawsOn(event.type)) AskForSharedValue();  // what all players do together goes on, too
+  }
 
  private:
   std::optional<PassData> CurrentPass() override;

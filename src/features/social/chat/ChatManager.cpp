@@ -113,6 +113,7 @@ ChatLine Chat::AddMessage(const network::TChatMessage& record) {
 ChatManager::ChatManager() {
   worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
   edgeEvents.AddGameEventListener(GameEventType::EDGE_SOCKET_DISCONNECTED, this);
+  gameEvents.AddGameEventListener(GameEventType::MY_PLAYER_UPDATED, this);
 }
 
 ChatManager& ChatManager::Get() {
@@ -122,7 +123,7 @@ ChatManager& ChatManager::Get() {
     one.chats.clear();
     one.customChat.clear();
     one.edgeServerChat = one.roomChat = nullptr;
-    one.selectedChatID = one.newUnknownMessages = 0;
+    one.selectedChatID = one.newUnknownMessages = one.followedClan = 0;
   }
   return one;
 }
@@ -270,16 +271,31 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
     if (chat == GetClanChat()) request.set_clan_id(chat->data->clan_id());
     if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
-    if (request.ByteSizeLong() == 0) continue;
-    auto reply = [selected = selectedChatID](const JoinChat::Result& result) {
-      if (!StatusCode::IsSuccess(result.status())) return;
-      Get().HandleJoinChatResult(result, {nullptr, [selected](const ChatPtr& joined) {
-                                            Get().selectedChatID = selected;
-                                            if (joined && joined->id == selected) joined->ReadLatest();
-                                          }});
-    };
-    WorldClient::Get().QueuePacket(nullptr, request, reply, {.failed = [](int) {}});
+    if (request.ByteSizeLong() > 0) JoinQuietly(request, true);
   }
+  FollowClan();
+}
+
+// Whatever the player looks at stays. Without `isNews` the lines so far count as read.
+void ChatManager::JoinQuietly(const JoinChat& request, bool isNews) {
+  auto reply = [isNews](const JoinChat::Result& result) {
+    if (!StatusCode::IsSuccess(result.status())) return;
+    const int64_t selected = Get().selectedChatID;
+    Get().HandleJoinChatResult(result, {nullptr, [=](const ChatPtr& joined) {
+                                          Get().selectedChatID = selected;
+                                          if (joined && (!isNews || joined->id == selected)) joined->ReadLatest();
+                                        }});
+  };
+  WorldClient::Get().QueuePacket(nullptr, request, reply, {.failed = [](int) {}});
+}
+
+// What a clan says is heard by all its members, not only once they have looked into its chat.
+void ChatManager::FollowClan() {
+  const int64_t clanID = MyPlayer::Get() ? MyPlayer::Get()->Public().clan_id() : 0;
+  if (std::exchange(followedClan, clanID) == clanID || clanID == 0 || GetClanChat()) return;
+  JoinChat request;
+  request.set_clan_id(clanID);
+  JoinQuietly(request, false);
 }
 
 // What came while the line was lost is not among the lines that are held, so whoever opens the chat has to join again.
@@ -313,6 +329,7 @@ void ChatManager::SendMessage(int64_t chatID, const std::string& text) {
 
 void ChatManager::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::EDGE_SOCKET_DISCONNECTED) return Get().RequestLeaveEdgeServerChat();
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) return Get().FollowClan();
   auto* packet = event.args[0].As<network::Packet>();
   if (!packet) return;
   if (packet->type() == network::Packet::WriteChat) Get().HandlePushedLine(Utility::Get<network::WriteChat>(*packet));

@@ -1,6 +1,7 @@
 // What can be done with a player: a small menu beside the finger.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "data/ResourceMap.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "features/social/duel/Challenge.h"
@@ -11,6 +12,7 @@
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
+#include "shell/PlayState.h"
 #include "shell/scenes/Connections.h"
 #include "world/Room.h"
 
@@ -86,7 +88,8 @@ void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& 
   target = std::make_shared<const network::TPlayer>(player);
   changed = std::move(done);
   pointer = PointerInCanvas();
-  if (type == PlayerMenuType::FIELD) After(this, secondsInField, [this] { Hide(); });
+  const bool isInTheWay = type == PlayerMenuType::FIELD && playState.map && playState.map->IsHuntable();
+  if (isInTheWay) After(this, secondsInField, [this] { Hide(); });
 }
 
 void Popup_PlayerMenu::InitializeUsingToken(const std::vector<std::string>& tokens) {

@@ -36,6 +36,6 @@ void ClanChat::HandleEvent(const GameEvent& event) {
 }
 
 void ClanChat::Tell(const ChatMessage& line) {
-  if (!line.IsFromOther() || FriendManager::Get().IsBanned(line.senderID)) return;
-  if (GameManager::Get().clanChatAlarm.Get()) GameManager::Get().ShowToast(GetDirectSummary(line));
+  if (line.IsMine() || FriendManager::Get().IsBanned(line.senderID) || !GameManager::Get().clanChatAlarm.Get()) return;
+  GameManager::Get().ShowToast(line.IsFromOther() ? GetDirectSummary(line) : GetLineText(line));
 }
