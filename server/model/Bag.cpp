@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "server/model/Items.h"
 
 using network::TItem;
 

@@ -6,6 +6,7 @@
 //   Defeat(1);
 //   EXPECT_TRUE(Run().HasWon());
 #include "WorldFixture.h"
+#include "core/ItemIDs.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"

@@ -2,6 +2,7 @@
 #include "server/world/equipment/GearStats.h"
 
 #include "server/Subjects.h"
+#include "server/model/Items.h"
 #include "server/model/Options.h"
 
 void AddPiece(const network::TItem& item, std::vector<float>& stats) {

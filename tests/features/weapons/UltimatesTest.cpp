@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "game/tour/Maps.h"
+#include "server/model/Items.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "units/MyPlayerUnit.h"
