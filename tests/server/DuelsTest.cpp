@@ -4,6 +4,7 @@
 #include "net/messages/social.pb.h"
 #include "server/edge/Buffs.h"
 #include "server/model/Goals.h"
+#include "server/world/ranking/Ladder.h"
 #include "server/world/ranking/ranking.pb.h"
 #include "server/world/social/acquaintances.pb.h"
 
