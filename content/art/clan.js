@@ -24,9 +24,9 @@ pic('clan-winter', [1000, 1560], null, a => {
   glow(a, 500, 900, 800, '#5C7CD0', 0.7);
   a.fill(S('-40,1600! -40,1130! 200,1060 480,1150 780,1050 1040,1120! 1040,1600!'), '#6F86C4');
   a.fill(S('-40,1600! -40,1300! 300,1240 700,1260 1040,1320! 1040,1600!'), '#D5E2F8');
-  a.fill(ellipse(500, 1370, 330, 46), '#A9BCE6');
   for (let i = 0; i < 110; i++) glow(a, rnd() * 1000, rnd() * 1280, 6 + rnd() * 9, '#FFFFFF', 0.9);
 }, { pixels: 0.5 });
+pic('clan-tree-shade', [660, 92], null, a => a.fill(ellipse(330, 46, 330, 46), '#A9BCE6'), { pixels: 0.5 });
 
 // Its boughs from below: where each begins and ends, and half its width
 const boughs = [[640, 1010, 360], [430, 770, 290], [230, 540, 215], [40, 320, 135]];

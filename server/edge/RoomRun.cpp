@@ -15,6 +15,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -52,7 +53,7 @@ class OpenPlace final : public RoomRun {
       Demand(HasPowerFor(PowerOf(player.Me()), *one));
       Demand(MayEnter(player.Me(), *one));
     }
-    CheckWorldIsOpen(player.Me(), map);
+    Demand(IsWorldOpen(player.Me(), map));
   }
   Bill Price() override { return {}; }
   void Begin() override {}
@@ -126,6 +127,9 @@ void RoomRun::HandleReturned(EdgePlayer& player, double secondsAway) {
 }
 
 void RoomRun::HandleLeft(EdgePlayer& player) {
+  if (isGame && IsPlaying()) {
+    for (EdgePlayer* one : room.Players()) TellOf(player.Me(), one->Me(), "Room_Left_F");
+  }
   Left(player);
   MatchBoss(int(room.Players().size()));
 }

@@ -26,11 +26,10 @@ Verdict IsOpenNow(const ResourceMap& map) {
   return isOpen ? Verdict() : notAtThisHour;
 }
 
-void CheckWorldIsOpen(Account& account, const ResourceMap& map) {
+Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
   const network::TItem* opening = account.FindItemByDataID(ItemIDs::WORLD_UNLOCK_0 + map.world);
-  if (NeedsWorldTicket(map) && !(opening && opening->param1() == NumberOf(Period::WEEK))) {
-    throw Refusal{StatusCode::NOT_ENOUGH_TICKET, "Refusal_WorldClosed"};
-  }
+  if (!NeedsWorldTicket(map) || (opening && opening->param1() == NumberOf(Period::WEEK))) return {};
+  return {StatusCode::NOT_ENOUGH_TICKET, "Refusal_WorldClosed"};
 }
 
 void KeepBestResult(Account& account, const ResourceMap& map, int reached) {

@@ -10,7 +10,7 @@
 const std::vector<int>& EntryHoursOf(const ResourceMap& map);
 Verdict IsOpenNow(const ResourceMap& map);
 
-void CheckWorldIsOpen(Account& account, const ResourceMap& map);  // this week; throws a Refusal
+Verdict IsWorldOpen(Account& account, const ResourceMap& map);  // this week
 
 const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first
 

@@ -1,6 +1,7 @@
 #pragma once
 // A place on a map where the player can do something: walk on to the next map, open a screen, talk. While the player's
-// unit stands in its area, a label floats there, and a tap on that does it.
+// unit stands in its area, a label floats there, and a tap on that does it. In town a tap on the sign itself does it
+// from anywhere.
 //
 //   <MapNavigator type="PORTAL_NEXT" position="0 -28" size="6 3" BoxCollider="" trTarget="Gate"/>
 //   <MapNavigator type="SHOW_POPUP" popupName="Popup_Craft" position="4 3" size="4 3" BoxCollider=""/>

@@ -2,8 +2,10 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Plain.h"
+#include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
+#include "lobby/board/Panel_BulletinBoard.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
@@ -14,6 +16,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
+#include "shell/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"
@@ -63,6 +66,11 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
   EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(abyssOfInk), 3, 3), 15.0f / 18);
 
+  const int journeys = CountSent(network::JoinRoom());
+  PushTap(Sees("Popup_GameResult_Chaos/Town").GlobalRect().Center());  // the thumb was still fighting
+  Pass(0.5);
+  EXPECT_EQ(CountSent(network::JoinRoom()), journeys);
+
   RefuseNext(network::JoinRoom());
   PressBack();
   TapOn("Popup_Alert/OK");
@@ -70,6 +78,7 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   ArrivesIn(townMapID);
   Sees("Popup_JoinAbyssOfChaos");
   EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
+  EXPECT_NE(At(BoardPages::Read(BoardPage::REWARDS).lines, 0).state, "0s");  // on the last hunt
 }
 
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
@@ -148,6 +157,19 @@ TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
   WinRun();
   Pass(2);
   EXPECT_EQ(CountShown("ModeManagerRealm/Successed"), 1);
+  ArrivesIn(starMeadowStage2);
+}
+
+TEST(Modes, TheNextRealmStageWaitsForAnOpenWindow) {
+  Session game({.as = "veteran"});
+  GoTo(starMeadowStage1);
+  WaitForState(RoomState::PLAYING);
+  OpenLink("Popup_Stats");
+  WinRun();
+  Pass(6);
+  EXPECT_EQ(CountShown("Popup_Stats"), 1);
+  EXPECT_EQ(playState.map->id, starMeadowStage1);
+  PressBack();
   ArrivesIn(starMeadowStage2);
 }
 

@@ -262,6 +262,23 @@ TEST_F(Runs, APlaceIsHeldWhereNobodyElseCanComeAndARankedClockRunsOn) {
   EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_TooLate");
 }
 
+TEST_F(Runs, AWorldThatWasOpenedForTheWeekClosesForThoseWhoAreThereAndWhoComeBack) {
+  StartWithMaps(R"(<Map ID="20" Mode="1" Type="DUNGEON" World="1" Ticket="2" RequiredTicketCnt="1"/>)");
+  for (bool staysThere : {true, false}) {
+    SCOPED_TRACE(staysThere);
+    Give(Me(), ticket);
+    Ask<UseCashItem>("item_data_id: 2 param1: 20 cnt: 1");
+    edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+    ASSERT_EQ(Room().place.mapID, 20);
+    if (!staysThere) edge.reset(), servers->Turn();
+    AdvanceClock(7 * day);
+    servers->Turn();
+    if (!staysThere) edge = EnterTown();
+    EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_WorldClosed");
+    EXPECT_EQ(Room().place.mapID, townMapID);
+  }
+}
+
 TEST_F(Runs, NobodyPlaysOnBesideAGameThatIsHeld) {
   StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" MaxPlayers="1" MonsterID="1"> <Wave Floor="1"/> </Map>)");
   Play(20, "wave: 1");

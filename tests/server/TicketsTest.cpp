@@ -51,13 +51,13 @@ TEST_F(Tickets, AWorldIsOpenedForTheWeek) {
                    {"Maps", R"(<Map ID="9" Type="DUNGEON" World="1" Ticket="2" RequiredTicketCnt="4"/>)"}});
   Give(Me(), ticket, 9);
   const ResourceMap& map = *ResourceMap::Get(9);
-  EXPECT_THROW(CheckWorldIsOpen(Me(), map), Refusal);
+  EXPECT_FALSE(IsWorldOpen(Me(), map));
   EXPECT_EQ(Use(9, 3), StatusCode::NOT_ENOUGH_TICKET);
   for (int i = 0; i < 2; i++) EXPECT_EQ(Use(9, 4), StatusCode::SUCCESS);
   EXPECT_EQ(Count(ticket), 5) << "paid once";
-  EXPECT_NO_THROW(CheckWorldIsOpen(Me(), map));
+  EXPECT_TRUE(IsWorldOpen(Me(), map));
   StopClock(wednesday + 7 * day);
-  EXPECT_THROW(CheckWorldIsOpen(Me(), map), Refusal);
+  EXPECT_FALSE(IsWorldOpen(Me(), map));
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   EXPECT_TRUE(hidden->IsActive());
 }
 
-TEST_F(LayoutTest, APhonesSideShowsLargerScreensAndATabletsSideMoreOfThem) {
+TEST_F(LayoutTest, ScreensAreLargerOnAPhonesSideButNotOnATablets) {
   Node* layer = SceneCanvas()->Add("layer");
   layer->Add<ScreenLayer>();
   auto seenOn = [&](Vec2 pixels) {
@@ -41,7 +41,8 @@ TEST_F(LayoutTest, APhonesSideShowsLargerScreensAndATabletsSideMoreOfThem) {
   };
   EXPECT_EQ(seenOn({1080, 2400}), (Vec2{1080, 2400}));
   EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2844, 1280}));
-  EXPECT_EQ(seenOn({1024, 768}), (Vec2{2275, 1706}));
+  EXPECT_EQ(seenOn({1280, 800}), (Vec2{3072, 1920}));
+  EXPECT_EQ(seenOn({1024, 768}), (Vec2{2560, 1920}));
 }
 
 TEST_F(LayoutTest, ChildrenShareACircle) {

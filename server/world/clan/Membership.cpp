@@ -203,12 +203,16 @@ void Quit(Account& me) {
   if (hasRaided) Mark(me, ItemIDs::CLAN_WEEK_LIMIT, Utility::ToSeconds(StartOfNextWeek(ServerDate())));
 }
 
+void TellThoseWhoStay(Account& gone, int64_t clanID) {
+  AnnounceInClan(gone.accounts, clanID, "Clan_Left_F", gone.Player().public_().name());
+}
+
 network::LeaveClan::Result Leave(WorldPlayer& player, const network::LeaveClan&) {
   Account& me = player.Me();
-  MyClan(me);
+  const int64_t clanID = MyClan(me).record().id();
   if (RoleOf(me) == ClanRole::MASTER) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MasterStays"};
-  Announce(me, "Clan_Left_F");
   Quit(me);
+  TellThoseWhoStay(me, clanID);
   return {};
 }
 
@@ -227,8 +231,9 @@ network::KickClanPlayer::Result Kick(WorldPlayer& player, const network::KickCla
   ManagedClan(me, KICK_CLAN_PLAYER);
   Account& other = ClanMate(me, request.player_id());
   if (RoleOf(other) >= RoleOf(me)) throw Refusal{StatusCode::FORBIDDEN, "Refusal_ClanRole"};
-  Announce(other, "Clan_Left_F");
   Dismiss(other);
+  TellThoseWhoStay(other, ClanIDOf(me));
+  TellOf(me, other, "Clan_Expelled_F");
   return {};
 }
 
@@ -288,6 +293,7 @@ network::ChangeClanDesc::Result ChangeDesc(WorldPlayer& player, const network::C
 
 network::ChangeClanNotice::Result ChangeNotice(WorldPlayer& player, const network::ChangeClanNotice& request) {
   ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record()->set_notice(Checked(request.text()));
+  Announce(player.Me(), "Clan_Wrote_F");
   return {};
 }
 

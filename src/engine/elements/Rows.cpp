@@ -152,7 +152,7 @@ void Line::PlaceColumn(Rect inside) {
   }
   if (scrolls) {
     float needed = gap * std::max(float(parts->size()) - 1, 0.0f);
-    const bool mayShrink = !TheScreen().IsLandscape();  // what fits upright would be pressed flat there
+    const bool mayShrink = !TheScreen().IsLow();  // what fits upright would be pressed flat there
     for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
     missing = std::max(needed - inside.height, 0.0f);
     inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};

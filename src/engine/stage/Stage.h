@@ -23,7 +23,8 @@ struct Screen {
   float scale = 1;             // pixels a canvas unit
 
   bool IsLandscape() const { return pixels.x > pixels.y; }
-  Rect SafeArea() const;  // canvas units
+  bool IsLow() const { return pixels.x > pixels.y * 1.6f; }  // as a phone on its side; a tablet is not
+  Rect SafeArea() const;                                     // canvas units
 };
 const Screen& TheScreen();
 void SetScreen(Vec2 pixels, Borders insets = {});

@@ -52,7 +52,7 @@ class Popup_WeaponInfo : public WeaponScreen {
   void OnAwakenBlocked();
   Routine ShowAwakened(int stageBefore);
   void OnUltimateLevelUp();
-  void OnDecompose();
+  void OnDecompose() { Open("Popup_DecomposeWeapon"); }
   void OnGymLevel(int by);
   void OnEquip();
   void PlayFXLevelUp(std::string_view clip);
@@ -126,7 +126,7 @@ void Popup_WeaponInfo::Refresh() {
   panelDescs->Show(weapon);
   SetButtons();
   const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
-  const bool isLow = hasOptions || TheScreen().IsLandscape();            // the stats need the height
+  const bool isLow = hasOptions || TheScreen().IsLow();            // the stats need the height
   anim->node->SetHeight((isLow ? 320 : 500) + (hasRoom ? 250 : 0));
   cell->node->SetScale(hasRoom ? 1.7f : 1.5f);
 }
@@ -176,6 +176,8 @@ void Popup_WeaponInfo::SetButtons() {
   goGrowth->SetActive(canGrow);
   btDecompose->node->SetActive(canGrow && grade >= decomposeGrade &&
                                (grade != awakenGrade || isUltimate || weapon->level() >= row->maxLevel));
+  const bool mayDecompose = grade != decomposeGrade || MyPlayer::Get()->IsNormalWeaponMaster();
+  btDecompose->GetInteractor().Update(mayDecompose, "Popup_WeaponInfo_DivineDecomposeBlocked").Apply();
   btLevelUp->node->SetActive(!isUltimate);
   btUpgrade->node->SetActive(grade < decomposeGrade || grade > awakenGrade);
   btAwaken->node->SetActive(grade >= awakenGrade);
@@ -300,13 +302,6 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
     tab->Select(optionsTab);
   };
   Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
-}
-
-void Popup_WeaponInfo::OnDecompose() {
-  if (row->grade == decomposeGrade && !MyPlayer::Get()->IsNormalWeaponMaster()) {
-    return GameManager::Get().ShowToast(L("Popup_WeaponInfo_DivineDecomposeBlocked"));
-  }
-  Open("Popup_DecomposeWeapon");
 }
 
 void Popup_WeaponInfo::OnGymLevel(int by) {

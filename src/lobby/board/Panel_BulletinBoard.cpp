@@ -74,7 +74,6 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
 }
 
 void Panel_BulletinBoard::Update() {
-  BoardPages::RememberLifetime();
   if (PointerWentDown()) tooltip->node->SetActive(false);
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;

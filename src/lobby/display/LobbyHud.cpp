@@ -6,6 +6,7 @@
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/stage/Stage.h"
+#include "lobby/board/Panel_BulletinBoard.h"
 #include "lobby/display/MainBadges.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
@@ -160,6 +161,7 @@ void LobbyHud::Dim(float seconds) {
 void LobbyHud::LateUpdate() {
   cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
   MakeRoom();
+  BoardPages::RememberLifetime();  // the board itself is folded away in fights
   bool hasNews = MainBadges::IsMenuShown();
   if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);
 }

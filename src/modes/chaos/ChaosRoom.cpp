@@ -17,7 +17,6 @@ float ProgressOf(const ResourceMap& map, const network::TRoom& room) {
 class ModeManagerChaos final : public ModeManagerBase {
   FIELDS(ModeManagerBase, panelIdle, panelPlaying, txtMapTitle, txtPlayerCount, btPlay, btInvite, scoreGauge, timer,
          txtRespawnRemainCount)
-  ACTIONS(OnInvite)
  public:
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
@@ -27,7 +26,6 @@ class ModeManagerChaos final : public ModeManagerBase {
   void OnRoomStateEnded(Room& room) override;
   static Routine ShowEnd(std::optional<Vec2> bossPlace, float delay);
   static Routine ShowFall(Vec2 place);
-  void OnInvite() { GameManager::Get().ShowPopup("Popup_PartyInvite"); }
 
   Ref<Node> panelIdle, panelPlaying;
   Ref<Label> txtMapTitle, txtPlayerCount, txtRespawnRemainCount;

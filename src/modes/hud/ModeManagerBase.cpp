@@ -82,6 +82,7 @@ std::string ModeManagerBase::LeaveKey() const {
 }
 
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }
+void ModeManagerBase::OnInvite() { GameManager::Get().ShowPopup("Popup_PartyInvite"); }
 void ModeManagerBase::OnMenu() { GameManager::Get().ShowPopup("Popup_LobbyMenu"); }
 
 void ModeManagerBase::OnPrivate() {

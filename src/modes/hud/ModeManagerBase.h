@@ -20,7 +20,7 @@
 
 class ModeManagerBase : public ModePanel {
   FIELDS(ModePanel, objPanel, btExit)
-  ACTIONS(OnExit, OnStart, OnMenu, OnPrivate)
+  ACTIONS(OnExit, OnStart, OnInvite, OnMenu, OnPrivate)
   REDRAWS_ON(MY_ROOM_UPDATED, MY_MODE_VARIABLES_UPDATED, ROOM_PLAYER_UPDATED, MY_UNIT_DEAD)
  public:
   bool SetActiveByResMap(const ResourceMap& map) override;
@@ -48,6 +48,7 @@ class ModeManagerBase : public ModePanel {
   virtual std::string LeaveKey() const;  // the question before leaving: Alert_LeaveRoom_MODE or the common one
   void OnExit();
   void OnStart();
+  void OnInvite();
   void OnMenu();
   void OnPrivate();  // makes the room private or public
 

@@ -26,6 +26,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
   btTogglePublicRoom->SetInteractable(!IsAsking(this));
+  btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);

@@ -1,10 +1,11 @@
 #pragma once
-// The display of rooms for a party: countdown, respawns and score, and for the master the start and the private switch.
+// The display of rooms for a party: countdown, respawns and score, and for the master the start, invitations and the
+// private switch.
 #include "modes/hud/ModeManagerBase.h"
 
 class Panel_ModeManagerCommon : public ModeManagerBase {
   FIELDS(ModeManagerBase, objRoomStatePlayings, timer, objScore, txtScore, objRespawn, txtRespawn, objTogglePublicRoom,
-         btTogglePublicRoom, objTogglePublicRoomOn, btStartGame, txtRoomState)
+         btTogglePublicRoom, objTogglePublicRoomOn, btInvite, btStartGame, txtRoomState)
  public:
   void Refresh() override;
 
@@ -18,5 +19,5 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
   Ref<TextTimeLeft> timer;
   Ref<Node> objScore, objRespawn, objTogglePublicRoom, objTogglePublicRoomOn;
   Ref<Label> txtScore, txtRespawn, txtRoomState;
-  Ref<AnimatedButton> btTogglePublicRoom, btStartGame;
+  Ref<AnimatedButton> btTogglePublicRoom, btInvite, btStartGame;
 };

@@ -168,7 +168,10 @@ void ModeManagerRealm::ShowResult(bool isSuccess) {
 Routine ModeManagerRealm::EndResult(int nextMapID) {
   co_await Seconds(3);
   panelResult->SetActive(false);
-  if (const ResourceMap* next = ResourceMap::Get(nextMapID)) QuickMove::JoinRoom(*next);
+  const ResourceMap* next = ResourceMap::Get(nextMapID);
+  if (!next) co_return;
+  co_await Until{[] { return !GameManager::Get().IsPopupOpening(); }};  // the journey would tear it down
+  QuickMove::JoinRoom(*next);
 }
 
 void ModeManagerRealm::OnState() {

@@ -1,6 +1,7 @@
 #include "modes/results/ResultScreen.h"
 
 #include "core/TownMap.h"
+#include "data/Localizer.h"
 #include "items/RewardRules.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
@@ -8,19 +9,28 @@
 #include "ui/OpenScreen.h"
 #include "world/Room.h"
 
+namespace {
+
+// "2m 5s" with the language's own units
+std::string InMinutes(int minutes, std::string_view secondsFormat, double seconds) {
+  const std::string text = Utility::SFormat(secondsFormat, seconds) + LOr("TimeAgo_Second", "s");
+  return minutes > 0 ? std::to_string(minutes) + LOr("TimeAgo_Minute", "m") + " " + text : text;
+}
+
+}  // namespace
+
 std::string GetPlayTimeText(float elapsedTime) {
   const double time = std::floor(double(elapsedTime) * 100) / 100;
   const int minutes = Saturate<int>(time / 60);
-  const double seconds = time - 60.0 * minutes;
-  return minutes > 0 ? Utility::SFormat("{0}m {1:0}s", minutes, seconds) : Utility::SFormat("{0:0}s", seconds);
+  return InMinutes(minutes, "{0:0}", time - 60.0 * minutes);
 }
 
 // Boards count whole seconds.
 std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map) {
   const double time = std::floor(double(elapsedTime) * 100) / 100;
   const int minutes = Saturate<int>(time / 60);
-  const double exact = time - 60.0 * minutes, seconds = map.rankingID > 0 ? std::floor(exact) : exact;
-  return minutes > 0 ? Utility::SFormat("{0}m {1:0.##}s", minutes, seconds) : Utility::SFormat("{0:0.##}s", seconds);
+  const double exact = time - 60.0 * minutes;
+  return InMinutes(minutes, "{0:0.##}", map.rankingID > 0 ? std::floor(exact) : exact);
 }
 
 ItemList GetMyRoomRewards() {
@@ -68,6 +78,14 @@ void ResultScreen::Started() {
   txtMap->SetText(resMap->name);
   Initialize(Room::Get()->TRoom());
   UIPopup::Started();
+  HoldButtonsBack();
+}
+
+// A thumb that still hammers the attack button must not leave before the player has seen the result.
+void ResultScreen::HoldButtonsBack() {
+  constexpr double stillHammering = 1;
+  buttons->touchable = false;
+  After(this, stillHammering, [this] { buttons->touchable = true; });
 }
 
 bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }

@@ -24,7 +24,7 @@ ItemList GetMyRoomRewards();                                                  //
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 
 class ResultScreen : public UIPopup {
-  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable)
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons)
   ACTIONS(OnTown)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
@@ -38,9 +38,10 @@ class ResultScreen : public UIPopup {
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
   void ShowOutcome(bool isWin);                          // the banner, with its sound
   void OnTown();
+  void HoldButtonsBack();
   bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
-  Maybe<Node> goWin, goLose, objReward;
+  Maybe<Node> goWin, goLose, objReward, buttons;
   Maybe<Label> txtMap;
   Maybe<RewardRow> rewardTable;
 

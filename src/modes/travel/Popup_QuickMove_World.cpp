@@ -186,11 +186,13 @@ void Popup_QuickMove_World::ShowFields(int world) {
   }
   const Range shown = worldLevels.max < 1 ? levels : worldLevels;
   const std::string color = worldLevels.max < 1 ? "paperLit" : GameData::Get().GetString("Hex_WorldLevel", "gold");
-  auto has = [](const char* key) { return Localizer::Get().TryGetString(key) != nullptr; };
-  txtLevel->SetText(has("Popup_QuickMove_World_FieldLevel_F")
+  auto spans = [](const Range& range, const char* key) {
+    return range.Min() < range.max && Localizer::Get().TryGetString(key) != nullptr;
+  };
+  txtLevel->SetText(spans(shown, "Popup_QuickMove_World_FieldLevel_F")
                         ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)
                         : L("Popup_QuickMove_World_FieldLevel", shown.Min()));
-  txtAdaptive->SetText(has("Popup_QuickMove_World_FieldAdaptive_F")
+  txtAdaptive->SetText(spans(forces, "Popup_QuickMove_World_FieldAdaptive_F")
                            ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
                            : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
   txtAdaptive->node->Parent()->SetActive(forces.max > 0);

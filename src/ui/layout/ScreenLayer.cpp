@@ -5,8 +5,8 @@
 REGISTER(ScreenLayer)
 
 float ScreenLayer::Scale() {
-  constexpr float largest = 1.5f, leastWidth = 2275;  // canvas units, as on a phone of 16:9
-  return TheScreen().IsLandscape() ? std::min(largest, TheScreen().size.x / leastWidth) : 1;
+  const Vec2 screen = TheScreen().size;
+  return std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
 }
 
 void ScreenLayer::Place() {

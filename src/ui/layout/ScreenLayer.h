@@ -2,8 +2,8 @@
 #include "engine/object/Node.h"
 
 // Fills its parent and holds screens. While the phone lies on its side all of them are half as large again, so that
-// eyes and thumbs find what is in them: they see a canvas 1,280 units high. A tablet's side is higher: there they see
-// the same width as on a phone, and more height.
+// eyes and thumbs find what is in them: they see a canvas 1,280 units high. A tablet is large enough to show them
+// as they are upright.
 class ScreenLayer : public Component {
  public:
   static float Scale();  // on this screen

@@ -18,6 +18,6 @@ static bool StandsInWhatScrolls(const Node& list) {
 Node::Wish ListRoom::WishHeight(float width) {
   constexpr float least = 420;
   const auto* list = node->Get<ScrollView>();
-  const bool isTight = TheScreen().IsLandscape() && list && list->vertical && StandsInWhatScrolls(*node);
+  const bool isTight = TheScreen().IsLow() && list && list->vertical && StandsInWhatScrolls(*node);
   return isTight ? Node::Wish{least, least, 0} : Node::Wish{};
 }

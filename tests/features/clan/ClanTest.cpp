@@ -10,6 +10,7 @@
 #include "game/autoplay/Company.h"
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
@@ -221,6 +222,7 @@ TEST(Clan, ThePlayersMenuExpelsAndHandsOver) {
   TapOn("Popup_PlayerMenu/KickClan");
   TapOn("Popup_Alert/Yes");
   SeesNoMore("TableMembers/Member~Noor");
+  EXPECT_EQ(noor.world.Heard<ShowToast>().back().text(), "Wick has sent you away from the clan.");
   TapOn("TableMembers/Member~Mina");
   TapOn("Popup_PlayerMenu/SetClanRole");
   Pass(0.5);

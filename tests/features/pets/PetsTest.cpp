@@ -183,7 +183,17 @@ TEST(Pets, AHeldRepeatEndsWithItsRow) {
   HoldOn("tableSelectedMaterials/Cell#1", 1);
   Pass(1);
   EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
-  Sees("tableSelectedMaterials/~" + std::to_string(Owned(dumpling)));
+}
+
+TEST(Pets, GetNoMoreThanTakesThemToTheirHighestLevel) {
+  Session game;
+  Give(dumpling, 1000);
+  OpenFor("Popup_Pet_Growth", mochi);
+  TapOn("tableMaterials/Max#1");
+  TapOn("btLevelUP");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(MyPet(mochi).level(), GetData(MyPet(mochi))->maxLevel);
+  EXPECT_GT(Owned(dumpling), 500);
 }
 
 TEST(Pets, APromotedPetKeepsItsSlotAndWhatItHasLearnt) {

@@ -36,9 +36,20 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   EXPECT_FALSE(IsTappable(behind));
   Pass(0.5);
   EXPECT_TRUE(IsTappable(behind));
-  EXPECT_EQ(TouchedAt(tapped)->name, "Cover") << "the thumb goes on in its rhythm";
+  auto isCovered = [=] { return TouchedAt(tapped) && TouchedAt(tapped)->name == "Cover"; };
+  EXPECT_TRUE(isCovered()) << "the thumb goes on in its rhythm";
   Pass(0.8);
-  EXPECT_NE(TouchedAt(tapped) ? TouchedAt(tapped)->name : "", "Cover");
+  EXPECT_FALSE(isCovered());
+}
+
+TEST_F(Conversation, TheNextSpeakerHearsTheNextTap) {
+  Begin(offer);
+  TapOn("Actions/~Maybe later");
+  Pass(0.3);
+  for (int i = 0; i < 2; i++) TapOn("Speech");
+  Begin(offer);
+  Pass(0.5);
+  EXPECT_TRUE(TouchedAt(Sees("Speech").GlobalRect().Center())->GetInParents<UIPopup>());
 }
 
 TEST_F(Conversation, ItsGiftCoversAllOfIt) {

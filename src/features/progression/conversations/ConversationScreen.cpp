@@ -21,6 +21,7 @@ void ConversationScreen::Created() {
 void ConversationScreen::Activated() {
   UIPopup::Activated();
   playState.speakers++;
+  if (covers) covers->Destroy();  // whoever speaks next hears each tap
   onHide.Add(this, [this] { CoverForAMoment(); });
 }
 
@@ -31,16 +32,15 @@ void ConversationScreen::CoverForAMoment() {
   constexpr Vec2 thumb{300, 300};
   constexpr int coverOrder = 29000;  // above all screens
   if (Time().real > touchedAt + moment) return;
-  auto cover = [](double seconds) {
-    Node* one = SceneCanvas()->Add("Cover");
-    Lift(one, Layer::UI, coverOrder);
-    After(one->Add<TouchArea>(), seconds, [one] { one->Destroy(); });
-    return one;
-  };
-  cover(moment)->Stretch();
-  Node* spot = cover(underThumb);
+  covers = SceneCanvas()->Add("Covers");
+  covers->Stretch();
+  Lift(covers.Get(), Layer::UI, coverOrder);
+  Node *all = covers->Add("Cover"), *spot = covers->Add("Cover");
+  all->Stretch();
   spot->SetSize(thumb);
   spot->SetGlobalPosition(touchedPlace);
+  After(all->Add<TouchArea>(), moment, [all] { all->Destroy(); });
+  After(spot->Add<TouchArea>(), underThumb, [shown = covers] { shown->Destroy(); });
 }
 
 void ConversationScreen::Deactivated() {

@@ -27,6 +27,7 @@ class ConversationScreen : public UIPopup {
 
  private:
   void CoverForAMoment();
+  static inline Ref<Node> covers;
 
   Ref<Node> goSpeaker, goPortrait, goPlate, goNext;
   Ref<Image> imgIcon;

@@ -230,10 +230,10 @@ class Popup_RecommendShopItems : public UIPopup {
     constexpr int reach = 2;
     for (int away = -selected; const Ref<Node>& card : cards) {
       const Vec2 place{float(std::clamp(away, -reach, reach)) * apart, 0};
-      card->interactable = away == 0;
+      card->interactable = std::abs(away) <= reach;  // wide glass shows several
       StopTweens(card.Get());
       MoveTo(card.Get(), place, seconds);
-      FadeTo(card.Get(), away == 0 ? 1 : std::abs(away) <= reach ? 0.5f : 0, seconds);
+      FadeTo(card.Get(), card->interactable ? 1 : 0, seconds);
       away++;
     }
     btPrev->SetInteractable(selected > 0);
