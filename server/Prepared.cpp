@@ -67,10 +67,21 @@ void BeVeteran(Account& account, LocalServers&) {
   OpenMaps(account);
 }
 
+// Half-way up: the gear that its fields have dropped, and the purse of an evening.
+void BeMidway(Account& account, LocalServers&) {
+  constexpr int level = 24, coins = 30'000, rubies = 600;
+  GrowUpTo(account, level);
+  Give(account, ItemIDs::COIN, coins);
+  Give(account, ItemIDs::RUBY, rubies);
+  FillCollections(account);
+  OpenMaps(account);
+}
+
 auto& Shares() {
   static std::map<std::string, std::vector<std::function<void(Account&, LocalServers&)>>> shares{
       {"new", {}},
       {"beginner", {[](Account& account, LocalServers&) { RaiseTo(account, beginnerLevel); }}},
+      {"midway", {BeMidway}},
       {"veteran", {BeVeteran}}};
   return shares;
 }

@@ -91,7 +91,10 @@ std::string Utility::ToPrettyFormatAgo(int64_t time) {
                {minute, "TimeAgo_Minute", "TimeAgo_Minutes", " "}};
   for (auto& unit : units) {
     int64_t value = time / unit.size;
-    if (value > 0) return std::to_string(value) + L(value == 1 ? unit.one : unit.many) + unit.end;
+    if (value < 1) continue;
+    const std::string text = std::to_string(value) + L(value == 1 ? unit.one : unit.many);
+    const std::string ago = L("TimeAgo_F", text);
+    return ago != "TimeAgo_F" ? ago : text + unit.end;
   }
   return L("TimeAgo_JustNow");
 }

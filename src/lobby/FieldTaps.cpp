@@ -32,21 +32,23 @@ bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY;
 
 void FieldTaps::Update() {
   constexpr double longest = 0.25;  // seconds
+  constexpr float farthest = 40;    // canvas units
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
     if (touch.touched || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
     const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
-    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
+    const bool hasSteered = Distance(touch.start, touch.at) > farthest;
+    if (held < longest && !hasSteered && !GameManager::Get().IsPopupOpening()) Tap(touch);
   }
 }
 
 void FieldTaps::Tap(const Touch& touch) {
   if (OpenAt(touch, FieldLayer::Unit) || !IsInTown()) return;
-  if (OpenAt(touch, FieldLayer::Default)) return;  // the ground around townspeople
-  MapRoot2* map = GameContainer::Get() ? GameContainer::Get()->mapRoot.Get() : nullptr;
-  if (!map) return;
-  for (MapNavigator* sign : map->node->AllInChildren<MapNavigator>()) {
+  const GameContainer* town = GameContainer::Get();
+  if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return;  // a scene plays
+  if (OpenAt(touch, FieldLayer::Default)) return;                        // the ground around townspeople
+  for (MapNavigator* sign : town->mapRoot->node->AllInChildren<MapNavigator>()) {
     if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
   }
 }

@@ -10,6 +10,7 @@
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
@@ -17,6 +18,7 @@
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
+#include "world/MapRoot2.h"
 #include "world/Room.h"
 
 using namespace SampleWorld;
@@ -222,6 +224,22 @@ TEST(LobbyDisplay, TownspeopleAnswerATapFromAfar) {
     Sees(screen);
     CloseScreens();
     Pass(1.5);
+  }
+}
+
+TEST(LobbyDisplay, AFingerThatSteersIsNoTapOnASign) {
+  for (float way : {200.0f, 0.0f}) {
+    Session game;
+    GameContainer& town = *GameContainer::Get();
+    const Vec2 boat = town.mapRoot->node->Find("ByBoat")->GlobalPosition();
+    Await(town.MovePlayer(boat - Vec2{3.4f, 0}, 0.3f, LookDirection::NONE));
+    Pass(1);
+    PushTouch(0, TouchPhase::Began, ToCanvas(boat) - Vec2{way, 0});
+    Pass(0.05);
+    PushTouch(0, TouchPhase::Held, ToCanvas(boat));
+    PushTouch(0, TouchPhase::Ended, ToCanvas(boat));
+    Pass(0.2);
+    EXPECT_EQ(CountSent(network::JoinRoom()), int(way == 0)) << way;
   }
 }
 

@@ -43,6 +43,7 @@ TEST_F(LayoutTest, ScreensAreLargerOnAPhonesSideButNotOnATablets) {
   EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2844, 1280}));
   EXPECT_EQ(seenOn({1280, 800}), (Vec2{3072, 1920}));
   EXPECT_EQ(seenOn({1024, 768}), (Vec2{2560, 1920}));
+  EXPECT_EQ(seenOn({1100, 1000}), (Vec2{2275, 2068}));
 }
 
 TEST_F(LayoutTest, ChildrenShareACircle) {

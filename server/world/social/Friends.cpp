@@ -113,10 +113,7 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
     badge.set_count(1);
     badge.set_param1(1);
   }
-  if (isNews) {
-    TellOf(other, me, areFriends ? "Social_Befriended" : "Social_Asked");
-    TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
-  }
+  if (isNews) TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
   PushLists(other);
   return {};
 }

@@ -2,6 +2,8 @@
 
 #include "core/TownMap.h"
 #include "data/Localizer.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "items/RewardRules.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/PlayState.h"
@@ -78,14 +80,18 @@ void ResultScreen::Started() {
   txtMap->SetText(resMap->name);
   Initialize(Room::Get()->TRoom());
   UIPopup::Started();
-  HoldButtonsBack();
+  Run(AwaitRestingThumb());
 }
 
-// A thumb that still hammers the attack button must not leave before the player has seen the result.
-void ResultScreen::HoldButtonsBack() {
-  constexpr double stillHammering = 1;
+// Who still hammers the attack button would leave before having seen the result, or pay for another run.
+Routine ResultScreen::AwaitRestingThumb() {
+  constexpr double rest = 0.6, most = 3;
+  const double begun = Time().real;
   buttons->touchable = false;
-  After(this, stillHammering, [this] { buttons->touchable = true; });
+  for (double since = begun; Time().real < std::min(since + rest, begun + most); co_await Frames(1)) {
+    if (PointerWentDown()) since = Time().real;
+  }
+  buttons->touchable = true;
 }
 
 bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }

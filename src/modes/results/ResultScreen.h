@@ -8,6 +8,7 @@
 //   };
 //   <Popup_GameResult_Siege use="ResultFrame"> what it adds stands between the banner and the rewards </...>
 #include "engine/elements/Label.h"
+#include "engine/frame/Routine.h"
 #include "items/cells/RewardRow.h"
 #include "ui/UIPopup.h"
 
@@ -38,7 +39,7 @@ class ResultScreen : public UIPopup {
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
   void ShowOutcome(bool isWin);                          // the banner, with its sound
   void OnTown();
-  void HoldButtonsBack();
+  Routine AwaitRestingThumb();
   bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
   Maybe<Node> goWin, goLose, objReward, buttons;

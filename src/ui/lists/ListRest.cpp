@@ -1,6 +1,6 @@
-// Below a short list stands the picture of the empty one, so that no sheet is bare.
-#include "engine/controls/ScrollView.h"
+// Where a short list leaves room stands the picture of the empty one, so that no sheet is bare.
 #include "engine/elements/Image.h"
+#include "ui/lists/UITableView.h"
 
 class ListRest : public Component {
   FIELDS(Component, picture, of)
@@ -8,11 +8,11 @@ class ListRest : public Component {
   void Created() override { picture->SetPicture(of->picture); }
   void Follow() override {
     constexpr float leastRoom = 440;
-    const auto* list = node->Get<ScrollView>();
+    const auto* list = node->Get<UITableView>();
     const float rows = list && list->vertical && list->content ? list->content->LaidRect().height : 0;
     const float room = node->LaidRect().height - rows;
     picture->node->opacity = rows > 0 && room > leastRoom ? 0.3f : 0;
-    picture->node->SetY(room / 2);
+    picture->node->SetY(room / 2 + (list && list->reverseScroll ? rows : 0));
   }
 
  private:

@@ -26,7 +26,7 @@ void UnitSkin::Reset() {
   if (tombStone) tombStone->Destroy();
   attackedAt = hitAnimationPlayedAt = 0;
   flashed = faded = 0;
-  isRunning = stunned = false;
+  isRunning = stunned = hasAppeared = false;
   targetCircle->SetActive(false);
   dust->Stop();
   SetGear(nullptr);

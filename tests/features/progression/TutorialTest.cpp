@@ -1,4 +1,7 @@
 #include "core/ItemIDs.h"
+#include "core/TownMap.h"
+#include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
 #include "features/progression/guides/ContentsGuideRules.h"
 #include "features/progression/guides/Guide.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
@@ -10,6 +13,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
@@ -22,6 +26,7 @@
 #include "tests/Playing.h"
 #include "units/skills/ShotSkill.h"
 #include "world/GameContainer.h"
+#include "world/MapRoot2.h"
 
 namespace {
 
@@ -49,6 +54,23 @@ TEST(Tutorial, SkippingEndsTheStepThatRuns) {
   EXPECT_TRUE(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED));
   EXPECT_FALSE(playState.movementBlocked);
   EXPECT_EQ(CountShown("Tutorial/Skip"), 0);
+}
+
+TEST(Tutorial, NoTapOnTheTownEndsTheArrival) {
+  Session game({.as = "new"});
+  NameCharacter();
+  TapOn("Tutorial/Skip");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(townMapID);
+  const int journeys = CountSent(network::JoinRoom());
+  const Node& boat = *GameContainer::Get()->mapRoot->node->Find("ByBoat");
+  for (int tap = 0; tap < 20; tap++) {
+    PushTap(ToCanvas(boat.GlobalPosition()));
+    Pass(0.3);
+    ASSERT_EQ(CountSent(network::JoinRoom()), journeys) << tap;
+  }
+  Listen(2);
+  WaitFor("the end", IsTutorialEnded);
 }
 
 TEST(Tutorial, ASceneBeginsAnewWhenItsMapLoadsAgain) {

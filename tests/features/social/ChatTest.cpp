@@ -9,6 +9,7 @@
 #include "server/world/social/Social.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "tests/LostLine.h"
 #include "tests/Playing.h"
 #include "world/Popup_UnitDialog.h"
@@ -200,6 +201,22 @@ TEST(Chat, TellsOfClanLinesUnlessThatIsSwitchedOff) {
   Write(mina, chatID, "Anyone?");
   Pass(0.5);
   EXPECT_EQ(CountShown("~Anyone?"), 0);
+}
+
+TEST(Chat, AClanIsHeardAfterTheLineWasLostBeforeItsChatCame) {
+  Session game;
+  Company mina("Mina");
+  LoseNextReply(network::JoinChat());
+  JoinOneClan(mina);
+  {
+    LostLine away;
+  }
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(1);
+  network::JoinChat join;
+  join.set_clan_id(MyPlayer::Get()->Public().clan_id());
+  Write(mina, mina.world.Ask(join).chat().id(), "Raid now");
+  Sees("~Mina: Raid now");
 }
 
 TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {

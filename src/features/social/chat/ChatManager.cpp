@@ -273,6 +273,7 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
     if (request.ByteSizeLong() > 0) JoinQuietly(request, true);
   }
+  followedClan = 0;
   FollowClan();
 }
 

@@ -116,7 +116,7 @@ void TellWhatBecameOf(int64_t playerID) {
   const FriendManager& known = FriendManager::Get();
   const PlayerPtr newFriend = known.friends.Find(playerID), asked = known.followings.Find(playerID);
   if (!newFriend && !asked) return;
-  const char* key = newFriend ? "FriendAdded" : "FriendAsked";
+  const char* key = newFriend ? "Social_Befriended" : "FriendAsked";
   GameManager::Get().ShowToast(L(key, EscapeTags((newFriend ? newFriend : asked)->public_().name())));
 }
 
