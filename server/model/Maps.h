@@ -9,6 +9,7 @@
 // open.
 const std::vector<int>& EntryHoursOf(const ResourceMap& map);
 Verdict IsOpenNow(const ResourceMap& map);
+Verdict IsDrawnThisWeek(const ResourceMap& map);  // as ranked conquests have to be
 
 Verdict IsWorldOpen(Account& account, const ResourceMap& map);  // this week
 

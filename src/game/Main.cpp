@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "data/LoadData.h"
+#include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
@@ -86,6 +87,7 @@ Routine EnterAsPrepared() {
 }
 
 int Play(Arguments arguments, bool showsGallery) {
+  HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;

@@ -44,7 +44,8 @@ void FieldTaps::Update() {
 }
 
 void FieldTaps::Tap(const Touch& touch) {
-  if (OpenAt(touch, FieldLayer::Unit) || !IsInTown()) return;
+  constexpr Vec2 name{0, 1.3f};  // above a head
+  if (OpenAt(touch, FieldLayer::Unit) || !IsInTown() || OpenAt(touch, FieldLayer::Unit, name)) return;
   const GameContainer* town = GameContainer::Get();
   if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return;  // a scene plays
   if (OpenAt(touch, FieldLayer::Default)) return;                        // the ground around townspeople
@@ -54,12 +55,13 @@ void FieldTaps::Tap(const Touch& touch) {
 }
 
 // Only what the finger was on from the beginning counts: units walk.
-bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer) {
-  std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start), layer);
-  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at), layer)) {
+bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer, Vec2 above) {
+  std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start) - above, layer);
+  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at) - above, layer)) {
     bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
     auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
-    if (unit && Open(*unit)) return true;
+    const bool isOwnName = unit && unit->isLocalPlayer && above != Vec2();
+    if (unit && !isOwnName && Open(*unit)) return true;
   }
   return false;
 }

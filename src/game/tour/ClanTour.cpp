@@ -208,6 +208,10 @@ ROAD(ClanLantern, .as = "veteran+clanMaster") {
   constexpr int cellar = 2700011, hallOfLamps = 2700013;
   AdvanceClan(MyAccount(), cellar, 3);
   GoTo(hallOfLamps);
+  TakePicture("waiting", 1);
+  TapOn("Panel_ModeManagerCommon/Invite");
+  Sees("Popup_PartyInvite");
+  CloseScreens();
   TapOn("Panel_ModeManagerCommon/StartGame");
   Sees("ModeManagerMultiRaid/Guarded/~The Old Lantern");
   TakePicture("guarded", 4);

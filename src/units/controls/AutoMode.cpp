@@ -30,7 +30,7 @@ constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
 bool IsKeptForThePlayer(const MovableUnit& unit) {
   const ResourceMap* field = playState.map;
   const bool isBoss = field && field->IsHuntable() && unit.resUnit->id == field->bossID;
-  return isBoss && GameManager::Get().IsPopupOpening() &&
+  return isBoss && field->conquerAchievementID != 0 && GameManager::Get().IsPopupOpening() &&
          !MyPlayer::Get()->IsAchievementCompletedOrGotReward(field->conquerAchievementID);
 }
 

@@ -14,6 +14,7 @@
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
+#include "world/MapRoot2.h"
 
 using namespace SampleWorld;
 
@@ -214,6 +215,17 @@ TEST(PlayerMenu, OpensThoughTheFrameOfTheTapIsLong) {
   AdvanceClock(0.4);
   PushTouch(0, TouchPhase::Ended, chest);
   Pass(0.3);
+  Sees("Popup_PlayerMenu/AddFriend");
+}
+
+TEST(PlayerMenu, OpensByTheNameOfWhoStandsBeforeASign) {
+  Session game;
+  Company mina("Mina");
+  const Vec2 boat = GameContainer::Get()->mapRoot->node->Find("ByBoat")->GlobalPosition();
+  mina.Walk(boat + Vec2{-2, 1}, {});
+  Await(GameContainer::Get()->MovePlayer(boat + Vec2{-4, 1}, 0.3f, LookDirection::NONE));
+  Pass(1);
+  PushTap(ToCanvas(GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 2.3f}));
   Sees("Popup_PlayerMenu/AddFriend");
 }
 

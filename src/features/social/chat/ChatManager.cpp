@@ -293,7 +293,7 @@ void ChatManager::JoinQuietly(const JoinChat& request, bool isNews) {
 // What a clan says is heard by all its members, not only once they have looked into its chat.
 void ChatManager::FollowClan() {
   const int64_t clanID = MyPlayer::Get() ? MyPlayer::Get()->Public().clan_id() : 0;
-  if (std::exchange(followedClan, clanID) == clanID || clanID == 0 || GetClanChat()) return;
+  if (std::exchange(followedClan, clanID) == clanID || clanID == 0) return;
   JoinChat request;
   request.set_clan_id(clanID);
   JoinQuietly(request, false);
