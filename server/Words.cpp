@@ -1,5 +1,6 @@
 #include "server/Words.h"
 
+#include <algorithm>
 #include <map>
 
 #include "core/Cipher.h"
@@ -9,6 +10,7 @@
 #include "data/ResourceItem.h"
 #include "data/XmlRecords.h"
 #include "engine/files/Content.h"
+#include "engine/text/Utf8.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Subjects.h"
@@ -72,6 +74,13 @@ const OnServersStart onServersStart{[](LocalServers&) {
 }};
 
 }  // namespace
+
+bool IsOneLine(std::string_view text) {
+  return std::ranges::none_of(ToCodePoints(text), [](char32_t code) {
+    bool isControl = code < 0x20 || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029;
+    return isControl || code == 0xFFFD || (code >= 0xD800 && code < 0xE000);
+  });
+}
 
 std::string WordsFor(Account* account, const std::string& key) {
   const std::string* text = Find(account, key);

@@ -9,6 +9,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 
@@ -46,6 +47,7 @@ network::JoinRoom::Result JoinRoom(EdgePlayer& me, const network::JoinRoom& requ
 
 network::JoinRoom::Result CreateRoom(EdgePlayer& me, const network::CreateRoom& request) {
   me.Me();
+  if (!IsOneLine(request.name())) throw Refusal{StatusCode::WRONG_NAME};
   EdgeRoom& room = me.servers.rooms.Open(request.map_id());
   room.record->set_name(request.name());
   room.record->set_is_private(request.name() == "SINGLE");
@@ -114,6 +116,7 @@ EdgeRoom& MyRoom(EdgePlayer& me) {
 network::EditRoom::Result EditRoom(EdgePlayer& me, const network::EditRoom& request) {
   EdgeRoom& room = MyRoom(me);
   if (request.is_private() && room.run->map.ContainsTag(Tag::NOT_PRIVATE)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (!IsOneLine(request.name())) throw Refusal{StatusCode::WRONG_NAME};
   if (request.has_name()) room.record->set_name(request.name());
   if (request.has_is_private()) room.record->set_is_private(request.is_private());
   room.UpdateRoom();

@@ -26,6 +26,14 @@ Verdict IsOpenNow(const ResourceMap& map) {
   return isOpen ? Verdict() : notAtThisHour;
 }
 
+Verdict IsDrawnThisWeek(const ResourceMap& map) {
+  if (map.type != MapType::RANK_CONQUER) return {};
+  for (auto& grade : GetConquestMaps(ServerDate())) {
+    if (std::ranges::count(grade, &map.GetMainMap()) > 0) return {};
+  }
+  return {StatusCode::CANNOT_DO_NOW, "Refusal_ConquestNotThisWeek"};
+}
+
 Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
   const network::TItem* opening = account.FindItemByDataID(ItemIDs::WORLD_UNLOCK_0 + map.world);
   if (!NeedsWorldTicket(map) || (opening && opening->param1() == NumberOf(Period::WEEK))) return {};
@@ -43,14 +51,4 @@ Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int 
     given.MergeFrom(Give(account, group->addItems, times * GetRewardMultiplier(map)));
   }
   return given;
-}
-
-TowerBonus TowerBonusOf(Account& account) {
-  TowerBonus bonus;
-  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT)) {
-    if (CountOf(account, pass->id) < 1) continue;
-    bonus.keys += pass->bonusCount;
-    bonus.chestPercent += pass->bonusPercent;
-  }
-  return bonus;
 }

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "data/LoadData.h"
+#include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
@@ -59,7 +60,8 @@ void Describe(CLI::App& app, Arguments& to) {
   map->add_option("--to", to.pictures, "leaves a picture of each of its places in this folder");
 
   CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
-  look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Shop@Tab#2@Buy, or lobby")->required();
+  look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, or lobby")
+      ->required();
   look->add_option("--give", to.gifts, "items for the player")
       ->delimiter(':')
       ->allow_extra_args(false)
@@ -85,6 +87,7 @@ Routine EnterAsPrepared() {
 }
 
 int Play(Arguments arguments, bool showsGallery) {
+  HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;

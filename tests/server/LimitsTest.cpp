@@ -4,6 +4,7 @@
 #include "WorldFixture.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
@@ -51,6 +52,13 @@ TEST_F(LimitsTest, ANameIsOneThatCanBeStoredAndIsStoredBeforeItIsConfirmed) {
   Guest guest(servers);
   for (std::string_view name : {"a\nb\0c"sv, "\xff\xfe!!"sv, "\xed\xa0\x80"sv}) {
     EXPECT_EQ(guest.SignUp(name), StatusCode::WRONG_NAME);
+    network::CreateClan clan;
+    clan.set_name(std::string(name));
+    EXPECT_EQ(guest.world.Ask<network::CreateClan::Result>(clan).status(), StatusCode::WRONG_NAME);
+    network::CreateRoom room;
+    room.set_map_id(townMapID);
+    room.set_name(std::string(name));
+    EXPECT_EQ(guest.edge.Ask<network::JoinRoom::Result>(room).status(), StatusCode::WRONG_NAME);
   }
   EXPECT_EQ(guest.SignUp("등불지기"), StatusCode::SUCCESS);
   EXPECT_NE(ReadTestFile(folder / "accounts.json").find("등불지기"), std::string::npos);

@@ -1,6 +1,5 @@
 // What the tickets of maps buy without playing.
 #include "WorldFixture.h"
-#include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "server/model/Maps.h"
 
@@ -30,6 +29,21 @@ TEST_F(Tickets, ASkipPaysTheBestResultForEachRun) {
   EXPECT_EQ(Use(7, 6), StatusCode::SUCCESS);
   EXPECT_EQ(std::tuple(Count(ticket), Count(ink), Count(oil)), std::tuple(3, 0, 3 * 5 * 2))
       << "on its day it pays double";
+}
+
+TEST_F(Tickets, AConquestIsSkippedOnlyInItsWeek) {
+  StartWithTables({{"Items", R"(<Item ID="2" Type="TICKET"/> <Item ID="3"/>)"},
+                   {"Maps", R"(<Map ID="40" Type="RANK_CONQUER" Tags="MAIN" Group="4" Grade="1"/>
+                        <Map ID="41" Type="RANK_CONQUER" Group="4" Ticket="2" RequiredTicketCnt="1">
+                          <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>
+                        <Map ID="50" Type="RANK_CONQUER" Tags="MAIN" Group="5" Grade="2"/>
+                        <Map ID="51" Type="RANK_CONQUER" Group="5" Ticket="2" RequiredTicketCnt="1">
+                          <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)"},
+                   {"GameData", R"(<IntArray Key="RankConquerMapCount">1,0</IntArray>)"}});
+  Give(Me(), ticket, 9);
+  for (int mapID : {41, 51}) KeepBestResult(Me(), *ResourceMap::Get(mapID), 1);
+  EXPECT_EQ(Use(41, 1), StatusCode::SUCCESS);
+  EXPECT_EQ(Use(51, 1), StatusCode::CANNOT_DO_NOW);
 }
 
 TEST_F(Tickets, TheTowersChestIsThatOfTheNextFloorWithTheBonusInEach) {

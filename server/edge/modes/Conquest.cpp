@@ -1,6 +1,5 @@
 // The ranked conquest: waves and then the boss, on the maps of this week. A win brings points for the board.
 #include "core/RankingIDs.h"
-#include "rules/Modes.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"
@@ -12,9 +11,8 @@ class Conquest final : public StagedRun {
 
   void Admit(EdgePlayer& player) override {
     const ResourceMap& main = map.GetMainMap();
-    const bool isDrawn = std::ranges::any_of(GetConquestMaps(ServerDate()),
-                                             [&](auto& grade) { return std::ranges::count(grade, &main) > 0; });
-    if (!isDrawn || &main == &map) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_ConquestNotThisWeek"};
+    Demand(IsDrawnThisWeek(map));
+    if (&main == &map) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_ConquestNotThisWeek"};
     if (ScoreOf(player.Me(), RankingIDs::RANK_CONQUER).value_or(0) < main.requiredRankingScore) {
       throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
     }

@@ -4,8 +4,8 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
-#include "engine/text/Utf8.h"
 #include "net/messages/account.pb.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int weaponSlots = 5, mostNewAccounts = 10;  // of one connection
+constexpr int mostNewAccounts = 10;  // of one connection
 
 constexpr struct {
   int dataID, count;
@@ -69,7 +69,7 @@ void Begin(Account& account) {
     Give(account, dataID);
     *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
   }
-  while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
+  while (player.game().equip_items_size() < weaponSlotCount) player.mutable_game()->add_equip_items();
   Dress(account);
 
   OnNewAccount::Call(account);
@@ -126,18 +126,10 @@ network::GetServers::Result GetServers(WorldPlayer& me, const network::GetServer
   return result;
 }
 
-// Well-formed, and without what steers or breaks a line.
-bool IsPrintable(std::string_view text) {
-  return std::ranges::none_of(ToCodePoints(text), [](char32_t code) {
-    bool isControl = code < 0x20 || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029;
-    return isControl || code == 0xFFFD || (code >= 0xD800 && code < 0xE000);
-  });
-}
-
 network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  if (name.empty() || !IsPrintable(name)) throw Refusal{StatusCode::WRONG_NAME};
+  if (name.empty() || !IsOneLine(name)) throw Refusal{StatusCode::WRONG_NAME};
   if (me.servers.accounts.FindByName(name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
   me.Me().Player().mutable_public_()->set_name(name);
   network::Signup::Result result;

@@ -123,7 +123,8 @@ network::CreateClan::Result Create(WorldPlayer& player, const network::CreateCla
   CheckIsFree(me);
   TClan record;
   record.set_name(Checked(request.name()));
-  if (record.name().empty()) throw Refusal{StatusCode::WRONG_NAME, "Popup_CreateClan_InputError"};
+  if (record.name().empty() || !IsOneLine(record.name()))
+    throw Refusal{StatusCode::WRONG_NAME, "Popup_CreateClan_InputError"};
   for (const KeptClan& other : AllClans(me.accounts)) {
     if (Utility::ToLowerFast(other.record().name()) == Utility::ToLowerFast(record.name())) {
       throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Refusal_ClanNameTaken"};

@@ -1,5 +1,4 @@
 // The tickets that maps name: how they come back, and what they are good for without playing.
-#include <cmath>
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
@@ -50,6 +49,7 @@ void Regenerate(Account& account) {
 void Skip(Using& use, const ResourceMap& map) {
   const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt));
   if (runs < 1 || runs * map.requiredTicketCnt != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
+  Demand(IsDrawnThisWeek(map));
   Demand(MaySkip(use.me, map));
   Demand(MayEnter(use.me, map));
   Pay(use.me, map.ticket, use.request.cnt());

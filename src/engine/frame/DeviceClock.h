@@ -4,3 +4,5 @@
 double DeviceTime();
 // From now on it runs as if it had been set to this time.
 void SetDeviceTime(double utc);
+// From now on it only goes on, whatever the device is set to: what lasts some seconds would last until that time.
+void HoldDeviceTime();

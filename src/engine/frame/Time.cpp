@@ -1,5 +1,7 @@
 #include "engine/frame/Time.h"
 
+#include <time.h>
+
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -11,11 +13,23 @@ namespace {
 FrameTime now;
 std::atomic<bool> stopped = false;
 std::atomic<double> stoppedUtc = 0, shift = 0;
+std::atomic<double> bootedAt = 0;  // once it is held
 double stoppedReal = 0;
 
 double Running() {
   static const auto start = std::chrono::steady_clock::now();
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Also while it slept
+double SinceBoot() {
+  timespec passed{};
+  clock_gettime(CLOCK_BOOTTIME, &passed);
+  return double(passed.tv_sec) + double(passed.tv_nsec) / 1e9;
+}
+
+double SystemTime() {
+  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 }  // namespace
@@ -24,10 +38,12 @@ const FrameTime& Time() { return now; }
 
 double DeviceTime() {
   if (stopped) return stoppedUtc;
-  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count() + shift;
+  return (bootedAt > 0 ? bootedAt + SinceBoot() : SystemTime()) + shift;
 }
 
 void SetDeviceTime(double utc) { shift += utc - DeviceTime(); }
+
+void HoldDeviceTime() { bootedAt = SystemTime() - SinceBoot(); }
 
 void SetTimeScale(float scale) { now.scale = std::max(scale, 0.0f); }
 

@@ -74,4 +74,3 @@ class FriendManager final : EventListener {
 };
 
 // The red dot of the friends: unread lines of one, or a new request.
-bool HasNewFromFriends();
