@@ -8,6 +8,7 @@
 #include "features/events/parts/Parts.h"
 #include "features/progression/conversations/Conversations.h"
 #include "lobby/Scene_Lobby.h"
+#include "net/Pushed.h"
 #include "rules/FishingDraws.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"
@@ -79,15 +80,13 @@ class Popup_Event_Fishing : public UIPopup {
     if (!resMap) return;
     if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && int(event.args[0].Number()) == ItemIDs::FISH_POINT)
       return AskRank();
-    auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
-    if (!packet || packet->type() != network::Packet::GameEventTriggered || !Room::Get()) return;
-    auto echo = Utility::Get<network::GameEventTriggered>(*packet);
-    if (echo.player_id() != MyPlayer::Get()->ID() || !awaitedEcho.IsRunning()) return;
+    auto echo = Pushed<network::GameEventTriggered>(event);
+    if (!echo || !Room::Get() || echo->player_id() != MyPlayer::Get()->ID() || !awaitedEcho.IsRunning()) return;
     awaitedEcho.Stop();
-    if (echo.type() == EVENT_FISH_ACTION_START) Run(AwaitBite());
-    if (echo.type() == EVENT_FISH_ACTION_UPGRADE) HandleHold();
-    if (echo.type() == EVENT_FISH_ACTION_SUCCESS) Run(Land(echo));
-    if (echo.type() == EVENT_FISH_ACTION_FAILED) Run(Lose());
+    if (echo->type() == EVENT_FISH_ACTION_START) Run(AwaitBite());
+    if (echo->type() == EVENT_FISH_ACTION_UPGRADE) HandleHold();
+    if (echo->type() == EVENT_FISH_ACTION_SUCCESS) Run(Land(*echo));
+    if (echo->type() == EVENT_FISH_ACTION_FAILED) Run(Lose());
   }
 
   void Hide() override {

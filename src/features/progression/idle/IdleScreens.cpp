@@ -11,6 +11,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "lobby/FocusHunt.h"
 #include "net/Client.h"
+#include "net/Pushed.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
@@ -137,11 +138,9 @@ class AFKRewardPanel : public EventBehaviour {
 REGISTER(AFKRewardPanel)
 
 void AFKRewardPanel::HandleEvent(const GameEvent& event) {
-  auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
-  if (!packet || packet->type() != network::Packet::ShowGotItems || !MyPlayer::Get()) return;
-  const auto push = Utility::Get<network::ShowGotItems>(*packet);
-  if (!push.afk()) return;
-  ItemList items = ToPointers(push.items());
+  auto got = Pushed<network::ShowGotItems>(event);
+  if (!got || !got->afk() || !MyPlayer::Get()) return;
+  ItemList items = ToPointers(got->items());
   Utility::UpdateAddItems(items);
   ItemList& gathered = MyPlayer::Get()->afkRewardItems;
   gathered.insert(gathered.end(), items.begin(), items.end());

@@ -5,7 +5,7 @@
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
-#include "net/messages/packet.pb.h"
+#include "net/Pushed.h"
 #include "net/messages/rankings.pb.h"
 #include "shell/Ask.h"
 #include "shell/scenes/PushHandlers.h"
@@ -99,9 +99,8 @@ void Popup_RankTierResult::InitializeUsingToken(const std::vector<std::string>& 
 
 // The lobby hands over the push for which it has opened this.
 void Popup_RankTierResult::HandleEvent(const GameEvent& event) {
-  auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
-  if (hasSubject || !packet || packet->type() != network::Packet::ShowRankHonorResult) return;
-  Initialize(Utility::Get<network::ShowRankHonorResult>(*packet));
+  auto result = Pushed<network::ShowRankHonorResult>(event);
+  if (result && !hasSubject) Initialize(*result);
 }
 
 void Popup_RankTierResult::Started() { hasSubject ? UIPopup::Started() : Hide(); }

@@ -8,6 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
+#include "net/Pushed.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -99,11 +100,9 @@ constexpr float fading = 0.5f;
 }  // namespace
 
 void ItemLog::HandleEvent(const GameEvent& event) {
-  auto* packet = event.type == GameEventType::SOCKET_GOT_PACKET ? event.args[0].As<network::Packet>() : nullptr;
-  if (!packet || packet->type() != network::Packet::ShowGotItems) return;
-  auto got = Utility::Get<network::ShowGotItems>(*packet);
-  if (!got.show_log()) return;
-  ItemList items = ToPointers(got.items());
+  auto got = Pushed<network::ShowGotItems>(event);
+  if (!got || !got->show_log()) return;
+  ItemList items = ToPointers(got->items());
   Utility::UpdateAddItems(items);
   for (const ItemPtr& item : items) {
     const ResourceItem* data = GetData(*item);
@@ -111,7 +110,7 @@ void ItemLog::HandleEvent(const GameEvent& event) {
     Line& line = Show(data->sprite.Get(), GetName(*item), GetItemCount(*item), Surface::paperLit);
     if (IsTreasure(*data)) Praise(line, *data);
   }
-  warnsOfFullBag |= got.inventory_full();
+  warnsOfFullBag |= got->inventory_full();
 }
 
 void ItemLog::LateUpdate() {
