@@ -1,6 +1,5 @@
 // From the call that opens a screen to its first picture: an alert, and a full window with tabs and forty items.
 #include "Bench.h"
-#include "engine/files/Content.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cstdlib>
-
 #include "engine/base/Log.h"
 #include "net/TextLimits.h"
 #include "net/messages/account.pb.h"

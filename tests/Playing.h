@@ -1,13 +1,14 @@
 #pragma once
 // For tests that play the whole game against the real local servers, with the steps of the tour's roads.
 //
-//   TEST(Shop, CanBeUsedAgainAfterARefusal) {
+//   TEST(Letters, CanBeTakenAfterARefusal) {
 //     Session game;  // the veteran, in town; or game({.as = "beginner", .at = "2026-12-24"})
-//     OpenLink("Popup_Shop:3");
-//     RefuseNext(network::BuyCashItem());
-//     TapOn("Goods/Cell~Tea/Buy");
+//     OpenLink("Popup_Mailbox");
+//     RefuseNext(network::ReadMail());
+//     TapOn("Popup_Mailbox/ReceiveAll");
 //     TapOn("Popup_Alert/OK");
-//     EXPECT_EQ(Owned(tea), 0);
+//     TapOn("Popup_Mailbox/ReceiveAll");
+//     Sees("Mails/Empty");
 //   }
 #include <gtest/gtest.h>
 

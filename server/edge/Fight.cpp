@@ -208,55 +208,87 @@ void ThrowBack(EdgeRoom& room, const EdgeUnit& boss, const EdgeUnit& player) {
   room.Tell(push);
 }
 
-void Hit(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, const network::UnitAttacked& report,
-         const network::TItem* weapon = nullptr) {
-  const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
-  if (!weapon) weapon = WeaponOf(attacker, skill);
+struct Blow {
+  int64_t damage;
+  bool isCritical;
+  float heal;  // the share of the attacker's health that a defeat gives back
+};
+
+Blow BlowOf(EdgeRoom& room, const EdgeUnit& attacker, const EdgeUnit& target, const ResourceSkill* skill,
+            const network::TItem* weapon) {
   const WeaponForce added = ForceOf(weapon, skill);
-  float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
+  const float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
   float force =
       attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
-  bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
+  const bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
   force *= Adaptation(room.run->map, attacker, target);
-  int64_t damage = std::max(int64_t(force), int64_t(1));
-  const int64_t lost = std::min(damage, target.record->hp());
-  target.record->set_hp(target.record->hp() - lost);
-  if (target.record->hp() == 0 && target.record->extra_hp() > 0) {  // its next life
-    target.record->set_extra_hp(target.record->extra_hp() - 1);
-    target.record->set_hp(target.record->max_hp());
-  }
-  room.run->HandleHit(attacker, target, lost);
-  if (target.IsMonster()) target.preyID = attacker.ID();
-  if (const EdgeUnit* owner = OwnerOf(room, attacker); owner && owner->player)
-    target.hitBy.insert(owner->player->Me().Player().id());
-  if (target.record->hp() == 0 && added.heal > 0) GiveHealth(room, attacker, added.heal);
+  return {std::max(int64_t(force), int64_t(1)), isCritical, added.heal};
+}
 
-  auto& result = *room.News().add_unit_attacks();
-  result.set_attacker_id(attacker.ID());
-  result.set_target_id(target.ID());
-  result.set_data_skill_id(report.data_skill_id());
-  result.set_damage(damage);
-  result.set_critical(isCritical);
-  result.set_hp(target.record->hp());
-  result.set_extra_hp(target.record->extra_hp());
-  result.set_shield(target.record->shield());
-  if (target.record->hp() > 0) {
-    const ResourceUnit* known = ResourceUnit::Get(attacker.record->data_id());
-    if (isCritical && target.player && known && known->ContainsTag(Tag::BOSS)) ThrowBack(room, attacker, target);
-    for (auto& stain : stains) {
-      if (stain.skillID == report.data_skill_id() && GetRandomRange(room.luck, 0, 100) < stain.percent) {
-        AddBuff(room, target, stain.buffID);
-      }
-    }
-    return;
+// Returns what it had to lose. Some have another life.
+int64_t TakeHealth(network::TUnit& unit, int64_t damage) {
+  const int64_t lost = std::min(damage, unit.hp());
+  unit.set_hp(unit.hp() - lost);
+  if (unit.hp() == 0 && unit.extra_hp() > 0) {
+    unit.set_extra_hp(unit.extra_hp() - 1);
+    unit.set_hp(unit.max_hp());
   }
+  return lost;
+}
+
+void TellOf(EdgeRoom& room, const Blow& blow, const EdgeUnit& attacker, const EdgeUnit& target, int skillID) {
+  network::UnitAttacked& news = *room.News().add_unit_attacks();
+  news.set_attacker_id(attacker.ID());
+  news.set_target_id(target.ID());
+  news.set_data_skill_id(skillID);
+  news.set_damage(blow.damage);
+  news.set_critical(blow.isCritical);
+  news.set_hp(target.record->hp());
+  news.set_extra_hp(target.record->extra_hp());
+  news.set_shield(target.record->shield());
+}
+
+// What a blow does to who survives it
+void Mark(EdgeRoom& room, const Blow& blow, const EdgeUnit& attacker, EdgeUnit& target, int skillID) {
+  const ResourceUnit* known = ResourceUnit::Get(attacker.record->data_id());
+  if (blow.isCritical && target.player && known && known->ContainsTag(Tag::BOSS)) ThrowBack(room, attacker, target);
+  for (auto& stain : stains) {
+    if (stain.skillID == skillID && GetRandomRange(room.luck, 0, 100) < stain.percent)
+      AddBuff(room, target, stain.buffID);
+  }
+}
+
+}  // namespace
+
+void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, const network::TItem* weapon) {
+  const ResourceSkill* skill = ResourceSkill::Get(skillID);
+  if (!weapon) weapon = WeaponOf(attacker, skill);
+  const Blow blow = BlowOf(room, attacker, target, skill, weapon);
+  room.run->HandleHit(attacker, target, TakeHealth(*target.record, blow.damage));
+  if (target.IsMonster()) target.preyID = attacker.ID();
+  EdgeUnit* owner = OwnerOf(room, attacker);
+  if (owner && owner->player) target.hitBy.insert(owner->player->Me().Player().id());
+  if (target.record->hp() == 0 && blow.heal > 0) GiveHealth(room, attacker, blow.heal);
+  TellOf(room, blow, attacker, target, skillID);
+  if (target.record->hp() > 0) return Mark(room, blow, attacker, target, skillID);
+
   Die(room, target);
   const bool isPrey = !target.player && !room.run->map.ContainsTag(Tag::GYM);
-  if (EdgeUnit* killer = OwnerOf(room, attacker); killer && isPrey) RewardAll(room, *killer, target);
+  if (owner && isPrey) RewardAll(room, *owner, target);
   room.run->HandleDeath(attacker, target);
 }
+
+void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
+  if (target.record->dead()) return;
+  target.record->set_hp(1);
+  Strike(room, attacker, target, 0);
+}
+
+// --- What clients report
+
+namespace {
 
 void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
   const ResourceSkill* skill = ResourceSkill::Get(use.data_skill_id());
@@ -285,7 +317,8 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
     if (!attacker || !target || !IsToReport(me, *attacker, *target)) continue;
     bool isFight = !attacker->record->dead() && !target->record->dead();
     if (IsOrBelongsTo(*attacker, me.Unit()) && !CanHit(room, *attacker, *target, report.data_skill_id())) continue;
-    if (isFight && !AreAllies(*attacker->record, *target->record)) Hit(room, *attacker, *target, report);
+    if (isFight && !AreAllies(*attacker->record, *target->record))
+      Strike(room, *attacker, *target, report.data_skill_id());
   }
 }
 
@@ -324,15 +357,3 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
 const Handlers handlers{TakeBatch, UseItem};
 
 }  // namespace
-
-void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, const network::TItem* weapon) {
-  network::UnitAttacked report;
-  report.set_data_skill_id(skillID);
-  Hit(room, attacker, target, report, weapon);
-}
-
-void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
-  if (target.record->dead()) return;
-  target.record->set_hp(1);
-  Hit(room, attacker, target, {});
-}

@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Maps.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -10,8 +11,6 @@
 #include "server/model/Periods.h"
 
 namespace {
-
-constexpr uint32_t day = 24 * 60 * 60;
 
 uint32_t StartedAt(Account& account) { return account.Player().game().focus_hunt_timer_started_at(); }
 
@@ -31,13 +30,13 @@ network::TItem& Budget(Account& account) {
 }
 
 int SecondsLeft(Account& account) {
-  const uint32_t now = ServerSeconds(), since = std::max(StartedAt(account), now - now % day);
+  const uint32_t now = ServerSeconds(), since = std::max(StartedAt(account), now - now % secondsOfDay);
   return std::max(Budget(account).param1() - (IsFocused(account) && now > since ? int(now - since) : 0), 0);
 }
 
 bool MayFocus(Account& account) {
   const ResourceMap* map = ResourceMap::Get(account.Player().public_().current_map_id());
-  return SecondsLeft(account) > 0 && map && map->IsHuntable() && !map->ContainsTag(Tag::NO_FOCUS_HUNT);
+  return SecondsLeft(account) > 0 && map && AllowsFocusHunt(*map);
 }
 
 void Stop(Account& account) {

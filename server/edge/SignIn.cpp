@@ -1,4 +1,5 @@
 #include "core/RoomMode.h"
+#include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
@@ -16,8 +17,6 @@
 #include "server/model/Maps.h"
 
 namespace {
-
-constexpr int tutorialMapID = 5001;
 
 constexpr const char* worldClosed = "SentOut_WorldClosed";
 

@@ -1,7 +1,6 @@
 #pragma once
 // Every chance that decides what a player gets. With the same seed the same requests have the same outcome.
-#include <ranges>
-#include <vector>
+#include <algorithm>
 
 namespace Dice {
 

@@ -22,8 +22,6 @@ using network::TPlayerPrivate;
 
 namespace {
 
-constexpr uint32_t secondsOfDay = 24 * 60 * 60;
-
 // Currencies that the player's record holds itself
 constexpr struct Purse {
   int dataID;

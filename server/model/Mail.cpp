@@ -6,7 +6,6 @@
 #include "server/model/model.pb.h"
 
 void SendMail(Account& account, const Posting& posting) {
-  constexpr uint32_t secondsOfDay = 24 * 60 * 60;
   for (size_t i = 0; i < std::max<size_t>(posting.gifts.size(), 1); i++) {
     network::TMail& mail = *account.Kept<network::TMailbox>().add_mails();
     mail.set_id(account.accounts.MakeID());

@@ -52,13 +52,3 @@ Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int 
   }
   return given;
 }
-
-TowerBonus TowerBonusOf(Account& account) {
-  TowerBonus bonus;
-  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT)) {
-    if (CountOf(account, pass->id) < 1) continue;
-    bonus.keys += pass->bonusCount;
-    bonus.chestPercent += pass->bonusPercent;
-  }
-  return bonus;
-}

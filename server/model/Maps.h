@@ -18,10 +18,3 @@ const ResourceMap* TopConquest(Account& account);  // the highest map that is co
 // How far a run has come: rules/Best.h.
 void KeepBestResult(Account& account, const ResourceMap& map, int reached);
 Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // with the day's bonus
-
-// What the player's passes add to the tower's keys and chests
-struct TowerBonus {
-  int keys = 0;
-  float chestPercent = 0;
-};
-TowerBonus TowerBonusOf(Account& account);

@@ -1,12 +1,13 @@
 #include "server/model/Periods.h"
 
+#include "core/DateManager.h"
 #include "server/model/Items.h"
 
 uint32_t ServerSeconds() { return uint32_t(Utility::GetSystemTime()); }
 DateTime ServerDate() { return Utility::FromSeconds(Utility::GetSystemTime()); }
 
 bool IsRunning(std::optional<DateTime> startAt, std::optional<DateTime> untilAt) {
-  return (!startAt || ServerDate() >= *startAt) && (!untilAt || ServerDate() <= *untilAt);
+  return Utility::IsWithinDates(startAt, untilAt, ServerDate());
 }
 
 int CountedIn(Period period, Account& account, int counterID) {

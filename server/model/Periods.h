@@ -7,6 +7,7 @@
 
 class Account;
 
+constexpr uint32_t secondsOfDay = 24 * 60 * 60;
 uint32_t ServerSeconds();  // since 1970, as in `until_at`
 DateTime ServerDate();
 bool IsRunning(std::optional<DateTime> startAt, std::optional<DateTime> untilAt);

@@ -47,8 +47,13 @@ int DateManager::GetDayOfWeek(weekday startOfWeek) {
   return int((weekday(Day(Utility::FromSeconds(Time().utc))) - startOfWeek).count());
 }
 
+bool Utility::IsWithinDates(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, DateTime now) {
+  return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
+}
+
 bool Utility::CheckStartUntilAt(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, bool checkStartAt,
                                 bool checkUntilAt) {
-  DateTime now = worldClock.Date();
-  return !(checkStartAt && startAt && now < *startAt) && !(checkUntilAt && untilAt && *untilAt < now);
+  if (!checkStartAt) startAt.reset();
+  if (!checkUntilAt) untilAt.reset();
+  return IsWithinDates(startAt, untilAt, worldClock.Date());
 }

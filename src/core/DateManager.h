@@ -27,7 +27,11 @@ int GetDayOfWeek(weekday startOfWeek = std::chrono::Monday);
 
 namespace Utility {
 
-// Whether the world server's time lies between the two, both included. An absent bound always holds.
+// Whether `now` lies between the two, both included. An absent bound always holds.
+bool IsWithinDates(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, DateTime now);
+bool IsWithinDates(const auto& row, DateTime now) { return IsWithinDates(row.startAt, row.untilAt, now); }
+
+// The same for the world server's time.
 bool CheckStartUntilAt(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, bool checkStartAt = true,
                        bool checkUntilAt = true);
 

@@ -1,4 +1,4 @@
 #pragma once
 
-// The map where everybody arrives and comes back to.
-constexpr int townMapID = 10000;
+constexpr int townMapID = 10000;     // where everybody arrives and comes back to
+constexpr int tutorialMapID = 5001;  // where a new character plays first

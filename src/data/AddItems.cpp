@@ -1,8 +1,8 @@
 #include "data/AddItems.h"
 
-#include <map>
 #include <stdexcept>
 
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
@@ -49,10 +49,7 @@ std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, 
 
 int AddItem::GetSize(int seed) const { return minSize + SeededRandom(seed).Next(maxSize - minSize + 1); }
 
-bool AddItem::IsValid() const {
-  DateTime now = Utility::FromSeconds(Time().utc);
-  return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
-}
+bool AddItem::IsValid() const { return Utility::IsWithinDates(startAt, untilAt, Utility::FromSeconds(Time().utc)); }
 
 AddItems::AddItems(const TableElement& element, const FieldName& name) {
   for (const SmartXmlNode& child : element.Children(name.entry.one)) {

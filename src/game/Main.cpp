@@ -60,7 +60,8 @@ void Describe(CLI::App& app, Arguments& to) {
   map->add_option("--to", to.pictures, "leaves a picture of each of its places in this folder");
 
   CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
-  look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Shop@Tab#2@Buy, or lobby")->required();
+  look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, or lobby")
+      ->required();
   look->add_option("--give", to.gifts, "items for the player")
       ->delimiter(':')
       ->allow_extra_args(false)

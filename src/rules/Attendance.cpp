@@ -1,5 +1,6 @@
 #include "rules/Attendance.h"
 
+#include "core/DateManager.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/Owner.h"
@@ -11,9 +12,8 @@ int DaysLeft(const Owner& owner, const ResourceItem& sheet) {
 }
 
 Verdict MayAttend(const Owner& owner, const ResourceItem& sheet, DateTime now) {
-  const bool isRunning = (!sheet.startAt || now >= *sheet.startAt) && (!sheet.untilAt || now <= *sheet.untilAt);
   const bool isTheirs = sheet.initialOpen || AmountOf(owner, sheet.id) > 0;
-  if (!isRunning || !isTheirs) return {StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};
+  if (!Utility::IsWithinDates(sheet, now) || !isTheirs) return {StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};
   const network::TItem* own = owner.ItemRecord(sheet.id);
   if (own && own->param2() == NumberOf(Period::DAY, now)) return {StatusCode::NOT_TODAY_ANYMORE};
   return DaysLeft(owner, sheet) > 0 ? Verdict() : Verdict{StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};

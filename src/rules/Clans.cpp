@@ -10,13 +10,6 @@ int RoleIn(const network::TClan& clan, int64_t playerID) {
   return ClanRole::NORMAL;
 }
 
-const network::TPlayer* MemberWithRole(const network::TClan& clan, int role) {
-  for (auto& player : clan.players()) {
-    if (player.clan().role() == role) return &player;
-  }
-  return nullptr;
-}
-
 bool IsAllowed(const network::TClan& clan, int role, int flag) {
   if (role == ClanRole::SUB_MASTER) return clan.sub_master_permission() & flag;
   return role == ClanRole::MASTER;

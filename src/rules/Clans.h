@@ -6,7 +6,6 @@
 namespace network {
 class TClan;
 class TClanStub;
-class TPlayer;
 }  // namespace network
 
 namespace ClanRole {
@@ -22,8 +21,6 @@ constexpr bool GetIsPossible(int permission, int flag) { return permission & fla
 }  // namespace ClanSubMasterPermissionFlag
 
 int RoleIn(const network::TClan& clan, int64_t playerID);
-// The clan's master or its sub-master: the first member with this role, or null.
-const network::TPlayer* MemberWithRole(const network::TClan& clan, int role);
 // The master may do everything, a sub-master what the clan allows, others nothing.
 bool IsAllowed(const network::TClan& clan, int role, int flag);
 

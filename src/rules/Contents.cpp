@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/DateManager.h"
 #include "data/AddItems.h"
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"
@@ -9,8 +10,7 @@
 bool IsFor(const Owner& owner, const AddItem& line, DateTime now) {
   auto& known = owner.PlayerRecord().public_();
   auto isWithin = [](auto value, auto min, auto max) { return value >= min && value <= max; };
-  const bool isRunning = (!line.startAt || now >= *line.startAt) && (!line.untilAt || now <= *line.untilAt);
-  return isRunning && (line.chainID == 0 || line.chainID == known.chain_id()) &&
+  return Utility::IsWithinDates(line, now) && (line.chainID == 0 || line.chainID == known.chain_id()) &&
          isWithin(known.level(), line.minLevel, line.maxLevel) &&
          isWithin(known.world_level(), line.minWorldLevel, line.maxWorldLevel) &&
          isWithin(known.realm_level(), line.minRealmLevel, line.maxRealmLevel) &&

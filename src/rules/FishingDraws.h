@@ -1,7 +1,10 @@
 #pragma once
 // The luck of a cast. Client and edge server draw the same from the seed in the player's room record.
+#include <algorithm>
+
 #include "core/Random.h"
-#include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
+#include "rules/Owner.h"
 
 constexpr int highestFishGrade = 5;
 
@@ -19,4 +22,11 @@ inline int DrawFishGrade(const ResourceItem& rod, int seed) {
 
 inline bool DrawHoldRaises(const ResourceItem& rod, int grade, int seed) {
   return SeededRandom(seed).NextDouble() < double(rod.upgradeProbPercent.Get(grade) / 100.0f);
+}
+
+// How often one fish may be held: each charm allows it once more.
+inline int MostHolds(const Owner& owner, const ResourceItem& rod) {
+  auto isOwned = [&](const ResourceItem* charm) { return AmountOf(owner, charm->id) > 0; };
+  auto& charms = ResourceManager::Get().GetItemsByTag(Tag::BONUS_FISH_UPGRADE);
+  return rod.upgradeCount + int(std::ranges::count_if(charms, isOwned));
 }

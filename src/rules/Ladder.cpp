@@ -22,7 +22,7 @@ LadderSeason LadderSeason::At(DateTime now) {
     season.startAt = sys_days(monthOf(now) / 1);
     season.untilAt = season.nextStartAt = DateManager::StartOfNextMonth(now);
   }
-  season.isRunning = (!season.startAt || now >= *season.startAt) && (!season.untilAt || now <= *season.untilAt);
+  season.isRunning = Utility::IsWithinDates(season, now);
   return season;
 }
 

@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
+#include "rules/Owner.h"
 
 int GetRewardMultiplier(const ResourceMap& map) {
   const int day = DateManager::GetDayOfWeek();
@@ -57,6 +58,17 @@ int GetRegenerated(const ResourceItem& ticket, int64_t seconds, int64_t held, in
 
 int WithChestBonus(int count, float bonusPercent) {
   return Saturate<int>(std::floor((double(bonusPercent) * 0.01 + 1) * count + 0.000001));
+}
+
+TowerBonus TowerBonusOf(const Owner& owner) {
+  TowerBonus bonus;
+  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT)) {
+    if (AmountOf(owner, pass->id) < 1) continue;
+    bonus.keys += pass->bonusCount;
+    bonus.chestPercent += pass->bonusPercent;
+    if (!bonus.pass) bonus.pass = pass;
+  }
+  return bonus;
 }
 
 AdaptiveEffect GetAdaptiveEffect(double force, double required) {

@@ -3,10 +3,13 @@
 #include "core/Clock.h"
 #include "data/ResourceMap.h"
 
+class Owner;
 struct ResourceItem;
 
 // Where players are at home. Event grounds are of the same type, but no row of a list leads there.
 inline bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY && map.visible; }
+
+inline bool AllowsFocusHunt(const ResourceMap& map) { return map.IsHuntable() && !map.ContainsTag(Tag::NO_FOCUS_HUNT); }
 
 // How many times its rewards a map gives today: 1, or more on the weekday of one of its events.
 int GetRewardMultiplier(const ResourceMap& map);
@@ -27,6 +30,14 @@ const AddItemGroup* FindRewardGroup(const ResourceMap& map, int id);  // null wh
 
 const ResourceMap::Wave* FindFloor(const ResourceMap& tower, int floor);  // null when there is none
 int WithChestBonus(int count, float bonusPercent);
+
+// What a player's passes add to the tower's keys and chests
+struct TowerBonus {
+  int keys = 0;
+  float chestPercent = 0;
+  const ResourceItem* pass = nullptr;  // the first of them; null without any
+};
+TowerBonus TowerBonusOf(const Owner& owner);
 
 // --- Worlds that are opened with tickets for the rest of the week
 

@@ -4,10 +4,12 @@
 #include <climits>
 #include <ranges>
 
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
+#include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"
 
@@ -56,15 +58,11 @@ Verdict HasGoalFor(const Owner& owner, const ResourceItem& offer) {
                                         : SoldOutKey(offer)};
 }
 
-bool IsWithinDates(const ResourceItem& row, DateTime now) {
-  return (!row.startAt || now >= *row.startAt) && (!row.untilAt || now <= *row.untilAt);
-}
-
 // The further tracks of a pass open and end with it.
 Verdict IsPassOpen(const Owner& owner, const ResourceItem& offer, DateTime now) {
   const ResourceItem* pass = IsPass(offer) ? &offer : ResourceItem::Get(offer.parentID);
   if (!pass || !(IsPass(*pass) || pass->ContainsTag(Tag::GAME_PASS))) return {};
-  if (!IsWithinDates(*pass, now)) return {StatusCode::NOT_BUYABLE, "Item_PassClosed"};
+  if (!Utility::IsWithinDates(*pass, now)) return {StatusCode::NOT_BUYABLE, "Item_PassClosed"};
   return HasGoalFor(owner, *pass);
 }
 
@@ -89,6 +87,10 @@ Price PriceOf(const ResourceItem& offer, const Monies& given) {
 
 bool IsRecipeOffer(const ResourceItem& row) {
   return row.type == ItemType::RECIPE && !row.materialItems.empty() && row.materialItems[0].count > 0;
+}
+
+int StepPriceOf(const ResourceItem& pass, const network::TItem& own) {
+  return Saturate<int>(pass.param2.Get(pass.ContainsTag(Tag::PRICE_BY_COUNT) ? own.count() : own.level()));
 }
 
 bool IsKeptAsItIs(const ResourceItem& offer) {
@@ -139,7 +141,7 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   const bool isOpenPass = IsPass(offer) && own && own->param1() & 1;
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
   if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
-  if (!IsWithinDates(offer, now) || lacksCharacter ||
+  if (!Utility::IsWithinDates(offer, now) || lacksCharacter ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
     return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};
   if (owns(offer.disableIfOwnedItemID))

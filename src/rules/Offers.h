@@ -7,6 +7,9 @@
 
 class Owner;
 struct ResourceItem;
+namespace network {
+class TItem;
+}
 
 constexpr int mostAtOnce = 10'000;  // of what is bought, made, opened or raised with one request
 
@@ -23,6 +26,8 @@ struct Monies {
 // what is `given` takes the place of the row's own.
 Price PriceOf(const ResourceItem& offer, const Monies& given = {});
 bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
+// In rubies, for who does not want to earn the next step of a pass. Below 1 it is not for sale.
+int StepPriceOf(const ResourceItem& pass, const network::TItem& own);
 
 // How often more it can be had in a day, a week, a month or at all. Of several the last is shown.
 struct OfferLimit {

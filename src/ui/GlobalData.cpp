@@ -1,7 +1,5 @@
 #include "ui/GlobalData.h"
 
-#include <algorithm>
-
 #include "engine/template/Template.h"
 
 REGISTER(GlobalData)

@@ -163,11 +163,11 @@ TEST_F(BodyTest, FilesDescribeBodies) {
   EXPECT_EQ(gate->Get<Body>()->kind, BodyKind::Placed);
   PhysicsLayers layers;
   ASSERT_TRUE(ReadText("Walls Shots", layers));
-  std::vector<RayHit> hits;
-  Physics().CastAll({20, 1}, {-1, 0}, 100, layers.bits, hits);
-  ASSERT_EQ(hits.size(), 2u);
-  EXPECT_NEAR(hits[0].distance, 13, 1e-4);
-  EXPECT_NEAR(hits[1].distance, 28, 1e-4);
+  for (auto [from, distance] : {std::pair(20, 13), std::pair(0, 8)}) {
+    const auto hit = Physics().Cast({float(from), 1}, {-1, 0}, 100, layers.bits);
+    ASSERT_TRUE(hit);
+    EXPECT_NEAR(hit->distance, distance, 1e-4);
+  }
   EXPECT_FALSE(ReadText("Nothing", layers));
   ForgetTemplates();
   SetContentFolder("content");

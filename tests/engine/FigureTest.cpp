@@ -495,7 +495,6 @@ TEST_F(FigureFileTest, StatesFollowTheirParameters) {
 TEST_F(FigureFileTest, PooledCopiesComeBackAsNew) {
   Make(R"(<Node scale="2"/>)");
   Node* first = TakePooled("fx/Made", Scene(), {1, 2}, 30, 2);
-  EXPECT_TRUE(IsPooled(*first));
   EXPECT_EQ(first->Scale(), (Vec2{2, 2}));
   first->SetScale(5);
   first->opacity = 0;

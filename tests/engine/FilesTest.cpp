@@ -18,14 +18,6 @@ TEST(Content, IsReadBelowItsFolderOnly) {
   EXPECT_EQ(ReadContent("empty"), "");
   std::vector<std::string> none{"", "screens", "none", "../secret", "screens/../../secret", folder / "secret"};
   for (auto& name : none) EXPECT_EQ(ReadContent(name), std::nullopt) << name;
-
-  std::optional<std::string> read;
-  std::thread::id thread;
-  ReadContentInBackground(nullptr, "screens/a.xml",
-                          [&](auto bytes) { read = bytes, thread = std::this_thread::get_id(); });
-  EXPECT_TRUE(Eventually([&] { return RunPosted(), read.has_value(); }));
-  EXPECT_EQ(read, "<a/>");
-  EXPECT_EQ(thread, std::this_thread::get_id());
   SetContentFolder("content");
 }
 

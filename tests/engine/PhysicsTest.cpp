@@ -270,12 +270,6 @@ TEST_F(PhysicsTest, AnswersQuestions) {
   EXPECT_FALSE(world.Cast({0, 1.2f}, {1, 0}, 100));
   EXPECT_TRUE(world.Cast({0, 1.2f}, {1, 0}, 100, PhysicsWorld::AllLayers, 0.3f));
 
-  std::vector<RayHit> hits;
-  world.CastAll({}, {1, 0}, PhysicsWorld::Unlimited, PhysicsWorld::AllLayers, hits);
-  ASSERT_EQ(hits.size(), 2u);
-  EXPECT_EQ(hits[1].body, far);
-  EXPECT_NEAR(hits[1].distance, 19999, 0.01);
-
   std::vector<FoundShape> found;
   world.Find(Hull::Box({4, 4}, {4, 2}), PhysicsWorld::AllLayers, found);
   ASSERT_EQ(found.size(), 2u);
@@ -284,5 +278,8 @@ TEST_F(PhysicsTest, AnswersQuestions) {
   world.Find(Hull::Circle(0, {2.5f, 0.5f}), 1 << Areas, found);
   EXPECT_EQ(found.size(), 1u);
   world.Place(near, {-4, 0});
-  EXPECT_EQ(world.Cast({}, {1, 0})->body, far) << "what was moved is found there at once";
+  const auto next = world.Cast({}, {1, 0});
+  ASSERT_TRUE(next);
+  EXPECT_EQ(next->body, far) << "what was moved is found there at once";
+  EXPECT_NEAR(next->distance, 19999, 0.01);
 }

@@ -98,18 +98,16 @@ TEST_F(SoundsTest, EndsLoopsAndWaits) {
   ExpectLevel(2, 50);
 }
 
-TEST_F(SoundsTest, MusicCrossFadesAndComesBack) {
+TEST_F(SoundsTest, MusicCrossFades) {
   sounds.PlayMusic("town");
   WaitUntilPlaying(0, 1);
   ExpectLevel(1, 8000);
-  sounds.PushMusic("units/fight.mp3");
+  sounds.PlayMusic("units/fight.mp3");
   EXPECT_EQ(sounds.Music(), "units/fight.mp3");
   WaitUntilPlaying(1, 2);
   ExpectLevel(1.5, 6000);
   ExpectLevel(2, 4000);
-  sounds.PopMusic();
-  sounds.PopMusic();
-  EXPECT_EQ(sounds.Music(), "town");
+  sounds.PlayMusic("town");
   WaitUntilPlaying(2, 2);
   ExpectLevel(3, 8000);
   sounds.PlayMusic("town");

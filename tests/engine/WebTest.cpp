@@ -1,8 +1,6 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 
-#include <atomic>
-
 #include "TestTools.h"
 #include "engine/files/Threads.h"
 #include "engine/object/Node.h"

@@ -6,7 +6,6 @@
 
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
-#include "features/social/players/Players.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"

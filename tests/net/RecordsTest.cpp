@@ -98,26 +98,6 @@ TEST(Rooms, FollowTheirPlayers) {
   EXPECT_EQ(TimerLeft(room, 90), 30);
 }
 
-TEST(Rooms, OpenAtHoursOfTheDay) {
-  constexpr auto day = sys_days{2025y / 3 / 7};
-  struct Case {
-    std::vector<int> hours;
-    DateTime now, next;
-  };
-  auto Next = [](const std::vector<int>& hours, DateTime now) {
-    network::TMapStub map;
-    map.mutable_hours()->Add(hours.begin(), hours.end());
-    return NextEntry(map, 1800, now);
-  };
-  const Case cases[] = {
-      {{20, 3}, day + 12h, day + 20h},         {{20, 3}, day + 20h + 29min, day + 20h},  // it is open
-      {{20, 3}, day + 20h + 31min, day + 27h}, {{0, 12}, day + 10min, day},              // opened at midnight
-      {{12}, day + 10min, day + 12h},
-  };
-  for (auto& one : cases) EXPECT_EQ(Next(one.hours, one.now), one.next) << one.now.time_since_epoch().count();
-  EXPECT_FALSE(Next({}, day));
-}
-
 TEST(Rankings, ShareThePlacesOfEquals) {
   network::GetRankings::Result result;
   for (int score : {100, 90, 90, 80}) {

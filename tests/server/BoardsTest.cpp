@@ -1,5 +1,4 @@
 // Residents, scores and what is counted together.
-#include <set>
 
 #include "WorldFixture.h"
 #include "core/RankingIDs.h"

@@ -5,7 +5,6 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "engine/files/Content.h"
-#include "net/AchIDs.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"

@@ -1,6 +1,5 @@
 // What the tickets of maps buy without playing.
 #include "WorldFixture.h"
-#include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "server/model/Maps.h"
 

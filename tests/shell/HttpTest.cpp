@@ -1,4 +1,3 @@
-#include <atomic>
 #include <mutex>
 #include <nlohmann/json.hpp>
 

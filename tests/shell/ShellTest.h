@@ -2,8 +2,6 @@
 // Game tables, a player and a server's pushes for tests of what lies above them.
 #include <gtest/gtest.h>
 
-#include <map>
-
 #include "../data/Rows.h"
 #include "core/EventBus.h"
 #include "engine/storage/PreferenceStore.h"

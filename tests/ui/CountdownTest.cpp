@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "core/Clock.h"
-#include "core/Localization.h"
 #include "engine/frame/Frame.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/TextTimeLeft.h"

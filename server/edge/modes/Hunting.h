@@ -1,6 +1,5 @@
 #pragma once
 // Runs in which monsters keep coming until enough of them have fallen, and then the boss.
-#include "core/RoomMode.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
@@ -44,7 +43,8 @@ class HuntingRun : public RoomRun {
   static constexpr int atOnce = 2;  // monsters, and one more for each player: all of them come at once
 };
 
-// Stage after stage of the map's `RequiredScore`, each with stronger monsters, and then the boss. What was cleared pays.
+// Stage after stage of the map's `RequiredScore`, each with stronger monsters, and then the boss. What was cleared
+// pays.
 class StagedRun : public HuntingRun {
  protected:
   using HuntingRun::HuntingRun;

@@ -14,6 +14,7 @@
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
+#include "server/edge/Weapons.h"
 #include "server/model/Goals.h"
 #include "server/world/equipment/GearStats.h"
 #include "server/world/ranking/Ladder.h"
@@ -29,7 +30,6 @@ constexpr float longBreath = 2;
 constexpr float pace = 3.5f;
 constexpr float usualPull = 2;  // of one fighter, in a second
 constexpr int getsUpAfter = 7;  // seconds
-constexpr int bareHands = 1001;
 
 struct Fighter {
   int64_t unitID;

@@ -3,15 +3,15 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/units.pb.h"
+#include "rules/Items.h"
 #include "server/Accounts.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Fight.h"
 #include "server/edge/Habits.h"
-#include "server/model/Items.h"
+#include "server/edge/Weapons.h"
 #include "server/world/account/Residents.h"
 
 SparringPartner::SparringPartner(EdgeRoom& room, EdgePlayer& guest) : player(guest.servers) {
-  constexpr int bareHands = 1001;
   auto distance = [&](Account* one) {
     return std::abs(one->Player().public_().level() - guest.Me().Player().public_().level());
   };

@@ -1,6 +1,7 @@
 // Dungeons that are played against a daily time: the `Timer` of the group's main map, and what was bought. The
 // `Timer` of the map itself is the time for its boss.
 #include "core/ItemIDs.h"
+#include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"

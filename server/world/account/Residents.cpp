@@ -11,6 +11,7 @@
 #include "server/model/Dice.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
+#include "server/model/Periods.h"
 #include "server/model/Scores.h"
 #include "server/model/Slots.h"
 #include "server/model/model.pb.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int lowestLevel = 2, highestLevel = 72, levelsOfGrade = 12, secondsOfDay = 24 * 60 * 60;
+constexpr int lowestLevel = 2, highestLevel = 72, levelsOfGrade = 12;
 constexpr int masters = 4, masterLevels = 3;  // the strongest have all levels, and each has so many more of the worlds
 
 int LevelOf(Account& account) { return account.Player().public_().level(); }

@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "net/messages/account.pb.h"
+#include "rules/WeaponGrowth.h"
 #include "server/Calendar.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr int weaponSlots = 5, mostNewAccounts = 10;  // of one connection
+constexpr int mostNewAccounts = 10;  // of one connection
 
 constexpr struct {
   int dataID, count;
@@ -68,7 +69,7 @@ void Begin(Account& account) {
     Give(account, dataID);
     *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
   }
-  while (player.game().equip_items_size() < weaponSlots) player.mutable_game()->add_equip_items();
+  while (player.game().equip_items_size() < weaponSlotCount) player.mutable_game()->add_equip_items();
   Dress(account);
 
   OnNewAccount::Call(account);

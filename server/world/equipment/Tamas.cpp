@@ -1,6 +1,7 @@
 // Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's,
 // also when the piece is gone.
 #include "core/ItemIDs.h"
+#include "rules/GearUse.h"
 #include "rules/LevelUp.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"
@@ -10,8 +11,6 @@
 using network::TItem;
 
 namespace {
-
-constexpr int createSlot = 5, release = 6;
 
 TItem& SlotOf(TItem& equipment, int index) {
   if (index < 0 || index >= equipment.option().tamas_size()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
@@ -59,7 +58,7 @@ void Release(Using& use) {
 
 const RulesByKind rules{{Tag::TAMA, Smelt},
                         {Tag::TAMA, Register},
-                        {IsEquipment, CreateSlot, {createSlot}},
-                        {IsEquipment, Release, {release}}};
+                        {IsEquipment, CreateSlot, {GearUse::OPEN_TAMA_SLOT}},
+                        {IsEquipment, Release, {GearUse::FREE_TAMA}}};
 
 }  // namespace

@@ -47,10 +47,7 @@ void Cast(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
 
 void Hold(Account& account, TFishingCast& cast, GameEventTriggered&) {
   const ResourceItem& rod = RowOf(cast.rod_id());
-  int most = rod.upgradeCount;
-  for (auto* charm : ResourceManager::Get().GetItemsByTag(Tag::BONUS_FISH_UPGRADE))
-    most += CountOf(account, charm->id) > 0;
-  if (cast.grade() == 0 || cast.holds() >= std::max(most, 1)) throw Refusal{StatusCode::BAD_REQUEST};
+  if (cast.grade() == 0 || cast.holds() >= MostHolds(account, rod)) throw Refusal{StatusCode::BAD_REQUEST};
   cast.set_holds(cast.holds() + 1);
   if (DrawHoldRaises(rod, cast.grade(), SeedOf(account)))
     cast.set_grade(cast.grade() + 1);

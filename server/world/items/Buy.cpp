@@ -75,7 +75,7 @@ void ClaimOffer(Account& account, const ResourceItem& offer, int count) {
       network::TItem& record = RecordOf(account, limit.counterID);
       record.set_count(record.count() + count);
       if (offer.ContainsTag(Tag::ONCE_PER_DAYS))
-        record.set_until_at(ServerSeconds() + uint32_t(std::max(offer.param1.Get(1), 1.0f) * 24 * 60 * 60));
+        record.set_until_at(ServerSeconds() + uint32_t(std::max(offer.param1.Get(1), 1.0f) * secondsOfDay));
     }
   }
 }

@@ -179,11 +179,10 @@ void ExpireMissions(Account& account) {
 }
 
 void ClaimDaily(Claiming& claim) {
-  constexpr uint32_t day = 24 * 60 * 60;
   ClaimByTable(claim);
   const bool isLast =
       std::ssize(MissionsIn(GoalState::GOT_REWARD, claim.me, MISSION_DAILY)) >= DailyMissionsADay(claim.me);
-  if (isLast) LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / day + 1) * day);
+  if (isLast) LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / secondsOfDay + 1) * secondsOfDay);
   DealDailies(claim.me);
 }
 

@@ -1,6 +1,7 @@
 // An orb that is set leaves the player's hands. A raw one then turns into one of its `addItems`, at a level that is
 // drawn; who extracts that keeps the level.
 #include "core/ItemIDs.h"
+#include "rules/GearUse.h"
 #include "server/model/Dice.h"
 #include "server/model/Slots.h"
 #include "server/world/items/Requests.h"
@@ -8,8 +9,6 @@
 using network::TItem;
 
 namespace {
-
-constexpr int extract = 4, destroy = 7;
 
 TItem& SocketOf(Account& account, int64_t equipmentID, int index) {
   TItem& equipment = OwnedPiece(account, equipmentID);
@@ -34,13 +33,13 @@ void TakeOutOrb(Using& use) {
   TItem orb = GiftOf(socket.data_id());
   orb.set_level(socket.level());
   socket.Clear();
-  if (use.request.param1() == destroy) return;
+  if (use.request.param1() == GearUse::DESTROY_ORB) return;
   const ResourceItem& row = use.row;
   Pay(use.me, {row.orbReleaseItemID >= 1 ? Charge{row.orbReleaseItemID, row.orbReleaseCount}
                                          : Charge{ItemIDs::RUBY, row.orbReleaseCashPrice}});
   use.Show(Give(use.me, orb));
 }
 
-const RulesByKind rules{{Tag::ORB, SetOrb}, {IsEquipment, TakeOutOrb, {extract, destroy}}};
+const RulesByKind rules{{Tag::ORB, SetOrb}, {IsEquipment, TakeOutOrb, {GearUse::EXTRACT_ORB, GearUse::DESTROY_ORB}}};
 
 }  // namespace

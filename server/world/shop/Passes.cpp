@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Offers.h"
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
@@ -92,7 +93,7 @@ void ClaimNext(Using& use) {
 void BuyStep(Buying& purchase) {
   const ResourceItem& pass = purchase.row;
   TItem& own = Climb(purchase.me, pass);
-  const int price = int(pass.param2.Get(pass.ContainsTag(Tag::PRICE_BY_COUNT) ? own.count() : own.level()));
+  const int price = StepPriceOf(pass, own);
   auto next = std::ranges::find_if(MissionsOf(pass), [&](auto* one) { return !HasAchieved(purchase.me, one->id); });
   if (price < 1 || next == MissionsOf(pass).end() || !IsRunning(pass.startAt, pass.untilAt))
     throw Refusal{StatusCode::NOT_BUYABLE};

@@ -9,8 +9,6 @@ using network::TItem;
 
 namespace {
 
-constexpr uint32_t secondsOfDay = 24 * 60 * 60;
-
 // A slot's row lists what it may hold, with weights and prices; no two hold the same. Its `exp` is 1 once it is sold.
 void FillSlots(Account& account) {
   std::set<int> onSale;

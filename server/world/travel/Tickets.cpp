@@ -1,5 +1,4 @@
 // The tickets that maps name: how they come back, and what they are good for without playing.
-#include <cmath>
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"

@@ -76,6 +76,24 @@ uint32_t Pack(std::vector<Box>& boxes, int pageWidth, int pageHeight) {
   return uint32_t(pages.size());
 }
 
+// The same on pages of one height: the least one that needs no more of them.
+Head PackTightly(std::vector<Box>& boxes, int pageSize) {
+  Head head = {.pages = Pack(boxes, pageSize, pageSize), .pictures = uint32_t(boxes.size())};
+  for (int low = boxes.empty() ? pageSize : boxes[0].height, high = pageSize; low < high;) {
+    int middle = (low + high) / 2;
+    auto tried = boxes;
+    bool isEnough = Pack(tried, pageSize, middle) == head.pages;
+    if (isEnough) boxes = std::move(tried);
+    (isEnough ? high : low) = isEnough ? middle : middle + 1;
+  }
+  for (const Box& box : boxes) {
+    head.width = std::max(head.width, uint32_t(box.x + box.width) * cell);
+    head.height = std::max(head.height, uint32_t(box.y + box.height) * cell);
+  }
+  if (uint64_t(head.width) * head.height * head.pages > maxPixels) throw std::runtime_error("the atlas is too large");
+  return head;
+}
+
 // Copies a picture into its box, with its edges repeated all around.
 void Copy(const Pixels& pixels, const Box& box, Pixels& page) {
   for (int y = 0; y < box.height * cell; y++) {
@@ -161,22 +179,7 @@ std::vector<uint8_t> AtlasBuilder::Build(int pageSize) const {
     if (!places.emplace(name, boxes.size()).second) throw std::runtime_error("two pictures are called " + name);
   }
 
-  Head head = {.pages = Pack(boxes, pageSize, pageSize)};
-  // Pages have one height: the least one that needs no more of them.
-  for (int low = boxes.empty() ? pageSize : boxes[0].height, high = pageSize; low < high;) {
-    int middle = (low + high) / 2;
-    auto tried = boxes;
-    bool isEnough = Pack(tried, pageSize, middle) == head.pages;
-    if (isEnough) boxes = std::move(tried);
-    (isEnough ? high : low) = isEnough ? middle : middle + 1;
-  }
-  for (const Box& box : boxes) {
-    head.width = std::max(head.width, uint32_t(box.x + box.width) * cell);
-    head.height = std::max(head.height, uint32_t(box.y + box.height) * cell);
-  }
-  head.pictures = uint32_t(boxes.size());
-  if (uint64_t(head.width) * head.height * head.pages > maxPixels) throw std::runtime_error("the atlas is too large");
-
+  const Head head = PackTightly(boxes, pageSize);
   std::vector<uint8_t> file;
   std::vector<Pixels> pages(head.pages, Pixels(int(head.width), int(head.height)));
   Write(file, head);

@@ -1,7 +1,5 @@
 #include "engine/elements/Tones.h"
 
-#include <string>
-
 namespace {
 
 constexpr struct {

@@ -40,10 +40,6 @@ bool Clips::Hold(std::string_view name, float newShare) {
 
 void Clips::Stop() { playing = false; }
 
-void Clips::Rewind() {
-  if (current) Hold(current->name, 0);
-}
-
 Until Clips::Ended() {
   return {[self = Ref(this), count = count] { return !self || !self->playing || self->count != count; }};
 }

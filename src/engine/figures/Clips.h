@@ -45,7 +45,6 @@ class Clips : public Component {
   bool Play(std::string_view clip, float speed = 1);
   bool Hold(std::string_view clip, float share);  // shows this moment of it, from 0 to 1, and stays there
   void Stop();                                    // everything stays as it is
-  void Rewind();                                  // back to the first moment of the clip, and stays there
 
   bool IsPlaying() const { return playing; }
   bool IsPlaying(std::string_view clip) const { return playing && current->name == clip; }

@@ -72,8 +72,6 @@ void GiveBack(Node* node) {
   pooled->store->idle.push_back(node);
 }
 
-bool IsPooled(const Node& node) { return node.Get<Pooled>(); }
-
 void EmptyPools() {
   for (auto& [name, store] : Stores()) {
     for (Node* node : std::exchange(store.idle, {})) node->Destroy();

@@ -11,7 +11,6 @@ Node* TakePooled(std::string_view name, Node* parent, Vec2 position = {}, float 
 
 // Takes it out of the tree until it is needed again. What did not come from TakePooled is destroyed.
 void GiveBack(Node* node);
-bool IsPooled(const Node& node);
 
 // Frees those that nobody uses, e.g. when memory is short.
 void EmptyPools();

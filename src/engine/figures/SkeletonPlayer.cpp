@@ -85,21 +85,6 @@ bool SkeletonPlayer::SetSkin(std::string_view name) {
   return found || name.empty();
 }
 
-void SkeletonPlayer::CopyPose(const SkeletonPlayer& other) {
-  body = other.body;
-  skin = other.skin;
-  skeleton = other.skeleton;
-  restBounds = other.restBounds;
-  tracks = other.tracks;
-  looks = other.looks;
-  placed = other.placed;
-  tails = other.tails;
-  pose = other.pose;
-  unplaced = other.unplaced;
-  isPlaced = other.isPlaced;
-  isStale = other.isStale;
-}
-
 // --- tracks
 
 SkeletonPlayer::Track& SkeletonPlayer::TrackAt(int track) {
@@ -196,8 +181,6 @@ bool SkeletonPlayer::IsMoving(int track) const {
   const Track& known = KnownTrack(track);
   return known.now.motion && !known.ended;
 }
-
-float SkeletonPlayer::PlayedSeconds(int track) const { return KnownTrack(track).time; }
 
 void SkeletonPlayer::SetPlayedSeconds(int track, float seconds) {
   Track& on = TrackAt(track);

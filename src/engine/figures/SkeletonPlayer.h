@@ -27,8 +27,6 @@ class SkeletonPlayer : public Drawable {
   bool SetBody(std::string_view name);  // another figure, at rest
   bool SetSkin(std::string_view name);  // "" = without one. Takes back pictures that were set
   const Skeleton* Data() const { return skeleton; }
-  // Stands as the other figure does at this moment, and looks like it.
-  void CopyPose(const SkeletonPlayer& other);
   bool HasPictures() const;  // false while they are being unpacked, and nothing is seen of it
 
   // --- motions
@@ -46,7 +44,6 @@ class SkeletonPlayer : public Drawable {
 
   std::string_view Playing(int track = 0) const;  // "" when the track does nothing
   bool IsMoving(int track = 0) const;             // false once a motion that does not loop has ended
-  float PlayedSeconds(int track = 0) const;       // of the current motion
   void SetPlayedSeconds(int track, float seconds);
   Until Ended(int track = 0);  // co_await figure->Ended(1): until what plays there now has ended or was replaced
 

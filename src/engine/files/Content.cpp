@@ -4,7 +4,6 @@
 #include <fstream>
 
 #include "engine/files/ContentPack.h"
-#include "engine/files/Threads.h"
 
 namespace fs = std::filesystem;
 
@@ -21,12 +20,6 @@ void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs) { co
 std::optional<std::string> ReadContent(std::string_view name) {
   ContentReader read = FindContent(name);
   return read ? read() : std::nullopt;
-}
-
-void ReadContentInBackground(Object* owner, std::string_view name,
-                             std::function<void(std::optional<std::string>)> done) {
-  auto read = [read = FindContent(name)] { return read ? read() : std::nullopt; };
-  RunInBackground(owner, read, std::move(done));
 }
 
 ContentReader FindContent(std::string_view name) {

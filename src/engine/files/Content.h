@@ -12,16 +12,12 @@
 #include <vector>
 
 class ContentPack;
-class Object;
 
 void SetContentFolder(const std::filesystem::path& folder);  // once at start; "content" until then
 // In place of those before. The first one that has a file gives it.
 void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs);
 
 std::optional<std::string> ReadContent(std::string_view name);
-// Reads on another thread; `done` runs on the main thread, also when the owner was destroyed meanwhile.
-void ReadContentInBackground(Object* owner, std::string_view name,
-                             std::function<void(std::optional<std::string>)> done);
 
 // Reads a file that was found, on any thread.
 using ContentReader = std::function<std::optional<std::string>()>;

@@ -337,38 +337,21 @@ void PhysicsWorld::Find(const Shape& area, uint32_t layers, std::vector<FoundSha
   std::ranges::sort(found, {}, [&](const FoundShape& one) { return shapes[one.shape].age; });
 }
 
-// Calls visit(hit) for each solid on the way; it may shorten the length.
-template <class Visit>
-void PhysicsWorld::ForHits(Vec2 from, Vec2 direction, float& length, uint32_t layers, float radius, Visit visit) const {
+std::optional<RayHit> PhysicsWorld::Cast(Vec2 from, Vec2 direction, float length, uint32_t layers, float radius) const {
   direction = direction.Normalized();
-  Hull circle = Hull::Circle(radius);
+  const Hull circle = Hull::Circle(radius);
+  std::optional<RayHit> first;
   grid.Find(Covered(BoundsOf(circle), from, from + direction * length), layers, [&](uint32_t slot) {
     const ShapeRecord& shape = shapes[slot];
     if (!shape.solid) return;
-    Shape there = Shifted(shape.shape, bodies[shape.body].position - from);
-    float distance = DistanceUntilTouch(circle, direction, length, there);
+    const Shape there = Shifted(shape.shape, bodies[shape.body].position - from);
+    const float distance = DistanceUntilTouch(circle, direction, length, there);
     if (distance == NeverTouches) return;
-    Hull here = Hull::Circle(radius, direction * distance);
-    Vec2 normal = SeparationOf(here, std::get<Hull>(there)).normal;
-    visit(RayHit{Describe(slot), distance, from + here.corners[0] - normal * radius, normal});
-  });
-}
-
-std::optional<RayHit> PhysicsWorld::Cast(Vec2 from, Vec2 direction, float length, uint32_t layers, float radius) const {
-  std::optional<RayHit> first;
-  ForHits(from, direction, length, layers, radius, [&](const RayHit& hit) {
-    if (!first || IsBefore(hit, *first)) first = hit;
-    length = first->distance;
+    if (first && std::pair(first->distance, shapes[first->shape].age) < std::pair(distance, shape.age)) return;
+    const Hull here = Hull::Circle(radius, direction * distance);
+    const Vec2 normal = SeparationOf(here, std::get<Hull>(there)).normal;
+    first = RayHit{Describe(slot), distance, from + here.corners[0] - normal * radius, normal};
+    length = distance;
   });
   return first;
-}
-
-void PhysicsWorld::CastAll(Vec2 from, Vec2 direction, float length, uint32_t layers, std::vector<RayHit>& hits) const {
-  hits.clear();
-  ForHits(from, direction, length, layers, 0, [&](const RayHit& hit) { hits.push_back(hit); });
-  std::ranges::sort(hits, [&](const RayHit& a, const RayHit& b) { return IsBefore(a, b); });
-}
-
-bool PhysicsWorld::IsBefore(const RayHit& a, const RayHit& b) const {
-  return std::pair(a.distance, shapes[a.shape].age) < std::pair(b.distance, shapes[b.shape].age);
 }

@@ -92,8 +92,6 @@ class PhysicsWorld {
   // The first solid that a ray meets, or a circle on its way.
   std::optional<RayHit> Cast(Vec2 from, Vec2 direction, float length = Unlimited, uint32_t layers = AllLayers,
                              float radius = 0) const;
-  // All solids on the way, the nearest first.
-  void CastAll(Vec2 from, Vec2 direction, float length, uint32_t layers, std::vector<RayHit>& hits) const;
 
  private:
   static constexpr uint32_t None = ~0u;
@@ -149,10 +147,6 @@ class PhysicsWorld {
   bool Meets(const ShapeRecord& shape, const ShapeRecord& other, Encounter& met) const;
   void Tell(const Pair& pair, int side, Contact::Phase phase) const;
   bool StillTouch(const Pair& pair) const;
-
-  template <class Visit>
-  void ForHits(Vec2 from, Vec2 direction, float& length, uint32_t layers, float radius, Visit visit) const;
-  bool IsBefore(const RayHit& a, const RayHit& b) const;
 
   Slots<BodyRecord, BodyId> bodies;
   Slots<ShapeRecord, ShapeId> shapes;

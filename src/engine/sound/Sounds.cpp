@@ -115,34 +115,19 @@ void Sounds::End(Voice& voice, float seconds) {
   voice.fade = {voice.fade.At(time), 0, time, voice.started ? seconds : 0};
 }
 
-void Sounds::PlayMusic(const std::string& name, const SoundOptions& options) {
-  tunes.assign(1, {name, options});
-  SwitchMusic();
-}
-
-void Sounds::PushMusic(const std::string& name, const SoundOptions& options) {
-  tunes.push_back({name, options});
-  SwitchMusic();
-}
-
-void Sounds::PopMusic() {
-  if (tunes.size() > 1) tunes.pop_back();
-  SwitchMusic();
-}
-
-void Sounds::SwitchMusic() {
-  Tune tune = tunes.back();
+void Sounds::PlayMusic(const std::string& name, SoundOptions options) {
+  music = name;
   bool isPlaying = false;
   for (Voice& voice : voices) {
     if (!voice.clip || voice.ending || voice.category != SoundCategory::BGM) continue;
-    if (voice.name == tune.name) {
+    if (voice.name == name) {
       isPlaying = true;
     } else {
       End(voice, musicFade);
     }
   }
-  tune.options.loop = true;
-  if (!isPlaying && !tune.name.empty() && isOpen) AddVoice(tune.name, SoundCategory::BGM, tune.options);
+  options.loop = true;
+  if (!isPlaying && !name.empty() && isOpen) AddVoice(name, SoundCategory::BGM, options);
 }
 
 void Sounds::SetVolume(SoundCategory category, float volume, float fade) {

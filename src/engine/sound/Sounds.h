@@ -27,11 +27,8 @@ class Sounds {
   void Stop(const std::string& name, float fade = 0.2f);
 
   // There is one music; another one fades in while it fades out, "" ends it, and what plays already goes on.
-  void PlayMusic(const std::string& name, const SoundOptions& options = {});
-  const std::string& Music() const { return tunes.back().name; }
-  // The music of a screen; when that closes, PopMusic puts back what played before. PlayMusic replaces them all.
-  void PushMusic(const std::string& name, const SoundOptions& options = {});
-  void PopMusic();
+  void PlayMusic(const std::string& name, SoundOptions options = {});
+  const std::string& Music() const { return music; }
 
   void SetVolume(SoundCategory category, float volume, float fade = 0);
 
@@ -40,10 +37,6 @@ class Sounds {
 
  private:
   struct Clip;
-  struct Tune {
-    std::string name;
-    SoundOptions options;
-  };
   struct Fade {
     float from = 1, to = 1;
     double start = 0;
@@ -64,7 +57,6 @@ class Sounds {
 
   std::shared_ptr<Clip> Load(const std::string& name);
   bool AddVoice(const std::string& name, SoundCategory category, const SoundOptions& options);
-  void SwitchMusic();
   void End(Voice& voice, float seconds);
   void Start(Voice& voice);
   bool HasEnded(const Voice& voice) const;
@@ -76,6 +68,6 @@ class Sounds {
   double time = 0;
   std::map<std::string, std::shared_ptr<Clip>> clips;
   std::vector<Voice> voices;
-  std::vector<Tune> tunes{1};  // the last one plays
-  Fade volumes[2];             // by category
+  std::string music;
+  Fade volumes[2];  // by category
 };

@@ -1,7 +1,6 @@
 #include "engine/text/TextPainter.h"
 
 #include <algorithm>
-#include <cmath>
 #include <optional>
 #include <vector>
 

@@ -69,10 +69,6 @@ void Window::Resize(int newWidth, int newHeight) {
   if (window) SDL_SetWindowSize(window, width, height);
 }
 
-void Window::SetVsync(bool isOn) {
-  if (window) SDL_GL_SetSwapInterval(isOn);
-}
-
 void Window::Poll(const std::function<void(const SDL_Event&)>& handle) {
   for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
 }

@@ -20,7 +20,6 @@ class Window {
   Vec2 Size() const;             // in pixels, true now: the player may resize or turn it at any time
   float PixelsPerPoint() const;  // events say places in points
   void Resize(int width, int height);
-  void SetVsync(bool isOn);  // whether Show() waits for the screen
 
   // Hands over what has happened since the last call.
   void Poll(const std::function<void(const SDL_Event&)>& handle);

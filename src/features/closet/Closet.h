@@ -9,7 +9,6 @@
 #include <string_view>
 
 #include "data/ResourceItem.h"
-#include "engine/base/Math.h"
 #include "engine/object/OwnedCall.h"
 
 // The player's emblem is worn and that of the player's clan changed. Without a clan `chosen` only hears the choice.

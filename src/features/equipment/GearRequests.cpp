@@ -1,12 +1,13 @@
 #include "features/equipment/GearRequests.h"
 
 #include "net/messages/items.pb.h"
+#include "rules/GearUse.h"
 #include "shell/Ask.h"
 
 void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std::function<void()> done) {
   network::UseCashItem request;
   request.set_item_id(item.id());
-  request.set_param1(isPutOn);
+  request.set_param1(isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF);
   auto worked = [=](auto&) {
     UIPopup::PlayFX(isPutOn ? "USER_INTERFACE_Bubble_Click_01" : "USER_INTERFACE_Bubble_Click_03");
     if (done) done();

@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "rules/Items.h"
 #include "shell/player/MyPlayer.h"
 
 using network::TItem;
@@ -32,28 +33,24 @@ bool IsMapTaken(int mapID) {
 
 std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const ResourceMap& map, const DispatchWork& work) {
   using namespace ItemIDs;
-  constexpr float bigUnit = 100'000'000;
-  constexpr std::pair<int, int> plainAndBig[] = {
-      {COIN, BIG_COIN}, {EXP, BIG_EXP}, {WORLD_EXP, BIG_WORLD_EXP}, {REALM_EXP, BIG_REALM_EXP}};
+  constexpr int summedUp[] = {COIN, EXP, WORLD_EXP, REALM_EXP};
   auto amountOf = [](const AddItem& line, float units) {
     const float amount = units * (float(line.minCount) + float(line.maxCount)) / 2;
     return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
   };
   std::vector<DispatchReward> rewards{{RUBY, pet.conquerRewardCash * float(work.minutes), pet.conquerRewardCash}};
-  for (auto [plain, big] : plainAndBig) rewards.push_back({plain, 0});
+  for (int dataID : summedUp) rewards.push_back({dataID, 0});
 
   for (const AddItem& line : map.conquerAddItems.Values()) {
     if (!work.isRewarding || !Utility::CheckStartUntilAt(line)) continue;
-    auto kind =
-        std::ranges::find_if(plainAndBig, [&](auto& ids) { return ids.first == line.id || ids.second == line.id; });
-    if (kind == std::end(plainAndBig)) {
+    const PlainCurrency plain = ToPlainCurrency(line.id);
+    if (std::ranges::count(summedUp, plain.dataID) == 0) {
       rewards.push_back({line.id, amountOf(line, float(work.surplus))});
       continue;
     }
-    DispatchReward& sum = *std::ranges::find(rewards, kind->first, &DispatchReward::dataID);
-    const float unit = line.id == kind->second ? bigUnit : 1;
-    sum.amount += unit * amountOf(line, float(work.surplus));
-    sum.perMinute += unit * amountOf(line, work.speed);
+    DispatchReward& sum = *std::ranges::find(rewards, plain.dataID, &DispatchReward::dataID);
+    sum.amount += float(plain.factor) * amountOf(line, float(work.surplus));
+    sum.perMinute += float(plain.factor) * amountOf(line, work.speed);
   }
   std::erase_if(rewards, [](const DispatchReward& reward) { return reward.amount <= 0 && reward.perMinute <= 0; });
   return rewards;

@@ -1,6 +1,5 @@
 #pragma once
 // What the shop lists, and in which order. A page is an item tagged CLIENT_SHOP; its reward groups are its rows.
-#include <span>
 #include <vector>
 
 #include "data/ResourceItem.h"

@@ -1,6 +1,5 @@
 #pragma once
 // For benchmarks that play a Session.
-#include <ctime>
 #include <functional>
 
 // That this thread has spent on a processor

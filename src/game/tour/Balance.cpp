@@ -3,7 +3,6 @@
 #include <fmt/chrono.h>
 
 #include <algorithm>
-#include <optional>
 
 #include "core/Clock.h"
 #include "core/ItemIDs.h"

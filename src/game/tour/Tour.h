@@ -1,19 +1,20 @@
 #pragma once
 // The tour plays the game as a player would, by real taps and by what can be seen. It is made of roads: each begins by
 // itself, with a prepared player and servers of its own, and leaves a picture at each of its stations. Where it gets
-// stuck, or an error is logged, it fails. ./play tour Clan plays one of them.
+// stuck, or an error is logged, it fails. ./play tour Mail plays one of them.
 //
-//   ROAD(Clan) {                                   // or ROAD(Clan, .as = "beginner", .at = "2026-12-24"): see Outset
-//     TapOn("Hud/Clan");
-//     TakePicture("clan");
-//     TapOn("Popup_Clan/Donate");
-//     Expect(Owned(ItemIDs::CLAN_TOKEN) > 0);
+//   ROAD(Letters, .as = "beginner") {              // .at = "2026-12-24" and more: see Outset
+//     TapOn("Hud/Mail");
+//     TakePicture("letters");
+//     TapOn("Popup_Mailbox/ReceiveAll");
+//     TapOn("Popup_GotItems_Simple/OK");
+//     Expect(Owned(ItemIDs::RUBY) > 0);
 //   }
 //
 // A screen that needs more than its name to show something says how it is opened. ./play look goes by that, and so
 // does the test that opens every screen.
 //
-//   SAMPLE(Popup_ClanInfo) { OpenLink("Popup_ClanInfo:1"); }
+//   SAMPLE(Popup_Dialog) { OpenLink("Popup_Dialog:1001"); }
 #include "game/autoplay/Steps.h"
 
 bool AddRoad(const char* name, void (*play)(), Outset outset);

@@ -5,7 +5,6 @@
 //   <GoodsStrip goods="-1 -2"/>       in the place of a GoodsBar; its children stand at the right
 //
 // What <DisplayGoodsByUIName> in the game data has under the name of the screen holds over `goods`.
-#include <span>
 
 #include "core/EventBehaviour.h"
 #include "engine/object/Node.h"

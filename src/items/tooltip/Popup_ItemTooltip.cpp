@@ -68,8 +68,6 @@ void Popup_ItemTooltip::InitializeUsingToken(const std::vector<std::string>& tok
   ShowItem(ItemOfKind(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)));
 }
 
-void Popup_ItemTooltip::HideAll() { GameManager::Get().HideAllPopupByType<Popup_ItemTooltip>(); }
-
 auto Popup_ItemTooltip::Open(const Node* target) -> Opened {
   Opened opened = GameManager::Get().ShowPopup<Popup_ItemTooltip>();
   if (target) opened->PointAt(target);

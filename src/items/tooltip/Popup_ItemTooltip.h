@@ -37,7 +37,6 @@ class Popup_ItemTooltip : public UIPopup {
   static Opened Show(const network::TBuff& buff, const Node* target = nullptr);
   static Opened Show(std::string_view name, std::string_view desc, const std::vector<ItemTooltip_Cell>& cells = {},
                      const Node* target = nullptr);
-  static void HideAll();
 
   void SetBackground(TooltipBackgroundType type);
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/Clock.h"
-#include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"

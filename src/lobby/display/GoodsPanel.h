@@ -6,7 +6,7 @@
 
 // The player's money: rubies, and one currency that the player chooses.
 class GoodsPanel : public EventBehaviour {
-  FIELDS(EventBehaviour, btGold, imgGold, txtGold, txtRuby)
+  FIELDS(EventBehaviour, imgGold, txtGold, txtRuby)
   ACTIONS(OnRuby)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
@@ -15,7 +15,6 @@ class GoodsPanel : public EventBehaviour {
   void Refresh() override;
 
  private:
-  Ref<AnimatedButton> btGold;
   Ref<Image> imgGold;
   Ref<Label> txtGold, txtRuby;
 };

@@ -3,6 +3,7 @@
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "lobby/FocusHunt.h"
+#include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/ProgressReports.h"
@@ -15,7 +16,7 @@ constexpr int firstFocusHunt = 910018;  // an achievement
 GamePrefs<double> toggleAvailableAt("Popup_FocusHunt_ToggleAvailableAt", 0, true, true);
 
 bool IsFocused() { return Room::Get() && Room::Get()->Me().game().focus_hunt_timer_started_at() != 0; }
-bool MayFocusOn(const ResourceMap* map) { return map && map->IsHuntable() && !map->ContainsTag(Tag::NO_FOCUS_HUNT); }
+bool MayFocusOn(const ResourceMap* map) { return map && AllowsFocusHunt(*map); }
 int SecondsOfADay() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY)->param2(); }
 
 // What both show. It changes by pushes, with each second and at midnight, so they ask for it every frame.

@@ -10,6 +10,7 @@
 #include "platform/PlatformManager.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/CountdownText.h"
@@ -114,14 +115,15 @@ void Popup_JoinMoonlightTower::Refresh() {
 }
 
 void Popup_JoinMoonlightTower::InitPremium() {
-  const ItemPtr pass = GetTowerPremium().first;
+  const ResourceItem* pass = TowerBonusOf(*MyPlayer::Get()).pass;
   imgPremium->node->grey = pass ? 0 : 1;
   objPremiumBuyable->SetActive(!pass);
-  txtPremiumBought->node->SetActive(bool(pass));
+  txtPremiumBought->node->SetActive(pass);
   if (!pass) return;
-  const int minutes = Saturate<int>((pass->until_at() - worldClock.Time()) / 60);
+  const uint32_t until = MyPlayer::Get()->GetItemByDataID(pass->id)->until_at();
+  const int minutes = Saturate<int>((until - worldClock.Time()) / 60);
   txtPremiumBought->SetText(
-      L("Popup_JoinMoonlightTower_PremiumBought", pass->until_at() ? Utility::BeautyTimeDDHHMM(minutes, 1) : "∞"));
+      L("Popup_JoinMoonlightTower_PremiumBought", until ? Utility::BeautyTimeDDHHMM(minutes, 1) : "∞"));
 }
 
 void Popup_JoinMoonlightTower::ShowFloor(const ResourceMap::Wave& wave, Node& cell) {
@@ -177,7 +179,7 @@ void Popup_JoinMoonlightTower::Play() {
 }
 
 void Popup_JoinMoonlightTower::OnShop() {
-  if (GetTowerPremium().bonusCount > 0) {
+  if (TowerBonusOf(*MyPlayer::Get()).pass) {
     Popup_ItemTooltip::Show(L("Popup_JoinMoonlightTower_PremiumName"), L("Popup_JoinMoonlightTower_PremiumDesc"));
     return;
   }

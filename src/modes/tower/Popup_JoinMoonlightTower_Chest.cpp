@@ -7,6 +7,7 @@
 #include "platform/PlatformManager.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/controls/Stepper.h"
 #include "ui/lists/GameObjectGenerator.h"
 
@@ -69,7 +70,7 @@ void Popup_JoinMoonlightTower_Chest::Refresh() {
 }
 
 void Popup_JoinMoonlightTower_Chest::InitReward() {
-  const float bonus = GetTowerPremium().bonusPercent;
+  const float bonus = TowerBonusOf(*MyPlayer::Get()).chestPercent;
   objBonus->SetActive(bonus > 0);
   std::vector<Reward> all;
   if (const AddItemGroup* chest = FindRewardGroup(*resMap, boxWave->floor + chestGroups)) {

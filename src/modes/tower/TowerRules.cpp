@@ -1,27 +1,14 @@
 #include "modes/tower/TowerRules.h"
 
-#include "data/ResourceManager.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
-
-TowerPremium GetTowerPremium() {
-  TowerPremium premium;
-  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT)) {
-    const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(pass->id, false);
-    if (!own || GetItemCount(*own) < 1) continue;
-    premium.bonusCount += pass->bonusCount;
-    premium.bonusPercent += pass->bonusPercent;
-    if (!premium.first) premium.first = own;
-  }
-  return premium;
-}
 
 TowerKeys GetTowerKeys(const ResourceMap& tower) {
   const ResourceItem* key = ResourceItem::Get(tower.ticket);
   if (!key) return {};
   const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(key->id);
   const int64_t held = int64_t(own->count()) + own->param3(), passed = int64_t(worldClock.OffsetTime()) - own->param4();
-  const int limit = key->regenMaxCount + GetTowerPremium().bonusCount;
+  const int limit = key->regenMaxCount + TowerBonusOf(*MyPlayer::Get()).keys;
   return {.count = Saturate<int>(held + GetRegenerated(*key, passed, held, limit)),
           .limit = limit,
           .secondsToNext = key->regenPeriod > 0 ? int(key->regenPeriod - passed % key->regenPeriod) : 0};

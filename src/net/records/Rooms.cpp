@@ -46,27 +46,8 @@ double TimerLeft(const TRoom& room, double now) {
   return room.timer_until_at() - (room.timer_paused_at() > 0 ? room.timer_paused_at() : now);
 }
 
-int ModeVariable(const TRoom& room, std::string_view key) {
-  for (auto& variable : room.mode_variables().variables()) {
-    if (variable.key() == key) return variable.value();
-  }
-  return 0;
-}
-
 float BossHealthLeft(const TRoom& room) {
   double left = double(room.boss_max_hp()) - double(room.invalid_damage());
   for (auto& player : room.players()) left -= double(player.game().damage());
   return Clamp01(float(Ratio(left, double(room.boss_max_hp()))));
-}
-
-std::optional<DateTime> NextEntry(const network::TMapStub& map, int openSeconds, DateTime now) {
-  DateTime lastEntry = now - seconds(openSeconds);
-  auto day = floor<days>(lastEntry);
-  std::optional<DateTime> next;
-  for (int hour : map.hours()) {
-    DateTime entry = day + hours(hour);
-    if (floor<hours>(entry) <= floor<hours>(lastEntry)) entry += days(1);
-    next = std::min(next.value_or(entry), entry);
-  }
-  return next;
 }

@@ -1,8 +1,6 @@
 #include "shell/items/ItemOptions.h"
 
 #include <algorithm>
-#include <array>
-#include <functional>
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"

@@ -2,7 +2,6 @@
 
 #include <chrono>
 #include <optional>
-#include <sstream>
 
 #include "core/Clock.h"
 #include "core/Constants.h"

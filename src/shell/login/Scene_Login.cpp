@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "core/Config.h"
 #include "core/Constants.h"
 #include "core/Format.h"

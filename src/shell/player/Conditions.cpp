@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/DateManager.h"
 #include "data/HUDContentsButtonGroup.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
@@ -19,8 +20,7 @@ bool IsWithinLevels(const MyPlayer& player, const auto& range) {
 }  // namespace
 
 bool IsOnDate(std::optional<DateTime> startAt, std::optional<DateTime> untilAt) {
-  DateTime now = Utility::FromSeconds(Time().utc);
-  return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
+  return Utility::IsWithinDates(startAt, untilAt, Utility::FromSeconds(Time().utc));
 }
 
 bool IsValidByLevel(const AddItem& line) {

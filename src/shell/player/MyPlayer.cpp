@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "core/EventBehaviour.h"
-#include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"

@@ -10,6 +10,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
+#include "rules/WeaponGrowth.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -24,7 +25,6 @@
 namespace {
 
 constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
-constexpr int weaponSlots = 5;
 
 // Nobody should miss the first fight with a field's boss, so it does not begin behind a window.
 bool IsKeptForThePlayer(const MovableUnit& unit) {
@@ -221,7 +221,7 @@ void MyPlayerUnit::UseEquipSkill() {
   if (!target) return;
   Vec2 way = target->GetClosestAttackPosition(Center()) - Center();
   if (way.LengthSquared() > aware) return;
-  nextEquipSkillIndex = (next.index + nextEquipSkillIndex + 1) % weaponSlots;
+  nextEquipSkillIndex = (next.index + nextEquipSkillIndex + 1) % weaponSlotCount;
   Look(way);
   UseSkill({.dataID = next.skillID});
 }
@@ -244,8 +244,8 @@ MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
   }
   if (!Room::Get()) return {};
   const ItemList& weapons = Room::Get()->MyEquipItems();
-  for (int i = 0; i < weaponSlots; i++) {
-    size_t slot = size_t(i + nextEquipSkillIndex) % weaponSlots;
+  for (int i = 0; i < weaponSlotCount; i++) {
+    size_t slot = size_t(i + nextEquipSkillIndex) % weaponSlotCount;
     const ItemPtr item = slot < weapons.size() ? weapons[slot] : nullptr;
     if (int id = item ? skillOf(item->data_id()) : 0) return {id, i};
   }

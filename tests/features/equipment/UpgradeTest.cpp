@@ -1,4 +1,3 @@
-#include "core/ItemIDs.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "tests/features/equipment/Smith.h"

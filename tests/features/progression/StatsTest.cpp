@@ -87,6 +87,18 @@ TEST_F(Growth, AFingerThatIsDownAgainPaysWhatTheButtonSaysByThen) {
   EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(15, coins - 164 - 176));
 }
 
+TEST_F(Growth, AFullRowStaysWhereItIsUntilTheTableOpensAgain) {
+  OpenLink("Popup_Stats:0");
+  TapOn("Counts/~Most");
+  const Vec2 place = Sees(raiseHand).GlobalRect().Center();
+  TapOn(raiseHand);
+  WaitFor("the highest level", [] { return LevelOf(steadyHand) == ResourceItem::Get(steadyHand)->maxLevel; });
+  const int64_t coins = Owned(ItemIDs::COIN);
+  PushTap(place);  // once too often
+  Pass(1);
+  EXPECT_EQ(Owned(ItemIDs::COIN), coins);
+}
+
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
   for (auto [link, button] : {std::pair("Popup_Stats:0", raiseHand), {"Popup_Stats:2", "WorldStats/LevelUp"}}) {
     SetLevel(firstLight, 1);

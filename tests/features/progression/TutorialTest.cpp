@@ -177,6 +177,7 @@ TEST(Guides, ATapOnWhatIsLitGoesThrough) {
   guide.CheckAndRun();
   Sees("Popup_Dialog2");
   Pass(0.6);
+  TapOn("Popup_Dialog2/Speech");  // ends the typing
   TapOn("Popup_Guide_Mask/Target");
   Sees("Popup_LobbyMenu");
   Pass(0.2);

@@ -46,9 +46,6 @@ void ApplyRules(const Message& message) {
     UpdatePlayer(room, joined->me()) || AddPlayer(room, joined->me());
     BossHealthLeft(room);
     RemovePlayer(room, joined->me().id());
-    ModeVariable(room, "Immortal");
-  } else if (auto* maps = dynamic_cast<const network::GetMapInfo::Result*>(&message)) {
-    for (auto& map : maps->maps()) NextEntry(map, 1800, DateTime());
   } else if (auto* rankings = dynamic_cast<const network::GetRankings::Result*>(&message)) {
     PlacesOf(*rankings, true);
     for (auto& row : rankings->rankings()) RankPointOfScore(row.score());

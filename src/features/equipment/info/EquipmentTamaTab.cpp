@@ -5,6 +5,7 @@
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
+#include "rules/GearUse.h"
 #include "shell/Ask.h"
 
 // Cuts the slot for a tama into a piece, sets one into it, and takes it out again.
@@ -17,7 +18,7 @@ class EquipmentTamaTab : public EquipmentTab {
   void Refresh() override;
 
  private:
-  enum class Action { Register = 0, Create = 5, Release = 6 };  // as the server numbers them
+  enum class Action { Register = 0, Create = GearUse::OPEN_TAMA_SLOT, Release = GearUse::FREE_TAMA };
 
   Action NextAction() const;
   void RefreshGrid();

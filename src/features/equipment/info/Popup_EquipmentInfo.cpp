@@ -8,6 +8,7 @@
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
+#include "rules/GearUse.h"
 #include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
@@ -48,14 +49,13 @@ void Popup_EquipmentInfo::Draw() {
 }
 
 void Popup_EquipmentInfo::OnLock(bool isLocked) {
-  constexpr int unlock = 2, lock = 3;
   if (isLocked)
     lockedItems.Add(Item()->id());
   else
     lockedItems.Remove(Item()->id());
   network::UseCashItem request;
   request.set_item_id(Item()->id());
-  request.set_param1(isLocked ? lock : unlock);
+  request.set_param1(isLocked ? GearUse::LOCK : GearUse::UNLOCK);
   Load(this, request);
 }
 

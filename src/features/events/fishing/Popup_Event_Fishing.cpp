@@ -69,7 +69,7 @@ class Popup_Event_Fishing : public UIPopup {
     txtUpgradeProb->SetText(
         L("Popup_Event_Fishing_UpgradeProb", Utility::SFormat("{0:0}", resRod->upgradeProbPercent.Get(grade))));
     size_t attempt = 0;
-    for (Node* mark : Utility::GetRecycleChildren(goSnatchMark.Get(), MaxUpgradeCount())) {
+    for (Node* mark : Utility::GetRecycleChildren(goSnatchMark.Get(), MostHolds(*MyPlayer::Get(), *resRod))) {
       mark->Get<Image>()->SetPicture(At(spriteSnatchStates, attempt >= holds.size() ? 2 : !holds[attempt]));
       attempt++;
     }
@@ -116,11 +116,6 @@ class Popup_Event_Fishing : public UIPopup {
   }
   static void Pose(int skillID) {
     if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->UseSkill({.dataID = skillID});
-  }
-
-  int MaxUpgradeCount() const {
-    auto& charms = MyPlayer::Get()->GetItemsByTag(Tag::BONUS_FISH_UPGRADE);
-    return resRod->upgradeCount + int(std::ranges::count_if(charms, [](auto& charm) { return IsValid(*charm); }));
   }
 
   // The buttons rest until the echo. Without one the cast ends.
@@ -177,7 +172,7 @@ class Popup_Event_Fishing : public UIPopup {
     grade += holds.back();
     if (!holds.back() && !resTicket->ContainsTag(Tag::PREMIUM))
       Send(EVENT_FISH_ACTION_FAILED);
-    else if (int(holds.size()) >= MaxUpgradeCount() || grade >= highestFishGrade)
+    else if (int(holds.size()) >= MostHolds(*MyPlayer::Get(), *resRod) || grade >= highestFishGrade)
       OnSnatch();
     Refresh();
   }

@@ -26,7 +26,7 @@ void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function
 }
 
 class JoinEventScreen : public Popup_JoinRaidGodRoom {
-  FIELDS(Popup_JoinRaidGodRoom, txtModeDesc, timerEntry, btShop, btPass, btCreate)
+  FIELDS(Popup_JoinRaidGodRoom, txtModeDesc, timerEntry, btShop, btCreate)
   ACTIONS(OnShop, OnPass, OnRanking)
 
  public:
@@ -88,7 +88,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
 
   Ref<Label> txtModeDesc;
-  Ref<AnimatedButton> btShop, btPass, btCreate;
+  Ref<AnimatedButton> btShop, btCreate;
 };
 
 // With difficulties

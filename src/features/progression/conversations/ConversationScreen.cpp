@@ -30,8 +30,9 @@ void ConversationScreen::Activated() {
 void ConversationScreen::CoverForAMoment() {
   constexpr double moment = 0.35, underThumb = 1.2;
   constexpr Vec2 thumb{300, 300};
-  constexpr int coverOrder = 29000;  // above all screens
-  if (Time().real > touchedAt + moment) return;
+  constexpr int coverOrder = 29000;                                                 // above all screens
+  const bool hasMovedOn = Distance(PointerInCanvas(), touchedPlace) > thumb.x / 2;  // to what a guide has lit
+  if (Time().real > touchedAt + moment || hasMovedOn) return;
   covers = SceneCanvas()->Add("Covers");
   covers->Stretch();
   Lift(covers.Get(), Layer::UI, coverOrder);

@@ -1,7 +1,6 @@
 #pragma once
 // What the player earns without playing: in the plaza, and while the game is closed. The server grants it; these
 // foretell it.
-#include <functional>
 #include <string>
 #include <vector>
 

@@ -128,8 +128,22 @@ void StatTable::Created() {
 
 bool StatTable::IsBusy() const { return isHeld || IsAsking(this); }
 
+void StatTable::Activated() {
+  EventBehaviour::Activated();
+  shown.clear();
+}
+
+// One that has reached its highest level goes to the end when the table opens again: now the next one would slide under
+// the finger and be bought.
+void StatTable::KeepPlaces(StatList& rows) {
+  std::ranges::stable_sort(rows, {},
+                           [this](const ResourceItem* row) { return std::ranges::find(shown, row) - shown.begin(); });
+  shown = rows;
+}
+
 void StatTable::Refresh() {
-  const StatList rows = GetStatRows(family);
+  StatList rows = GetStatRows(family);
+  KeepPlaces(rows);
   const int unit = Utility::GetSafe(upgradeValues, tabCounts->Selected());
   tableStats->Initialize(this, int(rows.size()), [this, rows, unit](int index, Popup_Stats_Cell& cell) {
     const ResourceItem& row = *At(rows, index);

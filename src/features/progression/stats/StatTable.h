@@ -2,6 +2,8 @@
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
 
+struct ResourceItem;
+
 // The stats of one family, and how many levels a tap buys. A button that is held gathers more of these.
 class StatTable : public EventBehaviour {
   FIELDS(EventBehaviour, family, upgradeValues, tabCounts, tableStats)
@@ -12,12 +14,16 @@ class StatTable : public EventBehaviour {
 
   void Refresh() override;
   void Created() override;
+  void Activated() override;
 
  private:
   friend class Popup_Stats_Cell;
   bool IsBusy() const override;  // else what a press has gathered would go
 
+  void KeepPlaces(std::vector<const ResourceItem*>& rows);
+
   Ref<UITabBar> tabCounts;
   Ref<UITableView> tableStats;
+  std::vector<const ResourceItem*> shown;  // since the table opened
   bool isHeld = false;
 };

@@ -78,7 +78,7 @@ namespace {
 // The boss is beaten or all of it skipped: what is left is the arrival.
 constexpr int wayIsFree = 3000130;
 
-constexpr int tutorialMapID = 5001, ferrymanID = 1006, me = TutorialSpeech::thePlayer;
+constexpr int ferrymanID = 1006, me = TutorialSpeech::thePlayer;
 constexpr Vec2 packPlace{12, -0.5f}, bossPlace{-13, 0.05f}, meetingPlace{5.23f, 3.41f};
 constexpr Vec2 landingView{-20, 0}, landingPlace{-18.71f, -1.36f};  // in town
 

@@ -21,7 +21,7 @@
 
 // Nothing else starts the match. Who comes back to it has in hand what was chosen before.
 class Popup_RankHonor_SelectSkill : public Component {
-  FIELDS(Component, goChoice, cellSkills, txtTimeLeft, btShotSkill, waitSeconds)
+  FIELDS(Component, goChoice, cellSkills, txtEffect, txtTimeLeft, btShotSkill, waitSeconds)
   ACTIONS(OnStart, OnShot)
  public:
   void Started() override;
@@ -36,6 +36,7 @@ class Popup_RankHonor_SelectSkill : public Component {
 
   Ref<Node> goChoice;
   Ref<GameObjectGenerator> cellSkills;
+  Ref<Label> txtEffect;
   Ref<TextTimeLeft> txtTimeLeft;
   Ref<AnimatedButton> btShotSkill;
   int waitSeconds = 10;
@@ -60,6 +61,7 @@ void Popup_RankHonor_SelectSkill::Started() {
 }
 
 void Popup_RankHonor_SelectSkill::Refresh() {
+  txtEffect->SetText(selected ? std::string(selected->desc) : "");
   cellSkills->Initialize(Skills(), [this](const ResourceItem* const& skill, Node& cell) {
     cell.Find("Selected")->SetActive(skill == selected);
     cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));

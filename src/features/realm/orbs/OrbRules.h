@@ -1,6 +1,5 @@
 #pragma once
 // Which orbs can be set, and which lie ready to be merged.
-#include <optional>
 #include <vector>
 
 #include "shell/items/ItemRules.h"

@@ -13,6 +13,7 @@
 #include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "rules/GearUse.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/Nodes.h"
@@ -41,8 +42,6 @@ class Popup_ManageOrb : public ItemScreen {
   }
 
  private:
-  static constexpr int extract = 4, remove = 7;
-
   void Draw() override;
   Ref<Popup_Alert> ConfirmTakingOut(const std::string& key, int action, int index);
   void OnExtract(int index);
@@ -66,7 +65,7 @@ void Popup_ManageOrb::Draw() {
     row->Find("Buttons")->SetActive(orb);
     row->Find<Button>("Btn_Extract")->click.Set(this, [=, this] { OnExtract(index); });
     row->Find<Button>("Btn_Remove")->click.Set(this, [=, this] {
-      ConfirmTakingOut("Popup_ManageOrb_Alert_Remove", remove, index);
+      ConfirmTakingOut("Popup_ManageOrb_Alert_Remove", GearUse::DESTROY_ORB, index);
     });
     index++;
   }
@@ -79,7 +78,8 @@ Ref<Popup_Alert> Popup_ManageOrb::ConfirmTakingOut(const std::string& key, int a
 }
 
 void Popup_ManageOrb::OnExtract(int index) {
-  Popup_Alert& alert = ConfirmTakingOut("Popup_ManageOrb_Alert_Extract", extract, index)->SetBuyText(L("Extract"));
+  Popup_Alert& alert =
+      ConfirmTakingOut("Popup_ManageOrb_Alert_Extract", GearUse::EXTRACT_ORB, index)->SetBuyText(L("Extract"));
   if (const int currency = Row().orbReleaseItemID; currency >= 1) {
     alert.SetBuyInfo(currency, Row().orbReleaseCount)
         .SetPriceText(ToHaveNeedText(MyPlayer::Get()->GetItemCount(currency), Row().orbReleaseCount));
@@ -93,7 +93,7 @@ void Popup_ManageOrb::TakeOut(int action, int index) {
   request.set_item_id(itemID);
   request.set_param1(action);
   request.set_param2(index);
-  Ask(this, request, [=, this](auto&) { stage->Sparkle(action == extract); }, {.renewsField = true});
+  Ask(this, request, [=, this](auto&) { stage->Sparkle(action == GearUse::EXTRACT_ORB); }, {.renewsField = true});
 }
 
 // Popup_RegisterOrb:EQUIPMENT_ID:SOCKET, or Popup_RegisterOrb:ORB_ID:VIEW_ONLY

@@ -7,6 +7,7 @@
 #include "features/shop/offers/OfferRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
 
@@ -88,11 +89,7 @@ std::string PassData::GetStepString(int step) const {
   return isNamed ? goal->name : std::to_string(step);
 }
 
-int PassData::GetStepPrice() const {
-  if (reached || IsPassAllComplete() || passItem->param2.Count() == 0) return 0;
-  return Saturate<int>(
-      passItem->param2.Get(passItem->ContainsTag(Tag::PRICE_BY_COUNT) ? Item().count() : Item().level()));
-}
+int PassData::GetStepPrice() const { return reached || IsPassAllComplete() ? 0 : StepPriceOf(*passItem, Item()); }
 
 // --- Tracks
 

@@ -269,7 +269,6 @@ void ChatManager::JoinAgain() {
     JoinChat request;
     if (chat->type == ChatType::Custom) request.set_custom_name(chat->data->custom_name());
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
-    if (chat == GetClanChat()) request.set_clan_id(chat->data->clan_id());
     if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
     if (request.ByteSizeLong() > 0) JoinQuietly(request, true);
   }
@@ -296,7 +295,7 @@ void ChatManager::FollowClan() {
   if (std::exchange(followedClan, clanID) == clanID || clanID == 0) return;
   JoinChat request;
   request.set_clan_id(clanID);
-  JoinQuietly(request, false);
+  JoinQuietly(request, bool(GetClanChat()));
 }
 
 // What came while the line was lost is not among the lines that are held, so whoever opens the chat has to join again.

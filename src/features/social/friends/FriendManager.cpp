@@ -176,5 +176,3 @@ const AfterLogin askForNews([] {
 });
 
 }  // namespace
-
-bool HasNewFromFriends() { return HasNewMessage() || HasNewFriend(); }

@@ -72,6 +72,3 @@ class FriendManager final : EventListener {
   FriendManager() { worldEvents.AddListener(this); }
   void HandleEvent(const GameEvent& event) override;
 };
-
-// The red dot of the friends: unread lines of one, or a new request.
-bool HasNewFromFriends();

@@ -5,7 +5,6 @@
 #include "core/Parse.h"
 #include "core/RoomMode.h"
 #include "data/BadWordFilter.h"
-#include "data/GameData.h"
 #include "engine/figures/Particles.h"
 #include "engine/text/Markup.h"
 #include "features/equipment/Equipment.h"
@@ -18,7 +17,10 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
+#include "rules/Ladder.h"
+#include "rules/WeaponGrowth.h"
 #include "shell/Ask.h"
+#include "shell/player/CombatPets.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -85,14 +87,13 @@ class Panel_RankHonorPreset : public Component {
 REGISTER(Panel_RankHonorPreset)
 
 void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset) {
-  constexpr int characters = 3, weaponsOfEach = 3;
   const int equipments = std::clamp(preset.clothes_items_size(), EquipSlot::COUNT - 2, EquipSlot::COUNT);
   node->SetActive(true);
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), characters)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), teamSize)) {
     ItemPtr avatar = ItemAt(preset.avatar_items(), i++);
     slot->Find<Image>("Icon")->SetPicture(avatar ? GetData(*avatar)->sprite.Get() : nullptr);
   }
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goWeapon.Get(), characters * weaponsOfEach)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goWeapon.Get(), teamSize * weaponsOfEach)) {
     auto [group, index] = std::div(i++, weaponsOfEach);
     ItemPtr weapon = group < preset.weapons_size() ? ItemAt(preset.weapons(group).weapon_items(), index) : nullptr;
     slot->GetInChildren<Cell_Card>()->Refresh(weapon, false);
@@ -100,9 +101,7 @@ void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDe
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), equipments)) {
     ShowEquipment(*slot, ItemAt(preset.clothes_items(), i++));
   }
-  const std::vector<bool>& chains = GameData::Get().GetBoolArray("CombatPetAvailable");
-  const int chain = selectedChainID.Get();
-  bool hasCombatPets = chain >= 1 && chain <= std::ssize(chains) && chains[size_t(chain - 1)];
+  const bool hasCombatPets = AreCombatPetsAvailable();
   rankHonorSupportPet->Refresh(preset.pet_item(), hasCombatPets || preset.combat_pet_item().id() > 0);
   rankHonorCombatPet->Refresh(preset.combat_pet_item(), preset.pet_item().id() > 0);
   rankHonorCombatPet->node->SetActive(hasCombatPets);
@@ -268,10 +267,9 @@ void Popup_PlayerInfo::ShowRanks() {
 }
 
 void Popup_PlayerInfo::ShowWeapons() {
-  constexpr int slots = 5;
   auto& weapons = player->details().weapons();
   panelDecks->SetActive(!weapons.empty());
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goDeckSlot.Get(), slots)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goDeckSlot.Get(), weaponSlotCount)) {
     slot->Get<Cell_Card>()->Refresh(ItemAt(weapons, i++), false);
   }
 }
