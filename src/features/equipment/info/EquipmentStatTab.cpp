@@ -62,8 +62,7 @@ void EquipmentStatTab::Refresh() {
 }
 
 void EquipmentStatTab::RefreshOrbOptionStats() {
-  auto& sprites = GameData::Get().spritesByKey;
-  const std::string emptyOrb = sprites.contains("EmptyOrb") ? sprites.at("EmptyOrb") : "";
+  const std::string& emptyOrb = FindOrNone(GameData::Get().spritesByKey, "EmptyOrb");
   OptionRows rows;
   std::optional<size_t> firstEmpty;
   for (auto& [orb, line] : ToOrbOptionStats(Item())) {

@@ -54,8 +54,7 @@ REGISTER(Popup_ManageOrb)
 
 void Popup_ManageOrb::Draw() {
   stage->Show(Item());
-  auto& sprites = GameData::Get().spritesByKey;
-  const std::string emptyOrb = sprites.contains("EmptyOrb") ? sprites.at("EmptyOrb") : "";
+  const std::string& emptyOrb = FindOrNone(GameData::Get().spritesByKey, "EmptyOrb");
   const auto lines = ToOrbOptionStats(*Item());
   int index = 0;
   for (Node* row : Utility::GetRecycleChildren(cellOption.Get(), int(lines.size()))) {
