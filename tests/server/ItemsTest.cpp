@@ -224,11 +224,11 @@ TEST_F(Items, OffersKeepTheirTerms) {
   StartWith(basics + R"(
     <Item ID="10" Buyable="true" Price="1" DailyLimit="2" WeeklyLimit="3" MonthlyLimit="4"> <AddItem ID="2"/> </Item>
     <Item ID="11" Buyable="true" Price="1" CashPrice="60" Tags="SELECTION_SET"> <AddItem ID="2"/> <AddItem ID="1"/> </Item>
-    <Item ID="12" Buyable="true" Tags="ONLY_ONCE"> <AddItem ID="2"/> </Item>
-    <Item ID="13" Buyable="true" MinLevel="2"/> <Item ID="14" Buyable="true" UntilAt="2020-01-01"/>
+    <Item ID="12" Buyable="true" Price="0" Tags="ONLY_ONCE"> <AddItem ID="2"/> </Item>
+    <Item ID="13" Buyable="true" Price="0" MinLevel="2"/> <Item ID="14" Buyable="true" Price="0" UntilAt="2020-01-01"/>
     <Item ID="15" Buyable="true" RealPrice="10"/> <Item ID="16" Buyable="true" ClanPrice="1"/>
-    <Item ID="17" Buyable="true" MaxCount="3"> <AddItem ID="2"/> </Item>
-    <Item ID="18" Buyable="true" Tags="ONCE_PER_DAYS" Param1="3"> <AddItem ID="2"/> </Item>)");
+    <Item ID="17" Buyable="true" Price="0" MaxCount="3"> <AddItem ID="2"/> </Item>
+    <Item ID="18" Buyable="true" Price="0" Tags="ONCE_PER_DAYS" Param1="3"> <AddItem ID="2"/> </Item>)");
   const struct {
     int days;
     const char* request;

@@ -41,6 +41,19 @@ TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
             std::pair(GoalState::COMPLETED, GoalState::DOING));
 }
 
+TEST_F(Progress, TheLaddersDayPaysOnlyThoseWhoMayEnterIt) {
+  constexpr int drum = 4;
+  StartWithTables({{"Items", R"(<Item ID="-26" Season="1" StartAt="2025-06-01"> <Rank Level="1" MaxScore="99"/> </Item>
+                        <Item ID="8701"> <AddItemGroup ID="1" Level="1"> <AddItem ID="4"/> </AddItemGroup> </Item>
+                        <Item ID="4"/>)"},
+                   {"GameData", R"(<Int Key="Popup_RankHonor_Requirement_MinLevel">2</Int>)"}});
+  for (int level : {1, 2}) {
+    Me().Player().mutable_public_()->set_level(level);
+    Ask<UseCashItem>("item_data_id: 8701");
+    EXPECT_EQ(Count(drum), level - 1);
+  }
+}
+
 TEST_F(Progress, APromotionLeadsToTheNextGradeAndExperienceToItsRewards) {
   constexpr int first = 1, second = 2, ofLevelTwo = 3, ofLevelThree = 4;
   StartWithTables({{"Items", R"(<Item ID="-18"/>)"},

@@ -30,6 +30,11 @@ TEST_F(Sales, AStallSellsSoMuchForItsOwnPriceAndNothingTwice) {
   EXPECT_EQ(Buy(ItemIDs::RANDOM_SHOP_1), StatusCode::SUCCESS);
 }
 
+TEST_F(Sales, WhatNamesNoPriceIsNotForSaleAndWhatCostsNothingIs) {
+  StartWith(R"(<Item ID="2" Buyable="true"/> <Item ID="3" Buyable="true" CashPrice="0"/>)");
+  EXPECT_EQ(std::pair(Buy(ink), Buy(oil)), std::pair(int(StatusCode::NOT_BUYABLE), int(StatusCode::SUCCESS)));
+}
+
 TEST_F(Sales, EachDayHasItsPackage) {
   StartWith(R"(<Item ID="2"/> <Item ID="3"/>
     <Item ID="100100"> <AddItem ID="10"/> <AddItem ID="11"/> </Item>

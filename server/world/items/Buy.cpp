@@ -45,7 +45,8 @@ void PayForPurchase(Buying& purchase) {
   const ResourceItem& offer = purchase.row;
   const int count = purchase.request.cnt();
   if (!purchase.request.receipt().empty()) return HonourPayment(purchase);
-  if (!offer.buyable || offer.type == ItemType::RECIPE || PriceOf(offer).kind == Price::STORE)
+  const Price::Kind kind = PriceOf(offer).kind;
+  if (!offer.buyable || offer.type == ItemType::RECIPE || kind == Price::STORE || kind == Price::NONE)
     throw Refusal{StatusCode::NOT_BUYABLE};
   DemandShown(purchase, offer.id, PriceOf(offer).amount);
   ClaimOffer(purchase.me, offer, count);

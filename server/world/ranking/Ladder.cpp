@@ -198,6 +198,7 @@ void ChallengeDefence(Account& defender, const NewDay& day) {
 
 void TakeDailyReward(Using& use) {
   CheckSeason();
+  Demand(MayEnterLadder(use.me));
   if (RecordOf(use.me, use.row.id).param1() == NumberOf(Period::DAY))
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_RankHonor_Content_DailyRewardNotAvailable"};
   RecordOf(use.me, use.row.id).set_param1(NumberOf(Period::DAY));

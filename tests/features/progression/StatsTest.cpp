@@ -97,6 +97,10 @@ TEST_F(Growth, AFullRowStaysWhereItIsUntilTheTableOpensAgain) {
   PushTap(place);  // once too often
   Pass(1);
   EXPECT_EQ(Owned(ItemIDs::COIN), coins);
+  PressBack();
+  OpenLink("Popup_Stats:0");
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Popup_Stats_Cell~Steady hand"), 0) << "it is below the others before the first tap";
 }
 
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {

@@ -131,6 +131,7 @@ bool StatTable::IsBusy() const { return isHeld || IsAsking(this); }
 void StatTable::Activated() {
   EventBehaviour::Activated();
   shown.clear();
+  if (HasStarted()) Redraw();
 }
 
 // One that has reached its highest level goes to the end when the table opens again: now the next one would slide under
