@@ -88,10 +88,12 @@ Routine ResultScreen::AwaitRestingThumb() {
   constexpr double rest = 0.6, most = 3;
   const double begun = Time().real;
   buttons->touchable = false;
+  buttons->opacity = 0.4f;
   for (double since = begun; Time().real < std::min(since + rest, begun + most); co_await Frames(1)) {
     if (PointerWentDown()) since = Time().real;
   }
   buttons->touchable = true;
+  buttons->opacity = 1;
 }
 
 bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }
