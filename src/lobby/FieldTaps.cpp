@@ -44,11 +44,13 @@ void FieldTaps::Update() {
 }
 
 void FieldTaps::Tap(const Touch& touch) {
-  constexpr Vec2 name{0, 1.3f};  // above a head
+  constexpr Vec2 name{0, 1.3f}, mark{0, 1.9f};  // above a player's head, and with the head of townspeople
   if (OpenAt(touch, FieldLayer::Unit) || !IsInTown() || OpenAt(touch, FieldLayer::Unit, name)) return;
   const GameContainer* town = GameContainer::Get();
   if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return;  // a scene plays
-  if (OpenAt(touch, FieldLayer::Default)) return;                        // the ground around townspeople
+  for (Vec2 above : {Vec2(), mark}) {
+    if (OpenAt(touch, FieldLayer::Default, above)) return;  // the ground around townspeople
+  }
   for (MapNavigator* sign : town->mapRoot->node->AllInChildren<MapNavigator>()) {
     if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
   }

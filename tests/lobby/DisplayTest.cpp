@@ -220,10 +220,12 @@ TEST(LobbyDisplay, TownspeopleAnswerATapFromAfar) {
   constexpr int teaKeeper = 1001, lampMaker = 1002;
   Session game;
   for (auto [person, screen] : {std::pair{teaKeeper, "Popup_Dialog2"}, {lampMaker, "Popup_Mission"}}) {
-    PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, 1}));
-    Sees(screen);
-    CloseScreens();
-    Pass(1.5);
+    for (float height : {0.2f, 1.8f, 3.0f}) {  // feet, face, and the mark over it
+      PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, height}));
+      Sees(screen);
+      CloseScreens();
+      Pass(1.5);
+    }
   }
 }
 
