@@ -4,6 +4,7 @@
 #include "data/ResourceItem.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
+#include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
@@ -234,6 +235,17 @@ TEST_F(Dialogs, InputIsTrimmed) {
   input->OnOK();
   EXPECT_THAT(answers, ElementsAre("Wick of the night"));
   EXPECT_FALSE(input->IsOpen());
+}
+
+TEST_F(Dialogs, InputKeepsTheKeyboardAfterADoubleTap) {
+  auto input = game.ShowPopup<Popup_Input>();
+  Pass(0.1);
+  auto* text = input->node->GetInChildren<TextInput>();
+  GiveKeyboard(nullptr);  // as a tap beside the text does
+  EXPECT_TRUE(text->IsFocused());
+  Pass(1);
+  GiveKeyboard(nullptr);
+  EXPECT_FALSE(text->IsFocused());
 }
 
 TEST_F(Dialogs, CallsComeAtTheirTime) {

@@ -1,3 +1,4 @@
+#include "engine/input/PushInput.h"
 #include "engine/stage/DrawList.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
@@ -38,6 +39,11 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   EXPECT_TRUE(IsTappable(behind));
   auto isCovered = [=] { return TouchedAt(tapped) && TouchedAt(tapped)->name == "Cover"; };
   EXPECT_TRUE(isCovered()) << "the thumb goes on in its rhythm";
+  for (int i = 0; i < 4; i++) {
+    PushTap(tapped);
+    Pass(0.4);
+  }
+  EXPECT_TRUE(isCovered()) << "it has not rested yet";
   Pass(0.8);
   EXPECT_FALSE(isCovered());
 }

@@ -25,10 +25,20 @@ void ConversationScreen::Activated() {
   onHide.Add(this, [this] { CoverForAMoment(); });
 }
 
+// Under the thumb, which goes on in its rhythm, a cover lasts until it rests.
+static Routine CoverThumb(Ref<Node> covers, Vec2 thumb) {
+  constexpr double least = 1.2, rest = 0.6, most = 4;
+  constexpr float samePlace = 60;
+  const double begun = Time().real;
+  for (double end = begun + least; Time().real < std::min(end, begun + most); co_await Frames(1)) {
+    if (PointerWentDown() && Distance(PointerInCanvas(), thumb) < samePlace) end = std::max(end, Time().real + rest);
+  }
+  covers->Destroy();
+}
+
 // Whoever taps once more after the last words does not press what lies behind them, perhaps a purchase.
-// Under the thumb, which goes on in its rhythm, it lasts longer.
 void ConversationScreen::CoverForAMoment() {
-  constexpr double moment = 0.35, underThumb = 1.2;
+  constexpr double moment = 0.35;
   constexpr Vec2 thumb{300, 300};
   constexpr int coverOrder = 29000;                                                 // above all screens
   const bool hasMovedOn = Distance(PointerInCanvas(), touchedPlace) > thumb.x / 2;  // to what a guide has lit
@@ -41,7 +51,7 @@ void ConversationScreen::CoverForAMoment() {
   spot->SetSize(thumb);
   spot->SetGlobalPosition(touchedPlace);
   After(all->Add<TouchArea>(), moment, [all] { all->Destroy(); });
-  After(spot->Add<TouchArea>(), underThumb, [shown = covers] { shown->Destroy(); });
+  spot->Add<TouchArea>()->Run(CoverThumb(covers, touchedPlace));
 }
 
 void ConversationScreen::Deactivated() {
