@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "modes/hud/ModeManagerBase.h"
@@ -172,6 +173,20 @@ TEST(Raid, OnesOwnShareStandsAboveALargerOne) {
     room.GameOf(*player).set_damage(&player->Me() == &mina.account ? 9'000'000 : 10);
   WinRun();
   EXPECT_EQ(TextOf(result + "/Damages/Name#1"), "Wick");
+}
+
+TEST(Raid, AResultWaitsForAThumbThatHoldsTheAttack) {
+  Session game;
+  GoTo(kilnLord);
+  const Vec2 attack{40, 40};
+  PushTouch(0, TouchPhase::Began, attack);
+  WinRun();
+  const Node& buttons = *Sees(result + "/Town").Parent();
+  Pass(1.5);
+  EXPECT_FALSE(buttons.touchable);
+  PushTouch(0, TouchPhase::Ended, attack);
+  Pass(1);
+  EXPECT_TRUE(buttons.touchable);
 }
 
 TEST(Raid, AFailedReturnOpensNothingLater) {

@@ -90,7 +90,7 @@ Routine ResultScreen::AwaitRestingThumb() {
   buttons->touchable = false;
   buttons->opacity = 0.4f;
   for (double since = begun; Time().real < std::min(since + rest, begun + most); co_await Frames(1)) {
-    if (PointerWentDown()) since = Time().real;
+    if (PointerIsHeld()) since = Time().real;
   }
   buttons->touchable = true;
   buttons->opacity = 1;

@@ -715,6 +715,17 @@ TEST(Passes, OfTheDayGiveBothGiftsOnce) {
   EXPECT_TRUE(pass.GetClaims().empty());
 }
 
+TEST(Passes, LightTheDeedThatIsDoneAndNotTheOneBefore) {
+  constexpr int secondDailyGoal = 62002;
+  Session game;
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(secondDailyGoal), 30);
+  Pass(1);
+  OpenLink("Popup_SeasonPass:0");
+  EXPECT_EQ(CountShown("Steps/Reached"), 1);
+  EXPECT_FALSE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(0));
+  EXPECT_TRUE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(1));
+}
+
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
   Session game;
   for (auto [link, button, id] : {std::tuple("Popup_GamePass:1900610", "Tracks/Head#2/Activate", huntersRoad),

@@ -74,6 +74,10 @@ int PassData::GetMaxStep() const {
   return std::clamp(passItem->maxLevel, 0, free ? free->addItems.Count() : 0);
 }
 
+bool PassData::IsReached(int step) const {
+  return kind == Kind::Level ? step < GetStep() : IsDone(Utility::GetSafe(progressAchievements, step));
+}
+
 const ResourceAchievement* PassData::GetTargetAchievement() const {
   const ResourceAchievement* lastDone = nullptr;
   for (const ResourceAchievement* goal : progressAchievements) {

@@ -34,6 +34,7 @@ class PassData {
   // --- Steps
   int GetStep() const;  // how many are reached
   int GetMaxStep() const;
+  bool IsReached(int step) const;  // from 0; deeds are done in any order
   bool IsPassAllComplete() const { return GetStep() >= GetMaxStep(); }
   const ResourceAchievement* GetTargetAchievement() const;  // the first that runs, else the last that is done
   std::string GetStepString(int step) const;                // from 1

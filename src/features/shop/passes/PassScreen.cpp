@@ -82,7 +82,7 @@ void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
 }
 
 void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
-  const bool isReached = step < pass.GetStep();
+  const bool isReached = pass.IsReached(step);
   const int price = step == pass.GetStep() ? pass.GetStepPrice() : 0;
   row.Find("Reached")->SetActive(isReached);
   row.Find<Label>("Step")->SetText(pass.GetStepString(step + 1));
