@@ -32,6 +32,7 @@ namespace {
 
 // Two marks that no screen in town uses
 constexpr int firstMark = 3000104, secondMark = 3000105;
+constexpr int weaponsMark = 3000105;  // opens with their window
 
 Guide& AddGuide(int mark, int dialogID = 3000101) {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
@@ -108,6 +109,19 @@ TEST(Guides, OneRunsAtATimeAndEndsWithItsHost) {
   Pass(0.5);
   EXPECT_FALSE(HasAchieved(MyAccount(), firstMark));
   EXPECT_TRUE(HasAchieved(MyAccount(), secondMark));
+}
+
+TEST(Guides, WaitUntilNothingCoversTheirScreen) {
+  Session game({.as = "beginner"});
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(weaponsMark));
+  Pass(0.2);
+  OpenLink("Popup_Weapon");
+  Pass(0.2);  // a quick tap opens another screen before the guide has begun to speak
+  auto above = GameManager::Get().ShowPopup("Popup_MainMenu");
+  Pass(1.5);
+  EXPECT_EQ(CountShown("Popup_Dialog2/Chat"), 0);
+  above->Hide();
+  Sees("Popup_Dialog2/Chat");
 }
 
 TEST(Guides, ConditionsDecideWhetherOneStartsOrIsSkipped) {
