@@ -6,6 +6,7 @@
 #include "features/progression/guides/Guide.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
+#include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
@@ -281,6 +282,18 @@ TEST(GuideQuests, OpenWhereAStepOfAFormerChapterWaitsForItsReward) {
   TapOn("Steps/Step~Foldwings/Collect");
   PressBack();
   Sees("Popup_GuideQuest/~Chapter 5");
+}
+
+TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
+  Session game({.as = "beginner"});
+  Resize(1280, 720);  // has room for two
+  AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
+  Pass(0.2);
+  OpenLink("Popup_GuideQuest");
+  Pass(0.5);
+  for (int step : {3000025, 3000021}) AchievementOf(MyAccount(), step).set_state(GoalState::GOT_REWARD);
+  Pass(0.5);
+  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Go").at(0)));
 }
 
 TEST(GuideQuests, EndWithTheStoresQuestion) {
