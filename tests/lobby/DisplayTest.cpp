@@ -139,6 +139,19 @@ TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
   }
 }
 
+TEST(LobbyDisplay, ADoubleTapOpensTheMenu) {
+  Session game;
+  const Vec2 button = Sees("Hud/Menu").GlobalRect().Center();
+  for (int i = 0; i < 2; i++) {
+    PushTap(button);
+    Pass(0.15);
+  }
+  EXPECT_EQ(CountShown("Popup_LobbyMenu"), 1);
+  Pass(0.5);
+  PushTap(button);
+  SeesNoMore("Popup_LobbyMenu");
+}
+
 TEST(LobbyDisplay, NoticesCoverNoButtonBesideTheOpenMenu) {
   Session game({.as = "veteran"});
   for (auto [width, height] : screens) {

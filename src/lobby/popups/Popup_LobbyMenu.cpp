@@ -1,5 +1,6 @@
 #include "lobby/popups/Popup_LobbyMenu.h"
 
+#include "engine/frame/Time.h"
 #include "lobby/DuelLadder.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/MenuNotices.h"
@@ -18,11 +19,18 @@ void Mark(const Ref<AnimatedButton>& button, const MenuNotices::Records& records
 
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
+  openedAt = Time().real;
   Mark(btConquests, MenuNotices::Conquests());
   Mark(btRelics, MenuNotices::Relics());
   Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
+}
+
+// Who taps its button twice means to open it.
+void Popup_LobbyMenu::OnTapBeside() {
+  constexpr double doubleTap = 0.5;
+  if (Time().real >= openedAt + doubleTap) Hide();
 }
 
 // Its red dot stands for conquests around here whose rewards wait.

@@ -1,3 +1,4 @@
+#include "engine/input/PushInput.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "server/edge/Stats.h"
@@ -45,6 +46,14 @@ TEST(Equipment, TheComparisonForetellsThePower) {
   TapOn("StatPage/Equip~Take off");
   Sees("StatPage/Equip~Put on");
   EXPECT_LT(PowerOf(MyAccount()), before);
+
+  Pass(0.5);
+  const Vec2 button = Sees("StatPage/Equip").GlobalRect().Center();
+  for (int i = 0; i < 2; i++) {  // a double tap means to put it on
+    PushTap(button);
+    Pass(0.3);
+  }
+  Sees("StatPage/Equip~Take off");
 }
 
 TEST(Equipment, WearsInFightsAndIsMendedByAHold) {

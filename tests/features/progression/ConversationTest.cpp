@@ -1,3 +1,4 @@
+#include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/DrawList.h"
 #include "features/progression/conversations/Conversations.h"
@@ -46,6 +47,21 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   EXPECT_TRUE(isCovered()) << "it has not rested yet";
   Pass(0.8);
   EXPECT_FALSE(isCovered());
+}
+
+TEST_F(Conversation, OneTapTooManyIsNothingAlsoWhenFramesAreLong) {
+  Begin(offer);
+  TapOn("Actions/~Maybe later");
+  Pass(0.3);
+  TapOn("Speech");
+  const Vec2 tapped = Sees("Speech").GlobalRect().Center();
+  PushTap(tapped);
+  for (int frame = 0; frame < 10 && hidden == 0; frame++) {
+    AdvanceClock(0.4);
+    Pass(0.01);
+  }
+  ASSERT_TRUE(TouchedAt(tapped));
+  EXPECT_EQ(TouchedAt(tapped)->name, "Cover");
 }
 
 TEST_F(Conversation, TheNextSpeakerHearsTheNextTap) {

@@ -6,6 +6,7 @@
 #include "features/progression/guides/Guide.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
+#include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
@@ -32,6 +33,7 @@ namespace {
 
 // Two marks that no screen in town uses
 constexpr int firstMark = 3000104, secondMark = 3000105;
+constexpr int weaponsMark = 3000105;  // opens with their window
 
 Guide& AddGuide(int mark, int dialogID = 3000101) {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
@@ -108,6 +110,19 @@ TEST(Guides, OneRunsAtATimeAndEndsWithItsHost) {
   Pass(0.5);
   EXPECT_FALSE(HasAchieved(MyAccount(), firstMark));
   EXPECT_TRUE(HasAchieved(MyAccount(), secondMark));
+}
+
+TEST(Guides, WaitUntilNothingCoversTheirScreen) {
+  Session game({.as = "beginner"});
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(weaponsMark));
+  Pass(0.2);
+  OpenLink("Popup_Weapon");
+  Pass(0.2);  // a quick tap opens another screen before the guide has begun to speak
+  auto above = GameManager::Get().ShowPopup("Popup_MainMenu");
+  Pass(1.5);
+  EXPECT_EQ(CountShown("Popup_Dialog2/Chat"), 0);
+  above->Hide();
+  Sees("Popup_Dialog2/Chat");
 }
 
 TEST(Guides, ConditionsDecideWhetherOneStartsOrIsSkipped) {
@@ -267,6 +282,18 @@ TEST(GuideQuests, OpenWhereAStepOfAFormerChapterWaitsForItsReward) {
   TapOn("Steps/Step~Foldwings/Collect");
   PressBack();
   Sees("Popup_GuideQuest/~Chapter 5");
+}
+
+TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
+  Session game({.as = "beginner"});
+  Resize(1280, 720);  // has room for two
+  AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
+  Pass(0.2);
+  OpenLink("Popup_GuideQuest");
+  Pass(0.5);
+  for (int step : {3000025, 3000021}) AchievementOf(MyAccount(), step).set_state(GoalState::GOT_REWARD);
+  Pass(0.5);
+  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Go").at(0)));
 }
 
 TEST(GuideQuests, EndWithTheStoresQuestion) {

@@ -1,4 +1,5 @@
 #include "data/GameData.h"
+#include "engine/frame/Time.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
@@ -46,6 +47,7 @@ class EquipmentStatTab : public EquipmentTab {
   Ref<AnimatedButton> btTamaOption, btSubOptionChange, btUltimateOptionChange, btEquipmentInherit, btOrbManagement,
       btDecompose, btEquip, btRegister;
   std::optional<bool> isEquipped;  // known here before the field knows it
+  double changedAt = 0;
 };
 REGISTER(EquipmentStatTab)
 
@@ -153,6 +155,8 @@ void EquipmentStatTab::GoOnTo(const std::string& link) {
 }
 
 void EquipmentStatTab::OnEquip() {
+  constexpr double doubleTap = 0.5;  // puts on and does not take off again
+  if (Time().real < changedAt + doubleTap) return;
   const bool isPutOn = !*isEquipped;
   if (isPutOn && Screen().IsExpired()) {
     Utility::ToToast("Popup_EquipmentInfo_Expired");
@@ -162,6 +166,7 @@ void EquipmentStatTab::OnEquip() {
   if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
   RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
     isEquipped = isPutOn;
+    changedAt = Time().real;
     if (isPutOn) Screen().stage->Sparkle(true);
     RefreshButtons();
   });

@@ -38,11 +38,11 @@ static Routine CoverThumb(Ref<Node> covers, Vec2 thumb) {
 
 // Whoever taps once more after the last words does not press what lies behind them, perhaps a purchase.
 void ConversationScreen::CoverForAMoment() {
-  constexpr double moment = 0.35;
+  constexpr double moment = 0.35, recently = 1;  // frames may be long
   constexpr Vec2 thumb{300, 300};
   constexpr int coverOrder = 29000;                                                 // above all screens
   const bool hasMovedOn = Distance(PointerInCanvas(), touchedPlace) > thumb.x / 2;  // to what a guide has lit
-  if (Time().real > touchedAt + moment || hasMovedOn) return;
+  if (Time().real > touchedAt + recently || hasMovedOn) return;
   covers = SceneCanvas()->Add("Covers");
   covers->Stretch();
   Lift(covers.Get(), Layer::UI, coverOrder);

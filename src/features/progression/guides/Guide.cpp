@@ -132,12 +132,22 @@ void Guide::Simulate() {
   if (!beginning.IsRunning() && running.Get() != this) beginning = Run(Begin(true));
 }
 
+bool Guide::Blocks(const UIPopup& popup) const {
+  return popup.blockRaycasts && popup.node->name != Trim(waitAllPopupClosedExcept);
+}
+
+// Another screen lies over the one that this guide explains.
+bool Guide::IsCovered() const {
+  const auto popups = Game().Popups();
+  auto own = std::ranges::find(popups, node->GetInParents<UIPopup>(), &Ref<UIPopup>::Get);
+  return own != popups.end() && std::any_of(own + 1, popups.end(), [this](auto& popup) { return Blocks(*popup); });
+}
+
 bool Guide::MayBegin() const {
-  auto blocks = [&](const Ref<UIPopup>& popup) {
-    return popup->blockRaycasts && popup->node->name != Trim(waitAllPopupClosedExcept);
-  };
   const bool isFieldReady = playState.map && !QuickMove::IsLoading();
-  return !running && isFieldReady && !(waitAllPopupClosed && std::ranges::any_of(Game().Popups(), blocks));
+  auto blocks = [this](const Ref<UIPopup>& popup) { return Blocks(*popup); };
+  return !running && isFieldReady && !IsCovered() &&
+         !(waitAllPopupClosed && std::ranges::any_of(Game().Popups(), blocks));
 }
 
 Routine Guide::Begin(bool simulate) {
@@ -156,6 +166,12 @@ Routine Guide::RunStep(size_t index) {
   Step& now = steps[index];
   step = &now;
   if (now.startDelay > 0) co_await Seconds(now.startDelay);
+  if (index == 0 && IsCovered()) {  // meanwhile, by a quick tap
+    step = nullptr;
+    running = {};
+    beginning = Run(Begin(false));
+    co_return;
+  }
   isStepEnded = throwError = false;
   popupsShown = 0;
   lit = {};

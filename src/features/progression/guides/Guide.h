@@ -107,6 +107,8 @@ class Guide : public EventBehaviour {
   Routine Begin(bool simulate);
   Routine RunStep(size_t index);
   Routine WaitForReturn(size_t screensBefore);
+  bool Blocks(const UIPopup& popup) const;
+  bool IsCovered() const;
   bool MayBegin() const;
   void ShowMask(const MaskStep& mask);
   void ShowDialog(const Step& shown);

@@ -127,7 +127,7 @@ class Popup_GuideQuest : public UIPopup {
 
   int category = 0;
   int page = 0;           // among the main quests
-  int shownLevel = 0;     // its next step has been scrolled to
+  int nextStep = 0;       // has been scrolled to
   bool isChosen = false;  // by the arrows; else it is the first that is not over or has a reward waiting
 };
 REGISTER(Popup_GuideQuest)
@@ -164,11 +164,11 @@ void Popup_GuideQuest::Refresh() {
   ShowLamps(quests, mains);
   cellMain->Show(*mains[page]);
   const auto next = std::ranges::find_if(steps, isOpen);
-  const bool isNewPage = std::exchange(shownLevel, level) != level;
+  const int nextID = next != steps.end() ? (*next)->id : 0;
+  const bool isNewStep = std::exchange(nextStep, nextID) != nextID;
   gameObjectGenerator->Initialize(steps, [&](const Quest* one, Node& cell) {
     cell.Get<Cell_GuideQuest>()->Show(*one);
-    if (isNewPage && next != steps.end() && one == *next)
-      AfterFrames(this, 1, [step = Ref(&cell)] { BringIntoView(*step); });
+    if (isNewStep && one->id == nextID) AfterFrames(this, 1, [step = Ref(&cell)] { BringIntoView(*step); });
   });
 }
 
