@@ -5,6 +5,7 @@
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/MenuNotices.h"
 #include "shell/GameManager.h"
+#include "ui/DoubleTap.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(Popup_LobbyMenu)
@@ -27,9 +28,7 @@ void Popup_LobbyMenu::Started() {
   ShowDuels();
 }
 
-// Who taps its button twice means to open it.
 void Popup_LobbyMenu::OnTapBeside() {
-  constexpr double doubleTap = 0.5;
   if (Time().real >= openedAt + doubleTap) Hide();
 }
 

@@ -3,6 +3,7 @@
 #include "core/Parse.h"
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
+#include "ui/DoubleTap.h"
 
 REGISTER(Popup_Input)
 
@@ -18,7 +19,6 @@ void Popup_Input::Started() {
   UIPopup::Started();
   GiveKeyboard(input.Get());
   // Who opens this by a double tap taps beside the text, and still means to write.
-  constexpr double doubleTap = 0.5;
   input->ended.Add(this, [this, until = Time().real + doubleTap](const std::string&) {
     if (IsOpen() && Time().real < until) input->Focus();
   });

@@ -10,6 +10,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"
+#include "ui/DoubleTap.h"
 #include "ui/OpenScreen.h"
 
 // What a piece gives, the ways to the screens that change it, and putting it on.
@@ -155,7 +156,6 @@ void EquipmentStatTab::GoOnTo(const std::string& link) {
 }
 
 void EquipmentStatTab::OnEquip() {
-  constexpr double doubleTap = 0.5;  // puts on and does not take off again
   if (Time().real < changedAt + doubleTap) return;
   const bool isPutOn = !*isEquipped;
   if (isPutOn && Screen().IsExpired()) {
