@@ -71,7 +71,8 @@ void Popup_PlayerDead::CountDown(std::string_view formatKey, double until) {
 void Popup_PlayerDead::ShowWayToTown() {
   btLeave->node->SetActive(!HasTag(Tag::NO_RESPAWN_LEAVE));
   const ResourceMap* town = playState.map ? playState.map->GetLobbyMap() : nullptr;
-  txtDesc->SetText(town && !GetsUpHere() ? L("Popup_PlayerDead_Desc_F", town->GetName()) : L("Popup_PlayerDead_Desc"));
+  const bool isLitHere = GetsUpHere() && txtTimeLeft->node->IsActive();  // until the revivals are used up
+  txtDesc->SetText(town && !isLitHere ? L("Popup_PlayerDead_Desc_F", town->GetName()) : L("Popup_PlayerDead_Desc"));
   btLeave->node->GetInChildren<Label>()->SetText(town ? L("Popup_PlayerDead_Revive_F", town->GetName())
                                                       : L("Popup_PlayerDead_Revive"));
 }

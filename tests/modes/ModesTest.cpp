@@ -285,6 +285,22 @@ TEST(Modes, TheAltarsRaidRanksByDamage) {
   EXPECT_EQ(Owned(ItemIDs::RUBY) - rubies, 20 + 30);  // for the win, and for the second place
 }
 
+TEST(Modes, WhoFallsAloneAtTheAltarIsSentToTown) {
+  constexpr int raid = 2100700;
+  Session game({.as = "veteran"});
+  RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, 60, morningDune});
+  SkipTime(31);
+  GoTo(raid);
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  EdgeUnit& me = *room.Players().at(0)->unit;
+  me.record->set_dead(true);
+  room.UpdateUnit(me);
+  room.run->HandleDeath(*room.Monsters().at(0), me);
+  Sees("Popup_PlayerDead/~In Caravan Rest");
+}
+
 TEST(Modes, TheOldYearCannotBeMetBetweenItsHours) {
   Session game({.as = "veteran"});
   SkipTime(3 * oneHour);
