@@ -19,7 +19,5 @@ struct DrawKind {
   int EXPNeeded(int level) const;                // for the next one; below 1 at the last
 };
 
-constexpr int skinCeilingID = 660001;  // an achievement
-
 // What the `param1` of an ACH_SPAWN_LEVEL_EXP is compared with
 constexpr int64_t DrawPosition(int level, int64_t exp) { return level * int64_t(10'000'000) + exp; }

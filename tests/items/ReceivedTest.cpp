@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 
@@ -74,6 +75,15 @@ TEST_F(Received, ThereIsOneTooltipAtMostUntilAPressBesideIt) {
   Sees("Popup_ItemTooltip");
   TapOn("Popup_GotItems_Simple/Header");
   SeesNoMore("Popup_ItemTooltip");
+}
+
+TEST_F(Received, ATooltipUsesWhatIsOwnedOnceThePlayerAgrees) {
+  for (const char* answer : {"No", "Yes"}) {
+    Popup_ItemTooltip::Show(*MyPlayer::Get()->GetItemByDataID(tea))->Act("OnUse", {});
+    SeesNoMore("Popup_ItemTooltip");
+    TapOn("Popup_Alert/" + std::string(answer));
+    EXPECT_EQ(CountSent(network::UseCashItem()), answer == std::string("Yes"));
+  }
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 // What stalls, draws and patrons cost and give, by a few rows.
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "net/AchIDs.h"
 #include "net/messages/social.pb.h"
-#include "rules/DrawKinds.h"
 #include "server/model/Goals.h"
 #include "server/model/Variables.h"
 
@@ -98,7 +98,7 @@ TEST_F(Sales, DrawsCountCardByCardTowardsTheirGoals) {
     <Achievement ID="1" Tags="ACH_SPAWN_LEVEL_EXP" Param1="10000010"/>
     <Achievement ID="2" Tags="ACH_SPAWN_LEVEL_EXP" Param1="10000011"/>)");
   for (int product : {tenSkins, tenWeapons}) Buy(product);
-  EXPECT_EQ(AchievementOf(Me(), skinCeilingID).param1(), 10);
+  EXPECT_EQ(AchievementOf(Me(), AchIDs::SKIN_SPAWN_CONFIRMED).param1(), 10);
   EXPECT_EQ(StateOfGoal(Me(), exactly), GoalState::COMPLETED);
   EXPECT_EQ(StateOfGoal(Me(), oneMore), GoalState::DOING);
 }

@@ -1,6 +1,7 @@
 // Weapons, pets, skins and relics are drawn by the rows whose chances the client shows.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/AchIDs.h"
 #include "rules/DrawKinds.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
@@ -62,7 +63,7 @@ int EXPWithBonuses(Account& account, const DrawKind& kind, const ResourceItem& p
 
 void Advance(Account& account, const DrawKind& kind, int cards, int exp) {
   if (kind.product == Tag::SPAWN_PET) CountDeed(account, {Tag::ACH_SPAWN_PET, 0, cards});
-  const ResourceAchievement* skinCeiling = ResourceAchievement::Get(skinCeilingID);
+  const ResourceAchievement* skinCeiling = ResourceAchievement::Get(AchIDs::SKIN_SPAWN_CONFIRMED);
   if (kind.product == Tag::SPAWN_SKIN && skinCeiling) AdvanceGoal(account, *skinCeiling, cards);
   TItem* record = ProgressOf(account, kind);
   if (!record) return;

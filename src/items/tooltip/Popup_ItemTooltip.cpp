@@ -7,6 +7,7 @@
 #include "engine/stage/Stage.h"
 #include "items/tooltip/Explanations.h"
 #include "net/messages/units.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
@@ -105,6 +106,8 @@ void Popup_ItemTooltip::Update() {
 void Popup_ItemTooltip::ShowItem(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   if (!data) return Hide();
+  itemID = item.id();
+  itemName = GetName(item);
 
   cellItem->node->SetActive(true);
   cellItem->Refresh(data);
@@ -152,4 +155,10 @@ void Popup_ItemTooltip::ShowWords(std::string_view name, std::string_view desc, 
   txtDesc->SetText(desc);
   goHead->SetActive(!name.empty());
   goDivider->SetActive(!name.empty() && (hasMore || !desc.empty()));
+}
+
+void Popup_ItemTooltip::OnUse() {
+  PlayClick();
+  if (itemID) Confirm(nullptr, L("Alert_UseItem", itemName), [id = itemID] { Use(nullptr, {.itemID = id}); });
+  Hide();
 }

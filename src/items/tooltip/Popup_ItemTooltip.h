@@ -30,6 +30,7 @@ ENUM(TooltipBackgroundType, BLACK, CELL_BROWN)  // night, or paper
 class Popup_ItemTooltip : public UIPopup {
   FIELDS(UIPopup, tooltip, background, goSpot, goHead, cellItem, goSign, imgSign, txtName, txtKind, txtNote, goDivider,
          goEffect, txtDesc, panelCells, goCell)
+  ACTIONS(OnUse)
  public:
   using Opened = Ref<Popup_ItemTooltip>;
   static Opened Show(const network::TItem& item, const Node* target = nullptr);
@@ -52,6 +53,7 @@ class Popup_ItemTooltip : public UIPopup {
   void ShowBuff(const network::TBuff& buff);
   void ShowTimeLeft();
   void ShowWords(std::string_view name, std::string_view desc, bool hasMore = false);
+  void OnUse();  // for a button that a layout may add
 
   Ref<Tooltip> tooltip;
   Ref<Surface> background;
@@ -62,5 +64,7 @@ class Popup_ItemTooltip : public UIPopup {
   Ref<Image> imgSign;
   Ref<Label> txtName, txtKind, txtNote, txtDesc;
 
+  int64_t itemID = 0;  // the player's record, for an item that is owned
+  std::string itemName;
   double buffEnd = 0;  // on the world server's clock; 0: none
 };

@@ -3,6 +3,7 @@
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "lobby/FocusHunt.h"
+#include "net/AchIDs.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
@@ -10,8 +11,6 @@
 #include "world/Room.h"
 
 namespace {
-
-constexpr int firstFocusHunt = 910018;  // an achievement
 
 GamePrefs<double> toggleAvailableAt("Popup_FocusHunt_ToggleAvailableAt", 0, true, true);
 
@@ -57,7 +56,8 @@ class Popup_FocusHunt : public UIPopup {
  public:
   void Started() override {
     UIPopup::Started();
-    if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(firstFocusHunt)) ReportProgress(firstFocusHunt);
+    if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(AchIDs::FIRST_TOUCH_FOCUS_HUNT))
+      ReportProgress(AchIDs::FIRST_TOUCH_FOCUS_HUNT);
     toggleAFKAutoMove->SetSilently(GameManager::Get().afkAutoMove.Get());
     toggleAFKAutoMove->changed.Set(this, [](bool isOn) { GameManager::Get().afkAutoMove.Set(isOn); });
   }

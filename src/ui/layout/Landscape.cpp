@@ -9,7 +9,12 @@ REGISTER(Landscape)
 namespace {
 
 std::vector<Ref<Landscape>> all;
-bool isWide = false;
+bool isWide = false, isNarrow = false;
+
+bool IsNarrow() {
+  constexpr float narrowRatio = 5.0f / 3;
+  return TheScreen().IsLandscape() && TheScreen().size.x < TheScreen().size.y * narrowRatio;
+}
 
 }  // namespace
 
@@ -24,8 +29,9 @@ void Landscape::Created() {
 
 // Not each for itself: one that is hidden must hear of it too.
 void Landscape::WatchScreen() {
-  if (TheScreen().IsLandscape() == isWide) return;
+  if (TheScreen().IsLandscape() == isWide && IsNarrow() == isNarrow) return;
   isWide = TheScreen().IsLandscape();
+  isNarrow = IsNarrow();
   std::erase_if(all, [](const Ref<Landscape>& one) { return !one; });
   for (const Ref<Landscape>& one : std::vector(all)) {
     if (one) one->Place();
@@ -42,6 +48,12 @@ void Landscape::Place() {
   for (auto [name, value] :
        {std::pair("anchor", &anchor), {"position", &position}, {"size", &size}, {"scale", &scale}}) {
     if (isWideNow && !value->empty()) SetNodeAttribute(*node, name, *value);
+  }
+  for (auto [name, value] : {std::pair("anchor", &narrowAnchor),
+                             {"position", &narrowPosition},
+                             {"size", &narrowSize},
+                             {"scale", &narrowScale}}) {
+    if (IsNarrow() && !value->empty()) SetNodeAttribute(*node, name, *value);
   }
   if (floating) SetNodeAttribute(*node, "floating", isWideNow ? "true" : "false");
   if (showInPortrait != showInLandscape) node->SetActive(isWideNow == showInLandscape);

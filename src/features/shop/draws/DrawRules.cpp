@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
+#include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
@@ -49,7 +50,7 @@ bool HasTicketsFor(const ResourceItem* product) {
 std::vector<const ResourceAchievement*> GetSpawnLevelAchs(Tag kind) {
   std::vector<const ResourceAchievement*> goals;
   if (kind == Tag::SPAWN_SKIN) {
-    if (const ResourceAchievement* goal = ResourceAchievement::Get(skinCeilingID)) goals.push_back(goal);
+    if (const ResourceAchievement* goal = ResourceAchievement::Get(AchIDs::SKIN_SPAWN_CONFIRMED)) goals.push_back(goal);
   } else if (const bool isPet = kind == Tag::SPAWN_PET; isPet || kind == Tag::SPAWN_SHURIKEN) {
     for (auto* goal :
          ResourceManager::Get().GetAchievementsByTag(isPet ? Tag::ACH_SPAWN_PET : Tag::ACH_SPAWN_LEVEL_EXP)) {
