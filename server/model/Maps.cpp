@@ -48,7 +48,7 @@ void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
 Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times) {
   Gifts given;
   for (const AddItemGroup* group : RewardsOf(map, reached)) {
-    given.MergeFrom(Give(account, group->addItems, times * GetRewardMultiplier(map)));
+    given.MergeFrom(Give(account, group->addItems, times * GetRewardMultiplier(map, ServerDate())));
   }
   return given;
 }

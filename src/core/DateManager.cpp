@@ -43,8 +43,12 @@ DateTime DateManager::StartOfNextMonth(DateTime time) {
   return sys_days((today.year() / today.month() + months(1)) / 1);
 }
 
+int DateManager::GetDayOfWeek(DateTime time, weekday startOfWeek) {
+  return int((weekday(Day(time)) - startOfWeek).count());
+}
+
 int DateManager::GetDayOfWeek(weekday startOfWeek) {
-  return int((weekday(Day(Utility::FromSeconds(Time().utc))) - startOfWeek).count());
+  return GetDayOfWeek(Utility::FromSeconds(Time().utc), startOfWeek);
 }
 
 bool Utility::IsWithinDates(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, DateTime now) {

@@ -20,7 +20,8 @@ DateTime StartOfWeek(DateTime time, weekday startOfWeek = std::chrono::Monday);
 DateTime StartOfBiweekly(DateTime time, weekday startOfWeek = std::chrono::Monday);
 DateTime StartOfNextMonth(DateTime time);
 
-// Days since the last `startOfWeek`, by the device's clock.
+// Days since the last `startOfWeek`; without a time by the device's clock.
+int GetDayOfWeek(DateTime time, weekday startOfWeek = std::chrono::Monday);
 int GetDayOfWeek(weekday startOfWeek = std::chrono::Monday);
 
 }  // namespace DateManager

@@ -138,18 +138,21 @@ bool IsKnown(std::string_view name, const std::unordered_set<StringKey>& fields)
   return fields.contains(key) || fields.contains(withoutLanguage.Localized());
 }
 
-void CheckNames(const pugi::xml_node& element, const std::string& path, const TableNotes& notes, Faults& faults) {
+// `outer` is the row that it stands in: "Item 10201/"
+void CheckNames(const pugi::xml_node& element, const std::string& path, const std::string& outer,
+                const TableNotes& notes, Faults& faults) {
   auto known = notes.names.find(path);
   if (known == notes.names.end()) return;  // a plain value
+  const std::string id = element.attribute("ID").value();
+  const std::string where = outer + element.name() + (id.empty() ? "" : " ") + id;
   auto check = [&](const std::string& name) {
-    if (!IsKnown(name, known->second))
-      faults.push_back(fmt::format("{} {}: no field is called {}", path, element.attribute("ID").value(), name));
+    if (!IsKnown(name, known->second)) faults.push_back(fmt::format("{}: no field is called {}", where, name));
   };
   for (auto& attribute : element.attributes()) check(attribute.name());
   for (auto& child : element.children()) {
     if (child.type() != pugi::node_element) continue;
     check(child.name());
-    CheckNames(child, path + "/" + child.name(), notes, faults);
+    CheckNames(child, path + "/" + child.name(), where + "/", notes, faults);
   }
 }
 
@@ -160,7 +163,7 @@ void CheckDocument(const std::string& name, const std::string& text, const Table
   for (auto& record : document.document_element().children()) {
     std::string id = record.attribute("ID").value();
     if (!id.empty() && !ids.insert(id).second) faults.push_back(fmt::format("{}: {} is there twice", name, id));
-    CheckNames(record, record.name(), notes, faults);
+    CheckNames(record, record.name(), "", notes, faults);
   }
 }
 

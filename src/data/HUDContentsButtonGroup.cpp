@@ -16,6 +16,7 @@ std::map<ResourceType, ConditionValue<int>> HUDContentsButtonParam::ReadNoticeTa
       const SmartXmlNode* lists[] = {&node};
       targets[type] =
           kind == name.whole.equation ? ConditionValue<int>::FromEquation(node) : ConditionValue<int>::FromLists(lists);
+      entry.Note(name.text, type == ResourceType::ITEM ? "ItemID" : "AchievementID", targets[type]);
     }
   }
   return targets;

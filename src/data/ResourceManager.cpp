@@ -141,8 +141,6 @@ const ResourceItem* FirstOf(const ResourceManager::Items& items, Condition fits)
   return first;
 }
 
-bool IsNow(const ResourceItem& item) { return Utility::CheckStartUntilAt(item); }
-
 }  // namespace
 
 std::vector<const ResourceSkill*> ResourceManager::GetCreatableSkillsForPet(int petDataID) const {
@@ -158,11 +156,13 @@ const ResourceItem* ResourceManager::GetDailySeasonPass() const {
 const ResourceItem* ResourceManager::GetBuyableDailySeasonPass() const {
   return GetItemByID(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS_BUYABLE);
 }
-const ResourceItem* ResourceManager::GetMonthlySeasonPass() const {
-  return FirstOf(GetItemsByType(ResourceItem::Type::SEASON_PASS), IsNow);
+const ResourceItem* ResourceManager::GetMonthlySeasonPass(DateTime now) const {
+  return FirstOf(GetItemsByType(ResourceItem::Type::SEASON_PASS),
+                 [&](const ResourceItem& pass) { return Utility::IsWithinDates(pass, now); });
 }
-const ResourceItem* ResourceManager::GetEventPass() const {
-  return FirstOf(GetItemsByType(ResourceItem::Type::EVENT_PASS), IsNow);
+const ResourceItem* ResourceManager::GetEventPass(DateTime now) const {
+  return FirstOf(GetItemsByType(ResourceItem::Type::EVENT_PASS),
+                 [&](const ResourceItem& pass) { return Utility::IsWithinDates(pass, now); });
 }
 const ResourceItem* ResourceManager::GetLastSeason(DateTime sceneStart) const {
   return FirstOf(GetItemsByType(ResourceItem::Type::RANK_SEASON),

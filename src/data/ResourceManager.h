@@ -63,8 +63,8 @@ class ResourceManager {
 
   const ResourceItem* GetDailySeasonPass() const;
   const ResourceItem* GetBuyableDailySeasonPass() const;
-  const ResourceItem* GetMonthlySeasonPass() const;  // of this moment
-  const ResourceItem* GetEventPass() const;
+  const ResourceItem* GetMonthlySeasonPass(DateTime now) const;
+  const ResourceItem* GetEventPass(DateTime now) const;
   const ResourceItem* GetLastSeason(DateTime sceneStart) const;  // of ranked duels that had not ended by then
   int GetWeaponLastUpgradeableGrade() const { return weaponLastUpgradeableGrade; }
   bool IsWeaponUpgradable(const ResourceItem& item) const { return item.grade <= weaponLastUpgradeableGrade; }

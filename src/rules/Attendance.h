@@ -8,4 +8,4 @@ class Owner;
 struct ResourceItem;
 
 int DaysLeft(const Owner& owner, const ResourceItem& sheet);
-Verdict MayAttend(const Owner& owner, const ResourceItem& sheet, DateTime now = worldClock.Date());
+Verdict MayAttend(const Owner& owner, const ResourceItem& sheet, DateTime now);

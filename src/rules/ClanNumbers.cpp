@@ -19,9 +19,9 @@ bool IsClanResetOffer(const ResourceItem& row) {
   return held && held->ContainsTag(Tag::UTILITY_RESET_STATS);
 }
 
-const ResourceItem* GetWishItem() {
+const ResourceItem* GetWishItem(DateTime now) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::WISH)) {
-    if (Utility::CheckStartUntilAt(*row)) return row;
+    if (Utility::IsWithinDates(*row, now)) return row;
   }
   return nullptr;
 }

@@ -13,7 +13,7 @@ using StatLevels = std::function<int(int statID)>;
 bool HasEnoughParentLevels(const ResourceItem& stat, const StatLevels& levelOf);
 bool IsClanResetOffer(const ResourceItem& row);  // what the master buys to take all stats back
 
-const ResourceItem* GetWishItem();  // the one that runs now, or null
+const ResourceItem* GetWishItem(DateTime now);  // the one that runs then, or null
 
 // --- Maps, by the clan's variables
 

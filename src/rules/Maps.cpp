@@ -11,8 +11,8 @@
 #include "engine/base/Guard.h"
 #include "rules/Owner.h"
 
-int GetRewardMultiplier(const ResourceMap& map) {
-  const int day = DateManager::GetDayOfWeek();
+int GetRewardMultiplier(const ResourceMap& map, DateTime now) {
+  const int day = DateManager::GetDayOfWeek(now);
   const int eventID = Utility::GetSafe(GameData::Get().GetIntArray("BonusMapRewardEventIDs"), day);
   const int multiplier = Utility::GetSafe(GameData::Get().GetIntArray("BonusMapRewardMultipliers"), day);
   for (int level = 1; eventID > 0 && level <= map.eventID.Count(); level++) {

@@ -11,8 +11,8 @@ inline bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY &
 
 inline bool AllowsFocusHunt(const ResourceMap& map) { return map.IsHuntable() && !map.ContainsTag(Tag::NO_FOCUS_HUNT); }
 
-// How many times its rewards a map gives today: 1, or more on the weekday of one of its events.
-int GetRewardMultiplier(const ResourceMap& map);
+// How many times its rewards a map gives on that day: 1, or more on the weekday of one of its events.
+int GetRewardMultiplier(const ResourceMap& map, DateTime now);
 
 // How much experience a field gives at a level: all of it at its own. Kind 1 is plain, 2 world and 3 realm.
 double GetLevelPercent(int fieldLevel, int level, int kind);

@@ -14,4 +14,4 @@ int DailyMissionsADay(const Owner& owner);
 const ResourceItem* LackingMasteryOf(const Owner& owner);  // what keeps the player from a promotion, if anything does
 
 // Whether one that is offered may begin.
-Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now = worldClock.Date());
+Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now);

@@ -8,4 +8,4 @@ class Owner;
 enum class Period { EVER, DAY, WEEK, TWO_WEEKS, MONTH };
 
 int NumberOf(Period period, DateTime now);  // 20250307, 202510; 0 for EVER
-int CountedIn(Period period, const Owner& owner, int counterID, DateTime now = worldClock.Date());
+int CountedIn(Period period, const Owner& owner, int counterID, DateTime now);

@@ -75,10 +75,11 @@ TEST(Maps, CostLessTowardsTheEndOfTheWeekAndPayMoreOnTheirDay) {
   const auto world = Row<ResourceMap>("<Map RequiredTicketCnt='2' RequiredTicketCntPerSecond='0.001'/>");
   EXPECT_EQ(GetRequireTicketCount(*world, wednesday), 2 + 432);
   EXPECT_EQ(GetRequireTicketCount(*world, wednesday + std::chrono::days(4)), 2 + 86);
-  LoadTables({{"GameData", R"(<IntArray Key="BonusMapRewardEventIDs">5,5,5,5,5,5,5</IntArray>
-                              <IntArray Key="BonusMapRewardMultipliers">3,3,3,3,3,3,3</IntArray>)"}});
-  EXPECT_EQ(GetRewardMultiplier(*Row<ResourceMap>("<Map EventID='4,5'/>")), 3);
-  EXPECT_EQ(GetRewardMultiplier(*Row<ResourceMap>("<Map EventID='4'/>")), 1);
+  LoadTables({{"GameData", R"(<IntArray Key="BonusMapRewardEventIDs">0,0,5,0,0,0,0</IntArray>
+                              <IntArray Key="BonusMapRewardMultipliers">1,1,3,1,1,1,1</IntArray>)"}});
+  EXPECT_EQ(GetRewardMultiplier(*Row<ResourceMap>("<Map EventID='4,5'/>"), wednesday), 3);
+  EXPECT_EQ(GetRewardMultiplier(*Row<ResourceMap>("<Map EventID='4,5'/>"), wednesday + std::chrono::days(1)), 1);
+  EXPECT_EQ(GetRewardMultiplier(*Row<ResourceMap>("<Map EventID='4'/>"), wednesday), 1);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <functional>
 #include <list>
 
 #include "engine/frame/DeviceClock.h"
@@ -17,7 +18,8 @@
 // A client of no more than a socket, so that a test has as many as it likes. The servers run while it waits.
 class Visitor {
  public:
-  Visitor(LocalServers& servers, int port) : servers(servers), socket(servers.Connect(port)) {}
+  Visitor(LocalServers& servers, int port) : Visitor(servers.Connect(port), [&servers] { servers.Turn(); }) {}
+  Visitor(int socket, std::function<void()> wait) : wait(std::move(wait)), socket(socket) {}  // servers elsewhere
   ~Visitor() { close(socket); }
   Visitor(const Visitor&) = delete;
 
@@ -34,7 +36,7 @@ class Visitor {
     const double end = DeviceTime() + seconds;
     do {
       AdvanceClock(0.005);
-      servers.Turn();
+      wait();
       Read();
       while (!packets.empty()) {
         network::Packet packet = std::move(packets.front());
@@ -105,7 +107,7 @@ class Visitor {
     }
   }
 
-  LocalServers& servers;
+  std::function<void()> wait;
   int socket;
   FrameReader reader;
   std::list<network::Packet> packets;

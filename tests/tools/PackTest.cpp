@@ -5,7 +5,9 @@
 #include <filesystem>
 
 #include "../engine/TestTools.h"
-#include "TextFaults.h"
+#include "checks/Rows.h"
+#include "checks/Texts.h"
+#include "checks/Tunables.h"
 #include "pack/Additions.h"
 #include "pack/Joined.h"
 
@@ -67,23 +69,59 @@ TEST(Pack, AddsToTheLayoutsOfOthers) {
 }
 
 TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
-  pugi::xml_document xml;
-  auto parsed = [&](const char* text) { return xml.load_string(text), xml.document_element(); };
   TextFaults texts;
-  texts.ReadTexts("texts", parsed(R"(<Strings><String Key="OK" Also="Fine" Korean="확인">OK</String>
-    <String Key="Half">Half</String> <String Key="Of_F">{0:N0}/{1}</String></Strings>)"));
-  texts.CheckRows("rows", parsed(R"(<Items><Item ID="1" Name="Tea" Name_Korean="차" Desc="Hot"/></Items>)"));
+  texts.ReadTexts({"texts", R"(<Strings><String Key="OK" Also="Fine" Korean="확인">OK</String>
+    <String Key="Half">Half</String> <String Key="Of_F">{0:N0}/{1}</String>
+    <String Key="By_F" Korean="&lt;color=glod&gt;{0}">{0} by {1}</String></Strings>)"});
+  texts.CheckRows({"rows", R"(<Items><Item ID="1" Name="Tea" Name_Korean="차" Desc="Hot"/></Items>)"});
   texts.CheckCode("code", R"code( L("OK", "argument"); URL("x"); L("Grade_" + n); L(n + "_F");  // L("comment")
     L(Is(a, "b") && c == "d" ? "Fine" : "Lost", L("Inner"));)code");
-  texts.CheckLayout("layout",
-                    parsed(R"(<W title="Popup_X" name="Y"><L text="x3"/><L text="OK"/><T T.empty="None"/></W>)"));
-  texts.CheckButtons("hud", parsed(R"(<Hud><RoundButton text="OK" ScreenButton.opens="Popup_A:1"/>
-    <RoundButton text="OK" ScreenButton.opens="Popup_B"/></Hud>)"),
+  texts.CheckLayout({"layout", R"(<W title="Popup_X" name="Y"><L text="x3"/><L text="OK"/><T T.empty="None"/></W>)"});
+  texts.CheckButtons({"hud", R"(<Hud><RoundButton text="OK" ScreenButton.opens="Popup_A:1"/>
+    <RoundButton text="OK" ScreenButton.opens="Popup_B"/></Hud>)"},
                      {{"Popup_A", "Fine"}, {"Popup_B", "Half"}});
-  EXPECT_THAT(texts.faults, ElementsAre("texts: Half has no Korean", "rows: Item 1 has no Desc_Korean",
-                                        "code:2: there is no text Lost", "code:2: there is no text Inner",
-                                        "layout: there is no text Popup_X", "layout: there is no text None",
-                                        "hud: OK opens a window with another name, Half"));
+  EXPECT_THAT(texts.faults,
+              ElementsAre("texts:2: Half has no Korean", "texts:3: By_F has other placeholders in Korean",
+                          "texts:3: By_F: there is no colour glod", "rows:1: Item 1 has no Desc_Korean",
+                          "code:2: there is no text Lost", "code:2: there is no text Inner",
+                          "layout:1: there is no text Popup_X", "layout:1: there is no text None",
+                          "hud:2: OK opens a window with another name, Half"));
+}
+
+TEST(Check, NamesRowsThatMakeNoSense) {
+  const std::vector<Source> tables = [] {
+    std::vector<Source> read;
+    read.emplace_back("content/tables/Items/pets.xml", R"(<Items>
+      <Item ID="2200001" MinLevel="9" MaxLevel="5" Tags="A"/>
+      <Item ID="2300001" StartAt="2027-03-01" UntilAt="2027-02-01"/></Items>)");
+    read.emplace_back("content/tables/Items/clan.xml", R"(<Items>
+      <Item Extends="2200001">
+        <AddItem ID="7" ProbPercent="2000"/> </Item></Items>)");
+    return read;
+  }();
+  Faults faults;
+  for (const Source& table : tables) CheckElements(table, faults);
+  CheckRanges(tables, "| 2,200,000 | `pets` | 2,300,000 | `closet` |", faults);
+  faults.push_back(Rows(tables).Locate("Item 2200001/AddItem 7: there is no item 7"));
+  EXPECT_THAT(faults, ElementsAre("content/tables/Items/pets.xml:2: Item 2200001 has a least value above its most",
+                                  "content/tables/Items/pets.xml:3: Item 2300001 ends before it begins",
+                                  "content/tables/Items/clan.xml:3: AddItem 7 has a chance above 100%",
+                                  "content/tables/Items/pets.xml:3: Item 2300001 is of another feature's range",
+                                  "content/tables/Items/clan.xml:3: Item 2200001/AddItem 7: there is no item 7"));
+}
+
+TEST(Check, HoldsTunablesAgainstTheCodeThatAsksForThem) {
+  std::vector<Source> tables;
+  tables.emplace_back("rows", R"(<GameData><Int Key="Speed">5</Int> <Itn Key="Height">5</Itn>
+    <Float Key="Depth">5</Float> <IntArray Key="ChainState">1,1</IntArray>
+    <BoolArray Key="FishingAvailable">true</BoolArray></GameData>)");
+  Faults faults;
+  CheckTunables(tables, {{"code", R"(GetInt("Height", 1) GetInt("Depth", 1) GetInt("Width", 1) GetIntArray("ChainState")
+    GetBoolArray("FishingAvailable"))"}}, {}, faults);
+  EXPECT_THAT(faults, ElementsAre("rows:1: there is no kind of tunable called Itn", "rows:1: nobody reads Speed",
+                                  "rows:1: Height is read as Int in code:1", "rows:2: Depth is read as Int in code:1",
+                                  "code:1: there is no Width",
+                                  "rows:3: FishingAvailable has not one answer for each server"));
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ void Contribute(Giving& giving) {
 }
 
 void Wish(Giving& giving) {
-  const ResourceItem* wish = GetWishItem();
+  const ResourceItem* wish = GetWishItem(ServerDate());
   KeptClan* clan = wish ? Receiver(giving) : nullptr;
   if (!clan) return;
   float percent = 100;
@@ -137,7 +137,7 @@ void AddClanStats(Account& account, std::vector<float>& stats) {
     const ResourceItem* row = ResourceItem::Get(item.data_id());
     if (row && row->type == ItemType::CLAN_MASTER_STAT) row->addStats.Apply(stats, item.level(), 1);
   }
-  if (const ResourceItem* wish = GetWishItem()) wish->addStats.Apply(stats, clan->record().wish_level(), 1);
+  if (const ResourceItem* wish = GetWishItem(ServerDate())) wish->addStats.Apply(stats, clan->record().wish_level(), 1);
 }
 
 // --- The shop
@@ -203,7 +203,7 @@ RankingRows ByRaidScore(Account& asker, const network::GetRankings& request) {
 }
 
 RankingRows ByWishes(Account& asker, const network::GetRankings&) {
-  return RowsOfClans(asker.accounts, [wish = GetWishItem()](const KeptClan& clan) {
+  return RowsOfClans(asker.accounts, [wish = GetWishItem(ServerDate())](const KeptClan& clan) {
     int64_t sum = clan.record().wish_exp();
     for (int level = 1; wish && level < clan.record().wish_level(); level++) sum += wish->requiredEXP.Get(level);
     return sum;

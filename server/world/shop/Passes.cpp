@@ -213,7 +213,7 @@ void CountResidents(LocalServers& servers, const NewDay& day) {
 
 void CountDefeat(Account& account, const Deed& deed) {
   if (deed.isShared) return;
-  const ResourceItem* pass = Tables().GetEventPass();
+  const ResourceItem* pass = Tables().GetEventPass(ServerDate());
   if (pass && IsShared(*pass)) AddToVariable(account.accounts, ofAllPlayers, pass->globvarID, deed.count);
 }
 

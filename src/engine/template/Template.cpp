@@ -249,6 +249,8 @@ class Reader {
     switch (type.kind) {
       case FieldType::Kind::Value:
         if (!type.Read(field, value)) Report(xml, fmt::format("\"{}\" can't be read", value));
+        if (&type == &FieldTypeOf<const Picture*>() && !value.empty() && !HasPicture(value))
+          Report(xml, fmt::format("there is no picture \"{}\"", value));
         break;
       case FieldType::Kind::Reference:
         Later([this, field, &type, path = std::string(value), xml] {

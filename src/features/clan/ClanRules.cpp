@@ -50,7 +50,7 @@ LevelProgress GetClanProgress(const network::TClan& clan) {
 }
 
 LevelProgress GetWishProgress(const network::TClan& clan) {
-  const ResourceItem* wish = GetWishItem();
+  const ResourceItem* wish = GetWishItem(worldClock.Date());
   return ProgressOf(clan.wish_exp(), wish ? wish->requiredEXP.Get(clan.wish_level()) : 0);
 }
 

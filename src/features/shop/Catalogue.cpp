@@ -183,7 +183,7 @@ bool IsFreeBuff() {
   if (!MyPlayer::Get() || !PlatformManager::CanShowVideoAD()) return false;
   return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
     const ItemPtr& counter = Me().GetItemByDataID(offer->id);
-    return offer->type == ItemType::POTION && counter && CountedIn(Period::DAY, Me(), offer->id) < offer->maxCount;
+    return offer->type == ItemType::POTION && counter && CountedIn(Period::DAY, Me(), offer->id, worldClock.Date()) < offer->maxCount;
   });
 }
 

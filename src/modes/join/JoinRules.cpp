@@ -29,6 +29,6 @@ DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
 }
 
 int GetTicketLimitLeft(const ResourceItem& ticket) {
-  const int bought = CountedIn(Period::DAY, *MyPlayer::Get(), ItemIDs::DAILY_BUY_LIMIT_0 + ticket.id);
+  const int bought = CountedIn(Period::DAY, *MyPlayer::Get(), ItemIDs::DAILY_BUY_LIMIT_0 + ticket.id, worldClock.Date());
   return std::max(ticket.dailyLimit - bought, 0);
 }

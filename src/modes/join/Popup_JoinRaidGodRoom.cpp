@@ -82,7 +82,7 @@ void Popup_JoinRaidGodRoom::Refresh() {
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (rewards) rewards->Show(map && !map->addItemGroups.empty() ? map->addItemGroups[0].addItems : AddItems());
   if (!map) return;
-  const int multiplier = GetRewardMultiplier(*map);
+  const int multiplier = GetRewardMultiplier(*map, worldClock.Date());
   objEvent->SetActive(multiplier > 1);
   txtEvent->SetText(L("Map_Type_EVENT_WAVE") + "\n" + CountText(multiplier));
 }

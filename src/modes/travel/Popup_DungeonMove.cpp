@@ -171,7 +171,7 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
   const bool showsReward =
       !isLocked && map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
-  const int multiplier = GetRewardMultiplier(map);
+  const int multiplier = GetRewardMultiplier(map, worldClock.Date());
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
   const bool isAlone = table->rowHeight > 0;
   Image& scene = *cell.Find<Image>("Scene");

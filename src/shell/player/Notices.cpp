@@ -68,7 +68,7 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
   const bool isTheirs = item.initialOpen || player.GetItemCount(item.id) > 0;
   if (!isTheirs || !IsOpen(player, item) || item.autoReward) return false;
-  return MayAttend(player, item) ? Answer(true) : Answer();  // its screen may hold more than the day
+  return MayAttend(player, item, worldClock.Date()) ? Answer(true) : Answer();  // its screen may hold more than the day
 }
 
 // The rewards that pets gather while the player is away are full after some time.

@@ -29,7 +29,7 @@ bool MayGreet() { return playState.map && IsTown(*playState.map) && !GameManager
 bool HasDaysLeft(const ResourceItem& sheet) { return IsMine(sheet) && DaysLeft(*MyPlayer::Get(), sheet) > 0; }
 
 bool IsClaimable(const ResourceItem& sheet) {
-  return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet);
+  return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet, worldClock.Date());
 }
 
 const ResourceItem* GetResAttendance(Sheet sheet) {

@@ -66,7 +66,7 @@ const ResourceItem* GetDailyChangeOffer() {
     (isForAdvert ? forAdvert : paid) = one;
   }
   if (!forAdvert) return paid;
-  const int used = CountedIn(Period::DAY, Me(), ItemIDs::DAILY_BUY_LIMIT_0 + forAdvert->id);
+  const int used = CountedIn(Period::DAY, Me(), ItemIDs::DAILY_BUY_LIMIT_0 + forAdvert->id, worldClock.Date());
   return used < forAdvert->dailyLimit ? forAdvert : paid;
 }
 

@@ -160,7 +160,7 @@ void Popup_Mission::RefreshButtons() {
   if (change) Utility::ApplyPriceInfo(*change, *btChange->node);
   btChange->node->SetActive(change);
   btAccept->node->SetActive(isReady);
-  btAccept->GetInteractor().Update(MayStart(me, *mission)).Apply();
+  btAccept->GetInteractor().Update(MayStart(me, *mission, worldClock.Date())).Apply();
   btComplete->node->SetActive(me.IsAchievementCompleted(shownID));
   btJoinMap->node->SetActive(JoinMapAvailable(*mission));
   btGo->node->SetActive(isBlocked || (isDoing && !mission->targetPopup.empty()));

@@ -165,7 +165,7 @@ Streak GetStreak(Tag kind) {
   const network::TItem* record = GetSpawnInfo(kind);
   const ResourceItem* row = record ? ResourceItem::Get(DrawKind::Of(kind)->recordID) : nullptr;
   if (!row) return {};
-  const int level = CountedIn(Period::WEEK, Me(), row->id);
+  const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.Date());
   const ConditionValue<float>& ratios = row->param1;
   return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, ratios.Count() > longestUsual};
 }

@@ -68,11 +68,11 @@ bool OwnsItem(int dataID) {
 
 int LeftToday(const ResourceItem& row) {
   const int counterID = Saturate<int>(int64_t(ItemIDs::DAILY_BUY_LIMIT_0) + row.id);
-  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(Period::DAY, Me(), counterID));
+  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(Period::DAY, Me(), counterID, worldClock.Date()));
 }
 
 int AdvertsWatchedToday(const ResourceItem& row) {
-  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id);
+  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id, worldClock.Date());
   return Preferences().GetInt(AdvertDayKey(row)) == DateManager::GetTodayDate()
              ? int(Preferences().GetInt(AdvertCountKey(row)))
              : 0;

@@ -196,8 +196,8 @@ SharedGoals SharedGoals::Of(const ResourceItem& pass, int64_t value) {
 const ResourceItem* GetSeasonPass(int tab) {
   const ResourceManager& tables = ResourceManager::Get();
   return tab == dailyTab     ? tables.GetDailySeasonPass()
-         : tab == monthlyTab ? tables.GetMonthlySeasonPass()
-                             : tables.GetEventPass();
+         : tab == monthlyTab ? tables.GetMonthlySeasonPass(worldClock.Date())
+                             : tables.GetEventPass(worldClock.Date());
 }
 
 bool MonthlyPassAvailable() {

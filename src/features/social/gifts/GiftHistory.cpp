@@ -124,7 +124,7 @@ GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToda
 GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {
   const MyPlayer& me = *MyPlayer::Get();
   const int counterID = Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + row.id);
-  return Of(row, me.GetItemCount(row.id), CountedIn(Period::DAY, me, counterID));
+  return Of(row, me.GetItemCount(row.id), CountedIn(Period::DAY, me, counterID, worldClock.Date()));
 }
 
 int GiftAmounts::Top() const { return unit == 0 ? 0 : std::min(owned, sendMaxCount) / unit * unit; }

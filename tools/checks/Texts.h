@@ -1,29 +1,31 @@
 #pragma once
-// Texts that players would miss. Each function adds a line for each fault; `file` is what the lines begin with.
+// Texts that players would miss, or that would look broken. Each function adds a line for each fault.
 #include <map>
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
-#include <vector>
+
+#include "checks/Source.h"
 
 using Titles = std::map<std::string, std::string, std::less<>>;  // their keys, by screen
 
 struct TextFaults {
-  std::vector<std::string> faults;
+  Faults faults;
 
   // First these. A text needs its Korean unless it has no words, or says AnyLanguage="true".
-  void ReadTexts(const std::string& file, pugi::xml_node strings);
+  void ReadTexts(const Source& strings);
 
-  void CheckRows(const std::string& file, pugi::xml_node table);  // for names and descriptions without Korean
+  void CheckRows(const Source& table);  // for names and descriptions without Korean
   // Keys that stand in L(...) as they are, also on either side of a `?:`; not those that are put together.
   void CheckCode(const std::string& file, std::string_view code);
   // A layout may show words as they are, so only what has no space counts as a key.
-  void CheckLayout(const std::string& file, pugi::xml_node root);
+  void CheckLayout(const Source& layout);
   // A button of the lobby and the window that it opens have one name.
-  void CheckButtons(const std::string& file, pugi::xml_node root, const Titles& titles);
+  void CheckButtons(const Source& layout, const Titles& titles);
 
  private:
   void CheckKey(const std::string& where, std::string_view key);
+  // In all languages the same is filled in, and each colour and picture that it names is there.
+  void CheckForms(const std::string& where, std::string_view text, std::string_view korean);
 
   std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
 };

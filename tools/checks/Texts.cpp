@@ -1,4 +1,4 @@
-#include "TextFaults.h"
+#include "checks/Texts.h"
 
 #include <fmt/format.h>
 
@@ -7,9 +7,10 @@
 #include <regex>
 #include <set>
 
-namespace {
+#include "engine/base/Color.h"
+#include "engine/draw/Picture.h"
 
-bool IsOfName(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+namespace {
 
 // Outside of placeholders and tags
 bool HasWords(const std::string& text) {
@@ -51,27 +52,60 @@ std::vector<std::string_view> FirstArgument(std::string_view code) {
   return literals;
 }
 
+// The numbers of its placeholders: {0} and {1:count}
+std::set<std::string> Filled(std::string_view text) {
+  static const std::regex placeholder(R"(\{(\d+)[^}]*\})");
+  std::set<std::string> numbers;
+  for (std::cregex_iterator one(text.begin(), text.end(), placeholder), end; one != end; ++one) numbers.insert((*one)[1]);
+  return numbers;
+}
+
 }  // namespace
 
-void TextFaults::ReadTexts(const std::string& file, pugi::xml_node strings) {
-  for (auto& found : strings.select_nodes(".//String")) {
+void TextFaults::CheckForms(const std::string& where, std::string_view text, std::string_view korean) {
+  static const std::regex tag(R"re(<(color)=([^>{]*)>|<(sprite) name="?([^">{]*)"?>)re");
+  if (!korean.empty() && Filled(text) != Filled(korean))
+    faults.push_back(where + " has other placeholders in Korean");
+  for (std::string_view words : {text, korean}) {
+    for (std::cregex_iterator one(words.begin(), words.end(), tag), end; one != end; ++one) {
+      Color color;
+      if ((*one)[1].matched && !Color::Parse((*one)[2].str(), color))
+        faults.push_back(fmt::format("{}: there is no colour {}", where, (*one)[2].str()));
+      if ((*one)[3].matched && !HasPicture((*one)[4].str()))
+        faults.push_back(fmt::format("{}: there is no picture {}", where, (*one)[4].str()));
+    }
+  }
+}
+
+void TextFaults::ReadTexts(const Source& strings) {
+  for (auto& found : strings.Root().select_nodes(".//String")) {
     pugi::xml_node text = found.node();
     std::string key = text.attribute("Key").value();
     const std::string all = std::string(text.child_value()) + "/" + text.attribute("Korean").value();
     words[key] = words[text.attribute("Also").value()] = all;
+    const std::string where = fmt::format("{}: {}", strings.At(text), key);
     if (!*text.attribute("Korean").value() && !text.attribute("AnyLanguage").as_bool() && HasWords(text.child_value()))
-      faults.push_back(fmt::format("{}: {} has no Korean", file, key));
+      faults.push_back(where + " has no Korean");
+    CheckForms(where, text.child_value(), text.attribute("Korean").value());
   }
 }
 
-void TextFaults::CheckRows(const std::string& file, pugi::xml_node table) {
-  for (pugi::xml_node row : table.children()) {
+void TextFaults::CheckRows(const Source& table) {
+  for (pugi::xml_node row : table.Root().children()) {
     if (row.name() == std::string_view("Audio")) continue;  // their names are for code
     for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*[name()='Name' or name()='Desc']")) {
       std::string field = found.attribute().name();
       if (!found.parent().attribute((field + "_Korean").c_str()) && HasWords(found.attribute().value()))
-        faults.push_back(
-            fmt::format("{}: {} {} has no {}_Korean", file, row.name(), row.first_attribute().value(), field));
+        faults.push_back(fmt::format("{}: {} {} has no {}_Korean", table.At(found.parent()), row.name(),
+                                     row.first_attribute().value(), field));
+    }
+    for (auto& found : row.select_nodes("descendant-or-self::*/@*")) {
+      std::string_view field = found.attribute().name();
+      if (!field.ends_with("_Korean")) continue;
+      const std::string english(field.substr(0, field.rfind('_')));
+      CheckForms(fmt::format("{}: {} of {} {}", table.At(found.parent()), english, row.name(),
+                             row.first_attribute().value()),
+                 found.parent().attribute(english.c_str()).value(), found.attribute().value());
     }
   }
 }
@@ -86,22 +120,24 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
   }
 }
 
-void TextFaults::CheckLayout(const std::string& file, pugi::xml_node root) {
-  for (auto& found : root.select_nodes("descendant-or-self::*/@*")) {
+void TextFaults::CheckLayout(const Source& layout) {
+  for (auto& found : layout.Root().select_nodes("descendant-or-self::*/@*")) {
     pugi::xml_attribute attribute = found.attribute();
-    if (file.find("maps/") != file.npos && attribute.name() == std::string_view("key")) continue;  // of a MapObject
-    if (TakesText(attribute.name()) && LooksLikeKey(attribute.value())) CheckKey(file, attribute.value());
+    if (layout.path.find("maps/") != layout.path.npos && attribute.name() == std::string_view("key")) continue;  // of a MapObject
+    if (TakesText(attribute.name()) && LooksLikeKey(attribute.value()))
+      CheckKey(layout.At(found.parent(), attribute.value()), attribute.value());
   }
 }
 
-void TextFaults::CheckButtons(const std::string& file, pugi::xml_node root, const Titles& titles) {
+void TextFaults::CheckButtons(const Source& layout, const Titles& titles) {
   auto wordsOf = [&](const std::string& key) { return words.contains(key) ? words.at(key) : key; };
-  for (auto& found : root.select_nodes("//RoundButton[@text]|//MenuButton[@text]")) {
+  for (auto& found : layout.Root().select_nodes("//RoundButton[@text]|//MenuButton[@text]")) {
     const std::string opens = found.node().attribute("ScreenButton.opens").value(),
                       text = found.node().attribute("text").value();
     auto title = titles.find(opens.substr(0, opens.find(':')));
     if (title != titles.end() && wordsOf(text) != wordsOf(title->second))
-      faults.push_back(fmt::format("{}: {} opens a window with another name, {}", file, text, title->second));
+      faults.push_back(
+          fmt::format("{}: {} opens a window with another name, {}", layout.At(found.node()), text, title->second));
   }
 }
 

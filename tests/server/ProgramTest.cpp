@@ -1,0 +1,77 @@
+// The servers as ./play starts them: in a program of their own, where no frame runs and no test sets the clock.
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <regex>
+
+#include "../engine/TestTools.h"
+#include "Visitor.h"
+#include "core/ItemIDs.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/items.pb.h"
+
+namespace {
+
+struct ServerProgram {
+  explicit ServerProgram(const std::string& date) {
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("veraveda_server");
+    process = fork();
+    if (process == 0) {
+      freopen((folder / "log").c_str(), "w", stdout);
+      dup2(STDOUT_FILENO, STDERR_FILENO);
+      execl(program.c_str(), program.c_str(), "--folder", folder.path.c_str(), "--port", "0", "--as", "veteran", "--at",
+            date.c_str(), nullptr);
+      _exit(1);
+    }
+  }
+  ~ServerProgram() {
+    kill(process, SIGTERM);
+    waitpid(process, nullptr, 0);
+  }
+
+  int WorldPort() const {
+    std::smatch port;
+    std::string log;
+    EXPECT_TRUE(Eventually([&] {
+      log = ReadTestFile(folder / "log");
+      return std::regex_search(log, port, std::regex("World server at (\\d+)"));
+    })) << log;
+    return port.empty() ? 0 : std::stoi(port[1]);
+  }
+
+  TempFolder folder;
+  pid_t process;
+};
+
+int ConnectTo(int port) {
+  const int connection = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  return connection;
+}
+
+// On Tuesdays the Storm Drummer gives everything twice, and a won fight can be skipped for its ticket.
+TEST(Program, PaysByTheNewDayAfterMidnight) {
+  constexpr int stormDrummer = 2001041, ticket = 2000002, coins = 2700;
+  ServerProgram servers("2026-06-15 23:59:58");
+  Visitor player(ConnectTo(servers.WorldPort()), [] { usleep(5000); });
+  usleep(2'500'000);  // until it is Tuesday
+  network::Login login;
+  login.set_sns_id("somebody");
+  ASSERT_GT(player.Ask<network::LoginResult>(login).player().id(), 0);
+  network::UseCashItem skip;
+  skip.set_item_data_id(ticket);
+  skip.set_param1(stormDrummer);
+  player.Send(skip);
+  const auto got = player.Await<network::ShowGotItems>();
+  int64_t given = 0;
+  for (auto& item : got.items()) {
+    if (item.data_id() == ItemIDs::COIN) given += item.count();
+  }
+  EXPECT_EQ(given, 2 * coins);
+}
+
+}  // namespace

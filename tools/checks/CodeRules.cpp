@@ -1,0 +1,52 @@
+#include "checks/CodeRules.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <regex>
+
+namespace {
+
+const struct {
+  const char* fault;
+  std::regex said;
+  std::string_view where;                 // the files that it is about begin with this,
+  std::vector<std::string_view> but = {};  // these excepted
+} rules[] = {
+    {"a rule takes its time as an argument",
+     std::regex(R"(\b(worldClock|edgeClock|Time\(\)|CheckStartUntilAt|GetTodayDate)\b|DateManager::Get\w+\(\))"),
+     "src/rules/"},
+    // One written by hand tells its refusal twice, or its loss never.
+    {"a purchase is made with Buy", std::regex(R"(network::BuyCashItem\b(?!::))"), "src/",
+     {"src/shell/Ask.cpp", "src/features/shop/PurchaseManager.cpp"}},
+    // Colours have names, so that each text can be read on night and on paper: engine/base/Color.cpp.
+    {"a colour has a name", std::regex(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b|\{1, 0, 0\b)"), "src/",
+     {"src/engine/", "src/world/MapObjects.h"}},  // which names them; which only editors draw
+    // What stands on the right may be read before the exchange or after it.
+    {"core/Renew.h tells what is new", std::regex(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)"), ""},
+};
+
+// As long as before, so that lines stay where they are.
+std::string WithoutComments(std::string code) {
+  for (size_t at = 0; (at = code.find("//", at)) != code.npos;) {
+    for (; at < code.size() && code[at] != '\n'; at++) code[at] = ' ';
+  }
+  return code;
+}
+
+}  // namespace
+
+void CheckCode(const Code& code, Faults& faults) {
+  for (auto& [file, text] : code) {
+    const std::string said = WithoutComments(text);
+    for (auto& rule : rules) {
+      auto isExcepted = [&](std::string_view one) { return file.starts_with(one); };
+      std::smatch found;
+      if (!file.starts_with(rule.where) || std::ranges::any_of(rule.but, isExcepted) ||
+          !std::regex_search(said, found, rule.said))
+        continue;
+      const auto line = 1 + std::count(said.begin(), found[0].first, '\n');
+      faults.push_back(fmt::format("{}:{}: {} ({})", file, line, rule.fault, found.str()));
+    }
+  }
+}

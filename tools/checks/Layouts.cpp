@@ -1,0 +1,61 @@
+#include "checks/Layouts.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <regex>
+
+#include "core/Parse.h"
+#include "engine/template/Template.h"
+
+namespace {
+
+std::string StemOf(const std::string& path) { return std::filesystem::path(path).stem(); }
+
+// Rows and other layouts name a template without its folder, and the first one that has the name is taken.
+void CheckNames(const std::vector<Source>& layouts, Faults& faults) {
+  std::map<std::string, const Source*> first;
+  for (const Source& layout : layouts) {
+    auto [other, isNew] = first.emplace(StemOf(layout.path), &layout);
+    if (!isNew) faults.push_back(fmt::format("{}:1: {} has this name too", layout.path, other->second->path));
+  }
+}
+
+// A layout with additions has other lines than its file, so the fault is looked for by the word that it names.
+std::string Locate(const std::string& problem, const Source& layout, const std::vector<Source>& additions) {
+  static const std::regex parts(R"re(^[^:]*:(\d+): (.*)$)re"), quoted(R"re("([^"]+)")re");
+  std::smatch part, word;
+  if (!std::regex_match(problem, part, parts)) return fmt::format("{}:1: {}", layout.path, problem);
+  const std::string what = part[2];
+  std::string where = fmt::format("{}:{}", layout.path, part[1].str());
+  if (std::regex_search(what, word, quoted)) {
+    const std::string named = word[1];
+    for (const Source& addition : additions) {
+      const size_t at = addition.text.find(named);
+      if (at != addition.text.npos && layout.text.find(named) == layout.text.npos) where = addition.At(at);
+    }
+  }
+  return where + ": " + what;
+}
+
+void CheckLinks(const Source& layout, Faults& faults) {
+  for (auto& found : layout.Root().select_nodes("//@*[name()='ScreenButton.opens']")) {
+    const std::string_view link = found.attribute().value();
+    if (!HasTemplate(Utility::WithoutToken(link)))
+      faults.push_back(fmt::format("{}: there is no screen {}", layout.At(found.parent(), link), link));
+  }
+}
+
+}  // namespace
+
+void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>& additions, Faults& faults) {
+  CheckNames(layouts, faults);
+  for (const Source& layout : layouts) {
+    for (const std::string& problem : TemplateProblems(StemOf(layout.path)))
+      faults.push_back(Locate(problem, layout, additions));
+    CheckLinks(layout, faults);
+  }
+  for (const Source& addition : additions) CheckLinks(addition, faults);
+}

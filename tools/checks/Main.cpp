@@ -1,0 +1,89 @@
+// Prints each fault in what stands in content/, and what the code may not say; fails when there is one.
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "checks/CodeRules.h"
+#include "checks/Layouts.h"
+#include "checks/Rows.h"
+#include "checks/Texts.h"
+#include "checks/Tunables.h"
+#include "data/CheckData.h"
+#include "engine/object/Node.h"
+#include "engine/program/Program.h"
+#include "pack/Joined.h"
+#include "pack/Pack.h"
+
+namespace {
+
+std::vector<Source> ReadLayouts() {
+  std::vector<Source> layouts;
+  for (const char* folder : {"screens", "cells", "kit", "units", "fx", "maps"})
+    for (Source& layout : SourcesBelow(std::string("content/") + folder)) layouts.push_back(std::move(layout));
+  return layouts;
+}
+
+Code ReadCode() {
+  Code code;
+  for (const char* folder : {"src", "server"})
+    for (const std::string& file : FilesBelow(folder, "")) code[file] = ReadText(file);
+  return code;
+}
+
+// The gallery is for those who make the game, in English alone.
+bool IsForPlayers(const std::string& file) { return file.find("/gallery/") == file.npos; }
+
+void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& layouts,
+                const std::vector<Source>& additions, const Code& code, Faults& faults) {
+  TextFaults texts;
+  for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
+  for (const Source& table : tables) texts.CheckRows(table);
+  Titles titles;
+  for (const Source& layout : layouts) {
+    const pugi::xml_node root = layout.Root();
+    if (root.attribute("title")) titles[root.name()] = root.attribute("title").value();
+  }
+  for (auto* placed : {&layouts, &additions}) {
+    for (const Source& layout : *placed) {
+      if (!IsForPlayers(layout.path)) continue;
+      texts.CheckLayout(layout);
+      texts.CheckButtons(layout, titles);
+    }
+  }
+  for (auto& [file, text] : code)
+    if (IsForPlayers(file)) texts.CheckCode(file, text);
+  std::ranges::copy(texts.faults, std::back_inserter(faults));
+}
+
+class Checker : public Component {
+ public:
+  Routine Check() {
+    const std::vector<Source> tables = SourcesBelow("content/tables"), layouts = ReadLayouts(),
+                              additions = SourcesBelow("content/additions");
+    const Code code = ReadCode();
+    Faults faults, ofRows;
+    for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
+    co_await CheckData(&ofRows);
+    CheckRecords(ofRows);
+    const Rows rows(tables);
+    for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
+    for (const Source& table : tables) CheckElements(table, faults);
+    CheckRanges(tables, ReadText("content/tables/README.md"), faults);
+    CheckTunables(SourcesBelow("content/tables/GameData"), code, layouts, faults);
+    CheckTexts(tables, layouts, additions, code, faults);
+    CheckLayouts(layouts, additions, faults);
+    CheckCode(code, faults);
+    for (const std::string& fault : faults) fmt::print("{}\n", fault);
+    fmt::print("{} faults\n", faults.size());
+    TheProgram().Quit(faults.empty() ? 0 : 1);
+  }
+};
+
+}  // namespace
+
+int main() {
+  Program program({.name = "veraveda", .title = "Check", .content = "build/content", .userFolder = "build/check"});
+  auto* checker = Always()->Add<Checker>();
+  checker->Run(checker->Check());
+  return program.Run();
+}

@@ -1,0 +1,189 @@
+#include "checks/Rows.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
+#include "core/Parse.h"
+#include "data/ResourceManager.h"
+#include "rules/Offers.h"
+
+namespace {
+
+using Element = pugi::xml_node;
+
+// --- Of any element of a table, by its attributes
+
+double Number(Element element, const char* name, double otherwise) {
+  return element.attribute(name).as_double(otherwise);
+}
+
+std::optional<DateTime> Date(Element element, const char* name) {
+  DateTime date;
+  return ReadTableText(element.attribute(name).value(), date) ? std::optional(date) : std::nullopt;
+}
+
+bool EndsBeforeItBegins(Element element) {
+  auto begin = Date(element, "StartAt"), end = Date(element, "UntilAt");
+  return begin && end && *end <= *begin;
+}
+
+// MinLevel="9" MaxLevel="5"; several values are those of several levels.
+bool HasLeastAboveMost(Element element) {
+  return std::ranges::any_of(element.attributes(), [&](pugi::xml_attribute least) {
+    std::string name = least.name();
+    if (!name.starts_with("Min")) return false;
+    const pugi::xml_attribute most = element.attribute(name.replace(0, 3, "Max").c_str());
+    auto low = Utility::TryParse<double>(least.value()), high = Utility::TryParse<double>(most.value());
+    return low && high && *high > 0 && *low > *high;
+  });
+}
+
+constexpr struct {
+  const char* fault;
+  bool (*isThere)(Element);
+} elementRules[] = {
+    {"ends before it begins", EndsBeforeItBegins},
+    {"has a least value above its most", HasLeastAboveMost},
+    {"has a chance above 100%", [](Element one) { return Number(one, "ProbPercent", 0) > 100; }},
+    {"has a chance below 0%", [](Element one) { return Number(one, "ProbPercent", 0) < 0; }},
+    {"gives or takes less than nothing", [](Element one) { return Number(one, "Count", 0) < 0; }},
+};
+
+// --- Of records, as the game reads them
+
+// What stands for other goods has the price of those, and what thanks for a goal is earned.
+bool HasPriceOfItsOwn(const ResourceItem& offer) {
+  const bool isThanks = offer.type == ItemType::EVENT_SPECIAL_BONUS || offer.achievementID > 0;
+  return offer.id != ItemIDs::DAILY_PACKAGE && !isThanks &&
+         (offer.id < ItemIDs::RANDOM_SHOP_1 || offer.id > ItemIDs::RANDOM_SHOP_END);
+}
+
+bool IsListed(const ResourceItem& offer) {
+  static const std::set<int> listed = [] {
+    std::set<int> ids;
+    for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+      for (const AddItemGroup& row : page->addItemGroups)
+        for (const AddItem& line : row.addItems.Values()) ids.insert(line.id);
+    }
+    return ids;
+  }();
+  return listed.contains(offer.id);
+}
+
+// Whoever follows the links of one field comes back to where he was.
+template <auto link, class Record>
+bool LeadsBack(const Record& first) {
+  std::set<int> passed;
+  const Record* next = &first;
+  while (next && passed.insert(next->id).second) next = Record::Get(next->*link);
+  return next && next->id == first.id;
+}
+
+template <class Record>
+struct Rule {
+  const char* fault;
+  bool (*isThere)(const Record&);
+};
+
+const Rule<ResourceItem> itemRules[] = {
+    {"stands in the shop without a price",
+     [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && PriceOf(item).kind == Price::NONE; }},
+    {"stands in the shop and cannot be bought",
+     [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && !(item.buyable && item.visible); }},
+    {"comes back by itself, but up to no number",
+     [](auto& item) { return item.regenPeriod > 0 && item.regenMaxCount < 1; }},
+    {"is its own next form", LeadsBack<&ResourceItem::childID>},
+};
+const Rule<ResourceAchievement> goalRules[] = {
+    {"waits for itself", LeadsBack<&ResourceAchievement::parentID>},
+    {"is followed by itself", LeadsBack<&ResourceAchievement::childID>},
+};
+const Rule<ResourceMap> mapRules[] = {
+    {"is a step of itself", LeadsBack<&ResourceMap::parentMapID>},
+    {"lies behind itself on the road", LeadsBack<&ResourceMap::nextMapID>},
+    {"asks for tickets, but for none", [](auto& map) { return map.ticket != 0 && map.requiredTicketCnt < 0; }},
+};
+
+void Check(const char* kind, const auto& records, const auto& rules, Faults& faults) {
+  for (auto* record : records) {
+    for (auto& [fault, isThere] : rules) {
+      if (isThere(*record)) faults.push_back(fmt::format("{} {} {}", kind, record->id, fault));
+    }
+  }
+}
+
+std::string Upper(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+  return text;
+}
+
+}  // namespace
+
+void CheckElements(const Source& table, Faults& faults) {
+  for (auto& found : table.Root().select_nodes(".//*")) {
+    for (auto& [fault, isThere] : elementRules) {
+      const Element one = found.node();
+      if (isThere(one))
+        faults.push_back(fmt::format("{}: {} {} {}", table.At(one), one.name(), one.attribute("ID").value(), fault));
+    }
+  }
+}
+
+void CheckRecords(Faults& faults) {
+  auto& tables = ResourceManager::Get();
+  Check("Item", tables.GetItems(), itemRules, faults);
+  Check("Achievement", tables.GetAchievements(), goalRules, faults);
+  Check("Map", tables.GetMaps(), mapRules, faults);
+}
+
+void CheckRanges(const std::vector<Source>& tables, const std::string& readme, Faults& faults) {
+  constexpr int size = 100'000;
+  static const std::regex cell(R"(\| *([1-9],\d00,000) \|([^|]*))"), word(R"(`(\w+)`)");
+  std::map<int, std::set<std::string>> owners;
+  for (std::sregex_iterator one(readme.begin(), readme.end(), cell), end; one != end; ++one) {
+    std::string number = (*one)[1], words = (*one)[2];
+    std::erase(number, ',');
+    for (std::sregex_iterator name(words.begin(), words.end(), word); name != end; ++name)
+      owners[std::stoi(number) / size].insert((*name)[1]);
+  }
+  for (const Source& table : tables) {
+    std::string feature = std::filesystem::path(table.path).stem();
+    feature.resize(std::min(feature.find('-'), feature.size()));
+    for (Element row : table.Root().children()) {
+      const int id = row.attribute("ID").as_int();
+      if (id >= 1'000'000 && !owners[id / size].contains(feature))
+        faults.push_back(fmt::format("{}: {} {} is of another feature's range", table.At(row), row.name(), id));
+    }
+  }
+}
+
+Rows::Rows(const std::vector<Source>& tables) {
+  for (const Source& table : tables) {
+    for (Element row : table.Root().children()) {
+      std::istringstream names(row.attribute(row.attribute("ID") ? "ID" : "Extends").value());
+      for (std::string id; names >> id;) partsByName[Upper(row.name()) + " " + id].push_back({&table, row});
+    }
+  }
+}
+
+std::string Rows::Locate(const std::string& fault) const {
+  static const std::regex name(R"(\b([A-Za-z]+?)s? (-?\d+)\b)"), last(R"(([\w-]+)\W*$)");
+  std::smatch row, named;
+  if (!std::regex_search(fault, row, name) || !std::regex_search(fault, named, last)) return fault;
+  auto parts = partsByName.find(Upper(row[1]) + " " + row[2].str());
+  if (parts == partsByName.end()) return fault;
+  const std::string word = named[1];
+  std::string where;
+  for (auto& [source, element] : parts->second) {
+    const std::string at = source->At(element, word);
+    if (where.empty() || at != source->At(element)) where = at;
+  }
+  return where + ": " + fault;
+}
