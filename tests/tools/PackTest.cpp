@@ -52,7 +52,7 @@ TEST(Pack, JoinsTheRowsOfFeatures) {
   std::erase(joined.text, '\n');
   EXPECT_EQ(joined.text, R"(<Items><Item ID="1" Tags="A,B" Price="5" Grade="2"><Group Key="G"><Old /><New /></Group>)"
                          R"(<Drop /></Item><Item ID="2" Grade="4" /><Item ID="3" Grade="4" /></Items>)");
-  EXPECT_THAT(joined.faults, ElementsAre(testing::ContainsRegex("pets.xml: Item 2 is in .*clan.xml"),
+  EXPECT_THAT(joined.faults, ElementsAre(testing::ContainsRegex("pets.xml:1: Item 2 is in .*clan.xml"),
                                          HasSubstr("Item 1 has its Price"), HasSubstr("no Item 9")));
 }
 
@@ -80,12 +80,11 @@ TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
   texts.CheckButtons({"hud", R"(<Hud><RoundButton text="OK" ScreenButton.opens="Popup_A:1"/>
     <RoundButton text="OK" ScreenButton.opens="Popup_B"/></Hud>)"},
                      {{"Popup_A", "Fine"}, {"Popup_B", "Half"}});
-  EXPECT_THAT(texts.faults,
-              ElementsAre("texts:2: Half has no Korean", "texts:3: By_F has other placeholders in Korean",
-                          "texts:3: By_F: there is no colour glod", "rows:1: Item 1 has no Desc_Korean",
-                          "code:2: there is no text Lost", "code:2: there is no text Inner",
-                          "layout:1: there is no text Popup_X", "layout:1: there is no text None",
-                          "hud:2: OK opens a window with another name, Half"));
+  EXPECT_THAT(texts.faults, ElementsAre("texts:2: Half has no Korean", "texts:3: By_F has other placeholders in Korean",
+                                        "texts:3: By_F: there is no colour glod", "rows:1: Item 1 has no Desc_Korean",
+                                        "code:2: there is no text Lost", "code:2: there is no text Inner",
+                                        "layout:1: there is no text Popup_X", "layout:1: there is no text None",
+                                        "hud:2: OK opens a window with another name, Half"));
 }
 
 TEST(Check, NamesRowsThatMakeNoSense) {
@@ -117,11 +116,12 @@ TEST(Check, HoldsTunablesAgainstTheCodeThatAsksForThem) {
     <BoolArray Key="FishingAvailable">true</BoolArray></GameData>)");
   Faults faults;
   CheckTunables(tables, {{"code", R"(GetInt("Height", 1) GetInt("Depth", 1) GetInt("Width", 1) GetIntArray("ChainState")
-    GetBoolArray("FishingAvailable"))"}}, {}, faults);
-  EXPECT_THAT(faults, ElementsAre("rows:1: there is no kind of tunable called Itn", "rows:1: nobody reads Speed",
-                                  "rows:1: Height is read as Int in code:1", "rows:2: Depth is read as Int in code:1",
-                                  "code:1: there is no Width",
-                                  "rows:3: FishingAvailable has not one answer for each server"));
+    GetBoolArray("FishingAvailable"))"}},
+                {}, faults);
+  EXPECT_THAT(faults,
+              ElementsAre("rows:1: there is no kind of tunable called Itn", "rows:1: nobody reads Speed",
+                          "rows:1: Height is read as Int in code:1", "rows:2: Depth is read as Int in code:1",
+                          "code:1: there is no Width", "rows:3: FishingAvailable has not one answer for each server"));
 }
 
 }  // namespace

@@ -10,17 +10,25 @@ namespace {
 const struct {
   const char* fault;
   std::regex said;
-  std::string_view where;                 // the files that it is about begin with this,
+  std::string_view where;                  // the files that it is about begin with this,
   std::vector<std::string_view> but = {};  // these excepted
 } rules[] = {
     {"a rule takes its time as an argument",
      std::regex(R"(\b(worldClock|edgeClock|Time\(\)|CheckStartUntilAt|GetTodayDate)\b|DateManager::Get\w+\(\))"),
      "src/rules/"},
+    {"no frame runs in the servers' program: ServerDate() tells the time",
+     std::regex(R"(\b(worldClock|edgeClock|Time\(\)\.|CheckStartUntilAt|GetTodayDate)|DateManager::Get\w+\(\))"),
+     "server/",
+     {"server/greet/"}},  // which is a client
     // One written by hand tells its refusal twice, or its loss never.
-    {"a purchase is made with Buy", std::regex(R"(network::BuyCashItem\b(?!::))"), "src/",
+    {"a purchase is made with Buy",
+     std::regex(R"(network::BuyCashItem\b(?!::))"),
+     "src/",
      {"src/shell/Ask.cpp", "src/features/shop/PurchaseManager.cpp"}},
     // Colours have names, so that each text can be read on night and on paper: engine/base/Color.cpp.
-    {"a colour has a name", std::regex(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b|\{1, 0, 0\b)"), "src/",
+    {"a colour has a name",
+     std::regex(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b|\{1, 0, 0\b)"),
+     "src/",
      {"src/engine/", "src/world/MapObjects.h"}},  // which names them; which only editors draw
     // What stands on the right may be read before the exchange or after it.
     {"core/Renew.h tells what is new", std::regex(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)"), ""},

@@ -180,10 +180,7 @@ std::string Rows::Locate(const std::string& fault) const {
   auto parts = partsByName.find(Upper(row[1]) + " " + row[2].str());
   if (parts == partsByName.end()) return fault;
   const std::string word = named[1];
-  std::string where;
-  for (auto& [source, element] : parts->second) {
-    const std::string at = source->At(element, word);
-    if (where.empty() || at != source->At(element)) where = at;
-  }
-  return where + ": " + fault;
+  auto part = std::ranges::find_if(parts->second, [&](auto& one) { return one.source->Has(one.row, word); });
+  if (part == parts->second.end()) part = parts->second.begin();
+  return part->source->At(part->row, word) + ": " + fault;
 }

@@ -1,5 +1,6 @@
 #pragma once
 // A file of content that knows on which line each of its elements stands.
+#include <memory>
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
@@ -17,10 +18,13 @@ class Source {
   std::string At(size_t offset) const;
   // The line on which `word` stands whole, within the element; that of the element when it is not there.
   std::string At(pugi::xml_node node, std::string_view word) const;
+  bool Has(pugi::xml_node node, std::string_view word) const { return Find(node, word) != text.npos; }
 
   const std::string path, text;
 
  private:
+  size_t Find(pugi::xml_node node, std::string_view word) const;
+
   std::unique_ptr<pugi::xml_document> document = std::make_unique<pugi::xml_document>();
 };
 

@@ -56,7 +56,8 @@ std::vector<std::string_view> FirstArgument(std::string_view code) {
 std::set<std::string> Filled(std::string_view text) {
   static const std::regex placeholder(R"(\{(\d+)[^}]*\})");
   std::set<std::string> numbers;
-  for (std::cregex_iterator one(text.begin(), text.end(), placeholder), end; one != end; ++one) numbers.insert((*one)[1]);
+  for (std::cregex_iterator one(text.begin(), text.end(), placeholder), end; one != end; ++one)
+    numbers.insert((*one)[1]);
   return numbers;
 }
 
@@ -64,8 +65,7 @@ std::set<std::string> Filled(std::string_view text) {
 
 void TextFaults::CheckForms(const std::string& where, std::string_view text, std::string_view korean) {
   static const std::regex tag(R"re(<(color)=([^>{]*)>|<(sprite) name="?([^">{]*)"?>)re");
-  if (!korean.empty() && Filled(text) != Filled(korean))
-    faults.push_back(where + " has other placeholders in Korean");
+  if (!korean.empty() && Filled(text) != Filled(korean)) faults.push_back(where + " has other placeholders in Korean");
   for (std::string_view words : {text, korean}) {
     for (std::cregex_iterator one(words.begin(), words.end(), tag), end; one != end; ++one) {
       Color color;
@@ -103,9 +103,9 @@ void TextFaults::CheckRows(const Source& table) {
       std::string_view field = found.attribute().name();
       if (!field.ends_with("_Korean")) continue;
       const std::string english(field.substr(0, field.rfind('_')));
-      CheckForms(fmt::format("{}: {} of {} {}", table.At(found.parent()), english, row.name(),
-                             row.first_attribute().value()),
-                 found.parent().attribute(english.c_str()).value(), found.attribute().value());
+      CheckForms(
+          fmt::format("{}: {} of {} {}", table.At(found.parent()), english, row.name(), row.first_attribute().value()),
+          found.parent().attribute(english.c_str()).value(), found.attribute().value());
     }
   }
 }
@@ -123,7 +123,8 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
 void TextFaults::CheckLayout(const Source& layout) {
   for (auto& found : layout.Root().select_nodes("descendant-or-self::*/@*")) {
     pugi::xml_attribute attribute = found.attribute();
-    if (layout.path.find("maps/") != layout.path.npos && attribute.name() == std::string_view("key")) continue;  // of a MapObject
+    if (layout.path.find("maps/") != layout.path.npos && attribute.name() == std::string_view("key"))
+      continue;  // of a MapObject
     if (TakesText(attribute.name()) && LooksLikeKey(attribute.value()))
       CheckKey(layout.At(found.parent(), attribute.value()), attribute.value());
   }

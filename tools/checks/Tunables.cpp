@@ -10,12 +10,12 @@ namespace {
 
 // Asked for, and without a row on purpose: what the code takes instead is right for this world.
 const std::set<std::string_view> leftOut{
-    "Button_Locker_Top_ConquerReward",                  // the button is open from the start
-    "Popup_QuickMove_SoloDisabled",                     // everywhere one may go alone
-    "Popup_WeaponInfo_LegacyDesc",                      // all weapons have the newer descriptions
-    "RecommendShopItem_ByMissionGrade_FirstTime",       // no offer is made by the grade of the missions
-    "UpgradedPowerFxAvailableAchievementID",            // a gain in power is always celebrated
-    "VariadicOptionFormat",                             // options with several values are written as others
+    "Button_Locker_Top_ConquerReward",             // the button is open from the start
+    "Popup_QuickMove_SoloDisabled",                // everywhere one may go alone
+    "Popup_WeaponInfo_LegacyDesc",                 // all weapons have the newer descriptions
+    "RecommendShopItem_ByMissionGrade_FirstTime",  // no offer is made by the grade of the missions
+    "UpgradedPowerFxAvailableAchievementID",       // a gain in power is always celebrated
+    "VariadicOptionFormat",                        // options with several values are written as others
 };
 
 struct Tunable {
@@ -45,7 +45,8 @@ void CheckIsRead(const Tunables& tunables, const Code& code, const std::vector<S
   static const std::regex literal(R"re("([A-Za-z]\w+)[^"]*")re");
   std::set<std::string, std::less<>> literals;
   for (auto& [file, text] : code) {
-    for (std::sregex_iterator one(text.begin(), text.end(), literal), end; one != end; ++one) literals.insert((*one)[1]);
+    for (std::sregex_iterator one(text.begin(), text.end(), literal), end; one != end; ++one)
+      literals.insert((*one)[1]);
   }
   for (const Source& layout : layouts) {
     for (auto& found : layout.Root().select_nodes("//@*")) literals.insert(found.attribute().value());
@@ -57,7 +58,8 @@ void CheckIsRead(const Tunables& tunables, const Code& code, const std::vector<S
 }
 
 void CheckIsThere(const Tunables& tunables, const Code& code, Faults& faults) {
-  static const std::regex call(R"re(\bGet(Int|Long|Float|Bool|String|Dict|HashSet)(Sum)?(Array)?\(\s*"(\w+)"\s*[,)])re");
+  static const std::regex call(
+      R"re(\bGet(Int|Long|Float|Bool|String|Dict|HashSet)(Sum)?(Array)?\(\s*"(\w+)"\s*[,)])re");
   for (auto& [file, text] : code) {
     for (std::sregex_iterator one(text.begin(), text.end(), call), end; one != end; ++one) {
       const std::string key = (*one)[4], type = (*one)[1] == "HashSet" ? "Set" : (*one)[1].str() + (*one)[3].str();
@@ -87,9 +89,21 @@ void CheckServers(const Tunables& tunables, Faults& faults) {
 
 // A misspelt tag is passed over by the game.
 void CheckTags(const Source& table, Faults& faults) {
-  static const std::set<std::string_view> known{
-      "Int",         "Float", "Bool", "String",     "IntArray", "LongArray", "FloatArray", "BoolArray",
-      "StringArray", "Dict",  "Set",  "DisplayGoodsByUIName", "ItemMaxCountDisplayFormat", "Sprites", "AimDelayTime"};
+  static const std::set<std::string_view> known{"Int",
+                                                "Float",
+                                                "Bool",
+                                                "String",
+                                                "IntArray",
+                                                "LongArray",
+                                                "FloatArray",
+                                                "BoolArray",
+                                                "StringArray",
+                                                "Dict",
+                                                "Set",
+                                                "DisplayGoodsByUIName",
+                                                "ItemMaxCountDisplayFormat",
+                                                "Sprites",
+                                                "AimDelayTime"};
   for (pugi::xml_node entry : table.Root().children()) {
     if (!known.contains(entry.name()))
       faults.push_back(fmt::format("{}: there is no kind of tunable called {}", table.At(entry), entry.name()));

@@ -29,6 +29,10 @@ std::vector<std::string> NamesOf(Row row) {
   return names;
 }
 
+std::string At(const std::string& file, Row row) {
+  return fmt::format("{}:{}", file, LineAt(ReadText(file), size_t(row.offset_debug())));
+}
+
 Row Find(Row parent, const char* element, const std::string& name) {
   for (Row row : parent.children(element))
     if (row.attribute("ID").value() == name || row.attribute("Key").value() == name) return row;
@@ -47,7 +51,7 @@ void Extend(Row row, Row addition, const std::string& name, const std::string& f
     else if (field == "Tags")
       present = fmt::format("{},{}", present.value(), added.value()).c_str();
     else
-      faults.push_back(fmt::format("{}: {} {} has its {} already", file, row.name(), name, field));
+      faults.push_back(fmt::format("{}: {} {} has its {} already", At(file, addition), row.name(), name, field));
   }
   for (Row child : addition.children()) {
     if (child.attribute("Extends"))
@@ -63,7 +67,7 @@ void ExtendEach(Row parent, Row addition, const std::string& file, Faults& fault
     if (Row row = Find(parent, addition.name(), name))
       Extend(row, addition, name, file, faults);
     else
-      faults.push_back(fmt::format("{}: there is no {} {} to extend", file, addition.name(), name));
+      faults.push_back(fmt::format("{}: there is no {} {} to extend", At(file, addition), addition.name(), name));
   }
 }
 
@@ -91,7 +95,7 @@ Joined Join(const std::string& folder, const std::string& root, const std::strin
       bool isNew = true;
       for (const std::string& name : NamesOf(row)) {
         auto [first, added] = fileByName.emplace(name, file);
-        if (!added) joined.faults.push_back(fmt::format("{}: {} is in {} already", file, name, first->second));
+        if (!added) joined.faults.push_back(fmt::format("{}: {} is in {} already", At(file, row), name, first->second));
         isNew &= added;
       }
       // A row with several names stays for the sake of the others.

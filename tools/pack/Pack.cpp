@@ -40,6 +40,10 @@ std::string ReadText(const std::string& path) {
   throw std::runtime_error(path + " is missing");
 }
 
+size_t LineAt(std::string_view text, size_t offset) {
+  return 1 + size_t(std::ranges::count(text.substr(0, offset), '\n'));
+}
+
 pugi::xml_node ReadXml(const std::string& path, pugi::xml_document& document) {
   std::string text = ReadText(path);
   if (pugi::xml_parse_result result = document.load_string(text.c_str()); !result) {

@@ -13,6 +13,7 @@
 // Every file of the folder and below it with this ending, sorted; none when there is no such folder.
 std::vector<std::string> FilesBelow(const std::string& folder, std::string_view ending);
 std::string ReadText(const std::string& path);
+size_t LineAt(std::string_view text, size_t offset);  // from 1
 // The root element of an XML file, which lives as long as `document`.
 pugi::xml_node ReadXml(const std::string& path, pugi::xml_document& document);
 
