@@ -1,11 +1,9 @@
 #include "lobby/popups/Popup_LobbyMenu.h"
 
-#include "engine/frame/Time.h"
 #include "lobby/DuelLadder.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/MenuNotices.h"
 #include "shell/GameManager.h"
-#include "ui/DoubleTap.h"
 #include "ui/badges/NoticeSystem.h"
 
 REGISTER(Popup_LobbyMenu)
@@ -20,16 +18,11 @@ void Mark(const Ref<AnimatedButton>& button, const MenuNotices::Records& records
 
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
-  openedAt = Time().real;
   Mark(btConquests, MenuNotices::Conquests());
   Mark(btRelics, MenuNotices::Relics());
   Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
-}
-
-void Popup_LobbyMenu::OnTapBeside() {
-  if (Time().real >= openedAt + doubleTap) Hide();
 }
 
 // Its red dot stands for conquests around here whose rewards wait.
