@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "checks/CodeRules.h"
+#include "checks/Gains.h"
 #include "checks/Layouts.h"
 #include "checks/Rows.h"
 #include "checks/Texts.h"
@@ -66,6 +67,7 @@ class Checker : public Component {
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&ofRows);
     CheckRecords(ofRows);
+    CheckGains(ofRows);
     const Rows rows(tables);
     for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
     for (const Source& table : tables) CheckElements(table, faults);
