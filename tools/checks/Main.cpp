@@ -54,6 +54,7 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
   }
   for (auto& [file, text] : code)
     if (IsForPlayers(file)) texts.CheckCode(file, text);
+  texts.CheckRoomKinds();
   std::ranges::copy(texts.faults, std::back_inserter(faults));
 }
 
