@@ -53,7 +53,9 @@ Lines DescribeState() {
   Lines lines;
   Describe(MyAccount().Record(), "", lines);
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("achievements"); });  // they count deeds
-  for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) lines.push_back("open " + screen->node->name);
+  for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
+    if (screen->blockRaycasts) lines.push_back("open " + screen->node->name);
+  }
   for (auto [type, count] : TheServers().mishaps.heard) {
     const auto kind = network::Packet::Type(type);
     if (network::Packet::Type_IsValid(type))
