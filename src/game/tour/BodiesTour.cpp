@@ -1,10 +1,13 @@
 #include "core/Clock.h"
+#include "core/Localization.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitStarter.h"
 #include "world/GameContainer.h"
@@ -114,10 +117,12 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
   TakePicture("rescue", 0.5);
 }
 
-// Ten others around the player, and a boss in front.
+// Ten others around the player, and a boss in front. All have the longest names.
 ROAD(Crowd, .as = "beginner", .map = reedBank) {
   constexpr const char* names[] = {"Mina",  "Tallow", "Foxglove",   "OldWren", "달빛등불지기님",
                                    "Ember", "Sorrel", "Moonwalker", "Juniper", "Ash"};
+  MyAccount().Player().mutable_public_()->set_name(IsKorean() ? "달빛등불지기님들이여" : "Moonwalker");
+  MyAccount().Tell();
   Await(GameContainer::Get()->Restrict(false, false, true, true));
   for (int i = 0; i < int(std::size(names)); i++) {
     const Vec2 place{-4.6f + float(i % 4) * 3 + float(i / 4 % 2), 4.5f - float(i / 4) * 3.2f};
