@@ -249,14 +249,16 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   }
 }
 
-// Unless a part fills the height, the highest stands in the middle of what is left.
+// They keep a little off the edges of a column that has no padding. Unless a part fills the height, the highest stands
+// in the middle of what is left.
 void Line::PlaceSubjects(Children children, const Rect& inside) {
+  const float margin = padding.left > 0 ? 0 : 16;
   Borrowed<Part> parts;
   MeasureColumn(children, inside.width, *parts);
   Borrowed<float> widths;
   for (Part& part : *parts) {
-    widths->push_back(part.size);
     const auto* subject = part.node->Get<Subject>();
+    widths->push_back(subject ? std::min(part.size, inside.width - 2 * margin) : part.size);
     if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
   }
   const bool isFilled = std::ranges::any_of(*parts, [](const Part& part) { return part.wish.grow > 0; });
@@ -268,7 +270,8 @@ void Line::PlaceSubjects(Children children, const Rect& inside) {
   for (size_t i = 0; i < parts->size(); i++) {
     const Part& part = (*parts)[i];
     const float height = isFilled ? part.size : std::min(part.size, part.wish.preferred);
-    part.node->PlaceIn({inside.x + part.x, y - (part.size + height) / 2, (*widths)[i], height});
+    const float width = (*widths)[i], x = inside.x + (inside.width - width) / 2;
+    part.node->PlaceIn({x, y - (part.size + height) / 2, width, height});
     y -= part.size + gap;
   }
 }

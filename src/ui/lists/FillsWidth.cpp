@@ -6,17 +6,13 @@
 class FillsWidth : public Component {
  public:
   void Created() override { list = node->Get<UITableView>(); }
-  void Resized() override { Fit(); }
-  void Activated() override { Fit(); }
-
- private:
-  void Fit() {
-    if (!TheScreen().IsLow() && !isFitted) return;  // others may have said how many
-    if (!std::exchange(isFitted, TheScreen().IsLow())) upright = std::max(list->columns, 1);
-    const int fitting = isFitted ? Columns() : upright;
+  void Resized() override {
+    if (list->columns != fitting) upright = std::max(list->columns, 1);  // others may say how many
+    fitting = TheScreen().IsLow() ? Columns() : upright;
     if (std::exchange(list->columns, fitting) != fitting) list->ReloadData();
   }
 
+ private:
   int Columns() const {
     constexpr float sheet = 936;  // in a window upright
     const float room = list->content->Parent()->LaidRect().width;
@@ -27,7 +23,6 @@ class FillsWidth : public Component {
   }
 
   UITableView* list = nullptr;
-  int upright = 1;
-  bool isFitted = false;
+  int upright = 1, fitting = 0;
 };
 REGISTER(FillsWidth)
