@@ -54,7 +54,10 @@ Lines DescribeState() {
   Describe(MyAccount().Record(), "", lines);
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("achievements"); });  // they count deeds
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
-    if (screen->blockRaycasts) lines.push_back("open " + screen->node->name);
+    if (!screen->blockRaycasts) continue;
+    lines.push_back("open " + screen->node->name);
+    std::istringstream words(WordsOf(*screen->node));
+    for (std::string line; std::getline(words, line);) lines.push_back("reads " + line);
   }
   for (auto [type, count] : TheServers().mishaps.heard) {
     const auto kind = network::Packet::Type(type);
@@ -110,6 +113,9 @@ bool Compare(const std::string& path, Vec2 place) {
   const Lines once = StateAfter(1, place), twice = StateAfter(2, place);
   if (once == twice) return false;
   fmt::print("{}\n", path);
+  for (const Lines& lines : {once, twice}) {
+    if (lines.size() == 1) return fmt::print("  {}\n", lines[0]), true;  // why there is no state
+  }
   auto print = [](const char* mark, const Lines& lines, const Lines& without) {
     Lines rest;
     std::ranges::set_difference(lines, without, std::back_inserter(rest));

@@ -1,3 +1,4 @@
+#include "engine/input/PushInput.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "tests/features/equipment/Smith.h"
