@@ -93,8 +93,7 @@ void Popup_ConquestList::Started() {
     SetContentActive(true);
     myScore = result.my_ranking().score();
     maps = GetConquestMaps(worldClock.Date());
-    leftTime->SetTargetTimeAt(
-        Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date()) + std::chrono::days(14)));
+    leftTime->SetTargetTimeAt(Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date())));
     leftTime->SetEndAction(this, [this] { OnCancel(); });
   };
   Load(this, request, show, {.failed = [this] { Hide(); }});
