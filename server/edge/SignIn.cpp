@@ -1,9 +1,9 @@
-#include "core/RoomMode.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
+#include "rules/RoomKinds.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -27,9 +27,9 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const bool isPupil = wantsTutorial && !account.player().public_().name().empty() &&
                        !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(tutorialMapID);
   std::optional<Place> last = FindPlace(account.player().public_().current_map_id());
-  const bool wasInField = !isPupil && last && last->mode == RoomMode::FIELD && account.has_pos_x();
-  const ResourceMap* field = wasInField ? ResourceMap::Get(last->mapID) : nullptr;
-  const bool hasClosed = field && !IsWorldOpen(me.Me(), *field);
+  const ResourceMap* field = last ? ResourceMap::Get(last->mapID) : nullptr;
+  const bool wasInField = !isPupil && last && account.has_pos_x() && (!field || RoomKindOf(*field).isPlace);
+  const bool hasClosed = wasInField && field && !IsWorldOpen(me.Me(), *field);
   if (hasClosed) me.Me().missed = worldClosed;
   if (wasInField && !hasClosed) return me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
   EdgeRoom& room = me.servers.rooms.For(isPupil ? tutorialMapID : townMapID);

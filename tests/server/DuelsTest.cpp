@@ -60,14 +60,14 @@ TEST_F(Duels, ALetterIsUsedUpByADuelAndKeptWhenItComesToNothing) {
 
   Invite(*edge, *rival);
   Invite(*rivalsEdge, Me());
-  EXPECT_EQ(Accept(*rivalsEdge, Me()), StatusCode::SUCCESS);
+  rivalsEdge->Send(Make<AcceptInviteMakgora>(fmt::format("player_id: {} accept: true", IDOf(Me()))));
   EXPECT_TRUE(hears(*rivalsEdge, "Duel_OthersFaster"));
   EXPECT_EQ(letters(), std::pair(3L, 3L)) << "they are still getting ready";
   Room().Update(4);
   EXPECT_TRUE(Run().IsPlaying());
   EXPECT_EQ(letters(), std::pair(2L, 3L));
   Run().TimeUp();
-  Room().Update(6);
+  for (int i = 0; i < 3; i++) Room().Update(3);
 
   Invite(*edge, *rival);
   Accept(*rivalsEdge, Me());

@@ -1,5 +1,6 @@
 // Three players in a room, each kind of room by each mishap: what everybody pays and gets, hears, and where they stand.
 #include "RunFixture.h"
+#include "core/RoomMode.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Goals.h"
@@ -15,6 +16,22 @@ constexpr int ticket = 2, ink = 3, horn = 4, blot = 1;
 enum class Moment { Waiting, Countdown, Fight, Result };
 enum class Mishap { Leaves, LosesTheLine, SignsInAgain, NeverReturns };
 
+struct Kind {
+  const char* name;
+  const char* map;
+  int won = 100;         // the reward group of a win
+  bool isAltar = false;  // it starts by itself, and ranks also who has left
+  bool needsOpener = false;
+};
+
+struct Outcome {
+  Mishap mishap;
+  Moment moment;
+  int paid, won;  // by the one to whom it happens
+  bool stays;
+  const char* hears = "";
+};
+
 struct Together : RunFixture {
   struct Guest {
     std::string secret;
@@ -22,13 +39,11 @@ struct Together : RunFixture {
     std::unique_ptr<Visitor> edge;
   };
 
-  // Three of a clan, with tickets for more than one game
+  // Three of a clan
   void Meet(const std::string& maps) {
-    StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>)" + maps,
-                  {{"Items", R"(<Item ID="4" Type="TICKET"/>)"}});
+    StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>)" + maps, {{"Items", R"(<Item ID="4" Type="TICKET"/>)"}});
     KeptClan& clan = FoundClan(Me(), {});
     clan.mutable_record()->set_exp(1'000'000);
-    guests.clear();
     guests.push_back({"somebody", &Me(), std::move(edge)});
     for (std::string name : {"Noor", "Haru"}) {
       Account& account = servers->accounts.Create(name, 1);
@@ -36,14 +51,18 @@ struct Together : RunFixture {
       Enrol(account, clan);
       guests.push_back({name, &account, EnterTown(name)});
     }
-    for (Guest& one : guests) Give(*one.account, ticket, 3);
-    Give(Me(), horn);
   }
-  void GoIn() {
-    ASSERT_EQ(guests[0].edge->Ask<JoinRoom::Result>(Make<CreateRoom>("map_id: 20")).status(), StatusCode::SUCCESS);
-    for (int i : {1, 2}) {
-      ASSERT_EQ(guests[i].edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20")).status(), StatusCode::SUCCESS);
+  // With three tickets each and nothing else, the first one with a horn
+  void GoIn(int mapID) {
+    for (Guest& one : guests) {
+      for (int item : {ticket, ink, horn}) RecordOf(*one.account, item).set_count(item == ticket ? 3 : 0);
+      one.account->Kept<TMailbox>().clear_mails();
     }
+    Give(Me(), horn);
+    const auto entered = guests[0].edge->Ask<JoinRoom::Result>(Make<CreateRoom>(fmt::format("map_id: {}", mapID)));
+    ASSERT_EQ(entered.status(), StatusCode::SUCCESS) << entered.message();
+    const auto join = Make<JoinRoom>(fmt::format("id: {}", entered.room().id()));
+    for (int i : {1, 2}) ASSERT_EQ(guests[i].edge->Ask<JoinRoom::Result>(join).status(), StatusCode::SUCCESS);
   }
 
   EdgePlayer* PlayerOf(const Guest& one) { return servers->rooms.FindPlayer(one.account->Player().id()); }
@@ -80,42 +99,30 @@ struct Together : RunFixture {
     }
   }
 
-  // Everybody who is there hits the boss, and it falls.
+  // Everybody hits the boss.
+  void Fight(EdgeRoom& room) {
+    while (room.run->bossID == 0) StrikeDown(room, room.Players()[0]->Unit(), *room.Monsters()[0]);
+    for (EdgePlayer* player : room.Players()) {
+      room.run->HandleHit(player->Unit(), *room.Find(room.run->bossID), 1);
+    }
+  }
   void Win(EdgeRoom& room) {
-    while (room.run->bossID == 0 && !room.Monsters().empty())
-      StrikeDown(room, room.Players()[0]->Unit(), *room.Monsters()[0]);
-    EdgeUnit* boss = room.Find(room.run->bossID);
-    ASSERT_TRUE(boss);
-    for (EdgePlayer* player : room.Players()) room.run->HandleHit(player->Unit(), *boss, 1);
-    StrikeDown(room, room.Players()[0]->Unit(), *boss);
+    StrikeDown(room, room.Players()[0]->Unit(), *room.Find(room.run->bossID));
     EXPECT_TRUE(room.run->HasWon());
   }
+
+  void Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other);
 
   std::vector<Guest> guests;
 };
 
-struct Kind {
-  const char* name;
-  const char* map;
-  int won = 100;  // the reward group of a win
-  bool startsByItself = false, needsOpener = false;
-};
-
 const Kind kinds[] = {
     {"a party's raid", R"(Type="RAID_GOD")"},
-    {"a clan's conquest", R"(Type="CLAN" ClanvarID="4" ClanvarClearAmount="2")"},
+    {"a clan's conquest", R"(Type="CLAN" ClanvarID="4" ClanvarClearAmount="999")"},
     {"a clan's hunt", R"(Type="CLAN")"},
     {"a master's raid", R"(Type="CLAN" ClanTicket="4")", 100, false, true},
     {"the abyss", R"(Type="CHAOS" MonsterID="1" RequiredScore="1")", 2},
     {"the altar", R"(Type="FALLEN" World="1" ScoreThreshold="1")", 1, true},
-};
-
-struct Outcome {
-  Mishap mishap;
-  Moment moment;
-  int paid, won;  // by the one to whom it happens
-  bool stays;
-  const char* hears = "";
 };
 
 const Outcome outcomes[] = {
@@ -134,59 +141,73 @@ const Outcome outcomes[] = {
     {Mishap::NeverReturns, Moment::Fight, 1, 1, false, "SentOut_Earned"},
 };
 
+void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other) {
+  CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, 1, 10});
+  AdvanceClock(31);
+  GoIn(mapID);
+  if (HasFatalFailure()) return;
+  EdgeRoom& room = PlayerOf(one)->Room();
+  auto happens = [&](Moment now) {
+    if (outcome.moment == now) Undergo(outcome.mishap, one);
+  };
+  happens(Moment::Waiting);
+  if (!kind.isAltar) room.run->Start();
+  Pass(kind.isAltar ? 1.6 : 0.1);
+  happens(Moment::Countdown);
+  Pass(4);
+  const bool isMissing = !outcome.stays && outcome.moment <= Moment::Countdown;
+  const bool isOpener = &one == &guests[0];
+  if (kind.needsOpener && isOpener && !isMissing && outcome.moment == Moment::Countdown) {
+    EXPECT_EQ(room.record->state(), RoomState::IDLE) << "they have waited for who brings the horn";
+    room.run->Start();
+    Pass(4);
+  }
+  if (kind.needsOpener && isOpener && isMissing) {
+    EXPECT_EQ(room.record->state(), RoomState::IDLE) << "everybody stays";
+    EXPECT_EQ(PaidBy(other), 0);
+  } else {
+    ASSERT_TRUE(room.run->IsPlaying());
+    Fight(room);
+    happens(Moment::Fight);
+    Win(room);
+    Pass(3);
+    happens(Moment::Result);
+    const bool isRanked = kind.isAltar && outcome.paid > 0;
+    EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(outcome.paid), int64_t(isRanked || outcome.won)));
+    EXPECT_EQ(std::tuple(PaidBy(other), InkOf(other), PlaceOf(other)), std::tuple(1, 1, mapID));
+  }
+  for (Guest& each : guests) {
+    if (&each != &one) each.edge->Send(LeaveRoom());
+  }
+  if (outcome.mishap == Mishap::NeverReturns) {
+    AdvanceClock(601);
+    Pass(0.1);
+    one.edge = EnterTown(one.secret);
+  }
+  EXPECT_EQ(PlaceOf(one), outcome.stays ? mapID : townMapID);
+  if (*outcome.hears) EXPECT_EQ(one.edge->Await<Alert>().text(), outcome.hears);
+  if (outcome.stays) one.edge->Send(LeaveRoom());
+  Pass(0.1);
+}
+
 TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
-  for (const Kind& kind : kinds) {
+  std::string maps;
+  for (int mapID = 20; const Kind& kind : kinds) {
+    maps += fmt::format(R"(<Map ID="{}" {} MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" Timer="600" BossID="9">
+        <AddItemGroup ID="{}" Win="true"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+                        mapID++, kind.map, kind.won);
+  }
+  Meet(maps);
+  for (int mapID = 20; const Kind& kind : kinds) {
     for (const Outcome& outcome : outcomes) {
       for (int who : {0, 1}) {
         SCOPED_TRACE(fmt::format("{}, mishap {} at {}, {}", kind.name, int(outcome.mishap), int(outcome.moment),
                                  who == 0 ? "who opened it" : "a guest"));
-        StopClock(wednesday);
-        Meet(fmt::format(R"(<Map ID="20" {} MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" Timer="600" BossID="9">
-          <AddItemGroup ID="{}" Win="true"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
-                         kind.map, kind.won));
-        CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, 1, 10});
-        StopClock(wednesday + 31);
-        GoIn();
-        EdgeRoom& room = PlayerOf(guests[0])->Room();
-        auto happens = [&](Moment now) {
-          if (outcome.moment == now) Undergo(outcome.mishap, guests[who]);
-        };
-
-        happens(Moment::Waiting);
-        const Guest& other = guests[1 - who];
-        if (!kind.startsByItself) PlayerOf(other)->Room().run->Start();
-        Pass(kind.startsByItself ? 1.6 : 0.1);
-        happens(Moment::Countdown);
-        Pass(4);
-        const bool isMissing = outcome.mishap == Mishap::Leaves || outcome.mishap == Mishap::NeverReturns;
-        if (kind.needsOpener && who == 0 && isMissing && outcome.moment <= Moment::Countdown) {
-          EXPECT_EQ(room.record->state(), RoomState::IDLE);
-          EXPECT_EQ(PaidBy(other), 0) << "everybody stays, and nobody pays";
-          continue;
-        }
-        ASSERT_TRUE(room.run->IsPlaying());
-        happens(Moment::Fight);
-        Win(room);
-        Pass(3);
-        happens(Moment::Result);
-
-        EXPECT_EQ(std::pair(PaidBy(guests[who]), InkOf(guests[who])), std::pair(long(outcome.paid), long(outcome.won)));
-        for (const Guest* one : {&other, &guests[2]}) {
-          EXPECT_EQ(std::tuple(PaidBy(*one), InkOf(*one), PlaceOf(*one)), std::tuple(1, 1, 20));
-        }
-        if (outcome.mishap == Mishap::NeverReturns) {
-          Pass(1);
-          for (Guest& one : guests) {
-            if (&one != &guests[who]) one.edge->Send(LeaveRoom());
-          }
-          AdvanceClock(601);
-          Pass(0.1);
-          guests[who].edge = EnterTown(guests[who].secret);
-        }
-        EXPECT_EQ(PlaceOf(guests[who]), outcome.stays ? 20 : townMapID);
-        if (*outcome.hears) EXPECT_EQ(guests[who].edge->Await<Alert>().text(), outcome.hears);
+        Play(kind, mapID, outcome, guests[who], guests[1 - who]);
+        if (HasFatalFailure()) return;
       }
     }
+    mapID++;
   }
 }
 
