@@ -216,7 +216,7 @@ void RoomRun::Reward(Account& me, const Gifts& earned) {
 
 void RoomRun::SayStart(EdgePlayer& player) {
   Participant& one = *Find(player.Me().Player().id());
-  if (std::exchange(one.readsOn, false)) return;
+  if (std::exchange(one.readsOn, false)) return IsPlaying() ? Announce(one.account, "Room_NextGame") : void();
   if (MasterID() != one.ID()) throw Refusal{StatusCode::MASTER_ONLY};
   Start();
 }
