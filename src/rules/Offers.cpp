@@ -121,8 +121,23 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
   return limits;
 }
 
+int BoughtToday(const Owner& owner, int offerID, DateTime now) {
+  return CountedIn(Period::DAY, owner, Saturate<int>(double(ItemIDs::DAILY_BUY_LIMIT_0) + offerID), now);
+}
+
+int LeftToday(const Owner& owner, const ResourceItem& offer, DateTime now) {
+  return std::max(offer.dailyLimit - BoughtToday(owner, offer.id, now), 0);
+}
+
 const char* SoldOutKey(const ResourceItem& offer) {
   return offer.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut";
+}
+
+Verdict IsOfClanLevel(int clanLevel, const ResourceItem& offer) {
+  if (clanLevel < offer.minClanLevel)
+    return {StatusCode::NOT_ENOUGH_CLAN_LEVEL, "MinClanLevel_F", {offer.minClanLevel}};
+  const bool isOutgrown = offer.maxClanLevel > 0 && clanLevel > offer.maxClanLevel;
+  return isOutgrown ? Verdict{StatusCode::NOT_BUYABLE, SoldOutKey(offer)} : Verdict();
 }
 
 Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
