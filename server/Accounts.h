@@ -59,13 +59,16 @@ class Account final : public Owner {
 
   std::string missed;  // the key of a text: what became of the player's game meanwhile, to be read on coming back
 
-  void Tell();
+  bool Tell();  // false when there is nothing new
   void Undo();  // what was changed in the record since then
+
+  bool isOwed = false;  // what a request has changed is not stored yet, so the client has not heard that it was done
 
  private:
   friend class Accounts;
 
   const std::unique_ptr<network::TAccount> now, told;
+  std::string text;  // its part of the file; empty when that has changed
 };
 
 class Accounts {
@@ -105,7 +108,7 @@ class Accounts {
   std::string Hash(std::string_view login) const;
   static bool Opens(const std::string& hash, const Account& one);
   void TakeChanges();
-  std::string Text() const;
+  std::string Text();
 
   SafeFile file;
   const std::unique_ptr<network::TAccounts> store;  // but for the accounts themselves
