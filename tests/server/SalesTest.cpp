@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "net/AchIDs.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Variables.h"
@@ -234,6 +235,34 @@ TEST_F(Sales, APermitThatEndsLeavesNothingBehindThatWasReached) {
   Restart();
   Ask<ReadMail>("mail_id: -1");
   EXPECT_EQ(Count(ink), 1);
+}
+
+// The servers may be killed at any moment after a reply.
+TEST_F(Sales, WhatIsConfirmedIsOnTheDisk) {
+  StartWith(R"(<Item ID="2" Buyable="true" Price="1"/>)");
+  EXPECT_EQ(Buy(ink), StatusCode::SUCCESS);
+  EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
+  EXPECT_EQ(Ask<Signup>("name: 'Lamp'").status(), StatusCode::SUCCESS);
+  EXPECT_TRUE(Accounts(folder.path).FindByName("Lamp"));
+  EXPECT_EQ(Ask<ConnectSocial>("sns_id: 'linked'").status(), StatusCode::SUCCESS);
+  EXPECT_TRUE(Accounts(folder.path).Find("linked", 1));
+}
+
+TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
+  StartWith(R"(<Item ID="2"/> <Item ID="3" RealPrice="10" AndroidID="ink"> <AddItem ID="2"/> </Item>)");
+  auto isAnswered = [&] {
+    world->Send(
+        Make<BuyCashItem>(R"(item_id: 3 receipt: '{"store": "desktop", "product": "ink", "transaction": "1"}')"));
+    return world->Next([&](auto& one) { return one.id() == world->lastID; }, 0.2).id() == world->lastID;
+  };
+  const auto blocked = folder / "accounts.json.next";
+  std::filesystem::create_directory(blocked);
+  EXPECT_FALSE(isAnswered());
+  EXPECT_FALSE(isAnswered()) << "that it is delivered already, which a kill would undo";
+  EXPECT_TRUE(EnterTown()) << "the field goes on";
+  std::filesystem::remove(blocked);
+  EXPECT_TRUE(isAnswered());
+  EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
 }
 
 }  // namespace

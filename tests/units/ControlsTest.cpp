@@ -236,7 +236,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   bird.set_data_id(Bird);
   MyPlayer::Get()->SetPlayer(player);
   Pass();
-  EXPECT_FALSE(first.panelEquipped->IsActive());
+  EXPECT_FALSE(first.IsActive()) << "an empty place is not drawn";
   EXPECT_TRUE(second.panelEquipped->IsActive());
 
   network::TUnit pet = AddUnit(2).TUnit();

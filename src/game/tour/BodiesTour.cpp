@@ -113,3 +113,19 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
   Sees("RescuePlayerArea/Progress");
   TakePicture("rescue", 0.5);
 }
+
+// Ten others around the player, and a boss in front.
+ROAD(Crowd, .as = "beginner", .map = reedBank) {
+  constexpr const char* names[] = {"Mina",  "Tallow", "Foxglove",   "OldWren", "달빛등불지기님",
+                                   "Ember", "Sorrel", "Moonwalker", "Juniper", "Ash"};
+  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  for (int i = 0; i < int(std::size(names)); i++) {
+    const Vec2 place{-4.6f + float(i % 4) * 3 + float(i / 4 % 2), 4.5f - float(i / 4) * 3.2f};
+    Invite(firstGuest + i, {101, place, names[i], i % 3 ? "Night Ferry" : "", i % 2 ? 140001 : 0, 31008, 12});
+    Ref<MovableUnit> pet = Invite(firstGuest + 100 + i, {3001, place + Vec2{1, 0.4f}});
+    Change(*pet, [](network::TUnit& one) { one.set_parent_player_id(firstGuest + one.id() % 100); });
+  }
+  TakePicture("crowd", 1);
+  Invite(firstGuest + 50, {2003, {0.3f, -0.6f}});
+  TakePicture("behind-boss", 1);
+}

@@ -1,0 +1,20 @@
+#pragma once
+// Marks a part of the display that lies over the field, for what should be seen there: names, marks of the radar, lines
+// about finds.
+//
+//   <Minimap CoversField=""/>
+#include <vector>
+
+#include "engine/object/Node.h"
+
+class CoversField : public Component {
+  FIELDS(Component)
+ public:
+  static std::vector<Rect> Areas();  // on the canvas, of all that show now
+
+  void Activated() override { shown.push_back(this); }
+  void Deactivated() override { std::erase(shown, this); }
+
+ private:
+  static inline std::vector<CoversField*> shown;
+};
