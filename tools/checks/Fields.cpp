@@ -4,14 +4,21 @@
 
 #include <algorithm>
 
+#include "checks/Exchanges.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 
 namespace {
 
 struct Pay {
-  double coins = 0, experience = 0;
+  double coins = 0, experience = 0, goods = 0;
 };
+
+double CountOf(const Amounts& goods) {
+  double sum = 0;
+  for (auto [id, amount] : goods) sum += amount;
+  return sum;
+}
 
 // For one of its monsters, on average
 Pay PayOf(const ResourceMap& field) {
@@ -22,16 +29,12 @@ Pay PayOf(const ResourceMap& field) {
     if (!monster) continue;
     pay.coins += double(monster->bounty) / kinds;
     pay.experience += double(monster->rewardEXP) / kinds;
+    pay.goods += CountOf(Average(monster->dropAddItems)) / kinds;
   }
   return pay;
 }
 
-double Rubies(const std::vector<AddItem>& lines) {
-  double sum = 0;
-  for (const AddItem& line : lines)
-    if (line.id == ItemIDs::RUBY) sum += line.Prob() * (line.minCount + line.maxCount) / 2;
-  return sum;
-}
+double Rubies(const std::vector<AddItem>& lines) { return Average(lines)[ItemIDs::RUBY]; }
 
 double RubiesAnHour(const ResourceMap& field) {
   const ResourceUnit* boss = ResourceUnit::Get(field.bossID);
@@ -58,7 +61,7 @@ void CheckFields(Faults& faults) {
   Pay before;
   for (const ResourceMap* field : fields) {
     const Pay pay = PayOf(*field);
-    if (pay.coins <= before.coins || pay.experience <= before.experience)
+    if (pay.coins <= before.coins || pay.experience <= before.experience || pay.goods <= before.goods)
       faults.push_back(fmt::format("Map {} pays less for a monster than the field before it", field->id));
     if (RubiesAnHour(*field) > ofARaid)
       faults.push_back(fmt::format("Map {} gives more rubies in an hour of hunting than a raid", field->id));

@@ -31,6 +31,8 @@ automatic mode, in the better of its two ways; who plays steps out of marked gro
 hunting field the health is the least of a minute, on average; elsewhere it is what is left at the end, and the time
 that of the boss, if there is one.
 
+The last part is the way from the first field to the end: what a minute of watching brings on each. It only rises.
+
 `./play balance` fights all of these and writes this table; a test fights some of them.
 )";
 constexpr const char* columns = R"(
