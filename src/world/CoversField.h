@@ -3,17 +3,21 @@
 // about finds.
 //
 //   <Minimap CoversField=""/>
+//   <Column CoversField.yields="true"/>     turns pale while the player's own unit walks below it
 #include <vector>
 
 #include "engine/object/Node.h"
 
 class CoversField : public Component {
-  FIELDS(Component)
+  FIELDS(Component, yields)
  public:
+  bool yields = false;
+
   static std::vector<Rect> Areas();  // on the canvas, of all that show now
 
   void Activated() override { shown.push_back(this); }
   void Deactivated() override { std::erase(shown, this); }
+  void LateUpdate() override;
 
  private:
   static inline std::vector<CoversField*> shown;

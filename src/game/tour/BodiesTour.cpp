@@ -1,12 +1,16 @@
 #include "core/Clock.h"
+#include "core/Localization.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitStarter.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 
 // What floats above units, what they carry, and how they fall. The guests are made up here, as allies, since the local
@@ -114,10 +118,19 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
   TakePicture("rescue", 0.5);
 }
 
-// Ten others around the player, and a boss in front.
+static void ExpectFreeName(const MovableUnit& unit) {
+  const Node* name = unit.starter->ShownName();
+  if (!name || name->opacity < 1) return;
+  const Rect world = name->GlobalRect(), area = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
+  for (const Rect& cover : CoversField::Areas()) Expect(!cover.Overlaps(area), "that no name lies under the display");
+}
+
+// Ten others around the player, and a boss in front. All have the longest names.
 ROAD(Crowd, .as = "beginner", .map = reedBank) {
   constexpr const char* names[] = {"Mina",  "Tallow", "Foxglove",   "OldWren", "달빛등불지기님",
                                    "Ember", "Sorrel", "Moonwalker", "Juniper", "Ash"};
+  MyAccount().Player().mutable_public_()->set_name(IsKorean() ? "달빛등불지기님들이여" : "Moonwalker");
+  MyAccount().Tell();
   Await(GameContainer::Get()->Restrict(false, false, true, true));
   for (int i = 0; i < int(std::size(names)); i++) {
     const Vec2 place{-4.6f + float(i % 4) * 3 + float(i / 4 % 2), 4.5f - float(i / 4) * 3.2f};
@@ -126,6 +139,8 @@ ROAD(Crowd, .as = "beginner", .map = reedBank) {
     Change(*pet, [](network::TUnit& one) { one.set_parent_player_id(firstGuest + one.id() % 100); });
   }
   TakePicture("crowd", 1);
+  Pass(1);
+  for (const MovableUnit* unit : GameContainer::Get()->Units()) ExpectFreeName(*unit);
   Invite(firstGuest + 50, {2003, {0.3f, -0.6f}});
   TakePicture("behind-boss", 1);
 }
