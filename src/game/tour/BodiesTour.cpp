@@ -144,3 +144,15 @@ ROAD(Crowd, .as = "beginner", .map = reedBank) {
   Invite(firstGuest + 50, {2003, {0.3f, -0.6f}});
   TakePicture("behind-boss", 1);
 }
+
+// Whoever stands behind a boss is seen all the same.
+ROAD(BehindBosses, .as = "beginner", .map = reedBank) {
+  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  TakePicture("alone", 1);
+  int64_t id = firstGuest;
+  for (int boss : {2003, 2100006, 2700001, 2700101, 2700102, 2700103, 2700104, 2700105, 2700106}) {
+    Ref<MovableUnit> unit = Invite(id++, {boss, {0.3f, -1.2f}});
+    TakePicture("behind", 1);
+    GameContainer::Get()->DestroyUnit(*unit);
+  }
+}
