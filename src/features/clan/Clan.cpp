@@ -33,10 +33,8 @@ struct State {
   double lastGetClanItemsSentAt = 0;
 } state;
 
-const BadgeSource requestsBadge(&GameSettings::clanBadgeFlag, "Clan_NewRequestPlayers",
-                                {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
-const BadgeSource attendanceBadge(&GameSettings::clanBadgeFlag, "Clan_IsAttendance", {GameEventType::MY_CLAN_UPDATED},
-                                  [] { return Clan::IsAttendance(true); });
+const BadgeSource requestsBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
+const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, [] { return Clan::IsAttendance(true); });
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;

@@ -22,8 +22,7 @@ bool HasNewsOnAnyPage() {
 }
 
 using enum GameEventType;
-const BadgeSource news(&GameSettings::shopBadgeFlag, "Popup_Shop",
-                       {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
+const BadgeSource news("Shop", {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
 
 bool IsShown(const AddItemGroup& row) {
   return row.enabled && Utility::CheckStartUntilAt(row) && (row.dayOfWeek < 0 || row.dayOfWeek == ServerWeekday());
@@ -183,7 +182,8 @@ bool IsFreeBuff() {
   if (!MyPlayer::Get() || !PlatformManager::CanShowVideoAD()) return false;
   return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
     const ItemPtr& counter = Me().GetItemByDataID(offer->id);
-    return offer->type == ItemType::POTION && counter && CountedIn(Period::DAY, Me(), offer->id, worldClock.Date()) < offer->maxCount;
+    return offer->type == ItemType::POTION && counter &&
+           CountedIn(Period::DAY, Me(), offer->id, worldClock.Date()) < offer->maxCount;
   });
 }
 
