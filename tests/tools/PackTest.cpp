@@ -6,6 +6,7 @@
 
 #include "../data/Rows.h"
 #include "checks/Gains.h"
+#include "checks/Places.h"
 #include "checks/Rows.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
@@ -143,6 +144,23 @@ TEST(Check, NamesWhatPaysForItself) {
     CheckGains(faults);
     EXPECT_EQ(faults, gains) << rows;
   }
+}
+
+TEST(Check, NamesWhatNobodyFindsAtHisLevel) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="DUNGEON" Group="1" FieldLevel="5" MonsterID="1"/>
+                          <Map ID="2" Type="DUNGEON" Group="1" FieldLevel="10" MonsterID="2"/>
+                          <Map ID="3" Type="DUNGEON" Group="3" FieldLevel="20" MonsterID="2"/>
+                          <Map ID="4" Type="RAID_GOD" FieldLevel="6">
+                            <AddItemGroup ID="1"> <AddItem ID="9"/> </AddItemGroup> </Map>)"},
+              {"Units", R"(<Unit ID="1"> <DropAddItem ID="7"/> <DropAddItem ID="8"/> <DropAddItem ID="6"/> </Unit>
+                           <Unit ID="2"> <DropAddItem ID="5"/> </Unit>)"},
+              // Of all that the first monsters have, 7 is made of what the next ones have, and nobody wants 6.
+              {"Items", R"(<Item ID="5"/> <Item ID="6"/> <Item ID="7"/> <Item ID="8"/> <Item ID="9"/>
+                           <Item ID="11" Type="RECIPE"> <MaterialItem ID="5"/> <AddItem ID="7"/> </Item>
+                           <Item ID="12" LevelUpItemID="7,8,9"/>)"}});
+  Faults faults;
+  CheckPlaces(faults);
+  EXPECT_THAT(faults, ElementsAre("Item 8 is asked for, and nothing gives it around level 20"));
 }
 
 TEST(Check, HoldsTunablesAgainstTheCodeThatAsksForThem) {

@@ -6,6 +6,7 @@
 #include "checks/CodeRules.h"
 #include "checks/Gains.h"
 #include "checks/Layouts.h"
+#include "checks/Places.h"
 #include "checks/Rows.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
@@ -68,6 +69,7 @@ class Checker : public Component {
     co_await CheckData(&ofRows);
     CheckRecords(ofRows);
     CheckGains(ofRows);
+    CheckPlaces(ofRows);
     const Rows rows(tables);
     for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
     for (const Source& table : tables) CheckElements(table, faults);

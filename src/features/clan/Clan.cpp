@@ -34,7 +34,9 @@ struct State {
 } state;
 
 const BadgeSource requestsBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
-const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, [] { return Clan::IsAttendance(true); });
+// At midnight the servers begin the day's goals anew, so the player hears of them.
+const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
+                                  [] { return Clan::IsAttendance(true); });
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;

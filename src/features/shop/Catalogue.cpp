@@ -24,10 +24,6 @@ bool HasNewsOnAnyPage() {
 using enum GameEventType;
 const BadgeSource news("Shop", {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
 
-bool IsShown(const AddItemGroup& row) {
-  return row.enabled && Utility::CheckStartUntilAt(row) && (row.dayOfWeek < 0 || row.dayOfWeek == ServerWeekday());
-}
-
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
   if (offer.id == ItemIDs::DAILY_PACKAGE && Me().GetOrCreateItem(offer.id)->param1() == 0) return false;
@@ -74,7 +70,8 @@ Catalogue Catalogue::OfNow() {
 
 std::vector<ShopRow> Catalogue::RowsOf(const ResourceItem& page) const {
   std::vector<ShopRow> rows;
-  for (const AddItemGroup& group : page.addItemGroups | std::views::filter(IsShown)) {
+  for (const AddItemGroup& group : page.addItemGroups) {
+    if (!IsOpen(group, worldClock.Date())) continue;
     ShopRow row{&group};
     for (const AddItem& line : group.addItems.Values()) {
       const ResourceItem* offer = ResourceItem::Get(line.id);
@@ -166,8 +163,6 @@ Offer ResolveOffer(const ResourceItem& listed) {
   }
   if (!offer.resItem) return offer;
   const ResourceItem& row = *offer.resItem;
-  if (row.ContainsTag(Tag::SKIN_SHOP))
-    offer.buyable &= !OwnsItem(row.addItems.Count() > 0 ? row.addItems.Values()[0].id : row.id);
   return row.replaceTargetID > 0 && !CanBuy(offer) ? Offer{ResourceItem::Get(row.replaceTargetID)} : offer;
 }
 

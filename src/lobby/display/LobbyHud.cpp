@@ -46,7 +46,9 @@ void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isSh
 void LobbyHud::LeaveOnlyChat() {
   constexpr float experienceBar = 36;
   for (Node* part : {cgTopCanvas.Get(), goCombat.Get(), goModes.Get(), dpadController->node}) Fade(*part, false, 0);
-  goButtons->SetY(experienceBar - goButtons->Height());
+  const float lowered = goButtons->Height() - experienceBar;
+  goButtons->SetY(-lowered);
+  if (Node* chat = goButtons->Parent()->Find("Chat")) chat->SetY(chat->Position().y - lowered);
   goButtons->Children().back()->SetActive(false);
 }
 
