@@ -3,6 +3,8 @@
 #include "../data/Rows.h"
 #include "Someone.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 
 namespace {

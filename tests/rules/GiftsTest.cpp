@@ -3,6 +3,7 @@
 #include "../data/Rows.h"
 #include "Someone.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "rules/Periods.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "../data/Rows.h"
 #include "Someone.h"
+#include "data/ResourceItem.h"
 
 namespace {
 
