@@ -7,9 +7,10 @@
 
 // This child and what stands above it are left of all that follows, in a column that is wide enough for both.
 class Subject : public Component {
-  FIELDS(Component, fills)
+  FIELDS(Component, fills, alone)
  public:
   bool fills = false;  // the height that is left, in place of standing in its middle
+  bool alone = false;  // on a sheet: what stands above it stays there
 };
 
 // Neighbours that both have it stand in one line.

@@ -249,16 +249,19 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   }
 }
 
-// They keep a little off the edges of a column that has no padding. Unless a part fills the height, the highest stands
-// in the middle of what is left.
+// Unless a part fills the height, the highest stands in the middle of what is left.
 void Line::PlaceSubjects(Children children, const Rect& inside) {
-  const float margin = padding.left > 0 ? 0 : 16;
+  auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
+    const auto* subject = part.Get<Subject>();
+    const bool hasOwn = padding.left > 0 || part.Get<SharesLine>() || (subject && !subject->fills && !subject->alone);
+    return hasOwn ? 0.0f : 16.0f;
+  };
   Borrowed<Part> parts;
   MeasureColumn(children, inside.width, *parts);
   Borrowed<float> widths;
   for (Part& part : *parts) {
     const auto* subject = part.node->Get<Subject>();
-    widths->push_back(subject ? std::min(part.size, inside.width - 2 * margin) : part.size);
+    widths->push_back(std::min(part.size, inside.width - 2 * margin(*part.node)));
     if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
   }
   const bool isFilled = std::ranges::any_of(*parts, [](const Part& part) { return part.wish.grow > 0; });

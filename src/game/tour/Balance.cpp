@@ -103,6 +103,7 @@ void Open(const ResourceMap& map, int floor) {
   for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
     for (int id : one->achievementIDs) AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   }
+  for (int quest : {1000, 1001, 1002}) AchievementOf(MyAccount(), quest).set_state(GoalState::GOT_REWARD);
   if (map.world > 0) RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world).set_param1(NumberOf(Period::WEEK));
   if (map.ticket > 0 && map.type != MapType::DUNGEON) Give(map.ticket, 2 * map.requiredTicketCnt);
   if (floor > 0) RecordOf(MyAccount(), map.ticket).set_param1(floor - 1);
@@ -173,11 +174,9 @@ Fought FightBoss(Fighter fighter) {
 
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
   Session game({.as = "beginner", .at = bout.day, .seed = luck});
-  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   GameManager::Get().advancedAuto.Set(keepsDistance);
-  GrowUpTo(MyAccount(), LevelOf(bout));
-  Open(map, bout.floor);
-  Enter(map, bout.floor);
+  Arrive(bout);
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
 }
 
@@ -226,6 +225,13 @@ std::vector<Bout> Bouts() {
     }
   }
   return bouts;
+}
+
+void Arrive(const Bout& bout) {
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  GrowUpTo(MyAccount(), LevelOf(bout));
+  Open(map, bout.floor);
+  Enter(map, bout.floor);
 }
 
 Fought PlayWell(const Bout& bout) { return FightOn(bout, Fighter::PlaysWell); }

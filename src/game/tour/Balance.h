@@ -19,7 +19,8 @@ struct Fought {
   int dealt = -1;       // of the boss's health, in percent; below 0 when none has come
 };
 
-std::vector<Bout> Bouts();  // as the table has them; needs a Session
+std::vector<Bout> Bouts();      // as the table has them; needs a Session
+void Arrive(const Bout& bout);  // makes the player of the session one of its level, and takes him there
 Fought PlayWell(const Bout& bout);
 Fought Watch(const Bout& bout);  // in the one of the two automatic modes that does better
 std::string Imbalance(const Bout& bout, const Fought& watching,

@@ -17,6 +17,7 @@
 #include "data/ResourceMap.h"
 #include "game/autoplay/Session.h"
 #include "game/tour/Balance.h"
+#include "game/tour/Hunts.h"
 
 namespace {
 
@@ -30,12 +31,16 @@ automatic mode, in the better of its two ways; who plays steps out of marked gro
 hunting field the health is the least of a minute, on average; elsewhere it is what is left at the end, and the time
 that of the boss, if there is one.
 
+The last part is the way from the first field to the end: what a minute of watching brings on each. It only rises.
+
 `./play balance` fights all of these and writes this table; a test fights some of them.
 )";
 constexpr const char* columns = R"(
 | map | | level | watching | health | boss | playing | health | boss |
 |---|---|--:|---|--:|--:|---|--:|--:|
 )";
+
+bool IsField(const Bout& bout) { return ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON; }
 
 std::string Cells(const ResourceMap& map, const Fought& fought) {
   if (map.type == MapType::DUNGEON)
@@ -66,6 +71,12 @@ std::string LineOf(const Bout& bout, size_t place) try {
                      NameOf(bout));
 }
 
+std::string HuntLineOf(const Bout& field, size_t place) {
+  const Earnings earned = EarnOn(field);
+  return fmt::format("{0}{1}{2}{1}{1}| {3} | {4} | {5} | {6}\n", place, between, huntsHeading, KeyOf(field),
+                     NameOf(field), LevelOf(field), CellsOf(field, earned));
+}
+
 [[noreturn]] void FightSome(int worker, int workers, const std::vector<std::string>& only, int to) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -73,7 +84,8 @@ std::string LineOf(const Bout& bout, size_t place) try {
   std::vector<Bout> bouts = [] { return Session(), Bouts(); }();
   if (!only.empty()) std::erase_if(bouts, [&](const Bout& bout) { return !std::ranges::count(only, KeyOf(bout)); });
   for (size_t place = size_t(worker); place < bouts.size(); place += size_t(workers)) {
-    const std::string line = LineOf(bouts[place], place);
+    std::string line = LineOf(bouts[place], place);
+    if (IsField(bouts[place])) line += HuntLineOf(bouts[place], bouts.size() + place);
     if (write(to, line.data(), line.size()) < 0) break;
   }
   std::exit(0);
@@ -112,9 +124,12 @@ int WriteBalance(const std::vector<std::string>& only, int atOnce) {
 
   std::string text = head, heading;
   for (auto& [place, row] : rows) {
-    if (std::exchange(heading, row.first) != row.first) text += "\n## " + heading + "\n" + columns;
+    if (std::exchange(heading, row.first) != row.first)
+      text += "\n## " + heading + "\n" + (heading == huntsHeading ? huntsColumns : columns);
     text += row.second;
   }
   std::ofstream(table) << text;
-  return !isBalanced;
+  const std::vector<std::string> stepsBack = StepsBack(text);
+  for (const std::string& step : stepsBack) fmt::print("  ^ brings less than the field before it: {}\n", step);
+  return !isBalanced || !stepsBack.empty();
 }

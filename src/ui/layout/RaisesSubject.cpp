@@ -21,36 +21,41 @@ class RaisesSubject : public Component {
   }
 
   void Raise() {
-    raised.clear();
-    std::vector<Ref<Node>> parts;
+    std::vector<Node*> parts;
     for (Node* child : node->Children()) {
-      if (child->LayoutShare().ignored) continue;
-      parts.push_back(child);
-      if (child->Get<Subject>()) raised = parts;
+      if (!child->LayoutShare().ignored) parts.push_back(child);
     }
-    if (raised.size() == parts.size()) raised.clear();  // the sheet would be bare
-    firstIndex = raised.empty() ? 0 : raised.front()->SiblingIndex();
+    size_t above = 0;  // how many stand left because of what is below them, or are it
+    for (size_t i = 0; i < parts.size(); i++) {
+      const auto* subject = parts[i]->Get<Subject>();
+      if (subject && !subject->alone) above = i + 1;
+    }
+    if (above == parts.size()) return;  // the sheet would be bare
+    for (size_t i = 0; i < parts.size(); i++) {
+      if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], parts[i]->SiblingIndex()});
+    }
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
-    int index = hasTabs ? sheet - 1 : sheet;
-    for (const Ref<Node>& part : raised) {
-      part->SetParent(node->Parent());
-      part->SetSiblingIndex(index++);
+    int to = hasTabs ? sheet - 1 : sheet;
+    for (const Raised& one : raised) {
+      one.part->SetParent(node->Parent());
+      one.part->SetSiblingIndex(to++);
     }
   }
 
   void PutBack() {
-    int index = firstIndex;
-    for (const Ref<Node>& part : raised) {
-      if (!part) continue;
-      part->SetParent(node);
-      part->SetSiblingIndex(index++);
+    for (const Raised& one : std::exchange(raised, {})) {
+      if (!one.part) continue;
+      one.part->SetParent(node);
+      one.part->SetSiblingIndex(one.index);
     }
-    raised.clear();
   }
 
+  struct Raised {
+    Ref<Node> part;
+    int index;  // in the sheet
+  };
+  std::vector<Raised> raised;
   bool isRaised = false;
-  std::vector<Ref<Node>> raised;
-  int firstIndex = 0;
 };
 REGISTER(RaisesSubject)

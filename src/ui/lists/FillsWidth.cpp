@@ -6,16 +6,19 @@
 class FillsWidth : public Component {
  public:
   void Created() override { list = node->Get<UITableView>(); }
-  void Resized() override {
+  void Activated() override { Fit(); }
+  void Resized() override { Fit(); }
+
+ private:
+  void Fit() {
     if (list->columns != fitting) upright = std::max(list->columns, 1);  // others may say how many
     fitting = TheScreen().IsLow() ? Columns() : upright;
     if (std::exchange(list->columns, fitting) != fitting) list->ReloadData();
   }
 
- private:
   int Columns() const {
     constexpr float sheet = 936;  // in a window upright
-    const float room = list->content->Parent()->LaidRect().width;
+    const float room = node->Width();
     if (list->cellTemplates.size() != 1 || list->direction != ListDirection::TopToBottom || room <= 0) return upright;
     const float row = list->cellTemplates.front()->WantedSize().x, gap = list->gap.x;
     if (row == Auto) return room > 1.5f * sheet ? upright * 2 : upright;
