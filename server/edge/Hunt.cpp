@@ -14,7 +14,8 @@ namespace {
 constexpr float giveUpAfter = 14;      // units of way from its home
 constexpr float besideIt = 0.8f;       // the share of its reach to which it comes near
 constexpr double swing = 0.5;          // seconds that a blow takes,
-constexpr double untilNextBlow = 1.3;  // and that the many of a hunting field leave between theirs
+constexpr double untilNextBlow = 1.3;  // and that the many of a hunting field leave between theirs,
+constexpr double makeRoom = 4;         // or after that of a boss
 
 float Notices(const EdgeUnit& unit) {
   if (unit.nature.isCalled) return INFINITY;
@@ -24,7 +25,8 @@ float Notices(const EdgeUnit& unit) {
 
 bool IsPrey(const EdgeUnit& hunter, const EdgeUnit* one) {
   if (!one || one->record->dead()) return false;
-  return hunter.nature.isCalled || Distance(one->position, hunter.nature.home) < giveUpAfter;
+  const Vec2 from = hunter.nature.roams ? hunter.position : hunter.nature.home;
+  return hunter.nature.isCalled || Distance(one->position, from) < giveUpAfter;
 }
 
 EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
@@ -138,12 +140,21 @@ Vec2 Ahead(const EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, con
   return flees ? room.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
 }
 
+void Roam(EdgeRoom& room, EdgeUnit& unit) {
+  constexpr float stretch = 8;
+  if (unit.velocity != Vec2() || room.time < unit.restUntil || room.Players().empty()) return;
+  const size_t any = size_t(GetRandomRange(room.luck, 0, float(room.Players().size()) - 0.01f));
+  const Vec2 way = room.Players()[any]->unit->position - unit.position;
+  room.WalkTo(unit, unit.position + way.Normalized() * std::min(way.Length(), stretch));
+  unit.restUntil = room.time + unit.nature.rest;
+}
+
 }  // namespace
 
 void Hunt(EdgeRoom& room, EdgeUnit& unit) {
   bool wasHunting = unit.preyID;
   EdgeUnit* prey = FindPrey(room, unit);
-  if (!prey) return Wander(room, unit);
+  if (!prey) return unit.nature.roams ? Roam(room, unit) : Wander(room, unit);
   if (!wasHunting) unit.restUntil = room.time, unit.strikes = false;
   if (Flees(room, unit, *prey)) return;
   if (!IsItsTurn(room, unit, *prey)) return Prowl(room, unit, *prey);
@@ -152,8 +163,7 @@ void Hunt(EdgeRoom& room, EdgeUnit& unit) {
   const ResourceSkill* skill = ReadySkill(room, unit, distance);
   if (!skill || (unit.nature.isOfNest && room.time < prey->sparedUntil)) return Chase(room, unit, *prey);
   Cast(room, unit, *prey, *skill);
-  if (!unit.nature.isOfNest) return;
-  prey->sparedUntil = room.time + untilNextBlow;
+  prey->sparedUntil = room.time + (unit.nature.isOfNest ? untilNextBlow : makeRoom);
   unit.strikes = false;  // and lets another one have its turn
 }
 

@@ -70,7 +70,9 @@ Place FromTables(const ResourceMap& map) {
                                   : isGuarded ? Guarded(unit->id, home, level)
                                               : Monster(unit->id, home, 1, level));
       place.inhabitants.back().isOfNest = isOfNest;
-      if (isBoss) place.inhabitants.back().habit = HuntAloud;
+      if (!isBoss) continue;
+      place.inhabitants.back().habit = HuntAloud;
+      place.inhabitants.back().roams = true;
     }
   }
   return place;
