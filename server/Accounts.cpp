@@ -24,6 +24,15 @@ namespace {
 
 bool Same(const Message& a, const Message& b) { return a.SerializeAsString() == b.SerializeAsString(); }
 
+std::string JsonOf(const Message& record) {
+  google::protobuf::util::JsonPrintOptions options;
+  options.add_whitespace = options.preserve_proto_field_names = true;
+  std::string text;
+  if (!google::protobuf::util::MessageToJsonString(record, &text, options).ok())
+    throw std::runtime_error("no accounts");
+  return text;
+}
+
 // A piece that is used up stays until the client has heard of it.
 bool IsGone(const network::TItem& item) {
   const ResourceItem* row = item.has_count() && item.count() == 0 ? GetData(item) : nullptr;
@@ -151,8 +160,9 @@ bool Account::IsPassingBy() const {
   return seen >= known.created_at() && seen < known.created_at() + firstLook && known.clan_id() == 0 && !now->stays();
 }
 
-void Account::Tell() {
-  if (Same(*now, *told)) return;
+bool Account::Tell() {
+  if (Same(*now, *told)) return false;
+  text.clear();
   if (client && !IsPassingBy()) now->set_stays(true);
   accounts.changed = true;
   RefreshCopies(*this);
@@ -166,6 +176,7 @@ void Account::Tell() {
   }
   if (client) TellAchievements(*client, *now, *told);
   *told = *now;
+  return true;
 }
 
 void Account::Undo() { *now = *told; }
@@ -303,23 +314,27 @@ void Accounts::TakeChanges() {
   changed |= shared.TakeChanges();
   for (Account& one : all) {
     one.Tell();
-    changed |= one.kept.TakeChanges();
+    if (!one.kept.TakeChanges()) continue;
+    one.text.clear();
+    changed = true;
   }
 }
 
-std::string Accounts::Text() const {
-  network::TAccounts copy = *store;
-  *copy.mutable_shared() = shared.Stored();
-  for (const Account& one : all) {
+// Only who has changed is put into words again, as this happens at nearly every request.
+std::string Accounts::Text() {
+  std::string accounts;
+  for (Account& one : all) {
     if (!one.now->has_login()) continue;
-    network::TAccount& record = *copy.add_accounts() = *one.now;
-    *record.mutable_kept() = one.kept.Stored();
+    if (one.text.empty()) {
+      network::TAccount record = *one.now;
+      *record.mutable_kept() = one.kept.Stored();
+      one.text = JsonOf(record);
+    }
+    accounts += (accounts.empty() ? "" : ",") + one.text;
   }
-  google::protobuf::util::JsonPrintOptions options;
-  options.add_whitespace = options.preserve_proto_field_names = true;
-  std::string text;
-  if (!google::protobuf::util::MessageToJsonString(copy, &text, options).ok()) throw std::runtime_error("no accounts");
-  return text;
+  network::TAccounts rest = *store;
+  *rest.mutable_shared() = shared.Stored();
+  return "{\"accounts\": [" + accounts + "]," + JsonOf(rest).substr(1);
 }
 
 std::string MakeSecret() {

@@ -57,13 +57,16 @@ class Account final : public Owner {
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
 
-  void Tell();
+  bool Tell();  // false when there is nothing new
   void Undo();  // what was changed in the record since then
+
+  bool isOwed = false;  // what a request has changed is not stored yet, so the client has not heard that it was done
 
  private:
   friend class Accounts;
 
   const std::unique_ptr<network::TAccount> now, told;
+  std::string text;  // its part of the file; empty when that has changed
 };
 
 class Accounts {
@@ -103,7 +106,7 @@ class Accounts {
   std::string Hash(std::string_view login) const;
   static bool Opens(const std::string& hash, const Account& one);
   void TakeChanges();
-  std::string Text() const;
+  std::string Text();
 
   SafeFile file;
   const std::unique_ptr<network::TAccounts> store;  // but for the accounts themselves

@@ -6,6 +6,7 @@
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
+#include "server/model/Items.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ void BeginDay(LocalServers& servers) {
 }
 
 void BeginDay(Account& account) {
+  RemoveExpired(account);  // what has ended before gives no share of this day
   if (auto day = TurnPage(account.Kept<network::TCalendar>())) OnNewDay::Call(account, *day);
 }
 

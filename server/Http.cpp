@@ -84,6 +84,7 @@ void Send(HttpReply reply, httplib::Request& request, httplib::Response& respons
   } else {
     request.ranges.clear();
   }
+  if (reply.status == 416) response.set_header("Content-Range", fmt::format("bytes */{}", size));
   response.status = reply.status;
   if (size > 0 && reply.status != 416) {
     response.set_content_provider(size, "application/octet-stream", Sender(std::move(reply)));

@@ -11,6 +11,7 @@
 #include "server/Http.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
+#include "server/edge/RoomRun.h"
 #include "server/model/Dice.h"
 
 namespace {
@@ -36,6 +37,7 @@ ServerOptions ServerOptions::FromConfig() {
 
 LocalServers::LocalServers(ServerOptions given)
     : options(std::move(given)), accounts(options.folder), turnAt(Utility::GetSystemTime()) {
+  CheckModes();
   options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
   options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
   Dice::Seed(options.seed ? options.seed : Utility::RandomRange(1, INT32_MAX));

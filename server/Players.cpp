@@ -21,14 +21,6 @@ T& Required(T* value) {
   return *value;
 }
 
-// What a player cannot simply do again after the servers were ended: a name, and what real money has paid for.
-bool MustBeSavedFirst(const network::Packet& packet) {
-  if (packet.type() == network::Packet::Signup) return true;
-  network::BuyCashItem purchase;
-  return packet.type() == network::Packet::BuyCashItem && Utility::Read(packet, purchase) &&
-         !purchase.receipt().empty();
-}
-
 }  // namespace
 
 Account& Player::Me() const { return Required(account); }
@@ -78,9 +70,7 @@ void WorldPlayer::Handle(const network::Packet& packet) {
     asker->Tell();
     kept = asker->kept.TakeSnapshot();
   }
-  bool isGranted = true;
   std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet, [&](const Refusal& refusal) {
-    isGranted = false;
     servers.accounts.shared.Restore(shared);
     if (asker) {
       asker->Undo();
@@ -88,8 +78,12 @@ void WorldPlayer::Handle(const network::Packet& packet) {
     }
     return WordsFor(asker, refusal);
   });
-  if (account) account->Tell();  // what the reply is about is known before it comes
-  if (isGranted && MustBeSavedFirst(packet) && !servers.accounts.SaveNow()) return;  // and it is not confirmed
+  const bool isNew = account && account->Tell();  // what the reply is about is known before it comes
+  if (asker && asker == account && !reply.empty()) {
+    asker->isOwed |= isNew || asker->kept.TakeSnapshot() != kept || servers.accounts.shared.TakeSnapshot() != shared;
+    if (asker->isOwed && !servers.accounts.SaveNow()) return;  // nothing is confirmed that could be forgotten
+    asker->isOwed = false;
+  }
   SendFrame(reply);
 }
 

@@ -76,6 +76,7 @@ body('foldwing', [
     nightmail: { page: '#6A7CC8', lit: '#A4B4F0', mid: '#566AB4', fold: '#3E4C92', far: '#46549A', farFold: '#364280', mark: '#F2B944', markLit: '#FFE08A', carries: 'post' },
     snow: { page: '#EAF6FF', lit: '#FFFFFF', mid: '#C2DEF4', fold: '#94BCE0', far: '#A8C8E4', farFold: '#86A8CC', mark: '#5AA8E0', markLit: '#9AD4F8', carries: 'ice' },
     parched: { page: '#EBC07A', lit: '#FADCA0', mid: '#D09A56', fold: '#AA7038', far: '#B08048', farFold: '#8E6238', mark: '#8A3A2A', markLit: '#B8603C', carries: 'cup' },
+    late: { page: '#8A5C94', lit: '#C896CC', mid: '#74487E', fold: '#54305E', far: '#5E3868', farFold: '#45284E', mark: '#E8584A', markLit: '#FF9A80', carries: 'post' },
     wish: { page: '#FFE9A8', lit: '#FFFBE4', mid: '#F6C878', fold: '#E09A4E', far: '#D8A860', farFold: '#B88648', mark: '#D8447E', markLit: '#F58CB0', carries: 'lantern' },
   },
   motions: flying,

@@ -185,6 +185,18 @@ piece('splash', a => {
   ])
     a.solid(circle(x, y, r), '#5B3FA8', { ink: 5, shade: [2, 2] });
 });
+piece('ink-stain', a => {
+  // on whoever was splashed
+  const stain = S('-34,-4 -30,-24 -14,-26 -6,-40 8,-38 12,-26 32,-24 38,-6 28,8 24,14! 23,34 17,35 15,15! 4,14! 3,48 -4,49 -6,14! -22,12');
+  a.solid(stain, '#6A55D0', { ink: 5, shade: [4, 4] });
+  a.fill(ellipse(-12, -16, 9, 5), '#B8AAF6');
+  for (const [x, y, r] of [
+    [-40, -34, 6],
+    [38, -36, 8],
+    [-36, 24, 5],
+  ])
+    a.solid(circle(x, y, r), '#6A55D0', { ink: 4 });
+});
 piece('shock', a => {
   // runs over the ground
   const ring = cut(ellipse(0, 0, 150, 90), ellipse(0, 4, 122, 68));

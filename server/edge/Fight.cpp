@@ -137,8 +137,10 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share,
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     const EdgeUnit* winner = room.Find(killerID);
     if (!winner || !winner->player) return;
-    if (!isBoss) return winner->player->Send(got);
-    for (const network::TItem& item : got.items()) ShowOnGround(room, *winner->player, place, item);
+    winner->player->Send(got);
+    for (const network::TItem& item : got.items()) {
+      if (isBoss) ShowOnGround(room, *winner->player, place, item);
+    }
   });
 
   int before = killer.record->level();
@@ -335,11 +337,13 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   EdgeUnit& unit = me.Unit();
   network::TUnit& record = *unit.record;
   const ResourceItem* item = ResourceItem::Get(request.data_id());
+  const bool isPaidFor = !proof.empty() && proof.mapped() == request.hash();
+  if (item && record.dead() && isPaidFor) Give(me.Me(), item->id);  // who falls meanwhile has it back
   if (!item || record.dead()) return;
   if (item->ContainsTag(Tag::AD_SHOP) && item->buyable && item->maxCount > 0) {  // an advert has paid for it
     ClaimOffer(me.Me(), *item, 1);
     Give(me.Me(), item->addItems);
-  } else if (proof.empty() || proof.mapped() != request.hash()) {
+  } else if (!isPaidFor) {
     return;
   }
   auto fill = [](float fixed, float percent, int64_t now, int64_t most) {

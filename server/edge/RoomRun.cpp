@@ -6,8 +6,10 @@
 #include "core/Renew.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Habits.h"
@@ -74,6 +76,21 @@ void AddMode(MapKind kind, std::unique_ptr<RoomRun> (*make)(EdgeRoom&)) {
   if (std::ranges::find(Modes(), kind, &Mode::kind) != Modes().end()) StopForTwo("modes for a kind of map", 0);
   Modes().push_back({kind, make});
   std::ranges::stable_sort(Modes(), {}, [](const Mode& mode) { return mode.kind.index(); });
+}
+
+// Without rules it would be a town, and nobody would be told.
+void CheckModes() {
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const std::string_view kind = NameOf(map->type);
+    if (std::ranges::find(RoomKinds(), map->type, &RoomKind::type) == RoomKinds().end())
+      throw std::runtime_error(fmt::format("src/rules/RoomKinds.cpp has no line for {}, as map {} is", kind, map->id));
+    const bool isEntered = !map->fileNames.empty();
+    if (!isEntered || RoomKindOf(*map).isPlace) continue;
+    if (std::ranges::none_of(Modes(), [map](const Mode& mode) { return Fits(mode.kind, *map); }))
+      throw std::runtime_error(
+          fmt::format("Map {} is a game of the kind {}, mode {}, for which no ModeOf in server/edge/modes has rules",
+                      map->id, kind, map->mode));
+  }
 }
 
 std::unique_ptr<RoomRun> RoomRun::For(EdgeRoom& room) {

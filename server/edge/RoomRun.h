@@ -128,6 +128,7 @@ class RoomRun {
 // Which maps a mode is played on. Of several that fit, a test counts before a RoomMode, and that before a type.
 using MapKind = std::variant<bool (*)(const ResourceMap&), int, MapType>;
 void AddMode(MapKind kind, std::unique_ptr<RoomRun> (*make)(EdgeRoom&));
+void CheckModes();  // throws, and says which map is a game that nobody has written rules for
 
 template <std::derived_from<RoomRun> Mode>
 struct ModeOf {

@@ -7,15 +7,6 @@
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 
-const ResourceMap* TopConquest(Account& account) {
-  const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
-    if (isHigher && HasAchieved(account, map->conquerAchievementID)) top = map;
-  }
-  return top;
-}
-
 const std::vector<int>& EntryHoursOf(const ResourceMap& map) {
   return GameData::Get().GetIntArray("EntryHours_" + std::to_string(map.id));
 }

@@ -13,8 +13,6 @@ Verdict IsDrawnThisWeek(const ResourceMap& map);  // as ranked conquests have to
 
 Verdict IsWorldOpen(Account& account, const ResourceMap& map);  // this week
 
-const ResourceMap* TopConquest(Account& account);  // the highest map that is conquered; null before the first
-
 // How far a run has come: rules/Best.h.
 void KeepBestResult(Account& account, const ResourceMap& map, int reached);
 Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // with the day's bonus

@@ -14,11 +14,6 @@ void Set(network::TItemWeaponOption& option, const WeaponOptionGroup& group, int
 
 float WeightOf(const WeaponOptionGroup& group) { return group.enabled ? group.weight : 0; }
 
-const ResourceItem& OptionSourceOf(const ResourceItem& row) {
-  const ResourceItem* source = ResourceItem::Get(row.parentOption);
-  return source ? *source : row;
-}
-
 void RollOptions(network::TItem& item, const ResourceItem& row) {
   constexpr int64_t lockedTamaSlot = -1;
   if (!IsPiece(row) && row.parentOption == 0) return;

@@ -1,15 +1,13 @@
 #pragma once
 // What makes one piece differ from another of its kind.
 #include "data/ResourceItem.h"
+#include "rules/Rerolls.h"
 
 namespace network {
 class TItem;
 class TItemOption;
 class TItemWeaponOption;
 }  // namespace network
-
-// Whose pools a row draws from: those of its `parentOption`, else its own.
-const ResourceItem& OptionSourceOf(const ResourceItem& row);
 
 // Of a new one: main option, sub options, element, prefix, sockets and durability, as far as the row has them.
 void RollOptions(network::TItem& item, const ResourceItem& row);

@@ -38,6 +38,12 @@ DateTime DateManager::StartOfBiweekly(DateTime time, weekday startOfWeek) {
   return isSecondWeek ? start - weeks(1) : start;
 }
 
+DateTime DateManager::EndOfBiweekly(DateTime time, weekday startOfWeek) {
+  DateTime nextWeek = StartOfWeek(time, startOfWeek) + weeks(1);
+  bool isFirstOfTwo = StartOfBiweekly(nextWeek, startOfWeek) == StartOfBiweekly(time, startOfWeek);
+  return isFirstOfTwo ? nextWeek + weeks(1) : nextWeek;
+}
+
 DateTime DateManager::StartOfNextMonth(DateTime time) {
   year_month_day today = Calendar(time);
   return sys_days((today.year() / today.month() + months(1)) / 1);

@@ -18,6 +18,7 @@ inline int GetTodayDate() { return GetDate(worldClock.Date()); }
 
 DateTime StartOfWeek(DateTime time, weekday startOfWeek = std::chrono::Monday);
 DateTime StartOfBiweekly(DateTime time, weekday startOfWeek = std::chrono::Monday);
+DateTime EndOfBiweekly(DateTime time, weekday startOfWeek = std::chrono::Monday);  // around a new year after one week
 DateTime StartOfNextMonth(DateTime time);
 
 // Days since the last `startOfWeek`; without a time by the device's clock.

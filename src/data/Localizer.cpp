@@ -19,12 +19,7 @@ Localizer& Localizer::Get() {
 Routine Localizer::Load() {
   SetTexts([](std::string_view key, bool plain) { return plain ? Get().TryGetPlain(key) : Get().TryGetString(key); });
   std::string document;
-  try {
-    co_await ReadDocument("texts/Strings.xml", &document);
-  } catch (const std::exception& error) {
-    LogError("Texts: {}", error.what());
-    co_return;
-  }
+  co_await ReadDocument("texts/Strings.xml", &document);
   auto read = InBackground([document = std::move(document), language = GetLanguage()]() mutable {
     return Localizer(std::move(document), language);
   });

@@ -14,7 +14,7 @@ using google::protobuf::Message;
 
 namespace {
 
-constexpr size_t usualLetters = 256, mostEntries = 20'000;  // a craft names each unit of a stack
+constexpr size_t usualLetters = 256;
 
 constexpr struct {
   std::string_view field;
@@ -63,7 +63,7 @@ bool IsWithinLimits(const Message& request) {
   return std::ranges::all_of(fields, [&](const FieldDescriptor* field) {
     if (!field->is_repeated()) return Fits(request, *field, -1);
     const int count = request.GetReflection()->FieldSize(request, field);
-    if (size_t(count) > mostEntries) return false;
+    if (count > mostEntries) return false;
     for (int i = 0; i < count; i++) {
       if (!Fits(request, *field, i)) return false;
     }

@@ -7,6 +7,7 @@
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "rules/Owner.h"
+#include "rules/RoomKinds.h"
 
 namespace {
 
@@ -38,8 +39,7 @@ std::string TextOf(const Best& best, const ResourceMap& map) {
 }
 
 Best::Unit UnitOf(const ResourceMap& map) {
-  if (map.type == MapType::CHAOS) return Best::STAGE;
-  if (map.type == MapType::RANK_CONQUER) return Best::WAVE;
+  if (auto unit = RoomKindOf(map).best) return *unit;
   return IsRewardedByDamage(map) ? Best::PERCENT : map.maxWave > 0 ? Best::WAVE : Best::WIN;
 }
 
@@ -51,15 +51,14 @@ std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached) 
     if (reached > 0 && group.id <= reached) groups.push_back(&group);
   }
   std::ranges::stable_sort(groups, std::greater(), &AddItemGroup::id);
-  const bool addUp = map.type == MapType::CHAOS || map.type == MapType::RANK_CONQUER;
-  if (!addUp && !groups.empty()) groups.resize(1);
+  if (!RoomKindOf(map).addsRewardsUp && !groups.empty()) groups.resize(1);
   return groups;
 }
 
-// The best run must have earned something, and a ranked conquest must have been won.
+// The best run must have earned something, and on some maps it must have been won.
 Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
   const Best best = BestOf(owner, map);
-  const bool isCleared = best.isWon || map.type != MapType::RANK_CONQUER;
+  const bool isCleared = best.isWon || !RoomKindOf(map).isSkippedOnlyWhenWon;
   if (isCleared && !RewardsOf(map, best.reached).empty()) return {};
   return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
 }

@@ -14,15 +14,6 @@ bool CostsNothing(const Charge& charge) { return charge.dataID == 0 || charge.co
 
 Verdict Blocked(int status, const std::string& reason) { return {status, "Popup_UpgradeEquipment_Alert_" + reason}; }
 
-// Everything says what it lacks in these words.
-Verdict MayAfford(const Owner& owner, const Bill& bill) {
-  const Verdict money = MayPay(owner, bill);
-  if (money) return money;
-  return Blocked(money.status, money.status == StatusCode::NOT_ENOUGH_CASH_MONEY   ? "NOT_ENOUGH_CASH"
-                               : money.status == StatusCode::NOT_ENOUGH_GAME_MONEY ? "NOT_ENOUGH_GAME_MONEY"
-                                                                                   : "NOT_ENOUGH_MATERIAL");
-}
-
 }  // namespace
 
 Verdict MayGrow(const ResourceItem& row) {
@@ -63,6 +54,14 @@ NextStep NextStepOf(const network::TItem& item) {
 }
 
 // --- What it costs
+
+Verdict MayAfford(const Owner& owner, const Bill& bill) {
+  const Verdict money = MayPay(owner, bill);
+  if (money) return money;
+  return Blocked(money.status, money.status == StatusCode::NOT_ENOUGH_CASH_MONEY   ? "NOT_ENOUGH_CASH"
+                               : money.status == StatusCode::NOT_ENOUGH_GAME_MONEY ? "NOT_ENOUGH_GAME_MONEY"
+                                                                                   : "NOT_ENOUGH_MATERIAL");
+}
 
 // A weapon that names no material takes copies of itself.
 Bill LevelUpBill(const ResourceItem& row, int level) {

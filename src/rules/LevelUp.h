@@ -16,6 +16,8 @@ Verdict MayExtend(const Owner& owner, const network::TItem& item);  // beyond it
 enum class NextStep { LEVEL, CAP, NONE };  // below its cap, at one that can be raised, at the last one
 NextStep NextStepOf(const network::TItem& item);
 
+Verdict MayAfford(const Owner& owner, const Bill& bill);  // MayPay in the words of the screens for gear
+
 Bill LevelUpBill(const ResourceItem& row, int level);
 Bill ExtensionBill(const ResourceItem& row, int level);
 Bill NextBill(const network::TItem& item);  // of its next step

@@ -11,6 +11,15 @@
 #include "engine/base/Guard.h"
 #include "rules/Owner.h"
 
+const ResourceMap* TopConquest(const Owner& owner) {
+  const ResourceMap* top = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
+    if (isHigher && HasAchieved(owner, map->conquerAchievementID)) top = map;
+  }
+  return top;
+}
+
 int GetRewardMultiplier(const ResourceMap& map, DateTime now) {
   const int day = DateManager::GetDayOfWeek(now);
   const int eventID = Utility::GetSafe(GameData::Get().GetIntArray("BonusMapRewardEventIDs"), day);

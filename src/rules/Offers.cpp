@@ -9,8 +9,10 @@
 #include "core/Localization.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
+#include "rules/Goals.h"
 #include "rules/Owner.h"
 
 namespace {
@@ -66,7 +68,45 @@ Verdict IsPassOpen(const Owner& owner, const ResourceItem& offer, DateTime now) 
   return HasGoalFor(owner, *pass);
 }
 
+// The permit for a road opens rewards. Once all of them are taken there is nothing left to pay for.
+Verdict HasRewardsLeft(const Owner& owner, const ResourceItem& offer) {
+  const ResourceItem* road = ResourceItem::Get(offer.parentID);
+  if (!road || !road->ContainsTag(Tag::GAME_PASS_WORKS_ONLY_ACH) || road->ContainsTag(Tag::GAME_PASS_DAILY)) return {};
+  auto isTaken = [&](int goalID) { return IsRewarded(owner, goalID); };
+  for (auto [track, permitID] : road->targetItemID.Entries()) {
+    const ResourceItem* permit = offer.addItems.Contains(permitID) ? ResourceItem::Get(permitID) : nullptr;
+    if (permit && std::ranges::all_of(permit->achievementIDs, isTaken))
+      return {StatusCode::NOT_BUYABLE, "Item_AllTaken"};
+  }
+  return {};
+}
+
+// A look is had once.
+bool IsLookOf(const Owner& owner, const ResourceItem& offer) {
+  if (!offer.ContainsTag(Tag::SKIN_SHOP)) return false;
+  return AmountOf(owner, offer.addItems.Count() > 0 ? offer.addItems.Values()[0].id : offer.id) > 0;
+}
+
+// What stands only in rows of the shop that are closed now is not sold.
+bool IsInClosedRow(const ResourceItem& offer, DateTime now) {
+  bool isListed = false;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    for (const AddItemGroup& row : page->addItemGroups) {
+      if (!row.addItems.Contains(offer.id)) continue;
+      if (IsOpen(row, now)) return false;
+      isListed = true;
+    }
+  }
+  return isListed;
+}
+
 }  // namespace
+
+bool IsOpen(const AddItemGroup& row, DateTime now) {
+  const std::chrono::weekday today{std::chrono::floor<std::chrono::days>(now)};
+  return row.enabled && Utility::IsWithinDates(row, now) &&
+         (row.dayOfWeek < 0 || row.dayOfWeek == int(today.c_encoding()));
+}
 
 Price PriceOf(const ResourceItem& offer, const Monies& given) {
   for (auto [price, currencyID] : tokenPrices) {
@@ -121,8 +161,23 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
   return limits;
 }
 
+int BoughtToday(const Owner& owner, int offerID, DateTime now) {
+  return CountedIn(Period::DAY, owner, Saturate<int>(double(ItemIDs::DAILY_BUY_LIMIT_0) + offerID), now);
+}
+
+int LeftToday(const Owner& owner, const ResourceItem& offer, DateTime now) {
+  return std::max(offer.dailyLimit - BoughtToday(owner, offer.id, now), 0);
+}
+
 const char* SoldOutKey(const ResourceItem& offer) {
   return offer.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut";
+}
+
+Verdict IsOfClanLevel(int clanLevel, const ResourceItem& offer) {
+  if (clanLevel < offer.minClanLevel)
+    return {StatusCode::NOT_ENOUGH_CLAN_LEVEL, "MinClanLevel_F", {offer.minClanLevel}};
+  const bool isOutgrown = offer.maxClanLevel > 0 && clanLevel > offer.maxClanLevel;
+  return isOutgrown ? Verdict{StatusCode::NOT_BUYABLE, SoldOutKey(offer)} : Verdict();
 }
 
 Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
@@ -130,6 +185,7 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   if (std::ranges::any_of(offer.dependentItemIDs, owns)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
+  if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsOfLevel(owner, offer); !verdict) return verdict;
   const network::TItem* patron = owner.ItemRecord(ItemIDs::VIP_POINT);
   if ((patron ? std::max(patron->level(), patron->param2()) : 0) < offer.minVIPPointLevel)
@@ -140,8 +196,8 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   const network::TItem* own = owner.ItemRecord(offer.id);
   const bool isOpenPass = IsPass(offer) && own && own->param1() & 1;
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
-  if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
-  if (!Utility::IsWithinDates(offer, now) || lacksCharacter ||
+  if (isOpenPass || IsLookOf(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
+  if (!Utility::IsWithinDates(offer, now) || IsInClosedRow(offer, now) || lacksCharacter ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
     return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};
   if (owns(offer.disableIfOwnedItemID))

@@ -6,6 +6,7 @@
 #include "rules/Verdict.h"
 
 class Owner;
+struct AddItemGroup;
 struct ResourceItem;
 namespace network {
 class TItem;
@@ -40,7 +41,14 @@ struct OfferLimit {
 };
 std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, DateTime now);
 
+bool IsOpen(const AddItemGroup& row, DateTime now);  // of a page of the shop: some are there on Sundays only
+int BoughtToday(const Owner& owner, int offerID, DateTime now);
+// Of its `dailyLimit`; none when it has no such limit. What is for sale without one has no end all the same: LimitsOf.
+// Tickets, extra time and draws go by this, and are sold only as often as their rows say.
+int LeftToday(const Owner& owner, const ResourceItem& offer, DateTime now);
+
 const char* SoldOutKey(const ResourceItem& offer);
+Verdict IsOfClanLevel(int clanLevel, const ResourceItem& offer);  // 1 without a clan
 Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count = 1);
 
 // It is bought as it is, such as a box or a weapon, and not for what it holds.

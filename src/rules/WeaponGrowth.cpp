@@ -1,5 +1,7 @@
 #include "rules/WeaponGrowth.h"
 
+#include "core/ItemIDs.h"
+#include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 
@@ -88,6 +90,34 @@ int64_t GetAwakenEXP(const ItemAmounts& materials) {
     for (int nth = 1; material && nth <= count; nth++) sum += material->awakenEXP.Get(nth);
   }
   return sum;
+}
+
+Verdict IsAwakeningOpen(const TItem& weapon, int step) {
+  const auto refused = [](const char* why) {
+    return Verdict{StatusCode::CANNOT_DO_NOW, std::string("Popup_Awaken_Content_NotAvailable_") + why};
+  };
+  const ResourceItem* row = ResourceItem::Get(weapon.data_id());
+  const int last = GameData::Get().GetInt("Popup_Awaken_MaxAwakenStep", 0);
+  if (!row || step < 1 || step > std::min(row->requiredAwakenEXP.Count(), last)) return refused("ComingSoon");
+  if (step > CountAwakenings(weapon) + 1) return refused("PrevAwakeAvailable");
+  return weapon.level() < row->awakenMinLevel.Get(step) ? refused("NotEnoughLevel") : Verdict();
+}
+
+Bill AwakenBill(const ResourceItem& row, const ItemAmounts& materials) {
+  Bill bill{{ItemIDs::RUBY, row.awakenCashPrice}};
+  for (auto [dataID, count] : materials) bill.push_back({dataID, count});
+  return bill;
+}
+
+Verdict MayAwaken(const Owner& owner, const TItem& weapon, int step, const ItemAmounts& materials) {
+  if (Verdict open = IsAwakeningOpen(weapon, step); !open) return open;
+  const ResourceItem& row = *ResourceItem::Get(weapon.data_id());
+  const auto taken = GetAwakenMaterials(row, step);
+  for (auto [dataID, count] : materials) {
+    if (std::ranges::count(taken, dataID, &ResourceItem::id) == 0) return {StatusCode::BAD_REQUEST};
+  }
+  if (GetAwakenEXP(materials) < row.requiredAwakenEXP.Get(step)) return {StatusCode::NOT_ENOUGH_ITEM};
+  return MayPay(owner, AwakenBill(row, materials));
 }
 
 AwakenBonuses& AwakenBonuses::Add(const ItemAmounts& materials) {

@@ -5,6 +5,9 @@
 #include <utility>
 #include <vector>
 
+#include "rules/Bill.h"
+
+class Owner;
 struct ResourceItem;
 namespace network {
 class TItem;
@@ -37,6 +40,11 @@ bool HasNextUltimateLevel(const network::TItem& weapon, const ResourceItem& row)
 std::vector<const ResourceItem*> GetAwakenMaterials(const ResourceItem& row, int step);  // that it takes
 ItemAmounts GetUsedMaterials(const network::TItem& weapon, int step);                    // that it has taken
 int64_t GetAwakenEXP(const ItemAmounts& materials);
+
+Verdict IsAwakeningOpen(const network::TItem& weapon, int step);  // one that is done may be done again
+Bill AwakenBill(const ResourceItem& row, const ItemAmounts& materials);
+// With what the player offers for it
+Verdict MayAwaken(const Owner& owner, const network::TItem& weapon, int step, const ItemAmounts& materials);
 
 // In percent
 struct AwakenBonuses {

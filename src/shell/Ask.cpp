@@ -52,7 +52,8 @@ bool Question::End(int status, const std::string& message) const {
 
 void Question::Lose(int status) const {
   Mark(false);
-  clientHooks.showFailure(status);
+  const bool isUnseen = !options.withLoading && options.notice == GameManager::Notice::None;  // nobody has asked for it
+  if (!isUnseen) clientHooks.showFailure(status);
   Fail();
 }
 

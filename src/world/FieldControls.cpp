@@ -15,6 +15,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "units/MyPlayerUnit.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -54,6 +55,30 @@ void Announce(Node& marker) {
     FadeTo(pulse, 1, later).SetDelay(later);
     Animate(image, 0, 1, 2 * later, [=](float share) { image->color = Lerp(white, red, share); }).SetDelay(2 * later);
   }
+}
+
+// Where the marker fits beside the display, next to this place.
+Vec2 BesideDisplay(Rect marker, const std::vector<Rect>& covers, const Rect& room) {
+  auto isFree = [&](const Rect& at) {
+    return std::ranges::none_of(covers, [&](const Rect& cover) { return cover.Overlaps(at); });
+  };
+  if (isFree(marker)) return marker.Center();
+  std::optional<Vec2> best;
+  auto consider = [&](Vec2 corner) {
+    const Rect at{std::clamp(corner.x, room.x, room.Max().x - marker.width),
+                  std::clamp(corner.y, room.y, room.Max().y - marker.height), marker.width, marker.height};
+    const bool isNearer = !best || Distance(at.Center(), marker.Center()) < Distance(*best, marker.Center());
+    if (isNearer && isFree(at)) best = at.Center();
+  };
+  for (const Rect& cover : covers) {
+    for (Vec2 corner : {Vec2{cover.x - marker.width, marker.y},
+                        {cover.Max().x, marker.y},
+                        {marker.x, cover.y - marker.height},
+                        {marker.x, cover.Max().y}}) {
+      consider(corner);
+    }
+  }
+  return best.value_or(marker.Center());
 }
 
 }  // namespace
@@ -213,6 +238,7 @@ void GameContainer::PhysicsStep() {
 void GameContainer::UpdateRadar() {
   constexpr float seconds = 0.1f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
+  const std::vector<Rect> covers = CoversField::Areas();
   for (MovableUnit* unit : Units()) {
     if (unit->IsAllyWith(me) || unit->resUnit->ContainsTag(Tag::IGNORE_RADAR)) continue;
     Ref<Node>& marker = radarTargets[unit->ID()];
@@ -222,6 +248,9 @@ void GameContainer::UpdateRadar() {
     Vec2 room = (rectRadar->Size() - marker->Size()) / 2, place = marker->Position();
     bool isInView = std::abs(place.x) < room.x && std::abs(place.y) < room.y;
     marker->SetPosition({std::clamp(place.x, -room.x, room.x), std::clamp(place.y, -room.y, room.y)});
+    const Vec2 size = marker->Size(), corner = marker->GlobalPosition() - size / 2;
+    const Rect taken{corner.x, corner.y, size.x, size.y};
+    if (!isInView) marker->SetGlobalPosition(BesideDisplay(taken, covers, rectRadar->GlobalRect()));
     float scale = isInView ? 0 : 1;
     if (isNew) {
       marker->SetScale(scale);

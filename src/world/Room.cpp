@@ -12,6 +12,7 @@
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
+#include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
@@ -216,21 +217,11 @@ void Room::PlayMusic(const ResourceMap& map) {
 
 void Room::EndRun() {
   const ResourceMap* map = Map();
-  const int mode = troom->mode();
-  struct {
-    bool isIt;
-    const char* screen;
-  } const results[] = {
-      {RoomMode::IsCoop(mode) || (map && map->type == MapType::MISSION), "Popup_GameResult_Coop"},
-      {mode == RoomMode::RANK_CONQUER, "Popup_GameResult_Conquest"},
-      {RoomMode::IsRank(mode), "Popup_GameResult_Rank"},
-      {mode == RoomMode::FALLEN, "Popup_GameResult_Fallen"},
-  };
+  const std::string result = RoomKindOf(map ? map->type : MapType::NONE, troom->mode()).result;
   if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY)) {
     QuickMove::JoinTown();
-  } else if (auto result = std::ranges::find(results, true, [](auto& one) { return one.isIt; });
-             result != std::end(results)) {
-    GameManager::Get().ShowPopup(result->screen);
+  } else if (!result.empty()) {
+    GameManager::Get().ShowPopup(result);
   }
   GameManager::Get().PlayMusic("", true);
   using Constants::Key::PLAY_COUNTER;

@@ -92,7 +92,12 @@ Routine GameContainer::RunAction(const MapAction& action) {
       GameManager::Get().ShowToast(action.toast);
       break;
     case MapActionType::Join:
-      if (const ResourceMap* map = ResourceMap::Get(action.mapID)) QuickMove::JoinRoom(*map);
+      if (const ResourceMap* map = ResourceMap::Get(action.mapID))
+        QuickMove::JoinRoom(*map, {.done = {this, [this](bool hasEntered) {
+                                              if (!hasEntered)
+                                                Run(Restrict(false, false, false,
+                                                             false));  // the player stays here, and can leave by hand
+                                            }}});
       break;
     case MapActionType::Mask:
       co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.waitForCompletion);

@@ -46,6 +46,16 @@ TEST_F(Dates, KnowWhenTheirPeriodsBegan) {
   EXPECT_EQ(fortnight(2025y / 1 / 15), 20250106);
   EXPECT_EQ(fortnight(2024y / 12 / 25), 20241223);
 
+  // The first week of a year stands alone, and so does the last one unless the year has 53, as 2026 has.
+  for (std::vector<sys_days> starts :
+       {std::vector<sys_days>{2026y / 12 / 21, 2027y / 1 / 4, 2027y / 1 / 11, 2027y / 1 / 25},
+        {2027y / 12 / 13, 2027y / 12 / 27, 2028y / 1 / 3, 2028y / 1 / 10, 2028y / 1 / 24}}) {
+    for (size_t i = 0; i + 1 < starts.size(); i++) {
+      for (sys_days day = starts[i]; day < starts[i + 1]; day += days(1))
+        EXPECT_EQ(DateManager::EndOfBiweekly(day + 23h), starts[i + 1]) << DateManager::GetDate(day);
+    }
+  }
+
   EXPECT_EQ(DateManager::StartOfNextMonth(sys_days(2024y / 12 / 15)), sys_days(2025y / 1 / 1));
   EXPECT_EQ(DateManager::StartOfNextMonth(sys_days(2024y / 1 / 31) + 5h), sys_days(2024y / 2 / 1));
 }

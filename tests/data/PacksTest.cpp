@@ -7,6 +7,7 @@
 
 #include "../engine/TestTools.h"
 #include "core/Cipher.h"
+#include "core/Encoding.h"
 #include "core/Random.h"
 #include "data/Document.h"
 #include "data/packs/AssetBundleManager.h"
@@ -34,12 +35,14 @@ class LoginScene : public Component {
   uint64_t asked = 0;   // bytes
   std::vector<float> progress;
   std::string items;  // the table
+  std::function<void()> question = [] {};
 
   Routine Start(AssetBundleManager* packs) {
     try {
       co_await packs->FetchStatus();
       co_await packs->PrepareDownload();
       asked = packs->DownloadSize();
+      question();
       co_await packs->DownloadAll([this](auto& now) { progress.push_back(now.done); });
       co_await packs->LoadAll([](auto&) {});
       co_await ReadDocument("tables/Items.xml", &items);
@@ -106,12 +109,24 @@ struct Packs : testing::Test {
     manager.emplace(folder / "device", Url(), Url());
     return RunScene();
   }
-  std::string RunScene() {
+  std::string RunScene(std::function<void()> question = [] {}) {
     scene = Node::New("Login", Scene())->Add<LoginScene>();
+    scene->question = std::move(question);
     scene->Run(scene->Start(&*manager));
     EXPECT_TRUE(Eventually([&] { return RunPosted(), RunFrame(), !scene->outcome.empty(); }));
     return scene->outcome;
   }
+  void PublishHero(int width) {
+    WriteTestFile(folder / "content/units/hero.xml", "<Node width=\"" + std::to_string(width) + "\"/>");
+    Publish();
+  }
+  fs::path OnServer() {
+    for (auto& entry : fs::recursive_directory_iterator(folder / "packs/server")) {
+      if (entry.path().filename() == "Units.assetpack") return entry.path();
+    }
+    return {};
+  }
+  auto FilesOnDevice() { return std::distance(fs::directory_iterator(folder / "device"), {}); }
   std::string Url() { return "http://127.0.0.1:" + std::to_string(server.Port()) + "/"; }
 
   TempFolder folder;
@@ -199,7 +214,61 @@ TEST_F(Packs, AFailedDownloadLeavesTheOldPackAndTheNextStartRepairsIt) {
     EXPECT_THAT(asked, ElementsAre(one.repair));
     EXPECT_EQ(FindTemplate("hero")->Width(), width);
   }
-  EXPECT_EQ(std::distance(fs::directory_iterator(folder / "device"), {}), 3) << "something is left over";
+  EXPECT_EQ(FilesOnDevice(), 3) << "something is left over";
+}
+
+TEST_F(Packs, WhatHasComeIsNotLoadedAgain) {
+  EXPECT_EQ(Start(), "ready");
+  PublishHero(80);
+  change = [](HttpReply& reply) { reply.cutAfter = 100000; };
+  EXPECT_THAT(Start(), HasSubstr("Connection"));
+  change = [](HttpReply&) {};
+  const std::string pack = ReadTestFile(OnServer());
+  const fs::path whole = folder / ("device/Units.assetpack." + Utility::MD5FromFile(OnServer()));
+
+  WriteTestFile(whole.native() + ".part", pack);  // it broke off after its last byte
+  EXPECT_EQ(Start(), "ready");
+  EXPECT_THAT(asked, ElementsAre("Units bytes=" + std::to_string(pack.size()) + "-"));
+  EXPECT_EQ(scene->asked, 0u);
+  EXPECT_EQ(FindTemplate("hero")->Width(), 80);
+
+  PublishHero(90);
+  fs::copy(OnServer(), folder / ("device/Units.assetpack." + Utility::MD5FromFile(OnServer())));
+  EXPECT_EQ(Start(), "ready") << "the game ended before it was checked";
+  EXPECT_THAT(asked, IsEmpty());
+  EXPECT_EQ(FindTemplate("hero")->Width(), 90);
+}
+
+TEST_F(Packs, NewContentMayComeWhileThePlayerIsAsked) {
+  EXPECT_EQ(Start(), "ready");
+  PublishHero(80);
+  EXPECT_EQ(RunScene([this] { PublishHero(90); }), "ready");
+  EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps", "Units"));
+  EXPECT_EQ(FindTemplate("hero")->Width(), 90);
+}
+
+TEST_F(Packs, WhatNobodyWantsAnyMoreIsRemoved) {
+  EXPECT_EQ(Start(), "ready");
+  PublishHero(80);
+  change = [](HttpReply& reply) { reply.cutAfter = 100000; };
+  EXPECT_THAT(Start(), HasSubstr("Connection"));
+  EXPECT_GT(FilesOnDevice(), 3);
+  PublishHero(70);
+  EXPECT_EQ(Start(), "ready");
+  EXPECT_EQ(FilesOnDevice(), 3);
+}
+
+TEST_F(Packs, ADownloadEndsWhenThePlayerSaysNo) {
+  change = [](HttpReply& reply) { reply.bytesPerSecond = 100000; };
+  manager.emplace(folder / "device", Url(), Url());
+  scene = Node::New("Login", Scene())->Add<LoginScene>();
+  scene->Run(scene->Start(&*manager));
+  EXPECT_TRUE(
+      Eventually([&] { return RunPosted(), RunFrame(), scene->progress.size() && scene->progress.back() > 0.3f; }));
+  ResetScene();
+  manager->StopDownloads();
+  EXPECT_TRUE(Eventually([] { return RunPosted(), !HasWebRequests(); }));
+  EXPECT_EQ(FilesOnDevice(), 1) << "Commons";
 }
 
 TEST_F(Packs, ADamagedPackIsBroughtAgain) {

@@ -4,6 +4,7 @@
 #include "TestTools.h"
 #include "engine/draw/NullRenderer.h"
 #include "engine/figures/Clips.h"
+#include "engine/figures/CoveredOutline.h"
 #include "engine/figures/FollowCamera.h"
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Meshes.h"
@@ -334,6 +335,42 @@ TEST_F(FigureTest, AGhostOutlivesWhatItShows) {
   EXPECT_LT(renderer.LastFrame().vertices[0].color.a, 128);
   Run(0.3f);
   EXPECT_FALSE(ghost);
+}
+
+TEST_F(FigureTest, AFigureShowsThroughWhatStandsInFrontOfItsHead) {
+  NullRenderer renderer;
+  Picture picture{.size = {80, 160}, .pivot = {0.5f, 0}};
+  auto stand = [&](Vec2 place) {
+    Node* node = Scene()->Add("one");
+    node->SetPosition(place);
+    node->Add<SortByY>();
+    Sprite* sprite = node->Add<Sprite>();
+    sprite->picture = &picture;
+    return sprite;
+  };
+  Sprite *hero = stand({0, 0}), *other = stand({0, 1});
+  Node* node = Scene()->Add("outline");
+  Lift(node, Layer::Game, 32767);
+  node->Add<CoveredOutline>()->figure = hero->node;
+  const struct {
+    const char* what;
+    Vec2 place;
+    float opacity;
+    bool additive, isShown;
+  } cases[] = {{"behind", {0, 1}, 1, false, false},
+               {"in front", {0, -0.5f}, 1, false, true},
+               {"at the feet", {0, -1.5f}, 1, false, false},
+               {"beside", {3, -0.5f}, 1, false, false},
+               {"a faint one", {0, -0.5f}, 0.3f, false, false},
+               {"light", {0, -0.5f}, 1, true, false}};
+  for (auto& one : cases) {
+    other->node->SetPosition(one.place);
+    other->node->opacity = one.opacity;
+    other->additive = one.additive;
+    RunFrame();
+    DrawStage(renderer);
+    EXPECT_EQ(renderer.LastFrame().vertices.size() > 8, one.isShown) << one.what;
+  }
 }
 
 // --- particles

@@ -1,3 +1,4 @@
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
@@ -136,6 +137,15 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   TapOn("Popup_ConquestList/Emblem#1");
   Sees("Popup_JoinConquest/Blocked");
   EXPECT_TRUE(IsSwitchedOff("Popup_JoinConquest/Play"));
+}
+
+TEST(Modes, TheOpenListOfConquestsTurnsToTheNewWeek) {
+  Session game({.as = "veteran"});
+  const DateTime now = worldClock.Date();
+  if (DateManager::EndOfBiweekly(now) - now < std::chrono::weeks(1)) SkipTime(7 * oneDay);
+  OpenLink("Popup_ConquestList");
+  SkipTime(7 * oneDay);
+  Sees("Popup_ConquestList/~" + std::string(GetConquestMaps(worldClock.Date())[0][0]->name));
 }
 
 TEST(Modes, AConquestCanBeLeft) {

@@ -5,7 +5,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "modes/tower/TowerRules.h"
-#include "modes/travel/RoomKinds.h"
+#include "modes/travel/RoomList.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Maps.h"

@@ -15,6 +15,15 @@ namespace {
 constexpr int ticket = 2, ink = 3, blot = 1;
 using Runs = RunFixture;
 
+TEST_F(Runs, DontStartWithAGameThatHasNoRules) {
+  try {
+    StartWithMaps(R"(<Map ID="20" Type="RAID_EVENT" Mode="102" FileNames="Yard"/>)");
+    FAIL() << "the room would be a town";
+  } catch (const std::runtime_error& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("Map 20 is a game of the kind RAID_EVENT"));
+  }
+}
+
 TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
   StartWithMaps(R"(
     <Map ID="20" Type="RAID_GOD" FieldLevel="10" MaxWave="3" MonsterID="1" BossID="9"/>

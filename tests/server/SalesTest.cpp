@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "net/AchIDs.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Variables.h"
@@ -234,6 +235,85 @@ TEST_F(Sales, APermitThatEndsLeavesNothingBehindThatWasReached) {
   Restart();
   Ask<ReadMail>("mail_id: -1");
   EXPECT_EQ(Count(ink), 1);
+}
+
+TEST_F(Sales, NothingIsSoldThatWouldGiveNothing) {
+  StartWith(R"(<Item ID="2"/>
+    <Item ID="60" Tags="GAME_PASS,GAME_PASS_WORKS_ONLY_ACH" TargetItemID="62"/> <Item ID="62" AchievementIDs="1,2"/>
+    <Item ID="61" ParentID="60" Buyable="true" Price="5"> <AddItem ID="62" Days="30"/> </Item>
+    <Item ID="70" Tags="SKIN_SHOP" Buyable="true" Price="5"> <AddItem ID="2"/> </Item>
+    <Item ID="80" Tags="SELECTION_SET" Buyable="true" Price="5"> <AddItem ID="2" MinLevel="50"/> <AddItem ID="2"/> </Item>)",
+            R"(<Achievement ID="1" Type="SEASON"/> <Achievement ID="2" Type="SEASON"/>)");
+  EXPECT_EQ(Buy(61), StatusCode::SUCCESS);
+  AchievementOf(Me(), 1).set_state(GoalState::GOT_REWARD);
+  EXPECT_EQ(Buy(61), StatusCode::SUCCESS) << "something is left";
+  AchievementOf(Me(), 2).set_state(GoalState::GOT_REWARD);
+  EXPECT_EQ(Buy(61), StatusCode::NOT_BUYABLE);
+  EXPECT_EQ(std::pair(Buy(70), Buy(70)), std::pair(int(StatusCode::SUCCESS), int(StatusCode::NOT_BUYABLE)));
+  EXPECT_EQ(Buy(80), StatusCode::BAD_REQUEST) << "the first choice is for others";
+}
+
+TEST_F(Sales, ARowOfTheShopSellsOnItsDay) {
+  StartWith(R"(<Item ID="2" Buyable="true" Price="5"/>
+    <Item ID="50" Tags="CLIENT_SHOP"> <AddItemGroup ID="1" DayOfWeek="0"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
+  EXPECT_EQ(Buy(ink), StatusCode::NOT_BUYABLE);
+  StopClock(wednesday + 4 * day);
+  EXPECT_EQ(Buy(ink), StatusCode::SUCCESS);
+}
+
+TEST_F(Sales, ARoadThatEndsMailsWhatWasReached) {
+  StartWith(
+      R"(<Item ID="2"/> <Item ID="60" Tags="GAME_PASS_WORKS_ONLY_ACH" UntilAt="2025-06-19" AchievementIDs="1,2"/>)",
+      R"(<Achievement ID="1" Type="SEASON"> <AddItem ID="2"/> </Achievement>
+      <Achievement ID="2" Type="SEASON"> <AddItem ID="2" Count="10"/> </Achievement>)");
+  AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+  for (int days : {0, 1, 2}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    world->Next([](auto&) { return false; }, 2);
+    Ask<ReadMail>("mail_id: -1");
+    EXPECT_EQ(Count(ink), days > 0) << days;
+  }
+}
+
+TEST_F(Sales, APackageOfDaysGivesNothingAfterItsEnd) {
+  StartWith(R"(<Item ID="2"/>
+    <Item ID="60" Tags="DAILY_REWARDS_PACKAGE"> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
+  Give(Me(), Make<TItem>("data_id: 60 count: 1 days: 2"));
+  for (auto [days, shares] : {std::pair(1, 1), {40, 1}}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    Ask<ReadMail>("mail_id: -1");
+    EXPECT_EQ(Count(ink), shares) << days;
+  }
+}
+
+// The servers may be killed at any moment after a reply.
+TEST_F(Sales, WhatIsConfirmedIsOnTheDisk) {
+  StartWith(R"(<Item ID="2" Buyable="true" Price="1"/>)");
+  EXPECT_EQ(Buy(ink), StatusCode::SUCCESS);
+  EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
+  EXPECT_EQ(Ask<Signup>("name: 'Lamp'").status(), StatusCode::SUCCESS);
+  EXPECT_TRUE(Accounts(folder.path).FindByName("Lamp"));
+  EXPECT_EQ(Ask<ConnectSocial>("sns_id: 'linked'").status(), StatusCode::SUCCESS);
+  EXPECT_TRUE(Accounts(folder.path).Find("linked", 1));
+}
+
+TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
+  StartWith(R"(<Item ID="2"/> <Item ID="3" RealPrice="10" AndroidID="ink"> <AddItem ID="2"/> </Item>)");
+  auto isAnswered = [&] {
+    world->Send(
+        Make<BuyCashItem>(R"(item_id: 3 receipt: '{"store": "desktop", "product": "ink", "transaction": "1"}')"));
+    return world->Next([&](auto& one) { return one.id() == world->lastID; }, 0.2).id() == world->lastID;
+  };
+  const auto blocked = folder / "accounts.json.next";
+  std::filesystem::create_directory(blocked);
+  EXPECT_FALSE(isAnswered());
+  EXPECT_FALSE(isAnswered()) << "that it is delivered already, which a kill would undo";
+  EXPECT_TRUE(EnterTown()) << "the field goes on";
+  std::filesystem::remove(blocked);
+  EXPECT_TRUE(isAnswered());
+  EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
 }
 
 }  // namespace

@@ -4,7 +4,9 @@
 
 #include <filesystem>
 
-#include "../engine/TestTools.h"
+#include "../data/Rows.h"
+#include "checks/Gains.h"
+#include "checks/Places.h"
 #include "checks/Rows.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
@@ -107,6 +109,58 @@ TEST(Check, NamesRowsThatMakeNoSense) {
                                   "content/tables/Items/clan.xml:3: AddItem 7 has a chance above 100%",
                                   "content/tables/Items/pets.xml:3: Item 2300001 is of another feature's range",
                                   "content/tables/Items/clan.xml:3: Item 2200001/AddItem 7: there is no item 7"));
+}
+
+TEST(Check, NamesWhatPaysForItself) {
+  const std::pair<const char*, std::vector<std::string>> cases[] = {
+      // Coins buy a box, which holds more of them, also when something else has to be added.
+      {R"(<Item ID="1" Type="SET" Buyable="true" Price="100"> <AddItem ID="2" Count="2"/> </Item>
+          <Item ID="3" Type="SET" Buyable="true" Price="20"> <AddItem ID="4"/> </Item>
+          <Item ID="5" Type="RECIPE" Price="10"> <MaterialItem ID="2"/> <MaterialItem ID="4"/> <AddItem ID="6"/> </Item>
+          <Item ID="6" Type="GACHA"> <AddItem ID="-1" Count="300" Group="1" Weight="1"/>
+                                     <AddItem ID="7" Group="1" Weight="2"/> </Item>)",
+       {"Item 1 pays for itself: 100 bring back 140 or more of item -1",
+        "Item 3 pays for itself: 20 bring back 40 or more of item -1",
+        "Item 5 pays for itself: 80 bring back 100 or more of item -1",
+        "Item 6 pays for itself: 1 bring back 3 or more of item 6"}},
+      // So much comes back, and rubies on top
+      {R"(<Item ID="1" Type="RECIPE"> <MaterialItem ID="7" Count="3"/> <AddItem ID="7" Count="3"/>
+                                      <AddItem ID="-2"/> </Item>)",
+       {"Item 1 pays for itself: 3 bring back 3 or more of item 7"}},
+      // Once a day it may, and there and back again is no gain.
+      {R"(<Item ID="1" Type="RECIPE" DailyLimit="1"> <MaterialItem ID="7"/> <AddItem ID="7" Count="3"/> </Item>
+          <Item ID="2" Type="RECIPE"> <MaterialItem ID="7"/> <AddItem ID="8" Count="3"/> </Item>
+          <Item ID="3" Type="RECIPE"> <MaterialItem ID="8" Count="3"/> <AddItem ID="7"/> </Item>)",
+       {}},
+      // A die of one to six on a board of four cells: a lap pays on seven of eight rolls.
+      {R"(<Item ID="1" Type="GAME_BOARD"> <AddItemGroup ID="0"> <AddItem ID="9" Count="2"/> </AddItemGroup>
+            <AddItemGroup ID="1"/> <AddItemGroup ID="2"/> <AddItemGroup ID="3"/> </Item>
+          <Item ID="9" ParentID="1" Param2="1" Param3="6"/>)",
+       {"Item 9 pays for itself: 1 bring back 1.75 or more of item 9"}},
+  };
+  for (auto& [rows, gains] : cases) {
+    LoadTables({{"Items", rows}});
+    Faults faults;
+    CheckGains(faults);
+    EXPECT_EQ(faults, gains) << rows;
+  }
+}
+
+TEST(Check, NamesWhatNobodyFindsAtHisLevel) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="DUNGEON" Group="1" FieldLevel="5" MonsterID="1"/>
+                          <Map ID="2" Type="DUNGEON" Group="1" FieldLevel="10" MonsterID="2"/>
+                          <Map ID="3" Type="DUNGEON" Group="3" FieldLevel="20" MonsterID="2"/>
+                          <Map ID="4" Type="RAID_GOD" FieldLevel="6">
+                            <AddItemGroup ID="1"> <AddItem ID="9"/> </AddItemGroup> </Map>)"},
+              {"Units", R"(<Unit ID="1"> <DropAddItem ID="7"/> <DropAddItem ID="8"/> <DropAddItem ID="6"/> </Unit>
+                           <Unit ID="2"> <DropAddItem ID="5"/> </Unit>)"},
+              // Of all that the first monsters have, 7 is made of what the next ones have, and nobody wants 6.
+              {"Items", R"(<Item ID="5"/> <Item ID="6"/> <Item ID="7"/> <Item ID="8"/> <Item ID="9"/>
+                           <Item ID="11" Type="RECIPE"> <MaterialItem ID="5"/> <AddItem ID="7"/> </Item>
+                           <Item ID="12" LevelUpItemID="7,8,9"/>)"}});
+  Faults faults;
+  CheckPlaces(faults);
+  EXPECT_THAT(faults, ElementsAre("Item 8 is asked for, and nothing gives it around level 20"));
 }
 
 TEST(Check, HoldsTunablesAgainstTheCodeThatAsksForThem) {

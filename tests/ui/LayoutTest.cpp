@@ -1,4 +1,6 @@
 #include "../engine/InputTools.h"
+#include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
 #include "ui/layout/RadialLayout.h"
@@ -34,7 +36,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   EXPECT_TRUE(hidden->IsActive());
 }
 
-TEST_F(LayoutTest, ScreensAreLargerOnAPhonesSideButNotOnATablets) {
+TEST_F(LayoutTest, ScreensAreAsLargeOnAPhonesSideAsUpright) {
   Node* layer = SceneCanvas()->Add("layer");
   layer->Add<ScreenLayer>();
   auto seenOn = [&](Vec2 pixels) {
@@ -43,10 +45,38 @@ TEST_F(LayoutTest, ScreensAreLargerOnAPhonesSideButNotOnATablets) {
     return Vec2{std::round(layer->Width()), std::round(layer->Height())};
   };
   EXPECT_EQ(seenOn({1080, 2400}), (Vec2{1080, 2400}));
-  EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2844, 1280}));
-  EXPECT_EQ(seenOn({1280, 800}), (Vec2{3072, 1920}));
+  EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2400, 1080}));
+  EXPECT_EQ(seenOn({1280, 800}), (Vec2{3072, 1920}));  // a tablet
   EXPECT_EQ(seenOn({1024, 768}), (Vec2{2560, 1920}));
-  EXPECT_EQ(seenOn({1100, 1000}), (Vec2{2275, 2068}));
+}
+
+TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {
+  Node* window = SceneCanvas()->Add("window");
+  window->Add<Column>();
+  window->SetSize({1216, 800});
+  auto part = [&](float height) {
+    Node* child = window->Add("part");
+    child->SetHeight(height);
+    return child;
+  };
+  Node *goods = part(100), *boss = part(300), *words = part(200), *button = part(100);
+  boss->Add<Subject>();
+  auto placesOn = [&](Vec2 pixels) {
+    SetScreen(pixels);
+    window->LayoutChanged();  // a real one gets another size
+    Pass();
+    std::string places;
+    for (const Node* child : {goods, boss, words, button}) {
+      if (!child->IsActive()) continue;
+      const Rect at = child->GlobalRect(), all = window->GlobalRect();
+      places += fmt::format("{:.0f},{:.0f},{:.0f} ", at.x - all.x, all.Max().y - at.Max().y, at.width);
+    }
+    return places;
+  };
+  EXPECT_EQ(placesOn({1080, 1920}), "0,0,1216 0,100,1216 0,400,1216 0,600,1216 ");
+  EXPECT_EQ(placesOn({1280, 720}), "16,0,514 0,300,546 562,250,654 562,450,654 ");
+  boss->SetActive(false);
+  EXPECT_EQ(placesOn({1280, 720}), "0,0,1216 0,100,1216 0,300,1216 ");
 }
 
 TEST_F(LayoutTest, ChildrenShareACircle) {

@@ -2,10 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "UnitTools.h"
+#include "engine/program/Program.h"
 
 namespace {
 
 TEST_F(UnitTest, FilesOfTheFieldHaveNoFaults) {
+  LoadAtlases();
   int count = 0;
   for (std::string folder : {"units", "fx"}) {
     for (const std::string& file : ListContent(folder)) {

@@ -13,6 +13,7 @@
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
 #include "units/controls/Potions.h"
+#include "world/CoversField.h"
 #include "world/Room.h"
 
 namespace {
@@ -207,6 +208,12 @@ TEST_F(ControlsTest, TheRadarPointsAtEnemiesOutOfView) {
   ASSERT_EQ(field->rectRadar->Children().size(), 2u) << "the template and one marker";
   Ref<Node> marker = field->rectRadar->Children()[1];
   EXPECT_NEAR(marker->GlobalRect().Max().x, 540, 1);
+  Node* panel = SceneCanvas()->Add("panel");
+  panel->SetSize({300, 200});
+  panel->SetGlobalPosition(marker->GlobalRect().Center());
+  panel->Add<CoversField>();
+  Pass();
+  EXPECT_FALSE(marker->GlobalRect().Overlaps(panel->GlobalRect())) << "it stands beside the display";
   enemy.ClearState({3, 0}, {});
   for (int i = 0; i < 10; i++) Pass();
   EXPECT_EQ(marker->Scale().x, 0);
@@ -236,7 +243,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   bird.set_data_id(Bird);
   MyPlayer::Get()->SetPlayer(player);
   Pass();
-  EXPECT_FALSE(first.panelEquipped->IsActive());
+  EXPECT_FALSE(first.IsActive()) << "an empty place is not drawn";
   EXPECT_TRUE(second.panelEquipped->IsActive());
 
   network::TUnit pet = AddUnit(2).TUnit();

@@ -9,6 +9,7 @@
 
 #include "core/Parse.h"
 #include "engine/template/Template.h"
+#include "rules/RoomKinds.h"
 
 namespace {
 
@@ -48,6 +49,20 @@ void CheckLinks(const Source& layout, Faults& faults) {
   }
 }
 
+void CheckRoomKinds(Faults& faults) {
+  for (auto& [name, type] : TableOf(MapType{}).All()) {
+    if (std::ranges::find(RoomKinds(), MapType(type), &RoomKind::type) == RoomKinds().end())
+      faults.push_back(fmt::format("src/rules/RoomKinds.cpp:1: there is no line for {}", name));
+  }
+  for (const RoomKind& kind : RoomKinds()) {
+    for (const std::string screen : {kind.result, kind.goesOnAt}) {
+      if (!screen.empty() && !HasTemplate(screen))
+        faults.push_back(
+            fmt::format("src/rules/RoomKinds.cpp:1: {} opens {}, which is no screen", NameOf(kind.type), screen));
+    }
+  }
+}
+
 }  // namespace
 
 void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>& additions, Faults& faults) {
@@ -58,4 +73,5 @@ void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>&
     CheckLinks(layout, faults);
   }
   for (const Source& addition : additions) CheckLinks(addition, faults);
+  CheckRoomKinds(faults);
 }

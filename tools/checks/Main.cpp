@@ -4,7 +4,9 @@
 #include <algorithm>
 
 #include "checks/CodeRules.h"
+#include "checks/Gains.h"
 #include "checks/Layouts.h"
+#include "checks/Places.h"
 #include "checks/Rows.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
@@ -52,6 +54,7 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
   }
   for (auto& [file, text] : code)
     if (IsForPlayers(file)) texts.CheckCode(file, text);
+  texts.CheckRoomKinds();
   std::ranges::copy(texts.faults, std::back_inserter(faults));
 }
 
@@ -65,6 +68,8 @@ class Checker : public Component {
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&ofRows);
     CheckRecords(ofRows);
+    CheckGains(ofRows);
+    CheckPlaces(ofRows);
     const Rows rows(tables);
     for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
     for (const Source& table : tables) CheckElements(table, faults);

@@ -77,6 +77,20 @@ bool IsListed(const ResourceItem& offer) {
   return listed.contains(offer.id);
 }
 
+// Of a look one is enough. A character comes again as what it is made of, and a box may leave out what one has.
+bool IsWorthlessTwice(const AddItem& line) {
+  using enum ItemType;
+  const ResourceItem* look = ResourceItem::Get(line.id);
+  if (!look || std::ranges::count(line.exclusiveItemIDs, line.id) > 0) return false;
+  if (look->type == AVATAR) return look->recipeID == 0;
+  constexpr ItemType looks[] = {GEAR_SKIN, CAPE_SKIN, DAMAGE_SKIN, SHURIKEN_TRAIL, TITLE, EMBLEM, EMOTION};
+  return std::ranges::count(looks, look->type) > 0 && look->decomposeAddItemGroups.empty();
+}
+
+bool DrawsWorthlessDoubles(const ResourceItem& box) {
+  return box.type == ItemType::GACHA && std::ranges::any_of(box.addItems.Values(), IsWorthlessTwice);
+}
+
 // Whoever follows the links of one field comes back to where he was.
 template <auto link, class Record>
 bool LeadsBack(const Record& first) {
@@ -99,6 +113,7 @@ const Rule<ResourceItem> itemRules[] = {
      [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && !(item.buyable && item.visible); }},
     {"comes back by itself, but up to no number",
      [](auto& item) { return item.regenPeriod > 0 && item.regenMaxCount < 1; }},
+    {"draws looks that one may have already, for nothing", DrawsWorthlessDoubles},
     {"is its own next form", LeadsBack<&ResourceItem::childID>},
 };
 const Rule<ResourceAchievement> goalRules[] = {

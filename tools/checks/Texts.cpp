@@ -9,6 +9,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/draw/Picture.h"
+#include "rules/RoomKinds.h"
 
 namespace {
 
@@ -117,6 +118,13 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
     if (IsOfName(before.back()) || isComment) continue;
     for (std::string_view key : FirstArgument(code.substr(at + 2)))
       CheckKey(fmt::format("{}:{}", file, 1 + std::ranges::count(before, '\n')), key);
+  }
+}
+
+void TextFaults::CheckRoomKinds() {
+  for (const RoomKind& kind : RoomKinds()) {
+    if (kind.isListed) CheckKey("src/rules/RoomKinds.cpp:1", fmt::format("Map_Type_{}", NameOf(kind.type)));
+    if (*kind.failure) CheckKey("src/rules/RoomKinds.cpp:1", kind.failure);
   }
 }
 

@@ -15,6 +15,7 @@ class Gym final : public RoomRun {
  public:
   explicit Gym(EdgeRoom& room) : RoomRun(room) {
     getReady = 0;
+    lendsWeapons = true;  // they are here to be tried
     for (int slot = 0; slot < int(slots.size()); slot++) SetModeVariable(KeyOf(slot), 0);
   }
 

@@ -53,7 +53,7 @@ class EventWaves final : public Raid {
   }
 };
 
-const ModeOf<Raid> raid{MapType::RAID_GOD};
+const ModeOf<Raid> raid{MapType::RAID_GOD, MapType::ONI_ROOM};
 const ModeOf<EventWaves> eventWaves{MapType::EVENT_WAVE};
 
 }  // namespace

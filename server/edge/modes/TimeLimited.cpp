@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "rules/Offers.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
@@ -18,7 +19,7 @@ int UsedCounter(const ResourceMap& map) { return ItemIDs::MAP_DAILY_PLAY_0 + map
 // What is bought counts for every dungeon, until the day ends.
 int SecondsLeft(Account& account, const ResourceMap& map) {
   constexpr int timeItem = ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
-  int minutes = CountedIn(Period::DAY, account, ItemIDs::DAILY_BUY_LIMIT_0 + timeItem) * RowOf(timeItem).minutes;
+  int minutes = BoughtToday(account, timeItem, ServerDate()) * RowOf(timeItem).minutes;
   for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_TIME_LIMITED_MINUTES)) {
     if (CountOf(account, pass->id) > 0) minutes += pass->minutes;
   }

@@ -142,11 +142,7 @@ void AddClanStats(Account& account, std::vector<float>& stats) {
 
 // --- The shop
 
-void CheckClanLevel(Account& me, const ResourceItem& offer) {
-  const int level = LevelOf(MyClan(me));
-  if (level < offer.minClanLevel) throw Refusal{StatusCode::NOT_ENOUGH_CLAN_LEVEL};
-  if (offer.maxClanLevel > 0 && level > offer.maxClanLevel) throw Refusal{StatusCode::NOT_BUYABLE};
-}
+void CheckClanLevel(Account& me, const ResourceItem& offer) { Demand(IsOfClanLevel(LevelOf(MyClan(me)), offer)); }
 
 void Exchange(Crafting& craft) {
   CheckClanLevel(craft.me, craft.row);

@@ -1,4 +1,5 @@
-// Skins rise through the tiers of their line, of which a player has one. All that is in the wardrobe adds stats.
+// Skins are made and promoted, and all that is in the wardrobe adds stats.
+#include "rules/Skins.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "server/Players.h"
@@ -13,24 +14,14 @@ using network::TItem;
 
 namespace {
 
-int64_t CountOfLine(Account& account, const ResourceItem& skin) {
-  int64_t count = 0;
-  for (const ResourceItem* tier : ResourceManager::Get().GetItemsByParent(skin.parentID)) {
-    if (tier->type == ItemType::AVATAR && tier->skinParentID == skin.skinParentID) count += CountOf(account, tier->id);
-  }
-  return count;
-}
-
 // The next tier keeps the sub-options, and rolls those that it has more.
 GradeUpItem::Result Promote(WorldPlayer& player, const GradeUpItem& request) {
   Account& me = player.Me();
   TItem& skin = OwnedPiece(me, request.target_item_id());
   const ResourceItem& row = RowOf(skin.data_id());
-  if (row.gradeUpResultItemID == 0) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+  Demand(MayPromoteSkin(me, row));
+  Pay(me, PromotionBill(row));
   const ResourceItem& next = RowOf(row.gradeUpResultItemID);
-  Bill bill{{ItemIDs::RUBY, row.gradeUpCashPrice}};
-  for (const MaterialItem& material : row.gradeUpMaterialItems) bill.push_back({material.id, material.count});
-  Pay(me, bill);
 
   TItem gift = GiftOf(next.id);
   if (next.parentOption != 0) {
@@ -52,8 +43,8 @@ bool MakesSkin(const ResourceItem& recipe) {
 }
 
 void CraftSkin(Crafting& craft) {
-  if (craft.request.cnt() > 1 || CountOfLine(craft.me, RowOf(craft.row.targetItemID.Get(1))) > 0)
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_SkinOwned"};
+  if (craft.request.cnt() > 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_SkinOwned"};
+  Demand(MayCraftSkin(craft.me, RowOf(craft.row.targetItemID.Get(1))));
   CraftByTable(craft);
 }
 

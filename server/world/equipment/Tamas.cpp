@@ -1,7 +1,6 @@
 // Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's,
 // also when the piece is gone.
-#include "core/ItemIDs.h"
-#include "rules/GearUse.h"
+#include "rules/Tamas.h"
 #include "rules/LevelUp.h"
 #include "server/model/Dice.h"
 #include "server/model/Options.h"
@@ -12,9 +11,11 @@ using network::TItem;
 
 namespace {
 
-TItem& SlotOf(TItem& equipment, int index) {
-  if (index < 0 || index >= equipment.option().tamas_size()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-  return *equipment.mutable_option()->mutable_tamas(index);
+// The place, which has been paid for
+TItem& Change(Account& me, TItem& equipment, int place, TamaStep step, const TItem* tama = nullptr) {
+  Demand(MayChangeTama(me, equipment, place, step, tama));
+  Pay(me, TamaBill(RowOf(equipment.data_id()), step));
+  return *equipment.mutable_option()->mutable_tamas(place);
 }
 
 void Smelt(Raising& raise) {
@@ -31,29 +32,18 @@ void Smelt(Raising& raise) {
 }
 
 void CreateSlot(Using& use) {
-  TItem& slot = SlotOf(OwnedPiece(use.me, use.Owned().id()), use.request.param2());
-  if (slot.id() >= 0) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  Pay(use.me, {{ItemIDs::RUBY, use.row.tamaUnlockCashPrice}, {use.row.tamaUnlockItemID, use.row.tamaUnlockCount}});
-  slot.set_id(0);
+  Change(use.me, OwnedPiece(use.me, use.Owned().id()), use.request.param2(), TamaStep::OPEN).set_id(0);
 }
 
 void Register(Using& use) {
   const TItem& tama = OwnedPiece(use.me, use.Owned().id());
   TItem& equipment = OwnedPiece(use.me, use.request.target_item_id());
-  TItem& slot = SlotOf(equipment, use.request.param1());
-  if (slot.id() != 0) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (IsInUse(use.me, tama)) throw Refusal{StatusCode::FAILED_EQUIPPED};
-  if (tama.level() < GetMaxLevel(tama)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_BelowCap"};
-  const ResourceItem& row = RowOf(equipment.data_id());
-  Pay(use.me, {{ItemIDs::RUBY, row.tamaRegisterCashPrice}, {row.tamaRegisterItemID, row.tamaRegisterCount}});
-  slot = tama;
+  Change(use.me, equipment, use.request.param1(), TamaStep::SET, &tama) = tama;
 }
 
 void Release(Using& use) {
-  TItem& slot = SlotOf(OwnedPiece(use.me, use.Owned().id()), use.request.param2());
-  if (slot.id() < 1) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  Pay(use.me, {{ItemIDs::RUBY, use.row.tamaReleaseCashPrice}, {use.row.tamaReleaseItemID, use.row.tamaReleaseCount}});
-  slot.Clear();
+  Change(use.me, OwnedPiece(use.me, use.Owned().id()), use.request.param2(), TamaStep::FREE).Clear();
 }
 
 const RulesByKind rules{{Tag::TAMA, Smelt},

@@ -1,3 +1,4 @@
+#include "rules/Contents.h"
 #include "rules/Offers.h"
 #include "server/Players.h"
 #include "server/model/Goals.h"
@@ -59,7 +60,7 @@ void DeliverPurchase(Buying& purchase) {
   if (IsKeptAsItIs(offer)) return purchase.Show(Give(purchase.me, offer.id, count));
   if (!offer.ContainsTag(Tag::SELECTION_SET)) return purchase.Show(Give(purchase.me, offer.addItems, count));
   const AddItem* line = offer.addItems.GetSafe(purchase.request.param1());
-  if (!line) throw Refusal{StatusCode::BAD_REQUEST};
+  if (!line || !IsFor(purchase.me, *line, ServerDate())) throw Refusal{StatusCode::BAD_REQUEST};
   AddItem chosen = *line;
   chosen.group = 0;
   purchase.Show(Give(purchase.me, std::vector{chosen}, count));

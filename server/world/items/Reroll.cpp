@@ -15,11 +15,6 @@ using network::TItemOption;
 
 namespace {
 
-struct Candidate {
-  int id;
-  float weight;
-};
-
 // An option by the id of its group or skill or, below 0, by the complement of its place among the sub-options.
 struct Place {
   Place(TItemOption& option, int key) : option(option) {
@@ -32,20 +27,10 @@ struct Place {
   }
 
   // What it may become: nothing that the item has already.
-  std::vector<Candidate> Candidates(const ResourceItem& row) const {
-    std::vector<Candidate> all;
-    const ResourceItem& source = OptionSourceOf(row);
-    if (sub || isElement) {
-      for (auto& group : sub ? source.weaponOptionGroups : source.weaponElementOptionGroups) {
-        if (group.enabled) all.push_back({group.id, group.weight});
-      }
-    } else {
-      for (int skillID : row.weaponReplaceSkillDataIDs) all.push_back({skillID, 1});
-    }
-    std::erase_if(all, [&](Candidate one) {
-      return sub ? std::ranges::count(option.weapon_options(), one.id, &network::TItemWeaponOption::id) > 0
-                 : one.id == id;
-    });
+  std::vector<OptionChoice> Candidates(const ResourceItem& row) const {
+    const OptionKind kind = sub ? OptionKind::SUB : isElement ? OptionKind::ELEMENT : OptionKind::WEAPON_SKILL;
+    std::vector<OptionChoice> all = OptionChoicesOf(row, option, kind, id);
+    std::erase_if(all, [](const OptionChoice& one) { return one.isOwned; });
     return all;
   }
 
@@ -64,25 +49,19 @@ struct Place {
   int id;  // 0: the item has no such option
 };
 
-bool MayChoose(const TItemOption& option, const ResourceItem& row) {
-  return option.reroll_cnt() >= row.rerollLimit.Get(option.reroll_limit_cnt() + 1);
-}
-
-int Choose(const Place& place, const ResourceItem& row, int wishedID) {
-  if (std::ranges::count(place.Candidates(row), wishedID, &Candidate::id) == 0) throw Refusal{StatusCode::BAD_REQUEST};
-  const WeaponOptionGroup* old = place.sub ? OptionSourceOf(row).weaponOptionGroups.Find(place.id) : nullptr;
-  if (old && old->deprecated) return wishedID;  // for nothing
-  if (!MayChoose(place.option, row)) {
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast"};
-  }
+int Choose(const Place& place, const TItem& item, const ResourceItem& row, int wishedID) {
+  if (std::ranges::count(place.Candidates(row), wishedID, &OptionChoice::id) == 0)
+    throw Refusal{StatusCode::BAD_REQUEST};
+  Demand(MayChooseOption(item, place.id));
+  if (GetRerollsLeft(item) > 0) return wishedID;  // the old one is gone, which costs nothing
   place.option.clear_reroll_cnt();
   place.option.set_reroll_limit_cnt(place.option.reroll_limit_cnt() + 1);
   return wishedID;
 }
 
 int Roll(Using& use, const Place& place, const ResourceItem& row) {
-  const std::vector<Candidate> candidates = place.Candidates(row);
-  const Candidate* drawn = Dice::Pick(candidates, [](Candidate one) { return one.weight; });
+  const std::vector<OptionChoice> candidates = place.Candidates(row);
+  const OptionChoice* drawn = Dice::Pick(candidates, [](const OptionChoice& one) { return one.weight; });
   if (!drawn) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
   Pay(use.me, {{use.row.id, row.rerollCost}});
   place.option.set_reroll_cnt(place.option.reroll_cnt() + 1);
@@ -95,7 +74,7 @@ void EndReview(Using& use) {
   if (TItem* item = use.me.FindItem(RerollTargetID(ticket)); item && use.request.param1() == 1) {
     Place place(*item->mutable_option(), ticket.param2());
     if (place.id != 0 &&
-        std::ranges::count(place.Candidates(RowOf(item->data_id())), ticket.param3(), &Candidate::id)) {
+        std::ranges::count(place.Candidates(RowOf(item->data_id())), ticket.param3(), &OptionChoice::id)) {
       place.Become(ticket.param3());
     }
   }
@@ -114,7 +93,7 @@ void Reroll(Using& use) {
   const Place place(*item.mutable_option(), use.request.param2());
   if (place.id == 0 || row.rerollUtilityID.Get(1) != use.row.id)
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-  const int result = use.request.cnt() == 0 ? Choose(place, row, use.request.param3()) : Roll(use, place, row);
+  const int result = use.request.cnt() == 0 ? Choose(place, item, row, use.request.param3()) : Roll(use, place, row);
   SetRerollTargetID(ticket, item.id());
   ticket.set_param2(place.id);
   ticket.set_param3(result);
@@ -132,10 +111,8 @@ void Unlock(Using& use) {
 
 void AddRerollCount(Using& use) {
   TItem& item = OwnedPiece(use.me, use.request.target_item_id());
-  const ResourceItem& row = RowOf(item.data_id());
-  if (row.addRerollCost == INT_MAX || MayChoose(item.option(), row))
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-  Pay(use.me, {{use.row.id, row.addRerollCost}});
+  Demand(MayAddReroll(use.me, item));
+  Pay(use.me, {{use.row.id, RowOf(item.data_id()).addRerollCost}});
   item.mutable_option()->set_reroll_cnt(item.option().reroll_cnt() + 1);
 }
 

@@ -2,6 +2,7 @@
 // done is worked out from the minutes when it comes back.
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
+#include "rules/Dispatches.h"
 #include "rules/PetNumbers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -27,7 +28,7 @@ void GiveSlots(Account& account) {
 void EmptySlot(Account& account, int slot) {
   auto found = std::ranges::find(DispatchesOf(account), slot, &TItem::param2);
   if (found == DispatchesOf(account).end()) return;
-  if (found->created_at() != 0) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
+  if (found->created_at() != 0) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};  // it is away
   DispatchesOf(account).erase(found);
 }
 
@@ -35,18 +36,10 @@ void Join(Using& use) {
   const TItem& pet = use.Owned();
   const int slot = use.request.param2();
   const ResourceMap* map = ResourceMap::Get(use.request.param3());
-  const bool canWork = use.row.conquerPower > 0 && !use.row.ContainsTag(Tag::COMBAT);
-  if (!canWork || slot < 0 || slot >= CountOf(use.me, ItemIDs::PET_CONQUER_SLOT) || !map ||
-      map->requiredConquerPower <= 0)
-    throw Refusal{StatusCode::BAD_REQUEST};
-  if (use.row.grade < map->conquerPetMinGrade) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_PetGrade"};
+  if (!map) throw Refusal{StatusCode::BAD_REQUEST};
   if (SlotOf(use.me, pet)) throw Refusal{StatusCode::CANNOT_SELECT_SPAWNED_PET};
-  if (const ResourceMap* top = TopConquest(use.me); !top || map->conquerOrder >= top->conquerOrder)
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_QuickMove_HigherConquerRequired_Lock"};
+  Demand(MayPlace(use.me, pet, *map, slot));
   EmptySlot(use.me, slot);
-  if (DispatchOf(use.me, pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
-  if (std::ranges::count(DispatchesOf(use.me), map->id, &TItem::param1) > 0)
-    throw Refusal{StatusCode::ALREADY_PET_CONQUERING_MAP};
   TItem& record = *DispatchesOf(use.me).Add();
   record.set_id(pet.id());
   record.set_data_id(pet.data_id());
@@ -84,8 +77,7 @@ StartStopPetConquers::Result StartOrStop(WorldPlayer& player, const StartStopPet
     record->clear_created_at();
     return result;
   }
-  if (pet.option().pet_option().closeness() < RowOf(pet.data_id()).conquerMinCloseness)
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Tab_Pet_Dispatch_List_ClosenessLow"};
+  Demand(MaySetOff(pet));
   record->set_created_at(ServerSeconds());
   return result;
 }

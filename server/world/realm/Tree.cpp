@@ -2,6 +2,7 @@
 // seal. Its own seal stands in `param1`, and counts when its parent holds one too.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "rules/Seals.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -35,17 +36,15 @@ void UnlockNodes(Account& account) {
   }
 }
 
-// Only the first seal of a node has a price. One that is replaced comes back.
 void RegisterSeal(Using& use) {
   TItem& node = OwnedPiece(use.me, use.request.target_item_id());
   const ResourceItem& row = RowOf(node.data_id());
-  bool fits = std::ranges::any_of(row.targetItemID.Entries(), [&](auto& entry) { return entry.second == use.row.id; });
-  if (row.type != ItemType::NODE || !fits) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_SealUnfit"};
+  Demand(MaySetSeal(use.me, use.row, row));
   Remove(use.me, use.Owned());
   const int former = node.param1();
   node.set_param1(use.row.id);
   if (former != 0) return use.Show(Give(use.me, former));
-  Pay(use.me, {{row.sealRegisterItemID, row.sealRegisterCount}, {ItemIDs::RUBY, row.sealRegisterCashPrice}});
+  Pay(use.me, SealBill(row));
   GainLevel(use.me, node);
   UnlockNodes(use.me);
 }

@@ -162,9 +162,10 @@ void BeginDailyPass(Account& account, const NewDay&) {
 
 // --- What was paid for and reached comes by mail when the payment's time is over.
 
-void SendRewardsOfPermit(Account& account, const ResourceItem& permit) {
+// Of a free track or of a permit: the row that names their goals
+void SendRewardsOfRoad(Account& account, const ResourceItem& track) {
   Gifts untaken;
-  for (int goalID : permit.achievementIDs) {
+  for (int goalID : track.achievementIDs) {
     const ResourceAchievement* goal = ResourceAchievement::Get(goalID);
     if (!goal || StateOfGoal(account, goalID) != GoalState::COMPLETED) continue;
     untaken.MergeFrom(Draw(account, goal->addItems));
@@ -173,11 +174,18 @@ void SendRewardsOfPermit(Account& account, const ResourceItem& permit) {
   PostRewards(account, untaken);
 }
 
+// The road of a year takes no reached reward with it.
+void EndRoads(Account& account) {
+  for (const ResourceItem* road : Tables().GetItemsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)) {
+    if (road->untilAt && ServerDate() > *road->untilAt) SendRewardsOfRoad(account, *road);
+  }
+}
+
 void EndPayment(Account& account, const TItem& ended) {
   if (ended.data_id() == ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) return SendSecondGifts(account);
   for (const ResourceItem* pass : Tables().GetItemsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)) {
     for (auto [track, permitID] : pass->targetItemID.Entries()) {
-      if (permitID == ended.data_id()) SendRewardsOfPermit(account, *ResourceItem::Get(permitID));
+      if (permitID == ended.data_id()) SendRewardsOfRoad(account, *ResourceItem::Get(permitID));
     }
   }
 }
@@ -223,7 +231,7 @@ const RulesByKind rules{{IsPass, ClaimNext},
                         {AchievementType::SEASON, ClaimStep},
                         {AchievementType::RAROREV_PASS, ClaimDailyStep}};
 const OnNewDay onNewDay{BeginSeason}, ofDailyPass{BeginDailyPass};
-const OnEverySecond onEverySecond{ClimbAll};
+const OnEverySecond onEverySecond{ClimbAll}, ofRoads{EndRoads};
 const OnExpired onExpired{EndPayment};
 const OnServersNewDay onServersNewDay{CountResidents};
 const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};

@@ -1,4 +1,5 @@
 // The daily gift to friends, which costs nothing, and items that clan mates give each other. Both come by mail.
+#include "rules/Gifts.h"
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
@@ -32,12 +33,7 @@ int ReceivedToday(Account& account) {
 int StatusOfDailyGift(Account& me, const ResourceItem& rule, int64_t targetID) {
   Account* target = me.accounts.Find(targetID);
   if (!target || !AreFriends(me, *target)) return StatusCode::NOT_FRIEND;
-  const network::TItem* record = me.FindItemByDataID(rule.id);
-  if (record && record->param1() == NumberOf(Period::DAY)) {
-    auto& sent = record->option().player_ids();
-    if (float(sent.size()) >= rule.param3.Get(1)) return StatusCode::SEND_TOO_MANY_ITEMS;
-    if (std::ranges::count(sent, targetID) > 0) return StatusCode::SEND_ITEM_PLAYER_DUPLICATED;
-  }
+  if (const Verdict may = MayGift(me, rule, targetID, ServerDate()); !may) return may.status;
   bool hasHadEnough = !rule.param4.Empty() && float(ReceivedToday(*target)) >= rule.param4.Get(1);
   return hasHadEnough ? StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS : StatusCode::SUCCESS;
 }
@@ -68,13 +64,10 @@ void SendDailyGift(Account& me, const ResourceItem& rule, Account& target) {
 }
 
 void SendToClanMate(Account& me, const ResourceItem& row, Account& target) {
-  const int counterID = ItemIDs::DAILY_SEND_LIMIT_0 + row.id;
   if (!AreClanMates(me, target)) throw Refusal{StatusCode::NOT_JOINED_CLAN};
-  if (row.sendDailyLimit >= 1 && row.sendUnitCount > row.sendDailyLimit - CountedIn(Period::DAY, me, counterID)) {
-    throw Refusal{StatusCode::SEND_TOO_MANY_ITEMS, "Refusal_DailyLimit"};
-  }
+  Demand(MaySend(me, row, ServerDate()));
   Pay(me, row.id, row.sendUnitCount);
-  CountIn(Period::DAY, me, counterID, row.sendUnitCount);
+  CountIn(Period::DAY, me, ItemIDs::DAILY_SEND_LIMIT_0 + row.id, row.sendUnitCount);
   Deliver(me, target, row.id, row.sendUnitCount);
 }
 
@@ -84,7 +77,7 @@ SendItem::Result Send(WorldPlayer& player, const SendItem& request) {
   const ResourceItem* rule = DailyGiftOf(request.item_data_id());
   if (!rule) {
     const ResourceItem& row = RowOf(request.item_data_id());
-    if (!row.sendable || request.dry_run()) throw Refusal{StatusCode::BAD_REQUEST};
+    if (request.dry_run()) throw Refusal{StatusCode::BAD_REQUEST};
     SendToClanMate(me, row, OtherPlayer(me, request.target_player_id()));
   } else if (request.target_player_ids().empty()) {
     if (int status = StatusOfDailyGift(me, *rule, request.target_player_id()); status < 0) throw Refusal{status};

@@ -32,20 +32,14 @@ AwakenItem::Result Awaken(WorldPlayer& player, const AwakenItem& request) {
   TItem& weapon = OwnedWeapon(me, request.item_data_id());
   const ResourceItem& row = RowOf(weapon.data_id());
   const int step = request.awaken_level();
-  const int last = std::min(row.requiredAwakenEXP.Count(), GameData::Get().GetInt("Popup_Awaken_MaxAwakenStep", 0));
-  if (step < 1 || step > last || step > CountAwakenings(weapon) + 1) throw Refusal{StatusCode::BAD_REQUEST};
-  if (weapon.level() < row.awakenMinLevel.Get(step)) {
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_Awaken_Content_NotAvailable_NotEnoughLevel"};
-  }
   ItemAmounts materials;
   for (const TItem& material : request.selected_material_items()) {
-    const bool isTaken = std::ranges::count(GetAwakenMaterials(row, step), material.data_id(), &ResourceItem::id) > 0;
-    if (!isTaken || material.count() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
-    Pay(me, material.data_id(), material.count());
-    materials[material.data_id()] += material.count();
+    int64_t& count = materials[material.data_id()];
+    count += material.count();
+    if (material.count() < 1 || count > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
   }
-  if (GetAwakenEXP(materials) < row.requiredAwakenEXP.Get(step)) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
-  Pay(me, {{ItemIDs::RUBY, row.awakenCashPrice}});
+  Demand(MayAwaken(me, weapon, step, materials));
+  Pay(me, AwakenBill(row, materials));
 
   AwakenTo(weapon, step);
   auto& used = *weapon.mutable_option()->mutable_shuriken_option()->mutable_awaken_options(step - 1);

@@ -85,26 +85,58 @@ Routine AssetBundleManager::FetchStatus() {
   version = Number(ReadObject(request->Reply()), "version");
 }
 
+std::shared_ptr<WebTransfer> AssetBundleManager::AskAbout(const AssetBundleRef& bundle) const {
+  return SendWebRequest(nullptr,
+                        {.url = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc))});
+}
+
+void AssetBundleManager::TakeAnswer(AssetBundleRef& bundle, const WebReply& reply) {
+  nlohmann::json info = ReadObject(reply);
+  std::string md5 = Text(info, "md5");
+  if (!std::ranges::all_of(md5, [](unsigned char digit) { return std::isxdigit(digit); }))
+    md5.clear();  // it names a file
+  if (md5 != bundle.md5 && bundle.transfer) std::exchange(bundle.transfer, nullptr)->Abort();
+  bundle.md5 = md5;
+  bundle.size = uint64_t(Number(info, "size"));
+  if (md5.empty())
+    LogWarning("The content server does not tell about {}: {} {}", bundle.fileName, reply.error, reply.body);
+}
+
 Routine AssetBundleManager::PrepareDownload() {
   std::vector<std::shared_ptr<WebTransfer>> requests;
-  for (AssetBundleRef& bundle : bundles) {
-    std::string address = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc));
-    requests.push_back(SendWebRequest(nullptr, {.url = address}));
-  }
+  for (const AssetBundleRef& bundle : bundles) requests.push_back(AskAbout(bundle));
   for (size_t i = 0; i < bundles.size(); i++) {
     co_await Until([request = requests[i]] { return request->Done(); });
-    const WebReply& reply = requests[i]->Reply();
-    nlohmann::json info = ReadObject(reply);
-    bundles[i].md5 = Text(info, "md5");
-    bundles[i].size = uint64_t(Number(info, "size"));
-    if (bundles[i].md5.empty())
-      LogWarning("The content server does not tell about {}: {} {}", bundles[i].fileName, reply.error, reply.body);
+    TakeAnswer(bundles[i], requests[i]->Reply());
+    RemoveLeftovers(bundles[i]);
   }
+}
+
+// Of other versions, and of none at all once the pack is current: they would stay for ever.
+void AssetBundleManager::RemoveLeftovers(const AssetBundleRef& bundle) const {
+  if (bundle.md5.empty()) return;
+  const std::string wanted = bundle.IsCurrent() ? "" : bundle.NewPath().filename().string();
+  std::vector<fs::path> leftovers;
+  for (auto& entry : fs::directory_iterator(bundle.path.parent_path())) {
+    const std::string name = entry.path().filename().string();
+    const bool isWanted = !wanted.empty() && name.starts_with(wanted);
+    if (name.starts_with(bundle.fileName + ".") && !isWanted) leftovers.push_back(entry.path());
+  }
+  for (const fs::path& file : leftovers) fs::remove(file);
+}
+
+uint64_t AssetBundleRef::MissingSize() const {
+  if (IsCurrent()) return 0;
+  std::error_code none;
+  for (const fs::path& file : {NewPath(), fs::path(NewPath().native() + ".part")}) {
+    if (const uintmax_t has = fs::file_size(file, none); !none) return size - std::min<uint64_t>(has, size);
+  }
+  return size;
 }
 
 uint64_t AssetBundleManager::DownloadSize() const {
   uint64_t size = 0;
-  for (const AssetBundleRef& bundle : bundles) size += bundle.IsCurrent() ? 0 : bundle.size;
+  for (const AssetBundleRef& bundle : bundles) size += bundle.MissingSize();
   return size;
 }
 
@@ -130,6 +162,7 @@ Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
 // Beside the old pack.
 Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(uint64_t)> report) {
   if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
+  if (!bundle->transfer && fs::exists(bundle->NewPath())) co_return;  // the game ended before it was checked
   if (!bundle->transfer) {
     std::string address = fmt::format("{}{}{}?t={}", url, GetFolder(), bundle->fileName, bundle->md5);
     bundle->transfer = SendWebRequest(nullptr, {.url = address, .file = bundle->NewPath()});
@@ -146,29 +179,41 @@ Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(
 }
 
 Routine AssetBundleManager::Check(AssetBundleRef* bundle) {
-  auto md5 = InBackground([path = bundle->NewPath()] {
+  const fs::path file = bundle->NewPath();
+  auto md5 = InBackground([path = file] {
     OutputFile(path, 0).Sync();  // it must not count as checked before it is on the disk
     return Utility::MD5FromFile(path);
   });
   co_await Until([md5] { return md5->has_value(); });
   bundle->transfer = nullptr;
+  if (*md5 != bundle->md5) {  // new content may have been published since the list was read
+    auto answer = AskAbout(*bundle);
+    co_await Until([answer] { return answer->Done(); });
+    TakeAnswer(*bundle, answer->Reply());
+  }
   if (*md5 != bundle->md5) {
-    fs::remove(bundle->NewPath());
+    fs::remove(file);
     throw std::runtime_error(
         fmt::format("Failed to download {}: local md5 = {}, origin md5 = {}", bundle->fileName, **md5, bundle->md5));
   }
-  Replace(*bundle);
+  Replace(*bundle, file);
   LogInfo("Downloaded {}", bundle->fileName);
 }
 
 // At no moment does a hash stand for another file, even if the power fails.
-void AssetBundleManager::Replace(AssetBundleRef& bundle) {
+void AssetBundleManager::Replace(AssetBundleRef& bundle, const fs::path& by) {
   bundle.SetLocalMD5("");
   Preferences().WriteNow();
-  fs::rename(bundle.NewPath(), bundle.path);
+  fs::rename(by, bundle.path);
   bundle.SetLocalMD5(bundle.md5);
   bundle.loadedMD5.clear();  // what is loaded may be a damaged copy of the same
   Preferences().Flush();
+}
+
+void AssetBundleManager::StopDownloads() {
+  for (AssetBundleRef& bundle : bundles) {
+    if (bundle.transfer) std::exchange(bundle.transfer, nullptr)->Abort();
+  }
 }
 
 Routine AssetBundleManager::LoadAll(ProgressCallback onProgress) {

@@ -37,7 +37,8 @@ struct AssetBundleRef {
   std::string GetLocalMD5() const;
   void SetLocalMD5(const std::string& md5) const;
   bool IsCurrent() const { return !md5.empty() && md5 == GetLocalMD5(); }
-  std::filesystem::path NewPath() const { return path.native() + ".new"; }  // of a download until it is checked
+  std::filesystem::path NewPath() const { return path.native() + "." + md5; }  // of a download until it is checked
+  uint64_t MissingSize() const;                                                // what has not come yet
 };
 
 class AssetBundleManager {
@@ -56,18 +57,22 @@ class AssetBundleManager {
   Routine FetchStatus();
   Routine PrepareDownload();
   Routine DownloadAll(ProgressCallback onProgress);
+  void StopDownloads();  // what has come of them is removed
   Routine LoadAll(ProgressCallback onProgress);
 
   int64_t Version() const { return version; }  // of the content; 0 until FetchStatus has found it
-  uint64_t DownloadSize() const;               // bytes that DownloadAll has to bring
+  uint64_t DownloadSize() const;               // bytes that DownloadAll still has to bring
 
   void Clear();  // unloads all packs; the next start downloads them again
 
  private:
+  std::shared_ptr<WebTransfer> AskAbout(const AssetBundleRef& bundle) const;
+  void TakeAnswer(AssetBundleRef& bundle, const WebReply& reply);
   Routine Download(AssetBundleRef* bundle, std::function<void(uint64_t received)> report);
   Routine Check(AssetBundleRef* bundle);
   Routine Load(AssetBundleRef* bundle);
-  void Replace(AssetBundleRef& bundle);
+  void Replace(AssetBundleRef& bundle, const std::filesystem::path& by);
+  void RemoveLeftovers(const AssetBundleRef& bundle) const;
   void Use(AssetBundleRef& bundle, std::shared_ptr<const ContentPack> content);
 
   std::string url, originUrl;

@@ -2,8 +2,12 @@
 
 #include <memory>
 
+#include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
 
+REGISTER(Subject)
+REGISTER(SharesLine)
+REGISTER(MostWidth)
 REGISTER(Row)
 REGISTER(Column)
 REGISTER(Grid)
@@ -40,6 +44,23 @@ float Offset(Align align, float room, float size) {
   return align == Align::Center ? (room - size) / 2 : align == Align::End ? room - size : 0;
 }
 
+bool HasTwoHalves(float width) { return TheScreen().IsLow() && width > 1200; }
+
+// How many children stand left of the others.
+size_t SubjectsOf(std::span<Node* const> children, float width) {
+  if (!HasTwoHalves(width)) return 0;
+  auto last = std::find_if(children.rbegin(), children.rend(), [](const Node* child) { return child->Get<Subject>(); });
+  return last == children.rbegin() ? 0 : size_t(children.rend() - last);  // alone it has all the width
+}
+
+// The two halves of a column on a phone's side. The right one is as wide as a whole window upright.
+struct Halves {
+  explicit Halves(float width) : left((width - between) * 0.455f), right(width - between - left) {}
+
+  static constexpr float between = 16;
+  float left, right;
+};
+
 }  // namespace
 
 // --- Line
@@ -58,23 +79,50 @@ Node::Wish Line::WishWidth() {
 }
 
 Node::Wish Line::WishHeight(float width) {
-  Borrowed<Part> parts;
-  ShareWidths(std::max(width - padding.left - padding.right, 0.0f), *parts);
+  Borrowed<Node*> borrowed;
+  Layout::Arranged(*node, *borrowed);
+  const Children children = *borrowed;
+  width = std::max(width - padding.left - padding.right, 0.0f);
   Node::Wish wish;
-  for (Part& part : *parts) {
-    Node::Wish one = part.node->WishedHeight(part.size);
-    wish.min = isRow ? std::max(wish.min, one.min) : wish.min + one.min;
-    wish.preferred = isRow ? std::max(wish.preferred, one.preferred) : wish.preferred + one.preferred;
+  if (isRow) {
+    wish = HeightOfRow(children, width);
+  } else if (const size_t subjects = SubjectsOf(children, width)) {
+    const Halves halves(width);
+    const Node::Wish left = HeightOfColumn(children.first(subjects), halves.left);
+    const Node::Wish right = HeightOfColumn(children.subspan(subjects), halves.right);
+    wish = {std::max(left.min, right.min), std::max(left.preferred, right.preferred), 0};
+  } else {
+    wish = HeightOfColumn(children, width);
   }
   constexpr float leastView = 240;  // of what scrolls
-  float around = padding.top + padding.bottom + (!isRow && !parts->empty() ? gap * float(parts->size() - 1) : 0);
+  const float around = padding.top + padding.bottom;
   return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around, 0};
 }
 
-void Line::ShareWidths(float width, std::vector<Part>& parts) const {
-  Borrowed<Node*> children;
-  Layout::Arranged(*node, *children);
-  for (Node* child : *children) {
+Node::Wish Line::HeightOfRow(Children children, float width) const {
+  Borrowed<Part> parts;
+  ShareWidths(children, width, *parts);
+  Node::Wish wish;
+  for (Part& part : *parts) {
+    const Node::Wish one = part.node->WishedHeight(part.size);
+    wish = {std::max(wish.min, one.min), std::max(wish.preferred, one.preferred), 0};
+  }
+  return wish;
+}
+
+Node::Wish Line::HeightOfColumn(Children children, float width) const {
+  Borrowed<Part> parts;
+  MeasureColumn(children, width, *parts);
+  Node::Wish wish{Gaps(*parts), Gaps(*parts), 0};
+  for (const Part& part : *parts) {
+    wish.min += part.wish.min;
+    wish.preferred += part.wish.preferred;
+  }
+  return wish;
+}
+
+void Line::ShareWidths(Children children, float width, std::vector<Part>& parts) const {
+  for (Node* child : children) {
     Node::Wish wish = child->WishedWidth();
     bool fills = align == Align::Fill && child->WantedSize().x == Auto;
     parts.push_back(
@@ -83,9 +131,36 @@ void Line::ShareWidths(float width, std::vector<Part>& parts) const {
   if (isRow) Share(parts, width);
 }
 
+// Afterwards `size` is a part's width, and `wish` that for its height.
+void Line::MeasureColumn(Children children, float width, std::vector<Part>& parts) const {
+  ShareWidths(children, width, parts);
+  const bool isLow = TheScreen().IsLow();
+  for (size_t i = 0; i < parts.size(); i++) {
+    Part& part = parts[i];
+    part.x = Offset(align, width, part.size);
+    if (const auto* most = isLow ? part.node->Get<MostWidth>() : nullptr; most && part.size > most->units) {
+      part.size = most->units;
+      part.x = (width - part.size) / 2;
+    }
+    if (HasTwoHalves(width) && i > 0 && part.node->Get<SharesLine>() && parts[i - 1].node->Get<SharesLine>()) {
+      const Halves halves(width);
+      parts[i - 1].size = halves.left;
+      parts[i - 1].isBeside = true;
+      part.size = halves.right;
+      part.x = width - halves.right;
+    }
+  }
+  for (Part& part : parts) part.wish = part.isBeside ? Node::Wish() : part.node->WishedHeight(part.size);
+}
+
+float Line::Gaps(const std::vector<Part>& parts) const {
+  const auto lines = std::ranges::count(parts, false, &Part::isBeside);
+  return gap * std::max(float(lines) - 1, 0.0f);
+}
+
 void Line::Share(std::vector<Part>& parts, float room) const {
   if (parts.empty()) return;
-  room -= gap * float(parts.size() - 1);
+  room -= Gaps(parts);
   float preferred = 0, min = 0, grow = 0;
   for (Part& part : parts) {
     if (even && part.wish.grow > 0) part.wish.preferred = part.wish.min = 0;
@@ -109,24 +184,29 @@ bool Line::TakesRoom() const {
 }
 
 void Line::Arrange() {
-  Rect inside = Inside(node->LaidRect(), padding);
-  if (isRow) {
-    PlaceRow(inside);
-  } else {
-    PlaceColumn(inside);
-  }
+  const Rect inside = Inside(node->LaidRect(), padding);
+  Borrowed<Node*> borrowed;
+  Layout::Arranged(*node, *borrowed);
+  const Children children = *borrowed;
+  if (isRow) return PlaceRow(children, inside);
+  const size_t subjects = SubjectsOf(children, inside.width);
+  if (subjects == 0) return PlaceColumn(children, inside, justify);
+  const Halves halves(inside.width);
+  PlaceSubjects(children.first(subjects), {inside.x, inside.y, halves.left, inside.height});
+  PlaceColumn(children.subspan(subjects), {inside.Max().x - halves.right, inside.y, halves.right, inside.height},
+              Align::Center);
 }
 
-float Line::FirstOffset(const std::vector<Part>& parts, float room) const {
-  float used = parts.empty() ? 0 : gap * float(parts.size() - 1);
+float Line::FirstOffset(const std::vector<Part>& parts, float room, Align justify) const {
+  float used = Gaps(parts);
   for (const Part& part : parts) used += part.size;
   return Offset(justify, room, used);
 }
 
-void Line::PlaceRow(const Rect& inside) {
+void Line::PlaceRow(Children children, const Rect& inside) {
   Borrowed<Part> parts;
-  ShareWidths(inside.width, *parts);
-  float x = inside.x + FirstOffset(*parts, inside.width);
+  ShareWidths(children, inside.width, *parts);
+  float x = inside.x + FirstOffset(*parts, inside.width, justify);
   for (Part& part : *parts) {
     bool fills = align == Align::Fill && part.node->WantedSize().y == Auto;
     float height = fills ? inside.height : part.node->WishedHeight(part.size).preferred;
@@ -142,29 +222,60 @@ void Line::ScrollTo(float to) {
   node->LayoutChanged();
 }
 
-void Line::PlaceColumn(Rect inside) {
+void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   Borrowed<Part> parts;
-  ShareWidths(inside.width, *parts);
+  MeasureColumn(children, inside.width, *parts);
   Borrowed<float> widths;
-  for (Part& part : *parts) {
-    widths->push_back(part.size);
-    part.wish = part.node->WishedHeight(part.size);
-  }
+  for (const Part& part : *parts) widths->push_back(part.size);
   if (scrolls) {
-    float needed = gap * std::max(float(parts->size()) - 1, 0.0f);
+    float needed = Gaps(*parts);
     const bool mayShrink = !TheScreen().IsLow();  // what fits upright would be pressed flat there
     for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
     missing = std::max(needed - inside.height, 0.0f);
     inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};
   }
   Share(*parts, inside.height);
-  float y = inside.Max().y - FirstOffset(*parts, inside.height);
+  float y = inside.Max().y - FirstOffset(*parts, inside.height, justify);
   for (size_t i = 0; i < parts->size(); i++) {
-    Part& part = (*parts)[i];
-    float width = (*widths)[i];
+    const Part& part = (*parts)[i];
+    if (part.isBeside) {
+      const float height = part.node->WishedHeight((*widths)[i]).preferred;
+      part.node->PlaceIn({inside.x + part.x, y - height, (*widths)[i], height});
+      continue;
+    }
     y -= part.size;
-    part.node->PlaceIn({inside.x + Offset(align, inside.width, width), y, width, part.size});
+    part.node->PlaceIn({inside.x + part.x, y, (*widths)[i], part.size});
     y -= gap;
+  }
+}
+
+// Unless a part fills the height, the highest stands in the middle of what is left.
+void Line::PlaceSubjects(Children children, const Rect& inside) {
+  auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
+    const auto* subject = part.Get<Subject>();
+    const bool hasOwn = padding.left > 0 || part.Get<SharesLine>() || (subject && !subject->fills && !subject->alone);
+    return hasOwn ? 0.0f : 16.0f;
+  };
+  Borrowed<Part> parts;
+  MeasureColumn(children, inside.width, *parts);
+  Borrowed<float> widths;
+  for (Part& part : *parts) {
+    const auto* subject = part.node->Get<Subject>();
+    widths->push_back(std::min(part.size, inside.width - 2 * margin(*part.node)));
+    if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
+  }
+  const bool isFilled = std::ranges::any_of(*parts, [](const Part& part) { return part.wish.grow > 0; });
+  if (!isFilled) {
+    std::ranges::max_element(*parts, {}, [](const Part& part) { return part.wish.preferred; })->wish.grow = 1;
+  }
+  Share(*parts, inside.height);
+  float y = inside.Max().y;
+  for (size_t i = 0; i < parts->size(); i++) {
+    const Part& part = (*parts)[i];
+    const float height = isFilled ? part.size : std::min(part.size, part.wish.preferred);
+    const float width = (*widths)[i], x = inside.x + (inside.width - width) / 2;
+    part.node->PlaceIn({x, y - (part.size + height) / 2, width, height});
+    y -= part.size + gap;
   }
 }
 
@@ -199,6 +310,7 @@ void Grid::Arrange() {
   Layout::Arranged(*node, *children);
   Rect inside = Inside(node->LaidRect(), padding);
   int count = int(children->size()), across = Columns(node->LaidRect().width, count);
+  const Vec2 cell{fills ? (inside.width + gap.x) / float(across) - gap.x : this->cell.x, this->cell.y};
   auto lineWidth = [&](int cells) { return float(cells) * (cell.x + gap.x) - gap.x; };
   float left = inside.x + Offset(align, inside.width, lineWidth(std::min(across, std::max(count, columns))));
   for (int i = 0; i < count; i++) {

@@ -1,12 +1,14 @@
 #pragma once
 // Layouts that place the children of their node.
+#include <span>
+
 #include "engine/object/Layout.h"
 
 // Across the line: Fill stretches what has no size of its own.
 ENUM(Align, Start, Center, End, Fill)
 
 // Children in a line. They get what they wish; what is left over goes to those that grow, what is missing is taken from
-// all down to their smallest size.
+// all down to their smallest size. OnItsSide.h has what a column does while a phone lies on its side.
 class Line : public LayoutPart {
   FIELDS(LayoutPart, gap, padding, align, justify, even, optional, scrolls)
   float gap = 0;
@@ -34,13 +36,22 @@ class Line : public LayoutPart {
     Node* node;
     Node::Wish wish;
     float size;
+    float x = 0;            // in a column
+    bool isBeside = false;  // the next one, in one line
   };
+  using Children = std::span<Node* const>;
+
   // Shares out `room` along the line.
   void Share(std::vector<Part>& parts, float room) const;
-  void ShareWidths(float width, std::vector<Part>& parts) const;
-  void PlaceRow(const Rect& inside);
-  void PlaceColumn(Rect inside);
-  float FirstOffset(const std::vector<Part>& parts, float room) const;
+  void ShareWidths(Children children, float width, std::vector<Part>& parts) const;
+  void MeasureColumn(Children children, float width, std::vector<Part>& parts) const;
+  Node::Wish HeightOfRow(Children children, float width) const;
+  Node::Wish HeightOfColumn(Children children, float width) const;
+  float Gaps(const std::vector<Part>& parts) const;
+  void PlaceRow(Children children, const Rect& inside);
+  void PlaceColumn(Children children, Rect inside, Align justify);
+  void PlaceSubjects(Children children, const Rect& inside);
+  float FirstOffset(const std::vector<Part>& parts, float room, Align justify) const;
 
   const bool isRow;
   float missing = 0, hidden = 0;
@@ -58,7 +69,7 @@ class Column : public Line {
 
 // Cells of one size, row by row from the upper left.
 class Grid : public LayoutPart {
-  FIELDS(LayoutPart, cell, gap, padding, columns, rows, align, centersLastRow)
+  FIELDS(LayoutPart, cell, gap, padding, columns, rows, align, centersLastRow, fills)
   Vec2 cell{100, 100};
   Vec2 gap;
   Borders padding;
@@ -66,6 +77,7 @@ class Grid : public LayoutPart {
   int rows = 0;
   Align align = Align::Start;
   bool centersLastRow = false;
+  bool fills = false;  // cells are wider than `cell` where that leaves room
 
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;

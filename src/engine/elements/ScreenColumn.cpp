@@ -6,7 +6,8 @@ REGISTER(ScreenColumn)
 
 void ScreenColumn::Place() {
   const Rect all = node->Parent()->LocalRect(), free = SeenFrom(*node->Parent(), TheScreen().SafeArea());
-  const float beside = std::max((all.width - smallestCanvas.x) / 2, 0.0f);
+  const float width = isWide && TheScreen().IsLow() ? all.height * 16 / 9 : smallestCanvas.x;
+  const float beside = std::max((all.width - width) / 2, 0.0f);
   node->Stretch(std::max(beside, free.x - all.x), all.Max().y - free.Max().y,
                 std::max(beside, all.Max().x - free.Max().x), free.y - all.y);
 }

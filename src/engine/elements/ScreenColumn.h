@@ -4,7 +4,10 @@
 // Keeps its node in the column of screens: 1080 wide in the middle, between what the phone's camera and rounded corners
 // cover. For a direct child of what fills the canvas.
 class ScreenColumn : public Component {
+  FIELDS(Component, isWide)
  public:
+  bool isWide = false;  // 16:9 while a phone lies on its side
+
   void Activated() override { Place(); }
   void Resized() override { Place(); }
 

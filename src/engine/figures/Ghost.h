@@ -2,7 +2,7 @@
 // A copy of what a node shows at this moment, which stays behind and fades: after a dash, or behind a projectile.
 #include <functional>
 
-#include "engine/stage/Drawable.h"
+#include "engine/figures/Imprint.h"
 
 struct GhostStyle {
   float seconds = 0.4f;
@@ -21,15 +21,7 @@ class Ghost : public Drawable {
   void Draw(Painter& painter) override;
 
  private:
-  friend class GhostPainter;
-  struct Piece {
-    TextureId texture;
-    bool addsLight;
-    size_t quads;
-  };
-
   GhostStyle style;
   float age = 0;
-  std::vector<Piece> pieces;
-  std::vector<Vertex> vertices;
+  Imprint imprint;
 };

@@ -72,12 +72,15 @@ bool MayShow(const Drawable& drawable, const Above& here) {
   return !isKnown || around.Overlaps(fieldRect);
 }
 
+uint64_t Biased(int order) { return uint64_t(std::clamp(order + 32768, 0, 65535)); }
+
+// 8 bits of layer, 16 of order, 32 of the group or of the thing itself
+uint64_t Major(Layer layer, int order, uint32_t own) { return uint64_t(layer) << 48 | Biased(order) << 32 | own; }
+
 Entry Sorted(const Above& here) {
   uint32_t own = ++sequence;
-  auto biased = [](int order) { return uint64_t(std::clamp(order + 32768, 0, 65535)); };
-  // 8 bits of layer, 16 of order, 32 of the group or of the thing itself
-  uint64_t major = uint64_t(here.layer) << 48 | biased(here.order) << 32 | (here.group ? here.group : own);
-  return {major, biased(here.orderInGroup) << 32 | own, uint32_t(places.size())};
+  return {Major(here.layer, here.order, here.group ? here.group : own), Biased(here.orderInGroup) << 32 | own,
+          uint32_t(places.size())};
 }
 
 // Lets the memory bring what is read next while other work goes on.
@@ -222,6 +225,17 @@ void DrawStage(Renderer& renderer) {
   for (const Entry& entry : entries) drawing.Draw(places[entry.place]);
   drawing.EnterMasks(-1);
   renderer.EndFrame();
+}
+
+void FindInFront(const Node& node, const Rect& area, std::vector<InFront>& found) {
+  found.clear();
+  const Entry last{.major = Major(node.layer, node.order, UINT32_MAX)};
+  const uint64_t end = Major(Layer(int(node.layer) + 1), INT16_MIN, 0);
+  for (auto entry = std::ranges::upper_bound(entries, last); entry != entries.end() && entry->major < end; entry++) {
+    const Place& place = places[entry->place];
+    if (!place.drawable || place.onCanvas || !Around(place.matrix, place.drawable->Bounds()).Overlaps(area)) continue;
+    found.push_back({place.drawable.Get(), place.matrix, place.opacity});
+  }
 }
 
 // --- presses

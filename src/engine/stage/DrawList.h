@@ -2,6 +2,7 @@
 // What this frame shows, from back to front. Drawing and presses walk the same list.
 #include "engine/stage/Stage.h"
 
+class Drawable;
 class Renderer;
 
 // Off, only what outlives scenes is seen and pressed; the scene goes on all the same.
@@ -11,6 +12,15 @@ inline bool isSceneDrawn = true;
 void DrawStage(Renderer& renderer);
 // The same without drawing, for frames that nobody looks at.
 void CollectStage();
+
+// What is drawn later than a node of the field, in the same layer.
+struct InFront {
+  Drawable* drawable;
+  Matrix matrix;
+  float opacity;
+};
+// While the stage is drawn: all that touches `area`, which is in world units. The node has an order of its own.
+void FindInFront(const Node& node, const Rect& area, std::vector<InFront>& found);
 
 // The foremost thing on a canvas that takes presses at this point; nullptr when there is none and the field is meant.
 Node* TouchedAt(Vec2 canvasPoint);

@@ -136,14 +136,17 @@ std::string WebExchange::Header(const char* name) const {
 }
 
 void WebExchange::End(CURLcode code) {
+  bool isWhole = false;  // what an earlier download has left
   bool isKept = Guard("web", "ending", [&] {
     if (code == CURLE_OK && !status) Begin();  // an answer without a body
-    if (code == CURLE_OK && IsFile()) return file->Finish();
+    isWhole = file && status == 416 && Header("Content-Range") == "bytes */" + std::to_string(file->Size());
+    if (code == CURLE_OK && (IsFile() || isWhole)) return file->Finish();
     bool goesOnLater = file && file->Size() > 0 && !file->Tag().empty() && status != 416;
     if (file && !goesOnLater) file->Remove();
   });
   if (!isKept) code = CURLE_WRITE_ERROR;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+  if (isWhole) status = 206;
 
   WebReply reply{.result = ResultOf(code), .status = int(status)};
   if (tooLarge) reply.result = WebResult::TooLarge;

@@ -7,6 +7,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
+#include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -151,8 +152,9 @@ std::map<int, ItemRows> GetClanOffers(int clanLevel) {
   std::map<int, ItemRows> byMaterial;
   for (Tag tag : {Tag::CLAN_DAILY_SHOP, Tag::CLAN_SHOP}) {
     for (const ResourceItem* offer : Tables().GetItemsByTag(tag)) {
-      if (!offer->visible || !offer->buyable || (offer->maxClanLevel > 0 && offer->maxClanLevel < clanLevel)) continue;
-      if (tag == Tag::CLAN_DAILY_SHOP && offer->minClanLevel > clanLevel) continue;
+      const Verdict verdict = IsOfClanLevel(clanLevel, *offer);
+      const bool willCome = tag == Tag::CLAN_SHOP && verdict.status == StatusCode::NOT_ENOUGH_CLAN_LEVEL;
+      if (!offer->visible || !offer->buyable || !(verdict || willCome)) continue;
       for (const MaterialItem& material : offer->materialItems) byMaterial[material.id].push_back(offer);
     }
   }

@@ -137,14 +137,12 @@ std::vector<SkinLine> GetPromotionLines(const network::TItem& skin) {
 }
 
 std::vector<const WeaponOptionGroup*> GetOptionCandidates(const network::TItem& skin, int optionID) {
-  const ResourceItem* pool = ResourceItem::Get(GetData(skin)->parentOption);
-  const WeaponOptionGroup* current = pool ? pool->weaponOptionGroups.Find(optionID) : nullptr;
-  if (!current) return {};
+  const ResourceItem& row = *GetData(skin);
+  auto& pool = OptionSourceOf(row).weaponOptionGroups;
+  if (!pool.Find(optionID)) return {};
   std::vector<const WeaponOptionGroup*> candidates;
-  for (const WeaponOptionGroup& group : pool->weaponOptionGroups) {
-    bool isThere = std::ranges::count(skin.option().weapon_options(), group.id, &network::TItemWeaponOption::id) > 0;
-    if (!isThere && !group.deprecated && (group.grade == 0 || group.grade == current->grade))
-      candidates.push_back(&group);
+  for (const OptionChoice& choice : OptionChoicesOf(row, skin.option(), OptionKind::SUB, optionID)) {
+    if (!choice.isOwned) candidates.push_back(pool.Find(choice.id));
   }
   return candidates;
 }

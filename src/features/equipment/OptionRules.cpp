@@ -64,13 +64,6 @@ OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
 
 // --- Choosing
 
-int64_t GetRerollsLeft(const TItem& item) {
-  const ResourceItem* row = GetData(item);
-  if (!row) return INT_MAX;
-  int limit = row->rerollLimit.Get(Saturate<int>(item.option().reroll_limit_cnt() + 1.0));
-  return std::max<int64_t>(int64_t(limit) - item.option().reroll_cnt(), 0);
-}
-
 std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view countColor) {
   const int64_t left = GetRerollsLeft(item);
   if (left == 0) return L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerollable", 0);
@@ -82,22 +75,12 @@ std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view c
 
 std::vector<OptionChoice> GetOptionChoices(const TItem& item, const OptionSlot& slot) {
   const ResourceItem* row = GetData(item);
-  const ResourceItem* pools = row ? ResourceItem::Get(row->parentOption) : nullptr;
-  const std::vector<OptionSlot> slots = GetOptionSlots(item);
-  std::vector<OptionChoice> choices;
-  auto offer = [&](int id) {
-    choices.push_back(
-        {id, std::ranges::any_of(slots, [&](auto& one) { return one.kind == slot.kind && one.id == id; })});
-  };
-  if (row && slot.kind == OptionSlot::WEAPON_SKILL) {
-    for (int id : row->weaponReplaceSkillDataIDs) offer(id);
-  } else if (pools) {
-    auto& groups = slot.kind == OptionSlot::ELEMENT ? pools->weaponElementOptionGroups : pools->weaponOptionGroups;
-    if (!groups.Find(slot.id)) return {};
-    for (const WeaponOptionGroup& group : groups) {
-      if (group.enabled) offer(group.id);
-    }
-  }
+  if (!row || !slot.HasOption() || (slot.kind != OptionSlot::WEAPON_SKILL && !FindOptionGroup(*row, slot.id)))
+    return {};
+  const OptionKind kind = slot.kind == OptionSlot::SUB       ? OptionKind::SUB
+                          : slot.kind == OptionSlot::ELEMENT ? OptionKind::ELEMENT
+                                                             : OptionKind::WEAPON_SKILL;
+  std::vector<OptionChoice> choices = OptionChoicesOf(*row, item.option(), kind, slot.id);
   std::ranges::stable_sort(choices, {}, &OptionChoice::isOwned);
   return choices;
 }

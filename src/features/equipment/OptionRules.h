@@ -1,6 +1,7 @@
 #pragma once
 // Re-rolling the options of an item of any kind: equipment, pets, skins. The new option waits on the record of the
 // re-roll ticket until the player takes it or keeps the old one.
+#include "rules/Rerolls.h"
 #include "shell/items/ItemRules.h"
 
 struct Picture;
@@ -37,12 +38,7 @@ struct OptionText {
 OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot);
 
 // --- Choosing
-int64_t GetRerollsLeft(const network::TItem& item);  // until an option may be chosen
 std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countColor = {});
-struct OptionChoice {
-  int id;
-  bool isOwned;
-};
 std::vector<OptionChoice> GetOptionChoices(const network::TItem& item, const OptionSlot& slot);  // owned ones last
 
 // --- The review

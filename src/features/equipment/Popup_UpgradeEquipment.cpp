@@ -17,10 +17,10 @@
 
 // The anvil: upgrades one piece, by hand or automatically, with all of its options in view.
 class Popup_UpgradeEquipment : public ItemScreen {
-  FIELDS(ItemScreen, stage, overlay, txtGuideDesc, txtLevel, panelPiece, panelNoPiece, mainOptions, subOptions,
-         specialOptions, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe, materials,
-         panelSubMaterial, cellSubMaterial, txtSubMaterialDesc, txtSubMaterialCount, subMaterialCount, txtProbPercent,
-         txtProbFailLimit, btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend)
+  FIELDS(ItemScreen, stage, overlay, txtGuideDesc, txtLevel, panelPiece, panelNoPiece, panelWay, mainOptions,
+         subOptions, specialOptions, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe,
+         materials, panelSubMaterial, cellSubMaterial, txtSubMaterialDesc, txtSubMaterialCount, subMaterialCount,
+         txtProbPercent, txtProbFailLimit, btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend)
   ACTIONS(RefreshChance, OnUpgrade, OnAutoUpgrade, OnOverlay, OnExtend, OnInfo)
  private:
   bool NeedsItem() const override { return itemID != 0; }
@@ -43,7 +43,7 @@ class Popup_UpgradeEquipment : public ItemScreen {
 
   Ref<GearStage> stage;
   Ref<BusyOverlay> overlay;
-  Ref<Node> panelPiece, panelNoPiece, panelSubMaterial;
+  Ref<Node> panelPiece, panelNoPiece, panelWay, panelSubMaterial;
   Ref<OptionList> mainOptions, subOptions, specialOptions;
   Ref<Label> txtGuideDesc, txtLevel, txtSubOptionWillModify, txtDurabilityInfo, txtDurabilityAlert, txtRecipe,
       txtSubMaterialDesc, txtSubMaterialCount, txtProbPercent, txtProbFailLimit;
@@ -88,6 +88,7 @@ void Popup_UpgradeEquipment::Draw() {
   stage->Show(Item());
   stage->node->SetActive(bool(Item()));
   panelPiece->SetActive(bool(Item()));
+  panelWay->SetActive(bool(Item()));
   panelNoPiece->SetActive(!Item());
   txtGuideDesc->SetText(Item() && Row().type == ItemType::GEAR ? L("Popup_UpgradeEquipment_Info_Gear")
                                                                : L("Popup_UpgradeEquipment_Info"));

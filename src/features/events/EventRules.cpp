@@ -167,7 +167,7 @@ FieldState GetFieldState(const ResourceItem& field, const network::TItem& record
 }
 
 bool IsLastDayOfWeek() {
-  DateTime now = Utility::FromSeconds(Time().utc);
+  const DateTime now = worldClock.Date();
   return DateManager::GetYearWeekInteger(now) != DateManager::GetYearWeekInteger(now + std::chrono::days(1));
 }
 

@@ -52,7 +52,7 @@ GoalRows GetBookGoals(int eventID);  // of a harvest's book, whatever their date
 // --- The farm
 ENUM(FieldState, INVALID, NONE, LOCKED, PLANTED, CAN_HARVEST)
 FieldState GetFieldState(const ResourceItem& field, const network::TItem& record);
-bool IsLastDayOfWeek();  // by the device's clock; nothing is sown then
+bool IsLastDayOfWeek();  // nothing is sown then
 int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned);
 
 // --- The new year's missions

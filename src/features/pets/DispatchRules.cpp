@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "rules/Dispatches.h"
 #include "rules/Items.h"
 #include "shell/player/MyPlayer.h"
 
@@ -25,10 +26,6 @@ std::optional<Dispatch> DispatchInSlot(int slot) {
       return Dispatch{pet, ResourceMap::Get(record.param1()), record.param1(), record.created_at()};
   }
   return {};
-}
-
-bool IsMapTaken(int mapID) {
-  return std::ranges::count(MyPlayer::Get()->Private().conquer_pets(), mapID, &TItem::param1) > 0;
 }
 
 std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const ResourceMap& map, const DispatchWork& work) {
@@ -57,7 +54,7 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
 }
 
 ItemList DispatchCandidates(DispatchOrder order) {
-  ItemList pets = GetOrderedPetList([](auto& pet) { return !IsCombatPet(pet) && GetData(pet)->conquerPower > 0; });
+  ItemList pets = GetOrderedPetList([](auto& pet) { return DoesErrands(*GetData(pet)); });
   std::ranges::stable_sort(pets, {}, [order](const ItemPtr& pet) {
     const ResourceItem& row = *GetData(*pet);
     const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));

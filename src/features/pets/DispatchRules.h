@@ -14,7 +14,6 @@ struct Dispatch {
   DispatchWork Work() const;  // until now
 };
 std::optional<Dispatch> DispatchInSlot(int slot);  // nothing for an empty one
-bool IsMapTaken(int mapID);
 
 struct DispatchReward {
   int dataID;

@@ -8,8 +8,8 @@
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
 #include "modes/travel/TravelRules.h"
-#include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
+#include "rules/Dispatches.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
@@ -149,8 +149,10 @@ void Tab_Pet_Dispatch::OnChangePet(int slot) {
 
 void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
   auto place = [this, slot, petID](int mapID) {
-    if (IsMapTaken(mapID))
-      return GameManager::Get().ShowToast(L(std::to_string(StatusCode::ALREADY_PET_CONQUERING_MAP)));
+    const ResourceMap* map = ResourceMap::Get(mapID);
+    const ItemPtr pet = FindPet(petID);
+    const Verdict may = map && pet ? MayPlace(*MyPlayer::Get(), *pet, *map, slot) : Verdict{StatusCode::BAD_REQUEST};
+    if (!may) return GameManager::Get().ShowToast(TextOf(may));
     UsePet(this, petID, PetUse::JOIN_DISPATCH, slot, mapID);
   };
   PickDispatchMap(petID, {this, place});
@@ -164,9 +166,7 @@ void Tab_Pet_Dispatch::OnSubmit(int slot) {
     Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), [=, this] { StartOrStop(slot, *dispatch); });
     return;
   }
-  const int least = GetData(*dispatch->pet)->conquerMinCloseness;
-  if (dispatch->pet->option().pet_option().closeness() < least)
-    return game.ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_MinCloseness", least));
+  if (const Verdict may = MaySetOff(*dispatch->pet); !may) return game.ShowToast(TextOf(may));
   StartOrStop(slot, *dispatch);
 }
 

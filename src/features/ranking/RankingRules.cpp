@@ -173,7 +173,7 @@ double EndOfWeek(const ResourceItem& board) {
 }
 
 double EndOfTwoWeeks(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date(), FirstDayOf(board)) + days(14));
+  return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date(), FirstDayOf(board)));
 }
 
 }  // namespace

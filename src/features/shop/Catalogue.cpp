@@ -25,10 +25,6 @@ using enum GameEventType;
 const BadgeSource news(&GameSettings::shopBadgeFlag, "Popup_Shop",
                        {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
 
-bool IsShown(const AddItemGroup& row) {
-  return row.enabled && Utility::CheckStartUntilAt(row) && (row.dayOfWeek < 0 || row.dayOfWeek == ServerWeekday());
-}
-
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
   if (offer.id == ItemIDs::DAILY_PACKAGE && Me().GetOrCreateItem(offer.id)->param1() == 0) return false;
@@ -75,7 +71,8 @@ Catalogue Catalogue::OfNow() {
 
 std::vector<ShopRow> Catalogue::RowsOf(const ResourceItem& page) const {
   std::vector<ShopRow> rows;
-  for (const AddItemGroup& group : page.addItemGroups | std::views::filter(IsShown)) {
+  for (const AddItemGroup& group : page.addItemGroups) {
+    if (!IsOpen(group, worldClock.Date())) continue;
     ShopRow row{&group};
     for (const AddItem& line : group.addItems.Values()) {
       const ResourceItem* offer = ResourceItem::Get(line.id);
@@ -167,8 +164,6 @@ Offer ResolveOffer(const ResourceItem& listed) {
   }
   if (!offer.resItem) return offer;
   const ResourceItem& row = *offer.resItem;
-  if (row.ContainsTag(Tag::SKIN_SHOP))
-    offer.buyable &= !OwnsItem(row.addItems.Count() > 0 ? row.addItems.Values()[0].id : row.id);
   return row.replaceTargetID > 0 && !CanBuy(offer) ? Offer{ResourceItem::Get(row.replaceTargetID)} : offer;
 }
 
@@ -183,7 +178,8 @@ bool IsFreeBuff() {
   if (!MyPlayer::Get() || !PlatformManager::CanShowVideoAD()) return false;
   return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
     const ItemPtr& counter = Me().GetItemByDataID(offer->id);
-    return offer->type == ItemType::POTION && counter && CountedIn(Period::DAY, Me(), offer->id, worldClock.Date()) < offer->maxCount;
+    return offer->type == ItemType::POTION && counter &&
+           CountedIn(Period::DAY, Me(), offer->id, worldClock.Date()) < offer->maxCount;
   });
 }
 

@@ -42,6 +42,7 @@ class Popup_Mailbox : public UIPopup {
   ACTIONS(OnReadAll, OnDecomposeAll)
  public:
   void Started() override;
+  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
@@ -75,8 +76,11 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
-  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {}, {.withLoading = false});  // they are no longer new
   RequestGet(true);
+}
+
+void Popup_Mailbox::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && HasNewMail() && !IsAsking(this)) RequestGet(false);
 }
 
 void Popup_Mailbox::Refresh() {
@@ -92,6 +96,8 @@ void Popup_Mailbox::Refresh() {
 }
 
 void Popup_Mailbox::RequestGet(bool withLoading) {
+  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
+      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
   auto worked = [this](const network::GetMailbox::Result& result) {
     mails.assign(result.mails().begin(), result.mails().end());
     NoteWaitingMails(!mails.empty());
@@ -114,6 +120,10 @@ void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
     ShowReceived(result.add_items());
     if (IsOpen()) RequestGet(false);
   };
+  auto failed = [this] {  // the mail may have been taken before, and only the reply was lost
+    if (IsOpen()) RequestGet(false);
+  };
   // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
-  Ask(this, request, taken, {.skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
+  Ask(this, request, taken,
+      {.failed = failed, .skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
 }

@@ -30,7 +30,6 @@ class Popup_Awaken : public WeaponScreen {
   bool IsDone() const { return CountAwakenings(*weapon) >= step; }
   bool ShowsDone() const { return IsDone() && !ignoreAwaken; }
   bool IsEnough() const { return ShowsDone() || GetAwakenEXP(selectedMaterials) >= row->requiredAwakenEXP.Get(step); }
-  const char* WhyLocked(int wanted) const;  // null when it is open
   void RefreshTab();
   void ShowCards();
   void ShowBonuses(const ItemAmounts& materials);
@@ -90,17 +89,11 @@ void Popup_Awaken::Refresh() {
   btReAwaken->node->SetActive(showsDone && !(step == ultimateStep && IsUltimate(*weapon)));
 }
 
-const char* Popup_Awaken::WhyLocked(int wanted) const {
-  if (CountAwakenings(*weapon) < wanted - 1) return "Popup_Awaken_Content_NotAvailable_PrevAwakeAvailable";
-  if (weapon->level() < row->awakenMinLevel.Get(wanted)) return "Popup_Awaken_Content_NotAvailable_NotEnoughLevel";
-  return nullptr;
-}
-
 void Popup_Awaken::RefreshTab() {
   for (int i = 0; i < tab->Count(); i++) {
     Node& button = *tab->GetTab(i)->node;
     tab->GetTab(i)->label->SetText(L("Popup_Awaken_Step_F", i + 1));
-    button.Find("Locked")->SetActive(WhyLocked(i + 1));
+    button.Find("Locked")->SetActive(!IsAwakeningOpen(*weapon, i + 1));
     button.Find<Label>("LimitText")->SetText(SFormat("Lv.{0}", row->awakenMinLevel.Get(i + 1)));
   }
 }
@@ -158,10 +151,9 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
 void Popup_Awaken::OnTab() {
   const int wanted = tab->Selected() + 1;
   if (wanted == step) return;
-  const bool isSoon = GameData::Get().GetInt("Popup_Awaken_MaxAwakenStep", 0) < wanted;
-  if (const char* reason = isSoon ? "Popup_Awaken_Content_NotAvailable_ComingSoon" : WhyLocked(wanted)) {
+  if (const Verdict open = IsAwakeningOpen(*weapon, wanted); !open) {
     tab->SelectSilently(step - 1);
-    return GameManager::Get().ShowToast(L(reason));
+    return GameManager::Get().ShowToast(TextOf(open));
   }
   step = wanted;
   const std::vector<ItemID> own = row->AwakenMaterialIDs(step);
@@ -188,7 +180,8 @@ void Popup_Awaken::OnReAwaken() {
 // --- Asking
 
 void Popup_Awaken::OnAwaken() {
-  if (MyPlayer::Get()->CashMoney() < row->awakenCashPrice) return GameManager::Get().ShowToast(L("-2"));
+  if (const Verdict may = MayAwaken(*MyPlayer::Get(), *weapon, step, selectedMaterials); !may)
+    return GameManager::Get().ShowToast(TextOf(may));
   network::AwakenItem request;
   request.set_item_data_id(row->id);
   request.set_awaken_level(step);

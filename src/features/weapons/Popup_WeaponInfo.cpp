@@ -126,8 +126,8 @@ void Popup_WeaponInfo::Refresh() {
   panelDescs->Show(weapon);
   SetButtons();
   const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
-  const bool isLow = hasOptions || TheScreen().IsLow();                  // the stats need the height
-  anim->node->SetHeight((isLow ? 320 : 500) + (hasRoom ? 250 : 0));
+  const bool isSmall = hasOptions && !TheScreen().IsLow();               // the stats below need the height
+  anim->node->SetHeight((isSmall ? 320 : 500) + (hasRoom ? 250 : 0));
   cell->node->SetScale(hasRoom ? 1.7f : 1.5f);
 }
 

@@ -1,12 +1,16 @@
 #include "core/Clock.h"
+#include "core/Localization.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitStarter.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 
 // What floats above units, what they carry, and how they fall. The guests are made up here, as allies, since the local
@@ -112,4 +116,43 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
   MyPlayerUnit::Get()->ClearState(units[Tallow]->position - Vec2{1.4f, 0.2f}, {1, 0});
   Sees("RescuePlayerArea/Progress");
   TakePicture("rescue", 0.5);
+}
+
+static void ExpectFreeName(const MovableUnit& unit) {
+  const Node* name = unit.starter->ShownName();
+  if (!name || name->opacity < 1) return;
+  const Rect world = name->GlobalRect(), area = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
+  for (const Rect& cover : CoversField::Areas()) Expect(!cover.Overlaps(area), "that no name lies under the display");
+}
+
+// Ten others around the player, and a boss in front. All have the longest names.
+ROAD(Crowd, .as = "beginner", .map = reedBank) {
+  constexpr const char* names[] = {"Mina",  "Tallow", "Foxglove",   "OldWren", "달빛등불지기님",
+                                   "Ember", "Sorrel", "Moonwalker", "Juniper", "Ash"};
+  MyAccount().Player().mutable_public_()->set_name(IsKorean() ? "달빛등불지기님들이여" : "Moonwalker");
+  MyAccount().Tell();
+  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  for (int i = 0; i < int(std::size(names)); i++) {
+    const Vec2 place{-4.6f + float(i % 4) * 3 + float(i / 4 % 2), 4.5f - float(i / 4) * 3.2f};
+    Invite(firstGuest + i, {101, place, names[i], i % 3 ? "Night Ferry" : "", i % 2 ? 140001 : 0, 31008, 12});
+    Ref<MovableUnit> pet = Invite(firstGuest + 100 + i, {3001, place + Vec2{1, 0.4f}});
+    Change(*pet, [](network::TUnit& one) { one.set_parent_player_id(firstGuest + one.id() % 100); });
+  }
+  TakePicture("crowd", 1);
+  Pass(1);
+  for (const MovableUnit* unit : GameContainer::Get()->Units()) ExpectFreeName(*unit);
+  Invite(firstGuest + 50, {2003, {0.3f, -0.6f}});
+  TakePicture("behind-boss", 1);
+}
+
+// Whoever stands behind a boss is seen all the same.
+ROAD(BehindBosses, .as = "beginner", .map = reedBank) {
+  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  TakePicture("alone", 1);
+  int64_t id = firstGuest;
+  for (int boss : {2003, 2100006, 2700001, 2700101, 2700102, 2700103, 2700104, 2700105, 2700106}) {
+    Ref<MovableUnit> unit = Invite(id++, {boss, {0.3f, -1.2f}});
+    TakePicture("behind", 1);
+    GameContainer::Get()->DestroyUnit(*unit);
+  }
 }

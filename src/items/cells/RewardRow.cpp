@@ -5,6 +5,8 @@
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "rules/Contents.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
 REGISTER(RewardRow)
@@ -19,6 +21,11 @@ void RewardRow::Show(std::vector<Reward> rewards) {
   }
   ShowTaken(false);
   if (goMore) ShowMore(std::span(rewards).subspan(size_t(shown)));
+}
+
+void RewardRow::Show(const AddItems& lines) {
+  const Owner* me = MyPlayer::Get();
+  Show(me ? LinesFor(*me, lines, worldClock.Date()) : lines.Values());
 }
 
 void RewardRow::ShowMore(std::span<const Reward> rest) {

@@ -16,7 +16,7 @@ class RewardRow : public Component {
   int most = 0;  // 0: all
 
   void Show(std::vector<Reward> rewards);
-  void Show(const AddItems& lines) { Show(lines.Values()); }
+  void Show(const AddItems& lines);  // those that this player gets
   template <std::ranges::range Rewards>
   void Show(const Rewards& rewards) {
     Show(std::vector<Reward>(rewards.begin(), rewards.end()));

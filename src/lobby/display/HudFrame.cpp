@@ -1,7 +1,6 @@
 #include "lobby/display/HudFrame.h"
 
 #include "engine/stage/Stage.h"
-#include "ui/layout/ScreenLayer.h"
 
 REGISTER(HudFrame)
 
@@ -10,11 +9,20 @@ void HudFrame::LateUpdate() {
   if (TheScreen().SafeArea() != free || node->Parent()->Size() != room) Place();
 }
 
+// On its side a phone shows the display half as large again.
+static float ScaleOnItsSide() {
+  if (!TheScreen().IsLandscape()) return 1;
+  const Vec2 screen = TheScreen().size;
+  constexpr float leastWidth = 2275;  // so much the lower edge needs; a phone that unfolds is nearly square
+  const float wanted = std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
+  return std::min(wanted, screen.x / leastWidth);
+}
+
 void HudFrame::Place() {
   free = TheScreen().SafeArea();
   room = node->Parent()->Size();
   const Rect seen = SeenFrom(*node->Parent(), free);
-  const float scale = ScreenLayer::Scale() * Ratio(seen.width, free.width);  // screens are larger already
+  const float scale = ScaleOnItsSide() * Ratio(seen.width, free.width);
   node->SetAnchor({0.5f, 0.5f});
   node->SetPivot({0.5f, 0.5f});
   node->SetPosition(seen.Center());

@@ -10,6 +10,7 @@
 #include "lobby/display/MainBadges.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/rooms/QuickMove.h"
@@ -45,7 +46,9 @@ void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isSh
 void LobbyHud::LeaveOnlyChat() {
   constexpr float experienceBar = 36;
   for (Node* part : {cgTopCanvas.Get(), goCombat.Get(), goModes.Get(), dpadController->node}) Fade(*part, false, 0);
-  goButtons->SetY(experienceBar - goButtons->Height());
+  const float lowered = goButtons->Height() - experienceBar;
+  goButtons->SetY(-lowered);
+  if (Node* chat = goButtons->Parent()->Find("Chat")) chat->SetY(chat->Position().y - lowered);
   goButtons->Children().back()->SetActive(false);
 }
 
@@ -56,15 +59,14 @@ void LobbyHud::HandleEvent(const GameEvent& event) {
 
 // Where a game is played to its end there is only the way out. Modes bring their own.
 void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
-  using enum MapType;
+  const RoomKind& kind = RoomKindOf(map);
   bool hasPanel = false;
   for (ModePanel* panel : ModePanels()) {
     Guard(panel->TypeName(), "SetActiveByResMap", [&] { hasPanel |= panel->SetActiveByResMap(map); });
   }
-  bool isTimeLimited = map.type == TIME_LIMITED || map.type == TIME_LIMITED_WORLD || map.type == TIME_LIMITED_REALM;
-  hasMode = hasPanel || map.type == ONI_ROOM;
-  allowsTravel = !hasMode || map.mode == RoomMode::REALM;
-  bool hasMenu = allowsTravel || isTimeLimited;
+  hasMode = hasPanel || kind.display == RoomKind::LOBBY;
+  allowsTravel = !hasMode || kind.keepsTravel;
+  bool hasMenu = allowsTravel || kind.keepsMenu;
   btMenu->node->SetActive(hasMenu);
   btExit->node->SetActive(!hasMenu && !hasPanel);
   goCombat->SetActive(!map.ContainsTag(Tag::HIDE_COMBAT_HUD));
@@ -90,17 +92,11 @@ void LobbyHud::MakeRoom() {
 
 std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }
 
-static bool CallsWaves(MapType type, int roomState) {
-  if (type == MapType::ONI_ROOM) return roomState != RoomState::ENDED;
-  if (type == MapType::EVENT_WAVE) return roomState == RoomState::PLAYING;
-  return type == MapType::RAID_GOD;
-}
-
 // Each one once.
 void LobbyHud::CallWave() {
   const ResourceMap* map = playState.map;
   const Room* room = Room::Get();
-  if (!map || !room || !CallsWaves(map->type, room->State())) return;
+  if (!map || !room || !RoomKindOf(*map).callsWaves.Contain(room->State())) return;
   int wave = room->TRoom().wave();
   if (wave <= calledWave || wave > map->maxWave) return;
   calledWave = wave;

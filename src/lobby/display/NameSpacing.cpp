@@ -1,95 +1,140 @@
 #include <algorithm>
 
+#include "data/ResourceUnit.h"
 #include "engine/elements/Label.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
+#include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 
-// In town people stand close together, and the display lies over some. What they say and how they are called moves out
-// from under it. Of two names that would cover each other the one that lies behind fades, and so does one that would
-// have to leave its owner, that lies under speech, or that nobody could read from so high up.
+// Names serve the figures. The display lies over some of them: what people say and how they are called moves out from
+// under it. A name fades while it lies on somebody's face, under speech or under another name that stands in front of
+// it, when it would have to leave its owner, and when nobody could read it from so high up. In a crowd plates are
+// short.
 class NameSpacing : public Component {
-  FIELDS(Component, display)
+  FIELDS(Component)
  public:
-  std::vector<Ref<Node>> display;  // its parts that lie over the field
-
   void LateUpdate() override;
 
  private:
   struct Name {
     Node* node;
+    const MovableUnit* owner;
+    bool isMinor;  // a pet's, or that of a monster at which the player aims
     int order;
     Rect area;
     bool isCovered = false;
   };
+  struct Figure {
+    const MovableUnit* owner;
+    Rect face, whole;  // with the bars above it
+  };
 
+  static Figure FigureOf(const MovableUnit& unit);
   void FindCovers();
+  void Collect(MovableUnit& unit);
   bool MoveAside(Node& words, float most) const;
   void FadeCovered();
+  bool LiesOnSomebody(const Name& name) const;
 
   std::vector<Rect> covers;  // canvas units
   std::vector<Name> names;   // from the front
   std::vector<Rect> speeches;
+  std::vector<Figure> figures;
+  int others = 0;  // players in view, beside the own
+  bool isCrowd = false;
 };
 REGISTER(NameSpacing)
 
 void NameSpacing::LateUpdate() {
-  constexpr float mostOfName = 0.5f, mostOfSpeech = 0.9f;  // of their widths
-  constexpr float tooHigh = 24;                            // world units in half of the view
+  constexpr int crowd = 4;
   GameContainer* field = GameContainer::Get();
-  if (!field || !field->resMap || field->resMap->type != MapType::LOBBY) return;
+  if (!field || !field->resMap) return;
   FindCovers();
   names.clear();
   speeches.clear();
-  for (MovableUnit* unit : field->Units()) {
-    if (Node* speech = unit->starter->canvasAlwaysOn->Find("Speech"); speech && speech->IsActive()) {
-      MoveAside(*speech, mostOfSpeech);
-      speeches.push_back(speech->GlobalRect());
-    }
-    Node* name = unit->starter->ShownName();
-    if (!name) continue;
-    const bool isFree = MoveAside(*name, mostOfName) && fieldView.halfHeight < tooHigh;
-    int order = unit->starter->canvasUI->order;
-    names.insert(std::ranges::upper_bound(names, order, std::greater(), &Name::order),
-                 {name, order, name->GlobalRect(), !isFree});
-  }
+  figures.clear();
+  others = 0;
+  for (MovableUnit* unit : field->Units()) Collect(*unit);
+  isCrowd = others > crowd;
   FadeCovered();
 }
 
 void NameSpacing::FindCovers() {
   constexpr float beyond = 1000;
   const Vec2 size = TheScreen().size;
-  covers = {{-size.x / 2 - beyond, -size.y / 2, beyond, size.y}, {size.x / 2, -size.y / 2, beyond, size.y}};
-  for (const Ref<Node>& part : display) {
-    if (part->IsActive()) covers.push_back(part->GlobalRect());
+  covers = CoversField::Areas();
+  covers.push_back({-size.x / 2 - beyond, -size.y / 2, beyond, size.y});
+  covers.push_back({size.x / 2, -size.y / 2, beyond, size.y});
+}
+
+NameSpacing::Figure NameSpacing::FigureOf(const MovableUnit& unit) {
+  constexpr float bars = 0.5f;  // world units
+  const Vec2 size = unit.unitSkin->GetSize() * unit.UnitScale(), feet = unit.position;
+  return {&unit,
+          {feet.x - size.x * 0.3f, feet.y + size.y * 0.4f, size.x * 0.6f, size.y * 0.4f},
+          {feet.x - size.x * 0.4f, feet.y, size.x * 0.8f, size.y + bars}};
+}
+
+void NameSpacing::Collect(MovableUnit& unit) {
+  constexpr float mostOfName = 0.5f, mostOfSpeech = 0.9f;  // of their widths
+  constexpr float tooHigh = 24;                            // world units in half of the view
+  if (Node* speech = unit.starter->canvasAlwaysOn->Find("Speech"); speech && speech->IsActive()) {
+    MoveAside(*speech, mostOfSpeech);
+    speeches.push_back(speech->GlobalRect());
   }
+  const bool isMinor = unit.resUnit->ContainsTag(Tag::PET) ||
+                       (unit.resUnit->ContainsTag(Tag::ENEMY) && !unit.resUnit->ContainsTag(Tag::BOSS));
+  if (!unit.IsDead() && !isMinor) figures.push_back(FigureOf(unit));
+  Node* name = unit.starter->ShownName();
+  if (!name) return;
+  const bool isOther = unit.UnitType() == MovableUnit::Type::PLAYER && !unit.isLocalPlayer;
+  if (isOther) {
+    others++;
+    unit.starter->SetPlateShort(isCrowd);
+  }
+  const bool isFree = MoveAside(*name, mostOfName) && fieldView.halfHeight < tooHigh;
+  const int order = unit.starter->canvasUI->order;
+  names.insert(std::ranges::upper_bound(names, order, std::greater(), &Name::order),
+               {name, &unit, isMinor, order, name->GlobalRect(), !isFree});
 }
 
 // To the nearer side, at most by so much of its width; else it stays and this is false.
 bool NameSpacing::MoveAside(Node& words, float most) const {
+  constexpr float gap = 2;
   words.SetX(0);
   const Rect world = words.GlobalRect();
   Rect area = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
   const float start = area.x;
   for (const Rect& cover : covers) {
     if (!cover.Overlaps(area)) continue;
-    const float left = cover.x - area.Max().x, right = cover.Max().x - area.x;
+    const float left = cover.x - area.Max().x - gap, right = cover.Max().x - area.x + gap;
     area.x += -left < right ? left : right;
   }
-  if (std::abs(area.x - start) > most * area.width) return false;
+  const bool isFree = std::ranges::none_of(covers, [&](const Rect& cover) { return cover.Overlaps(area); });
+  if (!isFree || std::abs(area.x - start) > most * area.width) return false;
   const float unit = words.Parent()->GlobalMatrix().right.x;
   words.SetX(Ratio(ToWorld({area.x, 0}).x - world.x, unit));
   return true;
 }
 
 void NameSpacing::FadeCovered() {
-  constexpr float fadeSeconds = 0.15f;
+  constexpr float fadeSeconds = 0.15f, returnSeconds = 0.6f;  // slowly, since who walks is soon covered again
   for (auto name = names.begin(); name != names.end(); ++name) {
     auto liesThere = [&](const Rect& area) { return area.Overlaps(name->area); };
     auto hides = [&](const Name& other) { return !other.isCovered && liesThere(other.area); };
-    name->isCovered |= std::any_of(names.begin(), name, hides) || std::ranges::any_of(speeches, liesThere);
-    float step = Time().realDelta / fadeSeconds;
-    name->node->opacity = Clamp01(name->node->opacity + (name->isCovered ? -step : step));
+    name->isCovered |= (name->isMinor && isCrowd) || LiesOnSomebody(*name) || std::any_of(names.begin(), name, hides) ||
+                       std::ranges::any_of(speeches, liesThere);
+    const float step = name->isCovered ? -Time().realDelta / fadeSeconds : Time().realDelta / returnSeconds;
+    name->node->opacity = Clamp01(name->node->opacity + step);
   }
+}
+
+// Minor names leave the whole of them free.
+bool NameSpacing::LiesOnSomebody(const Name& name) const {
+  return std::ranges::any_of(figures, [&](const Figure& figure) {
+    return figure.owner != name.owner && (name.isMinor ? figure.whole : figure.face).Overlaps(name.area);
+  });
 }

@@ -7,6 +7,7 @@
 #include "data/ResourceMap.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "world/Room.h"
@@ -42,9 +43,9 @@ void RoomPanel::Refresh() {
   txtMapName->SetText(map->GetName());
   if (!Room::Get()) return;
   const network::TRoom& room = Room::Get()->TRoom();
-  bool hasWaves = map->type == MapType::ONI_ROOM && room.wave() > 0;
+  bool hasWaves = RoomKindOf(*map).display == RoomKind::LOBBY && room.wave() > 0;
   if (!hasWaves || room.wave() <= map->maxWave) txtWave->SetText(hasWaves ? L("Wave", room.wave()) : "");
-  RefreshTimer(map->type, room.timer_until_at());
+  RefreshTimer(*map, room.timer_until_at());
 }
 
 // A fight leaves only what counts.
@@ -57,12 +58,12 @@ void RoomPanel::LateUpdate() {
 
 // That of a hunting field is there while it runs. That of a game says when it is over, and stands still at the end.
 // Modes have their own.
-void RoomPanel::RefreshTimer(MapType type, double untilAt) {
-  bool isGame = type == MapType::ONI_ROOM;
+void RoomPanel::RefreshTimer(const ResourceMap& map, double untilAt) {
+  const bool isGame = RoomKindOf(map).display == RoomKind::LOBBY, isField = map.type == MapType::DUNGEON;
   timeLeft->SetEnabled(!isGame || Room::Get()->State() != RoomState::ENDED);
   timeLeft->isEndText = isGame;
   timeLeft->SetTargetTimeAt(untilAt);
-  timeLeft->SetUpdateAction(this, [this, type, untilAt](int seconds) {
-    timeLeft->node->SetActive(type == MapType::ONI_ROOM ? untilAt > 0 : type == MapType::DUNGEON && seconds > 0);
+  timeLeft->SetUpdateAction(this, [this, isGame, isField, untilAt](int seconds) {
+    timeLeft->node->SetActive(isGame ? untilAt > 0 : isField && seconds > 0);
   });
 }

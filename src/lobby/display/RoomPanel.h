@@ -21,7 +21,7 @@ class RoomPanel : public EventBehaviour {
 
  private:
   static void Greet();
-  void RefreshTimer(MapType type, double untilAt);
+  void RefreshTimer(const ResourceMap& map, double untilAt);
 
   Ref<Label> txtMapName, txtWave;
   Ref<TextTimeLeft> timeLeft;

@@ -3,7 +3,7 @@
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
-#include "modes/travel/RoomKinds.h"
+#include "modes/travel/RoomList.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"

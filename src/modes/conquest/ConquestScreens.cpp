@@ -60,9 +60,11 @@ class Popup_ConquestList final : public UIPopup {
  public:
   void Started() override;
   void Refresh() override;
+  void LateUpdate() override;
 
  private:
   int Grade() { return std::clamp(selectedGrade.Get(), 0, std::max(int(maps.size()) - 1, 0)); }
+  void ChooseFields();
   void ShowGrade();
   void InitCell(const ResourceMap& map, int index, Node& cell);
   void OnGrade(int delta);
@@ -78,6 +80,7 @@ class Popup_ConquestList final : public UIPopup {
 
   GamePrefs<int> selectedGrade{"Popup_ConquestList_SelectedGrade", 0, true, true};
   std::vector<std::vector<const ResourceMap*>> maps;  // by grade; none until the score is known
+  int week = 0;                                       // that has these fields
   int64_t myScore = 0;
 };
 REGISTER(Popup_ConquestList)
@@ -92,12 +95,22 @@ void Popup_ConquestList::Started() {
   auto show = [this](const network::GetRankings::Result& result) {
     SetContentActive(true);
     myScore = result.my_ranking().score();
-    maps = GetConquestMaps(worldClock.Date());
-    leftTime->SetTargetTimeAt(
-        Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date()) + std::chrono::days(14)));
+    ChooseFields();
+    leftTime->SetTargetTimeAt(Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date())));
     leftTime->SetEndAction(this, [this] { OnCancel(); });
   };
   Load(this, request, show, {.failed = [this] { Hide(); }});
+}
+
+void Popup_ConquestList::LateUpdate() {
+  if (maps.empty() || week == DateManager::GetYearWeekInteger()) return;
+  ChooseFields();
+  Redraw();
+}
+
+void Popup_ConquestList::ChooseFields() {
+  week = DateManager::GetYearWeekInteger();
+  maps = GetConquestMaps(worldClock.Date());
 }
 
 void Popup_ConquestList::Refresh() {

@@ -5,6 +5,7 @@
 #include "engine/elements/Bar.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
@@ -75,7 +76,7 @@ void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
 
 // What the map promises for the player's rank stands apart from the rest.
 void Popup_GameResult_Fallen::InitRewards() {
-  const ItemList items = resMap->type == MapType::RAID_GLOBAL ? ItemList() : GetMyRoomRewards();
+  const ItemList items = RoomKindOf(*resMap).isPaidLater ? ItemList() : GetMyRoomRewards();
   std::map<int, int64_t> expected;
   for (const AddItemGroup& group : resMap->addItemGroups) {
     if (!Room::Get() || group.rank != int(Room::Get()->Me().game().kills()) || group.win != isWin) continue;

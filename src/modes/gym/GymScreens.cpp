@@ -75,11 +75,10 @@ void ShowMonster(Node& cell, const ResourceUnit* monster, bool isSelected) {
 }  // namespace
 
 class ModeManagerGym final : public ModeManagerBase {
-  FIELDS(ModeManagerBase, txtMap, toggleMPRegen, toggleImmortal)
+  FIELDS(ModeManagerBase, toggleMPRegen, toggleImmortal)
   ACTIONS(OnMPRegen, OnImmortal, OnSummon)
  public:
   void Refresh() override {
-    txtMap->SetText(resMap->name);
     toggleMPRegen->SetSilently(GetVariable("MPRegen") == 1);
     toggleImmortal->SetSilently(GetVariable("Immortal") == 1);
   }
@@ -90,7 +89,6 @@ class ModeManagerGym final : public ModeManagerBase {
   void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->Value()); }
   void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }
 
-  Ref<Label> txtMap;
   Ref<Toggle> toggleMPRegen, toggleImmortal;
 };
 REGISTER(ModeManagerGym)

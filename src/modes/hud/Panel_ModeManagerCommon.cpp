@@ -1,15 +1,17 @@
 #include "modes/hud/Panel_ModeManagerCommon.h"
 
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 
 REGISTER(Panel_ModeManagerCommon)
 
+static bool IsOfEvent(const ResourceMap& map) {
+  return map.type == MapType::EVENT_WAVE && map.ContainsTag(Tag::MODE_EVENT);
+}
+
 bool Panel_ModeManagerCommon::IsActiveByResMap(const ResourceMap& map) {
-  using enum MapType;
-  if (map.type == EVENT_WAVE && !map.ContainsTag(Tag::MODE_EVENT)) return true;
-  return map.type == RAID_GOD || map.type == RAID_EVENT || map.type == RAID_GLOBAL || map.type == CLAN ||
-         map.type == FALLEN || map.mode == RoomMode::CLAN_RAID;
+  return RoomKindOf(map).display == RoomKind::COMMON && !IsOfEvent(map);
 }
 
 void Panel_ModeManagerCommon::Refresh() {
@@ -45,9 +47,7 @@ void Panel_ModeManagerCommon::RefreshModeVariables() {
 class Panel_ModeManagerEvent final : public Panel_ModeManagerCommon {
   FIELDS(Panel_ModeManagerCommon, imgMapIcon)
  private:
-  bool IsActiveByResMap(const ResourceMap& map) override {
-    return map.type == MapType::EVENT_WAVE && map.ContainsTag(Tag::MODE_EVENT);
-  }
+  bool IsActiveByResMap(const ResourceMap& map) override { return IsOfEvent(map); }
   void Initialize() override {
     Panel_ModeManagerCommon::Initialize();
     if (resMap->sprite.Get()) imgMapIcon->SetPicture(resMap->sprite.Get());

@@ -1,8 +1,7 @@
 #include "modes/join/JoinRules.h"
 
 #include "core/DateManager.h"
-#include "core/ItemIDs.h"
-#include "rules/Periods.h"
+#include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
 
 // In words of its own for the first missing goal
@@ -28,7 +27,4 @@ DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
   return std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
 }
 
-int GetTicketLimitLeft(const ResourceItem& ticket) {
-  const int bought = CountedIn(Period::DAY, *MyPlayer::Get(), ItemIDs::DAILY_BUY_LIMIT_0 + ticket.id, worldClock.Date());
-  return std::max(ticket.dailyLimit - bought, 0);
-}
+int GetTicketLimitLeft(const ResourceItem& ticket) { return LeftToday(*MyPlayer::Get(), ticket, worldClock.Date()); }

@@ -6,6 +6,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
 #include "platform/PlatformManager.h"
+#include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -70,12 +71,10 @@ void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
 }
 
 void Popup_GameResult_Coop::InitFailure(const network::TRoom& room, bool isWin) {
-  const MapType type = resMap->type;
-  txtRewardsFailed->SetText(type == MapType::MOONLIGHT && !isWin             ? L("MoonlightResult_Failed")
-                            : type == MapType::RAID_GOD && !isWin            ? L("RaidResult_RewardsFailed")
-                            : type == MapType::EVENT_WAVE && room.wave() < 2 ? L("EventMapResult_Failed")
-                                                                             : "");
-  objBossHP->SetActive(!isWin && type == MapType::RAID_GOD && resMap->maxPlayers > 1 && room.boss_max_hp() != 0);
+  const RoomKind& kind = RoomKindOf(*resMap);
+  const bool hasFailed = kind.isWorthAWave ? room.wave() < 2 : !isWin;
+  txtRewardsFailed->SetText(hasFailed && *kind.failure ? L(kind.failure) : "");
+  objBossHP->SetActive(!isWin && kind.showsBossLeft && resMap->maxPlayers > 1 && room.boss_max_hp() != 0);
   sliderBossHP->Set(BossHealthLeft(room));
   txtBossHP->SetText(Utility::SFormat("{0}%", int(std::nearbyint(BossHealthLeft(room) * 100))));
 }
@@ -142,16 +141,16 @@ void Popup_GameResult_Coop::ShowNewRank(int old, int now, double countsAt) {
 // --- Who did what
 
 void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
-  const bool isTower = resMap->type == MapType::MOONLIGHT, showsTotal = Has(Tag::GAME_RESULT_SHOW_TOTAL_DAMAGE);
+  const bool listsPlayers = RoomKindOf(*resMap).listsPlayers, showsTotal = Has(Tag::GAME_RESULT_SHOW_TOTAL_DAMAGE);
   const bool kills = Has(Tag::GAME_RESULT_SHOW_KILL_COUNT), scores = Has(Tag::GAME_RESULT_SHOW_SCORE);
-  txtWave->SetText(isTower || resMap->maxWave < 1 ? ""
-                   : room.wave() < 2              ? L("Popup_GameResult_Coop_Wave_NoClear")
-                                                  : L("Popup_GameResult_Coop_Wave_Clear", room.wave() - 1));
+  txtWave->SetText(!listsPlayers || resMap->maxWave < 1 ? ""
+                   : room.wave() < 2                    ? L("Popup_GameResult_Coop_Wave_NoClear")
+                                                        : L("Popup_GameResult_Coop_Wave_Clear", room.wave() - 1));
 
   std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
   int64_t total = room.invalid_damage();
   for (const network::TPlayer& player : players) total += player.game().damage();
-  objBossTotalDamage->SetActive(showsTotal && !isTower);
+  objBossTotalDamage->SetActive(showsTotal && listsPlayers);
   txtBossTotalDamage->SetText("0");
   Animate(txtBossTotalDamage.Get(), 0, 1, 1,
           [label = txtBossTotalDamage, all = double(total) * double(resMap->damageDivider)](float share) {
@@ -159,7 +158,7 @@ void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
           })
       .SetDelay(0.5f);
 
-  const bool isListed = !isTower && (total > 0 || kills || scores) && !Has(Tag::GAME_RESULT_INVISIBLE_DAMAGES);
+  const bool isListed = listsPlayers && (total > 0 || kills || scores) && !Has(Tag::GAME_RESULT_INVISIBLE_DAMAGES);
   txtTotalDamage->node->SetActive(isListed && !showsTotal);
   txtTotalDamage->SetText(scores                               ? L("Popup_GameResult_Scores")
                           : kills                              ? L("Popup_GameResult_Kills")
@@ -214,15 +213,14 @@ void Popup_GameResult_Coop::InitMissions() {
 
 void Popup_GameResult_Coop::InitRewards() {
   ResultScreen::InitRewards();
-  if (resMap->type == MapType::RAID_GLOBAL) objReward->SetActive(false);
+  if (RoomKindOf(*resMap).isPaidLater) objReward->SetActive(false);
   if (objReward->IsActiveSelf()) txtRewardsFailed->SetText("");
 }
 
 // --- What next
 
 void Popup_GameResult_Coop::InitAgain() {
-  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && resMap->type != MapType::MISSION &&
-                           resMap->type != MapType::MOONLIGHT);
+  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && RoomKindOf(*resMap).hasAgain);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   bool mayPlay = !ticket || HasTicketsFor(*resMap, *ticket) || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Apply();
@@ -236,9 +234,9 @@ void Popup_GameResult_Coop::OnAgain() {
   resMap->maxPlayers > 1 ? Hide() : QuickMove::JoinRoom(*resMap);  // a party stays together
 }
 
-// Only the tower, which has no "again": the next floor waits there.
 std::string Popup_GameResult_Coop::JoinScreen() const {
-  return resMap->type == MapType::MOONLIGHT ? "Popup_JoinMoonlightTower:" + std::to_string(resMap->id) : "";
+  const std::string screen = RoomKindOf(*resMap).goesOnAt;
+  return screen.empty() ? "" : screen + ":" + std::to_string(resMap->id);
 }
 
 void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {

@@ -9,9 +9,10 @@
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/tower/TowerRules.h"
-#include "modes/travel/RoomKinds.h"
+#include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Maps.h"
+#include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
@@ -53,7 +54,10 @@ std::string GetTicketText(const ResourceMap& map) {
 
 std::vector<MapType> GetRoomKinds() {
   using enum MapType;
-  std::vector<MapType> kinds{ONI_ROOM, RAID_GOD, MOONLIGHT, TIME_LIMITED, DEV};
+  std::vector<MapType> kinds;
+  for (const RoomKind& kind : RoomKinds()) {
+    if (kind.isListed) kinds.push_back(kind.type);
+  }
   std::erase_if(kinds, [](MapType kind) {
     if ((kind == ONI_ROOM && !IsVisible(oniRoomID)) || (kind == MOONLIGHT && !IsVisible(towerID))) return true;
     return !IsDevelopers(kind) && std::ranges::none_of(ResourceManager::Get().GetMapsByType(kind), IsListed);

@@ -5,6 +5,7 @@
 #include "core/NumberTexts.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
+#include "rules/Dispatches.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
@@ -48,12 +49,9 @@ bool IsLockedForTravel(const ResourceMap& map) {
   return IsLockedForTravel(map, reasons);
 }
 
-// A pet can only hold what lies behind the player's last conquest.
 std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet) {
-  const ResourceMap* highest = MyPlayer::Get()->GetCompletedTopConquer();
   const ResourceItem* kind = GetData(pet);
-  if (!highest || map.conquerOrder >= highest->conquerOrder) return L("Popup_QuickMove_HigherConquerRequired_Lock");
-  return !kind || kind->grade < map.conquerPetMinGrade ? L("Popup_QuickMove_ConquerPetMinGrade_Lock") : "";
+  return TextOf(kind ? MayWorkOn(*MyPlayer::Get(), *kind, map) : Verdict{StatusCode::INVALID_ITEM_DATA});
 }
 
 bool IsDispatchedTo(const ResourceMap& map) {

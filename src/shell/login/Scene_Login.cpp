@@ -85,6 +85,7 @@ Routine Scene_Login::StartUp() {
     Game().ShowAlert(this, AlertType::YES_NO, LoginTexts::PrepareDownloadAlert(packs.DownloadSize()),
                      [answer](int given) { *answer = given; });
     co_await Until{[answer] { return *answer >= 0; }};
+    if (*answer == UIPopup::NO) packs.StopDownloads();  // one that began before, and went on without its scene
     if (*answer == UIPopup::NO) co_return AskToLeave([] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
   }
   co_await LoadContent();

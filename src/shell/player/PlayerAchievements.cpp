@@ -12,6 +12,7 @@
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
+#include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
@@ -66,16 +67,7 @@ bool PlayerAchievements::IsAchievementCompleted(int id) const {
   return goal && MayClaim(*this, *goal);
 }
 
-const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const {
-  const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    bool isHigher = !top || map->conquerOrder > top->conquerOrder;
-    if (isHigher && map->conquerAchievementID && IsAchievementCompletedOrGotReward(map->conquerAchievementID)) {
-      top = map;
-    }
-  }
-  return top;
-}
+const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const { return TopConquest(*this); }
 
 bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_view eventPopup) const {
   return std::ranges::any_of(byID, [&](auto& entry) {

@@ -1,7 +1,6 @@
 #include "shell/scenes/Connections.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "core/Localization.h"
 #include "engine/base/Log.h"
@@ -142,6 +141,10 @@ void Connections::SayFarewell(std::string why) {
   shown = alert;
 }
 
+void Connections::RenewEdgeLine() {
+  if (awaited == Nothing) Edge().Close();
+}
+
 void Connections::Update() {
   if (World().IsGathering()) return;  // while a scene begins: what is awaited may have come already
   const char* indicator = StepOf(awaited).indicator;
@@ -172,7 +175,8 @@ void Connections::Update() {
 }
 
 void Connections::TryLine(Client& line) {
-  dueAt = std::numeric_limits<double>::infinity();
+  constexpr double longestTry = 20;  // should nothing be heard of it
+  dueAt = Time().real + longestTry;
   LogInfo("Connecting, try {}", tries);
   line.Reconnect();
 }

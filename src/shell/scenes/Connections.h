@@ -50,6 +50,9 @@ class Connections final : EventListener {
   // worked. Unless it is `forced`, the player has to be in a lobby.
   void ConnectEdgeServer(int id, bool forced = false, OwnedCall<bool> done = {});
 
+  // What the edge server has said of the player's place was lost: a new login brings it again.
+  void RenewEdgeLine();
+
   void Update();  // the scene calls it each frame
 
  private:

@@ -3,10 +3,14 @@
 #include "engine/object/Node.h"
 
 class CoversParent : public Component {
+  FIELDS(Component, upwards)
  public:
   void Follow() override {
     const Rect room = node->Parent()->LaidRect(), own = node->LaidRect();
-    node->SetScale(std::max({1.0f, Ratio(room.width, own.width), Ratio(room.height, own.height)}));
+    node->SetScale(std::max({1.0f, Ratio(room.width, own.width), upwards ? Ratio(room.height, own.height) : 1}));
   }
+
+ private:
+  bool upwards = true;  // false: only from side to side
 };
 REGISTER(CoversParent)

@@ -4,13 +4,7 @@
 
 REGISTER(ScreenLayer)
 
-float ScreenLayer::Scale() {
-  if (!TheScreen().IsLandscape()) return 1;
-  const Vec2 screen = TheScreen().size;
-  constexpr float leastWidth = 2275;  // so much the display's lower edge needs; a phone that unfolds is nearly square
-  const float wanted = std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
-  return std::min(wanted, screen.x / leastWidth);
-}
+float ScreenLayer::Scale() { return TheScreen().IsLow() ? TheScreen().size.y / smallestCanvas.x : 1; }
 
 void ScreenLayer::Place() {
   const float scale = Scale(), share = 0.5f / scale;

@@ -16,7 +16,7 @@ static bool StandsInWhatScrolls(const Node& list) {
 }
 
 Node::Wish ListRoom::WishHeight(float width) {
-  constexpr float least = 420;
+  constexpr float least = 240;
   const auto* list = node->Get<ScrollView>();
   const bool isTight = TheScreen().IsLow() && list && list->vertical && StandsInWhatScrolls(*node);
   return isTight ? Node::Wish{least, least, 0} : Node::Wish{};

@@ -143,7 +143,9 @@ void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {
   if (now >= attackedAt + secondsBetweenFlashes) {
     attackedAt = now;
     flash.Stop();
-    flash = Blend(&UnitSkin::flashed, 1, 0, flashSeconds);
+    // Who is hit all the time, as bosses and players are, would be pale all the time.
+    const bool isSmall = resUnit.ContainsTag(Tag::ENEMY) && !resUnit.ContainsTag(Tag::BOSS);
+    flash = Blend(&UnitSkin::flashed, isSmall ? 1 : 0.5f, 0, flashSeconds);
   }
   float pause = resUnit.hitAnimationDuration + resUnit.delayBetweenHitAnimation;
   if (resUnit.hitAnimation.empty() || now < hitAnimationPlayedAt + pause) return;

@@ -67,6 +67,8 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   unit = &newUnit;
   ChooseHelper();
   SetCanvasUIEnabled(true);
+  isPlateShort = false;
+  panelPlayerTitle->SetActive(true);
   plate->opacity = txtBareName->node->opacity = 1;
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
@@ -133,7 +135,7 @@ std::string UnitStarter::Name(const network::TPlayer* player) const {
       return "";
     case UnitKind::Me:
     case UnitKind::Player:
-      if (!player || given.empty()) return given;
+      if (!player || given.empty() || isPlateShort) return given;
       return fmt::format("<color=gold>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
     case UnitKind::MySide:
     case UnitKind::OtherSide:  // in the yard for duels they are the players themselves
@@ -157,11 +159,17 @@ void UnitStarter::ShowTitle(int dataID) {
 }
 
 void UnitStarter::ShowClan(const network::TPlayerPublic& player) {
-  clan->SetActive(!player.clan_name().empty());
+  clan->SetActive(!player.clan_name().empty() && !isPlateShort);
   txtClanName->SetLiteralText(player.clan_name());
   const ResourceItem* emblem = player.clan_emblem_id() > 0 ? ResourceItem::Get(player.clan_emblem_id()) : nullptr;
   const Picture* sprite = emblem ? emblem->sprite.Get() : GlobalData::Get().spriteClanEmblemUnknown;
   iconClan->SetPicture(sprite);
+}
+
+void UnitStarter::SetPlateShort(bool isShort) {
+  if (std::exchange(isPlateShort, isShort) == isShort) return;
+  panelPlayerTitle->SetActive(!isShort);
+  Refresh();
 }
 
 // --- where it stands
@@ -173,6 +181,8 @@ void UnitStarter::RefreshScale() {
   skin.node->SetScale({looksLeft ? -scale : scale, scale});
   // Only the enemies are hit more easily when they grow.
   skin.groupColliders->SetScale(unit->resUnit->ContainsTag(Tag::ENEMY) ? 1 : Ratio(1.0f, scale));
+  outline->figure = skin.node;
+  outline->node->SetActive(unit->isLocalPlayer);
   for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetPosition({0, skin.GetSize().y * scale});
   FollowBody();
 }

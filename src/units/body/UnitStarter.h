@@ -4,6 +4,7 @@
 #include "core/EventBus.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
+#include "engine/figures/CoveredOutline.h"
 #include "units/body/UnitBars.h"
 #include "units/effects/DamageMeter.h"
 
@@ -20,7 +21,7 @@ ENUM(Naming, Plate, Bare, AsTarget)
 
 class UnitStarter : public Component, public EventListener {
   FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, panelPlayerTitle, txtName, clan, txtClanName, iconClan,
-         txtBareName, bars, txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea)
+         txtBareName, bars, txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea, outline)
  public:
   // A kind of unit
   struct Helper {
@@ -45,6 +46,7 @@ class UnitStarter : public Component, public EventListener {
   Maybe<Label> txtDPS, txtDPM;  // of a dummy for training
   Maybe<Label> txtRespawn;      // how long until it comes back
   Maybe<Node> rescuePlayerArea;
+  Maybe<CoveredOutline> outline;  // of the player's own unit, where something hides it
 
   static Color GetColorByDamage(double damage);
 
@@ -58,7 +60,8 @@ class UnitStarter : public Component, public EventListener {
   void UpdateDamageStatistics(int64_t damage);  // by the player
   void ShowDamage(const DamageNumber& number);  // a number flies off
 
-  Node* ShownName() const;  // its plate or its bare name; null while it shows neither
+  Node* ShownName() const;           // its plate or its bare name; null while it shows neither
+  void SetPlateShort(bool isShort);  // the bare name
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);
 
@@ -82,6 +85,7 @@ class UnitStarter : public Component, public EventListener {
   Ref<MovableUnit> unit;
   Helper helper;        // of its kind
   int titleDataID = 0;  // that is shown
+  bool isPlateShort = false;
   int damagesShown = 0;
   float damageTimer = 0;  // seconds for which the bars are still seen
   DamageMeter damageMeter;

@@ -158,7 +158,6 @@ void SpawnedPetButton::Created() {
 }
 
 void SpawnedPetButton::Refresh() {
-  node->SetActive(slotType < supportSlots || AreCombatPetsAvailable());
   MyPlayer* player = MyPlayer::Get();
   if (!player) return;
   auto& pets = slotType < supportSlots ? player->Public().support_pets() : player->Public().combat_pets();
@@ -167,8 +166,9 @@ void SpawnedPetButton::Refresh() {
   const ResourceItem* kind = pet && pet->id() > 0 ? GetData(*pet) : nullptr;
   titem = kind ? std::make_shared<const network::TItem>(*pet) : nullptr;
   resUnit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
-  ShowEquipped(kind);
+  node->SetActive(kind && (slotType < supportSlots || AreCombatPetsAvailable()));
   if (!kind) return;
+  ShowEquipped(true);
   if (auto* renderer = node->Get<UIPetRenderer>()) renderer->Initialize(pet);
   imgGrade->SetPicture(GlobalData::Get().GetPetButtonSpriteByGrade(kind->grade));
   sliderHP->node->SetActive(resUnit && !resUnit->ContainsTag(Tag::HIDE_HP));

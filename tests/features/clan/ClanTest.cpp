@@ -99,6 +99,8 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   TapOn("Popup_Clan/Attendance");
   EXPECT_FALSE(HasBadge());
   EXPECT_EQ(Ask(ClanAttendance()).status(), StatusCode::CLAN_ATTENDANCE_ALREADY_DONE);
+  SkipTime(oneDay);
+  EXPECT_TRUE(HasBadge()) << "who stays in town over midnight may check in again";
 
   CloseScreens();
   ASSERT_GT(Clan::GetStatLevel(longTable), 1);

@@ -115,6 +115,19 @@ TEST(Pets, AreFedByThemselvesWithWhatTheyEat) {
   EXPECT_EQ(Owned(moonCake), cakes);
 }
 
+TEST(Pets, NobodyHearsOfAMealThatWasLost) {
+  Session game;
+  ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
+  GameManager::Get().petAutoFeedItem.Set(moonCake);
+  GameManager::Get().petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
+  LoseNextReply(network::UseCashItem());
+  StateOf(nimbus).set_fullness(30);
+  for (double passed = 0; passed < replyTimeOut + 5; passed += 0.5) {
+    Pass(0.5);
+    EXPECT_EQ(CountShown("Popup_Toast"), 0) << passed;
+  }
+}
+
 TEST(Pets, AWeaponIsInOneHandOnly) {
   Session game;
   ASSERT_EQ(Use(pebble, PetUse::WEAPON, sling), StatusCode::SUCCESS);

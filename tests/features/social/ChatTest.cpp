@@ -12,6 +12,8 @@
 #include "shell/scenes/Connections.h"
 #include "tests/LostLine.h"
 #include "tests/Playing.h"
+#include "units/controls/DpadController.h"
+#include "world/GameContainer.h"
 #include "world/Popup_UnitDialog.h"
 
 namespace {
@@ -46,6 +48,16 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   PressBack();  // closes the field, and does not ask whether to quit
   Sees("Chat/Input");
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
+TEST(Chat, NoStickShowsThroughItThatCannotBeTouched) {
+  Session game;
+  const Node& stick = *GameContainer::Get()->dpadController->node;
+  for (auto [button, opacity] : {std::pair("Chat/Closed", 0), {"Chat/Fold", 1}}) {
+    TapOn(button);
+    Pass(0.5);
+    EXPECT_EQ(stick.opacity, opacity) << button;
+  }
 }
 
 TEST(Chat, AnEmotionIsOneTap) {

@@ -1,3 +1,4 @@
+#include "features/social/MailRules.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Mail.h"
 #include "tests/Playing.h"
@@ -44,6 +45,16 @@ TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
   Sees("Popup_Toast");
   TapOn("ReceiveAll");
   Sees("Mails/Empty");
+}
+
+TEST_F(Mailbox, ShowsWhatComesWhileItIsOpen) {
+  OpenLink("Popup_Mailbox");
+  TapOn("Cell_Mail/Complete");
+  TapOn("Popup_GotItems_Simple/OK");
+  Sees("Mails/Empty");
+  SendMail(MyAccount(), {"Monday's reward"});
+  Sees("Cell_Mail/~Monday");
+  EXPECT_FALSE(HasNewMail()) << "it has been seen";
 }
 
 TEST_F(Mailbox, ClosesWhenTheListDoesNotCome) {

@@ -10,6 +10,7 @@
 #include "items/cells/Cell_Skin.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "rules/Skins.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 
@@ -17,8 +18,7 @@ class SkinMakingScreen : public UIPopup {
   FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  protected:
-  // `alert` is the beginning of the keys that say what is missing.
-  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const std::string& alert);
+  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const Verdict& may);
 
   Ref<Label> txtName;
   Ref<Cell_Skin> cellCurrent;
@@ -27,21 +27,16 @@ class SkinMakingScreen : public UIPopup {
   Ref<AnimatedButton> btOK;
 };
 
-void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const std::string& alert) {
-  bool hasMaterials = true;
+void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const Verdict& may) {
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
     const ItemCost cost(materials[i++]);
     const ResourceItem* material = ResourceItem::Get(cost.dataID);
     row->Find<Cell_Skin>("Cell_Skin")->Refresh(material).RefreshCountText("");
     row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
     row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Have(), cost.need));
-    hasMaterials &= cost.IsEnough();
   }
-  const bool hasCash = ShowPrice(*btOK->node, ItemIDs::RUBY, std::max(cashPrice, 0));
-  btOK->GetInteractor()
-      .Update(hasMaterials, alert + "NOT_ENOUGH_MATERIAL")
-      .Update(hasCash, alert + "NOT_ENOUGH_CASH")
-      .Apply();
+  ShowPrice(*btOK->node, ItemIDs::RUBY, std::max(cashPrice, 0));
+  btOK->GetInteractor().Update(may).Apply();
 }
 
 // --- Crafting
@@ -69,7 +64,7 @@ void Popup_CraftSkin::Refresh() {
   cellCurrent->Refresh(resItem);
   figureCurrent->Show(resItem);
   ShowSkinLines(*goStat, GetSkinLines(*resItem));
-  ShowCosts(recipe->materialItems, recipe->cashPrice, "Popup_CraftSkin_Alert_");
+  ShowCosts(recipe->materialItems, recipe->cashPrice, MayCraftSkin(*MyPlayer::Get(), *resItem));
 }
 
 void Popup_CraftSkin::OnCraft() {
@@ -118,7 +113,7 @@ void Popup_PromoteSkin::Refresh() {
   for (Node* ofNext : {goArrow.Get(), goNext.Get(), goCosts.Get(), btOK->node}) ofNext->SetActive(next);
   txtHighest->node->SetActive(!next);
   ShowSkinLines(*goStat, GetPromotionLines(*titem));
-  ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice, "Popup_PromoteSkin_Alert_");
+  ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice, MayPromoteSkin(*MyPlayer::Get(), *row));
 }
 
 void Popup_PromoteSkin::OnPromote() {

@@ -91,9 +91,7 @@ void Popup_SkinSubOptionChange::Draw() {
   txtTicketCount->SetLiteralText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(TicketID())));
   ShowPrice(*btChange->node, TicketID(), Row().rerollCost);
   txtLeftRerollLimit->SetText(GetSkinLeftCountString(*Item(), ""));
-  btChooseChange->GetInteractor()
-      .Update(GetRerollsLeft(*Item()) < 1, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
-      .Apply();
+  btChooseChange->GetInteractor().Update(MayChooseOption(*Item(), OptionID())).Apply();
 
   InitSubOption();
   if (review) txtConfirmAfterOption->SetText(TextOf(review->resultID));
@@ -118,7 +116,7 @@ void Popup_SkinSubOptionChange::InitSubOption() {
 }
 
 void Popup_SkinSubOptionChange::OnSelect(int groupID) {
-  if (GetRerollsLeft(*Item()) > 0) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_Choose_Disabled");
+  if (!MayChooseOption(*Item(), OptionID())) return Utility::ToToast("Popup_SkinSubOptionChange_Toast_Choose_Disabled");
   selectedAfterOption = groupID;
   InitSubOption();
 }

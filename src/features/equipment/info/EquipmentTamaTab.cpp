@@ -1,11 +1,10 @@
-#include "core/ItemIDs.h"
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
-#include "rules/GearUse.h"
+#include "rules/Tamas.h"
 #include "shell/Ask.h"
 
 // Cuts the slot for a tama into a piece, sets one into it, and takes it out again.
@@ -18,14 +17,14 @@ class EquipmentTamaTab : public EquipmentTab {
   void Refresh() override;
 
  private:
-  enum class Action { Register = 0, Create = GearUse::OPEN_TAMA_SLOT, Release = GearUse::FREE_TAMA };
+  static constexpr int place = 0;
 
-  Action NextAction() const;
+  TamaStep NextStep() const;
   void RefreshGrid();
   void RefreshAction();
   void OnTama();
-  Routine Perform(Action action);
-  Routine ShowEffect(Action action);
+  Routine Perform(TamaStep step);
+  Routine ShowEffect(TamaStep step);
 
   Ref<Node> panelCreate, panelChoose, panelSelected, goTamaLines;
   Ref<Cell_Item> cellTama;
@@ -72,72 +71,60 @@ void EquipmentTamaTab::RefreshGrid() {
   });
 }
 
-EquipmentTamaTab::Action EquipmentTamaTab::NextAction() const {
+TamaStep EquipmentTamaTab::NextStep() const {
   const network::TItem* registered = GetRegisteredTama(*Screen().Item());
-  if (registered && registered->id() == selectedTamaID) return Action::Release;
-  return HasEnabledTamaSlot(*Screen().Item()) ? Action::Register : Action::Create;
+  if (registered && registered->id() == selectedTamaID) return TamaStep::FREE;
+  return HasEnabledTamaSlot(*Screen().Item()) ? TamaStep::SET : TamaStep::OPEN;
 }
 
 void EquipmentTamaTab::RefreshAction() {
-  const ResourceItem& row = Screen().Row();
-  auto offer = [&](const std::string& text, const std::string& title, int rubies, int itemID, int count) {
-    btnTama->node->Find<Label>("Label")->SetText(text);
-    txtTamaMaterialTitle->SetText(title);
-    return materials->Show({{ItemIDs::RUBY, rubies}, {itemID, itemID > 0 ? count : 0}});
-  };
-  const Action action = NextAction();
-  const bool canPay =
-      action == Action::Create    ? offer(L("Create"), L("Popup_EquipmentInfo_Tama_Materials_Create"),
-                                          row.tamaUnlockCashPrice, row.tamaUnlockItemID, row.tamaUnlockCount)
-      : action == Action::Release ? offer(L("Release"), L("Popup_EquipmentInfo_Tama_Materials_Release"),
-                                          row.tamaReleaseCashPrice, row.tamaReleaseItemID, row.tamaReleaseCount)
-                                  : offer(L("Register"), L("Popup_EquipmentInfo_Tama_Materials_Register"),
-                                          row.tamaRegisterCashPrice, row.tamaRegisterItemID, row.tamaRegisterCount);
-  const bool registers = action == Action::Register;
-  btnTama->GetInteractor()
-      .Update(canPay, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
-      .Update(!registers || selectedTamaID != 0, "Popup_EquipmentInfo_Alret_HasNotSelectedTama")
-      .Update(!registers || !IsTamaRegistered(*Screen().Item()), "Popup_EquipmentInfo_Alret_AlreadyTamaRegistered")
-      .Apply();
+  const TamaStep step = NextStep();
+  const char* name = step == TamaStep::OPEN ? "Create" : step == TamaStep::FREE ? "Release" : "Register";
+  const Bill bill = TamaBill(Screen().Row(), step);
+  btnTama->node->Find<Label>("Label")->SetText(L(name));
+  txtTamaMaterialTitle->SetText(L(std::string("Popup_EquipmentInfo_Tama_Materials_") + name));
+  materials->Show({bill.begin(), bill.end()});
+  const ItemPtr& tama = MyPlayer::Get()->GetItem(selectedTamaID);
+  btnTama->GetInteractor().Update(MayChangeTama(*MyPlayer::Get(), *Screen().Item(), place, step, tama.get())).Apply();
 }
 
 void EquipmentTamaTab::OnTama() {
-  const Action action = NextAction();
-  auto perform = [this, action] {
-    if (!Screen().overlay->IsBusy()) Run(Perform(action));
+  const TamaStep step = NextStep();
+  auto perform = [this, step] {
+    if (!Screen().overlay->IsBusy()) Run(Perform(step));
   };
-  if (action == Action::Create) return perform();
-  Confirm(this,
-          action == Action::Register ? L("Popup_EquipmentInfo_Alret_RegisterTama")
-                                     : L("Popup_EquipmentInfo_Alret_ReleaseTama"),
-          perform);
+  if (step == TamaStep::OPEN) return perform();
+  Confirm(
+      this,
+      step == TamaStep::SET ? L("Popup_EquipmentInfo_Alret_RegisterTama") : L("Popup_EquipmentInfo_Alret_ReleaseTama"),
+      perform);
 }
 
-Routine EquipmentTamaTab::Perform(Action action) {
+Routine EquipmentTamaTab::Perform(TamaStep step) {
   Popup_EquipmentInfo& screen = Screen();
   co_await screen.overlay->Enter({screen.stage->node, panelSelected});
   UIPopup::PlayFX("equipment_upgrade");
   network::UseCashItem request;
-  request.set_item_id(action == Action::Register ? selectedTamaID : screen.Item()->id());
+  request.set_item_id(step == TamaStep::SET ? selectedTamaID : screen.Item()->id());
   request.set_target_item_id(screen.Item()->id());
-  request.set_param1(int(action));
-  if (action != Action::Register) request.set_param2(0);
+  request.set_param1(int(step));
+  if (step != TamaStep::SET) request.set_param2(place);
   auto changed = Ask(this, request, {}, {.withLoading = false, .renewsField = true});
   co_await Until{changed};
   if (changed) {
-    co_await ShowEffect(action);
+    co_await ShowEffect(step);
     screen.stage->ShowResult(true);
   }
   screen.Refresh();
   co_await screen.overlay->Leave();
 }
 
-Routine EquipmentTamaTab::ShowEffect(Action action) {
+Routine EquipmentTamaTab::ShowEffect(TamaStep step) {
   constexpr float seconds = 0.3f;
   Node* bead = Screen().stage->node->Find("Bead");
-  if (action == Action::Create) {
+  if (step == TamaStep::OPEN) {
     co_await Screen().stage->Strike();
-  } else if (action == Action::Release) {
+  } else if (step == TamaStep::FREE) {
     co_await ScaleTo(bead, 0, seconds).SetEase(Ease::InBack);
     bead->SetScale(1);
   } else {

@@ -167,8 +167,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
       .Apply();
   btChooseChange->GetInteractor()
       .Update(slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
-      .Update(isDeprecated || GetRerollsLeft(*Item()) == 0,
-              "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast")
+      .Update(MayChooseOption(*Item(), slot.id))
       .Apply();
 }
 

@@ -38,11 +38,7 @@ void Popup_Utility_Add_Reroll_Count::Draw() {
   const ItemCost cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, Row().addRerollCost);
   cellUtility->Refresh(ResourceItem::Get(cost.dataID));
   txtUtility->SetText(isForSale ? ToHaveNeedText(cost.Have(), cost.need) : Utility::ToMoneyNum(cost.Have()));
-  btUse->GetInteractor()
-      .Update(cost.IsEnough(), "Popup_Utility_Add_Reroll_Count_Toast_NoItem")
-      .Update(GetRerollsLeft(*Item()) > 0, "Popup_Utility_Add_Reroll_Count_Toast_OptionChoosable")
-      .Update(isForSale, "Popup_Utility_Add_Reroll_Count_Toast_NoAddRerollCount")
-      .Apply();
+  btUse->GetInteractor().Update(MayAddReroll(*MyPlayer::Get(), *Item())).Apply();
 }
 
 void Popup_Utility_Add_Reroll_Count::OnUse() {

@@ -52,7 +52,6 @@ class EventBook : public UIPopup {
  protected:
   enum Text { Level, Remaining, MaxLevel, Unit, RankingError };
   virtual std::string Words(Text text, int64_t number) const = 0;
-  virtual double RankingEnd() const = 0;
 
   // Each book fills these in before it starts; without a point item it closes.
   const ResourceItem *resPoint = nullptr, *resRanking = nullptr;
@@ -102,7 +101,7 @@ class EventBook : public UIPopup {
   void InitRanking() {
     hasRankingFailed = !resRanking;
     if (!resRanking) return;
-    leftTime->SetTargetTimeAt(RankingEnd());
+    leftTime->SetTargetTimeAt(Utility::GetRankingResetTargetTimeAt(*resRanking));
     txtRankingDesc->SetText(resRanking->desc);
     network::GetRankings request;
     request.set_type(resRanking->rankingID);
@@ -185,12 +184,6 @@ class Popup_Event_Fishing_Wiki : public EventBook {
     }
   }
 
-  double RankingEnd() const override {
-    using namespace std::chrono;
-    weekday first = resRanking->startAt ? weekday(floor<days>(*resRanking->startAt)) : Monday;
-    return Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date(), first) + days(14));
-  }
-
   void OnGo() { QuickMove::JoinRoom(*ResourceMap::Get(resBook->currentMapID), {}); }
 
   Ref<AnimatedButton> btGo;
@@ -223,7 +216,6 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     return Utility::SFormat(GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true),
                             Utility::ToMoneyNum(number));
   }
-  double RankingEnd() const override { return Utility::GetRankingResetTargetTimeAt(*resRanking); }
 
   const ResourceItem* resEvent = nullptr;
 };

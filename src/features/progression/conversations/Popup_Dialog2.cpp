@@ -14,6 +14,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 
@@ -172,6 +173,9 @@ Routine Popup_Dialog2::WaitForAnswer(const ResourceDialog* line) {
     }
     if (WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected()) break;
     GameManager::Get().ShowToast(L("AlertServerConnectFailed"));
+    if (Connections::Get().Awaits() != Awaited::Server) continue;
+    Hide();  // that question lies below
+    co_await Frames{1};
   }
   Utility::DestroyAllChildren(*panelActions);
 }

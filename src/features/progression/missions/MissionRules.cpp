@@ -8,7 +8,7 @@
 #include "net/messages/players.pb.h"
 #include "rules/Goals.h"
 #include "rules/Missions.h"
-#include "rules/Periods.h"
+#include "rules/Offers.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -66,8 +66,7 @@ const ResourceItem* GetDailyChangeOffer() {
     (isForAdvert ? forAdvert : paid) = one;
   }
   if (!forAdvert) return paid;
-  const int used = CountedIn(Period::DAY, Me(), ItemIDs::DAILY_BUY_LIMIT_0 + forAdvert->id, worldClock.Date());
-  return used < forAdvert->dailyLimit ? forAdvert : paid;
+  return LeftToday(Me(), *forAdvert, worldClock.Date()) > 0 ? forAdvert : paid;
 }
 
 double GetLimitEnd(int limitItemID) {

@@ -121,7 +121,7 @@ class SeasonFlag : public Component {
 
   void LateUpdate() override {
     constexpr int oneDay = 86'400;
-    const int left = Saturate<int>(targetTime - Time().utc);
+    const int left = Saturate<int>(targetTime - worldClock.Time());
     txtTimer->SetText(left < 0 ? "" : Utility::BeautyTimeHHMMSS(left, left < oneDay ? 2 : 1));
   }
 

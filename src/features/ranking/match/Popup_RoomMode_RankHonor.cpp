@@ -13,6 +13,7 @@
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "units/controls/Potions.h"
 #include "world/GameContainer.h"
@@ -148,7 +149,7 @@ const network::TRoom* Popup_RoomMode_RankHonor::MyRoom() const {
 void Popup_RoomMode_RankHonor::Started() {
   resMap = playState.map;
   const bool isCourt = resMap && resMap->type == MapType::RANK_HONOR;
-  if (isCourt && !MyRoom()) EdgeClient::Get().Close();  // the reply was lost: a new connection brings it again
+  if (isCourt && !MyRoom()) Connections::Get().RenewEdgeLine();
   if (!isCourt || !MyRoom() || MyRoom()->state() == RoomState::ENDED) return Hide();
   GameManager::Get().HideAllPopups("Popup_RoomMode_RankHonor");
   LobbyHud::Get()->LeaveOnlyChat();

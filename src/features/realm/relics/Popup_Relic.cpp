@@ -20,7 +20,7 @@ namespace {
 void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
   button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
   button.node->Find<Label>("Amount")->SetText(ShareText(owned, cost));
-  button.GetInteractor().Update(owned >= cost, "HasNotEnoughMaterial").Apply();
+  button.GetInteractor().Update(owned >= cost, paidIn ? paidIn->desc : "HasNotEnoughMaterial").Apply();  // where it is
 }
 
 void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {

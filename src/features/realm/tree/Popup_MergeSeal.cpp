@@ -8,6 +8,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/TextLimits.h"
 #include "net/messages/items.pb.h"
 #include "rules/Offers.h"
 #include "shell/Ask.h"
@@ -163,7 +164,8 @@ void Popup_MergeSeal::OnSeal(int row) {
 void Popup_MergeSeal::OnClickSelectAll() {
   int64_t available = 0;
   for (const ItemPtr& seal : seals) available += GetItemCount(*seal);
-  int64_t wanted = MergeUnit() > 0 ? std::min<int64_t>(available / MergeUnit(), mostAtOnce) * MergeUnit() : 0;
+  const int64_t unit = MergeUnit();
+  int64_t wanted = unit > 0 ? std::min({available / unit, int64_t(mostAtOnce), mostEntries / unit}) * unit : 0;
   for (const ItemPtr& seal : seals) {
     const int64_t taken = std::min(wanted, GetItemCount(*seal));
     materialRegisteredCountByIDs[seal->id()] = taken;

@@ -11,6 +11,7 @@
 #include "items/cells/Cell_Cost.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "rules/Seals.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
@@ -169,7 +170,7 @@ void Popup_RealmNode::RefreshNodeInfo() {
   btnNode->node->Find<Label>("Label")->SetText(holdsSeal ? "Popup_RealmNode_ChangeSeal"
                                                          : "Popup_RealmNode_RegisterSeal");
   btnNode->GetInteractor()
-      .Update(holdsSeal || owned >= row.sealRegisterCount, "Popup_RealmNode_Seal_Disabled_NotEnoughLevelPoint")
+      .Update(seal ? MaySetSeal(*MyPlayer::Get(), *seal, row) : Verdict())
       .Update(!IsAsking(this))
       .Apply();
 }

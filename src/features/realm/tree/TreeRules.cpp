@@ -2,6 +2,7 @@
 
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Seals.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
 
@@ -29,10 +30,8 @@ int GetMinimumSealGrade(const ResourceItem& node) {
 }
 
 ItemList GetFittingSeals(const ResourceItem& node, int grade) {
-  return GetOwnedSeals([&](const ResourceItem& seal) {
-    return (grade == 0 || seal.grade == grade) &&
-           std::ranges::any_of(node.targetItemID.Entries(), [&](auto& entry) { return entry.second == seal.id; });
-  });
+  return GetOwnedSeals(
+      [&](const ResourceItem& seal) { return (grade == 0 || seal.grade == grade) && Fits(seal, node); });
 }
 
 ItemList GetOwnedSeals(const std::function<bool(const ResourceItem&)>& isWanted) {

@@ -262,7 +262,26 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
       {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }
 
+namespace {
+
+// What was paid for is shown, also when the altar ends before: then as soon as the player is in the field again.
+struct UnseenDraw {
+  const ResourceItem* product;
+  ItemList drawn;
+  int64_t playerID = MyPlayer::Get()->ID();
+
+  ~UnseenDraw() {
+    if (drawn.empty()) return;
+    OnceInField([product = product, drawn = drawn, playerID = playerID] {
+      if (MyPlayer::Get() && MyPlayer::Get()->ID() == playerID) ShowGachaResult(*product, drawn, true);
+    });
+  }
+};
+
+}  // namespace
+
 Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float extraEXP) {
+  UnseenDraw unseen{product, std::move(drawn)};
   const bool skip = skipGacha.Get();
   const int index = tab->Selected();
   if (!skip) {
@@ -279,7 +298,7 @@ Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float e
     Refresh();
     if (again) OnDraw(again);
   };
-  ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
+  ShowGachaResult(*product, std::exchange(unseen.drawn, {}), skip, {this, closed});
 }
 
 void Popup_Gacha::Undo() {

@@ -3,7 +3,9 @@
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
+#include "rules/Contents.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "units/body/UnitFigure.h"
 #include "units/effects/DamageSkin.h"
@@ -89,11 +91,16 @@ void Popup_BuyItem::ShowPicture(const ResourceItem& row) {
 void Popup_BuyItem::Refresh() {
   if (!offer.resItem) return Hide();
   constexpr float lineHeight = 132, mostLines = 4.5f;
-  const AddItems& lines = offer.resItem->addItems;
+  const std::vector<AddItem>& all = offer.resItem->addItems.Values();
+  std::vector<int> own;  // the others are for players of another level
+  for (int i = 0; i < int(all.size()); i++) {
+    if (IsFor(*MyPlayer::Get(), all[size_t(i)], worldClock.Date())) own.push_back(i);
+  }
   btOK->GetInteractor().Update(!IsSelectionRequired() || selected >= 0, "Purchase_SelectionRequired").Apply();
-  goItemsFrame->SetActive(lines.Count() > 0);
-  goItemsFrame->SetHeight(std::min(float(lines.Count()), mostLines) * lineHeight + 48);
-  panelItems->Initialize(lines.Count(), [&](int i, Cell_Item& cell) { ShowLine(i, lines.Values()[size_t(i)], cell); });
+  goItemsFrame->SetActive(!own.empty());
+  goItemsFrame->SetHeight(std::min(float(own.size()), mostLines) * lineHeight + 48);
+  panelItems->Initialize(int(own.size()),
+                         [&](int i, Cell_Item& cell) { ShowLine(own[size_t(i)], all[size_t(own[size_t(i)])], cell); });
 }
 
 void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {

@@ -6,7 +6,6 @@
 #include "items/Price.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
-#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
@@ -79,13 +78,6 @@ void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   parts.Write("Limit", state.limit);
   parts.Write("DisabledReason", comesAgain ? "" : state.reason);
   parts.Show("Disabled", !state.buyable);
-}
-
-bool DrawClanLevel(const Parts& parts, const ResourceItem& row) {
-  const auto& clan = MyPlayer::Get()->Clan();
-  const bool isReached = !parts.Has("MinClanLevel") || (clan ? clan->level() : 1) >= row.minClanLevel;
-  parts.Write("MinClanLevel", isReached ? "" : L("MinClanLevel_F", row.minClanLevel));
-  return isReached;
 }
 
 // Rewards for so many purchases; true when one of them waits.
@@ -209,7 +201,6 @@ bool RefreshItemCell(Node& cell, const Offer& given) {
   const ResourceItem& row = *offer.resItem;
   const Parts parts{cell};
   OfferState state = JudgeOffer(offer);
-  state.buyable &= DrawClanLevel(parts, row);
   DrawGoods(parts, offer, state.buyable);
   DrawLimits(parts, row, state);
   if (row.type == ItemType::EVENT_SPECIAL_BONUS) state.buyable = DrawBonusSteps(cell, row);

@@ -1,10 +1,10 @@
 #include "features/shop/offers/OfferRules.h"
 
 #include "core/DateManager.h"
-#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "engine/storage/PreferenceStore.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "rules/Periods.h"
 #include "shell/player/MyPlayer.h"
@@ -45,7 +45,9 @@ Offer Offer::WithPrices() const {
 OfferState JudgeOffer(const Offer& offer) {
   if (!offer.resItem || !MyPlayer::Get()) return {.buyable = false};
   const ResourceItem& row = *offer.resItem;
-  const Verdict verdict = MayBuy(Me(), row, worldClock.Date());
+  const auto& clan = Me().Clan();
+  Verdict verdict = IsOfClanLevel(clan ? clan->level() : 1, row);
+  if (verdict) verdict = MayBuy(Me(), row, worldClock.Date());
   OfferState state{.buyable = offer.buyable && verdict, .reason = TextOf(verdict), .untilAt = CountdownOf(offer)};
   for (const OfferLimit& limit : LimitsOf(Me(), row, worldClock.Date()))
     state.limit = L(limit.textKey, limit.left, limit.most);
@@ -66,10 +68,7 @@ bool OwnsItem(int dataID) {
   return item && GetItemCount(*item) > 0;
 }
 
-int LeftToday(const ResourceItem& row) {
-  const int counterID = Saturate<int>(int64_t(ItemIDs::DAILY_BUY_LIMIT_0) + row.id);
-  return Saturate<int>(int64_t(row.dailyLimit) - CountedIn(Period::DAY, Me(), counterID, worldClock.Date()));
-}
+int LeftToday(const ResourceItem& row) { return LeftToday(Me(), row, worldClock.Date()); }
 
 int AdvertsWatchedToday(const ResourceItem& row) {
   if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id, worldClock.Date());

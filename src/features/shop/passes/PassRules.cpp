@@ -141,13 +141,13 @@ const AddItem* PassData::GetRewardItem(int step, int track) const {
 
 PassData::State PassData::StateOf(int step, int track) const {
   using enum State;
-  if (!IsTrackActivated(track)) return Doing;
-  if (kind == Kind::Level) return step < GetPassProgressParam(track) ? GotReward : step < GetStep() ? Completed : Doing;
+  const State waiting = IsTrackActivated(track) ? Completed : Doing;
+  if (kind == Kind::Level) return step < GetPassProgressParam(track) ? GotReward : step < GetStep() ? waiting : Doing;
   const int id = AchievementOf(step, track);
   if (!Me().IsAchievementCompletedOrGotReward(id)) return Doing;
   const bool isTaken = kind == Kind::Daily && track > 0 ? Me().GetOrCreateAchievementByDataID(id)->param3() != 0
                                                         : Me().IsAchievementGotReward(id);
-  return isTaken ? GotReward : Completed;
+  return isTaken ? GotReward : waiting;
 }
 
 RewardClaim PassData::ClaimOf(int step, int track) const {

@@ -16,7 +16,7 @@ class PassRewardCell : public Component {
     const bool isTaken = state == PassData::State::GotReward;
     const AddItem* reward = pass.GetRewardItem(step, track);
     if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
-    cellReward->ShowTaken(isTaken).ShowLocked(!pass.IsTrackActivated(track));
+    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && !pass.IsTrackActivated(track));
     goCompleted->SetActive(state == PassData::State::Completed);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);

@@ -21,14 +21,15 @@ class PassBuyButton : public Component {
     if (const Picture* back = GetSprite(*pass->passItem, Key("TrackNameBack_{0}"))) imgBack->SetPicture(back);
     txtName->SetText(Text("TrackName_{0}"));
     btnButton->node->SetActive(track > 0);
-    goEfficiency->SetActive(track > 0 && !pass->IsTrackActivated(track));
+    const ResourceItem* product = pass->GetTrackPaidItem(track);
+    sale = product ? MayBuy(*MyPlayer::Get(), *product, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE};
+    goEfficiency->SetActive(track > 0 && !pass->IsTrackActivated(track) && sale);
     if (track == 0) return;
     txtEfficiency->SetText(Text("TrackEfficiency_{0}"));
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
-    const ResourceItem* product = pass->GetTrackPaidItem(track);
     const std::string owned = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
     btnButton->GetInteractor()
-        .Update(product ? MayBuy(*MyPlayer::Get(), *product, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE})
+        .Update(sale)
         .Update(!pass->IsTrackActivated(track), owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
         .Apply();
     btnButton->click.Set(this, [product] { PurchaseManager::RequestPurchase(product); });
@@ -44,6 +45,7 @@ class PassBuyButton : public Component {
   std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format), true); }
 
   void ShowCaption() {
+    if (!sale && !pass->IsTrackActivated(track)) return txtPriceInfo->SetText(TextOf(sale));
     const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.Time());
     txtPriceInfo->SetText(
         Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
@@ -55,6 +57,7 @@ class PassBuyButton : public Component {
   Ref<Label> txtName, txtPriceInfo, txtEfficiency;
   Ref<AnimatedButton> btnButton;
   std::optional<PassData> pass;
+  Verdict sale;
   int track = 0;
   int64_t shownSecond = 0;
 };

@@ -14,6 +14,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/popups/PassingNotice.h"
 #include "units/body/UnitStarter.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 
 class SpeechBubbles : public EventBehaviour {
@@ -67,7 +68,7 @@ class ItemLog : public EventBehaviour {
     double shownAt = 0;  // Time().real
   };
 
-  void StandAboveNotices();
+  void StandAboveOthers();
   Line& Show(const Picture* icon, const std::string& name, int64_t count, Color color);
   void Praise(Line& line, const ResourceItem& find);
   Line& LineFor(const std::string& name);
@@ -114,22 +115,28 @@ void ItemLog::HandleEvent(const GameEvent& event) {
 }
 
 void ItemLog::LateUpdate() {
-  StandAboveNotices();
+  StandAboveOthers();
   const bool isSilent(GameManager::Get().GetPopup("Popup_UnitDialog"));
   node->opacity = isSilent ? 0 : 1;
   if (isSilent || !std::exchange(warnsOfFullBag, false)) return;
   Show(nullptr, L("ShowLog_InventoryFull"), 0, NamedColor("loss"));
 }
 
-void ItemLog::StandAboveNotices() {
+// Above notices, and above buttons that some players have there.
+void ItemLog::StandAboveOthers() {
   constexpr float gap = 4;
-  float below = 0;
-  for (const Ref<PassingNotice>& notice : GameManager::Get().GetPopups<PassingNotice>()) {
-    if (notice->node->opacity == 0 || !notice->contents) continue;
-    const Rect words = SeenFrom(*node, notice->contents->GlobalRect()), own = node->LocalRect();
-    if (words.Overlaps(own)) below = std::max(below, words.Max().y - own.y + gap);
-  }
   Column& column = *node->Get<Column>();
+  Rect own = node->LocalRect();
+  own.height -= column.padding.bottom;
+  std::vector<Rect> taken = CoversField::Areas();
+  for (const Ref<PassingNotice>& notice : GameManager::Get().GetPopups<PassingNotice>()) {
+    if (notice->node->opacity > 0 && notice->contents) taken.push_back(notice->contents->GlobalRect());
+  }
+  float below = 0;
+  for (const Rect& area : taken) {
+    const Rect other = SeenFrom(*node, area);
+    if (other.Overlaps(own)) below = std::max(below, other.Max().y - own.y + gap);
+  }
   if (std::exchange(column.padding.bottom, below) != below) node->LayoutChanged();
 }
 

@@ -1,12 +1,11 @@
 #include "features/social/gifts/GiftHistory.h"
 
 #include "core/DateManager.h"
-#include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "features/social/AccountWatch.h"
 #include "net/StatusCode.h"
-#include "rules/Periods.h"
+#include "rules/Gifts.h"
 #include "shell/Ask.h"
 
 namespace {
@@ -45,18 +44,14 @@ bool GiftHistory::IsValid() const { return !Row() || Utility::CheckStartUntilAt(
 
 int GiftHistory::MaxSendCount() const { return Row() ? Saturate<int>(Row()->param3.Get(1)) : 0; }
 
-// Read anew each time, as the day may have ended.
-std::vector<int64_t> GiftHistory::SentPlayers() const {
-  const ItemPtr& record = MyPlayer::Get()->GetOrCreateItem(historyItemDataID);
-  if (record->param1() != DateManager::GetTodayDate()) return {};
-  return {record->option().player_ids().begin(), record->option().player_ids().end()};
+int GiftHistory::RemainSendPossibleCount() const {
+  return Row() ? GiftsLeftToday(*MyPlayer::Get(), *Row(), worldClock.Date()) : 0;
 }
 
-int GiftHistory::RemainSendPossibleCount() const { return std::max(MaxSendCount() - int(SentPlayers().size()), 0); }
-
 int GiftHistory::StatusOf(int64_t playerID) const {
-  if (RemainSendPossibleCount() < 1) return StatusCode::SEND_TOO_MANY_ITEMS;
-  if (std::ranges::count(SentPlayers(), playerID) > 0) return StatusCode::SEND_ITEM_PLAYER_DUPLICATED;
+  if (!Row()) return StatusCode::SEND_TOO_MANY_ITEMS;
+  const Verdict may = MayGift(*MyPlayer::Get(), *Row(), playerID, worldClock.Date());
+  if (!may) return may.status;
   return Utility::GetValueOrDefault(playerReceivableStatuses, playerID);
 }
 
@@ -123,8 +118,7 @@ GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToda
 
 GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {
   const MyPlayer& me = *MyPlayer::Get();
-  const int counterID = Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + row.id);
-  return Of(row, me.GetItemCount(row.id), CountedIn(Period::DAY, me, counterID, worldClock.Date()));
+  return Of(row, me.GetItemCount(row.id), SentToday(me, row, worldClock.Date()));
 }
 
 int GiftAmounts::Top() const { return unit == 0 ? 0 : std::min(owned, sendMaxCount) / unit * unit; }

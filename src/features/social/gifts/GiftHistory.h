@@ -28,7 +28,6 @@ class GiftHistory {
 
  private:
   const ResourceItem* Row() const;
-  std::vector<int64_t> SentPlayers() const;
 
   int historyItemDataID = 0, giftItemID = 0;
   std::map<int64_t, int> playerReceivableStatuses;

@@ -6,6 +6,7 @@
 #include "features/social/players/Players.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/Cell_Player.h"
+#include "rules/Gifts.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 
@@ -149,9 +150,8 @@ void Popup_SendGift_List::Refresh() {
 
 void Popup_SendGift_List::Choose(const network::TItem& item) {
   const ResourceItem& row = *GetData(item);
-  if (row.sendDailyLimit >= 1 && GiftAmounts::OfMine(row).sendMaxCount < row.sendUnitCount) {
-    return GameManager::Get().ShowToast(L("Popup_SendGift_Toast_DailyLimit"), toastSeconds);
-  }
+  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.Date()); !may)
+    return GameManager::Get().ShowToast(TextOf(may), toastSeconds);
   Hide();
   GameManager::Get().ShowPopup<Popup_SendGift>()->Initialize(item, target);
 }

@@ -62,13 +62,15 @@ bool ChatInput::OnBack() {
 
 void ChatInput::OnSubmit() {
   const std::string line(Utility::Trim(input->Value()));
-  input->SetSilently("");
+  const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
   if (isInput) input->Focus();
-  if (line.empty() || takeChatCommand(line)) return;
+  const bool isCommand = !line.empty() && takeChatCommand(line);
+  if (chatID == 0 && !isCommand) return;  // nobody is chosen, which the chat says: the words stay
+  input->SetSilently("");
+  if (line.empty() || isCommand) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait)
     GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("loss"));
-  const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
-  if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
+  if (verdict != SendThrottle::Verdict::Send) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }

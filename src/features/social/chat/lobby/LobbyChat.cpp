@@ -21,7 +21,17 @@ void LobbyChat::Refresh() {
 void LobbyChat::OnOpen(bool open) {
   panelOpen->SetActive(open);
   panelClosed->SetActive(!open);
+  ShowControlsBelow(!open);
   open ? OnHeader() : ReadShown();
+}
+
+// Nobody can touch them through the panel, however clear that is. Where a game has put them away they stay so.
+void LobbyChat::ShowControlsBelow(bool on) {
+  for (const char* name : {"DpadController", "Combat"}) {
+    Node* control = node->Parent()->Find(name);
+    if (!control || !control->touchable || !(on || control->GlobalRect().Overlaps(panelOpen->GlobalRect()))) continue;
+    FadeTo(control, on, 0.15f);
+  }
 }
 
 void LobbyChat::OnSettings() {

@@ -29,6 +29,7 @@ class LobbyChat : public EventBehaviour {
 
   ChatLines& Lines() const { return *node->Get<ChatLines>(); }
   void OnOpen(bool open);
+  void ShowControlsBelow(bool on);
   void OnHeader();
   void OnSettings();
   void ApplySettings();

@@ -1,5 +1,6 @@
-// On a column that scrolls: the buttons at its end stay below it, where they can be seen.
+// On a column that scrolls: its subject stays above it and the buttons at its end below it, where they can be seen.
 #include "engine/controls/Button.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 
 namespace {
@@ -12,13 +13,29 @@ bool IsOfButtons(const Node& part) {
 
 }  // namespace
 
-class StayingFoot : public Component {
+class StayingEnds : public Component {
  public:
   void Created() override {
     std::vector<Node*> parts;
     for (Node* child : node->Children()) {
       if (!child->LayoutShare().ignored) parts.push_back(child);
     }
+    MoveSubject(parts);
+    MoveFoot(parts);
+  }
+
+ private:
+  void MoveSubject(std::vector<Node*>& parts) {
+    auto last = std::find_if(parts.rbegin(), parts.rend(), [](const Node* part) { return part->Get<Subject>(); });
+    const auto end = last.base();
+    for (auto part = parts.begin(); part != end; ++part) {
+      (*part)->SetParent(node->Parent());
+      (*part)->SetSiblingIndex(node->SiblingIndex());
+    }
+    parts.erase(parts.begin(), end);
+  }
+
+  void MoveFoot(const std::vector<Node*>& parts) {
     auto foot = parts.end();
     while (foot != parts.begin() && IsOfButtons(**std::prev(foot))) --foot;
     if (foot == parts.begin() || foot == parts.end()) return;  // a list of buttons is no foot
@@ -27,4 +44,4 @@ class StayingFoot : public Component {
     for (; foot != parts.end(); ++foot) (*foot)->SetParent(below);
   }
 };
-REGISTER(StayingFoot)
+REGISTER(StayingEnds)

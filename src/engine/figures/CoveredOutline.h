@@ -1,0 +1,24 @@
+#pragma once
+// Keeps a figure in sight while something stands in front of its upper half: there, and only there, it is drawn again,
+// darker and with a bright line around it. It stands in the figure's layer, in front of all that may cover it.
+//
+//   <CoveredOutline layer="Game" order="32767"/>
+#include "engine/figures/Imprint.h"
+#include "engine/stage/DrawList.h"
+
+class CoveredOutline : public Drawable {
+  FIELDS(Drawable, width, shade)
+ public:
+  Ref<Node> figure;                  // sorts itself; see SortByY
+  float width = 0.05f;               // of the line, in world units; it has `color`
+  Color shade{0.82f, 0.82f, 0.95f};  // multiplies the figure
+
+  void Draw(Painter& painter) override;
+  Rect Bounds() const override { return {}; }  // wherever the figure is
+
+ private:
+  void DrawLine(Painter& painter, const Matrix& place) const;
+
+  Imprint imprint;
+  std::vector<InFront> covers;
+};

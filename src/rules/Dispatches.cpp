@@ -1,0 +1,40 @@
+#include "rules/Dispatches.h"
+
+#include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "net/messages/players.pb.h"
+#include "rules/Items.h"
+#include "rules/Maps.h"
+#include "rules/Owner.h"
+
+bool DoesErrands(const ResourceItem& pet) { return pet.conquerPower > 0 && !pet.ContainsTag(Tag::COMBAT); }
+
+Verdict MayWorkOn(const Owner& owner, const ResourceItem& pet, const ResourceMap& map) {
+  if (!DoesErrands(pet) || map.requiredConquerPower <= 0) return {StatusCode::BAD_REQUEST};
+  const ResourceMap* top = TopConquest(owner);
+  if (!top || map.conquerOrder >= top->conquerOrder)
+    return {StatusCode::CANNOT_DO_NOW, "Popup_QuickMove_HigherConquerRequired_Lock"};
+  return pet.grade < map.conquerPetMinGrade
+             ? Verdict{StatusCode::CANNOT_DO_NOW, "Popup_QuickMove_ConquerPetMinGrade_Lock"}
+             : Verdict();
+}
+
+Verdict MayPlace(const Owner& owner, const network::TItem& pet, const ResourceMap& map, int slot) {
+  const ResourceItem* row = GetData(pet);
+  if (!row || slot < 0 || slot >= AmountOf(owner, ItemIDs::PET_CONQUER_SLOT)) return {StatusCode::BAD_REQUEST};
+  if (Verdict works = MayWorkOn(owner, *row, map); !works) return works;
+  for (const network::TItem& other : owner.PlayerRecord().private_().conquer_pets()) {
+    const bool isHere = other.param2() == slot, isAway = other.created_at() != 0;
+    if (isHere ? isAway : other.id() == pet.id()) return {StatusCode::CANNOT_SELECT_CONQUERING_PET};
+    if (!isHere && other.param1() == map.id) return {StatusCode::ALREADY_PET_CONQUERING_MAP};
+  }
+  return {};
+}
+
+Verdict MaySetOff(const network::TItem& pet) {
+  const ResourceItem* row = GetData(pet);
+  const int least = row ? row->conquerMinCloseness : 0;
+  if (pet.option().pet_option().closeness() >= least) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Tab_Pet_Dispatch_DispatchFailed_MinCloseness", {least}};
+}

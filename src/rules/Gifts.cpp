@@ -1,0 +1,38 @@
+#include "rules/Gifts.h"
+
+#include <algorithm>
+
+#include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
+#include "rules/Bill.h"
+#include "rules/Owner.h"
+#include "rules/Periods.h"
+
+std::vector<int64_t> GiftedToday(const Owner& owner, const ResourceItem& day, DateTime now) {
+  const network::TItem* record = owner.ItemRecord(day.id);
+  if (!record || record->param1() != NumberOf(Period::DAY, now)) return {};
+  return {record->option().player_ids().begin(), record->option().player_ids().end()};
+}
+
+int GiftsLeftToday(const Owner& owner, const ResourceItem& day, DateTime now) {
+  return std::max(Saturate<int>(day.param3.Get(1)) - int(GiftedToday(owner, day, now).size()), 0);
+}
+
+Verdict MayGift(const Owner& owner, const ResourceItem& day, int64_t friendID, DateTime now) {
+  if (GiftsLeftToday(owner, day, now) < 1) return {StatusCode::SEND_TOO_MANY_ITEMS};
+  const bool hasOne = std::ranges::count(GiftedToday(owner, day, now), friendID) > 0;
+  return {hasOne ? StatusCode::SEND_ITEM_PLAYER_DUPLICATED : StatusCode::SUCCESS};
+}
+
+int SentToday(const Owner& owner, const ResourceItem& item, DateTime now) {
+  return CountedIn(Period::DAY, owner, Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + item.id), now);
+}
+
+Verdict MaySend(const Owner& owner, const ResourceItem& item, DateTime now) {
+  if (!item.sendable || item.sendUnitCount < 1) return {StatusCode::BAD_REQUEST};
+  if (item.sendDailyLimit >= 1 && item.sendUnitCount > item.sendDailyLimit - SentToday(owner, item, now))
+    return {StatusCode::SEND_TOO_MANY_ITEMS, "Popup_SendGift_Toast_DailyLimit"};
+  const Verdict enough = MayPay(owner, {{item.id, item.sendUnitCount}});
+  return enough ? enough : Verdict{enough.status, "Popup_SendGift_Toast_NotEnoughItem"};
+}

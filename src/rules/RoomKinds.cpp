@@ -1,0 +1,67 @@
+#include "rules/RoomKinds.h"
+
+#include <algorithm>
+
+#include "core/RoomMode.h"
+
+namespace {
+
+using enum MapType;
+namespace Mode = RoomMode;
+
+constexpr int noRooms = -1;
+constexpr const char* coop = "Popup_GameResult_Coop";
+constexpr RoomKind::States always{RoomState::IDLE, RoomState::ENDED},
+    untilItEnds{RoomState::IDLE, RoomState::WILL_ENDED}, whilePlaying{RoomState::PLAYING, RoomState::PLAYING};
+
+// clang-format off
+constexpr RoomKind kinds[] = {
+    {.type = NONE, .mode = noRooms, .isPlace = true},
+    {.type = LOBBY, .mode = Mode::FIELD, .isPlace = true},
+    {.type = LOBBY, .mode = Mode::EVENT_FISH, .lastMode = Mode::EVENT_FISH_UPGRADE, .isPlace = true},
+    {.type = PLAZA, .mode = Mode::FIELD, .isPlace = true},
+    {.type = PLAZA, .mode = Mode::MAKGORA},
+    {.type = PLAZA, .mode = Mode::GYM},
+    {.type = DUNGEON, .mode = Mode::FIELD, .isPlace = true},
+    {.type = REALM, .mode = Mode::REALM, .keepsMenu = true, .keepsTravel = true},
+    {.type = TUTORIAL, .mode = Mode::TUTORIAL},
+
+    {.type = ONI_ROOM, .mode = Mode::ONI_ROOM, .isListed = true, .display = RoomKind::LOBBY, .callsWaves = untilItEnds},
+    {.type = RAID_GOD, .mode = Mode::RAID_GOD, .isListed = true, .display = RoomKind::COMMON, .callsWaves = always,
+        .result = coop, .failure = "RaidResult_RewardsFailed", .showsBossLeft = true},
+    {.type = MOONLIGHT, .mode = Mode::MOONLIGHT, .isListed = true,
+        .result = coop, .failure = "MoonlightResult_Failed", .listsPlayers = false, .hasAgain = false,
+        .goesOnAt = "Popup_JoinMoonlightTower"},
+    {.type = TIME_LIMITED, .mode = Mode::TIME_LIMITED, .isListed = true, .keepsMenu = true},
+    {.type = TIME_LIMITED_WORLD, .mode = Mode::TIME_LIMITED_WORLD, .keepsMenu = true},
+    {.type = TIME_LIMITED_REALM, .mode = Mode::TIME_LIMITED_REALM, .keepsMenu = true},
+    {.type = DEV, .mode = noRooms, .isPlace = true, .isListed = true},
+
+    {.type = CHAOS, .mode = Mode::CHAOS, .best = Best::STAGE, .addsRewardsUp = true},
+    {.type = FALLEN, .mode = Mode::FALLEN, .display = RoomKind::COMMON, .result = "Popup_GameResult_Fallen"},
+    {.type = EVENT_WAVE, .mode = Mode::EVENT_WAVE, .display = RoomKind::COMMON, .callsWaves = whilePlaying,
+        .result = coop, .failure = "EventMapResult_Failed", .isWorthAWave = true},
+    {.type = RAID_GLOBAL, .mode = Mode::RAID_GLOBAL, .display = RoomKind::COMMON, .result = coop, .isPaidLater = true},
+    {.type = RAID_EVENT, .mode = Mode::RAID_EVENT, .lastMode = Mode::RAID_MAX, .display = RoomKind::COMMON,
+        .result = coop},
+    {.type = MISSION_WITH_SCENE, .mode = Mode::MISSION},
+    {.type = MISSION, .mode = Mode::MISSION, .result = coop, .hasAgain = false},
+    {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .display = RoomKind::COMMON, .result = coop},
+    {.type = RANK_CONQUER, .mode = Mode::RANK_CONQUER, .best = Best::WAVE, .addsRewardsUp = true,
+        .isSkippedOnlyWhenWon = true, .result = "Popup_GameResult_Conquest"},
+    {.type = RANK_HONOR, .mode = Mode::RANK_HONOR, .lastMode = Mode::RANK_MAX, .result = "Popup_GameResult_Rank"},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const RoomKind> RoomKinds() { return kinds; }
+
+const RoomKind& RoomKindOf(MapType type, int mode) {
+  auto fit = [=](const RoomKind& kind) {
+    return 2 * (kind.mode <= mode && mode <= kind.lastMode) + (kind.type == type);
+  };
+  return *std::ranges::max_element(kinds, {}, fit);  // the first of equals
+}
+
+const RoomKind& RoomKindOf(const ResourceMap& map) { return RoomKindOf(map.type, map.mode); }

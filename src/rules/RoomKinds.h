@@ -1,0 +1,51 @@
+#pragma once
+// What a kind of room is: a line each in the .cpp file, and no other list of kinds anywhere. What only one kind does is
+// in its own files: a class in server/edge/modes/ that plays it, and a ModePanel over the field.
+#include <optional>
+#include <span>
+
+#include "data/ResourceMap.h"
+#include "rules/Best.h"
+
+struct RoomKind {
+  enum Display {
+    OWN,     // a panel that is there for it alone, or none
+    COMMON,  // Panel_ModeManagerCommon
+    LOBBY,   // the lobby's: wave, timer and the way out
+  };
+  struct States {
+    int first, last;
+    bool Contain(int state) const { return first <= state && state <= last; }
+  };
+
+  MapType type;
+  int mode;               // of its rooms
+  int lastMode = mode;    // numbers up to this one that have no line of their own are of this kind too
+  bool isPlace = false;   // nobody wins or loses there; else the servers need its rules, and don't start without them
+  bool isListed = false;  // has a tab in the list of rooms, in the order of the lines
+
+  // --- How far one has come
+  std::optional<Best::Unit> best;  // else the map decides: see UnitOf
+  bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
+  bool isSkippedOnlyWhenWon = false;
+
+  // --- The display over the field
+  Display display = OWN;
+  bool keepsMenu = false, keepsTravel = false;  // while it is played
+  States callsWaves{0, -1};                     // by a banner, in these states of the room
+
+  // --- The result
+  const char* result = "";  // the screen that opens at the end, unless the mode opens one itself
+  // How Popup_GameResult_Coop tells it:
+  const char* failure = "";    // in place of rewards; a text
+  bool isWorthAWave = false;   // who has cleared one has not failed
+  bool showsBossLeft = false;  // what is left of a boss that several have fought
+  bool listsPlayers = true;    // with waves and damage
+  bool isPaidLater = false;    // by mail
+  bool hasAgain = true;
+  const char* goesOnAt = "";  // the screen that opens in town, for this map
+};
+
+std::span<const RoomKind> RoomKinds();
+const RoomKind& RoomKindOf(MapType type, int mode);  // where they disagree the mode counts
+const RoomKind& RoomKindOf(const ResourceMap& map);

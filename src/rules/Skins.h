@@ -1,0 +1,8 @@
+#pragma once
+// Skins rise through the tiers of their line, of which a player has one.
+#include "rules/Bill.h"
+
+int64_t CountOfLine(const Owner& owner, const ResourceItem& skin);
+Bill PromotionBill(const ResourceItem& skin);
+Verdict MayPromoteSkin(const Owner& owner, const ResourceItem& skin);
+Verdict MayCraftSkin(const Owner& owner, const ResourceItem& skin);

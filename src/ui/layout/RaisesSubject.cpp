@@ -1,0 +1,61 @@
+// On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
+// tabs, the sheet and the foot, and has all the height.
+#include "engine/elements/OnItsSide.h"
+#include "engine/stage/Stage.h"
+#include "ui/lists/UITabBar.h"
+
+class RaisesSubject : public Component {
+ public:
+  void Created() override { Place(); }
+  void Resized() override { Place(); }
+
+ private:
+  void Place() {
+    if (TheScreen().IsLow() == isRaised) return;
+    isRaised = !isRaised;
+    if (isRaised) {
+      Raise();
+    } else {
+      PutBack();
+    }
+  }
+
+  void Raise() {
+    std::vector<Node*> parts;
+    for (Node* child : node->Children()) {
+      if (!child->LayoutShare().ignored) parts.push_back(child);
+    }
+    size_t above = 0;  // how many stand left because of what is below them, or are it
+    for (size_t i = 0; i < parts.size(); i++) {
+      const auto* subject = parts[i]->Get<Subject>();
+      if (subject && !subject->alone) above = i + 1;
+    }
+    if (above == parts.size()) return;  // the sheet would be bare
+    for (size_t i = 0; i < parts.size(); i++) {
+      if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], parts[i]->SiblingIndex()});
+    }
+    const int sheet = node->SiblingIndex();
+    const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
+    int to = hasTabs ? sheet - 1 : sheet;
+    for (const Raised& one : raised) {
+      one.part->SetParent(node->Parent());
+      one.part->SetSiblingIndex(to++);
+    }
+  }
+
+  void PutBack() {
+    for (const Raised& one : std::exchange(raised, {})) {
+      if (!one.part) continue;
+      one.part->SetParent(node);
+      one.part->SetSiblingIndex(one.index);
+    }
+  }
+
+  struct Raised {
+    Ref<Node> part;
+    int index;  // in the sheet
+  };
+  std::vector<Raised> raised;
+  bool isRaised = false;
+};
+REGISTER(RaisesSubject)

@@ -1,0 +1,25 @@
+// On a small window: its frame is as wide as two columns while its subject stands beside the rest.
+#include "engine/elements/OnItsSide.h"
+#include "engine/stage/Stage.h"
+
+class WidensFrame : public Component {
+  FIELDS(Component, frame)
+ public:
+  void Activated() override { Fit(); }
+  void Resized() override { Fit(); }
+
+ private:
+  void Fit() {
+    constexpr float upright = 920, wide = 1904;
+    frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 2) ? wide : upright);
+  }
+
+  static bool HasSubject(const Node& node, int depth) {
+    return depth > 0 && std::ranges::any_of(node.Children(), [=](const Node* child) {
+             return child->Get<Subject>() || HasSubject(*child, depth - 1);
+           });
+  }
+
+  Ref<Node> frame;
+};
+REGISTER(WidensFrame)

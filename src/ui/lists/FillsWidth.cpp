@@ -1,0 +1,31 @@
+// On a list that may be much wider or narrower than upright, as on a phone's side: it shows more or fewer rows beside
+// each other then.
+#include "engine/stage/Stage.h"
+#include "ui/lists/UITableView.h"
+
+class FillsWidth : public Component {
+ public:
+  void Created() override { list = node->Get<UITableView>(); }
+  void Activated() override { Fit(); }
+  void Resized() override { Fit(); }
+
+ private:
+  void Fit() {
+    if (list->columns != fitting) upright = std::max(list->columns, 1);  // others may say how many
+    fitting = TheScreen().IsLow() ? Columns() : upright;
+    if (std::exchange(list->columns, fitting) != fitting) list->ReloadData();
+  }
+
+  int Columns() const {
+    constexpr float sheet = 936;  // in a window upright
+    const float room = node->Width();
+    if (list->cellTemplates.size() != 1 || list->direction != ListDirection::TopToBottom || room <= 0) return upright;
+    const float row = list->cellTemplates.front()->WantedSize().x, gap = list->gap.x;
+    if (row == Auto) return room > 1.5f * sheet ? upright * 2 : upright;
+    return upright > 1 || room > 1.5f * sheet ? std::max(int((room + gap + 1) / (row + gap)), 1) : 1;
+  }
+
+  UITableView* list = nullptr;
+  int upright = 1, fitting = 0;
+};
+REGISTER(FillsWidth)

@@ -1,0 +1,24 @@
+#pragma once
+// Marks a part of the display that lies over the field, for what should be seen there: names, marks of the radar, lines
+// about finds.
+//
+//   <Minimap CoversField=""/>
+//   <Column CoversField.yields="true"/>     turns pale while the player's own unit walks below it
+#include <vector>
+
+#include "engine/object/Node.h"
+
+class CoversField : public Component {
+  FIELDS(Component, yields)
+ public:
+  bool yields = false;
+
+  static std::vector<Rect> Areas();  // on the canvas, of all that show now
+
+  void Activated() override { shown.push_back(this); }
+  void Deactivated() override { std::erase(shown, this); }
+  void LateUpdate() override;
+
+ private:
+  static inline std::vector<CoversField*> shown;
+};
