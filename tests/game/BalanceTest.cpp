@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "game/tour/Hunts.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "tests/Playing.h"
@@ -25,10 +26,19 @@ constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101
 INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, kilnLord, keeperOfHours));
 INSTANTIATE_TEST_SUITE_P(Some, BalanceOfModes, testing::Values(frostback, abyssOfInk));
 
+std::string BalanceTable() {
+  std::ifstream file("docs/balance.md");
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(BalanceTable, LeadsOnFromFieldToField) {
+  EXPECT_NE(BalanceTable().find(huntsHeading), std::string::npos);
+  EXPECT_EQ(StepsBack(BalanceTable()), std::vector<std::string>());
+}
+
 TEST(BalanceTable, HasEveryFight) {
   Session game;
-  std::ifstream file("docs/balance.md");
-  const std::string table((std::istreambuf_iterator<char>(file)), {});
+  const std::string table = BalanceTable();
   for (const Bout& bout : Bouts()) {
     EXPECT_NE(table.find(fmt::format("\n| {} |", KeyOf(bout))), table.npos) << KeyOf(bout) << ": ./play balance";
   }

@@ -35,13 +35,35 @@ TEST(Screens, ScrollWhereAPhoneOnItsSideHasNoRoom) {
   OpenLink("Popup_Menu");
   Pass(0.5);
   const Rect foot = Sees("Popup_Menu/ExitGame").GlobalRect();
-  EXPECT_NEAR(Sees("Popup_Menu/ExitGame").GlobalMatrix().right.x, 1.5f, 0.01f);
-  const float before = Sees("Popup_Menu/EmotionAvailable").GlobalRect().y;
+  EXPECT_NEAR(Sees("Popup_Menu/ExitGame").GlobalMatrix().right.x, 16 / 9.0f, 0.01f);
+  const float before = Sees("Popup_Menu/DropdownDamageSkinMode").GlobalRect().y;
   EXPECT_LT(before, foot.Max().y);
-  DragTo("Popup_Menu/~Damage numbers", "Popup_Menu/~Music", 0);
-  TapOn("Popup_Menu/EmotionAvailable");
-  EXPECT_GT(Sees("Popup_Menu/EmotionAvailable").GlobalRect().y, before + 200);
+  DragTo("Popup_Menu/~Camera distance", "Popup_Menu/~Sound", 0);
+  TapOn("Popup_Menu/HideAllySkillPrefabs");
+  EXPECT_GT(Sees("Popup_Menu/DropdownDamageSkinMode").GlobalRect().y, before + 200);
   EXPECT_EQ(Sees("Popup_Menu/ExitGame").GlobalRect(), foot);
+}
+
+TEST(Screens, StayOpenWhileThePhoneIsTurned) {
+  Session game;
+  OpenLink("Popup_Gacha");
+  Pass(0.5);
+  auto places = [] {
+    std::vector<Rect> all;
+    for (const char* part : {"Lots", "LevelBar", "Weapons", "Close"}) {
+      all.push_back(Sees("Popup_Gacha/" + std::string(part)).GlobalRect());
+    }
+    return all;
+  };
+  const std::vector<Rect> upright = places();
+  EXPECT_GT(upright[0].y, upright[1].y);  // the altar above what is known of it
+  Resize(1280, 720);
+  Pass(0.5);
+  const std::vector<Rect> onItsSide = places();
+  EXPECT_LT(onItsSide[0].Max().x, onItsSide[1].x);  // or left of it
+  Resize(720, 1280);
+  Pass(0.5);
+  EXPECT_EQ(places(), upright);
 }
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.

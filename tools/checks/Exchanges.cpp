@@ -27,17 +27,6 @@ Amounts operator*(double times, Amounts amounts) {
   return amounts;
 }
 
-// What lines give on average: of a group one by its weight, the others each for itself.
-Amounts Average(const std::vector<AddItem>& lines) {
-  std::map<int, double> weights;
-  for (const AddItem& line : lines) weights[line.group] += line.weight;
-  Amounts gives;
-  for (const AddItem& line : lines) {
-    const double share = line.group > 0 ? line.weight / weights[line.group] : 1;
-    gives[line.id] += share * line.Prob() * ((line.minCount + line.maxCount) / 2.0 + line.bonusPercent / 100);
-  }
-  return gives;
-}
 Amounts Average(const AddItems& lines) { return Average(lines.Values()); }
 
 // --- Offers and recipes
@@ -204,6 +193,16 @@ void AddDie(const ResourceItem& die, std::vector<Exchange>& all) {
 
 }  // namespace
 
+Amounts Average(const std::vector<AddItem>& lines) {
+  std::map<int, double> weights;
+  for (const AddItem& line : lines) weights[line.group] += line.weight;
+  Amounts gives;
+  for (const AddItem& line : lines) {
+    const double share = line.group > 0 ? line.weight / weights[line.group] : 1;
+    gives[line.id] += share * line.Prob() * ((line.minCount + line.maxCount) / 2.0 + line.bonusPercent / 100);
+  }
+  return gives;
+}
 std::vector<Exchange> ReadExchanges() {
   std::vector<Exchange> all;
   for (const ResourceItem* item : Tables().GetItems())

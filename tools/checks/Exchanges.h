@@ -4,6 +4,8 @@
 #include <map>
 #include <vector>
 
+#include "data/AddItems.h"
+
 using Amounts = std::map<int, double>;  // of items, by their ids
 
 struct Exchange {
@@ -12,3 +14,6 @@ struct Exchange {
 };
 
 std::vector<Exchange> ReadExchanges();
+
+// What lines give on average: of a group one by its weight, the others each for itself.
+Amounts Average(const std::vector<AddItem>& lines);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "checks/CodeRules.h"
+#include "checks/Fields.h"
 #include "checks/Gains.h"
 #include "checks/Layouts.h"
 #include "checks/Places.h"
@@ -68,6 +69,7 @@ class Checker : public Component {
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&ofRows);
     CheckRecords(ofRows);
+    CheckFields(ofRows);
     CheckGains(ofRows);
     CheckPlaces(ofRows);
     const Rows rows(tables);

@@ -137,13 +137,10 @@ int CountInView() {
   }));
 }
 
-int64_t ExperienceEarned() { return ScoreOf(MyAccount(), RankingIDs::PLAYER_EXP).value_or(0); }
-
 Fought HuntOn(Fighter fighter) {
   constexpr int minutes = 3, many = 3;
   Fought hunt{.hasWon = true};
   int sum = 0, looks = 0, lively = 0;
-  const int64_t coins = Owned(ItemIDs::COIN), experience = ExperienceEarned();
   const double begun = DeviceTime();
   for (int i = 0; i < minutes && hunt.hasWon; i++) {
     int least = 100;
@@ -163,8 +160,6 @@ Fought HuntOn(Fighter fighter) {
   }
   hunt.health = sum / minutes;
   hunt.lively = 100 * lively / looks;
-  hunt.coins = int(Owned(ItemIDs::COIN) - coins) / minutes;
-  hunt.experience = int(ExperienceEarned() - experience) / minutes;
   return hunt;
 }
 
@@ -203,12 +198,10 @@ void TrainFarBeyond(int level) {
 
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
   Session game({.as = "beginner", .at = bout.day, .seed = luck});
-  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   GameManager::Get().advancedAuto.Set(keepsDistance);
-  GrowUpTo(MyAccount(), LevelOf(bout));
+  Arrive(bout);
   if (bout.isForStrong) TrainFarBeyond(LevelOf(bout));
-  Open(map, bout.floor);
-  Enter(map, bout.floor);
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
 }
 
@@ -257,6 +250,13 @@ std::vector<Bout> Bouts() {
     }
   }
   return bouts;
+}
+
+void Arrive(const Bout& bout) {
+  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  GrowUpTo(MyAccount(), LevelOf(bout));
+  Open(map, bout.floor);
+  Enter(map, bout.floor);
 }
 
 Fought PlayWell(const Bout& bout) { return FightOn(bout, Fighter::PlaysWell); }

@@ -18,13 +18,11 @@ struct Fought {
   double seconds = 0;   // that it took, from the boss's coming on
   int health = 0;       // what was left in percent; on a hunting field the least of a minute, on average
   int dealt = -1;       // of the boss's health, in percent; below 0 when none has come
-
-  // On a hunting field
-  int lively = 0;                 // the percentage of seconds with three enemies or more in view
-  int experience = 0, coins = 0;  // a minute
+  int lively = 0;       // on a hunting field: the percentage of seconds with three enemies or more in view
 };
 
-std::vector<Bout> Bouts();  // as the table has them; needs a Session
+std::vector<Bout> Bouts();      // as the table has them; needs a Session
+void Arrive(const Bout& bout);  // makes the player of the session one of its level, and takes him there
 Fought PlayWell(const Bout& bout);
 Fought Watch(const Bout& bout);  // in the one of the two automatic modes that does better
 std::string Imbalance(const Bout& bout, const Fought& watching,

@@ -17,6 +17,7 @@
 #include "data/ResourceMap.h"
 #include "game/autoplay/Session.h"
 #include "game/tour/Balance.h"
+#include "game/tour/Hunts.h"
 
 namespace {
 
@@ -30,21 +31,24 @@ automatic mode, in the better of its two ways; who plays steps out of marked gro
 health is what is left at the end, and the time that of the boss, if there is one.
 
 On a hunting field the health is the least of a minute, on average. Beside it stands the share of seconds in which at
-least three monsters are in the free middle of the screen, also for one who has trained far more and is left alone. The
-last columns have what who watches earns in a minute.
+least three monsters are in the free middle of the screen, also for one who has trained far more and is left alone.
+
+The last part is the way from the first field to the end: what a minute of watching brings on each. It only rises.
 
 `./play balance` fights all of these and writes this table; a test fights some of them.
 )";
-constexpr const char* huntingColumns = R"(
-| map | | level | watching | health | 3 in view | playing | health | 3 in view | strong | health | 3 in view | experience | coins |
-|---|---|--:|---|--:|--:|---|--:|--:|---|--:|--:|--:|--:|
+constexpr const char* fieldColumns = R"(
+| map | | level | watching | health | 3 in view | playing | health | 3 in view | strong | health | 3 in view |
+|---|---|--:|---|--:|--:|---|--:|--:|---|--:|--:|
 )";
 constexpr const char* columns = R"(
 | map | | level | watching | health | boss | playing | health | boss |
 |---|---|--:|---|--:|--:|---|--:|--:|
 )";
 
-std::string HuntingCells(const Fought& fought) {
+bool IsField(const Bout& bout) { return ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON; }
+
+std::string FieldCells(const Fought& fought) {
   return fmt::format("{} | {} % | {} % |", fought.hasWon ? "lives" : "falls", fought.health, fought.lively);
 }
 
@@ -64,22 +68,25 @@ std::string NameOf(const Bout& bout) {
 
 constexpr char between = '\t';
 
-bool IsHunt(const Bout& bout) { return ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON; }
-
 std::string LineOf(const Bout& bout, size_t place) try {
   const Fought watching = Watch(bout), playing = PlayWell(bout);
   std::string cells = Cells(watching) + ' ' + Cells(playing);
-  if (IsHunt(bout)) {
+  if (IsField(bout)) {
     Bout strong = bout;
     strong.isForStrong = true;
-    cells = fmt::format("{} {} {} {} | {} |", HuntingCells(watching), HuntingCells(playing),
-                        HuntingCells(Watch(strong)), watching.experience, watching.coins);
+    cells = fmt::format("{} {} {}", FieldCells(watching), FieldCells(playing), FieldCells(Watch(strong)));
   }
   return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7}\n", place, between, HeadingOf(bout),
                      Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), cells);
 } catch (const std::exception& error) {
   return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
                      NameOf(bout));
+}
+
+std::string HuntLineOf(const Bout& field, size_t place) {
+  const Earnings earned = EarnOn(field);
+  return fmt::format("{0}{1}{2}{1}{1}| {3} | {4} | {5} | {6}\n", place, between, huntsHeading, KeyOf(field),
+                     NameOf(field), LevelOf(field), CellsOf(field, earned));
 }
 
 [[noreturn]] void FightSome(int worker, int workers, const std::vector<std::string>& only, int to) {
@@ -89,7 +96,8 @@ std::string LineOf(const Bout& bout, size_t place) try {
   std::vector<Bout> bouts = [] { return Session(), Bouts(); }();
   if (!only.empty()) std::erase_if(bouts, [&](const Bout& bout) { return !std::ranges::count(only, KeyOf(bout)); });
   for (size_t place = size_t(worker); place < bouts.size(); place += size_t(workers)) {
-    const std::string line = LineOf(bouts[place], place);
+    std::string line = LineOf(bouts[place], place);
+    if (IsField(bouts[place])) line += HuntLineOf(bouts[place], bouts.size() + place);
     if (write(to, line.data(), line.size()) < 0) break;
   }
   std::exit(0);
@@ -129,10 +137,13 @@ int WriteBalance(const std::vector<std::string>& only, int atOnce) {
   std::string text = head, heading;
   for (auto& [place, row] : rows) {
     if (std::exchange(heading, row.first) != row.first) {
-      text += "\n## " + heading + "\n" + (text == head ? huntingColumns : columns);
+      const bool isFirst = text == head;
+      text += "\n## " + heading + "\n" + (isFirst ? fieldColumns : heading == huntsHeading ? huntsColumns : columns);
     }
     text += row.second;
   }
   std::ofstream(table) << text;
-  return !isBalanced;
+  const std::vector<std::string> stepsBack = StepsBack(text);
+  for (const std::string& step : stepsBack) fmt::print("  ^ brings less than the field before it: {}\n", step);
+  return !isBalanced || !stepsBack.empty();
 }

@@ -1,0 +1,70 @@
+#include "checks/Fields.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "checks/Exchanges.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+
+namespace {
+
+struct Pay {
+  double coins = 0, experience = 0, goods = 0;
+};
+
+double CountOf(const Amounts& goods) {
+  double sum = 0;
+  for (auto [id, amount] : goods) sum += amount;
+  return sum;
+}
+
+// For one of its monsters, on average
+Pay PayOf(const ResourceMap& field) {
+  Pay pay;
+  const int kinds = field.monsterID.Count();
+  for (int kind = 1; kind <= kinds; kind++) {
+    const ResourceUnit* monster = ResourceUnit::Get(field.monsterID.Get(kind));
+    if (!monster) continue;
+    pay.coins += double(monster->bounty) / kinds;
+    pay.experience += double(monster->rewardEXP) / kinds;
+    pay.goods += CountOf(Average(monster->dropAddItems)) / kinds;
+  }
+  return pay;
+}
+
+double Rubies(const std::vector<AddItem>& lines) { return Average(lines)[ItemIDs::RUBY]; }
+
+double RubiesAnHour(const ResourceMap& field) {
+  const ResourceUnit* boss = ResourceUnit::Get(field.bossID);
+  return boss && boss->deadRespawnDelay > 0 ? Rubies(boss->dropAddItems) * 3600 / boss->deadRespawnDelay : 0;
+}
+
+// Those of the easiest one
+double RubiesOfARaid() {
+  double least = HUGE_VAL;
+  for (const ResourceMap* raid : ResourceManager::Get().GetMapsByType(MapType::RAID_GOD)) {
+    double most = 0;
+    for (const AddItemGroup& group : raid->addItemGroups) most = std::max(most, Rubies(group.addItems.Values()));
+    if (most > 0) least = std::min(least, most);
+  }
+  return least;
+}
+
+}  // namespace
+
+void CheckFields(Faults& faults) {
+  std::vector<const ResourceMap*> fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
+  std::ranges::stable_sort(fields, {}, &ResourceMap::fieldLevel);
+  const double ofARaid = RubiesOfARaid();
+  Pay before;
+  for (const ResourceMap* field : fields) {
+    const Pay pay = PayOf(*field);
+    if (pay.coins <= before.coins || pay.experience <= before.experience || pay.goods <= before.goods)
+      faults.push_back(fmt::format("Map {} pays less for a monster than the field before it", field->id));
+    if (RubiesAnHour(*field) > ofARaid)
+      faults.push_back(fmt::format("Map {} gives more rubies in an hour of hunting than a raid", field->id));
+    before = pay;
+  }
+}
