@@ -280,7 +280,7 @@ void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, c
   if (target.record->hp() > 0) return Mark(room, blow, attacker, target, skillID);
 
   Die(room, target);
-  const bool isPrey = !target.player && !room.run->map.ContainsTag(Tag::GYM);
+  const bool isPrey = !target.record->has_player_id() && !room.run->map.ContainsTag(Tag::GYM);
   if (owner && isPrey) RewardAll(room, *owner, target);
   room.run->HandleDeath(attacker, target);
 }

@@ -23,8 +23,10 @@ float Notices(const EdgeUnit& unit) {
   return known ? known->awareDistance : 4;
 }
 
+// Who watches or has lost the line is left alone.
 bool IsPrey(const EdgeUnit& hunter, const EdgeUnit* one) {
-  if (!one || one->record->dead()) return false;
+  const bool isAway = one && !one->player && one->record->has_player_id();
+  if (!one || isAway || one->record->dead() || one->record->team_tag() == Constants::TeamTag::NEUTRAL) return false;
   const Vec2 from = hunter.nature.roams ? hunter.position : hunter.nature.home;
   return hunter.nature.isCalled || Distance(one->position, from) < giveUpAfter;
 }
