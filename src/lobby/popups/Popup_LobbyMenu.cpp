@@ -2,34 +2,19 @@
 
 #include "lobby/DuelLadder.h"
 #include "lobby/Scene_Lobby.h"
-#include "lobby/display/MenuNotices.h"
 #include "shell/GameManager.h"
-#include "ui/badges/NoticeSystem.h"
 
 REGISTER(Popup_LobbyMenu)
 
-namespace {
-
-void Mark(const Ref<AnimatedButton>& button, const MenuNotices::Records& records) {
-  if (GameManager::Get().topBadge.Get()) NoticeSystem::AddListener(button.Get(), records);
-}
-
-}  // namespace
-
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
-  Mark(btConquests, MenuNotices::Conquests());
-  Mark(btRelics, MenuNotices::Relics());
-  Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
 }
 
-// Its red dot stands for conquests around here whose rewards wait.
 void Popup_LobbyMenu::ShowTravel() {
   bool isAllowed = !LobbyHud::Get() || LobbyHud::Get()->AllowsTravel();
   btQuickMove->GetInteractor().Update(isAllowed, "Lobby_NoTravel").Apply();
-  Mark(btQuickMove, MenuNotices::Travel());
 }
 
 void Popup_LobbyMenu::ShowDuels() {
