@@ -26,7 +26,7 @@ class MinimumSelector : public Component {
  private:
   DropDown& List() const { return *node->Get<DropDown>(); }
   std::string TextOf(int64_t value) const { return inUnits ? AmountText(value) : std::to_string(value); }
-  void ShowTyped() { List().caption.Get()->SetText(typed ? TextOf(*typed) : L("Popup_CreateClan_Input")); }
+  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed) : L("Popup_CreateClan_Input")); }
   void AskForNumber();
 
   std::string title;
