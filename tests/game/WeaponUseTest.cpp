@@ -1,0 +1,86 @@
+// What the game calls the better weapon is the better one in its fights.
+#include "rules/WeaponUse.h"
+
+#include "data/ResourceManager.h"
+#include "engine/frame/DeviceClock.h"
+#include "game/autoplay/Fighter.h"
+#include "game/tour/Balance.h"
+#include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "rules/WeaponGrowth.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/Prepared.h"
+#include "server/edge/RoomRun.h"
+#include "server/edge/Stats.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
+#include "world/Room.h"
+
+namespace {
+
+constexpr int pinwheel = 10201, sling = 1700011, stormStar = 10202, bambooShoot = 1700032, inkBrush = 1700031;
+constexpr int drumFestival = 2700041;
+
+void TakeInHand(size_t slot, int dataID) {
+  Give(MyAccount(), dataID);
+  MyAccount().Player().mutable_game()->mutable_equip_items()->at(int(slot)) = *MyAccount().FindItemByDataID(dataID);
+  MyAccount().Tell();
+}
+
+class WeaponInUse : public testing::TestWithParam<int> {};
+
+TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
+  constexpr int level = 30;
+  constexpr double seconds = 40;
+  constexpr int64_t endless = 1'000'000'000;
+  Session game({.as = "beginner"});
+  GrowUpTo(MyAccount(), level);
+  MyAccount().Player().mutable_game()->clear_equip_items();
+  for (int i = 0; i < weaponSlotCount; i++) MyAccount().Player().mutable_game()->add_equip_items();
+  TakeInHand(0, GetParam());
+  GoTo(reedBank);
+  GameManager::Get().autoMode.Set(true);
+  for (EdgeUnit* monster : MyServerRoom().Monsters()) {
+    monster->record->set_max_hp(endless);
+    monster->record->set_hp(endless);
+  }
+  Pass(seconds);
+  int64_t most = 0;
+  for (EdgeUnit* monster : MyServerRoom().Monsters()) most = std::max(most, endless - monster->record->hp());
+  const auto& weapon = MyAccount().Player().game().equip_items(0);
+  const double foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60;
+  EXPECT_NEAR(double(most) / seconds / foretold, 1, 0.35);
+}
+INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot));
+
+struct Raid {
+  float power;
+  double seconds;  // until it was won
+};
+
+Raid FightWith(int firstWeapon) {
+  constexpr double longest = 200;
+  Session game({.as = "beginner"});
+  TakeInHand(0, firstWeapon);
+  Arrive({drumFestival});
+  RoomRun& run = *MyServerRoom().run;
+  run.Start();
+  WaitFor("the boss", [&] { return run.bossID != 0; }, 60);
+  const double begun = DeviceTime();
+  Fight("the end", [&] { return Room::Get()->State() > RoomState::PLAYING || MyPlayerUnit::Get()->IsDead(); }, longest);
+  return {PowerOf(MyAccount()), run.HasWon() ? DeviceTime() - begun : longest};
+}
+
+TEST(Power, ForetellsWithWhichWeaponARaidGoesBetter) {
+  const Raid pinwheels = FightWith(pinwheel), brushes = FightWith(inkBrush);
+  EXPECT_GT(pinwheels.power, brushes.power);
+  EXPECT_LT(pinwheels.seconds, brushes.seconds);
+}
+
+}  // namespace
