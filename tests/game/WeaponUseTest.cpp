@@ -1,11 +1,9 @@
 // What the game calls the better weapon is the better one in its fights.
 #include "rules/WeaponUse.h"
 
-#include "data/ResourceManager.h"
 #include "engine/frame/DeviceClock.h"
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Balance.h"
-#include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -17,7 +15,6 @@
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
 #include "server/model/Items.h"
-#include "shell/GameManager.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
@@ -33,29 +30,33 @@ void TakeInHand(size_t slot, int dataID) {
   MyAccount().Tell();
 }
 
+constexpr int64_t endless = 1'000'000'000;
+
 class WeaponInUse : public testing::TestWithParam<int> {};
 
+void MakeEndless(EdgeUnit& unit) {
+  unit.record->set_max_hp(endless);
+  unit.record->set_hp(endless);
+}
+
 TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
-  constexpr int level = 30;
   constexpr double seconds = 40;
-  constexpr int64_t endless = 1'000'000'000;
   Session game({.as = "beginner"});
-  GrowUpTo(MyAccount(), level);
-  MyAccount().Player().mutable_game()->clear_equip_items();
-  for (int i = 0; i < weaponSlotCount; i++) MyAccount().Player().mutable_game()->add_equip_items();
+  for (network::TItem& slot : *MyAccount().Player().mutable_game()->mutable_equip_items()) slot.Clear();
   TakeInHand(0, GetParam());
-  GoTo(reedBank);
-  GameManager::Get().autoMode.Set(true);
-  for (EdgeUnit* monster : MyServerRoom().Monsters()) {
-    monster->record->set_max_hp(endless);
-    monster->record->set_hp(endless);
-  }
-  Pass(seconds);
-  int64_t most = 0;
-  for (EdgeUnit* monster : MyServerRoom().Monsters()) most = std::max(most, endless - monster->record->hp());
-  const auto& weapon = MyAccount().Player().game().equip_items(0);
-  const double foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60;
-  EXPECT_NEAR(double(most) / seconds / foretold, 1, 0.35);
+  Arrive({drumFestival});
+  EdgeRoom& room = MyServerRoom();
+  room.run->Start();
+  WaitFor("the boss", [&] { return room.run->bossID != 0; }, 60);
+  EdgeUnit& boss = *room.Find(room.run->bossID);
+  MakeEndless(boss);
+  MakeEndless(*room.Players()[0]->unit);
+  const double end = DeviceTime() + seconds;
+  Fight("its end", [&] { return DeviceTime() >= end; }, 2 * seconds, Fighter::Watches);
+  const network::TItem& weapon = MyAccount().Player().game().equip_items(0);
+  const double defence = GlobalConstants::GetDefensePercent(boss.Stat(UnitStat::DEFENSE)) / 100,
+               foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60 * seconds * (1 - defence);
+  EXPECT_NEAR(double(endless - boss.record->hp()) / foretold, 1, 0.35);
 }
 INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot));
 
