@@ -40,7 +40,7 @@ void MakeEndless(EdgeUnit& unit) {
 }
 
 TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
-  constexpr double seconds = 40;
+  constexpr double seconds = 30;
   Session game({.as = "beginner"});
   for (network::TItem& slot : *MyAccount().Player().mutable_game()->mutable_equip_items()) slot.Clear();
   TakeInHand(0, GetParam());
@@ -51,12 +51,17 @@ TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
   EdgeUnit& boss = *room.Find(room.run->bossID);
   MakeEndless(boss);
   MakeEndless(*room.Players()[0]->unit);
-  const double end = DeviceTime() + seconds;
-  Fight("its end", [&] { return DeviceTime() >= end; }, 2 * seconds, Fighter::Watches);
-  const network::TItem& weapon = MyAccount().Player().game().equip_items(0);
   const double defence = GlobalConstants::GetDefensePercent(boss.Stat(UnitStat::DEFENSE)) / 100,
-               foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60 * seconds * (1 - defence);
-  EXPECT_NEAR(double(endless - boss.record->hp()) / foretold, 1, 0.35);
+               end = DeviceTime() + seconds;
+  int64_t left = endless;
+  auto isOver = [&] {
+    if (const EdgeUnit* one = room.Find(room.run->bossID)) left = one->record->hp();
+    return DeviceTime() >= end;
+  };
+  Fight("its end", isOver, 2 * seconds, Fighter::Watches);
+  const network::TItem& weapon = MyAccount().Player().game().equip_items(0);
+  const double foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60 * seconds * (1 - defence);
+  EXPECT_NEAR(double(endless - left) / foretold, 1, 0.35);
 }
 INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot));
 
