@@ -195,11 +195,14 @@ TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
   game.ShowToast(longest);
   Pass(4);
   EXPECT_THAT(shown(), testing::SizeIs(1));
-  const float inTheField = game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y;
+  auto place = [&] { return game.GetPopup<Popup_Toast>()->contents->GlobalRect(); };
+  const float upperThird = TheScreen().size.y / 6;
+  EXPECT_GT(place().y, upperThird);
   auto alert = game.ShowAlert("Over it");
-  Pass(0.3);
-  EXPECT_NEAR(game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y, alert->contents->GlobalRect().y, 60);
-  EXPECT_NE(game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y, inTheField);
+  alert->contents->SetPosition({0, place().Center().y});
+  Pass(0.6);
+  EXPECT_FALSE(place().Overlaps(alert->contents->GlobalRect()));
+  EXPECT_GT(place().y, upperThird);
 }
 
 TEST_F(Dialogs, MasksCoverAndUncover) {
