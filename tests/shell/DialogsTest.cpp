@@ -5,7 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
-#include "engine/stage/Stage.h"
+#include "engine/stage/DrawList.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
@@ -32,7 +32,7 @@ class Dialogs : public testing::Test {
   Dialogs() { StopClock(1000); }
   ~Dialogs() override {
     ResetScene();
-    Pass(0);
+    RunFrame();
   }
   static void TearDownTestSuite() {
     ForgetTemplates();
@@ -40,9 +40,11 @@ class Dialogs : public testing::Test {
   }
 
   static void Pass(double seconds) {
-    for (; seconds > 0.05; seconds -= 0.05) AdvanceClock(0.05), RunFrame();
-    AdvanceClock(seconds);
-    RunFrame();
+    for (; seconds > 0; seconds -= 0.05) {
+      AdvanceClock(std::min(seconds, 0.05));
+      RunFrame();
+      CollectStage();
+    }
   }
   static std::string TextOf(UIPopup& popup, std::string_view label) { return popup.node->Find<Label>(label)->Text(); }
 
