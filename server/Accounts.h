@@ -57,6 +57,8 @@ class Account final : public Owner {
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
 
+  std::string missed;  // the key of a text: what became of the player's game meanwhile, to be read on coming back
+
   bool Tell();  // false when there is nothing new
   void Undo();  // what was changed in the record since then
 

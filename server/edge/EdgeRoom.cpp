@@ -24,7 +24,6 @@ namespace {
 constexpr float step = 0.1f;
 constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a second
 constexpr double emptyFor = 60;        // seconds: who lost the connection finds the room as it was
-constexpr double holdsFor = 600;       // likewise, for RoomRun::holdsPlace
 constexpr size_t compressFrom = 1000;  // bytes
 
 // Nobody appears on somebody else's feet or name.
@@ -65,9 +64,11 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 
 EdgeRoom::~EdgeRoom() = default;
 
+bool EdgeRoom::IsFull() const { return run->participants.size() >= size_t(place.maxPlayers); }
+bool EdgeRoom::IsDeserted() const { return run->participants.empty(); }
+
 bool EdgeRoom::IsOver() const {
-  if (!players.empty()) return false;
-  if (awaited) return Utility::GetSystemTime() - awaitedSince > holdsFor;
+  if (!IsDeserted() || (run->outlastsPlayers && run->IsPlaying())) return false;
   return run->isGame || record->is_private() || time - leftAt > emptyFor;
 }
 
@@ -81,12 +82,10 @@ network::TPlayerGame& EdgeRoom::GameOf(int64_t playerID) {
   return *game;
 }
 
-void EdgeRoom::ClearGames() {
-  for (auto& [id, game] : games) {
-    network::TPlayerGame fresh;
-    if (game->has_team()) fresh.set_team(game->team());
-    *game = fresh;
-  }
+void EdgeRoom::ClearGame(int64_t playerID) {
+  network::TPlayerGame fresh;
+  if (GameOf(playerID).has_team()) fresh.set_team(GameOf(playerID).team());
+  GameOf(playerID) = fresh;
 }
 
 network::TPlayer EdgeRoom::Shown(const EdgePlayer& player) {
@@ -105,8 +104,8 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   network::TPlayer& account = player.Me().Player();
   account.mutable_public_()->set_current_map_id(place.mapID);
 
-  const bool isBack = Awaits(account.id());
-  EdgeUnit& unit = isBack ? *std::exchange(awaited, nullptr) : Add(BesideOthers(place, players, position));
+  const bool isBack = run->IsAway(account.id());
+  EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(place, players, position));
   unit.Become(player.Me());
   if (!isBack) {
     unit.Heal();
@@ -116,9 +115,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.unit = &unit;
   player.room = this;
   player.isIntroduced = player.isWelcomed = false;
-  Guard("room", "an arrival", [&] {
-    isBack ? run->HandleReturned(player, Utility::GetSystemTime() - awaitedSince) : run->HandleEntered(player);
-  });
+  Guard("room", "an arrival", [&] { isBack ? run->HandleReturned(player) : run->HandleEntered(player); });
 
   network::UnitJoined unitJoined;
   *unitJoined.mutable_unit() = unit.Whole();
@@ -128,7 +125,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.shown = playerJoined.player().SerializeAsString();
   Tell(playerJoined);
   players.push_back(&player);
-  if (run->isGame && players.size() == 1) record->set_master_player_id(account.id());
+  ChooseMaster();
 }
 
 network::JoinRoom_Result EdgeRoom::Introduce(EdgePlayer& player) {
@@ -154,13 +151,15 @@ void EdgeRoom::Welcome(EdgePlayer& player) {
   player.Send(welcome);
 }
 
-void EdgeRoom::Leave(EdgePlayer& player) {
+void EdgeRoom::Leave(EdgePlayer& player) { Go(player, false); }
+void EdgeRoom::Lose(EdgePlayer& player) { Go(player, run->HoldsPlaces()); }
+
+void EdgeRoom::Go(EdgePlayer& player, bool keepsPlace) {
   network::TAccount& account = player.Me().Record();
   account.set_pos_x(player.unit->position.x);
   account.set_pos_y(player.unit->position.y);
   if (player.unit->record->dead()) account.clear_pos_x();  // then the next login leads to town
-  const bool isAwaited = Awaits(account.player().id());
-  isAwaited ? Keep(*player.unit) : Remove(*player.unit);
+  keepsPlace ? Keep(*player.unit) : Remove(*player.unit);
   std::erase(players, &player);
   player.unit = nullptr;
   player.room = nullptr;
@@ -169,29 +168,20 @@ void EdgeRoom::Leave(EdgePlayer& player) {
   network::PlayerLeft left;
   left.set_player_id(account.player().id());
   Tell(left);
-  if (!isAwaited) Guard("room", "a departure", [&] { run->HandleLeft(player); });
-  if (record->master_player_id() != left.player_id()) return;
-  record->set_master_player_id(players.empty() ? 0 : players[0]->Me().Player().id());
+  Guard("room", "a departure", [&] { keepsPlace ? run->HandleLost(player) : run->HandleLeft(left.player_id()); });
+  ChooseMaster();
+}
+
+void EdgeRoom::ChooseMaster() {
+  if (record->master_player_id() == run->MasterID()) return;
+  record->set_master_player_id(run->MasterID());
   UpdateRoom();
-}
-
-void EdgeRoom::Lose(EdgePlayer& player) {
-  if (run->AwaitsLost()) {
-    awaited = player.unit;
-    awaitedSince = Utility::GetSystemTime();
-  }
-  Leave(player);
-}
-
-int64_t EdgeRoom::AwaitedPlayer() const { return awaited ? awaited->record->player_id() : 0; }
-
-bool EdgeRoom::GoesOnWithout(int64_t playerID) const {
-  return run->IsPlaying() && !run->IsOpen() && !players.empty() && games.contains(playerID);
 }
 
 void EdgeRoom::Keep(EdgeUnit& unit) {
   unit.player = nullptr;
-  unit.nature.team = Constants::TeamTag::NEUTRAL;  // nobody's foe meanwhile
+  unit.nature.team = Constants::TeamTag::NEUTRAL;  // no monster, and it stays where it falls
+  unit.nature.getsUp = true;
   unit.velocity = {};
   unit.goal = unit.position;
   unit.record->set_state(0);
@@ -365,11 +355,12 @@ void EdgeRoom::RunTimers() {
 }
 
 void EdgeRoom::Update(double seconds) {
-  if (awaited && players.empty() && !run->goesOnAlone) return;
+  Guard("room", "places that are held", [&] { run->GiveUpPlaces(); });
+  if (run->StandsStill()) return;
   time += seconds;
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
-    if (!IsDeserted()) Guard("room", "its run", [&] { run->Update(); });
+    if (!IsDeserted() || run->outlastsPlayers) Guard("room", "its run", [&] { run->Update(); });
     for (EdgeUnit& unit : units) {
       if (unit.record->dead() || unit.isGone) continue;
       if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });

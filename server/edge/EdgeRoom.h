@@ -38,19 +38,16 @@ class EdgeRoom {
   void Enter(EdgePlayer& player, Vec2 position);
   network::JoinRoom_Result Introduce(EdgePlayer& player);
   void Leave(EdgePlayer& player);
-  void Lose(EdgePlayer& player);  // whose line has broken: see RoomRun::holdsPlace
-  int64_t AwaitedPlayer() const;  // 0 when the place is held for nobody
-  bool Awaits(int64_t playerID) const { return playerID != 0 && AwaitedPlayer() == playerID; }
-  bool GoesOnWithout(int64_t playerID) const;  // a game that this player was in, for those who are still there
-  void Refresh(EdgePlayer& player);            // when the account may have changed
+  void Lose(EdgePlayer& player);     // whose line has broken: see RoomRun::holdsPlaces
+  void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
-  bool IsFull() const { return players.size() + (awaited ? 1 : 0) >= size_t(place.maxPlayers); }
-  bool IsDeserted() const { return players.empty() && !awaited; }  // nobody is here or comes back
-  bool IsOver() const;  // everybody has left its game or private place, or been away for a while
+  bool IsFull() const;
+  bool IsDeserted() const;  // nobody is here or comes back
+  bool IsOver() const;      // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);
   network::TPlayerGame& GameOf(int64_t playerID);
-  void ClearGames();  // but for the teams
+  void ClearGame(int64_t playerID);  // but for the team
 
   // --- Units
   EdgeUnit& Add(const Inhabitant& one, Vec2 position);
@@ -80,7 +77,9 @@ class EdgeRoom {
   };
 
   EdgeUnit& Add(Vec2 position);
+  void Go(EdgePlayer& player, bool keepsPlace);
   void Keep(EdgeUnit& unit);  // for who comes back
+  void ChooseMaster();
   std::vector<EdgeUnit*> Alive(bool (EdgeUnit::*isOne)() const);
   network::TPlayer Shown(const EdgePlayer& player);  // as a member of the room
   network::TRoom Whole();
@@ -96,6 +95,4 @@ class EdgeRoom {
   std::vector<Timer> timers;
   const std::unique_ptr<network::PackedUnitPackets> news;
   double leftAt = 0, untilStep = 0;
-  EdgeUnit* awaited = nullptr;  // the character of a player for whom the place is held: it stays as it was
-  double awaitedSince = 0;      // in the system's time
 };

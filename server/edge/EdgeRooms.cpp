@@ -1,6 +1,7 @@
 #include "server/edge/EdgeRooms.h"
 
 #include <algorithm>
+#include <set>
 
 #include "net/messages/rooms.pb.h"
 #include "server/Accounts.h"
@@ -37,7 +38,7 @@ EdgePlayer* EdgeRooms::FindPlayer(int64_t playerID) {
 }
 
 EdgeRoom* EdgeRooms::FindAwaiting(int64_t playerID) {
-  auto found = std::ranges::find_if(rooms, [&](EdgeRoom& room) { return room.Awaits(playerID); });
+  auto found = std::ranges::find_if(rooms, [&](EdgeRoom& room) { return room.run->IsAway(playerID); });
   return found == rooms.end() ? nullptr : &*found;
 }
 
@@ -49,17 +50,12 @@ std::vector<EdgeRoom*> EdgeRooms::On(int mapID) {
   return found;
 }
 
-bool EdgeRooms::TakeLate(int64_t playerID) { return late.erase(playerID) > 0; }
-
 void EdgeRooms::Update(double seconds) {
   for (EdgeRoom& room : rooms) room.Update(seconds);
 }
 
 void EdgeRooms::EndTurn() {
   for (EdgeRoom& room : rooms) room.EndTurn();
-  for (EdgeRoom& room : rooms) {
-    if (room.IsOver() && room.AwaitedPlayer() != 0) late.insert(room.AwaitedPlayer());
-  }
   std::set<int> waiting;  // the maps of which one room stands empty: that is enough
   rooms.remove_if(
       [&](EdgeRoom& room) { return room.IsOver() || (room.IsDeserted() && !waiting.insert(room.place.mapID).second); });

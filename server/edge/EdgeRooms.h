@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <list>
-#include <set>
 #include <vector>
 
 #include "server/edge/EdgeRoom.h"
@@ -14,15 +13,13 @@ class EdgeRooms {
 
   EdgeRoom* Find(int64_t roomID);            // null when there is none, like
   EdgePlayer* FindPlayer(int64_t playerID);  // this,
-  EdgeRoom* FindAwaiting(int64_t playerID);  // and this: EdgeRoom::Awaits
+  EdgeRoom* FindAwaiting(int64_t playerID);  // and this: where a place is held for who has lost the line
   std::vector<EdgeRoom*> On(int mapID);
-  bool TakeLate(int64_t playerID);  // whether a game was held for this player, but not for long enough; says so once
 
   void Update(double seconds);
   void EndTurn();
 
  private:
   std::list<EdgeRoom> rooms;
-  std::set<int64_t> late;
   int64_t lastID = 0;
 };

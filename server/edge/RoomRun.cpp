@@ -13,6 +13,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Habits.h"
+#include "server/edge/Nests.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
@@ -21,8 +22,7 @@
 
 namespace {
 
-constexpr double arriveIn = 1.5, comeToRest = 2, readResult = 3;  // seconds
-constexpr double lineIsMissed = 40;  // until then, who seemed to be here may not have seen the end
+constexpr double comeToRest = 2, readResult = 3;  // seconds
 constexpr int getsUpAfter = 5;
 
 // --- Which rules hold where
@@ -49,6 +49,7 @@ class OpenPlace final : public RoomRun {
   explicit OpenPlace(EdgeRoom& room) : RoomRun(room) {
     isGame = startsByItself = playsAgain = false;
     admitsLate = hasResidents = wakesInTown = true;
+    if (map.IsHuntable()) KeepNests(room);
   }
   void Admit(EdgePlayer& player) override {
     for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
@@ -57,9 +58,8 @@ class OpenPlace final : public RoomRun {
     }
     Demand(IsWorldOpen(player.Me(), map));
   }
-  Bill Price() override { return {}; }
+  Bill Price(Account&) override { return {}; }
   void Begin() override {}
-  void Settle(EdgePlayer&) override {}
 };
 
 const ResourceMap& MapOf(const EdgeRoom& room) {
@@ -103,71 +103,25 @@ RoomRun::RoomRun(EdgeRoom& room)
       startsByItself(map.maxPlayers == 1 && !map.scenes.Find(RoomState::IDLE)),
       playsAgain(map.maxPlayers > 1) {}
 
-// --- Before the play
+// --- From the start to the play
 
 bool RoomRun::IsOpen() const {
   return !isGame || record.state() == RoomState::IDLE || (admitsLate && record.state() <= RoomState::PLAYING);
 }
 
-Bill RoomRun::Price() { return {{map.ticket, map.requiredTicketCnt}}; }
-
-void RoomRun::Admit(EdgePlayer& player) {
-  Demand(HasPowerFor(PowerOf(player.Me()), map));
-  Demand(MayEnter(player.Me(), map, MayPay(player.Me(), Price()) ? Verdict() : tooFewTickets));
-  Demand(IsOpenNow(map));
-}
-
-void RoomRun::HandleEntered(EdgePlayer& player) {
-  if (isGame && record.state() != RoomState::IDLE) Pay(player.Me(), Price());
-  Entered(player);
-  MatchBoss(int(room.Players().size()) + 1);
-  if (startsByItself && room.Players().empty()) room.After(arriveIn, [this] { Start(); });
-}
-
-// Nobody else can come, and there is something left to play or to see.
-bool RoomRun::AwaitsLost() const {
-  const bool isAlone = room.Players().size() == 1 && (map.maxPlayers == 1 || !IsOpen());
-  if (!isGame || !holdsPlace || !isAlone) return false;
-  if (record.state() <= RoomState::PLAYING) return true;
-  return !playsAgain && (record.state() != RoomState::ENDED || room.time < endShownAt + lineIsMissed);
-}
-
-// Who was away at the end sees it now. On a ranked map the clock runs on, or a broken line would be a rest.
-void RoomRun::HandleReturned(EdgePlayer& player, double secondsAway) {
-  const bool hasEnded = record.timer_paused_at() > 0;
-  if (!goesOnAlone && !hasEnded && map.rankingID == 0) {
-    beganAt += secondsAway;
-    if (record.timer_until_at() > 0) record.set_timer_until_at(record.timer_until_at() + secondsAway);
-  }
-  Returned(player);
-  if (record.state() == RoomState::ENDED) ShowEnd();
-}
-
-void RoomRun::HandleLeft(EdgePlayer& player) {
-  if (isGame && IsPlaying()) {
-    for (EdgePlayer* one : room.Players()) TellOf(player.Me(), one->Me(), "Room_Left_F");
-  }
-  Left(player);
-  MatchBoss(int(room.Players().size()));
-}
-
 void RoomRun::Start() {
   if (record.state() != RoomState::IDLE && (isGame || record.state() != RoomState::ENDED)) return;
-  TakePrice();
-  if (room.Players().empty()) return;
-  if (record.elapsed_time() > 0) room.ClearGames();
+  if (!MayAllBegin()) return;
   Enter(RoomState::FINAL_READY);
   room.After(getReady, [this] { Play(); });
 }
 
-// Who has spent the ticket while waiting cannot stay.
-void RoomRun::TakePrice() {
-  for (EdgePlayer* player : std::vector(room.Players())) {
-    MayPay(player->Me(), Price()) ? Pay(player->Me(), Price()) : SendToTown(*player, "SentOut_NoTicket");
-  }
-}
-
+// Somebody may have left or spent the ticket since the start.
 void RoomRun::Play() {
+  if (!MayAllBegin()) return Enter(RoomState::IDLE);
+  for (Participant& one : participants) {
+    if (one.player) IsIn(one) ? TakeIn(one) : LetWatch(one);
+  }
   beganAt = Utility::GetSystemTime();
   bossDamage = 0;
   bossShare = 0;
@@ -245,12 +199,13 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
   bossStrength = 1;
   record.set_boss_unit_id(unitID);
   record.set_boss_max_hp(boss.record->max_hp());
-  MatchBoss(int(room.Players().size()));
+  MatchBoss();
   return &boss;
 }
 
-void RoomRun::MatchBoss(int fighters) {
+void RoomRun::MatchBoss() {
   EdgeUnit* boss = room.Find(bossID);
+  const auto fighters = int(std::ranges::count_if(participants, [](auto& one) { return one.player && one.hasPaid; }));
   const float forEach = GameData::Get().GetFloat("PartyBossHealthPercent", 100) / 100;
   const float strength = std::max(1.0f, forEach * float(std::max(fighters, leastFighters)));
   if (!boss || boss->record->dead() || strength == bossStrength) return;
@@ -313,7 +268,8 @@ void RoomRun::Update() {
   if (!isGame) return;
   bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;
   if (IsPlaying() && isTimed && Utility::GetSystemTime() >= record.timer_until_at()) TimeUp();
-  bool areAllDown = !room.Players().empty() && std::ranges::all_of(room.Players(), IsDownForGood);
+  auto isUp = [](const Participant& one) { return one.player && one.hasPaid && !IsDownForGood(one.player); };
+  bool areAllDown = !room.Players().empty() && std::ranges::none_of(participants, isUp);
   if (!std::exchange(hasAllFallen, areAllDown) && areAllDown && IsPlaying()) AllFell();
   if (IsPlaying()) Step();
   TellChanges();
@@ -348,23 +304,28 @@ void RoomRun::End(uint32_t winnerTeam) {
   record.set_winner_team_tag(winnerTeam);
   record.set_elapsed_time(float(Utility::GetSystemTime() - beganAt));
   record.set_timer_paused_at(Utility::GetSystemTime());
-  Guard("room", "its result", [&] { Decided(); });
   int64_t ofThoseHere = 0;
-  for (EdgePlayer* player : room.Players()) {
-    ofThoseHere += room.GameOf(*player).damage();
-    Guard("room", "a result", [&] { Settle(*player); });
-  }
+  for (EdgePlayer* player : room.Players()) ofThoseHere += room.GameOf(*player).damage();
   record.set_invalid_damage(std::max<int64_t>(bossDamage - ofThoseHere, 0));
+  Guard("room", "its result", [&] { Decided(); });
+  for (Participant& one : participants) {
+    if (one.hasPaid) Guard("room", "a result", [&] { SettleAtEnd(one); });
+  }
   if (isGame) RemoveMonsters();
   ShowEnd();
 }
 
+// Who was away sees it on coming back soon, and then it begins anew.
 void RoomRun::ShowEnd() {
   Enter(RoomState::WILL_ENDED);
-  room.After(comeToRest, [this] {
+  room.After(comeToRest, [this, number = ++endsShown] {
+    if (number != endsShown) return;
     Enter(RoomState::ENDED);
     endShownAt = room.time;
-    if (playsAgain) room.After(readResult, [this] { Reset(); });
+    if (!playsAgain) return;
+    room.After(readResult, [this, number] {
+      if (number == endsShown) Reset();
+    });
   });
 }
 
@@ -379,17 +340,13 @@ int RoomRun::Result() {
   }
 }
 
-void RoomRun::Settle(EdgePlayer& player) {
-  KeepBestResult(player.Me(), map, Result());
-  Reward(player, GiveMapRewards(player.Me(), map, Result()));
-  if (HasWon()) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
+void RoomRun::Settle(Account& me, network::TPlayerGame&) {
+  KeepBestResult(me, map, Result());
+  Reward(me, DrawMapRewards(me, map, Result()));
+  if (HasWon()) CountDeed(me, {Tag::ACH_WIN, map.id});
 }
 
-void RoomRun::Reward(EdgePlayer& player, const Gifts& given) {
-  room.GameOf(player).mutable_rewards()->MergeFrom(given);
-}
-
-// What each has done and got stays until the next start, for those who are still reading the result.
+// What each has done and got stays for those who are still reading the result.
 void RoomRun::Reset() {
   bossID = 0;
   record.set_wave(record.init_wave());

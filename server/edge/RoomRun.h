@@ -1,7 +1,7 @@
 #pragma once
-// What is played in a room, from waiting to the result. Written once: who may enter, the ticket, the countdown, the
-// timer, who gets up again, each player's damage and kills, the winner, rewards and records. As it stands it is a fight
-// against the map's boss. A mode is a file in modes/ that overrides what is different:
+// What is played in a room, from waiting to the result. Written once: who takes part, what that costs, the countdown,
+// the timer, who gets up again, each player's damage and kills, the winner, rewards and records. As it stands it is a
+// fight against the map's boss. A mode is a file in modes/ that overrides what is different:
 //
 //   class Siege final : public RoomRun {
 //     using RoomRun::RoomRun;
@@ -12,6 +12,11 @@
 //   const ModeOf<Siege> siege{MapType::EVENT_WAVE};       // or a RoomMode, or a test of the map
 //
 // Change `record`, Variables() and room.GameOf(player) as you like: the players hear it within a tenth of a second.
+//
+// Who fights pays when the fight begins, and only if everybody can. A broken line keeps the place. Who has paid is
+// settled at the end, here or away; who leaves before is settled then, as after a defeat. After a result only who says
+// "Again" is in the next game.
+#include <list>
 #include <map>
 #include <memory>
 #include <string>
@@ -27,6 +32,25 @@ class TRoomModeVariables;
 class UnitTriggered;
 }  // namespace network
 
+// Who takes part: whoever has come and not left, also with a broken line.
+struct Participant {
+  Account& account;
+  std::shared_ptr<void> use;  // of the account
+  int64_t unitID;             // the character, which stays where it was
+  EdgePlayer* player;         // null while away,
+  double awaySince = 0;       // which is this long: in the system's time
+  bool hasPaid = false;       // for the game that is played now
+  bool readsOn = false;       // the last result, and is not in the next game before "Again"
+
+  int64_t ID() const;
+};
+
+// What a game cannot begin without: a text with the name of who is in the way. Empty when nothing is.
+struct Obstacle {
+  Account* who = nullptr;
+  const char* textKey = "";
+};
+
 class RoomRun {
  public:
   explicit RoomRun(EdgeRoom& room);
@@ -37,42 +61,48 @@ class RoomRun {
   network::TRoom& record;
 
   // --- What a mode may set in its constructor
-  bool isGame = true;         // else a place: it outlasts its players, and nobody wins or loses there
-  bool startsByItself;        // as rooms for one do, unless the map has a scene that starts it; else the master does
-  bool admitsLate = false;    // players may come while it is played
-  bool hasResidents = false;  // monsters live at their homes and come back, as on a hunting field
-  bool wakesInTown = false;   // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
-  bool lendsWeapons = false;  // clients hand out any of them; else players hit with their own
-  bool holdsPlace = true;     // of who plays alone and loses the line: the game stands still until the player is back,
-  bool goesOnAlone = false;   // or goes on meanwhile
-  bool playsAgain;            // after the end it waits for the next start, as rooms for several do
-  double getReady = 3;        // seconds from the start to the play
-  int leastFighters = 1;      // the boss is as strong as for so many, or for those who are there if they are more
+  bool isGame = true;            // else a place: it outlasts its players, and nobody wins or loses there
+  bool startsByItself;           // as rooms for one do, unless the map has a scene that starts it; else the master does
+  bool admitsLate = false;       // players may come while it is played
+  bool hasResidents = false;     // monsters live at their homes and come back, as on a hunting field
+  bool wakesInTown = false;      // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
+  bool lendsWeapons = false;     // clients hand out any of them; else players hit with their own
+  bool hasMaster = true;         // who may start, invite and send away: the first who is here
+  bool holdsPlaces = true;       // of those who lose the line. While nobody is here the game stands still,
+  bool goesOnAlone = false;      // or goes on meanwhile
+  bool outlastsPlayers = false;  // the game goes on to its end also when all have left
+  bool playsAgain;               // after the end it waits for the next start, as rooms for several do
+  double getReady = 3;           // seconds from the start to the play
+  int leastFighters = 1;         // the boss is as strong as for so many, or for those who are there if they are more
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
   virtual bool IsFor(EdgePlayer& player) { return true; }   // else the player does not find the room
   virtual void Admit(EdgePlayer& player);       // throws a Refusal: for a map that is locked, or without Price
-  virtual Bill Price();                         // of a run, paid at its start: the map's tickets
   virtual void Entered(EdgePlayer& player) {}   // before the player hears of the room: the place to set a team
   virtual void Returned(EdgePlayer& player) {}  // likewise, to a place that was held
-  virtual void Begin() { SpawnBoss(); }         // the map's timer runs from now on
-  virtual void Step() {}                        // ten times a second while it is played
+  virtual Obstacle MayBegin() { return {}; }
+  virtual bool IsIn(const Participant& one);  // the next game, or only watches it
+  virtual Bill Price(Account& me);            // of a game, for this player: the map's tickets
+  virtual void Begin() { SpawnBoss(); }       // the map's timer runs from now on
+  virtual void Step() {}                      // ten times a second while it is played
   virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
   virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
   virtual void Cleared() {}                               // no monster is left
   virtual void AllFell() { Lose(); }                      // and none of the players will get up
   virtual void TimeUp() { Lose(); }
-  virtual void Left(EdgePlayer& player) {}  // has just gone
-  virtual void Decided() {}                 // the end, before it is settled for each player who is there
-  // The end, for each player: keeps Result() as the record that allows skips, and gives what it earns.
-  virtual void Settle(EdgePlayer& player);
-  virtual int Result();  // how far it has come, in the map's unit: rules/Best.h
+  virtual void Decided() {}  // the end, before it is settled for each who has paid
+  // What this one has earned: keeps Result() as the record that allows skips, and gives what it is worth.
+  virtual void Settle(Account& me, network::TPlayerGame& game);
+  // Leaves a game that goes on. Whatever was reached until then counts.
+  virtual void GiveUp(Account& me, network::TPlayerGame& game) { Settle(me, game); }
+  virtual void Left(Account& me) {}  // has just gone, and will not come back to this place
+  virtual int Result();              // how far it has come, in the map's unit: rules/Best.h
   virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
   virtual void Triggered(const network::UnitTriggered& trigger) {}  // a scene sets a variable of a kind of unit
 
   // --- What rules do
-  void Start();  // unless it has
+  void Start();  // unless it has, or something is in the way, which everybody hears
   void Win() { End(Constants::TeamTag::PLAYER); }
   void Lose() { End(Constants::TeamTag::NONE); }
   void End(uint32_t winnerTeam);  // only the first counts
@@ -82,8 +112,9 @@ class RoomRun {
   void SetTimer(double seconds);  // from now; 0 for none
   network::TRoomModeVariables& Variables();
   void SetModeVariable(const std::string& key, int value);
-  void AddScore(EdgePlayer& player, int more);          // to the player's own and to the room's
-  void Reward(EdgePlayer& player, const Gifts& given);  // lists it on the result: Reward(p, Give(p.Me(), lines))
+  void AddScore(EdgePlayer& player, int more);    // to the player's own and to the room's
+  void Reward(Account& me, const Gifts& earned);  // on the result, or by mail for who does not see it
+  void Announce(Account& reader, const char* key, const std::string& name = "");  // over the middle of the screen
 
   // These go for the players wherever they are, and don't come back. Level 0 is the map's `FieldLevel`.
   EdgeUnit& Spawn(int unitID, Vec2 position, int level = 0);
@@ -92,31 +123,51 @@ class RoomRun {
   void RemoveMonsters();
   int64_t bossID = 0;  // of its unit
 
+  std::list<Participant> participants;            // as they have come
+  Participant* Find(int64_t playerID);            // null when there is none
+  EdgeUnit* CharacterOf(const Participant& one);  // null once it has gone
+
   // --- The room calls these.
   static std::unique_ptr<RoomRun> For(EdgeRoom& room);
-  bool IsOpen() const;      // to newcomers
-  bool AwaitsLost() const;  // a player whose line breaks now: see holdsPlace
+  bool IsOpen() const;  // to newcomers
+  bool StandsStill() const { return room.Players().empty() && !participants.empty() && !goesOnAlone; }
+  bool HoldsPlaces() const;  // of those whose line breaks now
+  bool IsAway(int64_t playerID) const;
+  int64_t MasterID() const;  // 0 for none
   void HandleEntered(EdgePlayer& player);
-  void HandleReturned(EdgePlayer& player, double secondsAway);
-  void HandleLeft(EdgePlayer& player);
+  void HandleReturned(EdgePlayer& player);
+  void HandleLost(EdgePlayer& player);
+  void HandleLeft(int64_t playerID);
   void HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage);
   void HandleDeath(EdgeUnit& attacker, EdgeUnit& dead);
   void Update();
+  void GiveUpPlaces();  // of those who have been away for too long
+
+  // --- And players ask for these.
+  void SayStart(EdgePlayer& player);  // as the master; who reads a result says "Again" with it
 
  private:
   void Enter(int state);
-  void TakePrice();
+  Obstacle FindObstacle();
+  bool MayAllBegin();
   void Play();
+  void TakeIn(Participant& one);
+  void LetWatch(Participant& one);
+  void JoinLate(Participant& one);
+  bool HasLapsed(const Participant& one) const;
+  void SettleAtEnd(Participant& one);
   void ShowEnd();
   void Reset();
   void Fell(EdgePlayer& player);
   EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;
   void TellChanges();
 
-  void MatchBoss(int fighters);
+  void MatchBoss();
 
   double beganAt = 0;
+  double emptySince = 0;  // in the system's time; 0 while somebody is here
   double endShownAt = 0;  // as EdgeRoom::time
+  int endsShown = 0;
   int64_t bossDamage = 0;
   double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
   float bossStrength = 1;  // of one that is for one player alone

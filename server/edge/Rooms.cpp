@@ -125,6 +125,7 @@ network::EditRoom::Result EditRoom(EdgePlayer& me, const network::EditRoom& requ
 
 network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRoomPlayer& request) {
   EdgeRoom& room = MyRoom(me);
+  if (room.record->state() != RoomState::IDLE) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other || other->room != &room) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
   SendToTown(*other, "SentOut_ByMaster");
@@ -133,8 +134,14 @@ network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRo
 
 // --- A game from its start to its end
 
-void StartGame(EdgePlayer& me, const network::StartGame&) { MyRoom(me).run->Start(); }
-void EndGame(EdgePlayer& me, const network::PlayerEndGame&) { MyRoom(me).run->Lose(); }
+void StartGame(EdgePlayer& me, const network::StartGame&) { me.Room().run->SayStart(me); }
+
+// Only for oneself: the others have paid as well.
+void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
+  EdgeRoom& room = MyRoom(me);
+  if (room.run->participants.size() > 1) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
+  room.run->Lose();
+}
 
 network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetModeVariable& request) {
   me.Room().run->SetVariable(me, request.key(), request.value());

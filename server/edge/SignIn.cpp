@@ -1,9 +1,9 @@
-#include "core/RoomMode.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
+#include "rules/RoomKinds.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -20,36 +20,30 @@ namespace {
 
 constexpr const char* worldClosed = "SentOut_WorldClosed";
 
-// At its entrance. Who was in a game that is over, or that the others have gone on with, reads so.
-void EnterAnew(EdgePlayer& me, int mapID, const char* otherwise) {
-  constexpr double introduced = 0.5;  // seconds
-  const int64_t id = me.Me().Player().id();
-  const bool isMissing = std::ranges::any_of(me.servers.rooms.On(me.Me().Player().public_().current_map_id()),
-                                             [id](EdgeRoom* room) { return room->GoesOnWithout(id); });
-  const char* why = me.servers.rooms.TakeLate(id) ? "SentOut_TooLate" : isMissing ? "SentOut_LineLost" : otherwise;
-  EdgeRoom& room = me.servers.rooms.For(mapID);
-  room.Enter(me, room.place.entrance);
-  if (!why) return;
-  room.After(introduced, [&rooms = me.servers.rooms, id, why] {
-    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, why);
-  });
-}
-
-// Where the player was last, unless that was a game of several or has closed.
+// Where the player was last, unless that has closed.
 void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
-  if (EdgeRoom* match = me.servers.rooms.FindAwaiting(account.player().id()))
-    return match->Enter(me, match->place.entrance);
+  if (EdgeRoom* held = me.servers.rooms.FindAwaiting(account.player().id())) return held->Enter(me, {});
   const bool isPupil = wantsTutorial && !account.player().public_().name().empty() &&
                        !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(tutorialMapID);
   std::optional<Place> last = FindPlace(account.player().public_().current_map_id());
-  const bool wasInField = !isPupil && last && last->mode == RoomMode::FIELD && account.has_pos_x();
-  const ResourceMap* field = wasInField ? ResourceMap::Get(last->mapID) : nullptr;
-  const bool hasClosed = field && !IsWorldOpen(me.Me(), *field);
-  if (wasInField && !hasClosed)
-    me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
-  else
-    EnterAnew(me, isPupil ? tutorialMapID : townMapID, hasClosed ? worldClosed : nullptr);
+  const ResourceMap* field = last ? ResourceMap::Get(last->mapID) : nullptr;
+  const bool wasInField = !isPupil && last && account.has_pos_x() && (!field || RoomKindOf(*field).isPlace);
+  const bool hasClosed = wasInField && field && !IsWorldOpen(me.Me(), *field);
+  if (hasClosed) me.Me().missed = worldClosed;
+  if (wasInField && !hasClosed) return me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
+  EdgeRoom& room = me.servers.rooms.For(isPupil ? tutorialMapID : townMapID);
+  room.Enter(me, room.place.entrance);
+}
+
+// Once the player has been introduced to the room
+void TellWhatWasMissed(EdgePlayer& me) {
+  constexpr double introduced = 0.5;  // seconds
+  const std::string why = std::exchange(me.Me().missed, {});
+  if (why.empty()) return;
+  me.Room().After(introduced, [&rooms = me.servers.rooms, id = me.Me().Player().id(), why] {
+    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, why);
+  });
 }
 
 // Clients also log in silently, time and again, when what their unit wears or can do has changed.
@@ -70,6 +64,7 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
   } else {
     if (me.room) me.room->Lose(me);
     EnterWorld(me, request.tutorial());
+    TellWhatWasMissed(me);
   }
 
   network::LoginEdge::Result result;

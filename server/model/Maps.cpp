@@ -36,10 +36,14 @@ void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
   RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id).set_param1(reached);
 }
 
-Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times) {
-  Gifts given;
+Gifts DrawMapRewards(Account& account, const ResourceMap& map, int reached, int times) {
+  Gifts drawn;
   for (const AddItemGroup* group : RewardsOf(map, reached)) {
-    given.MergeFrom(Give(account, group->addItems, times * GetRewardMultiplier(map, ServerDate())));
+    drawn.MergeFrom(Draw(account, group->addItems.Values(), times * GetRewardMultiplier(map, ServerDate())));
   }
-  return given;
+  return drawn;
+}
+
+Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times) {
+  return Give(account, DrawMapRewards(account, map, reached, times));
 }

@@ -15,4 +15,5 @@ Verdict IsWorldOpen(Account& account, const ResourceMap& map);  // this week
 
 // How far a run has come: rules/Best.h.
 void KeepBestResult(Account& account, const ResourceMap& map, int reached);
+Gifts DrawMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // nothing is given yet
 Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // with the day's bonus

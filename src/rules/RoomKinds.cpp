@@ -46,7 +46,7 @@ constexpr RoomKind kinds[] = {
         .result = coop},
     {.type = MISSION_WITH_SCENE, .mode = Mode::MISSION},
     {.type = MISSION, .mode = Mode::MISSION, .result = coop, .hasAgain = false},
-    {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .display = RoomKind::COMMON, .result = coop},
+    {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .isForClan = true, .display = RoomKind::COMMON, .result = coop},
     {.type = RANK_CONQUER, .mode = Mode::RANK_CONQUER, .best = Best::WAVE, .addsRewardsUp = true,
         .isSkippedOnlyWhenWon = true, .result = "Popup_GameResult_Conquest"},
     {.type = RANK_HONOR, .mode = Mode::RANK_HONOR, .lastMode = Mode::RANK_MAX, .result = "Popup_GameResult_Rank"},

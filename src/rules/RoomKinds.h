@@ -19,10 +19,11 @@ struct RoomKind {
   };
 
   MapType type;
-  int mode;               // of its rooms
-  int lastMode = mode;    // numbers up to this one that have no line of their own are of this kind too
-  bool isPlace = false;   // nobody wins or loses there; else the servers need its rules, and don't start without them
-  bool isListed = false;  // has a tab in the list of rooms, in the order of the lines
+  int mode;                // of its rooms
+  int lastMode = mode;     // numbers up to this one that have no line of their own are of this kind too
+  bool isPlace = false;    // nobody wins or loses there; else the servers need its rules, and don't start without them
+  bool isForClan = false;  // only mates of one clan meet there
+  bool isListed = false;   // has a tab in the list of rooms, in the order of the lines
 
   // --- How far one has come
   std::optional<Best::Unit> best;  // else the map decides: see UnitOf

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/Format.h"
+#include "data/Localizer.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "engine/storage/PreferenceStore.h"
@@ -59,6 +61,14 @@ void Room::Destroy() {
 }
 
 const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id()); }
+
+bool Room::IsWatching() const { return me->game().team() == Constants::TeamTag::NEUTRAL; }
+
+std::string Room::LeaveKey() const {
+  if (!IsStarted() || IsWatching()) return "Alert_LeaveRoom";
+  const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", troom->mode());
+  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveGame";
+}
 
 // --- Players
 
@@ -205,7 +215,7 @@ void Room::HandleStateChanged(int newState) {
   }
   if (state <= RoomState::PLAYING) isEnded = false;
   if (state == RoomState::IDLE) addedFriends.clear();
-  if (state == RoomState::PLAYING) return AskOldRanking();  // of which nobody is told: MY_ROOM_UPDATED follows
+  if (state == RoomState::PLAYING) return BeginRun();  // of which nobody is told: MY_ROOM_UPDATED follows
   if (state == RoomState::ENDED && !std::exchange(isEnded, true)) EndRun();
   Publish(GameEventType::ROOM_STATE_UPDATED, state);
 }
@@ -215,7 +225,14 @@ void Room::PlayMusic(const ResourceMap& map) {
   GameManager::Get().PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, true);
 }
 
+// Invitations, questions and the bag would stay over the fight.
+void Room::BeginRun() {
+  if (troom->max_players() > 1 && !IsWatching()) GameManager::Get().HideCancelablePopups();
+  AskOldRanking();
+}
+
 void Room::EndRun() {
+  if (IsWatching()) return;
   const ResourceMap* map = Map();
   const std::string result = RoomKindOf(map ? map->type : MapType::NONE, troom->mode()).result;
   if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY)) {

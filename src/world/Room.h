@@ -3,6 +3,7 @@
 // players, timer and state, and opens the result when a run is over. There is none before the first, and after the
 // player has left.
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "core/EventBus.h"
@@ -26,6 +27,8 @@ class Room final : EventListener {
   const network::TRoom& TRoom() const { return *troom; }  // with its players
   int State() const { return state; }                     // one of RoomState; -1 before the first
   bool IsStarted() const { return state >= RoomState::PLAYING && state < RoomState::ENDED; }
+  bool IsWatching() const;              // the game of others: the player still read a result, or came when it had begun
+  std::string LeaveKey() const;         // the question before leaving, which says what is given up
   const ResourceMap* Map() const;       // null when the tables have none
   int oldMyRanking = -1;                // the player's rank of this week before the run; -1 while it is not known
   std::vector<int64_t> addedFriends;    // in this run
@@ -65,6 +68,7 @@ class Room final : EventListener {
   void SetMe(network::TPlayer updated);
   void StoreMe(network::TPlayer record);
   void HandleStateChanged(int newState);
+  void BeginRun();
   void EndRun();
   void AskOldRanking();
 

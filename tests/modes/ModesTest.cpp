@@ -7,6 +7,7 @@
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "lobby/board/Panel_BulletinBoard.h"
+#include "modes/results/ResultScreen.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
@@ -94,19 +95,20 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Sees("Popup_GameResult_Chaos/Win");
 }
 
-TEST(Modes, WhoLosesTheLineReadsThatTheOthersPlayOn) {
+TEST(Modes, WhoLosesTheLineFightsOnWithTheOthers) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
   MeetInTheAbyss(mina);
   TapOn("ModeManagerChaos/Play");
   WaitForState(RoomState::PLAYING);
+  const EdgeRoom& room = MyServerRoom();
   EdgeClient::Get().Close();
-  ArrivesIn(townMapID);
-  Sees("Popup_Alert/~played on");
-  TapOn("Popup_Alert/OK");
-  EdgeClient::Get().Close();
-  Pass(5);
+  WaitFor("the player to be back", [&] { return room.Players().size() == 2; });
+  Pass(3);
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
+  WinRun();
+  Sees("Popup_GameResult_Chaos/Win");
+  EXPECT_FALSE(GetMyRoomRewards().empty());
 }
 
 TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {

@@ -298,8 +298,41 @@ TEST(Raid, WhoIsSentOutIsToldWhy) {
   GoTo(stormDrummer);
   SpendAll(partyTicket);
   mina.edge.Send(network::StartGame());
-  Sees("Popup_Alert/~too few tickets");
-  ArrivesIn(townMapID);
+  Sees("Popup_CenterLabel/~too few tickets");
+  EXPECT_EQ(Room::Get()->State(), RoomState::IDLE);
+}
+
+TEST(Raid, WhoReadsOnIsNotInTheNextGameAndWhoSaysAgainIs) {
+  Session game;
+  Company mina("Mina", "veteran");
+  mina.GoTo(stormDrummer);
+  GoTo(stormDrummer);
+  OpenLink("Popup_Inventory");
+  mina.edge.Send(network::StartGame());
+  WaitForState(RoomState::PLAYING);
+  SeesNoMore("Popup_Inventory");
+  TapOn("Panel_ModeManagerCommon/Exit");
+  Sees("Popup_Alert/~only what you've reached");
+  PressBack();
+
+  WinRun();
+  Sees(result + "/Win");
+  WaitForState(RoomState::IDLE);
+  mina.edge.Send(network::StartGame());  // "Again",
+  mina.edge.Send(network::StartGame());  // and the start
+  WaitForState(RoomState::PLAYING);
+  Sees(result + "/Win");
+  EXPECT_EQ(Owned(partyTicket), 4);
+  TapOn(result + "/Again");
+  Sees("Popup_CenterLabel/~next game");
+  WinRun();
+  EXPECT_EQ(CountShown(result), 0) << "that was the others' game";
+  WaitForState(RoomState::IDLE);
+  mina.edge.Send(network::StartGame());
+  mina.edge.Send(network::StartGame());
+  WinRun();
+  Sees(result + "/Win");
+  EXPECT_EQ(Owned(partyTicket), 3);
 }
 
 TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {

@@ -1,6 +1,7 @@
 // Who wins against another player, and what that costs.
 #include "RunFixture.h"
 #include "data/ResourceMap.h"
+#include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/edge/Buffs.h"
 #include "server/model/Goals.h"
@@ -42,19 +43,54 @@ struct Duels : RunFixture {
   std::unique_ptr<Visitor> rivalsEdge;
 };
 
-TEST_F(Duels, AChallengeIsPaidOnceHoldsForAWhileAndComesBackWhenOthersWereFaster) {
+TEST_F(Duels, ALetterIsUsedUpByADuelAndKeptWhenItComesToNothing) {
   MeetInYard();
+  auto hears = [](Visitor& one, const std::string& text) {
+    auto isIt = [&](const Packet& packet) {
+      SendCenterLabel label;
+      return packet.type() == Packet::SendCenterLabel && Utility::Read(packet, label) && label.text() == text;
+    };
+    return one.Next(isIt, 1).type() != 0;
+  };
+  auto letters = [this] { return std::pair(Count(TICKET_MAKGORA), CountOf(*rival, TICKET_MAKGORA)); };
   for (int i = 0; i < 2; i++) EXPECT_EQ(Invite(*edge, *rival), StatusCode::SUCCESS);
-  EXPECT_EQ(Count(TICKET_MAKGORA), 2);
   Room().Update(16);
   EXPECT_EQ(Accept(*rivalsEdge, Me()), StatusCode::CANNOT_DO_NOW) << "too late";
+  EXPECT_TRUE(hears(*edge, "Duel_NoAnswer"));
 
   Invite(*edge, *rival);
   Invite(*rivalsEdge, Me());
-  EXPECT_EQ(std::pair(Count(TICKET_MAKGORA), CountOf(*rival, TICKET_MAKGORA)), std::pair(1L, 2L));
-  EXPECT_EQ(Accept(*rivalsEdge, Me()), StatusCode::SUCCESS);
-  EXPECT_EQ(Accept(*edge, *rival), StatusCode::GAME_ALREADY_STARTED);
-  EXPECT_EQ(std::pair(Count(TICKET_MAKGORA), CountOf(*rival, TICKET_MAKGORA)), std::pair(1L, 3L));
+  rivalsEdge->Send(Make<AcceptInviteMakgora>(fmt::format("player_id: {} accept: true", IDOf(Me()))));
+  EXPECT_TRUE(hears(*rivalsEdge, "Duel_OthersFaster"));
+  EXPECT_EQ(letters(), std::pair(3L, 3L)) << "they are still getting ready";
+  Room().Update(4);
+  EXPECT_TRUE(Run().IsPlaying());
+  EXPECT_EQ(letters(), std::pair(2L, 3L));
+  Run().TimeUp();
+  for (int i = 0; i < 3; i++) Room().Update(3);
+
+  Invite(*edge, *rival);
+  Accept(*rivalsEdge, Me());
+  rivalsEdge.reset();
+  servers->Turn();
+  Room().Update(4);
+  EXPECT_TRUE(hears(*edge, "Duel_RivalGone"));
+  EXPECT_EQ(letters(), std::pair(2L, 3L));
+}
+
+TEST_F(Duels, WhoLosesTheLineInADuelIsNotSavedByThat) {
+  MeetInYard();
+  Invite(*edge, *rival);
+  Accept(*rivalsEdge, Me());
+  Room().Update(4);
+  EdgeUnit& unit = servers->rooms.FindPlayer(IDOf(*rival))->Unit();
+  rivalsEdge.reset();
+  servers->Turn();
+  EXPECT_TRUE(Run().IsPlaying());
+  StrikeDown(Room(), Player().Unit(), unit);
+  EXPECT_EQ(StateOfGoal(Me(), 1), GoalState::COMPLETED);
+  rivalsEdge = EnterTown("rival");
+  EXPECT_EQ(&servers->rooms.FindPlayer(IDOf(*rival))->Room(), &Room());
 }
 
 TEST_F(Duels, WhoHasMoreOfTheOwnHealthLeftInTheEndHasWon) {

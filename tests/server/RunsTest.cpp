@@ -248,13 +248,12 @@ TEST_F(Runs, TheAltarsRaidPaysWhoHasHitHardEnough) {
   }
 }
 
-TEST_F(Runs, APlaceIsHeldWhereNobodyElseCanComeAndARankedClockRunsOn) {
+TEST_F(Runs, AGameStandsStillWhileNobodyIsThereButForARankedClock) {
   StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" Timer="100" MaxPlayers="4" BossID="9"/>
     <Map ID="30" Type="RAID_GOD" Timer="100" MaxPlayers="4" BossID="9" RankingID="5"/>)");
   for (auto [mapID, left] : {std::pair(20, 100), {30, 70}}) {
     SCOPED_TRACE(mapID);
     edge->Ask<JoinRoom::Result>(Make<CreateRoom>(fmt::format("map_id: {} name: 'SINGLE'", mapID)));
-    EXPECT_FALSE(Run().AwaitsLost()) << "others may still come by its id";
     Run().Start();
     Room().Update(4);
     const EdgeRoom* room = &Room();

@@ -1,9 +1,8 @@
 // The maps of clans. A room is one clan's; each winner adds one to the clan's variable of the map. One with a
-// `ClanTicket` is opened by the master for one fight, which costs that ticket when it begins.
+// `ClanTicket` is opened by the clan's master, who brings it along: it is a part of the master's price.
 #include "core/ItemIDs.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
-#include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
@@ -54,19 +53,22 @@ class ClanRun final : public RoomRun {
     clanID = ClanIDOf(player.Me());
   }
 
+  Obstacle MayBegin() override {
+    const Participant* bringer = map.clanTicket != 0 ? Find(opener->Player().id()) : nullptr;
+    const bool isMissing = map.clanTicket != 0 && !(bringer && bringer->player);
+    return isMissing ? Obstacle{opener, "Room_WaitsForMaster_F"} : Obstacle();
+  }
+
+  Bill Price(Account& me) override {
+    Bill price = RoomRun::Price(me);
+    if (&me == opener) price.push_back({map.clanTicket, 1});
+    return price;
+  }
+
   // The map's monsters come first, `MaxWave` times, and then its boss.
   void Begin() override {
-    if (!TakeClanTicket()) return;
     record.set_wave(1);
     map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared();
-  }
-  // Who has opened the room may have left it, or spent the ticket on another one.
-  bool TakeClanTicket() {
-    const Bill ticket{{map.clanTicket, 1}};
-    const bool isHere = std::ranges::any_of(room.Players(), [this](auto* player) { return &player->Me() == opener; });
-    if (isHere && MayPay(*opener, ticket)) return Pay(*opener, ticket), true;
-    for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
-    return false;
   }
 
   void Defeated(EdgeUnit&, EdgePlayer*) override {}
@@ -78,11 +80,10 @@ class ClanRun final : public RoomRun {
   }
 
   // No best result is kept: what is done together cannot be skipped.
-  void Settle(EdgePlayer& player) override {
-    Account& me = player.Me();
+  void Settle(Account& me, network::TPlayerGame& game) override {
     if (ClanIDOf(me) != clanID) return;
-    Reward(player, GiveMapRewards(me, map, Result()));
-    CountDeed(me, {Tag::ACH_CLAN_RAID_DAMAGE, map.id, room.GameOf(player).damage()});
+    Reward(me, DrawMapRewards(me, map, Result()));
+    CountDeed(me, {Tag::ACH_CLAN_RAID_DAMAGE, map.id, game.damage()});
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.id});
     CountDeed(me, {Tag::ACH_CLAN_RAID_CLEAR, map.id});

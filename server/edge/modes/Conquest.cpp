@@ -22,12 +22,11 @@ class Conquest final : public StagedRun {
   int Stage() override { return record.wave(); }
   void SetStage(int stage) override { record.set_wave(stage); }
 
-  // Who has won nothing gets half of the tickets back.
-  void Settle(EdgePlayer& player) override {
-    RoomRun::Settle(player);
-    Account& me = player.Me();
+  // Who has won nothing gets half of the tickets back, but not for giving up.
+  void Settle(Account& me, network::TPlayerGame& game) override {
+    RoomRun::Settle(me, game);
     const int back = map.requiredTicketCnt / 2;
-    if (room.GameOf(player).rewards().empty() && back > 0) Give(me, map.ticket, back);
+    if (game.rewards().empty() && back > 0 && !IsPlaying()) Give(me, map.ticket, back);
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.parentMapID});
     ::AddScore(me, RankingIDs::RANK_CONQUER, map.rankingScore);

@@ -1,16 +1,12 @@
-// The yard for duels. Whoever is there may challenge another with a ticket; when that one accepts, the two fight and
-// the others watch. Who falls, leaves or has less of the own health left at the end has lost. Somebody who is alone
-// there gets company.
-#include "core/Format.h"
+// The yard for duels. Whoever is there may challenge another by a letter, which is used up when the two begin. The
+// others watch. Who falls, leaves or has less of the own health left at the end has lost. Somebody who is alone there
+// gets company.
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
-#include "engine/text/Markup.h"
-#include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
-#include "server/Words.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/modes/SparringPartner.h"
@@ -24,103 +20,126 @@ namespace {
 
 constexpr int longBreath = 2400001;  // a buff; without it the first throws would decide
 
-int64_t IDOf(const EdgePlayer& player) { return player.Me().Player().id(); }
-const std::string& NameOf(const EdgePlayer& player) { return player.Me().Player().public_().name(); }
+const Bill theLetter{{ItemIDs::TICKET_MAKGORA, 1}};
 
-// Over the middle of the screen, with a name in it
-void Announce(EdgePlayer& player, const char* key, const std::string& name = "") {
-  network::SendCenterLabel label;
-  label.set_text(Utility::SFormat(WordsFor(&player.Me(), key), EscapeTags(name)));
-  player.Send(label);
-}
+int64_t IDOf(Account& account) { return account.Player().id(); }
+const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
 
 class Duel final : public RoomRun {
  public:
   explicit Duel(EdgeRoom& room) : RoomRun(room) {
-    admitsLate = playsAgain = true;
-    startsByItself = false;
+    admitsLate = playsAgain = goesOnAlone = true;  // or a broken line would save who is about to lose
+    startsByItself = hasMaster = false;
     SeeToCompany();
+  }
+  ~Duel() override {
+    if (partner) partner->player.room = nullptr;  // which is about to go
   }
 
   void Challenge(EdgePlayer& challenger, int64_t rivalID);
   void Answer(EdgePlayer& rival, int64_t challengerID, bool accepts);
 
  private:
-  Bill Price() override { return {}; }
-  void Entered(EdgePlayer& player) override;
+  struct Letter {
+    int64_t from, to;
+    double until;  // as EdgeRoom::time
+  };
+
+  bool IsIn(const Participant& one) override { return IsFighter(room.GameOf(one.ID()).team()); }
+  Obstacle MayBegin() override;
+  Bill Price(Account& me) override;
   void Begin() override;
   void Step() override;
   void Defeated(EdgeUnit& dead, EdgePlayer*) override { End(OtherThan(dead.record->team_tag())); }
   void TimeUp() override;
-  void Left(EdgePlayer&) override;
-  void Settle(EdgePlayer& player) override;
+  void Left(Account& me) override;
+  void Decided() override;
+  void Settle(Account& me, network::TPlayerGame& game) override;
 
+  static bool IsFighter(uint32_t team) { return team == TEAM_HOME || team == TEAM_AWAY; }
   static uint32_t OtherThan(uint32_t team) { return team == TEAM_HOME ? TEAM_AWAY : TEAM_HOME; }
-  EdgePlayer& Present(int64_t playerID);
-  EdgePlayer* FighterOf(uint32_t team);  // null when that one has left
+  Account& Present(int64_t playerID);
+  Participant* FighterOf(uint32_t team);  // null when that one has left
   void EndWithoutTwo();
   Vec2 Seat(int number) const;
+  // Letters that come to nothing: who has sent them hears why, and keeps them.
+  void Drop(const std::function<bool(const Letter&)>& isIt, const char* why);
 
   void SeeToCompany();
   void AcceptForPartner(int64_t challengerID);
 
-  std::map<std::pair<int64_t, int64_t>, double> challenges;  // who has challenged whom, and until when that holds
+  std::vector<Letter> letters;
+  int64_t challengerID = 0;  // of the duel that is on
   std::unique_ptr<SparringPartner> partner;
 };
 
 const ModeOf<Duel> duel{RoomMode::MAKGORA};
 
-// Nobody is master here, who could start a duel or end that of others.
-void Duel::Entered(EdgePlayer& player) {
-  if (IsPlaying()) player.Unit().record->set_team_tag(NEUTRAL);
-  room.After(0, [this] { record.clear_master_player_id(); });
+Account& Duel::Present(int64_t playerID) {
+  const Participant* one = Find(playerID);
+  if (!one || !one->player) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
+  if (record.state() != RoomState::IDLE) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
+  return one->account;
 }
 
-EdgePlayer& Duel::Present(int64_t playerID) {
-  auto found = std::ranges::find(room.Players(), playerID, [](EdgePlayer* one) { return IDOf(*one); });
-  if (found == room.Players().end()) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
-  if (record.state() != RoomState::IDLE) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
-  return **found;
+void Duel::Drop(const std::function<bool(const Letter&)>& isIt, const char* why) {
+  for (const Letter& letter : std::vector(letters)) {
+    const Participant *from = Find(letter.from), *to = Find(letter.to);
+    if (isIt(letter) && from) Announce(from->account, why, to ? NameOf(to->account) : "");
+  }
+  std::erase_if(letters, isIt);
 }
 
 void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
   constexpr double holdsFor = 15;  // seconds
-  Account& other = OtherPlayer(challenger.Me(), rivalID);
-  EdgePlayer& rival = Present(rivalID);
-  if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(challenger))) {
+  const int64_t id = IDOf(challenger.Me());
+  Account& rival = OtherPlayer(challenger.Me(), rivalID);
+  Present(rivalID);
+  if (!rival.Player().public_().allow_invite() || HasBlocked(rival, id)) {
     throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
   }
-  std::erase_if(challenges, [&](auto& one) { return one.second < room.time; });
-  double& heldUntil = challenges[{IDOf(challenger), rivalID}];
-  if (heldUntil == 0) Pay(challenger.Me(), ItemIDs::TICKET_MAKGORA, 1);  // asked again, it is the same letter
-  heldUntil = room.time + holdsFor;
+  Demand(MayPay(challenger.Me(), theLetter));
+  std::erase_if(letters, [=](const Letter& one) { return one.from == id && one.to == rivalID; });
+  letters.push_back({id, rivalID, room.time + holdsFor});
+  room.After(holdsFor, [this] { Drop([this](const Letter& one) { return one.until <= room.time; }, "Duel_NoAnswer"); });
+
   network::InviteMakgora letter;
-  letter.set_player_id(IDOf(challenger));
-  letter.set_player_name(NameOf(challenger));
-  rival.Send(letter);
-  Announce(challenger, "Duel_Challenged", NameOf(rival));
-  if (partner && &rival == &partner->player) {
-    room.After(2, [this, id = IDOf(challenger)] { AcceptForPartner(id); });
-  }
+  letter.set_player_id(id);
+  letter.set_player_name(NameOf(challenger.Me()));
+  Find(rivalID)->player->Send(letter);
+  Announce(challenger.Me(), "Duel_Challenged", NameOf(rival));
+  if (partner && &rival == &partner->player.Me()) room.After(2, [this, id] { AcceptForPartner(id); });
 }
 
-void Duel::Answer(EdgePlayer& rival, int64_t challengerID, bool accepts) {
-  auto challenge = challenges.extract({challengerID, IDOf(rival)});
-  if (!challenge || challenge.mapped() < room.time) throw Refusal{StatusCode::CANNOT_DO_NOW, "Duel_TooLate"};
-  if (accepts && record.state() != RoomState::IDLE)
-    Give(OtherPlayer(rival.Me(), challengerID), ItemIDs::TICKET_MAKGORA);  // others were faster
-  EdgePlayer& challenger = Present(challengerID);
-  if (!accepts) return Announce(challenger, "Duel_Declined", NameOf(rival));
-  for (EdgePlayer* player : room.Players()) {
-    room.GameOf(*player).set_team(player == &challenger ? TEAM_HOME : player == &rival ? TEAM_AWAY : NEUTRAL);
-    Announce(*player, "Duel_GetReady");
+void Duel::Answer(EdgePlayer& rival, int64_t from, bool accepts) {
+  const int64_t id = IDOf(rival.Me());
+  const auto isIt = [=](const Letter& one) { return one.from == from && one.to == id; };
+  if (std::ranges::none_of(letters, isIt)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Duel_TooLate"};
+  if (!accepts) return Drop(isIt, "Duel_Declined");
+  Present(from);
+  std::erase_if(letters, isIt);
+  challengerID = from;
+  for (const Participant& one : participants) {
+    room.GameOf(one.ID()).set_team(one.ID() == from ? TEAM_HOME : one.ID() == id ? TEAM_AWAY : NEUTRAL);
   }
   Start();
+  if (record.state() != RoomState::FINAL_READY) return;
+  for (const Participant& one : participants) Announce(one.account, "Duel_GetReady");
+  Drop([](const Letter&) { return true; }, "Duel_OthersFaster");
 }
 
-EdgePlayer* Duel::FighterOf(uint32_t team) {
-  auto found = std::ranges::find(room.Players(), team, [&](EdgePlayer* one) { return room.GameOf(*one).team(); });
-  return found == room.Players().end() ? nullptr : *found;
+Bill Duel::Price(Account& me) { return IDOf(me) == challengerID ? theLetter : Bill(); }
+
+Obstacle Duel::MayBegin() {
+  const Participant *home = FighterOf(TEAM_HOME), *away = FighterOf(TEAM_AWAY);
+  if (home && away && home->player && away->player) return {};
+  const Participant* left = home && home->player ? home : away;
+  return {&left->account, "Duel_RivalGone"};
+}
+
+Participant* Duel::FighterOf(uint32_t team) {
+  auto found = std::ranges::find(participants, team, [&](auto& one) { return room.GameOf(one.ID()).team(); });
+  return found == participants.end() ? nullptr : &*found;
 }
 
 // The two go to their marks, and the others out of the ring.
@@ -129,14 +148,15 @@ void Duel::Begin() {
   for (EdgePlayer* player : room.Players()) {
     EdgeUnit& unit = player->Unit();
     const uint32_t team = room.GameOf(*player).team();
-    const bool fights = team == TEAM_HOME || team == TEAM_AWAY;
-    unit.record->set_team_tag(fights ? team : NEUTRAL);
-    if (fights) AddBuff(room, unit, longBreath);
+    if (IsFighter(team)) {
+      unit.record->set_team_tag(team);
+      AddBuff(room, unit, longBreath);
+    }
     unit.Heal();
-    unit.position = unit.goal = fights ? room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") : Seat(watchers++);
+    unit.position = unit.goal =
+        IsFighter(team) ? room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") : Seat(watchers++);
     room.UpdateUnit(unit, true);
   }
-  EndWithoutTwo();
 }
 
 // In rows of five from the middle to both sides
@@ -149,13 +169,15 @@ Vec2 Duel::Seat(int number) const {
 
 void Duel::Step() {
   const uint32_t team = partner ? room.GameOf(partner->player).team() : NEUTRAL;
-  EdgePlayer* foe = team == TEAM_HOME || team == TEAM_AWAY ? FighterOf(OtherThan(team)) : nullptr;
-  if (foe) partner->Fight(foe->Unit());
+  const Participant* foe = IsFighter(team) ? FighterOf(OtherThan(team)) : nullptr;
+  if (foe) partner->Fight(*CharacterOf(*foe));
 }
 
-void Duel::Left(EdgePlayer&) {
-  EndWithoutTwo();
-  if (partner && room.Players().size() == 1) partner.reset();
+void Duel::Left(Account& me) {
+  const int64_t id = IDOf(me);
+  Drop([id](const Letter& one) { return one.from == id || one.to == id; }, "Duel_NoAnswer");
+  if (IsPlaying()) EndWithoutTwo();
+  if (partner && participants.size() == 1) partner.reset();
 }
 
 void Duel::EndWithoutTwo() {
@@ -165,22 +187,27 @@ void Duel::EndWithoutTwo() {
 
 void Duel::TimeUp() {
   auto healthOf = [&](uint32_t team) {
-    const network::TUnit& unit = *FighterOf(team)->Unit().record;
+    const network::TUnit& unit = *CharacterOf(*FighterOf(team))->record;
     return Ratio(double(unit.hp()), double(unit.max_hp()));
   };
   const double lead = healthOf(TEAM_HOME) - healthOf(TEAM_AWAY);
   End(lead > 0 ? TEAM_HOME : lead < 0 ? TEAM_AWAY : NONE);
 }
 
-void Duel::Settle(EdgePlayer& player) {
-  const EdgePlayer* winner = HasWon() ? FighterOf(record.winner_team_tag()) : nullptr;
-  winner ? Announce(player, "Duel_Won", NameOf(*winner)) : Announce(player, "Duel_Draw");
-  if (winner == &player) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
-  EdgeUnit& unit = player.Unit();
-  unit.record->set_team_tag(PLAYER);
-  unit.record->mutable_buffs()->Clear();
-  unit.TakeStats();
-  room.UpdateUnit(unit);
+void Duel::Decided() {
+  const Participant* winner = HasWon() ? FighterOf(record.winner_team_tag()) : nullptr;
+  for (const Participant& one : participants) {
+    Announce(one.account, winner ? "Duel_Won" : "Duel_Draw", winner ? NameOf(winner->account) : "");
+    EdgeUnit& unit = *CharacterOf(one);
+    unit.record->set_team_tag(PLAYER);
+    unit.record->mutable_buffs()->Clear();
+    unit.TakeStats();
+    room.UpdateUnit(unit);
+  }
+}
+
+void Duel::Settle(Account& me, network::TPlayerGame& game) {
+  if (HasWon() && game.team() == record.winner_team_tag()) CountDeed(me, {Tag::ACH_WIN, map.id});
 }
 
 // --- Company
@@ -189,16 +216,16 @@ void Duel::SeeToCompany() {
   constexpr double pause = 5;  // seconds
   room.After(pause, [this] { SeeToCompany(); });
   if (record.state() != RoomState::IDLE) return;
-  if (room.Players().size() > 2) partner.reset();
-  if (room.Players().size() != 1) return;
+  if (participants.size() > 2) partner.reset();
+  if (participants.size() != 1 || room.Players().empty()) return;
   EdgePlayer& guest = *room.Players()[0];
   partner = std::make_unique<SparringPartner>(room, guest);
-  Announce(guest, "Duel_Company", NameOf(partner->player));
+  Announce(guest.Me(), "Duel_Company", NameOf(partner->player.Me()));
 }
 
 void Duel::AcceptForPartner(int64_t challengerID) {
-  const bool isHere = std::ranges::count(room.Players(), challengerID, [](EdgePlayer* one) { return IDOf(*one); });
-  if (partner && isHere && record.state() == RoomState::IDLE) Answer(partner->player, challengerID, true);
+  const bool waits = partner && std::ranges::count(letters, challengerID, &Letter::from) > 0;
+  if (waits && record.state() == RoomState::IDLE) Answer(partner->player, challengerID, true);
 }
 
 // --- Requests

@@ -83,11 +83,18 @@ void Describe(Account& account, const ResourceMap& map, network::TMapStub& info)
 class Fallen final : public RoomRun {
  public:
   explicit Fallen(EdgeRoom& room) : RoomRun(room) {
-    startsByItself = admitsLate = true;
+    startsByItself = admitsLate = goesOnAlone = outlastsPlayers = true;
     playsAgain = false;
   }
 
  private:
+  // Who has left may come back to the damage that was done, and is ranked by it either way.
+  struct Leaver {
+    Account* account;
+    std::shared_ptr<void> use;
+    network::TPlayerGame game;
+  };
+
   void Admit(EdgePlayer& player) override {
     if (!Altar{player.Me().accounts, map}.IsOpen()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_AltarClosed"};
     RoomRun::Admit(player);
@@ -98,19 +105,36 @@ class Fallen final : public RoomRun {
     if (by && target.ID() == bossID) AddScore(*by, Saturate<int>(double(damage)));
   }
 
+  void GiveUp(Account& me, network::TPlayerGame& game) override { leavers[me.Player().id()] = {&me, me.use, game}; }
+  void Entered(EdgePlayer& player) override {
+    accounts = &player.Me().accounts;
+    auto before = leavers.extract(player.Me().Player().id());
+    if (before) room.GameOf(player) = before.mapped().game;
+  }
+
+  void Decided() override {
+    scores.clear();
+    for (const Participant& one : participants) scores.push_back(room.GameOf(one.ID()).score());
+    for (auto& [id, one] : leavers) scores.push_back(one.game.score());
+    for (auto& [id, one] : leavers) Settle(*one.account, room.GameOf(id) = one.game);
+    Altar{*accounts, map}.Close();
+  }
+
   // `kills` carries the rank. Groups with a `Rank` are for that one, the others for everybody who has dealt damage.
-  void Settle(EdgePlayer& player) override {
-    const int score = room.GameOf(player).score();
-    const int rank = 1 + int(std::ranges::count_if(
-                             room.Players(), [&](EdgePlayer* other) { return room.GameOf(*other).score() > score; }));
-    room.GameOf(player).set_kills(uint32_t(rank));
+  void Settle(Account& me, network::TPlayerGame& game) override {
+    const int score = game.score();
+    const int rank = 1 + int(std::ranges::count_if(scores, [=](int other) { return other > score; }));
+    game.set_kills(uint32_t(rank));
     for (const AddItemGroup& group : map.addItemGroups) {
       const bool fits = group.win == HasWon() && (group.rank < 1 || group.rank == rank);
-      if (fits && score > 0 && score >= group.score) Reward(player, Give(player.Me(), group.addItems));
+      if (fits && score > 0 && score >= group.score) Reward(me, Draw(me, group.addItems.Values()));
     }
-    if (HasWon()) CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
-    Altar{player.Me().accounts, map}.Close();
+    if (HasWon()) CountDeed(me, {Tag::ACH_WIN, map.id});
   }
+
+  Accounts* accounts = nullptr;
+  std::map<int64_t, Leaver> leavers;
+  std::vector<int> scores;  // of all who have taken part
 };
 
 const ModeOf<Fallen> fallen{MapType::FALLEN};

@@ -13,7 +13,7 @@ class Mission final : public RoomRun {
   using RoomRun::RoomRun;
 
   // The ticket of a world is for its opening, which the fields ask for.
-  Bill Price() override { return map.world > 0 ? Bill() : RoomRun::Price(); }
+  Bill Price(Account& me) override { return map.world > 0 ? Bill() : RoomRun::Price(me); }
 
   void Begin() override {
     for (EdgePlayer* player : room.Players()) UseUpEntry(player->Me());

@@ -36,11 +36,11 @@ class Raid : public RoomRun {
   }
 
   // On the board the quicker is the better: the score is the seconds that were left.
-  void Settle(EdgePlayer& player) override {
-    RoomRun::Settle(player);
+  void Settle(Account& me, network::TPlayerGame& game) override {
+    RoomRun::Settle(me, game);
     if (!HasWon()) return;
-    CountDeed(player.Me(), {Tag::ACH_RAID_GOD_CLEAR, map.id});
-    if (map.rankingID > 0) RaiseScore(player.Me(), map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
+    CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map.id});
+    if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 };
 

@@ -54,13 +54,15 @@ class RankedMatch final : public RoomRun {
   void Admit(EdgePlayer& player) override;
   void Entered(EdgePlayer& player) override;
   void Returned(EdgePlayer& player) override { Watch(player); }
-  void Begin() override {}
+  void Begin() override {
+    for (EdgePlayer* player : room.Players()) Watch(*player);
+  }
   void Step() override;
   void Defeated(EdgeUnit& dead, EdgePlayer*) override;
   void TimeUp() override;
-  void Left(EdgePlayer& player) override;
+  void Left(Account&) override;
   void Decided() override;
-  void Settle(EdgePlayer&) override {}
+  void Settle(Account&, network::TPlayerGame&) override {}
 
   void Watch(EdgePlayer& player) { player.Unit().record->set_team_tag(NEUTRAL); }
   void LineUp(Account& account, const TeamItems& items, uint32_t team);
@@ -280,7 +282,7 @@ void RankedMatch::TimeUp() {
   End(lead > 0 ? TEAM_AWAY : TEAM_HOME);
 }
 
-void RankedMatch::Left(EdgePlayer&) {
+void RankedMatch::Left(Account&) {
   if (record.state() != RoomState::IDLE) Record(false);
 }
 

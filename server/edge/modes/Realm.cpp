@@ -57,10 +57,10 @@ class Realm final : public HuntingRun {
   }
 
   void AllFell() override {}
-  void Settle(EdgePlayer& player) override {
+  void Settle(Account& me, network::TPlayerGame&) override {
     if (!HasWon()) return;
-    CountDeed(player.Me(), {Tag::ACH_WIN, map.id});
-    RaiseTimedScore(player.Me(), RankingIDs::REALM_STAGE_WITH_TIMESTAMP, map.stage, ServerSeconds());
+    CountDeed(me, {Tag::ACH_WIN, map.id});
+    RaiseTimedScore(me, RankingIDs::REALM_STAGE_WITH_TIMESTAMP, map.stage, ServerSeconds());
   }
 };
 

@@ -26,6 +26,10 @@ SparringPartner::SparringPartner(EdgeRoom& room, EdgePlayer& guest) : player(gue
   player.Unit().nature.habit = [](EdgeRoom&, EdgeUnit&) {};  // it is led from here
 }
 
+SparringPartner::~SparringPartner() {
+  if (player.room) player.room->Leave(player);
+}
+
 // With the first weapon that is ready and reaches that far, else nearer, and never quite straight on.
 void SparringPartner::Fight(EdgeUnit& foe) {
   constexpr float shortest = 2, side = 1.5f;

@@ -7,6 +7,7 @@
 class SparringPartner {
  public:
   SparringPartner(EdgeRoom& room, EdgePlayer& guest);  // of about the guest's level
+  ~SparringPartner();
 
   EdgePlayer player;  // without a client
 

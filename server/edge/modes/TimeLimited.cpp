@@ -34,7 +34,7 @@ class TimedRun : public HuntingRun {
  public:
   explicit TimedRun(EdgeRoom& room) : HuntingRun(room) {
     getReady = 0;
-    holdsPlace = false;  // the time that is left can be played at once
+    holdsPlaces = false;  // the time that is left can be played at once
   }
 
  protected:
@@ -60,15 +60,15 @@ class TimedRun : public HuntingRun {
       const uint32_t until = chargedAt + uint32_t(SecondsLeft(player->Me(), map));
       room.GameOf(*player).set_timer_until_at(until);
       const bool isOver = ServerSeconds() >= until;
-      if (isOver || ServerSeconds() >= chargedAt + chargeEvery) Charge(*player);
+      if (isOver || ServerSeconds() >= chargedAt + chargeEvery) Charge(player->Me());
       if (isOver) return Win();
     }
   }
 
-  void Left(EdgePlayer& player) override {
-    if (record.state() <= RoomState::PLAYING) Charge(player);
+  void Left(Account& me) override {
+    if (record.state() <= RoomState::PLAYING) Charge(me);
   }
-  void Settle(EdgePlayer&) override {}
+  void Settle(Account&, network::TPlayerGame&) override {}
   void TimeUp() override { DismissBoss(); }
   // Who falls may go on hunting, but the boss does not wait.
   void Defeated(EdgeUnit& dead, EdgePlayer*) override {
@@ -80,9 +80,9 @@ class TimedRun : public HuntingRun {
   }
 
  private:
-  void Charge(EdgePlayer& player) {
+  void Charge(Account& me) {
     const int passed = int(ServerSeconds() - std::exchange(chargedAt, ServerSeconds()));
-    CountIn(Period::DAY, player.Me(), UsedCounter(map), std::clamp(passed, 0, SecondsLeft(player.Me(), map)));
+    CountIn(Period::DAY, me, UsedCounter(map), std::clamp(passed, 0, SecondsLeft(me, map)));
   }
 
   uint32_t chargedAt = 0;  // these rooms are for one

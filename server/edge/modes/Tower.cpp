@@ -21,7 +21,7 @@ class Tower final : public RoomRun {
     return *wave;
   }
 
-  Bill Price() override { return {{map.ticket, Floor().cost}}; }
+  Bill Price(Account&) override { return {{map.ticket, Floor().cost}}; }
 
   void Admit(EdgePlayer& player) override {
     if (Floor().floor != RecordOf(player.Me(), map.ticket).param1() + 1) {
@@ -37,12 +37,11 @@ class Tower final : public RoomRun {
 
   void Cleared() override { Win(); }
 
-  void Settle(EdgePlayer& player) override {
+  void Settle(Account& me, network::TPlayerGame&) override {
     if (!HasWon()) return;
-    Account& me = player.Me();
     const int floor = Floor().floor;
     RecordOf(me, map.ticket).set_param1(floor);
-    if (const AddItemGroup* rewards = FindRewardGroup(map, floor)) Reward(player, Give(me, rewards->addItems));
+    if (const AddItemGroup* rewards = FindRewardGroup(map, floor)) Reward(me, Draw(me, rewards->addItems.Values()));
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, floor);
     CountDeed(me, {Tag::ACH_WIN, map.id});
   }

@@ -10,10 +10,9 @@ namespace {
 class WorldBoss final : public RoomRun {
   using RoomRun::RoomRun;
 
-  void Settle(EdgePlayer& player) override {
-    const int64_t damage = room.GameOf(player).damage();
-    CountDeed(player.Me(), {Tag::ACH_RAID_GLOBAL_DAMAGE, map.id, damage});
-    if (damage > 0) RaiseScore(player.Me(), RankingIDs::MODE_RAID_GLOBAL, damage);
+  void Settle(Account& me, network::TPlayerGame& game) override {
+    CountDeed(me, {Tag::ACH_RAID_GLOBAL_DAMAGE, map.id, game.damage()});
+    if (game.damage() > 0) RaiseScore(me, RankingIDs::MODE_RAID_GLOBAL, game.damage());
   }
 };
 

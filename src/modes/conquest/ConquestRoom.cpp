@@ -27,9 +27,6 @@ class ModeManagerConquer final : public ModeManagerBase {
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::RANK_CONQUER; }
   void Initialize() override { WarnInTime(*txtTimeLeft, Warning::Last17Percent); }
-  std::string LeaveKey() const override {
-    return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
-  }
 
   Ref<Node> panelFull, panelSimple;
   Ref<Label> txtPlayerCount, txtRoomState, txtScore, txtLeftRespawnCount;

@@ -76,11 +76,6 @@ void ModeManagerBase::OnExit() {
   });
 }
 
-std::string ModeManagerBase::LeaveKey() const {
-  std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", resMap->mode);
-  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveRoom";
-}
-
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }
 void ModeManagerBase::OnInvite() { GameManager::Get().ShowPopup("Popup_PartyInvite"); }
 void ModeManagerBase::OnMenu() { GameManager::Get().ShowPopup("Popup_LobbyMenu"); }

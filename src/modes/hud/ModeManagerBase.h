@@ -45,7 +45,7 @@ class ModeManagerBase : public ModePanel {
   virtual void HandlePacket(const network::Packet* packet) {}
 
   // --- Buttons
-  virtual std::string LeaveKey() const;  // the question before leaving: Alert_LeaveRoom_MODE or the common one
+  virtual std::string LeaveKey() const { return Room::Get()->LeaveKey(); }
   void OnExit();
   void OnStart();
   void OnInvite();

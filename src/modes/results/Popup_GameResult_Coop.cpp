@@ -231,7 +231,9 @@ void Popup_GameResult_Coop::OnAgain() {
   if (ticket && !HasTicketsFor(*resMap, *ticket)) {
     return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
-  resMap->maxPlayers > 1 ? Hide() : QuickMove::JoinRoom(*resMap);  // a party stays together
+  if (resMap->maxPlayers < 2) return QuickMove::JoinRoom(*resMap);
+  EdgeClient::Get().SendPacket(network::StartGame());  // a party stays together, and waits for those who say this
+  Hide();
 }
 
 std::string Popup_GameResult_Coop::JoinScreen() const {
@@ -240,9 +242,6 @@ std::string Popup_GameResult_Coop::JoinScreen() const {
 }
 
 void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {
-  if (!resMap) return;
-  bool startsAgain =
-      event.type == GameEventType::ROOM_STATE_UPDATED && event.args[0].Number() == RoomState::FINAL_READY;
-  if (startsAgain) return Hide();  // the master has not waited
-  if (event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false)) OnAgain();
+  if (resMap && event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false))
+    OnAgain();
 }

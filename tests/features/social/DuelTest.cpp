@@ -96,7 +96,7 @@ TEST_F(Duel, AChallengeCostsALetterAndIsDeclinedByWaiting) {
   Pass(1);
   EXPECT_EQ(mina.edge.Heard<network::InviteMakgora>().size(), 1);
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
-  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 0);
+  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 1) << "until the duel begins";
   TapOnPlayer(mina.ID());
   TapOn("Popup_PlayerMenu/InviteMakgora");
   TapOn("Popup_Alert~Wait a little/OK");
@@ -123,7 +123,6 @@ TEST_F(Duel, ARefusedChallengeLeavesItsLetterForTheNext) {
   TapOn("Popup_Alert~Use your letter/Yes");
   Pass(1);
   EXPECT_EQ(mina.edge.Heard<network::InviteMakgora>().size(), 1);
-  EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 0);
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
 }
 

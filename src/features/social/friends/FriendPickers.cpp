@@ -8,9 +8,12 @@
 #include "features/social/friends/FriendRules.h"
 #include "features/social/players/Players.h"
 #include "items/cells/Cell_Player.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "rules/RoomKinds.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 
@@ -105,7 +108,7 @@ void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
 class Popup_PartyInvite : public UIPopup {
   FIELDS(UIPopup, dropdown, toggle, imgArrow, table, btInvite)
   ACTIONS(OnOrder, OnInvite)
-  REDRAWS_ON(FRIEND_LIST_CHANGED)
+  REDRAWS_ON(FRIEND_LIST_CHANGED, MY_CLAN_UPDATED, ROOM_PLAYER_UPDATED)
  public:
   void Started() override {
     UIPopup::Started();
@@ -127,9 +130,22 @@ class Popup_PartyInvite : public UIPopup {
 };
 REGISTER(Popup_PartyInvite)
 
+// Whom the room would let in
+static PlayerList WhoMayCome() {
+  const Room* room = Room::Get();
+  const auto& clan = MyPlayer::Get()->Clan();
+  const bool isForClan = room && room->Map() && RoomKindOf(*room->Map()).isForClan;
+  PlayerList players = !isForClan ? FriendManager::Get().friends.Values()
+                       : clan     ? ToPointers(clan->players())
+                                  : PlayerList();
+  std::erase_if(players, [room](const PlayerPtr& one) {
+    return !one->public_().online() || one->id() == MyPlayer::Get()->ID() || (room && room->GetRoomPlayer(one->id()));
+  });
+  return players;
+}
+
 void Popup_PartyInvite::Refresh() {
-  PlayerList online = FriendManager::Get().friends.Values();
-  std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
+  PlayerList online = WhoMayCome();
   SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->Value());
   auto fill = [this, online](int row, Surface& cell) {
     bool isSelected = selected.contains(At(online, row)->id());

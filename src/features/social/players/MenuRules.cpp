@@ -44,7 +44,7 @@ MenuButtons MenuButtons::Of(const MenuFacts& facts) {
       .block = (type == INFO || type == FIELD) && !isFriend && !isBanned,
       .unblock = (type == INFO || type == FIELD) && isBanned,
       .inviteMakgora = type == FIELD && facts.isDuelMap && facts.isRoomIdle && facts.isInRoom,
-      .kickRoomPlayer = (type == INFO || type == PARTY) && facts.isRoomMaster,
+      .kickRoomPlayer = facts.isRoomMaster && facts.isInRoom && facts.isRoomIdle,
       .addFriend = type != INFO && !isFriend && !isFollowing,
       .message = type != INFO && isFriend,
       .playWith =

@@ -1,0 +1,230 @@
+// Who takes part in what is played in a room: who comes, pays, is lost and comes back, and what each gets in the end.
+#include <algorithm>
+
+#include "core/Clock.h"
+#include "core/Format.h"
+#include "core/RoomMode.h"
+#include "engine/base/Guard.h"
+#include "engine/text/Markup.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/Players.h"
+#include "server/Words.h"
+#include "server/edge/Respawn.h"
+#include "server/edge/RoomRun.h"
+#include "server/edge/Stats.h"
+#include "server/model/Mail.h"
+#include "server/model/Maps.h"
+#include "server/world/social/Social.h"
+
+using namespace Constants::TeamTag;
+
+namespace {
+
+constexpr double arriveIn = 1.5;  // seconds
+// For how long a place is held: the first where others wait for the next game, and else the second
+constexpr double othersWaitFor = 120, holdsFor = 600;
+constexpr double lineIsMissed = 40;  // until then, who seemed to be here may not have seen the end
+
+void SetTeam(EdgeRoom& room, EdgeUnit& unit, uint32_t team) {
+  if (unit.record->team_tag() == team) return;
+  unit.record->set_team_tag(team);
+  room.UpdateUnit(unit);
+}
+
+}  // namespace
+
+int64_t Participant::ID() const { return account.Player().id(); }
+
+Participant* RoomRun::Find(int64_t playerID) {
+  auto found = std::ranges::find(participants, playerID, &Participant::ID);
+  return found == participants.end() ? nullptr : &*found;
+}
+
+EdgeUnit* RoomRun::CharacterOf(const Participant& one) { return room.Find(one.unitID); }
+
+int64_t RoomRun::MasterID() const {
+  auto first = std::ranges::find_if(participants, [](const Participant& one) { return one.player; });
+  return isGame && hasMaster && first != participants.end() ? first->ID() : 0;
+}
+
+// --- Coming and paying
+
+void RoomRun::Admit(EdgePlayer& player) {
+  Demand(HasPowerFor(PowerOf(player.Me()), map));
+  Demand(MayEnter(player.Me(), map, MayPay(player.Me(), Price(player.Me())) ? Verdict() : tooFewTickets));
+  Demand(IsOpenNow(map));
+}
+
+Bill RoomRun::Price(Account&) { return {{map.ticket, map.requiredTicketCnt}}; }
+bool RoomRun::IsIn(const Participant& one) { return !one.readsOn; }
+
+void RoomRun::HandleEntered(EdgePlayer& player) {
+  participants.push_back({player.Me(), player.Me().use, player.Unit().ID(), &player});
+  emptySince = 0;
+  Entered(player);
+  if (isGame && IsPlaying()) JoinLate(participants.back());
+  if (startsByItself && participants.size() == 1) room.After(arriveIn, [this] { Start(); });
+}
+
+Obstacle RoomRun::FindObstacle() {
+  if (Obstacle one = MayBegin(); one.who) return one;
+  for (const Participant& one : participants) {
+    const bool pays = one.player && IsIn(one);
+    if (pays && !MayPay(one.account, Price(one.account))) return {&one.account, "Room_CannotPay_F"};
+  }
+  return {};
+}
+
+// All conditions are asked before anybody pays. A room that starts by itself has nobody who could try again.
+bool RoomRun::MayAllBegin() {
+  if (std::ranges::none_of(participants, [this](const Participant& one) { return one.player && IsIn(one); }))
+    return false;
+  const Obstacle obstacle = FindObstacle();
+  if (!obstacle.who) return true;
+  if (startsByItself) {
+    for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
+    return false;
+  }
+  for (EdgePlayer* player : room.Players())
+    Announce(player->Me(), obstacle.textKey, obstacle.who->Player().public_().name());
+  return false;
+}
+
+void RoomRun::TakeIn(Participant& one) {
+  Pay(one.account, Price(one.account));
+  one.hasPaid = true;
+  if (record.elapsed_time() > 0) room.ClearGame(one.ID());
+  if (room.GameOf(one.ID()).team() == NEUTRAL) room.GameOf(one.ID()).clear_team();
+  SetTeam(room, one.player->Unit(), PLAYER);
+}
+
+// What the last game has brought stays, for who still reads about it.
+void RoomRun::LetWatch(Participant& one) {
+  network::TPlayerGame& game = room.GameOf(one.ID());
+  game.set_team(NEUTRAL);
+  game.clear_damage();
+  game.clear_score();
+  game.clear_kills();
+  SetTeam(room, one.player->Unit(), NEUTRAL);
+}
+
+void RoomRun::JoinLate(Participant& one) {
+  if (!IsIn(one)) return LetWatch(one);
+  if (!MayPay(one.account, Price(one.account))) {
+    LetWatch(one);
+    one.account.missed = "SentOut_NoTicket";
+    return;
+  }
+  TakeIn(one);
+  MatchBoss();
+}
+
+// --- A broken line
+
+bool RoomRun::HoldsPlaces() const {
+  const bool isPast = record.state() == RoomState::ENDED && !playsAgain && room.time > endShownAt + lineIsMissed;
+  return isGame && holdsPlaces && !isPast;
+}
+
+bool RoomRun::IsAway(int64_t playerID) const {
+  return std::ranges::any_of(participants, [=](auto& one) { return !one.player && one.ID() == playerID; });
+}
+
+void RoomRun::HandleLost(EdgePlayer& player) {
+  Participant& one = *Find(player.Me().Player().id());
+  one.player = nullptr;
+  one.awaySince = Utility::GetSystemTime();
+  if (room.Players().empty()) emptySince = one.awaySince;
+  MatchBoss();
+}
+
+// While nobody was there the game stood still. On a ranked map the clock runs on, or a broken line would be a rest.
+void RoomRun::HandleReturned(EdgePlayer& player) {
+  const double stood = emptySince > 0 ? Utility::GetSystemTime() - std::exchange(emptySince, 0) : 0;
+  const bool hasEnded = record.timer_paused_at() > 0;
+  if (!goesOnAlone && !hasEnded && map.rankingID == 0) {
+    beganAt += stood;
+    if (record.timer_until_at() > 0) record.set_timer_until_at(record.timer_until_at() + stood);
+  }
+  Participant& one = *Find(player.Me().Player().id());
+  one.player = &player;
+  if (IsPlaying() && !one.hasPaid) JoinLate(one);
+  MatchBoss();
+  Returned(player);
+  if (record.state() == RoomState::WILL_ENDED || record.state() == RoomState::ENDED) {
+    one.account.missed.clear();  // the result tells it
+    ShowEnd();
+  } else {
+    one.readsOn = false;
+  }
+}
+
+bool RoomRun::HasLapsed(const Participant& one) const {
+  if (one.player) return false;
+  const bool isAlone = room.Players().empty();
+  if (!isAlone && one.hasPaid) return false;  // the end will tell
+  return Utility::GetSystemTime() - one.awaySince > (isAlone ? holdsFor : othersWaitFor);
+}
+
+void RoomRun::GiveUpPlaces() {
+  std::vector<Participant*> lapsed;
+  for (Participant& one : participants) {
+    if (HasLapsed(one)) lapsed.push_back(&one);
+  }
+  if (!lapsed.empty() && lapsed.size() == participants.size()) Lose();
+  for (Participant* one : lapsed) {
+    if (one->account.missed.empty()) one->account.missed = "SentOut_TooLate";
+    if (EdgeUnit* unit = CharacterOf(*one)) room.Remove(*unit);
+    HandleLeft(one->ID());
+  }
+}
+
+// --- The end, for each
+
+void RoomRun::HandleLeft(int64_t playerID) {
+  const auto one = std::ranges::find(participants, playerID, &Participant::ID);
+  Account& account = one->account;
+  const std::shared_ptr<void> use = one->use;
+  const bool givesUp = IsPlaying() && one->hasPaid;
+  if (isGame && IsPlaying()) {
+    for (EdgePlayer* other : room.Players()) TellOf(account, other->Me(), "Room_Left_F");
+  }
+  participants.erase(one);
+  if (room.Players().empty()) emptySince = Utility::GetSystemTime();
+  if (givesUp) Guard("room", "what was reached", [&] { GiveUp(account, room.GameOf(playerID)); });
+  Left(account);
+  MatchBoss();
+}
+
+void RoomRun::SettleAtEnd(Participant& one) {
+  network::TPlayerGame& game = room.GameOf(one.ID());
+  Settle(one.account, game);
+  one.hasPaid = false;
+  one.readsOn = !startsByItself;
+  if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
+}
+
+void RoomRun::Reward(Account& me, const Gifts& earned) {
+  if (earned.empty()) return;
+  Gifts& listed = *room.GameOf(me.Player().id()).mutable_rewards();
+  const Participant* one = Find(me.Player().id());
+  if (one && one->player) return listed.MergeFrom(Give(me, earned));
+  SendMail(me, {.text = "Mail_RoomEarned", .gifts = {earned.begin(), earned.end()}});
+  listed.MergeFrom(earned);
+}
+
+void RoomRun::SayStart(EdgePlayer& player) {
+  Participant& one = *Find(player.Me().Player().id());
+  if (std::exchange(one.readsOn, false)) return IsPlaying() ? Announce(one.account, "Room_NextGame") : void();
+  if (MasterID() != one.ID()) throw Refusal{StatusCode::MASTER_ONLY};
+  Start();
+}
+
+void RoomRun::Announce(Account& reader, const char* key, const std::string& name) {
+  const Participant* one = Find(reader.Player().id());
+  if (!one || !one->player) return;
+  network::SendCenterLabel label;
+  label.set_text(Utility::SFormat(WordsFor(&reader, key), EscapeTags(name)));
+  one->player->Send(label);
+}

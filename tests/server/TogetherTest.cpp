@@ -1,0 +1,214 @@
+// Three players in a room, each kind of room by each mishap: what everybody pays and gets, hears, and where they stand.
+#include "RunFixture.h"
+#include "core/RoomMode.h"
+#include "net/messages/notices.pb.h"
+#include "net/messages/social.pb.h"
+#include "server/model/Goals.h"
+#include "server/model/model.pb.h"
+#include "server/world/clan/Clans.h"
+
+using namespace network;
+
+namespace {
+
+constexpr int ticket = 2, ink = 3, horn = 4, blot = 1;
+
+enum class Moment { Waiting, Countdown, Fight, Result };
+enum class Mishap { Leaves, LosesTheLine, SignsInAgain, NeverReturns };
+
+struct Kind {
+  const char* name;
+  const char* map;
+  int won = 100;         // the reward group of a win
+  bool isAltar = false;  // it starts by itself, and ranks also who has left
+  bool needsOpener = false;
+};
+
+struct Outcome {
+  Mishap mishap;
+  Moment moment;
+  int paid, won;  // by the one to whom it happens
+  bool stays;
+  const char* hears = "";
+};
+
+struct Together : RunFixture {
+  struct Guest {
+    std::string secret;
+    Account* account;
+    std::unique_ptr<Visitor> edge;
+  };
+
+  // Three of a clan
+  void Meet(const std::string& maps) {
+    StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>)" + maps, {{"Items", R"(<Item ID="4" Type="TICKET"/>)"}});
+    KeptClan& clan = FoundClan(Me(), {});
+    clan.mutable_record()->set_exp(1'000'000);
+    guests.push_back({"somebody", &Me(), std::move(edge)});
+    for (std::string name : {"Noor", "Haru"}) {
+      Account& account = servers->accounts.Create(name, 1);
+      account.Player().mutable_public_()->set_name(name);
+      Enrol(account, clan);
+      guests.push_back({name, &account, EnterTown(name)});
+    }
+  }
+  // With three tickets each and nothing else, the first one with a horn
+  void GoIn(int mapID) {
+    for (Guest& one : guests) {
+      for (int item : {ticket, ink, horn}) RecordOf(*one.account, item).set_count(item == ticket ? 3 : 0);
+      one.account->Kept<TMailbox>().clear_mails();
+    }
+    Give(Me(), horn);
+    const auto entered = guests[0].edge->Ask<JoinRoom::Result>(Make<CreateRoom>(fmt::format("map_id: {}", mapID)));
+    ASSERT_EQ(entered.status(), StatusCode::SUCCESS) << entered.message();
+    const auto join = Make<JoinRoom>(fmt::format("id: {}", entered.room().id()));
+    for (int i : {1, 2}) ASSERT_EQ(guests[i].edge->Ask<JoinRoom::Result>(join).status(), StatusCode::SUCCESS);
+  }
+
+  EdgePlayer* PlayerOf(const Guest& one) { return servers->rooms.FindPlayer(one.account->Player().id()); }
+  int PlaceOf(const Guest& one) { return PlayerOf(one)->Room().place.mapID; }
+  int64_t PaidBy(const Guest& one) { return 3 - CountOf(*one.account, ticket); }
+  int64_t InkOf(const Guest& one) {
+    int64_t count = CountOf(*one.account, ink);
+    for (const TMail& mail : one.account->Kept<TMailbox>().mails()) {
+      if (mail.item().data_id() == ink) count += mail.item().count();
+    }
+    return count;
+  }
+
+  void Undergo(Mishap mishap, Guest& one) {
+    switch (mishap) {
+      case Mishap::Leaves:
+        one.edge->Send(LeaveRoom());
+        return Pass(0.1);
+      case Mishap::SignsInAgain: {
+        auto before = std::move(one.edge);
+        one.edge = EnterTown(one.secret);
+        return;
+      }
+      default:
+        one.edge.reset();
+        Pass(5);
+        if (mishap == Mishap::LosesTheLine) one.edge = EnterTown(one.secret);
+    }
+  }
+  void Pass(double seconds) {
+    for (double end = DeviceTime() + seconds; DeviceTime() < end;) {
+      AdvanceClock(0.05);
+      servers->Turn();
+    }
+  }
+
+  // Everybody hits the boss.
+  void Fight(EdgeRoom& room) {
+    while (room.run->bossID == 0) StrikeDown(room, room.Players()[0]->Unit(), *room.Monsters()[0]);
+    for (EdgePlayer* player : room.Players()) {
+      room.run->HandleHit(player->Unit(), *room.Find(room.run->bossID), 1);
+    }
+  }
+  void Win(EdgeRoom& room) {
+    StrikeDown(room, room.Players()[0]->Unit(), *room.Find(room.run->bossID));
+    EXPECT_TRUE(room.run->HasWon());
+  }
+
+  void Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other);
+
+  std::vector<Guest> guests;
+};
+
+const Kind kinds[] = {
+    {"a party's raid", R"(Type="RAID_GOD")"},
+    {"a clan's conquest", R"(Type="CLAN" ClanvarID="4" ClanvarClearAmount="999")"},
+    {"a clan's hunt", R"(Type="CLAN")"},
+    {"a master's raid", R"(Type="CLAN" ClanTicket="4")", 100, false, true},
+    {"the abyss", R"(Type="CHAOS" MonsterID="1" RequiredScore="1")", 2},
+    {"the altar", R"(Type="FALLEN" World="1" ScoreThreshold="1")", 1, true},
+};
+
+const Outcome outcomes[] = {
+    {Mishap::Leaves, Moment::Waiting, 0, 0, false},
+    {Mishap::Leaves, Moment::Countdown, 0, 0, false},
+    {Mishap::Leaves, Moment::Fight, 1, 0, false},
+    {Mishap::Leaves, Moment::Result, 1, 1, false},
+    {Mishap::LosesTheLine, Moment::Waiting, 1, 1, true},
+    {Mishap::LosesTheLine, Moment::Countdown, 1, 1, true},
+    {Mishap::LosesTheLine, Moment::Fight, 1, 1, true},
+    {Mishap::LosesTheLine, Moment::Result, 1, 1, true},
+    {Mishap::SignsInAgain, Moment::Waiting, 1, 1, true},
+    {Mishap::SignsInAgain, Moment::Fight, 1, 1, true},
+    {Mishap::NeverReturns, Moment::Waiting, 0, 0, false},
+    {Mishap::NeverReturns, Moment::Countdown, 0, 0, false},
+    {Mishap::NeverReturns, Moment::Fight, 1, 1, false, "SentOut_Earned"},
+};
+
+void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other) {
+  CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, 1, 10});
+  AdvanceClock(31);
+  GoIn(mapID);
+  if (HasFatalFailure()) return;
+  EdgeRoom& room = PlayerOf(one)->Room();
+  auto happens = [&](Moment now) {
+    if (outcome.moment == now) Undergo(outcome.mishap, one);
+  };
+  happens(Moment::Waiting);
+  if (!kind.isAltar) room.run->Start();
+  Pass(kind.isAltar ? 1.6 : 0.1);
+  happens(Moment::Countdown);
+  Pass(4);
+  const bool isMissing = !outcome.stays && outcome.moment <= Moment::Countdown;
+  const bool isOpener = &one == &guests[0];
+  if (kind.needsOpener && isOpener && !isMissing && outcome.moment == Moment::Countdown) {
+    EXPECT_EQ(room.record->state(), RoomState::IDLE) << "they have waited for who brings the horn";
+    room.run->Start();
+    Pass(4);
+  }
+  if (kind.needsOpener && isOpener && isMissing) {
+    EXPECT_EQ(room.record->state(), RoomState::IDLE) << "everybody stays";
+    EXPECT_EQ(PaidBy(other), 0);
+  } else {
+    ASSERT_TRUE(room.run->IsPlaying());
+    Fight(room);
+    happens(Moment::Fight);
+    Win(room);
+    Pass(3);
+    happens(Moment::Result);
+    const bool isRanked = kind.isAltar && outcome.paid > 0;
+    EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(outcome.paid), int64_t(isRanked || outcome.won)));
+    EXPECT_EQ(std::tuple(PaidBy(other), InkOf(other), PlaceOf(other)), std::tuple(1, 1, mapID));
+  }
+  for (Guest& each : guests) {
+    if (&each != &one) each.edge->Send(LeaveRoom());
+  }
+  if (outcome.mishap == Mishap::NeverReturns) {
+    AdvanceClock(601);
+    Pass(0.1);
+    one.edge = EnterTown(one.secret);
+  }
+  EXPECT_EQ(PlaceOf(one), outcome.stays ? mapID : townMapID);
+  if (*outcome.hears) EXPECT_EQ(one.edge->Await<Alert>().text(), outcome.hears);
+  if (outcome.stays) one.edge->Send(LeaveRoom());
+  Pass(0.1);
+}
+
+TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
+  std::string maps;
+  for (int mapID = 20; const Kind& kind : kinds) {
+    maps += fmt::format(R"(<Map ID="{}" {} MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" Timer="600" BossID="9">
+        <AddItemGroup ID="{}" Win="true"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+                        mapID++, kind.map, kind.won);
+  }
+  Meet(maps);
+  for (int mapID = 20; const Kind& kind : kinds) {
+    for (const Outcome& outcome : outcomes) {
+      for (int who : {0, 1}) {
+        SCOPED_TRACE(fmt::format("{}, mishap {} at {}, {}", kind.name, int(outcome.mishap), int(outcome.moment),
+                                 who == 0 ? "who opened it" : "a guest"));
+        Play(kind, mapID, outcome, guests[who], guests[1 - who]);
+        if (HasFatalFailure()) return;
+      }
+    }
+    mapID++;
+  }
+}
+
+}  // namespace
