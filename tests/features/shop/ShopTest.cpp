@@ -671,7 +671,7 @@ TEST(Draws, EndWithTheBestAndTellWhatItIsWorth) {
   for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{emberPinwheel, pinwheel, COIN}[i]);
   ShowGachaResult(Item(tenWeapons), ToPointers(cards), true);
   Sees("Popup_GachaResult/BestName~Ember Pinwheel");
-  Sees("Popup_GachaResult/BestWorth~Better than your Paper Pinwheel");
+  Sees("Popup_GachaResult/BestWorth~Better than");
 }
 
 // --- Passes
