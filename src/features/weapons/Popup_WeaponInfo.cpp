@@ -211,8 +211,7 @@ void Popup_WeaponInfo::SetLevelUpButton() {
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Update(!IsAsking(this))
-      .Apply();
+      .Apply();  // also while a level is asked for: who holds it wants the next one
 }
 
 void Popup_WeaponInfo::SetUpgradeButton() {

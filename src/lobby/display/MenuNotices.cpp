@@ -17,6 +17,11 @@ Records Relics() {
   return {relics.begin(), relics.end()};
 }
 
+Records Rest() {
+  const auto& goals = ResourceManager::Get().GetAchievementsByTag(Tag::AFK_DAILY_REWARD);
+  return {goals.begin(), goals.end()};
+}
+
 Records Travel() {
   Records around;
   const ResourceMap* here = playState.map;
@@ -35,8 +40,8 @@ bool HasAny() {
     return HasScreen(screen) &&
            std::ranges::any_of(records(), [](auto* one) { return one && NoticeSystem::hasRelevanceNotice(*one); });
   };
-  return waits("Popup_OfflineReward", Conquests) || waits("Popup_Relic", Relics) || waits("Popup_QuickMove", Travel) ||
-         waits("Popup_ContentsGuide", Guide);
+  return waits("Popup_OfflineReward", Conquests) || waits("Popup_AFK", Rest) || waits("Popup_Relic", Relics) ||
+         waits("Popup_QuickMove", Travel) || waits("Popup_ContentsGuide", Guide);
 }
 
 }  // namespace MenuNotices

@@ -10,6 +10,7 @@ using Records = std::vector<const ResourceBase*>;
 
 Records Conquests();
 Records Relics();
+Records Rest();
 Records Travel();  // conquests around here
 Records Guide();
 

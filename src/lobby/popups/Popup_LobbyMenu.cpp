@@ -22,6 +22,7 @@ void Popup_LobbyMenu::Started() {
   UIPopup::Started();
   openedAt = Time().real;
   Mark(btConquests, MenuNotices::Conquests());
+  Mark(btRest, MenuNotices::Rest());
   Mark(btRelics, MenuNotices::Relics());
   Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
