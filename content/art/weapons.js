@@ -46,44 +46,12 @@ piece('sky-lantern', a => {
   a.fill(S('-22,46! -30,0 0,-36 30,0 22,46!'), '#FFE9A0');
   a.solid(rect(-36, 48, 72, 12, 4), '#7A2A22', { ink: 5, shade: 0 });
 });
-piece('river-dragon', a => {
-  const scales = { ink: 8, shade: [6, 10], dark: '#2A5FB4', light: [4, 5] };
-  for (const side of [-1, 1]) {
-    a.solid(S(`-70,${side * 46}! -130,${side * 100} -200,${side * 112}! -140,${side * 72} -110,${side * 30}!`), '#FFE9A0', { ink: 7, shade: [3, 4] });
-    a.solid(S(`-90,0! -150,${side * 14}! -215,${side * 56}! -140,${side * 52} -80,${side * 60}!`), '#F4FBFF', { ink: 7, shade: [3, 4], dark: '#B9D9F2' });
-  }
-  a.solid(S('-160,0 -120,-58 -50,-76 20,-58 84,-62! 96,-36! 10,-16 -20,0! 10,16 96,36! 84,62! 20,58 -50,76 -120,58'), '#4B97E8', scales);
-  for (const side of [-1, 1]) {
-    a.solid(S(`56,${side * 28}! 70,${side * 8}! 82,${side * 33}!`), '#FFFFFF', { ink: 4, shade: 0 });
-    a.solid(S(`-76,${side * 52}! -44,${side * 52} -24,${side * 34}! -56,${side * 32}`), '#FFD56A', { ink: 5, shade: 0 });
-    a.fill(circle(-46, side * 41, 5), '#1E1729');
-    a.line(open(`70,${side * 58} 40,${side * 104} -20,${side * 112} -50,${side * 140}`), '#F4FBFF', 6);
-  }
-});
 
 // --- What stands has its pivot on the ground.
 piece('bamboo-shoot', a => {
   a.solid(S('-15,0! -13,-150! 13,-190! 15,0!'), '#6CC264', { ink: 7, shade: [7, 0], light: [3, 0] });
   for (const y of [-44, -92, -136]) a.line(open(`-15,${y} 0,${y + 4} 15,${y}`), '#1E1729', 5);
   a.solid(S('12,-92! 40,-124 66,-122! 44,-100'), '#8FD67A', { ink: 5, shade: 0 });
-});
-piece('rock-spike', a => {
-  a.solid(S('-70,0! -52,-80! -34,-66! -6,-210! 30,-100! 48,-122! 72,0! 0,14'), '#B98552', { ink: 8, shade: [22, 0], light: [5, 2] });
-  a.line(open('-6,-190! 0,-110! -16,-60! -4,-10!'), '#FFD98A', 5, { op: 0.9 });
-});
-piece('great-seal', a => {
-  a.solid(S('-60,-220! -44,-300 -92,-380 -60,-462 0,-482 60,-462 92,-380 44,-300 60,-220!'), '#4FB596', { ink: 10, shade: [22, 4], light: [8, 6] });
-  a.solid(rect(-190, -240, 380, 220, 26), '#3FA088', { ink: 10, shade: [30, 14], light: [8, 8] });
-  a.solid(rect(-200, -44, 400, 56, 14), '#D13822', { ink: 10, shade: [10, 12] });
-  a.line(open('-110,-90! -110,-160! -110,-90! 0,-90! 0,-200! 0,-90! 110,-90! 110,-160!'), '#FFD98A', 20);
-});
-
-// What the great seal leaves on the ground
-piece('seal-print', a => {
-  a.line(rect(-230, -160, 460, 320, 44), '#FF4A2C', 26);
-  a.line(rect(-192, -124, 384, 248, 26), '#FFD98A', 7);
-  a.line(open('-110,70! -110,-30! -110,70! 0,70! 0,-90! 0,70! 110,70! 110,-30!'), '#FF4A2C', 34);
-  a.line(open('-110,70! -110,-30! -110,70! 0,70! 0,-90! 0,70! 110,70! 110,-30!'), '#FFE9A8', 10);
 });
 
 // --- White, to be coloured
@@ -99,11 +67,6 @@ piece('rune-ring', a => {
 // From the inner arc of a fan, below, to the outer one
 pic('fan-edge', [128, 128], null, a =>
   a.fill(rect(0, 0, 128, 128), { lin: [0, 128, 0, 0], stops: [[0, '#FFFFFF', 0], [0.75, '#FFFFFF', 0.6], [0.93, '#FFFFFF', 1], [1, '#FFFFFF', 0]] }));
-pic('fan-folds', [768, 128], null, a => {
-  for (let i = 0; i < 48; i++) a.fill(rect(i * 16, 0, 16, 128), { lin: [0, 128, 0, 0], stops: [[0, '#FFF6E0', 0.1], [0.5, i % 2 ? '#3FB07C' : '#CFF3DC', 0.5], [1, i % 2 ? '#7FE0A8' : '#FFFDF0', 0.9]] });
-  a.fill(rect(0, 0, 768, 5), '#F2B944');
-  a.fill(rect(0, 16, 768, 2), '#D13822');
-});
 // It is repeated along a beam.
 pic('torrent', [256, 128], null, a => {
   a.fill(rect(0, 0, 256, 128), { lin: [0, 0, 0, 128], stops: [[0, '#3B8FE8', 0], [0.16, '#3B8FE8', 0.85], [0.5, '#E4F4FF', 1], [0.84, '#3B8FE8', 0.85], [1, '#3B8FE8', 0]] });

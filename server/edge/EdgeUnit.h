@@ -30,10 +30,15 @@ struct EdgeUnit {
   Inhabitant nature;             // or what it does by itself
   Vec2 goal;
   double restUntil = 0;                                     // as EdgeRoom::time
-  int64_t preyID = 0;                                       // whom it hunts
+  int64_t preyID = 0;                                       // whom it hunts,
+  bool strikes = false;                                     // and whether it is among those who do so now
+  double fleesUntil = 0;                                    // as EdgeRoom::time
   std::map<int, double> readyAt;                            // its skills, as EdgeRoom::time
   std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
   std::set<int64_t> hitBy;                                  // the ids of the players who have, since it was whole
+  double sparedUntil = 0;                                   // by the many on a hunting field, who take turns
+  float rewardsLeft = 0;                                    // of a hunter, for Nests.cpp
+  double rewardedAt = -60;
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time
 

@@ -23,6 +23,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/FocusHunt.h"
 #include "server/edge/HitLimits.h"
+#include "server/edge/Nests.h"
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
@@ -160,7 +161,8 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   for (EdgeUnit* winner : winners) {
     const ResourceMap& map = room.run->map;
     const auto& percent = winner == &killer ? map.partyRewardMainPercent : map.partyRewardSubPercent;
-    const float share = percent.Get(int(winners.size())) / 100;
+    const float share =
+        percent.Get(int(winners.size())) / 100 * (dead.nature.isOfNest ? ShareOfReward(room, *winner) : 1);
     if (share > 0) Reward(room, *winner, dead, share, std::exchange(isFirst, false));
   }
 }
@@ -180,7 +182,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   double pause = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : returnAfter;
   room.After(std::max(showHit, fall), [&room, pause, id = unit.ID(), nature = unit.nature] {
     if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
-    if (!nature.isCalled) room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
+    if (!nature.isCalled && !nature.isOfNest) room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
   });
 }
 
@@ -226,6 +228,7 @@ Blow BlowOf(EdgeRoom& room, const EdgeUnit& attacker, const EdgeUnit& target, co
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
   force *= Adaptation(room.run->map, attacker, target);
+  if (attacker.nature.isOfNest) force *= ForceOfEach(room);
   return {std::max(int64_t(force), int64_t(1)), isCritical, added.heal};
 }
 

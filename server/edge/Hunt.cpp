@@ -7,11 +7,15 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
 
+using Utility::GetRandomRange;
+
 namespace {
 
-constexpr float giveUpAfter = 14;  // units of way from its home
-constexpr float besideIt = 0.8f;   // the share of its reach to which it comes near
-constexpr double swing = 0.5;      // seconds that a blow takes
+constexpr float giveUpAfter = 14;      // units of way from its home
+constexpr float besideIt = 0.8f;       // the share of its reach to which it comes near
+constexpr double swing = 0.5;          // seconds that a blow takes,
+constexpr double untilNextBlow = 1.3;  // and that the many of a hunting field leave between theirs,
+constexpr double makeRoom = 4;         // or after that of a boss
 
 float Notices(const EdgeUnit& unit) {
   if (unit.nature.isCalled) return INFINITY;
@@ -23,7 +27,8 @@ float Notices(const EdgeUnit& unit) {
 bool IsPrey(const EdgeUnit& hunter, const EdgeUnit* one) {
   const bool isAway = one && !one->player && one->record->has_player_id();
   if (!one || isAway || one->record->dead() || one->record->team_tag() == Constants::TeamTag::NEUTRAL) return false;
-  return hunter.nature.isCalled || Distance(one->position, hunter.nature.home) < giveUpAfter;
+  const Vec2 from = hunter.nature.roams ? hunter.position : hunter.nature.home;
+  return hunter.nature.isCalled || Distance(one->position, from) < giveUpAfter;
 }
 
 EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
@@ -48,6 +53,8 @@ EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
   return unit.preyID ? prey : nullptr;
 }
 
+Vec2 HeadingOf(const EdgeUnit& unit) { return unit.velocity == Vec2() ? unit.position : unit.goal; }
+
 // One that it can use now, at that distance; null when there is none.
 const ResourceSkill* ReadySkill(const EdgeRoom& room, EdgeUnit& unit, float distance) {
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
@@ -66,14 +73,67 @@ float Reach(const EdgeUnit& unit) {
   return skill ? std::max(skill->awareDistance, known->minChaseDistance) : 1;
 }
 
-// Each comes from a side of its own, so that they don't stand in one place.
+Vec2 Direction(float angle) { return {std::cos(angle), std::sin(angle)}; }
+
+// Each has a place of its own around its prey, as near as can be to the side from which it comes.
+Vec2 PlaceAround(EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, float distance) {
+  constexpr float ownRoom = 1.4f, turn = 0.5f;
+  constexpr int tries = 12;
+  const std::vector<EdgeUnit*> others = room.Monsters();
+  const Vec2 way = unit.position - prey.position;
+  const float from = std::atan2(way.y, way.x);
+  auto isFree = [&](Vec2 place) {
+    return room.place.IsFree(place) && std::ranges::none_of(others, [&](const EdgeUnit* other) {
+             return other != &unit && Distance(HeadingOf(*other), place) < ownRoom;
+           });
+  };
+  for (int i = 0; i < tries; i++) {
+    const float beside = turn * float((i + 1) / 2) * (i % 2 == 0 ? 1 : -1);
+    const Vec2 place = room.Inside(prey.position + Direction(from + beside) * distance);
+    if (isFree(place)) return place;
+  }
+  return prey.position + Direction(from) * distance;
+}
+
 void Chase(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
-  constexpr float spread = 1.2f;
-  Vec2 heading = unit.velocity == Vec2() ? unit.position : unit.goal;
-  if (Distance(heading, prey.position) <= Reach(unit)) return;
-  Vec2 way = (unit.position - prey.position).Normalized();
-  float angle = std::atan2(way.y, way.x) + spread * std::sin(float(unit.ID()) * 2.4f);
-  room.WalkTo(unit, prey.position + Vec2{std::cos(angle), std::sin(angle)} * (Reach(unit) * besideIt));
+  if (Distance(HeadingOf(unit), prey.position) <= Reach(unit)) return;
+  room.WalkTo(unit, PlaceAround(room, unit, prey, Reach(unit) * besideIt));
+}
+
+// --- Many together, as on a hunting field
+
+// Nobody could fight all of them. Who is struck defends itself.
+bool IsItsTurn(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
+  constexpr int atOnce = 3;
+  if (!unit.nature.isOfNest || unit.strikes) return true;
+  auto isStriking = [&](const EdgeUnit* one) { return one->strikes && one->preyID == prey.ID(); };
+  unit.strikes = std::ranges::count_if(room.Monsters(), isStriking) < atOnce;
+  return unit.strikes;
+}
+
+// Until then it goes round its prey, out of reach.
+void Prowl(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
+  constexpr float nearest = 3.2f, farthest = 5.5f, lost = 7;
+  const bool isLeftBehind = Distance(HeadingOf(unit), prey.position) > lost;
+  if (unit.velocity != Vec2() && !isLeftBehind) return;
+  if (room.time < unit.restUntil && !isLeftBehind) return room.LookAt(unit, prey.position);
+  room.WalkTo(unit, PlaceAround(room, unit, prey, GetRandomRange(room.luck, nearest, farthest)));
+  unit.restUntil = room.time + GetRandomRange(room.luck, 1, 4);
+}
+
+// Some of those that are badly hurt run, once.
+bool Flees(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
+  constexpr float hurt = 0.4f, share = 0.4f, way = 4;
+  constexpr double seconds = 1.5;
+  if (room.time < unit.fleesUntil) return true;
+  const bool isHurt = float(unit.record->hp()) < hurt * float(unit.record->max_hp());
+  if (!unit.nature.isOfNest || !isHurt || unit.fleesUntil > 0) return false;
+  unit.fleesUntil = 1;
+  if (GetRandomRange(room.luck, 0, 1) > share) return false;
+  unit.fleesUntil = room.time + seconds;
+  unit.strikes = false;
+  room.WalkTo(unit, unit.position + (unit.position - prey.position).Normalized() * way);
+  return true;
 }
 
 // Who runs away is awaited where the way leads.
@@ -82,26 +142,38 @@ Vec2 Ahead(const EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, con
   return flees ? room.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
 }
 
+void Roam(EdgeRoom& room, EdgeUnit& unit) {
+  constexpr float stretch = 8;
+  if (unit.velocity != Vec2() || room.time < unit.restUntil || room.Players().empty()) return;
+  const size_t any = size_t(GetRandomRange(room.luck, 0, float(room.Players().size()) - 0.01f));
+  const Vec2 way = room.Players()[any]->unit->position - unit.position;
+  room.WalkTo(unit, unit.position + way.Normalized() * std::min(way.Length(), stretch));
+  unit.restUntil = room.time + unit.nature.rest;
+}
+
 }  // namespace
 
 void Hunt(EdgeRoom& room, EdgeUnit& unit) {
   bool wasHunting = unit.preyID;
   EdgeUnit* prey = FindPrey(room, unit);
-  if (!prey) return Wander(room, unit);
-  if (!wasHunting) unit.restUntil = room.time;
+  if (!prey) return unit.nature.roams ? Roam(room, unit) : Wander(room, unit);
+  if (!wasHunting) unit.restUntil = room.time, unit.strikes = false;
+  if (Flees(room, unit, *prey)) return;
+  if (!IsItsTurn(room, unit, *prey)) return Prowl(room, unit, *prey);
   if (room.time < unit.restUntil || unit.record->move_speed() <= 0) return;
   float distance = Distance(prey->position, unit.position);
-  if (const ResourceSkill* skill = ReadySkill(room, unit, distance))
-    Cast(room, unit, *prey, *skill);
-  else
-    Chase(room, unit, *prey);
+  const ResourceSkill* skill = ReadySkill(room, unit, distance);
+  if (!skill || (unit.nature.isOfNest && room.time < prey->sparedUntil)) return Chase(room, unit, *prey);
+  Cast(room, unit, *prey, *skill);
+  prey->sparedUntil = room.time + (unit.nature.isOfNest ? untilNextBlow : makeRoom);
+  unit.strikes = false;  // and lets another one have its turn
 }
 
 void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill) {
   room.WalkTo(unit, unit.position);
   room.LookAt(unit, prey.position);
   float pause = skill.fixedCoolTime.Get(1) > 0 ? skill.fixedCoolTime.Get(1) : skill.coolTime.Get(1);
-  unit.readyAt[skill.id] = room.time + std::max(pause, 1.0f) * Utility::GetRandomRange(room.luck, 1, 1.3f);
+  unit.readyAt[skill.id] = room.time + std::max(pause, 1.0f) * GetRandomRange(room.luck, 1, 1.3f);
   unit.restUntil = room.time + swing + skill.shotDelay;
 
   network::UnitShotSkill& use = *room.News().add_unit_shot_skills();

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int openTo = 50, monstersAtHome = 4;
+constexpr int openTo = 50;
 
 Inhabitant Person(int dataID, Vec2 home) {
   return {.dataID = dataID, .team = Constants::TeamTag::NEUTRAL, .home = home, .habit = Wander, .range = 1, .rest = 7};
@@ -36,10 +36,12 @@ Place Town() {
           .inhabitants = {Person(1001, {3.5f, 4}), Person(1002, {-3.5f, 1.5f}), Monster(2001, {5, -8}, 3)}};
 }
 
-// Units live where the map names them. Others are well apart from each other, however many there are.
-std::vector<Vec2> HomesOf(const ResourceUnit& unit, const MapFile& file, size_t number) {
+// Units live where the map names them, and those of a hunting field in all of its nests. Others are well apart from
+// each other, however many there are.
+std::vector<Vec2> HomesOf(const ResourceUnit& unit, const MapFile& file, size_t number, bool isOfNest) {
   constexpr float turn = 2.4f;
   std::vector<Vec2> homes = file.PlacesOf(unit.name);
+  if (isOfNest) std::ranges::copy(file.PlacesOf("Nest"), std::back_inserter(homes));
   float angle = turn * float(number), distance = 2.5f * std::sqrt(float(number) + 1);
   if (homes.empty()) homes.push_back(Vec2{std::cos(angle), std::sin(angle)} * distance);
   return homes;
@@ -60,14 +62,17 @@ Place FromTables(const ResourceMap& map) {
   for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
     bool isBoss = unit->id == map.bossID, isHere = unit->spawnMapID == map.id || monsters.contains(unit->id) || isBoss;
     if (!isHere) continue;
-    for (Vec2 home : HomesOf(*unit, file, place.inhabitants.size())) {
-      const bool isPerson = unit->ContainsTag(Tag::NPC);
+    const bool isPerson = unit->ContainsTag(Tag::NPC), isOfNest = map.IsHuntable() && !isPerson && !isBoss;
+    for (Vec2 home : HomesOf(*unit, file, place.inhabitants.size(), isOfNest)) {
       const bool isGuarded = unit->spawnMapID == map.id && map.ContainsTag(Tag::MULTIPLE_TARGET);
       const int level = std::max(map.fieldLevel, 1);
       place.inhabitants.push_back(isPerson    ? Person(unit->id, home)
                                   : isGuarded ? Guarded(unit->id, home, level)
-                                              : Monster(unit->id, home, isBoss ? 1 : monstersAtHome, level));
-      if (isBoss) place.inhabitants.back().habit = HuntAloud;
+                                              : Monster(unit->id, home, 1, level));
+      place.inhabitants.back().isOfNest = isOfNest;
+      if (!isBoss) continue;
+      place.inhabitants.back().habit = HuntAloud;
+      place.inhabitants.back().roams = true;
     }
   }
   return place;

@@ -25,6 +25,8 @@ struct Inhabitant {
   float speed = 1;  // units a second,
   float rest = 4;   // and how long it stays somewhere, in seconds and on average
 
+  bool isOfNest = false;            // when it has fallen, another one comes where somebody hunts: Nests.cpp
+  bool roams = false;               // it has no range, but goes to see who is there
   bool isCalled = false;            // into a game: it goes for the players wherever they are, and does not come back
   bool getsUp = false;              // it stays where it has fallen, until its mode revives it
   bool flies = false;               // over walls and water

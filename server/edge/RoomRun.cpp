@@ -13,6 +13,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Habits.h"
+#include "server/edge/Nests.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
@@ -48,6 +49,7 @@ class OpenPlace final : public RoomRun {
   explicit OpenPlace(EdgeRoom& room) : RoomRun(room) {
     isGame = startsByItself = playsAgain = false;
     admitsLate = hasResidents = wakesInTown = true;
+    if (map.IsHuntable()) KeepNests(room);
   }
   void Admit(EdgePlayer& player) override {
     for (const ResourceMap* one : {&map.GetMainMap(), &map}) {

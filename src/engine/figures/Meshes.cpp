@@ -4,6 +4,7 @@
 
 REGISTER(Trail)
 REGISTER(Beam)
+REGISTER(Ribbon)
 REGISTER(FanMesh)
 
 namespace {
@@ -77,6 +78,59 @@ void Beam::Draw(Painter& painter) {
     vertices[2] = {{to, half}, uv.At({right, 1}), color};
     vertices[3] = {{to, -half}, uv.At({right, 0}), color};
   }
+}
+
+// --- ribbon
+
+// A smooth curve through all points
+Vec2 Ribbon::At(float share) const {
+  const int last = int(way.size()) - 1;
+  const float passed = Clamp01(share) * float(last);
+  const int from = std::min(int(passed), last - 1);
+  const float t = passed - float(from);
+  const Vec2 a = way[size_t(from)], b = way[size_t(from + 1)];
+  const Vec2 before = from > 0 ? way[size_t(from - 1)] : a * 2 - b,
+             after = from + 2 <= last ? way[size_t(from + 2)] : b * 2 - a;
+  return (a * 2 + (b - before) * t + (before * 2 - a * 5 + b * 4 - after) * (t * t) +
+          (a * 3 - before - b * 3 + after) * (t * t * t)) *
+         0.5f;
+}
+
+void Ribbon::Draw(Painter& painter) {
+  constexpr int slices = 40;
+  constexpr float step = 1.0f / slices;
+  if (way.size() < 2 || !(width > 0)) return;
+  if (additive) painter.AddLight();
+  const Rect uv = PlaceIn(picture);
+  const float passed = float(std::fmod(Time().game * speed, 1.0));
+  Vertex* vertices = painter.Quads(TextureOf(picture), slices);
+  Vec2 left, right;
+  for (int i = 0; i <= slices; i++) {
+    const float share = float(i) * step;
+    const Vec2 along = (At(share + step) - At(share - step)).Normalized(), side{-along.y, along.x};
+    const float swing = std::sin((waves * share - passed) * 2 * std::numbers::pi_v<float>) * wave * (1 - share);
+    const Vec2 middle = At(share) + side * swing;
+    const Vec2 newLeft = middle + side * (width / 2), newRight = middle - side * (width / 2);
+    if (i > 0) {
+      vertices[0] = {right, uv.At({share - step, 0}), color};
+      vertices[1] = {left, uv.At({share - step, 1}), color};
+      vertices[2] = {newLeft, uv.At({share, 1}), color};
+      vertices[3] = {newRight, uv.At({share, 0}), color};
+      vertices += 4;
+    }
+    left = newLeft, right = newRight;
+  }
+}
+
+Rect Ribbon::Bounds() const {
+  if (way.empty()) return {};
+  Vec2 low = way[0], high = way[0];
+  for (Vec2 point : way) {
+    low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+  }
+  const float room = width + wave;
+  return {low.x - room, low.y - room, high.x - low.x + 2 * room, high.y - low.y + 2 * room};
 }
 
 // --- sector

@@ -46,6 +46,24 @@ class Beam : public Drawable {
   Rect Bounds() const override { return {0, -width / 2, length, width}; }
 };
 
+// A long picture that is bent along a way and in which waves run, such as a dragon's body. Its left end lies at the
+// first point, and its right end keeps still.
+class Ribbon : public Drawable {
+  FIELDS(Drawable, picture, way, width, wave, waves, speed, additive)
+ public:
+  const Picture* picture = nullptr;
+  std::vector<Vec2> way;  // evenly spaced points of a curve, in the node's units
+  float width = 1;
+  float wave = 0, waves = 2, speed = 1;  // their height, how many there are, and how many pass a second
+  bool additive = false;
+
+  void Draw(Painter& painter) override;
+  Rect Bounds() const override;
+
+ private:
+  Vec2 At(float share) const;  // of the way, at rest
+};
+
 // A part of a ring, or of a disc when the inner radius is 0: from straight up, clockwise by `theta` radians. The
 // picture lies along it: its lower edge on the inner arc, its left one where the sector begins.
 class FanMesh : public Drawable {

@@ -9,6 +9,7 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/DeviceClock.h"
+#include "engine/stage/Stage.h"
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Raids.h"
 #include "net/messages/clans.pb.h"
@@ -31,6 +32,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 namespace {
@@ -100,10 +102,11 @@ void FillAltarOf(const ResourceMap& map) {
 }
 
 void Open(const ResourceMap& map, int floor) {
+  constexpr int lampMakersQuests[] = {1000, 1001, 1002};  // he would stop the hunt to talk
   for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
     for (int id : one->achievementIDs) AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   }
-  for (int quest : {1000, 1001, 1002}) AchievementOf(MyAccount(), quest).set_state(GoalState::GOT_REWARD);
+  for (int done : lampMakersQuests) AchievementOf(MyAccount(), done).set_state(GoalState::GOT_REWARD);
   if (map.world > 0) RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world).set_param1(NumberOf(Period::WEEK));
   if (map.ticket > 0 && map.type != MapType::DUNGEON) Give(map.ticket, 2 * map.requiredTicketCnt);
   if (floor > 0) RecordOf(MyAccount(), map.ticket).set_param1(floor - 1);
@@ -124,15 +127,30 @@ void Enter(const ResourceMap& map, int floor) {
 
 // --- The fight
 
+// On the part of a phone's screen that panels, buttons and thumbs leave free
+int CountInView() {
+  constexpr Rect freeMiddle{-540, -290, 1080, 1010};
+  const MyPlayerUnit& me = *MyPlayerUnit::Get();
+  return int(std::ranges::count_if(MyServerRoom().Monsters(), [&](const EdgeUnit* monster) {
+    const MovableUnit* seen = GameContainer::Get()->GetUnitByID(monster->ID());
+    return seen && !seen->IsAllyWith(&me) && freeMiddle.Contains(ToCanvas(seen->Center()));
+  }));
+}
+
 Fought HuntOn(Fighter fighter) {
-  constexpr int minutes = 3;
+  constexpr int minutes = 3, many = 3;
   Fought hunt{.hasWon = true};
-  int sum = 0;
+  int sum = 0, looks = 0, lively = 0;
+  const double begun = DeviceTime();
   for (int i = 0; i < minutes && hunt.hasWon; i++) {
     int least = 100;
     const double end = DeviceTime() + minute;
     auto isOver = [&] {
       least = std::min(least, HealthLeft());
+      if (DeviceTime() >= begun + looks) {
+        looks++;
+        lively += CountInView() >= many;
+      }
       return least == 0 || DeviceTime() >= end;
     };
     Fight("the end of a minute", isOver, 2 * minute, fighter);
@@ -141,6 +159,7 @@ Fought HuntOn(Fighter fighter) {
     hunt.seconds += minute;
   }
   hunt.health = sum / minutes;
+  hunt.lively = 100 * lively / looks;
   return hunt;
 }
 
@@ -172,10 +191,16 @@ Fought FightBoss(Fighter fighter) {
   return fight;
 }
 
+void TrainFarBeyond(int level) {
+  constexpr int attack = 1001, eachLevel = 10;
+  RecordOf(MyAccount(), attack).set_level(eachLevel * level);
+}
+
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
   Session game({.as = "beginner", .at = bout.day, .seed = luck});
   GameManager::Get().advancedAuto.Set(keepsDistance);
   Arrive(bout);
+  if (bout.isForStrong) TrainFarBeyond(LevelOf(bout));
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
 }
@@ -247,6 +272,7 @@ std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& pl
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   if (map.type == MapType::DUNGEON) {
     if (!watching.hasWon || watching.health < 55) return "nobody can be left alone there";
+    if (std::min(watching.lively, playing.lively) < 80) return "one sees too few monsters";
     const int most = LevelOf(bout) < 5 ? 90 : 80;  // newcomers are spared
     return watching.health > most ? "nobody is in danger" : "";
   }

@@ -10,6 +10,7 @@ struct Bout {
   int mapID = 0;
   int floor = 0;                  // of a tower
   std::string day = Outset().at;  // of the servers, on which it is open
+  bool isForStrong = false;       // for a player who has trained far more than it takes
 };
 
 struct Fought {
@@ -17,6 +18,7 @@ struct Fought {
   double seconds = 0;   // that it took, from the boss's coming on
   int health = 0;       // what was left in percent; on a hunting field the least of a minute, on average
   int dealt = -1;       // of the boss's health, in percent; below 0 when none has come
+  int lively = 0;       // on a hunting field: the percentage of seconds with three enemies or more in view
 };
 
 std::vector<Bout> Bouts();      // as the table has them; needs a Session

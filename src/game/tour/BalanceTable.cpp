@@ -27,13 +27,19 @@ constexpr const char* head =
 
 What becomes of a plain player of the level that a place is meant for: one who has trained with what the way there pays,
 and wears nothing worth mentioning. Gear, pets and friends make all of it easier. Who watches leaves everything to the
-automatic mode, in the better of its two ways; who plays steps out of marked ground and presses skills on the way. On a
-hunting field the health is the least of a minute, on average; elsewhere it is what is left at the end, and the time
-that of the boss, if there is one.
+automatic mode, in the better of its two ways; who plays steps out of marked ground and presses skills on the way. The
+health is what is left at the end, and the time that of the boss, if there is one.
+
+On a hunting field the health is the least of a minute, on average. Beside it stands the share of seconds in which at
+least three monsters are in the free middle of the screen, also for one who has trained far more and is left alone.
 
 The last part is the way from the first field to the end: what a minute of watching brings on each. It only rises.
 
 `./play balance` fights all of these and writes this table; a test fights some of them.
+)";
+constexpr const char* fieldColumns = R"(
+| map | | level | watching | health | 3 in view | playing | health | 3 in view | strong | health | 3 in view |
+|---|---|--:|---|--:|--:|---|--:|--:|---|--:|--:|
 )";
 constexpr const char* columns = R"(
 | map | | level | watching | health | boss | playing | health | boss |
@@ -42,9 +48,11 @@ constexpr const char* columns = R"(
 
 bool IsField(const Bout& bout) { return ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON; }
 
-std::string Cells(const ResourceMap& map, const Fought& fought) {
-  if (map.type == MapType::DUNGEON)
-    return fmt::format("{} | {} % | |", fought.hasWon ? "lives" : "falls", fought.health);
+std::string FieldCells(const Fought& fought) {
+  return fmt::format("{} | {} % | {} % |", fought.hasWon ? "lives" : "falls", fought.health, fought.lively);
+}
+
+std::string Cells(const Fought& fought) {
   const std::string boss = fought.dealt >= 0 ? fmt::format("{} %", fought.dealt) : "";
   return fmt::format("{} in {:.0f} s | {} % | {} |", fought.hasWon ? "wins" : "loses", fought.seconds, fought.health,
                      boss);
@@ -62,10 +70,14 @@ constexpr char between = '\t';
 
 std::string LineOf(const Bout& bout, size_t place) try {
   const Fought watching = Watch(bout), playing = PlayWell(bout);
-  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
-  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7} {8}\n", place, between, HeadingOf(bout),
-                     Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), Cells(map, watching),
-                     Cells(map, playing));
+  std::string cells = Cells(watching) + ' ' + Cells(playing);
+  if (IsField(bout)) {
+    Bout strong = bout;
+    strong.isForStrong = true;
+    cells = fmt::format("{} {} {}", FieldCells(watching), FieldCells(playing), FieldCells(Watch(strong)));
+  }
+  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7}\n", place, between, HeadingOf(bout),
+                     Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), cells);
 } catch (const std::exception& error) {
   return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
                      NameOf(bout));
@@ -124,8 +136,10 @@ int WriteBalance(const std::vector<std::string>& only, int atOnce) {
 
   std::string text = head, heading;
   for (auto& [place, row] : rows) {
-    if (std::exchange(heading, row.first) != row.first)
-      text += "\n## " + heading + "\n" + (heading == huntsHeading ? huntsColumns : columns);
+    if (std::exchange(heading, row.first) != row.first) {
+      const bool isFirst = text == head;
+      text += "\n## " + heading + "\n" + (isFirst ? fieldColumns : heading == huntsHeading ? huntsColumns : columns);
+    }
     text += row.second;
   }
   std::ofstream(table) << text;

@@ -13,6 +13,7 @@
 
 REGISTER(TargetFollower)
 REGISTER(Rotation)
+REGISTER(Upright)
 REGISTER(ParticleScript_eco)
 REGISTER(PeriodicShaker)
 REGISTER(CompactTweener)
@@ -45,6 +46,12 @@ void Rotation::Update() {
     for (Node* parent = target->Parent(); parent; parent = parent->Parent()) above += parent->Rotation();
     target->SetRotation(euler - above);
   }
+}
+
+void Upright::LateUpdate() {
+  const Vec2 scale = node->Scale();
+  const float height = std::abs(scale.y);
+  node->SetScale({scale.x, node->GlobalMatrix().right.x < 0 ? -height : height});
 }
 
 void ParticleScript_eco::Update() { node->SetRotation(std::fmod(node->Rotation() + speed * Time().delta, 360.0f)); }

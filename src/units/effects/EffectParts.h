@@ -34,6 +34,13 @@ class Rotation : public Component {
   void Update() override;
 };
 
+// Mirrors its node while that points to the left, so that what flies there does not lie on its back.
+class Upright : public Component {
+ public:
+  void Activated() override { LateUpdate(); }
+  void LateUpdate() override;
+};
+
 // Turns its node further, by so many degrees a second.
 class ParticleScript_eco : public Component {
   FIELDS(Component, speed)

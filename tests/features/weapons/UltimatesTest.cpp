@@ -116,6 +116,17 @@ TEST_F(EffectParts, ABeamEndsAtAWall) {
   EXPECT_NEAR(ray->trFollowEndPos->Position().x, 3, 0.01);
 }
 
+TEST_F(EffectParts, WhatFliesToTheLeftKeepsItsBackUp) {
+  Node* dragon = node->Add("Dragon");
+  dragon->Add<Upright>();
+  node->SetActive(true);
+  for (float way : {10.0f, 170.0f, -60.0f, -120.0f, 30.0f}) {
+    node->SetRotation(way);
+    Pass(0.1);
+    EXPECT_GT(dragon->GlobalMatrix().up.y, 0) << way;
+  }
+}
+
 TEST_F(EffectParts, AnEmitterSendsOnlyWhileItsTargetIsThere) {
   UnitTargetEmitter* emitter = node->Add<UnitTargetEmitter>();
   emitter->obj = node->Add("Spark");

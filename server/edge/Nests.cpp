@@ -1,0 +1,83 @@
+#include "server/edge/Nests.h"
+
+#include <algorithm>
+
+#include "data/GameData.h"
+#include "engine/base/Guard.h"
+#include "net/messages/units.pb.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+
+using Utility::GetRandomRange;
+
+namespace {
+
+constexpr double untilNext = 0.6;       // seconds until the next one comes for a hunter
+constexpr int enough = 6;               // in sight of one
+constexpr Vec2 middleOfSight{0, 2.5f};  // seen from a hunter, whose thumbs hide what is below
+constexpr float sight = 7.5f, tooNear = 3;
+
+int CountAround(const std::vector<EdgeUnit*>& monsters, Vec2 place, float distance) {
+  return int(std::ranges::count_if(monsters, [&](auto* one) { return Distance(one->position, place) < distance; }));
+}
+
+// In sight, where the fewest are.
+const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
+  constexpr float ownRoom = 2.5f;
+  const Inhabitant* best = nullptr;
+  float least = INFINITY;
+  for (const Inhabitant& nest : room.place.inhabitants) {
+    const bool isNear = Distance(nest.home, hunter + middleOfSight) < sight && Distance(nest.home, hunter) > tooNear;
+    if (!nest.isOfNest || !isNear) continue;
+    const float there = float(CountAround(monsters, nest.home, ownRoom)) + GetRandomRange(room.luck, 0, 1);
+    if (there >= least) continue;
+    least = there;
+    best = &nest;
+  }
+  return best;
+}
+
+Vec2 Beside(EdgeRoom& room, Vec2 nest) {
+  constexpr float most = 1.5f;
+  const Vec2 place = nest + Vec2{GetRandomRange(room.luck, -most, most), GetRandomRange(room.luck, -most, most)};
+  return room.place.IsFree(place) ? place : nest;
+}
+
+void Fill(EdgeRoom& room) {
+  std::vector<EdgeUnit*> monsters = room.Monsters();
+  std::erase_if(monsters, [](const EdgeUnit* one) { return !one->nature.isOfNest; });
+  for (const EdgePlayer* player : room.Players()) {
+    const Vec2 hunter = player->unit->position;
+    if (player->unit->record->dead() || CountAround(monsters, hunter + middleOfSight, sight) >= enough) continue;
+    if (const Inhabitant* nest = ChooseNest(room, monsters, hunter)) {
+      monsters.push_back(&room.Add(*nest, Beside(room, nest->home)));
+    }
+  }
+}
+
+struct Pace {
+  float rewards = 24, force = 0.5f;
+};
+
+Pace PaceOf(const EdgeRoom& room) {
+  const std::vector<float>& own = GameData::Get().GetFloatArray("Hunting_" + std::to_string(room.place.mapID));
+  return own.size() == 2 ? Pace{own[0], own[1]} : Pace();
+}
+
+}  // namespace
+
+void KeepNests(EdgeRoom& room) {
+  Guard("room", "its nests", [&] { Fill(room); });
+  room.After(untilNext, [&room] { KeepNests(room); });
+}
+
+float ShareOfReward(const EdgeRoom& room, EdgeUnit& hunter) {
+  constexpr float most = 6, plenty = 2;
+  const double grown = (room.time - std::exchange(hunter.rewardedAt, room.time)) * PaceOf(room).rewards / 60;
+  hunter.rewardsLeft = std::min(hunter.rewardsLeft + float(grown), most);
+  const float share = std::min(hunter.rewardsLeft / plenty, 1.0f);
+  hunter.rewardsLeft -= share;
+  return share;
+}
+
+float ForceOfEach(const EdgeRoom& room) { return PaceOf(room).force; }
