@@ -44,7 +44,7 @@ TEST(Seasons, ComeEveryYearAlsoOverNewYear) {
                                {2028y / 2 / 29, true},
                                {2028y / 3 / 1, false},
                                {2028y / 6 / 1, false}}) {
-    EXPECT_EQ(isOn(first, last, day), isWinter) << day.month() << day.day();
+    EXPECT_EQ(isOn(first, last, day), isWinter) << DateManager::GetDate(sys_days(day));
     EXPECT_EQ(isOn(last, first, day), !isWinter);
     EXPECT_TRUE(isOn(first, first, day)) << "a whole year";
   }

@@ -164,7 +164,7 @@ ROAD(DiceBoard) {
   TakePicture("dice-prize");
 }
 
-ROAD(Cards) {
+ROAD(Cards, .at = "2026-06-24 12:00") {
   OpenByBanner("Popup_Halloween_Card");
   TakePicture("cards");
   for (int card = 1; card == 1 || RecordOf(MyAccount(), smallDeck).param2() != 0; card++) {
