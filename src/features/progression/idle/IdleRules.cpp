@@ -6,7 +6,10 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "net/messages/items.pb.h"
+#include "rules/Goals.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/Notices.h"
 
 namespace {
 
@@ -29,6 +32,17 @@ ExpectedRewards Expect(const AddItems& lines, const std::function<double(const A
   }
   return rewards;
 }
+
+const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
+                            [] {
+                              const ResourceItem* chest = ResourceItem::Get(ItemIDs::CONQUER_REWARD);
+                              return chest && HasRelevanceNotice(*chest);
+                            });
+const BadgeSource rested("Rest", {GameEventType::MY_ACHIEVEMENT_UPDATED}, [] {
+  const auto goals = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
+  return MyPlayer::Get() &&
+         std::ranges::any_of(goals, [](auto* goal) { return HasRewardOnShow(*MyPlayer::Get(), *goal); });
+});
 
 }  // namespace
 
