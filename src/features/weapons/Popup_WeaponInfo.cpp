@@ -211,7 +211,8 @@ void Popup_WeaponInfo::SetLevelUpButton() {
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Apply();  // also while a level is asked for: who holds it wants the next one
+      .Update(!IsAsking(this) || btLevelUp->IsPressed())  // who holds it wants the next level too
+      .Apply();
 }
 
 void Popup_WeaponInfo::SetUpgradeButton() {
