@@ -91,6 +91,7 @@ ROAD(Chat) {
   TapOn("Chat/AddFriendChat");
   TakePicture("picker");
   TapOn("Popup_LobbyChat_SelectFriend/Cell~Mina");
+  SeesNoMore("Popup_Toast");  // which told what now stands in the chat
   Say("Yes, please!");
   Expect(mina.world.Heard<network::WriteChat>().back().message().text() == "Yes, please!", "the answer");
   TakePicture("direct");
