@@ -28,10 +28,10 @@ TAcquaintances& Known(Account& account) { return account.Kept<TAcquaintances>();
 bool Has(const IDs& ids, int64_t id) { return std::ranges::count(ids, id) > 0; }
 void Drop(IDs* ids, int64_t id) { ids->erase(std::remove(ids->begin(), ids->end(), id), ids->end()); }
 
-// Those who can be met: on the same chain, with a name.
+// Those who can be met: on the same chain, with a name. The residents are at home on all.
 bool IsNeighbour(Account& me, Account& other) {
   return &other != &me && !other.Player().public_().name().empty() &&
-         other.Player().public_().chain_id() == me.Player().public_().chain_id();
+         (IsResident(other) || other.Player().public_().chain_id() == me.Player().public_().chain_id());
 }
 
 // As much as a list shows.
