@@ -149,7 +149,7 @@ TEST_F(Items, WelcomeGiftsAreTakenOnceAndSomeExpire) {
   Restart("Korean");
   auto later = Ask<GetMailbox>("").mails();
   EXPECT_EQ(later.size(), mails.size() - 2);
-  EXPECT_EQ(later[0].text(), "등 장인이 보낸 두루마기");
+  EXPECT_EQ(later[0].text(), "등불 장인이 보낸 두루마기");
 }
 
 TEST_F(Items, ARefusalInWordsOfAnotherLanguageGivesWayToThatOfItsStatus) {
