@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "checks/Badges.h"
 #include "checks/Calendar.h"
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
@@ -73,6 +74,7 @@ class Checker : public Component {
     CheckRecords(ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
+    CheckBadges(ofRows);
     CheckPlaces(ofRows);
     CheckWays(ofRows);
     CheckCalendar(ofRows);

@@ -91,9 +91,23 @@ void TextFaults::ReadTexts(const Source& strings) {
   }
 }
 
+void TextFaults::CheckName(const Source& table, pugi::xml_node row) {
+  static const std::set<std::string_view> kinds{"MATERIAL", "TICKET", "UTILITY", "POTION", "WEAPON",
+                                                "FISH",     "CROP",   "STAT",    "GACHA"};
+  if (!kinds.contains(row.attribute("Type").value())) return;
+  for (const char* language : {"Name", "Name_Korean"}) {
+    const std::string name = row.attribute(language).value();
+    const pugi::xml_node other = things.try_emplace(name, row).first->second;
+    if (!name.empty() && row.attribute("Sprite").value() != std::string_view(other.attribute("Sprite").value()))
+      faults.push_back(fmt::format("{}: Item {} and item {} are both called {}", table.At(row),
+                                   row.attribute("ID").value(), other.attribute("ID").value(), name));
+  }
+}
+
 void TextFaults::CheckRows(const Source& table) {
   for (pugi::xml_node row : table.Root().children()) {
     if (row.name() == std::string_view("Audio")) continue;  // their names are for code
+    CheckName(table, row);
     for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*[name()='Name' or name()='Desc']")) {
       std::string field = found.attribute().name();
       if (!found.parent().attribute((field + "_Korean").c_str()) && HasWords(found.attribute().value()))

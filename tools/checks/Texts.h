@@ -24,9 +24,12 @@ struct TextFaults {
   void CheckButtons(const Source& layout, const Titles& titles);
 
  private:
+  // One name for two things that players keep, and that look different
+  void CheckName(const Source& table, pugi::xml_node row);
   void CheckKey(const std::string& where, std::string_view key);
   // In all languages the same is filled in, and each colour and picture that it names is there.
   void CheckForms(const std::string& where, std::string_view text, std::string_view korean);
 
   std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
+  std::map<std::string, pugi::xml_node> things;           // by name, in each language
 };
