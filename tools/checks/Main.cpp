@@ -41,7 +41,8 @@ bool IsForPlayers(const std::string& file) { return file.find("/gallery/") == fi
 
 void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& layouts,
                 const std::vector<Source>& additions, const Code& code, Faults& faults) {
-  TextFaults texts;
+  const Source glossary("content/glossary.xml");
+  TextFaults texts(glossary);
   for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
   for (const Source& table : tables) texts.CheckRows(table);
   Titles titles;
