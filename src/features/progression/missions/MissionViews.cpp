@@ -175,7 +175,7 @@ void MissionCard::Show(const ResourceAchievement& mission, const ResourceItem* l
   goBlocked->SetActive(lacking);
   goContent->SetActive(!lacking);
   if (lacking) {
-    txtNextGrade->SetText("·  " + GetMissionGradeName(mission.grade + 1));
+    txtNextGrade->SetText(GetMissionGradeName(mission.grade + 1));
     ShowLacking(*lacking);
   } else {
     ShowGoals(mission);
@@ -212,7 +212,7 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
 
 // The weapons that the mastery is about, and how far each is
 void MissionCard::ShowLacking(const ResourceItem& mastery) {
-  txtCondition->SetText("·  " + mastery.name);
+  txtCondition->SetText(mastery.name);
   weapons->Initialize(GetVisibleWeapons(mastery.grade, mastery.grade), [this](const ResourceItem* weapon, Node& place) {
     const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
     Found<Cell_Item> cell = place.Find<Cell_Item>("Cell");
