@@ -153,6 +153,17 @@ void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int befo
   if (auto* popup = data.showPopups.Find(state)) {
     recordedShowPopups.Add(fmt::format("{}|{}|{}", data.id, state, popup->id));
   }
+  if (before < State::COMPLETED && state >= State::COMPLETED) RecordOpenedPlaces(data.id);
+}
+
+void PlayerAchievements::RecordOpenedPlaces(int goalID) {
+  auto isAchieved = [this](int id) { return IsAchievementCompletedOrGotReward(id); };
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const bool isPlace = map->visible && (map->IsHuntable() || map->type == MapType::LOBBY);
+    const auto& needed = map->achievementIDs;
+    if (!isPlace || std::ranges::count(needed, goalID) == 0 || !std::ranges::all_of(needed, isAchieved)) continue;
+    recordedShowPopups.Add(fmt::format("0|0|Popup_ProudMoment:{}", map->id));
+  }
 }
 
 // --- Requests
