@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "checks/Calendar.h"
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
 #include "checks/Gains.h"
@@ -11,6 +12,7 @@
 #include "checks/Rows.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
+#include "checks/Ways.h"
 #include "data/CheckData.h"
 #include "engine/object/Node.h"
 #include "engine/program/Program.h"
@@ -72,6 +74,8 @@ class Checker : public Component {
     CheckFields(ofRows);
     CheckGains(ofRows);
     CheckPlaces(ofRows);
+    CheckWays(ofRows);
+    CheckCalendar(ofRows);
     const Rows rows(tables);
     for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
     for (const Source& table : tables) CheckElements(table, faults);

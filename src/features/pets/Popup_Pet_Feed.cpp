@@ -3,11 +3,13 @@
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
+#include "features/shop/offers/OfferRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
 class Popup_Pet_Feed : public UIPopup {
@@ -96,6 +98,9 @@ void Popup_Pet_Feed::OnFeed() {
   const ItemPtr pet = FindPet(selectedID);
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
+  const ResourceItem* offer =
+      MyPlayer::Get()->GetItemCount(food->id) < 1 ? FindOfferOf(*food, Tag::CONSUMABLE_SHOP) : nullptr;
+  if (offer) return void(OpenScreen("Popup_Shop:" + std::to_string(offer->id)));
   if (std::string why = WhyNotFeed(*pet, *food); !why.empty()) return GameManager::Get().ShowToast(L(why));
   Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");

@@ -211,7 +211,7 @@ void Popup_WeaponInfo::SetLevelUpButton() {
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Update(!IsAsking(this))
+      .Update(!IsAsking(this) || btLevelUp->IsPressed())  // who holds it wants the next level too
       .Apply();
 }
 

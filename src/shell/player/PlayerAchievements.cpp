@@ -20,6 +20,7 @@
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
+#include "shell/rooms/MapLocks.h"
 
 namespace {
 
@@ -195,8 +196,31 @@ void PlayerAchievements::RepeatRequests() {
   }
 }
 
+namespace {
+
+// The farthest one that is open, unless a nearer one asks for no tickets
+const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
+  const ResourceAchievement* goal = &achievement;
+  for (int id : achievement.subIDs | std::views::reverse) {  // of a mission's goals the first that is not reached
+    const ResourceAchievement* sub = ResourceAchievement::Get(id);
+    if (sub && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(id)) goal = sub;
+  }
+  const std::vector<const ResourceMap*> fields = FieldsOf(*goal);
+  if (std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
+  auto worth = [](const ResourceMap* field) {
+    const bool isOpen = !Utility::CheckLock(*field);
+    return std::tuple(isOpen, !NeedsWorldTicket(*field), isOpen ? int(field->fieldLevel) : -field->fieldLevel);
+  };
+  return fields.empty() ? nullptr : *std::ranges::max_element(fields, {}, worth);
+}
+
+}  // namespace
+
 void ShowTargetPopup(const ResourceAchievement& achievement) {
-  const std::string& target = achievement.targetPopup;
+  std::string target = achievement.targetPopup;
+  if (target == "Popup_QuickMove") {
+    if (const ResourceMap* field = FieldToGoTo(achievement)) target += ":" + std::to_string(field->id);
+  }
   if (target == "HIDE") return GameManager::Get().HideAllPopups();
   auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
   const ResourceMap* map = playState.map;

@@ -97,6 +97,22 @@ TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
 }
 
+TEST(Missions, GoLeadsToAFieldWhereTheWorkIs) {
+  constexpr int redPen = 1830040, ink = 1830030, snowClearing = 1830210, anywhere = 1830100;
+  const struct {
+    int mission, from;
+    std::string field;
+  } cases[] = {{redPen, 10102, "Reed Bank"},
+               {ink, 2000121, "Snow Line"},
+               {snowClearing, 10102, "Snow Line"},
+               {anywhere, 10102, "Blossom Path"}};
+  for (auto& [mission, from, field] : cases) {
+    Session game({.map = from});
+    ShowTargetPopup(*ResourceAchievement::Get(mission));
+    Sees("Popup_QuickMove/Details/~" + field);
+  }
+}
+
 TEST(Missions, OneWithAMapLeadsThereAndBack) {
   Session game;
   constexpr int storeYard = 2000400;  // the mission and its map
