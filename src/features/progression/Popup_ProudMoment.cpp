@@ -12,7 +12,7 @@
 #include "ui/UIPopup.h"
 
 class Popup_ProudMoment : public UIPopup {
-  FIELDS(UIPopup, goRank, goPlace, imgRank, imgPlace, txtHeading, txtName, txtDesc)
+  FIELDS(UIPopup, goRank, goPlace, imgRank, imgScene, txtGrade, txtHeading, txtName, txtDesc)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
 
@@ -21,8 +21,8 @@ class Popup_ProudMoment : public UIPopup {
   void ShowPlace(const ResourceMap& map);
 
   Ref<Node> goRank, goPlace;
-  Ref<Image> imgRank, imgPlace;
-  Ref<Label> txtHeading, txtName, txtDesc;
+  Ref<Image> imgRank, imgScene;
+  Ref<Label> txtGrade, txtHeading, txtName, txtDesc;
 };
 REGISTER(Popup_ProudMoment)
 
@@ -41,13 +41,14 @@ void Popup_ProudMoment::InitializeUsingToken(const std::vector<std::string>& tok
 void Popup_ProudMoment::ShowRank() {
   const int grade = std::max(MyPlayer::Get()->Public().mission_grade(), 1);
   imgRank->SetPicture(GlobalData::Get().GetRarorevGradeSprite(grade));
+  txtGrade->SetText(std::to_string(grade));
   txtHeading->SetText("Popup_ProudMoment_Rank");
   txtName->SetText(GetMissionGradeName(grade));
   txtDesc->SetText("Popup_ProudMoment_Rank_Desc");
 }
 
 void Popup_ProudMoment::ShowPlace(const ResourceMap& map) {
-  imgPlace->SetPicture(map.spriteBar.Get());
+  imgScene->SetPicture(map.spriteBar.Get());
   txtHeading->SetText("Popup_ProudMoment_Place");
   txtName->SetText(map.GetName());
   txtDesc->SetText("Popup_ProudMoment_Place_Desc");

@@ -68,7 +68,6 @@ class PlayerAchievements : public Owner {
   int StateOf(int id) const;
   void Put(const AchievementPtr& achievement, const ResourceAchievement& data);
   void RecordScreens(const ResourceAchievement& data, int before, int state);
-  void RecordOpenedPlaces(int goalID);  // that this goal was the last lock of
 
   std::unordered_map<int, AchievementPtr> byID;
   Index<int> byCategory;
