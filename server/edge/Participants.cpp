@@ -57,7 +57,7 @@ void RoomRun::Admit(EdgePlayer& player) {
 }
 
 Bill RoomRun::Price(Account&) { return {{map.ticket, map.requiredTicketCnt}}; }
-bool RoomRun::IsIn(const Participant& one) { return !ReadsResult(one); }
+bool RoomRun::IsIn(const Participant& one) { return startsByItself || !ReadsResult(one); }
 
 // The others see it too.
 bool RoomRun::ReadsResult(const Participant& one) { return room.GameOf(one.ID()).end_game_state() != 0; }
@@ -80,15 +80,16 @@ Obstacle RoomRun::FindObstacle() {
   return {};
 }
 
-// All conditions are asked before anybody pays. A room that starts by itself has nobody who could try again.
+// All conditions are asked before anybody pays. A room that starts by itself goes on with the others, since nobody
+// could try again.
 bool RoomRun::MayAllBegin() {
   if (std::ranges::none_of(participants, [this](const Participant& one) { return one.player && IsIn(one); }))
     return false;
   const Obstacle obstacle = FindObstacle();
   if (!obstacle.who) return true;
   if (startsByItself) {
-    for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
-    return false;
+    SendToTown(*Find(obstacle.who->Player().id())->player, "SentOut_NoTicket");
+    return MayAllBegin();
   }
   for (EdgePlayer* player : room.Players())
     Announce(player->Me(), obstacle.textKey, obstacle.who->Player().public_().name());
@@ -220,7 +221,7 @@ void RoomRun::SettleAtEnd(Participant& one) {
   network::TPlayerGame& game = room.GameOf(one.ID());
   Settle(one.account, game);
   one.hasPaid = false;
-  SetReadsResult(one, !startsByItself);
+  SetReadsResult(one, hasMaster);  // else nobody waits for it
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
 }
 

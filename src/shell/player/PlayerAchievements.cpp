@@ -203,18 +203,18 @@ void PlayerAchievements::RepeatRequests() {
 
 namespace {
 
-// The farthest one that is open, unless a nearer one asks for no tickets
+// Of the fields where it can be done the one for the player's level, rather an open one that asks for no tickets
 const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
   const ResourceAchievement* goal = &achievement;
   for (int id : achievement.subIDs | std::views::reverse) {  // of a mission's goals the first that is not reached
     const ResourceAchievement* sub = ResourceAchievement::Get(id);
     if (sub && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(id)) goal = sub;
   }
-  const std::vector<const ResourceMap*> fields = FieldsOf(*goal);
+  std::vector<const ResourceMap*> fields = FieldsOf(*goal);
+  if (fields.empty()) fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);  // any will do
   if (std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
-  auto worth = [](const ResourceMap* field) {
-    const bool isOpen = !Utility::CheckLock(*field);
-    return std::tuple(isOpen, !NeedsWorldTicket(*field), isOpen ? int(field->fieldLevel) : -field->fieldLevel);
+  auto worth = [level = MyPlayer::Get()->Level()](const ResourceMap* field) {
+    return std::tuple(!Utility::CheckLock(*field), !NeedsWorldTicket(*field), -std::abs(field->fieldLevel - level));
   };
   return fields.empty() ? nullptr : *std::ranges::max_element(fields, {}, worth);
 }
