@@ -55,7 +55,6 @@ void MissionSeal::Show(const Picture* seal, int grade) {
   txtGrade->SetText(std::to_string(grade));
 }
 
-std::string GetMissionGradeName(int grade) { return L(SFormat("RAROREV_GRADE_{0}", grade)); }
 
 // --- The guide
 
@@ -142,7 +141,7 @@ void MissionDashboard::Refresh() {
 
 Routine MissionDashboard::Celebrate() {
   co_await Until{[] { return !GameManager::Get().GetPopup("Popup_GotItems_Simple"); }};
-  GameManager::Get().PlayFX("levelUp");
+  OpenScreen("Popup_ProudMoment:RANK");
   particlePromoted->Restart();
   Punch(seal->node, {0.4f, 0.4f}, 0.5f, 2);
 }
