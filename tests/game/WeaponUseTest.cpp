@@ -67,26 +67,30 @@ INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, sto
 
 struct Raid {
   float power;
-  double seconds;  // until it was won
+  double bossLeft;  // its share of health at the end
 };
 
 Raid FightWith(int firstWeapon) {
-  constexpr double longest = 200;
   Session game({.as = "beginner"});
   TakeInHand(0, firstWeapon);
   Arrive({drumFestival});
-  RoomRun& run = *MyServerRoom().run;
-  run.Start();
-  WaitFor("the boss", [&] { return run.bossID != 0; }, 60);
-  const double begun = DeviceTime();
-  Fight("the end", [&] { return Room::Get()->State() > RoomState::PLAYING || MyPlayerUnit::Get()->IsDead(); }, longest);
-  return {PowerOf(MyAccount()), run.HasWon() ? DeviceTime() - begun : longest};
+  EdgeRoom& room = MyServerRoom();
+  room.run->Start();
+  WaitFor("the boss", [&] { return room.run->bossID != 0; }, 60);
+  Raid raid{PowerOf(MyAccount()), 1};
+  auto isOver = [&] {
+    const EdgeUnit* boss = room.Find(room.run->bossID);
+    raid.bossLeft = boss ? Ratio(double(boss->record->hp()), boss->record->max_hp()) : 0;
+    return Room::Get()->State() > RoomState::PLAYING || MyPlayerUnit::Get()->IsDead();
+  };
+  Fight("the end", isOver, 200);
+  return raid;
 }
 
 TEST(Power, ForetellsWithWhichWeaponARaidGoesBetter) {
   const Raid pinwheels = FightWith(pinwheel), brushes = FightWith(inkBrush);
   EXPECT_GT(pinwheels.power, brushes.power);
-  EXPECT_LT(pinwheels.seconds, brushes.seconds);
+  EXPECT_LT(pinwheels.bossLeft, brushes.bossLeft);
 }
 
 }  // namespace

@@ -161,6 +161,7 @@ TEST(LobbyDisplay, NoticesCoverNoButtonBesideTheOpenMenu) {
   for (auto [width, height] : screens) {
     Resize(width, height);
     TapOn("Hud/Menu");
+    Pass(0.5);
     GameManager::Get().ShowToast("The ferryman has left his lamp at the Reed Bank.");
     Pass(0.5);
     const Rect notice = Sees("Popup_Toast/Contents").GlobalRect();
