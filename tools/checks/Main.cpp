@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "checks/Badges.h"
 #include "checks/Calendar.h"
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
@@ -40,7 +41,8 @@ bool IsForPlayers(const std::string& file) { return file.find("/gallery/") == fi
 
 void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& layouts,
                 const std::vector<Source>& additions, const Code& code, Faults& faults) {
-  TextFaults texts;
+  const Source glossary("content/glossary.xml");
+  TextFaults texts(glossary);
   for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
   for (const Source& table : tables) texts.CheckRows(table);
   Titles titles;
@@ -73,6 +75,7 @@ class Checker : public Component {
     CheckRecords(ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
+    CheckBadges(ofRows);
     CheckPlaces(ofRows);
     CheckWays(ofRows);
     CheckCalendar(ofRows);

@@ -136,7 +136,9 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     result.mutable_event_recommend()->set_count(invitations.named_by());
     return result;
   }
-  for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(boardID)) {
+  ResourceManager::Items rows = ResourceManager::Get().GetItemsByEventID(boardID);
+  std::ranges::stable_partition(rows, [](auto* row) { return row->untilAt.has_value(); });  // the season's come first
+  for (const ResourceItem* row : rows) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
     if (IsUp(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet))) Describe(me, *row, *result.add_notices());
   }

@@ -12,6 +12,16 @@
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
+namespace {
+
+// Where more of it is sold; null while some is left
+const ResourceItem* FindOfferOfMissing(const ResourceItem* food) {
+  const bool isOut = food && MyPlayer::Get()->GetItemCount(food->id) < 1;
+  return isOut ? FindOfferOf(*food, Tag::CONSUMABLE_SHOP) : nullptr;
+}
+
+}  // namespace
+
 class Popup_Pet_Feed : public UIPopup {
   FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
          thresholds, cellAutoItem, txtAutoName, autoEffects, tableAutoItem, tableFeed, btFeed, pets)
@@ -84,6 +94,8 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
 void Popup_Pet_Feed::RefreshByHand() {
   const PetFoods foods = FoodsByHand();
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
+  const bool isOut = FindOfferOfMissing(ResourceItem::Get(selectedPotionDataID));
+  btFeed->node->Find<Label>("Label")->SetText(isOut ? "Popup_Pet_Feed_ToShop" : "Tab_Pet_Info_Feed");
   btFeed->GetInteractor()
       .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
       .Update(!IsAsking(this))
@@ -98,9 +110,8 @@ void Popup_Pet_Feed::OnFeed() {
   const ItemPtr pet = FindPet(selectedID);
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
-  const ResourceItem* offer =
-      MyPlayer::Get()->GetItemCount(food->id) < 1 ? FindOfferOf(*food, Tag::CONSUMABLE_SHOP) : nullptr;
-  if (offer) return void(OpenScreen("Popup_Shop:" + std::to_string(offer->id)));
+  if (const ResourceItem* offer = FindOfferOfMissing(food))
+    return void(OpenScreen("Popup_Shop:" + std::to_string(offer->id)));
   if (std::string why = WhyNotFeed(*pet, *food); !why.empty()) return GameManager::Get().ShowToast(L(why));
   Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");

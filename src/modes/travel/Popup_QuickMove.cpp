@@ -12,6 +12,7 @@
 #include "modes/travel/Panel_MapDetails.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/items.pb.h"
+#include "rules/Goals.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
@@ -25,7 +26,8 @@ bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
 }
 bool HasRewardWaiting(const ResourceMap* map) {
-  return MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID);
+  const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
+  return conquest && HasRewardOnShow(*MyPlayer::Get(), *conquest);
 }
 
 // Why the player cannot go there, or cannot send this pet: a line each.

@@ -176,15 +176,17 @@ void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void
 void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(bool)> done) {
   if (!done) done = [](bool) {};
   if (playState.unitID == 0) return done(false);
-  AskForStats(owner, true, withLoading, [](const Stats::Values* values) {
-    if (values && current) current->stats.rawData = *values;
-  });
   AskForStats(owner, false, withLoading, [done](const Stats::Values* values) {
     if (values && current) {
       current->stats.data = *values;
       gameEvents.DispatchEvent(GameEventType::MY_STATS_UPDATED);
     }
     done(values);
+  });
+  AskForStats(owner, true, withLoading, [](const Stats::Values* values) {
+    if (!values || !current) return;
+    current->stats.rawData = *values;
+    gameEvents.DispatchEvent(GameEventType::MY_STATS_UPDATED);
   });
 }
 

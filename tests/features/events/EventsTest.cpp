@@ -10,6 +10,7 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
+#include "engine/input/PushInput.h"
 #include "features/events/EventRules.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
@@ -285,11 +286,15 @@ TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {
 
 TEST(Events, NobodyIsGreetedInTheMiddleOfAHunt) {
   Session game({.as = "veteran+regular", .map = reedBank});
-  constexpr int bringOil = 1001;  // with some luck it would end meanwhile, and somebody speaks in town
-  AchievementOf(MyAccount(), bringOil).set_state(GoalState::DISABLED);
   Pass(4);
   EXPECT_EQ(GameManager::Get().IsPopupOpening(), false);
   GoTo(townMapID);
+  Pass(1);
+  for (int words = 0; words < 5 && CountShown("Popup_Dialog2") > 0; words++) {  // whoever waits for oil speaks first
+    if (CountShown("Popup_Dialog2/~Not yet") > 0) TapOn("Popup_Dialog2/~Not yet");
+    PushTap(Sees("Popup_Dialog2").GlobalRect().Center());
+    Pass(1);
+  }
   Sees("Popup_Event/Banner");
 }
 

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -105,7 +106,8 @@ TEST(Missions, GoLeadsToAFieldWhereTheWorkIs) {
   } cases[] = {{redPen, 10102, "Reed Bank"},
                {ink, 2000121, "Snow Line"},
                {snowClearing, 10102, "Snow Line"},
-               {anywhere, 10102, "Blossom Path"}};
+               {anywhere, 10102, "Blossom Path"},
+               {anywhere, townMapID, "First Cloud"}};
   for (auto& [mission, from, field] : cases) {
     Session game({.map = from});
     ShowTargetPopup(*ResourceAchievement::Get(mission));
