@@ -71,7 +71,7 @@ TEST(Pack, AddsToTheLayoutsOfOthers) {
 }
 
 TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
-  const Source glossary("glossary", "<Glossary/>");
+  const Source glossary("glossary", R"(<Glossary><Word English="tea" Korean="차"/></Glossary>)");
   TextFaults texts(glossary);
   texts.ReadTexts({"texts", R"(<Strings><String Key="OK" Also="Fine" Korean="확인">OK</String>
     <String Key="Half">Half</String> <String Key="Of_F">{0:N0}/{1}</String>
