@@ -10,6 +10,7 @@
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
 #include "shell/GameSettings.h"
+#include "ui/texts/GameTexts.h"
 
 using namespace RankingIDs;
 using std::chrono::days;
@@ -142,6 +143,8 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
   const std::string power = AmountText(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
+      if (board.rankingID != PLAYER_POWER)
+        return {L("Popup_Ranking_Power", power), Utility::GetPlayerLevelText(row.player().public_())};
       return {L("Popup_PlayerInfo_Power"), power};
     case BoardPage::MOONLIGHT: {
       int64_t floor = board.rankingID == MODE_MOONLIGHT_HIGHEST ? row.score() : FloorOfScore(row.score());
