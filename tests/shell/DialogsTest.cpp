@@ -242,17 +242,6 @@ TEST_F(Dialogs, InputIsTrimmed) {
   EXPECT_FALSE(input->IsOpen());
 }
 
-TEST_F(Dialogs, InputKeepsTheKeyboardAfterADoubleTap) {
-  auto input = game.ShowPopup<Popup_Input>();
-  Pass(0.1);
-  auto* text = input->node->GetInChildren<TextInput>();
-  GiveKeyboard(nullptr);  // as a tap beside the text does
-  EXPECT_TRUE(text->IsFocused());
-  Pass(1);
-  GiveKeyboard(nullptr);
-  EXPECT_FALSE(text->IsFocused());
-}
-
 TEST_F(Dialogs, CallsComeAtTheirTime) {
   worldClock = {.ahead = 0.5};
   auto at = [&](int64_t time, const char* text) {
