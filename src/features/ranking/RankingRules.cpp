@@ -1,5 +1,7 @@
 #include "features/ranking/RankingRules.h"
 
+#include <fmt/format.h>
+
 #include "core/DateManager.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
@@ -10,7 +12,6 @@
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
 #include "shell/GameSettings.h"
-#include "ui/texts/GameTexts.h"
 
 using namespace RankingIDs;
 using std::chrono::days;
@@ -143,8 +144,12 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
   const std::string power = AmountText(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
-      if (board.rankingID != PLAYER_POWER)
-        return {L("Popup_Ranking_Power", power), Utility::GetPlayerLevelText(row.player().public_())};
+      if (board.rankingID != PLAYER_POWER) {
+        const bool isOfWorlds = board.rankingID >= PLAYER_WORLD_LEVEL;
+        const network::TPlayerPublic& player = row.player().public_();
+        return {L("Popup_Ranking_Power", power),
+                fmt::format("Lv.{}", isOfWorlds ? player.world_level() : player.level())};
+      }
       return {L("Popup_PlayerInfo_Power"), power};
     case BoardPage::MOONLIGHT: {
       int64_t floor = board.rankingID == MODE_MOONLIGHT_HIGHEST ? row.score() : FloorOfScore(row.score());
