@@ -6,5 +6,8 @@ namespace network {
 class TItem;
 }
 
+// Gear in a set for duels is neither taken apart nor used up for other gear.
+Verdict IsFreeForOthers(const Owner& owner, const network::TItem& item);
+
 // Each side knows in its own way whether the item sits in another one, as tamas do, and whether it is locked.
 Verdict MayDecompose(const Owner& owner, const network::TItem& item, bool isSet, bool isLocked);

@@ -159,6 +159,18 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
   }
 }
 
+TEST(Travel, ARoadThatOpensIsToldOverTheField) {
+  constexpr int snowLine = 2000121;
+  Session game({.as = "beginner"});
+  for (int id : ResourceMap::Get(snowLine)->achievementIDs)
+    AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
+  MyAccount().Tell();
+  Pass(3);
+  Sees("Popup_ProudMoment/Name~Snow Line");
+  Pass(6);
+  EXPECT_EQ(CountShown("Popup_ProudMoment"), 0);
+}
+
 TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
   Session game;
   Company mina("Mina");

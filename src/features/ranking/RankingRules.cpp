@@ -1,5 +1,7 @@
 #include "features/ranking/RankingRules.h"
 
+#include <fmt/format.h>
+
 #include "core/DateManager.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
@@ -142,6 +144,12 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
   const std::string power = AmountText(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
+      if (board.rankingID != PLAYER_POWER) {
+        const bool isOfWorlds = board.rankingID >= PLAYER_WORLD_LEVEL;
+        const network::TPlayerPublic& player = row.player().public_();
+        return {L("Popup_Ranking_Power", power),
+                fmt::format("Lv.{}", isOfWorlds ? player.world_level() : player.level())};
+      }
       return {L("Popup_PlayerInfo_Power"), power};
     case BoardPage::MOONLIGHT: {
       int64_t floor = board.rankingID == MODE_MOONLIGHT_HIGHEST ? row.score() : FloorOfScore(row.score());

@@ -6,8 +6,10 @@
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Decompose.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
+#include "shell/player/MyPlayer.h"
 
 // Asks once more, and sends the request.
 class Popup_EquipmentInherit_Alert : public UIPopup {
@@ -110,7 +112,10 @@ void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
     const ItemPtr& item = At(sources, row);
     cell.Refresh(item).ShowEquipped(IsWorn(*item)).ShowLocked(IsLocked(*item));
     cell.bt->click.Set(this, [this, item] {
-      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert") : Choose(item->id());
+      const Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item);
+      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert")
+      : !isFree     ? Utility::ToToast(TextOf(isFree))
+                    : Choose(item->id());
     });
   });
 }

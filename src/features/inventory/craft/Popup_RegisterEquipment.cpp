@@ -4,6 +4,7 @@
 #include "features/inventory/bag/SlotGrid.h"
 #include "features/inventory/craft/Pickers.h"
 #include "net/messages/items.pb.h"
+#include "rules/Decompose.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 
@@ -81,6 +82,7 @@ bool Popup_RegisterEquipment::IsDisabled(const network::TItem& item) const {
 void Popup_RegisterEquipment::OnItem(const ItemPtr& item) {
   if (IsDisabled(*item)) return;
   if (IsWorn(*item)) return Utility::ToToast("Popup_RegisterEquipment_EquippedAlert");
+  if (Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item); !isFree) return Utility::ToToast(TextOf(isFree));
   if (std::erase(registered, item->id()) > 0) return Refresh();
   auto confirmed = [this, id = item->id()] {
     if (Alive()) Register(id);
