@@ -4,17 +4,7 @@ const { pic, piece, S, open, polygon, circle, ellipse, rect, cut, turned, mix, I
 const { view, features, glow, sides, times, rnd } = require('./travel');
 const round = (radius, degrees) => [Math.sin((degrees * Math.PI) / 180) * radius, -Math.cos((degrees * Math.PI) / 180) * radius];
 
-/* signs on the ground, as large as the arena's seal */
-piece('abyss-spiral', a => {
-  for (const arm of [0, 120, 240]) {
-    const points = times(26, i => round(60 + i * 17, arm + i * 15).join(','));
-    a.line(open(points.join(' ')), '#FFFFFF', 22, { op: 0.8 });
-    a.line(open(points.slice(6).join(' ')), '#FFFFFF', 54, { op: 0.25 });
-  }
-  a.line(circle(0, 0, 500), '#FFFFFF', 10);
-  a.fill(circle(0, 0, 46), '#FFFFFF', { op: 0.9 });
-}, { pixels: 0.5 });
-
+/* a sign on the ground, as large as the arena's seal */
 piece('year-dial', a => {
   for (const [r, width] of [[500, 18], [380, 6]]) a.line(circle(0, 0, r), '#FFFFFF', width);
   times(12, i => a.fill(turned(i % 3 ? circle(0, -440, 20) : polygon('-18,-484 18,-484 10,-396 -10,-396'), i * 30, 0, 0), '#FFFFFF'));

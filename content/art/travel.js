@@ -99,13 +99,6 @@ pic('tower-top', [520, 170], null, a => {
   a.solid(circle(260, 50, 26), '#F2B944', { ink: 8, light: [4, 4], shade: [5, 5] });
 });
 
-/* on the ground of a room: a seal, white for any colour */
-piece('arena-seal', a => {
-  for (const [r, width] of [[500, 16], [462, 6], [250, 8]]) a.line(circle(0, 0, r), '#FFFFFF', width);
-  a.line(spiked(0, 0, 8, 456, 250), '#FFFFFF', 6);
-  times(16, i => a.fill(turned(rect(-9, -552, 18, 34, 6), i * 22.5, 0, 0), '#FFFFFF'));
-}, { pixels: 0.5 });
-
 // What a clan keeps alight: a paper lantern as tall as a man, on a foot of stone
 body('great-lantern', [
   {

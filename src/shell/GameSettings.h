@@ -1,6 +1,5 @@
 #pragma once
-// What the player has set, kept from run to run, and what the badges of the main menu say.
-#include "prefs/GameFlag.h"
+// What the player has set, kept from run to run.
 #include "prefs/GamePrefs.h"
 
 struct GameSettings {
@@ -49,11 +48,6 @@ struct GameSettings {
   Setting<bool> chatAlarm{"GAME_MANAGER_CHAT_ALARM", true}, clanChatAlarm{"GAME_MANAGER_CLAN_CHAT_ALARM", true};
 
   Setting<int64_t> prevPlayerID{"PrevPlayerID", 0};  // who signed in last
-
-  // --- Badges; not stored
-  GameFlag mailboxBadgeFlag, clanBadgeFlag, statsBadgeFlag, weaponBadgeFlag, inventoryBadgeFlag, friendsBadgeFlag,
-      eventBadgeFlag, achievementsBadgeFlag, gachaBadgeFlag, shopBadgeFlag, missionBadgeFlag, petBadgeFlag,
-      rankHonorBadgeFlag, collectionBadgeFlag;
 
   float CameraFOV() { return FOV.Get() * 5 + 10; }  // world units from the middle of the field to its upper edge
   void ApplySettings();                             // in a new scene

@@ -14,6 +14,7 @@
 #include "net/messages/units.pb.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -105,9 +106,11 @@ void BeginTheFight(int map) {
 TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   Session game;
   GameManager& settings = GameManager::Get();
-  for (GameFlag GameSettings::* flag : {&GameSettings::mailboxBadgeFlag, &GameSettings::clanBadgeFlag,
-                                        &GameSettings::petBadgeFlag, &GameSettings::shopBadgeFlag})
-    (settings.*flag).Set("Test", true);
+  static bool areLit;
+  static const BadgeSource sources[] = {
+      {"Mailbox", {}, [] { return areLit; }}, {"Clan", {}, [] { return areLit; }}, {"Shop", {}, [] { return areLit; }}};
+  areLit = true;
+  for (const BadgeSource& source : sources) source.Refresh();
   for (auto* button : Sees("Hud").AllInChildren<HUDContentsButton>())
     button->node->Get<AnimatedButton>()->SetBadges(true);
   auto dots = [](const char* row) {
@@ -123,6 +126,7 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   EXPECT_GE(dots("Hud/Buttons"), 3);
   settings.bottomBadge.Set(false);
   EXPECT_EQ(dots("Hud/Buttons"), 0);
+  areLit = false;
 }
 
 TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {

@@ -37,10 +37,9 @@ bool isFailing = false;
 bool FailWith(const char* what) { return isFailing ? throw std::runtime_error(what) : false; }
 
 bool hasMail = false, hasMission = false;
-const BadgeSource mail(&GameSettings::mailboxBadgeFlag, "Test", {}, [] { return hasMail; });
-const BadgeSource failing(&GameSettings::clanBadgeFlag, "Test", {}, [] { return FailWith("no clan"); });
-const BadgeSource mission(&GameSettings::missionBadgeFlag, "Test", {GameEventType::MY_PLAYER_UPDATED},
-                          [] { return hasMission; });
+const BadgeSource mail("Mailbox", {}, [] { return hasMail; });
+const BadgeSource failing("Clan", {}, [] { return FailWith("no clan"); });
+const BadgeSource mission("Mission", {GameEventType::MY_PLAYER_UPDATED}, [] { return hasMission; });
 
 int actionsRun = 0;
 const LobbyAction failingAction(1, [] { FailWith("no"); });
@@ -134,24 +133,23 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   hasMail = true;
   mail.Refresh();
   RunFrames(longEnough);
-  EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mailbox));
-  EXPECT_FALSE(MainBadges::IsMenuShown());  // the mailbox has a button of its own
+  EXPECT_TRUE(BadgeSource::HasNews("Mailbox"));
+  EXPECT_FALSE(ScreenButton::IsDotInMenu());  // the mailbox has a button of its own
 
   hasMission = true;
   Tell(GameEventType::MY_PLAYER_UPDATED);
   RunFrames(longEnough);
-  EXPECT_TRUE(MainBadges::IsShown(MainBadge::Mission));
-  EXPECT_TRUE(MainBadges::IsMenuShown());
+  EXPECT_TRUE(BadgeSource::HasNews("Mission"));
+  EXPECT_TRUE(ScreenButton::IsDotInMenu());
   hasMission = false;
   Tell(GameEventType::MY_PLAYER_UPDATED);
   RunFrames(longEnough);
-  EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mission));
+  EXPECT_FALSE(BadgeSource::HasNews("Mission"));
   hasMission = true;
   Tell(GameEventType::MY_PLAYER_UPDATED);
   RunFrames(longEnough);
   GameManager::Get().topBadge.Set(false);
-  EXPECT_FALSE(MainBadges::IsShown(MainBadge::Mailbox));
-  EXPECT_FALSE(MainBadges::IsMenuShown());
+  EXPECT_FALSE(ScreenButton::IsDotInMenu());
   GameManager::Get().topBadge.Set(true);
 }
 

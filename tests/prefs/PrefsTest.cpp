@@ -6,7 +6,6 @@
 #include "engine/base/Log.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
-#include "prefs/GameFlag.h"
 #include "prefs/GamePrefs.h"
 
 namespace {
@@ -136,17 +135,4 @@ TEST_F(Prefs, ListsKeepTheirOrder) {
   // Emptied for good, not only until the next start
   GameListPrefs<int>("list", true).Clear();
   EXPECT_EQ(GameListPrefs<int>("list").Get(), std::vector<int>{});
-}
-
-TEST(GameFlag, ShowsWhileAnyConditionHolds) {
-  GameFlag flag;
-  flag.Set("A", true);
-  flag.Set("B", true);
-  flag.Set("A", false);
-  EXPECT_TRUE(flag.Get());
-  flag.Set("B", false);
-  EXPECT_FALSE(flag.Get());
-  flag.Set("A", true);
-  flag.Clear();
-  EXPECT_FALSE(flag.Get());
 }

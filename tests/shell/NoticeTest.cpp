@@ -108,13 +108,12 @@ TEST_F(NoticeTest, ShowsCompletedAchievementsOnAllThatBelongsToThem) {
 
 TEST_F(NoticeTest, ShowsABadgeWhileOneOfItsSourcesHasNews) {
   static bool hasGift;
-  static const BadgeSource gifts(&GameSettings::petBadgeFlag, "gifts", {}, [] { return hasGift; });
-  static const BadgeSource none(&GameSettings::petBadgeFlag, "none", {}, [] { return false; });
-  GameFlag& badge = GameManager::Get().petBadgeFlag;
+  static const BadgeSource gifts("Pet", {}, [] { return hasGift; });
+  static const BadgeSource none("Pet", {}, [] { return false; });
   for (bool has : {true, false}) {
     hasGift = has;
     for (auto* source : BadgeSource::All()) source->Refresh();
-    EXPECT_EQ(badge.Get(), has);
+    EXPECT_EQ(BadgeSource::HasNews("Pet"), has);
   }
 }
 

@@ -6,10 +6,12 @@
 #include <filesystem>
 #include <map>
 #include <regex>
+#include <set>
 
 #include "core/Parse.h"
 #include "engine/template/Template.h"
 #include "rules/RoomKinds.h"
+#include "shell/BadgeSource.h"
 
 namespace {
 
@@ -49,6 +51,25 @@ void CheckLinks(const Source& layout, Faults& faults) {
   }
 }
 
+// Each dot has a button that wears it and a source that lights it.
+void CheckBadges(const std::vector<Source>& layouts, const std::vector<Source>& additions, Faults& faults) {
+  std::set<std::string> worn;
+  for (auto* placed : {&layouts, &additions}) {
+    for (const Source& layout : *placed) {
+      for (auto& found : layout.Root().select_nodes("//@*[name()='ScreenButton.badge']")) {
+        const std::string badge = *worn.insert(found.attribute().value()).first;
+        if (std::ranges::count(BadgeSource::All(), badge, &BadgeSource::badge) == 0)
+          faults.push_back(fmt::format("{}: no BadgeSource lights {}", layout.At(found.parent(), badge), badge));
+      }
+    }
+  }
+  for (const BadgeSource* source : BadgeSource::All()) {
+    if (!worn.contains(source->badge))
+      faults.push_back(fmt::format("{}:{}: no button wears the badge {}", source->place.file_name(),
+                                   source->place.line(), source->badge));
+  }
+}
+
 void CheckRoomKinds(Faults& faults) {
   for (auto& [name, type] : TableOf(MapType{}).All()) {
     if (std::ranges::find(RoomKinds(), MapType(type), &RoomKind::type) == RoomKinds().end())
@@ -73,5 +94,6 @@ void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>&
     CheckLinks(layout, faults);
   }
   for (const Source& addition : additions) CheckLinks(addition, faults);
+  CheckBadges(layouts, additions, faults);
   CheckRoomKinds(faults);
 }

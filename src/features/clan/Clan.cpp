@@ -33,11 +33,9 @@ struct State {
   double lastGetClanItemsSentAt = 0;
 } state;
 
-const BadgeSource requestsBadge(&GameSettings::clanBadgeFlag, "Clan_NewRequestPlayers",
-                                {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
+const BadgeSource requestsBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
 // At midnight the servers begin the day's goals anew, so the player hears of them.
-const BadgeSource attendanceBadge(&GameSettings::clanBadgeFlag, "Clan_IsAttendance",
-                                  {GameEventType::MY_CLAN_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
+const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
                                   [] { return Clan::IsAttendance(true); });
 
 std::set<int64_t> CheckedRequestPlayers() {

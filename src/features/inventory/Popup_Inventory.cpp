@@ -29,10 +29,8 @@ using namespace Inventory;
 
 namespace {
 
-const BadgeSource newItems(&GameSettings::inventoryBadgeFlag, "Inventory_NewItem",
-                           {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewItems);
-const BadgeSource gotGacha(&GameSettings::inventoryBadgeFlag, "Inventory_GotGacha",
-                           {GameEventType::MY_PLAYER_ITEM_UPDATED}, Tab_Inventory_Craft::HasNew);
+const BadgeSource newItems("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewItems);
+const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED}, Tab_Inventory_Craft::HasNew);
 
 }  // namespace
 

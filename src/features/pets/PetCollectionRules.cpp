@@ -64,8 +64,7 @@ std::string Describe(const PetBonuses& bonuses) {
   return text;
 }
 
-const BadgeSource newReward(&GameSettings::collectionBadgeFlag, "Popup_Collection_Pet_Completed",
-                            {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewPetReward);
+const BadgeSource newReward("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewPetReward);
 
 }  // namespace
 

@@ -14,10 +14,8 @@
 namespace {
 
 using enum GameEventType;
-const BadgeSource rankChange(&GameSettings::rankHonorBadgeFlag, "RankChange", {MY_PLAYER_UPDATED, MY_BADGES_UPDATED},
-                             Ladder::CheckTierChange);
-const BadgeSource rewardAvailable(&GameSettings::rankHonorBadgeFlag, "RewardAvailable", {MY_ACHIEVEMENT_UPDATED},
-                                  Ladder::CheckRewardAvailable);
+const BadgeSource rankChange("RankHonor", {MY_PLAYER_UPDATED, MY_BADGES_UPDATED}, Ladder::CheckTierChange);
+const BadgeSource rewardAvailable("RankHonor", {MY_ACHIEVEMENT_UPDATED}, Ladder::CheckRewardAvailable);
 
 // Whoever signs in next has not asked for one match after the other.
 const AfterLogin endAutoMode([] {

@@ -22,8 +22,7 @@ bool HasNewsOnAnyPage() {
 }
 
 using enum GameEventType;
-const BadgeSource news(&GameSettings::shopBadgeFlag, "Popup_Shop",
-                       {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
+const BadgeSource news("Shop", {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
 
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;

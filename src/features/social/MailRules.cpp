@@ -22,7 +22,6 @@ bool HasNewMail() { return MyPlayer::Get() && MyPlayer::Get()->GetOrCreateItem(I
 
 namespace {
 
-const BadgeSource newMail(&GameSettings::mailboxBadgeFlag, "Mail_Badge", {GameEventType::MY_PLAYER_ITEM_UPDATED},
-                          HasNewMail);
+const BadgeSource newMail("Mailbox", {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewMail);
 
 }  // namespace

@@ -9,8 +9,7 @@
 
 namespace {
 
-const BadgeSource upgradable(&GameSettings::weaponBadgeFlag, "Weapon_Upgradable",
-                             {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
+const BadgeSource upgradable("Weapon", {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
                              HasUpgradableWeapon);
 
 bool CanGrow(const network::TItem& weapon, const ResourceItem& row, int64_t gold) {

@@ -7,6 +7,7 @@
 #include "data/ResourceManager.h"
 #include "engine/template/Template.h"
 #include "lobby/display/LobbyHud.h"
+#include "lobby/display/ScreenButton.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
@@ -85,9 +86,10 @@ void GalleryLobby::ShowPlayer() {
 void GalleryLobby::Earn() {
   earned++;
   playState.power += 9'000;
-  GameManager::Get().inventoryBadgeFlag.Set("Gallery", earned % 2);
-  GameManager::Get().missionBadgeFlag.Set("Gallery", earned % 2);
-  GameManager::Get().mailboxBadgeFlag.Set("Gallery", earned % 2);
+  for (auto* button : LobbyHud::Get()->node->AllInChildren<ScreenButton>()) {
+    if (button->badge == "Inventory" || button->badge == "Mailbox")
+      button->node->Get<AnimatedButton>()->SetBadges(earned % 2);
+  }
   ShowPlayer();
 }
 

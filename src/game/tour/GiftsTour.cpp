@@ -4,6 +4,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -62,11 +63,11 @@ SAMPLE(Popup_Dialog) { OpenLink("Popup_Dialog:1001"); }
 SAMPLE(Popup_Dialog2) { OpenLink("Popup_Dialog2:1450003"); }
 
 ROAD(Mail, .as = "beginner") {
-  WaitFor("the mail's badge", [] { return GameManager::Get().mailboxBadgeFlag.Get(); });
+  WaitFor("the mail's badge", [] { return BadgeSource::HasNews("Mailbox"); });
   TapOn("Mail");
   Sees("Mails/Cell_Mail");
   TakePicture("mailbox");
-  Expect(!GameManager::Get().mailboxBadgeFlag.Get(), "no badge once the player has looked");
+  Expect(!BadgeSource::HasNews("Mailbox"), "no badge once the player has looked");
 
   TapOn("Cell_Mail#1/Complete");
   TakePicture("one-gift");

@@ -7,7 +7,7 @@
 #include "engine/figures/Sprite.h"
 #include "engine/stage/Stage.h"
 #include "lobby/board/Panel_BulletinBoard.h"
-#include "lobby/display/MainBadges.h"
+#include "lobby/display/ScreenButton.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/RoomKinds.h"
@@ -158,6 +158,6 @@ void LobbyHud::LateUpdate() {
   cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
   MakeRoom();
   BoardPages::RememberLifetime();  // the board itself is folded away in fights
-  bool hasNews = MainBadges::IsMenuShown();
+  bool hasNews = ScreenButton::IsDotInMenu();
   if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);
 }

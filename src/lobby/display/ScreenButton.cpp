@@ -1,8 +1,23 @@
 #include "lobby/display/ScreenButton.h"
 
+#include "engine/template/Template.h"
+#include "shell/BadgeSource.h"
+#include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(ScreenButton)
+
+static bool IsOn(BadgeSwitch which) {
+  GameManager& game = GameManager::Get();
+  return which == BadgeSwitch::None || (which == BadgeSwitch::Top ? game.topBadge : game.bottomBadge).Get();
+}
+
+bool ScreenButton::WearsDot() const { return !badge.empty() && IsOn(badgeSwitch) && BadgeSource::HasNews(badge); }
+
+bool ScreenButton::IsDotInMenu() {
+  const Node* menu = IsOn(BadgeSwitch::Top) ? FindTemplate("Popup_LobbyMenu") : nullptr;
+  return menu && std::ranges::any_of(menu->AllInChildren<ScreenButton>(), &ScreenButton::WearsDot);
+}
 
 void ScreenButton::Created() {
   button = node->Get<AnimatedButton>();
@@ -10,6 +25,5 @@ void ScreenButton::Created() {
 }
 
 void ScreenButton::LateUpdate() {
-  bool isShown = MainBadges::IsShown(badge);
-  if (isShown != std::exchange(isBadgeShown, isShown)) button->SetBadges(isShown);
+  if (bool isShown = WearsDot(); isShown != std::exchange(isBadgeShown, isShown)) button->SetBadges(isShown);
 }

@@ -1,17 +1,23 @@
 #pragma once
-#include "lobby/display/MainBadges.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
 
-// A button of the lobby that opens a screen:
+// The player can switch off the dots of the upper buttons, with the menu's, and those of the lower ones.
+ENUM(BadgeSwitch, Top, Bottom, None)
+
+// A button of the lobby that opens a screen, and wears a red dot while a BadgeSource of that name has news:
 //
-//   <MenuButton icon="knapsack-ink" text="Lobby_Bag" ScreenButton.opens="Popup_Inventory:-1"
+//   <MenuButton icon="knapsack-ink" text="Lobby_Bag" ScreenButton.opens="Popup_Inventory"
 //               ScreenButton.badge="Inventory"/>
 class ScreenButton : public Component {
-  FIELDS(Component, opens, badge)
+  FIELDS(Component, opens, badge, badgeSwitch)
  public:
   std::string opens;  // see PopupHost::ShowPopup
-  MainBadge badge = MainBadge::None;
+  std::string badge;
+  BadgeSwitch badgeSwitch = BadgeSwitch::Top;
+
+  bool WearsDot() const;
+  static bool IsDotInMenu();  // also while that is closed
 
   void Created() override;
   void LateUpdate() override;

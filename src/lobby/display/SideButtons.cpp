@@ -35,8 +35,8 @@ class SideButtons : public Component {
   }
 
   bool HasNews() const {
-    auto wearsDot = [](const ScreenButton* one) { return MainBadges::IsShown(one->badge); };
-    return (!goNews->IsActive() && std::ranges::any_of(goNews->AllInChildren<ScreenButton>(), wearsDot)) ||
+    return (!goNews->IsActive() &&
+            std::ranges::any_of(goNews->AllInChildren<ScreenButton>(), &ScreenButton::WearsDot)) ||
            std::ranges::any_of(goOffers->AllInChildren<HUDContentsButton>(), &HUDContentsButton::WearsDot);
   }
 

@@ -3,27 +3,14 @@
 #include "engine/frame/Time.h"
 #include "lobby/DuelLadder.h"
 #include "lobby/Scene_Lobby.h"
-#include "lobby/display/MenuNotices.h"
 #include "shell/GameManager.h"
 #include "ui/DoubleTap.h"
-#include "ui/badges/NoticeSystem.h"
 
 REGISTER(Popup_LobbyMenu)
-
-namespace {
-
-void Mark(const Ref<AnimatedButton>& button, const MenuNotices::Records& records) {
-  if (GameManager::Get().topBadge.Get()) NoticeSystem::AddListener(button.Get(), records);
-}
-
-}  // namespace
 
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
   openedAt = Time().real;
-  Mark(btConquests, MenuNotices::Conquests());
-  Mark(btRelics, MenuNotices::Relics());
-  Mark(btGuide, MenuNotices::Guide());
   ShowTravel();
   ShowDuels();
 }
@@ -32,11 +19,9 @@ void Popup_LobbyMenu::OnTapBeside() {
   if (Time().real >= openedAt + doubleTap) Hide();
 }
 
-// Its red dot stands for conquests around here whose rewards wait.
 void Popup_LobbyMenu::ShowTravel() {
   bool isAllowed = !LobbyHud::Get() || LobbyHud::Get()->AllowsTravel();
   btQuickMove->GetInteractor().Update(isAllowed, "Lobby_NoTravel").Apply();
-  Mark(btQuickMove, MenuNotices::Travel());
 }
 
 void Popup_LobbyMenu::ShowDuels() {

@@ -4,7 +4,7 @@
 
 // Below the menu button: everything that has no button of its own on the display. What it opens takes its place.
 class Popup_LobbyMenu : public UIPopup {
-  FIELDS(UIPopup, btQuickMove, btConquests, btRelics, btGuide, btRankHonor, effectRankHonor)
+  FIELDS(UIPopup, btQuickMove, btRankHonor, effectRankHonor)
   ACTIONS(OnTapBeside)
  public:
   void HandleEvent(const GameEvent& event) override;
@@ -15,7 +15,7 @@ class Popup_LobbyMenu : public UIPopup {
   void ShowDuels();
   void OnTapBeside();
 
-  Ref<AnimatedButton> btQuickMove, btConquests, btRelics, btGuide;
+  Ref<AnimatedButton> btQuickMove;
   Ref<Node> btRankHonor, effectRankHonor;
   double openedAt = 0;
 };

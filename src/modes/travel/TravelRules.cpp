@@ -7,8 +7,26 @@
 #include "data/ResourceManager.h"
 #include "rules/Dispatches.h"
 #include "rules/Maps.h"
+#include "shell/BadgeSource.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/Notices.h"
 #include "shell/rooms/MapLocks.h"
+
+namespace {
+
+// Conquests around here whose rewards wait
+bool HasConquestToCollect() {
+  const ResourceMap* here = playState.map;
+  if (!here || (here->type != MapType::LOBBY && !here->IsHuntable())) return false;
+  return std::ranges::any_of(here->GetRelativeMaps(),
+                             [](auto* map) { return map->visible && HasRelevanceNotice(*map); });
+}
+
+const BadgeSource conquests("Travel", {GameEventType::MY_ACHIEVEMENT_UPDATED, GameEventType::MAP_LOADED},
+                            HasConquestToCollect);
+
+}  // namespace
 
 MapList GetMainMaps(const ResourceMap& around, bool isHard) {
   MapList mains;

@@ -1,9 +1,13 @@
 #pragma once
 // Red dots: whether there is something for the player to do about a record of the game tables.
+#include <algorithm>
 
 struct ResourceBase;
 struct ResourceItem;
 
 // Of items, achievements and maps; all others never have one.
 bool HasRelevanceNotice(const ResourceBase& record);
+bool HasAnyNotice(const auto& records) {
+  return std::ranges::any_of(records, [](auto* one) { return HasRelevanceNotice(*one); });
+}
 bool HasReceivableRewards(const ResourceItem& pass);

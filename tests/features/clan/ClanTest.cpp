@@ -17,6 +17,7 @@
 #include "server/model/Scores.h"
 #include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
+#include "shell/BadgeSource.h"
 #include "tests/Playing.h"
 #include "tests/data/Rows.h"
 #include "world/Room.h"
@@ -31,7 +32,7 @@ const Outset asMaster{.as = "veteran+clanMaster"};
 
 KeptClan& Mine() { return MyClan(MyAccount()); }
 KeptClan& OfResidents(int index) { return AllClans(MyAccount().accounts)[index]; }
-bool HasBadge() { return GameManager::Get().clanBadgeFlag.Get(); }
+bool HasBadge() { return BadgeSource::HasNews("Clan"); }
 
 JoinClan Joining(const KeptClan& clan) {
   JoinClan request;

@@ -17,7 +17,6 @@
 #include "features/ranking/RankingRules.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
-#include "lobby/display/MainBadges.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rankings.pb.h"
@@ -27,6 +26,7 @@
 #include "server/Http.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -173,13 +173,13 @@ TEST(Events, ARewardMarksTheWayToItUntilItIsTaken) {
     AchievementOf(MyAccount(), goal).set_state(GoalState::COMPLETED);
     Pass(1);
     EXPECT_EQ(marked(), screen);
-    EXPECT_TRUE(MainBadges::IsShown(MainBadge::Event));
+    EXPECT_TRUE(BadgeSource::HasNews("Event"));
     network::GetAchievementReward claim;
     claim.set_id(goal);
     Ask(claim);
     Pass(1);
     EXPECT_EQ(marked(), "");
-    EXPECT_FALSE(MainBadges::IsShown(MainBadge::Event));
+    EXPECT_FALSE(BadgeSource::HasNews("Event"));
   }
 }
 

@@ -9,6 +9,7 @@
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
 #include "server/model/Items.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -190,7 +191,7 @@ TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   EXPECT_EQ(texts, (std::vector<std::string>{"1%", "7%", "14%", "18%", "25%", "35%"}));
 
   Give(festivalBox, 12);
-  WaitFor("the badge", [] { return GameManager::Get().inventoryBadgeFlag.Get(); });
+  WaitFor("the badge", [] { return BadgeSource::HasNews("Inventory"); });
   OpenLink("Popup_Inventory");
   TapOn(SlotOf(festivalBox));
   LoseNextReply(network::UseCashItem());
@@ -200,7 +201,7 @@ TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   TapOn("Popup_GachaItem/OpenAll");
   TapOn("Popup_GotItems_Simple/OK");
   TapOn("Popup_Inventory/Close");
-  EXPECT_FALSE(GameManager::Get().inventoryBadgeFlag.Get());
+  EXPECT_FALSE(BadgeSource::HasNews("Inventory"));
 }
 
 TEST_F(Bag, ABoxOfLooksGivesNoneTwice) {

@@ -4,6 +4,7 @@
 #include "features/progression/missions/MissionRules.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -122,7 +123,7 @@ TEST(Missions, WhatWasLookedAtIsNoLongerNews) {
   TapOn("TabSpecial");
   for (size_t page = 1; page < GetMissions(true).size(); page++) TapOn("Selector/Next");
   CloseScreens();
-  EXPECT_FALSE(GameManager::Get().missionBadgeFlag.Get());
+  EXPECT_FALSE(BadgeSource::HasNews("Mission"));
   SeesNoMore("Mission_NPC/Ready");
 
   const ResourceAchievement& special = *GetMissions(true).back();

@@ -4,12 +4,12 @@
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
-#include "lobby/display/MainBadges.h"
 #include "net/AchIDs.h"
 #include "net/messages/units.pb.h"
 #include "rules/StatGrowth.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -202,7 +202,7 @@ TEST_F(Growth, TheDotGoesWithTheLastPoint) {
   for (bool hasPoints : {true, false}) {
     Give(levelPoints, (hasPoints ? 1 : 0) - Owned(levelPoints));
     Pass(1);
-    EXPECT_EQ(MainBadges::IsShown(MainBadge::Stats), hasPoints);
+    EXPECT_EQ(BadgeSource::HasNews("Stats"), hasPoints);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "net/messages/social.pb.h"
 #include "server/world/social/Social.h"
 #include "shell/Ask.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 #include "tests/LostLine.h"
@@ -23,7 +24,7 @@ void Push(const google::protobuf::Message& message) {
   Pass(0.1);
 }
 
-bool HasFriendsBadge() { return GameManager::Get().friendsBadgeFlag.Get(); }
+bool HasFriendsBadge() { return BadgeSource::HasNews("Friends"); }
 
 }  // namespace
 

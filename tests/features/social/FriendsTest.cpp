@@ -10,6 +10,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -59,7 +60,7 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
 TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   Session game({.as = "beginner"});
   Company mina("Mina"), noor("Noor");
-  auto hasBadge = [] { return Pass(0.5), GameManager::Get().friendsBadgeFlag.Get(); };
+  auto hasBadge = [] { return Pass(0.5), BadgeSource::HasNews("Friends"); };
   EXPECT_FALSE(hasBadge());
   mina.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());

@@ -13,10 +13,8 @@ namespace {
 const std::string lastSeenKey = "Popup_Event_LastID";
 
 using enum GameEventType;
-const BadgeSource newNotice(&GameSettings::eventBadgeFlag, "Event_NewNotice", {MY_BADGES_UPDATED},
-                            [] { return EventNotices::Get().HasNewNotices(); });
-const BadgeSource completed(&GameSettings::eventBadgeFlag, "Event_AchCompleted",
-                            {MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
+const BadgeSource newNotice("Event", {MY_BADGES_UPDATED}, [] { return EventNotices::Get().HasNewNotices(); });
+const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
                             [] { return EventNotices::Get().HasSomethingToClaim(); });
 
 const bool isHooked = [] {

@@ -99,9 +99,7 @@ bool HasAchCompleted() {
 }
 
 using enum GameEventType;
-const BadgeSource levelUp(&GameSettings::achievementsBadgeFlag, "Ach_Level_Up", {MY_PLAYER_ITEM_UPDATED},
-                          HasAchievementLevelUp);
-const BadgeSource completed(&GameSettings::achievementsBadgeFlag, "Ach_Completed",
-                            {MY_ACHIEVEMENT_UPDATED, MY_PLAYER_UPDATED}, HasAchCompleted);
+const BadgeSource levelUp("Achievements", {MY_PLAYER_ITEM_UPDATED}, HasAchievementLevelUp);
+const BadgeSource completed("Achievements", {MY_ACHIEVEMENT_UPDATED, MY_PLAYER_UPDATED}, HasAchCompleted);
 
 }  // namespace

@@ -46,8 +46,7 @@ bool AddTitle(TitleCollection& all, const ResourceItem& title) {
 
 const char* UnitOf(UnitStat stat) { return GlobalConstants::IsStatPercent(stat) ? "%" : ""; }
 
-const BadgeSource newEquipment(&GameSettings::collectionBadgeFlag, "Popup_Collection_Equipment_Completed",
-                               {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewEquipmentReward);
+const BadgeSource newEquipment("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewEquipmentReward);
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -12,6 +13,9 @@ bool Waits(const MyPlayer& me, std::optional<int> category) {
         return goal->visible && (!category || goal->category == *category) && me.IsAchievementCompleted(goal->id);
       });
 }
+
+const BadgeSource completed("Guide", {GameEventType::MY_ACHIEVEMENT_UPDATED},
+                            [] { return ContentsGuide::HasNew(*MyPlayer::Get()); });
 
 }  // namespace
 

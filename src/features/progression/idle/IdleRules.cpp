@@ -6,7 +6,9 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "net/messages/items.pb.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/Notices.h"
 
 namespace {
 
@@ -29,6 +31,12 @@ ExpectedRewards Expect(const AddItems& lines, const std::function<double(const A
   }
   return rewards;
 }
+
+const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
+                            [] {
+                              const ResourceItem* chest = ResourceItem::Get(ItemIDs::CONQUER_REWARD);
+                              return chest && HasRelevanceNotice(*chest);
+                            });
 
 }  // namespace
 

@@ -128,10 +128,9 @@ bool IsUpgradableWith(int currency) {
 
 using enum GameEventType;
 const std::vector changes{MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED};
-const BadgeSource badges[] = {
-    {&GameSettings::statsBadgeFlag, "Stats_GoldUpgradable", changes, IsGoldStatUpgradable},
-    {&GameSettings::statsBadgeFlag, "Stats_LevelUpgradable", changes, IsLevelStatUpgradable},
-    {&GameSettings::statsBadgeFlag, "Stats_OniGemUpgradable", changes, IsOniGemStatUpgradable}};
+const BadgeSource badges[] = {{"Stats", changes, IsGoldStatUpgradable},
+                              {"Stats", changes, IsLevelStatUpgradable},
+                              {"Stats", changes, IsOniGemStatUpgradable}};
 
 }  // namespace
 

@@ -4,11 +4,16 @@
 #include "core/Localization.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/Notices.h"
 
 namespace {
 
 auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
+
+const BadgeSource summons("Relics", {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
+                          [] { return HasAnyNotice(ResourceManager::Get().GetItemsByType(ItemType::SPAWN_RELIC)); });
 
 }  // namespace
 

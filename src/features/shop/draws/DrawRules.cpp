@@ -25,12 +25,9 @@ GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
 
 const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED,
                              GameEventType::MAP_LOADED};
-const BadgeSource freeDraws[] = {{&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SHURIKEN", drawEvents,
-                                  [] { return HasFreeDraw(Tag::SPAWN_SHURIKEN); }},
-                                 {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_PET", drawEvents,
-                                  [] { return HasFreeDraw(Tag::SPAWN_PET); }},
-                                 {&GameSettings::gachaBadgeFlag, "Popup_Gacha_GetSpawnAD_SPAWN_SKIN", drawEvents,
-                                  [] { return HasFreeDraw(Tag::SPAWN_SKIN); }}};
+const BadgeSource freeDraws[] = {{"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_SHURIKEN); }},
+                                 {"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_PET); }},
+                                 {"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_SKIN); }}};
 
 bool IsSoldFor(const ResourceItem& product, int currencyID) {
   constexpr std::pair<int, int ItemPrices::*> prices[] = {{ItemIDs::RUBY, &ItemPrices::cashPrice},

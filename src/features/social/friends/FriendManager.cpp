@@ -162,12 +162,11 @@ bool HasNewMessage() { return ChatManager::Get().BadgeNewDirectMessagesFromFrien
 bool HasNewFriend() { return FriendManager::Get().badgeNewFriends; }
 
 using enum GameEventType;
-const BadgeSource newMessage(&GameSettings::friendsBadgeFlag, "New_Message",
+const BadgeSource newMessage("Friends",
                              {CHAT_LIST_UPDATED, CHAT_UPDATED, CHAT_MESSAGES_UPDATED, CHAT_MESSAGES_READ,
                               FRIEND_LIST_CHANGED},
                              HasNewMessage);
-const BadgeSource newFriend(&GameSettings::friendsBadgeFlag, "New_Friend", {MY_BADGES_UPDATED, FRIEND_LIST_CHANGED},
-                            HasNewFriend);
+const BadgeSource newFriend("Friends", {MY_BADGES_UPDATED, FRIEND_LIST_CHANGED}, HasNewFriend);
 
 // What has come while the player was away
 const AfterLogin askForNews([] {
