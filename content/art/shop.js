@@ -1,5 +1,6 @@
-// The shop's cards, banners and heaps of goods, and the altars of the draws.
-const { pic, S, open, polygon, circle, ellipse, rect, plate, turned, moved, both, mix, COLOR: c } = require('art')(module);
+// The shop's cards, banners and heaps of goods, and what lies face down in a draw.
+const { pic, S, open, polygon, circle, rect, plate, turned, moved, both, cut, mix, COLOR: c } = require('art')(module);
+const { lamp: hangLamp } = require('./map.js');
 
 const down = (from, to, ...colors) => ({ lin: [0, from, 0, to], stops: colors.map((color, i) => [i / (colors.length - 1), color]) });
 const glow = (a, x, y, r, color, within) =>
@@ -29,15 +30,21 @@ function evening(a, [w, h], [high, low, lamp]) {
   a.fill(rect(2, 2, w - 4, h - 4, 32), c.ink);
   a.fill(frame, down(0, h, high, mix(high, low, 0.45), low));
   for (let i = 0; i < (w * h) / 9000; i++) a.fill(circle(30 + ((i * 379) % (w - 60)), 24 + ((i * i * 53) % (h * 0.6)), 1.5 + (i % 3)), c.paperLit, { op: 0.45 });
+  const moonAt = [w * 0.72, h * 0.46];
+  a.fill(both(circle(...moonAt, h * 0.3), frame), { rad: [...moonAt, h * 0.3], stops: [[0, lamp, 0.8], [0.62, lamp, 0.7], [0.64, lamp, 0.25], [1, lamp, 0]] });
   [0.66, 0.78, 0.9].forEach((level, n) => {
-    const ridge = [...Array(9)].map((_, i) => `${(i * w) / 8},${h * level - Math.sin(i * 1.9 + n * 2.3) * h * 0.06 - (i % 2) * 14}`);
-    a.fill(both(S(`-40,${h + 40}! -40,${h * level}! ${ridge.join(' ')} ${w + 40},${h * level}! ${w + 40},${h + 40}!`), frame), mix(low, c.night0, 0.35 + n * 0.22));
+    const ridge = [...Array(9)].map((_, i) => `${(i * w) / 8},${h * level - Math.sin(i * 1.9 + n * 2.3) * h * 0.08 - (i % 2) * 22}`);
+    const hills = S(`-40,${h + 40}! -40,${h * level}! ${ridge.join(' ')} ${w + 40},${h * level}! ${w + 40},${h + 40}!`), color = mix(low, c.night0, 0.35 + n * 0.2);
+    a.line(both(hills, frame), c.ink, 6);
+    a.fill(both(hills, frame), color);
+    a.fill(both(cut(hills, moved(hills, 6, 9)), frame), mix(color, lamp, 0.45));
+    a.fill(both(cut(hills, moved(hills, -14, 3)), frame), mix(color, c.night0, 0.35));
   });
   const sag = h * 0.12, first = h < 500 ? 0.56 : 0.01, x = t => w * (first + (0.99 - first) * t), y = t => 14 + sag * 4 * t * (1 - t), size = h < 500 ? 0.6 : 1.2;
   a.line(open([0, 0.25, 0.5, 0.75, 1].map(t => `${x(t)},${y(t)}`).join(' ')), c.ink, 3, { op: 0.7 });
   for (const t of [0.14, 0.32, 0.5, 0.68, 0.86]) {
     glow(a, x(t), y(t) + 24 * size, 70 * size, lamp, frame);
-    a.solid(ellipse(x(t), y(t) + 24 * size, 18 * size, 22 * size), lamp, { ink: 4, shade: [4, 4] });
+    hangLamp(a, x(t), y(t) + 4 * size, size * 0.85, lamp);
   }
   a.line(rect(14, 14, w - 28, h - 28, 21), c.gold, 3, { op: 0.7 });
 }
@@ -49,8 +56,6 @@ const moods = {
   gold: ['#4A1626', '#D98A2B', '#FFE9A8'],
 };
 for (const [name, mood] of Object.entries(moods)) pic('banner-' + name, [936, 340], null, a => evening(a, [936, 340], mood), { pixels: 0.7 });
-for (const [name, mood] of Object.entries({ lots: moods.dusk, nest: moods.jade, screen: moods.plum }))
-  pic('sky-' + name, [936, 1000], null, a => evening(a, [936, 1000], mood), { pixels: 0.5 });
 
 // --- Heaps, from a few to a chest full
 function ruby(a, x, y, r, tilt) {
@@ -100,46 +105,5 @@ pic('draw-back', [180, 236], null, a => {
   a.line(plate(24, 22, 132, 188, 14), c.gold, 4);
   for (let i = 0; i < 4; i++) a.solid(turned(S('90,116! 90,68! 122,92!'), i * 90, 90, 116), i % 2 ? c.paperLit : c.gold, { ink: 5, shade: 0 });
 });
-function egg(a, x, y, s, color) {
-  const shell = S([[0, -100], [58, -46], [76, 34], [0, 100], [-76, 34], [-58, -46]].map(([u, v]) => `${x + u * s},${y + v * s}`).join(' '));
-  a.solid(shell, c.paperLit, { shade: [14 * s, 12 * s] });
-  for (const [u, v, r] of [[-30, -30, 16], [30, 14, 22], [-22, 52, 13], [18, -56, 10]]) a.fill(circle(x + u * s, y + v * s, r * s), color);
-}
-pic('draw-egg', [180, 236], null, a => egg(a, 90, 116, 1, '#6CC2A0'));
-pic('altar-table', [620, 150], null, a => {
-  for (const x of [80, 490]) a.solid(rect(x, 60, 50, 78, 8), darkWood);
-  a.solid(S('10,14! 60,28! 560,28! 610,14! 590,70! 30,70!'), lacquer, { light: [4, 6] });
-  a.solid(S('230,28! 390,28! 390,110! 310,138! 230,110!'), c.gold, { ink: 7, light: [3, 4] });
-}, { pixels: 1 });
-pic('altar-lots', [420, 520], null, a => {
-  [-26, -13, 0, 12, 25].forEach((tilt, i) => {
-    const top = 44 + (i % 2) * 36 - (i == 2 ? 30 : 0);
-    a.solid(turned(rect(194, top, 32, 300, 8), tilt, 210, 400), c.paperLit, { ink: 7, shade: [6, 0] });
-    a.solid(turned(rect(194, top, 32, 56, 8), tilt, 210, 400), ['#6CC264', '#4FA2F2', c.gold, '#B98CF6', '#FC6C82'][i], { ink: 7, shade: [6, 0] });
-  });
-  a.solid(S('84,210! 336,210! 318,506! 102,506!'), lacquer, { shade: [26, 8], light: [8, 6] });
-  for (const [x, y] of [[72, 194], [90, 474]]) a.solid(rect(x, y, 420 - 2 * x, 36, 12), c.gold, { ink: 8, shade: [6, 8], light: [3, 4] });
-  a.solid(circle(210, 352, 76), c.paperLit, { ink: 8, shade: [8, 8] });
-  for (let i = 0; i < 4; i++) a.solid(turned(S('210,352! 210,294! 248,322!'), i * 90, 210, 352), i % 2 ? '#3F6FB8' : c.vermilion, { ink: 6, shade: 0 });
-}, { pixels: 1 });
-pic('altar-nest', [520, 460], null, a => {
-  egg(a, 128, 276, 0.95, '#4FA2F2');
-  egg(a, 394, 280, 0.9, '#FC6C82');
-  egg(a, 260, 196, 1.75, c.gold);
-  a.solid(S('20,304! 260,336 500,304! 440,420 360,446! 160,446! 80,420'), '#B07A3E', { shade: [18, 16], light: [5, 6] });
-  for (let i = 0; i < 12; i++) a.line(moved(open('0,0! 40,14 84,8!'), 66 + (i % 4) * 100 + (i > 7 ? (1.5 - (i % 4)) * 30 : 0), 344 + Math.floor(i / 4) * 32), i % 3 ? '#7A4A22' : '#E6BE7A', 6);
-}, { pixels: 1 });
-pic('altar-screen', [560, 480], null, a => {
-  for (const [from, to, rise] of [[14, 150, 30], [546, 410, 30], [150, 410, 0]]) {
-    const leaf = inset => { const d = Math.sign(to - from) * inset; return outline([[from + d, 30 + rise + inset], [to - d, 30 + inset], [to - d, 450 - inset], [from + d, 450 + rise / 2 - inset]]); };
-    a.solid(leaf(0), darkWood, { light: [3, 4] });
-    a.fill(leaf(16), down(40, 450, '#FFF3D0', rise ? '#D9A866' : '#F4CE8E'));
-  }
-  for (const [x, y] of [[60, 150], [100, 200], [70, 260], [500, 170], [460, 230], [494, 300]]) a.fill(circle(x, y, 16), '#F29CB4');
-  a.line(open('176,118! 384,118!'), c.ink, 9);
-  a.solid(S('180,122! 380,122! 380,246! 330,246! 330,200! 346,410! 214,410! 230,200! 230,246! 180,246!'), '#7A4FB8', { ink: 8, light: [4, 5] });
-  a.line(open('250,124! 280,196! 310,124!'), c.paperLit, 12);
-  a.solid(rect(228, 226, 104, 36, 4), c.gold, { ink: 6, shade: [4, 6] });
-}, { pixels: 1 });
 
 module.exports = { evening, moods };

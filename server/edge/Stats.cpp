@@ -8,7 +8,6 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "rules/WeaponGrowth.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
@@ -31,19 +30,6 @@ constexpr struct {
     {UnitStat::DEFENSE, 4, 1},
     {UnitStat::CRITICAL_PERCENT, 5, 0},
     {UnitStat::CRITICAL_DAMAGE_PERCENT, 50, 0},
-};
-
-// The stats that others raise by percents
-constexpr std::pair<UnitStat, UnitStat> percents[] = {
-    {UnitStat::HP, UnitStat::HP_PERCENT},
-    {UnitStat::HP_REGEN, UnitStat::HP_REGEN_PERCENT},
-    {UnitStat::MP, UnitStat::MP_PERCENT},
-    {UnitStat::MP_REGEN, UnitStat::MP_REGEN_PERCENT},
-    {UnitStat::MOVE_SPEED, UnitStat::MOVE_SPEED_PERCENT},
-    {UnitStat::ATTACK, UnitStat::ATTACK_PERCENT},
-    {UnitStat::ATTACK, UnitStat::SUB_ATTACK_2_PERCENT},
-    {UnitStat::ATTACK_INTERVAL, UnitStat::ATTACK_INTERVAL_PERCENT},
-    {UnitStat::DEFENSE, UnitStat::DEFENSE_PERCENT},
 };
 
 std::vector<float> StatsAt(int level) {
@@ -96,30 +82,10 @@ std::vector<float> StatsOf(const ResourceUnit* unit, int level, float speed) {
   return stats;
 }
 
-float TotalOf(const std::vector<float>& stats, UnitStat stat) {
-  float total = stats[size_t(stat)];
-  for (auto [raised, percent] : percents) {
-    if (raised == stat) total = std::max(total * (1 + stats[size_t(percent)] / 100), 0.0f);
-  }
-  return total;
-}
-
-void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
-  const ResourceItem* known = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
-  if (!known) return;
-  known->equipAddStats.ApplyMultiply(stats, std::max(weapon->level(), 1), 1, 1 + GetAwakenBonuses(*weapon).stats / 100);
-}
-
 float PowerOf(Account& account) {
-  std::vector<float> stats = StatsOf(account);
-  for (const network::TItem& weapon : account.Player().game().equip_items()) AddWeapon(stats, &weapon);
-  return PowerOf(stats);
-}
-
-float PowerOf(const std::vector<float>& stats) {
-  constexpr std::pair<UnitStat, float> weights[] = {
-      {UnitStat::HP, 0.25f}, {UnitStat::ATTACK, 6}, {UnitStat::DEFENSE, 3}};
-  float power = 0;
-  for (auto [stat, weight] : weights) power += TotalOf(stats, stat) * weight;
-  return power;
+  WeaponsInHand weapons;
+  for (const network::TItem& weapon : account.Player().game().equip_items()) {
+    if (ResourceItem::Get(weapon.data_id())) weapons.push_back(&weapon);
+  }
+  return PowerOf(StatsOf(account), weapons);
 }

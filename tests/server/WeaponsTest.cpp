@@ -26,7 +26,7 @@ struct Weapons : WorldFixture {
   <Item ID="2" Tags="APPLY_AWAKEN_OPTION" AwakenEXP="10,20" AwakenAdditionalDamagePercent="0,5,15"
       AwakenAdditionalStatPercent="0,10,40" AwakenMaxHPPercentHeal="0,1,2" AwakenPartiallyFixedDamagePercent="0,10,25"/>
   <Item ID="3"/>)"},
-         {"Skills", R"(<Skill ID="1" DefaultItemID="1"/>)"},
+         {"Skills", R"(<Skill ID="1" DefaultItemID="1" Tags="ATTACK" Param1="100"/>)"},
          {"GameData",
           R"(<Int Key="Popup_Awaken_MaxAwakenStep">2</Int> <Int Key="UltimateLevel_OptionPoints">2</Int>)"}});
     Give(Me(), incense, 9);
@@ -50,7 +50,7 @@ TEST_F(Weapons, AnAwakenedOneIsStrongerByWhatWasOffered) {
   EXPECT_EQ(Awaken(1, 1), StatusCode::NOT_ENOUGH_ITEM);
   EXPECT_EQ(Awaken(1, 2), StatusCode::SUCCESS);
   EXPECT_EQ(std::pair(Count(ItemIDs::RUBY), Count(incense)), std::pair(80L, 7L));
-  EXPECT_NEAR(PowerOf(Me()) - bare, armed * 1.4f, 0.1f);
+  EXPECT_GT(PowerOf(Me()) - bare, armed * 1.4f) << "each hit is stronger, too";
   const WeaponForce force = Force();
   EXPECT_FLOAT_EQ(force.damage, 1.15f);
   EXPECT_FLOAT_EQ(force.defense, 0.75f);

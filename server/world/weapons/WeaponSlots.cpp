@@ -1,6 +1,7 @@
 // The five weapons in hand, and sets of them that are kept.
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
+#include "server/edge/Stats.h"
 #include "server/world/items/Requests.h"
 #include "server/world/progression/FirstSteps.h"
 #include "server/world/weapons/weapons.pb.h"
@@ -28,12 +29,10 @@ void PutIntoSlot(Using& use) {
   if (index < 0 || index >= slots.size()) throw Refusal{StatusCode::BAD_REQUEST};
   RefuseIfWithPet(use.me, use.row.id);
   auto before = std::ranges::find(slots, use.Owned().id(), &TItem::id);
-  const ResourceItem* replaced = ResourceItem::Get(slots[index].data_id());
-  if (before != slots.end())
-    *before = slots[index];
-  else if (!replaced || use.row.grade > replaced->grade)
-    FinishQuest(use.me, betterWeaponQuest);
+  const float power = PowerOf(use.me);
+  if (before != slots.end()) *before = slots[index];
   slots[index] = use.Owned();
+  if (PowerOf(use.me) > power) FinishQuest(use.me, betterWeaponQuest);
 }
 
 // Behind the saved ones stands an empty one, as long as there is room for it.

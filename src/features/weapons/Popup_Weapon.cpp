@@ -8,6 +8,8 @@
 #include "items/cells/Cell_Card.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "rules/Power.h"
+#include "rules/WeaponUse.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -112,18 +114,23 @@ ItemPtr WeaponIn(size_t slot) {
 
 int DataIDOf(const ItemPtr& item) { return item->data_id(); }
 
-// Held down, the first button throws again and again: that is for a quick weapon. Any other is offered the place of the
-// weakest of the rest.
+std::vector<float> MyStats() {
+  const Stats::Values& values = MyPlayer::Get()->stats.rawData;
+  return {values.begin(), values.end()};
+}
+
+// The one in which it adds most to what all five deal. Of equal ones it leaves the first button alone.
 size_t BestSlotFor(const TItem& weapon) {
-  constexpr float quick = 1;  // seconds
-  const ResourceItem* row = GetData(weapon);
-  const ResourceSkill* skill = row ? ResourceSkill::Get(row->defaultSkillID) : nullptr;
-  if (!skill || std::max(skill->coolTime.Get(1), skill->fixedCoolTime.Get(1)) <= quick) return 0;
-  auto gradeIn = [](size_t slot) {
-    const ItemPtr held = WeaponIn(slot);
-    return held ? int(GetData(*held)->grade) : 0;
+  const std::vector<float> stats = MyStats();
+  auto powerIn = [&](size_t slot) {
+    WeaponsInHand weapons{&weapon};
+    for (size_t other = 0; other < size_t(weaponSlotCount); other++) {
+      const ItemPtr held = WeaponIn(other);
+      if (other != slot && held && held->data_id() != weapon.data_id()) weapons.push_back(held.get());
+    }
+    return PowerOf(stats, weapons);
   };
-  return std::ranges::min(std::views::iota(size_t(1), size_t(weaponSlotCount)), {}, gradeIn);
+  return std::ranges::max(std::views::iota(size_t(0), size_t(weaponSlotCount)) | std::views::reverse, {}, powerIn);
 }
 
 }  // namespace
@@ -293,6 +300,11 @@ int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* ki
   return skill ? std::max(Saturate<int>((skill->*kind).Get(weapon.level())), 0) : 0;
 }
 
+std::string UseText(const TItem& weapon) {
+  const WeaponUse use = UseOf(weapon);
+  return L(use.mana > 0 ? "Popup_Weapon_Mana" : "Popup_Weapon_Free", Utility::SFormat("{0:0.#}", use.pause), use.mana);
+}
+
 std::string Compared(double before, double after, const std::string& text) {
   before = std::trunc(before), after = std::trunc(after);
   return Utility::SFormat("<color={0}>{1}</color>",
@@ -315,13 +327,21 @@ void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   const ItemPtr old = WeaponIn(slot);
+  const std::vector<float> stats = MyStats();
+  const float oldDamage = old ? DealtInAMinute(stats, {old.get()}) : 0,
+              newDamage = DealtInAMinute(stats, {selectCard.get()});
   std::vector<InfoRow> before{{"Popup_Stats_Power", AmountText(oldPower)}};
   std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, AmountText(newPower)) : "???"}};
+  before.emplace_back("Popup_Weapon_InAMinute", AmountText(oldDamage));
+  after.emplace_back("Popup_Weapon_InAMinute", Compared(oldDamage, newDamage, AmountText(newDamage)));
+  // What one hit does says nothing of two weapons that are used differently: no colour.
   for (auto [key, kind] : damageKinds) {
-    const int64_t now = PercentOf(old ? *old : *selectCard, kind), then = PercentOf(*selectCard, kind);
+    const int64_t now = old ? PercentOf(*old, kind) : 0, then = PercentOf(*selectCard, kind);
     if (now > 0) before.emplace_back(key, AmountText(now) + "%");
-    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), AmountText(then) + "%"));
+    if (then > 0) after.emplace_back(key, AmountText(then) + "%");
   }
+  if (old) before.emplace_back("Popup_Weapon_Use", UseText(*old));
+  after.emplace_back("Popup_Weapon_Use", UseText(*selectCard));
   oldCardCell->Refresh(old, false);
   selectCardCell->Refresh(selectCard, false);
   panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : L("Popup_Weapon_EmptySlot"));

@@ -153,13 +153,16 @@ void Draw() {
 }
 
 void TakeInkBrush() {
-  constexpr int inkBrush = 1700031;
+  constexpr int inkBrush = 1700031, betterWeapon = 3000034;
   FollowQuest("Carry a better weapon");
   TapOn("Cards/WeaponCard#8");
   TapOn("Popup_WeaponInfo/Wield");
   TakePicture("brush");
   TapOn("EquipFoot/Equip");
-  Expect(MyAccount().Player().game().equip_items(1).data_id() == inkBrush, "the prize of the first chapter in hand");
+  const auto& weapons = MyAccount().Player().game().equip_items();
+  Expect(std::ranges::count(weapons, inkBrush, &network::TItem::data_id) == 1,
+         "the prize of the first chapter in hand");
+  Expect(HasAchieved(MyAccount(), betterWeapon), "that it makes stronger");
   CloseScreens();
 }
 

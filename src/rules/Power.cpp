@@ -1,0 +1,69 @@
+#include "rules/Power.h"
+
+#include <algorithm>
+
+#include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
+#include "rules/WeaponGrowth.h"
+#include "rules/WeaponUse.h"
+
+using enum UnitStat;
+
+namespace {
+
+// The stats that others raise by percents
+constexpr std::pair<UnitStat, UnitStat> percents[] = {
+    {HP, HP_PERCENT},
+    {HP_REGEN, HP_REGEN_PERCENT},
+    {MP, MP_PERCENT},
+    {MP_REGEN, MP_REGEN_PERCENT},
+    {MOVE_SPEED, MOVE_SPEED_PERCENT},
+    {ATTACK, ATTACK_PERCENT},
+    {ATTACK, SUB_ATTACK_2_PERCENT},
+    {ATTACK_INTERVAL, ATTACK_INTERVAL_PERCENT},
+    {DEFENSE, DEFENSE_PERCENT},
+};
+
+}  // namespace
+
+float TotalOf(const std::vector<float>& stats, UnitStat stat) {
+  float total = stats[size_t(stat)];
+  for (auto [raised, percent] : percents) {
+    if (raised == stat) total = std::max(total * (1 + stats[size_t(percent)] / 100), 0.0f);
+  }
+  return total;
+}
+
+void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
+  const ResourceItem* known = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
+  if (!known) return;
+  known->equipAddStats.ApplyMultiply(stats, std::max(weapon->level(), 1), 1, 1 + GetAwakenBonuses(*weapon).stats / 100);
+}
+
+float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
+  constexpr float shortest = 0.1f, minute = 60;
+  const float interval = std::max(TotalOf(stats, ATTACK_INTERVAL), shortest);
+  if (weapons.empty()) return TotalOf(stats, ATTACK) * minute / interval;
+  const int shots = int(TotalOf(stats, MULTI_SHOT_CNT));
+  const auto thrown = std::ranges::count_if(weapons, [](auto* one) { return UseOf(*one).isThrown; });
+  float byThrowing = 0, byWaiting = 0, mana = 0;
+  for (const network::TItem* weapon : weapons) {
+    std::vector<float> sheet = stats;
+    AddWeapon(sheet, weapon);
+    const WeaponUse use = UseOf(*weapon, shots);
+    const float damage = TotalOf(sheet, ATTACK) * use.force;
+    if (use.isThrown) {
+      byThrowing += damage * minute / std::max(interval * float(thrown), use.pause);
+    } else {
+      const float uses = minute / std::max(use.pause * (1 - TotalOf(stats, COOLTIME_PERCENT) / 100), shortest);
+      byWaiting += damage * uses;
+      mana += float(use.mana) * uses;
+    }
+  }
+  const float refilled = TotalOf(stats, MP) + TotalOf(stats, MP_REGEN) * minute;
+  return byThrowing + byWaiting * (mana > refilled ? refilled / mana : 1);
+}
+
+float PowerOf(const std::vector<float>& stats, const WeaponsInHand& weapons) {
+  return TotalOf(stats, HP) * 0.25f + TotalOf(stats, DEFENSE) * 3 + DealtInAMinute(stats, weapons) * 0.06f;
+}

@@ -1,0 +1,26 @@
+#pragma once
+// How a weapon is used and what that deals. Those whose skill has the tag ATTACK are thrown all the time and for
+// nothing, and take turns; the others wait, cost mana, and come in between.
+struct ResourceItem;
+struct ResourceSkill;
+namespace network {
+class TItem;
+}
+
+bool IsUltimateSkill(const ResourceSkill& skill);  // that weapons charge
+
+// What a weapon's awakenings and options make of its hits
+struct WeaponForce {
+  float damage = 1;   // times the usual
+  float defense = 1;  // the share of the target's that counts
+  float heal = 0;     // the share of the attacker's health that a defeat gives back
+};
+WeaponForce ForceOf(const network::TItem* weapon, const ResourceSkill* skill);  // null: the usual
+
+struct WeaponUse {
+  bool isThrown = false;  // all the time
+  int mana = 0;
+  float pause = 0;  // seconds until it is ready again
+  float force = 0;  // times the attack, that one use deals to one enemy
+};
+WeaponUse UseOf(const network::TItem& weapon, int shotsOfUnit = 0);

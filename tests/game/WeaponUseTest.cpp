@@ -1,0 +1,92 @@
+// What the game calls the better weapon is the better one in its fights.
+#include "rules/WeaponUse.h"
+
+#include "engine/frame/DeviceClock.h"
+#include "game/autoplay/Fighter.h"
+#include "game/tour/Balance.h"
+#include "game/tour/Raids.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "rules/WeaponGrowth.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/Prepared.h"
+#include "server/edge/RoomRun.h"
+#include "server/edge/Stats.h"
+#include "server/model/Items.h"
+#include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
+#include "world/Room.h"
+
+namespace {
+
+constexpr int pinwheel = 10201, sling = 1700011, stormStar = 10202, bambooShoot = 1700032, inkBrush = 1700031;
+constexpr int drumFestival = 2700041;
+
+void TakeInHand(size_t slot, int dataID) {
+  Give(MyAccount(), dataID);
+  MyAccount().Player().mutable_game()->mutable_equip_items()->at(int(slot)) = *MyAccount().FindItemByDataID(dataID);
+  MyAccount().Tell();
+}
+
+constexpr int64_t endless = 1'000'000'000;
+
+class WeaponInUse : public testing::TestWithParam<int> {};
+
+void MakeEndless(EdgeUnit& unit) {
+  unit.record->set_max_hp(endless);
+  unit.record->set_hp(endless);
+}
+
+TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
+  constexpr double seconds = 30;
+  Session game({.as = "beginner"});
+  for (network::TItem& slot : *MyAccount().Player().mutable_game()->mutable_equip_items()) slot.Clear();
+  TakeInHand(0, GetParam());
+  Arrive({drumFestival});
+  EdgeRoom& room = MyServerRoom();
+  room.run->Start();
+  WaitFor("the boss", [&] { return room.run->bossID != 0; }, 60);
+  EdgeUnit& boss = *room.Find(room.run->bossID);
+  MakeEndless(boss);
+  MakeEndless(*room.Players()[0]->unit);
+  const double defence = GlobalConstants::GetDefensePercent(boss.Stat(UnitStat::DEFENSE)) / 100,
+               end = DeviceTime() + seconds;
+  int64_t left = endless;
+  auto isOver = [&] {
+    if (const EdgeUnit* one = room.Find(room.run->bossID)) left = one->record->hp();
+    return DeviceTime() >= end;
+  };
+  Fight("its end", isOver, 2 * seconds, Fighter::Watches);
+  const network::TItem& weapon = MyAccount().Player().game().equip_items(0);
+  const double foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60 * seconds * (1 - defence);
+  EXPECT_NEAR(double(endless - left) / foretold, 1, 0.35);
+}
+INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot));
+
+struct Raid {
+  float power;
+  double seconds;  // until it was won
+};
+
+Raid FightWith(int firstWeapon) {
+  constexpr double longest = 200;
+  Session game({.as = "beginner"});
+  TakeInHand(0, firstWeapon);
+  Arrive({drumFestival});
+  RoomRun& run = *MyServerRoom().run;
+  run.Start();
+  WaitFor("the boss", [&] { return run.bossID != 0; }, 60);
+  const double begun = DeviceTime();
+  Fight("the end", [&] { return Room::Get()->State() > RoomState::PLAYING || MyPlayerUnit::Get()->IsDead(); }, longest);
+  return {PowerOf(MyAccount()), run.HasWon() ? DeviceTime() - begun : longest};
+}
+
+TEST(Power, ForetellsWithWhichWeaponARaidGoesBetter) {
+  const Raid pinwheels = FightWith(pinwheel), brushes = FightWith(inkBrush);
+  EXPECT_GT(pinwheels.power, brushes.power);
+  EXPECT_LT(pinwheels.seconds, brushes.seconds);
+}
+
+}  // namespace
