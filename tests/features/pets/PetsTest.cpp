@@ -72,10 +72,7 @@ TEST(Pets, SupportLastsUntilThePetIsHungry) {
 }
 
 TEST(Pets, OneThatFightsKillsForItsOwner) {
-  constexpr int oilForTheLampMaker = 1001;  // who stops the hunt when it is there
-  Session game;
-  AchievementOf(MyAccount(), oilForTheLampMaker).set_state(GoalState::GOT_REWARD);
-  GoTo(reedBank);
+  Session game({.map = reedBank});
   ASSERT_EQ(Use(cinder, PetUse::SPAWN, 1), StatusCode::SUCCESS);
   Pass(0.5);
   EdgeRoom& room = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
