@@ -13,6 +13,16 @@ pic('event-poster', [800, 800], null, a => {
     a.solid(heart(x, y, r), color, { light: [6, 8], shade: [14, 16] });
 }, { pixels: 0.7 });
 
+pic('event-poster-guest', [800, 800], null, a => {
+  evening(a, [800, 800], moods.river);
+  for (const [y, width, color] of [[560, 560, '#E23D6E'], [430, 410, '#FFC2E0'], [310, 260, c.gold]])
+    a.solid(rect(400 - width / 2, y, width, 140, 34), color, { light: [6, 8], shade: [12, 14] });
+  for (const x of [320, 400, 480]) {
+    a.solid(rect(x - 9, 225, 18, 90, 6), c.paperLit, { light: [2, 3] });
+    a.solid(ellipse(x, 200, 15, 26), '#FFC46A', { light: [4, 5] });
+  }
+}, { pixels: 0.7 });
+
 // --- Attendance
 pic('day-stamp', [140, 140], null, a => {
   a.fill(circle(70, 70, 62), c.paperLit, { op: 0.55 });

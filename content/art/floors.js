@@ -271,13 +271,22 @@ floor('ember', '#8A7C8C', a => {
   a.solid(bed, '#40304E', { ink: 13, shade: 0, light: [-8, -11], bright: '#6E5470' });
   const glow = { ink: 8, shade: [7, 9] };
   // tail, wings, body: each feather is a tile
-  times(7, i => a.solid(turned(S('-18,40! -46,170 -30,280 0,352! 34,270 44,160 18,40!'), (i - 3) * 17, 0, 20), ['#D8442C', '#F0802F', '#F7B23C'][i % 3], glow));
-  for (const side of [-1, 1]) times(6, i => a.solid(turned(S(`${side * 30},-14! ${side * 130},-62 ${side * 260},-58 ${side * 372},-10! ${side * 250},16 ${side * 130},18 ${side * 30},22!`), side * (i * 15 - 58), 0, 0), ['#F0802F', '#D8442C', '#F7B23C'][i % 3], glow));
-  a.solid(S('0,-150 62,-90 66,10 30,100 0,130 -30,100 -66,10 -62,-90'), '#F7B23C', { ink: 9, shade: [12, 12], light: [5, 7] });
-  a.solid(S('-8,-250! 34,-240 54,-200 40,-130 0,-110 -40,-130 -50,-190 -30,-226'), '#F0802F', { ink: 9, shade: [9, 9], light: [4, 5] });
-  a.solid(S('-44,-196! -98,-180 -40,-160!'), '#FFF2BE', { ink: 7, shade: 0 });
-  a.fill(circle(-14, -194, 9), INK);
-  for (const turn of [-24, 0, 26]) a.solid(turned(S('-10,-236! -18,-290 0,-322! 18,-286 10,-236!'), turn, 4, -220), '#F7B23C', { ink: 7, shade: [4, 4] });
+  const fire = ['#D8442C', '#F0802F', '#F7B23C'];
+  [[-34, 300], [34, 300], [-17, 320], [17, 320], [0, 318]].forEach(([lean, long], i) => {
+    const put = shape => turned(shape, -lean, 0, 60);
+    a.solid(put(S(`-13,90! -10,${long * 0.55} -38,${long * 0.85} 0,${long + 36}! 38,${long * 0.85} 10,${long * 0.55} 13,90!`)), fire[i % 3], glow);
+    a.solid(put(circle(0, long - 24, 15)), '#3F6FB8', { ink: 6, shade: [3, 4] });
+  });
+  for (const side of [-1, 1]) {
+    const feather = (turn, long, color) => a.solid(turned(S(`${side * 10},10! ${side * long * 0.36},-34 ${side * long * 0.72},-40 ${side * long},-${long * 0.2}! ${side * long * 0.82},16 ${side * long * 0.4},32 ${side * 10},40!`), side * turn, 0, 20), color, glow);
+    times(6, i => feather(6 - i * 13, 372 - Math.abs(i - 2) * 14, fire[i % 3]));
+    times(4, i => feather(-4 - i * 15, 196, fire[(i + 2) % 3]));
+  }
+  a.solid(S('-96,-150! -66,-186 -22,-168 -20,-120 30,-70 62,0 44,80 0,124 -44,80 -58,10 -34,-50 -62,-112!'), '#F7B23C', { ink: 9, shade: [13, 10], light: [5, 7] });
+  for (const [x, y] of [[-14, 0], [16, 4], [0, 36], [-18, 62], [18, 62]]) a.line(open(`${x - 11},${y} ${x},${y + 12} ${x + 11},${y}`), '#D8442C', 6);
+  a.solid(S('-90,-160! -136,-140 -92,-132!'), '#FFF2BE', { ink: 7, shade: 0 });
+  a.fill(circle(-66, -154, 8), INK);
+  for (const turn of [10, 36, 62]) a.solid(turned(S('-58,-176! -66,-214 -50,-240! -38,-210 -42,-174!'), turn, -50, -172), '#D8442C', { ink: 7, shade: [3, 4] });
 });
 
 // The sky as it stands over the realm: ways of the wandering stars, drawn by somebody who walked them

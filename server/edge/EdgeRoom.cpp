@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/Clock.h"
+#include "core/RoomMode.h"
 #include "engine/base/Guard.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
@@ -133,6 +134,7 @@ network::JoinRoom_Result EdgeRoom::Introduce(EdgePlayer& player) {
   network::JoinRoom_Result result;
   result.set_status(0);
   *result.mutable_room() = Whole();
+  if (run->Find(player.Me().Player().id())->seesEnd) result.mutable_room()->set_state(RoomState::WILL_ENDED);
   *result.mutable_me() = Shown(player);
   return result;
 }
@@ -325,6 +327,13 @@ void EdgeRoom::UpdateRoom() {
   network::RoomUpdated update;
   *update.mutable_room() = Whole();
   Tell(update);
+}
+
+void EdgeRoom::ShowState(EdgePlayer& player, int state) {
+  network::RoomUpdated update;
+  *update.mutable_room() = Whole();
+  update.mutable_room()->set_state(state);
+  player.Send(update);
 }
 
 void EdgeRoom::SendNews() {

@@ -64,6 +64,7 @@ class EdgeRoom {
   network::PackedUnitPackets& News() { return *news; }  // everybody gets all of it at the end of the turn
   void UpdateUnit(const EdgeUnit& unit, bool fixPosition = false);
   void UpdateRoom();
+  void ShowState(EdgePlayer& player, int state);  // to this one, whatever the room's is
 
   void After(double seconds, std::function<void()> call);  // unless the room ends before
 

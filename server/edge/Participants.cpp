@@ -57,7 +57,11 @@ void RoomRun::Admit(EdgePlayer& player) {
 }
 
 Bill RoomRun::Price(Account&) { return {{map.ticket, map.requiredTicketCnt}}; }
-bool RoomRun::IsIn(const Participant& one) { return !one.readsOn; }
+bool RoomRun::IsIn(const Participant& one) { return startsByItself || !ReadsResult(one); }
+
+// The others see it too.
+bool RoomRun::ReadsResult(const Participant& one) { return room.GameOf(one.ID()).end_game_state() != 0; }
+void RoomRun::SetReadsResult(const Participant& one, bool reads) { room.GameOf(one.ID()).set_end_game_state(reads); }
 
 void RoomRun::HandleEntered(EdgePlayer& player) {
   participants.push_back({player.Me(), player.Me().use, player.Unit().ID(), &player});
@@ -76,15 +80,16 @@ Obstacle RoomRun::FindObstacle() {
   return {};
 }
 
-// All conditions are asked before anybody pays. A room that starts by itself has nobody who could try again.
+// All conditions are asked before anybody pays. A room that starts by itself goes on with the others, since nobody
+// could try again.
 bool RoomRun::MayAllBegin() {
   if (std::ranges::none_of(participants, [this](const Participant& one) { return one.player && IsIn(one); }))
     return false;
   const Obstacle obstacle = FindObstacle();
   if (!obstacle.who) return true;
   if (startsByItself) {
-    for (EdgePlayer* player : std::vector(room.Players())) SendToTown(*player, "SentOut_NoTicket");
-    return false;
+    SendToTown(*Find(obstacle.who->Player().id())->player, "SentOut_NoTicket");
+    return MayAllBegin();
   }
   for (EdgePlayer* player : room.Players())
     Announce(player->Me(), obstacle.textKey, obstacle.who->Player().public_().name());
@@ -151,13 +156,28 @@ void RoomRun::HandleReturned(EdgePlayer& player) {
   one.player = &player;
   if (IsPlaying() && !one.hasPaid) JoinLate(one);
   MatchBoss();
+  GetUpAgain(player);
   Returned(player);
-  if (record.state() == RoomState::WILL_ENDED || record.state() == RoomState::ENDED) {
-    one.account.missed.clear();  // the result tells it
-    ShowEnd();
-  } else {
-    one.readsOn = false;
-  }
+  one.seesEnd = !IsPlaying() && ReadsResult(one);
+  if (!one.seesEnd) return SetReadsResult(one, false);
+  one.account.missed.clear();  // the result tells it
+  room.After(comeToRest, [this, id = one.ID()] { ShowEndAgain(id); });
+}
+
+// To this player alone: the others may be farther.
+void RoomRun::ShowEndAgain(int64_t playerID) {
+  Participant* one = Find(playerID);
+  if (!one || !one->player || !std::exchange(one->seesEnd, false)) return;
+  if (IsPlaying()) return SetReadsResult(*one, false);
+  room.ShowState(*one->player, RoomState::ENDED);
+  if (record.state() != RoomState::ENDED) room.ShowState(*one->player, record.state());
+}
+
+// Nobody could help up who was away.
+void RoomRun::GetUpAgain(EdgePlayer& player) {
+  if (!player.Unit().record->dead()) return;
+  if (!IsPlaying()) return ReviveAtEntrance(player);
+  if (!IsDownForGood(&player)) AwaitRespawnHere(player, playerGetsUpAfter);
 }
 
 bool RoomRun::HasLapsed(const Participant& one) const {
@@ -201,7 +221,7 @@ void RoomRun::SettleAtEnd(Participant& one) {
   network::TPlayerGame& game = room.GameOf(one.ID());
   Settle(one.account, game);
   one.hasPaid = false;
-  one.readsOn = !startsByItself;
+  SetReadsResult(one, hasMaster);  // else nobody waits for it
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
 }
 
@@ -216,7 +236,10 @@ void RoomRun::Reward(Account& me, const Gifts& earned) {
 
 void RoomRun::SayStart(EdgePlayer& player) {
   Participant& one = *Find(player.Me().Player().id());
-  if (std::exchange(one.readsOn, false)) return IsPlaying() ? Announce(one.account, "Room_NextGame") : void();
+  if (ReadsResult(one)) {
+    SetReadsResult(one, false);
+    return IsPlaying() ? Announce(one.account, "Room_NextGame") : void();
+  }
   if (MasterID() != one.ID()) throw Refusal{StatusCode::MASTER_ONLY};
   Start();
 }

@@ -22,8 +22,7 @@
 
 namespace {
 
-constexpr double comeToRest = 2, readResult = 3;  // seconds
-constexpr int getsUpAfter = 5;
+constexpr double readResult = 3;  // seconds
 
 // --- Which rules hold where
 
@@ -261,7 +260,7 @@ void RoomRun::Fell(EdgePlayer& player) {
   Variables().set_dead(Variables().dead() + 1);
   if (Variables().respawn() >= map.respawnCnt.Get(int(room.Players().size()))) return StayDown(player);
   Variables().set_respawn(Variables().respawn() + 1);
-  AwaitRespawnHere(player, getsUpAfter);
+  AwaitRespawnHere(player, playerGetsUpAfter);
 }
 
 void RoomRun::Update() {
@@ -315,17 +314,12 @@ void RoomRun::End(uint32_t winnerTeam) {
   ShowEnd();
 }
 
-// Who was away sees it on coming back soon, and then it begins anew.
 void RoomRun::ShowEnd() {
   Enter(RoomState::WILL_ENDED);
-  room.After(comeToRest, [this, number = ++endsShown] {
-    if (number != endsShown) return;
+  room.After(comeToRest, [this] {
     Enter(RoomState::ENDED);
     endShownAt = room.time;
-    if (!playsAgain) return;
-    room.After(readResult, [this, number] {
-      if (number == endsShown) Reset();
-    });
+    if (playsAgain) room.After(readResult, [this] { Reset(); });
   });
 }
 

@@ -38,9 +38,9 @@ struct Participant {
   std::shared_ptr<void> use;  // of the account
   int64_t unitID;             // the character, which stays where it was
   EdgePlayer* player;         // null while away,
-  double awaySince = 0;       // which is this long: in the system's time
+  double awaySince = 0;       // and since when, in the system's time
   bool hasPaid = false;       // for the game that is played now
-  bool readsOn = false;       // the last result, and is not in the next game before "Again"
+  bool seesEnd = false;       // once more, since the line was lost
 
   int64_t ID() const;
 };
@@ -154,7 +154,11 @@ class RoomRun {
   void TakeIn(Participant& one);
   void LetWatch(Participant& one);
   void JoinLate(Participant& one);
+  void GetUpAgain(EdgePlayer& player);
+  void ShowEndAgain(int64_t playerID);
   bool HasLapsed(const Participant& one) const;
+  bool ReadsResult(const Participant& one);  // and is not in the next game before "Again"
+  void SetReadsResult(const Participant& one, bool reads);
   void SettleAtEnd(Participant& one);
   void ShowEnd();
   void Reset();
@@ -164,10 +168,12 @@ class RoomRun {
 
   void MatchBoss();
 
+  static constexpr int playerGetsUpAfter = 5;  // seconds
+  static constexpr double comeToRest = 2;      // likewise, after the end
+
   double beganAt = 0;
   double emptySince = 0;  // in the system's time; 0 while somebody is here
   double endShownAt = 0;  // as EdgeRoom::time
-  int endsShown = 0;
   int64_t bossDamage = 0;
   double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
   float bossStrength = 1;  // of one that is for one player alone

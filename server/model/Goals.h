@@ -8,7 +8,7 @@
 //
 // Counted already: what is given (ACH_GOT_ITEM, _WEAPON, _PET, _NEW_PET, _NEW_AVATAR), bought (ACH_BUY_CASH_ITEM),
 // raised (ACH_LEVEL_UP_ITEM; the level reached as ACH_LEVEL_UP_ITEM_CONDITION, the player's own about ItemIDs::EXP),
-// defeated (ACH_DEFEAT_MONSTER, CONQUER) and claimed of daily and weekly goals (ACH_DAILY_REWARD, ACH_WEEKLY_REWARD).
+// defeated (ACH_DEFEAT_MONSTER, CONQUER) and claimed of the day's and the week's (ACH_DAILY_REWARD, ACH_WEEKLY_REWARD).
 #include <cstdint>
 #include <initializer_list>
 

@@ -4,9 +4,13 @@
 #include <map>
 
 #include "core/Constants.h"
+#include "core/Format.h"
 #include "core/ItemIDs.h"
+#include "net/messages/notices.pb.h"
 #include "rules/Contents.h"
+#include "server/Players.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
 #include "server/model/Bag.h"
 #include "server/model/Dice.h"
 #include "server/model/Goals.h"
@@ -96,9 +100,16 @@ void CountArrival(Account& account, const ResourceItem& row, int64_t count, bool
   if (row.type == ItemType::AVATAR && isFirst) CountDeed(account, {Tag::ACH_GOT_NEW_AVATAR, row.id});
 }
 
-void SendOn(Account& account, const TItem& gift, Gifts& given) {
+// The player has not received it: he hears where it is.
+void SendOn(Account& account, const TItem& gift) {
+  constexpr float seconds = 3;
   SendMail(account, {.text = "Mail_BagFull", .gifts = {gift}});
-  *given.Add() = gift;
+  const ResourceItem* row = GetData(gift);
+  if (!account.client || !row) return;
+  network::ShowToast toast;
+  toast.set_text(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), row->name));
+  toast.set_duration(seconds);
+  account.client->Send(toast);
 }
 
 void GivePieces(Account& account, const ResourceItem& row, TItem gift, int64_t count, Gifts& given) {
@@ -114,12 +125,12 @@ void GivePieces(Account& account, const ResourceItem& row, TItem gift, int64_t c
   }
   gift.clear_int64_count();
   gift.set_count(int(std::min<int64_t>(count, Constants::MAX_ITEM_COUNT)));
-  if (count > 0) SendOn(account, gift, given);
+  if (count > 0) SendOn(account, gift);
 }
 
 // Tickets beyond the most that one may have are extra ones; of anything else that much is lost.
 void GiveStack(Account& account, const ResourceItem* row, const TItem& gift, int64_t count, Gifts& given) {
-  if (row && !HasRoom(account, *row)) return SendOn(account, gift, given);
+  if (row && !HasRoom(account, *row)) return SendOn(account, gift);
   TItem& stack = RecordOf(account, gift.data_id());
   bool isFirst = !stack.has_count();
   if (row && isFirst) Furnish(account, stack, *row, gift);

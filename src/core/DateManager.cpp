@@ -1,5 +1,7 @@
 #include "core/DateManager.h"
 
+#include "core/YearlyDates.h"
+
 using namespace std::chrono;
 
 namespace {
@@ -58,6 +60,7 @@ int DateManager::GetDayOfWeek(weekday startOfWeek) {
 }
 
 bool Utility::IsWithinDates(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, DateTime now) {
+  if (startAt && untilAt && IsYearly(*startAt)) return IsInSeason(*startAt, *untilAt, now);
   return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
 }
 

@@ -24,7 +24,7 @@ bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
   return true;
 }
 
-constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y"};
+constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y", "--%m-%d"};
 constexpr const char* timeForms[] = {"", " %H:%M", " %H:%M:%S", "T%H:%M:%S"};
 
 // Where a name is marked in the set of those that an element has.

@@ -7,8 +7,10 @@
 #include "engine/program/Program.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
+#include "game/autoplay/Monkey.h"
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
+#include "game/autoplay/TwoTaps.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Film.h"
 #include "platform/PlatformManager.h"
@@ -26,6 +28,7 @@ struct Arguments {
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
   std::vector<int> fields;
+  bool tapsTwice = false;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
 
   void Change(Outset& outset) const {
@@ -51,7 +54,8 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
   CLI::Option* monkey = app.add_option("--monkey", to.monkeySeconds, "taps at random on a bad line, without a display")
                             ->type_name("SECONDS");
-  app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby")->needs(monkey);
+  monkey->excludes(app.add_flag("--twice", to.tapsTwice, "a monkey that taps everything once and twice, and compares"));
+  app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
 
@@ -134,9 +138,13 @@ int main(int count, char** words) {
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
-  if (arguments.monkeySeconds > 0) {
+  if (arguments.monkeySeconds > 0 || arguments.tapsTwice) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
-    return PlayMonkeys(arguments.names, arguments.monkeySeconds, "build/monkey", arguments.atOnce, change);
+    auto play = [&](const std::string& screen) {
+      if (arguments.tapsTwice) return TapAllTwice(screen);
+      MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
+    };
+    return PlayMonkeys(arguments.names, play, "build/monkey", arguments.atOnce, change);
   }
   return Play(arguments, app.got_subcommand("gallery"));
 }

@@ -35,7 +35,7 @@ void FieldTaps::Update() {
   constexpr float farthest = 40;    // canvas units
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
-    if (touch.touched || touch.phase != TouchPhase::Ended) continue;
+    if (touch.touched || !touch.isHeard || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
     const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
     const bool hasSteered = Distance(touch.start, touch.at) > farthest;

@@ -1,6 +1,8 @@
 #include "rules/Goals.h"
 
-#include "data/ResourceAchievement.h"
+#include <algorithm>
+
+#include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"
 
@@ -16,6 +18,14 @@ bool IsLocked(const Owner& owner, const ResourceAchievement& goal) {
   return locks(goal.parentID) || locks(goal.clientParentID);
 }
 
+bool IsForLevelOf(const Owner& owner, const ResourceAchievement& goal) {
+  auto& known = owner.PlayerRecord().public_();
+  auto isWithin = [](int level, int least, int most) { return level >= least && (most == 0 || level <= most); };
+  return isWithin(known.level(), goal.minLevel, goal.maxLevel) &&
+         isWithin(known.world_level(), goal.minWorldLevel, goal.maxWorldLevel) &&
+         isWithin(known.realm_level(), goal.minRealmLevel, goal.maxRealmLevel);
+}
+
 Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal) {
   const network::TAchievement* own = owner.GoalRecord(goal.id);
   const bool isCompleted = own && own->state() == State::COMPLETED;
@@ -24,4 +34,30 @@ Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal) {
 
 bool HasRewardOnShow(const Owner& owner, const ResourceAchievement& goal) {
   return MayClaim(owner, goal) && !IsLocked(owner, goal);
+}
+
+bool LivesOn(const ResourceUnit& monster, const ResourceMap& field) {
+  if (monster.id == field.bossID || monster.spawnMapID == field.id) return true;
+  for (int kind = 1; kind <= field.monsterID.Count(); kind++) {
+    if (field.monsterID.Get(kind) == monster.id) return true;
+  }
+  return false;
+}
+
+std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
+  const ResourceManager& tables = ResourceManager::Get();
+  const bool isFight = goal.ContainsTag(Tag::ACH_DEFEAT_MONSTER), isFind = goal.ContainsTag(Tag::ACH_GOT_ITEM);
+  auto counts = [&](const ResourceUnit* monster) {
+    return isFight ? goal.param1 == 0 || monster->id == goal.param1
+                   : std::ranges::find(monster->dropAddItems, goal.param1, &AddItem::id) != monster->dropAddItems.end();
+  };
+  std::vector<const ResourceMap*> fields;
+  if (!isFight && !isFind) return fields;
+  if (goal.param1 == 0 && goal.currentMapID == 0) return fields;
+  for (const ResourceMap* field : tables.GetMapsByType(MapType::DUNGEON)) {
+    auto isThere = [&](const ResourceUnit* monster) { return counts(monster) && LivesOn(*monster, *field); };
+    if (goal.currentMapID != 0 ? field->id == goal.currentMapID : std::ranges::any_of(tables.GetUnits(), isThere))
+      fields.push_back(field);
+  }
+  return fields;
 }

@@ -141,8 +141,9 @@ bool IsKeptAsItIs(const ResourceItem& offer) {
 std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, DateTime now) {
   using namespace ItemIDs;
   const bool isAdvert = offer.ContainsTag(Tag::AD_SHOP);
-  const bool isOnce = offer.ContainsTag(Tag::ONLY_ONCE) || offer.ContainsTag(Tag::ONCE_PER_DAYS);
-  const int most = isOnce ? 1 : isAdvert ? 0 : offer.maxCount;
+  const bool isForSaleAgain = offer.ContainsTag(Tag::ONCE_PER_DAYS);
+  const int most = isForSaleAgain || offer.ContainsTag(Tag::ONLY_ONCE) ? 1 : isAdvert ? 0 : offer.maxCount;
+  const char* const everKey = isForSaleAgain ? "Item_OneAtATime" : most == 1 ? "Item_OnlyOnce" : "Item_Limit";
   std::vector<OfferLimit> limits{
       {"Item_DailyLimit", offer.dailyLimit, Period::DAY, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
       {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, WEEKLY_BUY_LIMIT_0 + offer.id,
@@ -150,7 +151,7 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
       {"Item_MonthlyLimit", offer.monthlyLimit, Period::MONTH, MONTHLY_BUY_LIMIT_0 + offer.id,
        StatusCode::NOT_TODAY_ANYMORE},
       {"Item_DailyLimit", isAdvert ? offer.maxCount : 0, Period::DAY, offer.id, StatusCode::AD_SHOP_LIMIT_EXCEED},
-      {most == 1 ? "Item_OnlyOnce" : "Item_Limit", most, Period::EVER, offer.id, StatusCode::NOT_BUYABLE}};
+      {everKey, most, Period::EVER, offer.id, StatusCode::NOT_BUYABLE}};
   std::erase_if(limits, [](auto& limit) { return limit.most < 1; });
   for (OfferLimit& limit : limits) {
     const bool isEver = limit.period == Period::EVER;

@@ -26,7 +26,8 @@ constexpr RoomKind kinds[] = {
     {.type = REALM, .mode = Mode::REALM, .keepsMenu = true, .keepsTravel = true},
     {.type = TUTORIAL, .mode = Mode::TUTORIAL},
 
-    {.type = ONI_ROOM, .mode = Mode::ONI_ROOM, .isListed = true, .display = RoomKind::LOBBY, .callsWaves = untilItEnds},
+    {.type = ONI_ROOM, .mode = Mode::ONI_ROOM, .isListed = true, .display = RoomKind::LOBBY, .callsWaves = untilItEnds,
+        .result = coop, .failure = "RaidResult_RewardsFailed"},
     {.type = RAID_GOD, .mode = Mode::RAID_GOD, .isListed = true, .display = RoomKind::COMMON, .callsWaves = always,
         .result = coop, .failure = "RaidResult_RewardsFailed", .showsBossLeft = true},
     {.type = MOONLIGHT, .mode = Mode::MOONLIGHT, .isListed = true,

@@ -33,6 +33,23 @@ TEST_F(Dates, HaveTheNumbersOfTheServers) {
   }
 }
 
+TEST(Seasons, ComeEveryYearAlsoOverNewYear) {
+  const year_month_day first = 1900y / 12 / 1, last = 1900y / 3 / 1;
+  auto isOn = [](auto from, auto until, auto day) {
+    return Utility::IsWithinDates(DateTime(sys_days(from)), DateTime(sys_days(until)), sys_days(day));
+  };
+  for (auto [day, isWinter] : {std::pair(2027y / 11 / 30, false),
+                               {2027y / 12 / 1, true},
+                               {2028y / 1 / 1, true},
+                               {2028y / 2 / 29, true},
+                               {2028y / 3 / 1, false},
+                               {2028y / 6 / 1, false}}) {
+    EXPECT_EQ(isOn(first, last, day), isWinter) << DateManager::GetDate(sys_days(day));
+    EXPECT_EQ(isOn(last, first, day), !isWinter);
+    EXPECT_TRUE(isOn(first, first, day)) << "a whole year";
+  }
+}
+
 TEST_F(Dates, KnowWhenTheirPeriodsBegan) {
   auto week = [](auto day) { return DateManager::GetDate(DateManager::StartOfWeek(sys_days(day) + 10h)); };
   EXPECT_EQ(week(2025y / 1 / 1), 20241230);

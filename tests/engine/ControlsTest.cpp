@@ -21,6 +21,7 @@ class TestLabel : public TextHolder {
  public:
   std::string text;
   void SetText(std::string_view to) override { text = to; }
+  const std::string& Text() const override { return text; }
   Rect Caret(size_t letter) override { return {float(letter) * 10, 0, 0, 20}; }
   size_t LetterAt(Vec2 point) override { return size_t(std::max(point.x / 10 + 0.5f, 0.0f)); }
 };

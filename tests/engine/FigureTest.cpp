@@ -312,6 +312,32 @@ TEST_F(FigureTest, OnlyWhatTheFieldShowsIsDrawn) {
   fieldView.center = {0, 0};
 }
 
+TEST_F(FigureTest, WavesRunThroughARibbonButItsRightEndKeepsStill) {
+  NullRenderer renderer;
+  Ribbon* ribbon = Scene()->Add("dragon")->Add<Ribbon>();
+  ribbon->width = 2, ribbon->wave = 1, ribbon->speed = 0.5f;
+  auto drawn = [&] {
+    renderer.BeginFrame({100, 100}, {});
+    ribbon->Draw(renderer);
+    renderer.EndFrame();
+    return renderer.LastFrame().vertices;
+  };
+  ribbon->way = {{1, 2}};
+  EXPECT_TRUE(drawn().empty());
+  ribbon->way = {{0, 0}, {2, 0}, {4, 0}};
+  std::vector<float> tails;
+  for (int i = 0; i < 2; i++) {
+    Run(0.5f);
+    auto vertices = drawn();
+    ASSERT_GE(vertices.size(), 4u);
+    tails.push_back(vertices[0].at.y);
+    const Vec2 end = (vertices[vertices.size() - 1].at + vertices[vertices.size() - 2].at) / 2;
+    EXPECT_NEAR(end.x, 4, 0.01f);
+    EXPECT_NEAR(end.y, 0, 0.01f);
+  }
+  EXPECT_GT(std::abs(tails[0] - tails[1]), 0.5f);
+}
+
 TEST_F(FigureTest, AGhostOutlivesWhatItShows) {
   NullRenderer renderer;
   Picture picture;

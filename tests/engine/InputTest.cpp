@@ -102,7 +102,7 @@ TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {
   Tap(place);
   EXPECT_EQ(Heard(), Lines{}) << "what does not react still covers what lies behind it";
   inner->node->touchable = false;
-  Pass();
+  Pass(0.5);
   Tap(place);
   EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
 }

@@ -50,7 +50,7 @@ void FindGrowth(size_t first) {
   for (size_t i = first; i < screens.size(); i += suites) {
     LogInfo("Opening {} again and again", screens[i]);
     auto [objects, bytes] = Left(screens[i]);
-    EXPECT_EQ(objects, 0) << screens[i];
+    EXPECT_LE(objects, 0) << screens[i];  // what the town takes away meanwhile is no fault
     EXPECT_LT(bytes, 100) << screens[i];
   }
 }

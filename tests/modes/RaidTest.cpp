@@ -318,6 +318,9 @@ TEST(Raid, WhoReadsOnIsNotInTheNextGameAndWhoSaysAgainIs) {
   WinRun();
   Sees(result + "/Win");
   WaitForState(RoomState::IDLE);
+  EdgeClient::Get().Close();
+  SeesNoMore(result);
+  Sees(result + "/Win");
   mina.edge.Send(network::StartGame());  // "Again",
   mina.edge.Send(network::StartGame());  // and the start
   WaitForState(RoomState::PLAYING);

@@ -149,7 +149,7 @@ TEST_F(Items, WelcomeGiftsAreTakenOnceAndSomeExpire) {
   Restart("Korean");
   auto later = Ask<GetMailbox>("").mails();
   EXPECT_EQ(later.size(), mails.size() - 2);
-  EXPECT_EQ(later[0].text(), "등 장인이 보낸 두루마기");
+  EXPECT_EQ(later[0].text(), "등불 장인이 보낸 두루마기");
 }
 
 TEST_F(Items, ARefusalInWordsOfAnotherLanguageGivesWayToThatOfItsStatus) {
@@ -369,7 +369,7 @@ TEST_F(Items, GoalsCountRepeatAndBeginAnew) {
   EXPECT_TRUE(claim("id: 5"));
   EXPECT_NE(Ask<StartAchievement>("id: 5").status(), Status::SUCCESS);
 
-  for (auto [days, weekly] : {std::pair(1, 1), {5, 0}}) {
+  for (auto [days, weekly] : {std::pair(1, 2), {5, 0}}) {  // a goal and a mission
     StopClock(wednesday + days * day);
     Restart();
     EXPECT_EQ(std::pair(StateOfGoal(Me(), 2), AchievementOf(Me(), 3).param1()), std::pair(GoalState::DOING, weekly));

@@ -157,9 +157,12 @@ TEST_F(Progress, ADailyRewardBringsOnlyTheGoalOfTheDayNearer) {
 }
 
 TEST_F(Progress, OnlyABetterWeaponEndsTheQuestForOne) {
-  StartWith(R"(<Item ID="2" Type="WEAPON" Grade="1"/> <Item ID="3" Type="WEAPON" Grade="1"/>
-      <Item ID="4" Type="WEAPON" Grade="2"/>)",
-            fmt::format(R"(<Achievement ID="{}"/>)", betterWeaponQuest));
+  StartWithTables({{"Items", R"(<Item ID="2" Type="WEAPON" Grade="1" DefaultSkillID="1"/>
+                       <Item ID="3" Type="WEAPON" Grade="2" DefaultSkillID="2"/>
+                       <Item ID="4" Type="WEAPON" Grade="1" DefaultSkillID="3"/>)"},
+                   {"Skills", R"(<Skill ID="1" Tags="ATTACK" Param1="100"/> <Skill ID="2" CoolTime="6" Param1="250"/>
+                       <Skill ID="3" Tags="ATTACK" Param1="120"/>)"},
+                   {"Achievements", fmt::format(R"(<Achievement ID="{}"/>)", betterWeaponQuest)}});
   for (auto [weapon, state] : {std::pair(3, GoalState::DOING), {4, GoalState::COMPLETED}}) {
     *Me().Player().mutable_game()->mutable_equip_items(0) = GiftOf(2);
     Give(Me(), weapon);

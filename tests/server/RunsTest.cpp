@@ -287,6 +287,17 @@ TEST_F(Runs, AWorldThatWasOpenedForTheWeekClosesForThoseWhoAreThereAndWhoComeBac
   }
 }
 
+TEST_F(Runs, PlacesOfEveryKindKeepTheirPlayers) {
+  StartWithMaps(R"(<Map ID="20" Mode="1004" Type="LOBBY"/> <Map ID="21" Mode="1" Type="PLAZA"/>)");
+  for (int mapID : {20, 21}) {
+    edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", mapID)));
+    edge.reset();
+    servers->Turn();
+    edge = EnterTown();
+    EXPECT_EQ(Room().place.mapID, mapID);
+  }
+}
+
 TEST_F(Runs, NobodyPlaysOnBesideAGameThatIsHeld) {
   StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" MaxPlayers="1" MonsterID="1"> <Wave Floor="1"/> </Map>)");
   Play(20, "wave: 1");

@@ -211,4 +211,42 @@ TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
   }
 }
 
+TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" RespawnCnt="9" BossID="9">
+      <AddItemGroup ID="100"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  room.run->Start();
+  Pass(4);
+  StrikeDown(room, *room.Monsters()[0], PlayerOf(guests[0])->Unit());
+  for (Guest& one : guests) one.edge.reset();
+  Pass(0.1);
+  const double before = room.time;
+  Pass(60);
+  EXPECT_EQ(room.time, before);
+  for (Guest& one : guests) one.edge = EnterTown(one.secret);
+  Pass(6);
+  EXPECT_FALSE(PlayerOf(guests[0])->Unit().record->dead());
+  Win(room);
+  for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
+}
+
+TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  auto sendAway = [&](const Guest& one) {
+    const auto request = Make<KickRoomPlayer>(fmt::format("player_id: {}", one.account->Player().id()));
+    return guests[0].edge->Ask<KickRoomPlayer::Result>(request).status();
+  };
+  EXPECT_EQ(sendAway(guests[2]), StatusCode::SUCCESS);
+  room.run->Start();
+  EXPECT_EQ(sendAway(guests[1]), StatusCode::GAME_ALREADY_STARTED);
+  Pass(4);
+  guests[0].edge->Send(PlayerEndGame());
+  Pass(0.1);
+  EXPECT_TRUE(room.run->IsPlaying());
+  EXPECT_EQ(std::pair(PlaceOf(guests[1]), PlaceOf(guests[2])), std::pair(20, int(townMapID)));
+}
+
 }  // namespace

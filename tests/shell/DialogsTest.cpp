@@ -5,7 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
-#include "engine/stage/Stage.h"
+#include "engine/stage/DrawList.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
@@ -32,7 +32,7 @@ class Dialogs : public testing::Test {
   Dialogs() { StopClock(1000); }
   ~Dialogs() override {
     ResetScene();
-    Pass(0);
+    RunFrame();
   }
   static void TearDownTestSuite() {
     ForgetTemplates();
@@ -40,9 +40,11 @@ class Dialogs : public testing::Test {
   }
 
   static void Pass(double seconds) {
-    for (; seconds > 0.05; seconds -= 0.05) AdvanceClock(0.05), RunFrame();
-    AdvanceClock(seconds);
-    RunFrame();
+    for (; seconds > 0; seconds -= 0.05) {
+      AdvanceClock(std::min(seconds, 0.05));
+      RunFrame();
+      CollectStage();
+    }
   }
   static std::string TextOf(UIPopup& popup, std::string_view label) { return popup.node->Find<Label>(label)->Text(); }
 
@@ -195,11 +197,14 @@ TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
   game.ShowToast(longest);
   Pass(4);
   EXPECT_THAT(shown(), testing::SizeIs(1));
-  const float inTheField = game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y;
+  auto place = [&] { return game.GetPopup<Popup_Toast>()->contents->GlobalRect(); };
+  const float upperThird = TheScreen().size.y / 6;
+  EXPECT_GT(place().y, upperThird);
   auto alert = game.ShowAlert("Over it");
-  Pass(0.3);
-  EXPECT_NEAR(game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y, alert->contents->GlobalRect().y, 60);
-  EXPECT_NE(game.GetPopup<Popup_Toast>()->contents->GlobalPosition().y, inTheField);
+  alert->contents->SetPosition({0, place().Center().y});
+  Pass(0.6);
+  EXPECT_FALSE(place().Overlaps(alert->contents->GlobalRect()));
+  EXPECT_GT(place().y, upperThird);
 }
 
 TEST_F(Dialogs, MasksCoverAndUncover) {
@@ -235,17 +240,6 @@ TEST_F(Dialogs, InputIsTrimmed) {
   input->OnOK();
   EXPECT_THAT(answers, ElementsAre("Wick of the night"));
   EXPECT_FALSE(input->IsOpen());
-}
-
-TEST_F(Dialogs, InputKeepsTheKeyboardAfterADoubleTap) {
-  auto input = game.ShowPopup<Popup_Input>();
-  Pass(0.1);
-  auto* text = input->node->GetInChildren<TextInput>();
-  GiveKeyboard(nullptr);  // as a tap beside the text does
-  EXPECT_TRUE(text->IsFocused());
-  Pass(1);
-  GiveKeyboard(nullptr);
-  EXPECT_FALSE(text->IsFocused());
 }
 
 TEST_F(Dialogs, CallsComeAtTheirTime) {

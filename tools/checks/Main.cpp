@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "checks/Badges.h"
+#include "checks/Calendar.h"
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
 #include "checks/Gains.h"
@@ -11,6 +13,7 @@
 #include "checks/Rows.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
+#include "checks/Ways.h"
 #include "data/CheckData.h"
 #include "engine/object/Node.h"
 #include "engine/program/Program.h"
@@ -38,7 +41,8 @@ bool IsForPlayers(const std::string& file) { return file.find("/gallery/") == fi
 
 void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& layouts,
                 const std::vector<Source>& additions, const Code& code, Faults& faults) {
-  TextFaults texts;
+  const Source glossary("content/glossary.xml");
+  TextFaults texts(glossary);
   for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
   for (const Source& table : tables) texts.CheckRows(table);
   Titles titles;
@@ -71,7 +75,10 @@ class Checker : public Component {
     CheckRecords(ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
+    CheckBadges(ofRows);
     CheckPlaces(ofRows);
+    CheckWays(ofRows);
+    CheckCalendar(ofRows);
     const Rows rows(tables);
     for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
     for (const Source& table : tables) CheckElements(table, faults);

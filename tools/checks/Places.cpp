@@ -10,6 +10,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "rules/Bill.h"
+#include "rules/Goals.h"
 #include "rules/Offers.h"
 
 namespace {
@@ -57,12 +58,6 @@ struct Place {
   bool isField;  // where one hunts; what any other room pays is as good later on
   Goods gives;
 };
-
-bool LivesOn(const ResourceUnit& unit, const ResourceMap& field) {
-  bool isListed = unit.id == field.bossID || unit.spawnMapID == field.id;
-  for (int kind = 1; kind <= field.monsterID.Count(); kind++) isListed |= field.monsterID.Get(kind) == unit.id;
-  return isListed;
-}
 
 std::vector<Place> Places() {
   std::vector<Place> places;

@@ -11,6 +11,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
 #include "rules/Offers.h"
 
@@ -31,7 +32,7 @@ std::optional<DateTime> Date(Element element, const char* name) {
 
 bool EndsBeforeItBegins(Element element) {
   auto begin = Date(element, "StartAt"), end = Date(element, "UntilAt");
-  return begin && end && *end <= *begin;
+  return begin && end && *end <= *begin && !Utility::IsYearly(*end);
 }
 
 // MinLevel="9" MaxLevel="5"; several values are those of several levels.

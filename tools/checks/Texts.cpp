@@ -62,9 +62,36 @@ std::set<std::string> Filled(std::string_view text) {
   return numbers;
 }
 
+// "pets" for "Pet"
+bool IsSameWord(std::string_view one, std::string_view other) {
+  auto single = [](std::string_view word) { return word.substr(0, word.size() - word.ends_with('s')); };
+  return std::ranges::equal(single(one), single(other),
+                            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+}
+
+// Not as a part of another English word
+bool Says(std::string_view text, std::string_view word) {
+  auto isLetter = [&](size_t at) { return at < text.size() && std::isalpha(static_cast<unsigned char>(text[at])); };
+  for (size_t at = 0; (at = text.find(word, at)) != text.npos; at++)
+    if (!isLetter(at - 1) && !isLetter(at + word.size())) return true;
+  return false;
+}
+
 }  // namespace
 
+void TextFaults::CheckWords(const std::string& where, std::string_view text, std::string_view korean) {
+  for (pugi::xml_node word : glossary.children()) {
+    const std::string_view english = word.attribute("English").value(), own = word.attribute("Korean").value();
+    if (!korean.empty() && IsSameWord(text, english) && korean.find(own) == korean.npos)
+      faults.push_back(fmt::format("{}: {} is {} in Korean", where, text, own));
+    for (pugi::xml_node never : word.children("Never"))
+      if (Says(text, never.child_value()) || Says(korean, never.child_value()))
+        faults.push_back(fmt::format("{} says {} for {}", where, never.child_value(), english));
+  }
+}
+
 void TextFaults::CheckForms(const std::string& where, std::string_view text, std::string_view korean) {
+  CheckWords(where, text, korean);
   static const std::regex tag(R"re(<(color)=([^>{]*)>|<(sprite) name="?([^">{]*)"?>)re");
   if (!korean.empty() && Filled(text) != Filled(korean)) faults.push_back(where + " has other placeholders in Korean");
   for (std::string_view words : {text, korean}) {
@@ -91,9 +118,23 @@ void TextFaults::ReadTexts(const Source& strings) {
   }
 }
 
+void TextFaults::CheckName(const Source& table, pugi::xml_node row) {
+  static const std::set<std::string_view> kinds{"MATERIAL", "TICKET", "UTILITY", "POTION", "WEAPON",
+                                                "FISH",     "CROP",   "STAT",    "GACHA"};
+  if (!kinds.contains(row.attribute("Type").value())) return;
+  for (const char* language : {"Name", "Name_Korean"}) {
+    const std::string name = row.attribute(language).value();
+    const pugi::xml_node other = things.try_emplace(name, row).first->second;
+    if (!name.empty() && row.attribute("Sprite").value() != std::string_view(other.attribute("Sprite").value()))
+      faults.push_back(fmt::format("{}: Item {} and item {} are both called {}", table.At(row),
+                                   row.attribute("ID").value(), other.attribute("ID").value(), name));
+  }
+}
+
 void TextFaults::CheckRows(const Source& table) {
   for (pugi::xml_node row : table.Root().children()) {
     if (row.name() == std::string_view("Audio")) continue;  // their names are for code
+    CheckName(table, row);
     for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*[name()='Name' or name()='Desc']")) {
       std::string field = found.attribute().name();
       if (!found.parent().attribute((field + "_Korean").c_str()) && HasWords(found.attribute().value()))

@@ -9,6 +9,8 @@
 using Titles = std::map<std::string, std::string, std::less<>>;  // their keys, by screen
 
 struct TextFaults {
+  explicit TextFaults(const Source& glossary) : glossary(glossary.Root()) {}
+
   Faults faults;
 
   // First these. A text needs its Korean unless it has no words, or says AnyLanguage="true".
@@ -24,9 +26,15 @@ struct TextFaults {
   void CheckButtons(const Source& layout, const Titles& titles);
 
  private:
+  // Words that the glossary has otherwise
+  void CheckWords(const std::string& where, std::string_view text, std::string_view korean);
+  // One name for two things that players keep, and that look different
+  void CheckName(const Source& table, pugi::xml_node row);
   void CheckKey(const std::string& where, std::string_view key);
   // In all languages the same is filled in, and each colour and picture that it names is there.
   void CheckForms(const std::string& where, std::string_view text, std::string_view korean);
 
+  const pugi::xml_node glossary;
   std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
+  std::map<std::string, pugi::xml_node> things;           // by name, in each language
 };

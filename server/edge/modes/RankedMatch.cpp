@@ -7,6 +7,7 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Units.h"
+#include "rules/GearStats.h"
 #include "rules/PetNumbers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
@@ -16,7 +17,6 @@
 #include "server/edge/Stats.h"
 #include "server/edge/Weapons.h"
 #include "server/model/Goals.h"
-#include "server/world/equipment/GearStats.h"
 #include "server/world/ranking/Ladder.h"
 
 using namespace Constants::TeamTag;

@@ -1,9 +1,11 @@
 // The event board, attendance and invitations.
+#include "core/Format.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Attendance.h"
+#include "rules/Seasons.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -99,6 +101,13 @@ bool IsUp(const Account& account, const ResourceItem& sheet) {
   return verdict || verdict.status == StatusCode::NOT_TODAY_ANYMORE;
 }
 
+// In its last week a banner says how long it stays.
+std::string TimeLeft(WorldPlayer& me, const ResourceItem& banner) {
+  const std::optional<DateTime> end = EndOf(banner, ServerDate());
+  const int64_t left = end ? std::chrono::ceil<std::chrono::days>(*end - ServerDate()).count() : INT_MAX;
+  return left > 7 ? "" : Utility::SFormat(WordsFor(me.account, left == 1 ? "DayLeft_F" : "DaysLeft_F"), left);
+}
+
 void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice) {
   auto words = [&](const char* part) { return WordsFor(me.account, fmt::format("Notice_{}{}", row.id, part)); };
   notice.set_id(row.id);
@@ -113,7 +122,8 @@ void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice
     notice.set_type(2);
     notice.set_name(ActionOf(row));
     notice.set_sub_title(words(""));
-    notice.set_text(words("_Sub"));
+    const std::string left = TimeLeft(me, row);
+    notice.set_text(left.empty() ? words("_Sub") : left);
     notice.set_image_url(AddressOf(me.servers, row.sprite2.name) + ";" + AddressOf(me.servers, row.spriteDetail.name));
   }
 }
@@ -126,10 +136,11 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     result.mutable_event_recommend()->set_count(invitations.named_by());
     return result;
   }
-  for (const ResourceItem* row : ResourceManager::Get().GetItemsByEventID(boardID)) {
+  ResourceManager::Items rows = ResourceManager::Get().GetItemsByEventID(boardID);
+  std::ranges::stable_partition(rows, [](auto* row) { return row->untilAt.has_value(); });  // the season's come first
+  for (const ResourceItem* row : rows) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
-    if (IsRunning(row->startAt, row->untilAt) && (!sheet || IsUp(me.Me(), *sheet)))
-      Describe(me, *row, *result.add_notices());
+    if (IsUp(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet))) Describe(me, *row, *result.add_notices());
   }
   GiveAutomaticDays(me);
   return result;

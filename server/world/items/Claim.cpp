@@ -79,6 +79,7 @@ void CloseGoal(Claiming& claim) {
   }
   const ResourceAchievement* quest = goal.IsMission() ? nullptr : ResourceAchievement::Get(goal.mainID);
   if (quest) AdvanceGoal(me, *quest);
-  if (goal.type == AchievementType::DAILY) CountDeed(me, {Tag::ACH_DAILY_REWARD, goal.id});
+  if (goal.type == AchievementType::DAILY || goal.type == AchievementType::MISSION_DAILY)
+    CountDeed(me, {Tag::ACH_DAILY_REWARD, goal.id});
   if (goal.type == AchievementType::WEEKLY) CountDeed(me, {Tag::ACH_WEEKLY_REWARD, goal.id});
 }

@@ -1,9 +1,11 @@
 // Missions are offered, and run only once they are started: each special one once, the promotion of the player's grade,
 // and every day a few daily ones that the dice deal.
 #include "rules/Missions.h"
+
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Goals.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
@@ -81,7 +83,10 @@ void DealDailies(Account& account, const Missions& putBack = {}) {
   if (OfMissionGrade(account, "MissionDailyLimit") < 1) return;
   const int lowest = OfMissionGrade(account, "MissionDailyMinGrade"),
             highest = OfMissionGrade(account, "MissionDailyMaxGrade");
-  auto fits = [&](auto* one) { return IsInSeason(*one) && one->grade >= lowest && one->grade <= highest; };
+  auto fits = [&](auto* one) {
+    return IsInSeason(*one) && one->grade >= lowest && one->grade <= highest && IsForLevelOf(account, *one) &&
+           !IsLocked(account, *one);
+  };
   for (const ResourceAchievement* offered : MissionsIn(GoalState::READY, account, MISSION_DAILY)) {
     if (!fits(offered)) Withdraw(account, *offered);
   }

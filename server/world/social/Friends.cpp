@@ -28,10 +28,10 @@ TAcquaintances& Known(Account& account) { return account.Kept<TAcquaintances>();
 bool Has(const IDs& ids, int64_t id) { return std::ranges::count(ids, id) > 0; }
 void Drop(IDs* ids, int64_t id) { ids->erase(std::remove(ids->begin(), ids->end(), id), ids->end()); }
 
-// Those who can be met: on the same chain, with a name.
+// Those who can be met: on the same chain, with a name. The residents are at home on all.
 bool IsNeighbour(Account& me, Account& other) {
   return &other != &me && !other.Player().public_().name().empty() &&
-         other.Player().public_().chain_id() == me.Player().public_().chain_id();
+         (IsResident(other) || other.Player().public_().chain_id() == me.Player().public_().chain_id());
 }
 
 // As much as a list shows.
@@ -177,6 +177,16 @@ network::ReportPlayer::Result ReportPlayer(WorldPlayer& player, const network::R
   return result;
 }
 
+// Who has invited somebody hears when that has come to nothing.
+void AwaitGuest(EdgeRoom& room, LocalServers& servers, int64_t hostID, int64_t guestID) {
+  constexpr double answersAndComes = 13;  // seconds
+  room.After(answersAndComes, [&room, &servers, hostID, guestID] {
+    Account *host = servers.accounts.Find(hostID), *guest = servers.accounts.Find(guestID);
+    const EdgePlayer* there = servers.rooms.FindPlayer(guestID);
+    if (host && guest && !(there && there->room == &room)) TellOf(*guest, *host, "Social_NotComing");
+  });
+}
+
 network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::InviteFriend& request) {
   Account& me = player.Me();
   Account& other = OtherPlayer(me, request.player_id());
@@ -197,6 +207,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_map_id(there->room->record->map_id());
   other.client->Send(invitation);
   TellOf(other, me, "Social_Invited");
+  AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
 }
 

@@ -125,6 +125,13 @@ void ResetAwakening(Crafting& craft) {
 }
 
 void ResetWeapons(Using& use) {
+  auto isOwned = [&](const ResourceItem* row) {
+    const TItem* weapon = use.me.FindItemByDataID(row->id);
+    return weapon && weapon->level() > 0;
+  };
+  if (std::ranges::none_of(GetVisibleWeapons(awakenGrade, awakenGrade), isOwned)) {
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NothingToPartWith"};
+  }
   const ItemAmounts returns = GetResetReturns(use.row, [&](int dataID) -> const TItem& {
     const TItem* weapon = use.me.FindItemByDataID(dataID);
     return weapon ? *weapon : TItem::default_instance();

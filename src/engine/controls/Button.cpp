@@ -1,8 +1,17 @@
 #include "engine/controls/Button.h"
 
+#include "engine/controls/Contents.h"
 #include "engine/frame/Time.h"
 
 REGISTER(Button)
+
+std::string Button::Says() const {
+  std::string words;
+  for (TextHolder* label : node->AllInChildren<TextHolder>()) {
+    if (label->IsActive()) words += label->Text() + '\n';
+  }
+  return words;
+}
 
 void Button::OnPress(const Touch& touch) {
   if (!IsInteractable()) return;

@@ -31,8 +31,8 @@ class Label : public TextHolder {
   Label();
   void SetText(std::string_view to) override;         // or the key of a text; may have tags
   void SetLiteralText(std::string_view to) override;  // what players have written
-  const std::string& Text() const { return text; }    // as it was set
-  void Translate();                                   // anew, once there are other texts
+  const std::string& Text() const override { return text; }
+  void Translate();  // anew, once there are other texts
 
   // Code that changes one of these calls node->LayoutChanged() afterwards.
   FontSize font;

@@ -87,6 +87,7 @@ void RunPosted() {
 }
 
 void AddBackgroundWork(std::function<void()> work) {
+  if (!hasThreads) return work();
   static Background background;
   unfinished++;
   background.Add(std::move(work));

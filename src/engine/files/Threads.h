@@ -17,6 +17,8 @@ uint64_t TakeTurn();  // one higher each time
 // Once a frame. What is posted meanwhile waits for the next one.
 void RunPosted();
 
+// False in a copy of the process, which has only the main thread: it does the work of all.
+inline bool hasThreads = true;
 void AddBackgroundWork(std::function<void()> work);
 bool HasBackgroundWork();  // that waits or runs
 

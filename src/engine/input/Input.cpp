@@ -198,8 +198,8 @@ bool PointerIs(TouchPhase phase) {
 
 Vec2 PointerInCanvas() { return pointer; }
 Vec2 PointerInWorld() { return pointerInWorld; }
-bool PointerWentDown() { return PointerIs(TouchPhase::Began); }
-bool PointerIsHeld() { return PointerWentDown() || PointerIs(TouchPhase::Held); }
+bool PointerWentDown() { return PointerIs(TouchPhase::Began) && FindTouch(0)->isHeard; }
+bool PointerIsHeld() { return PointerIs(TouchPhase::Began) || PointerIs(TouchPhase::Held); }
 bool PointerWentUp() { return PointerIs(TouchPhase::Ended) || PointerIs(TouchPhase::Cancelled); }
 
 bool KeyWentDown(Key key) { return keys.wentDown[size_t(key)]; }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <deque>
+#include <sstream>
 
+#include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
 #include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
@@ -14,9 +16,23 @@ constexpr float longestTap = 24;  // canvas units; a finger that goes further dr
 
 using Components = std::vector<Ref<Component>>;
 
+// What a tap is for: the node that takes it, or else the one that lies there, and what it says.
+struct Meaning {
+  Ref<Node> node;
+  std::string words;
+  bool operator==(const Meaning&) const = default;
+};
+
+struct {
+  Vec2 at;
+  double time = -1;
+  Meaning meaning;
+} lastTap;  // that was heard
+
 // What became of one finger.
 struct Hold {
   Components above;  // all handlers from the touched node upwards, when it came
+  Meaning meaning;
   Components pressed;
   Ref<Component> dragging;
   Rect area;  // where it pressed, in canvas units: the node may shrink or scroll away under it
@@ -68,18 +84,38 @@ bool HasAnotherFinger(Component* component) {
   });
 }
 
+bool TakesPress(const Ref<Component>& one) {
+  return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
+}
+
+std::string WithoutNumbers(const std::string& text) {
+  std::istringstream words(text);
+  std::string rest;
+  for (std::string word; words >> word;) {
+    if (word.find_first_of("0123456789") == word.npos) rest += word + ' ';
+  }
+  return rest;
+}
+
+Meaning MeaningOf(const Touch& touch, const Components& above) {
+  auto taker = std::ranges::find_if(above, TakesPress);
+  if (taker == above.end()) return {touch.touched, {}};
+  Meaning meaning{(*taker)->node, {}};
+  for (; taker != above.end() && (*taker)->node == meaning.node.Get(); ++taker) {
+    Tell<TouchHandler>(*taker, "Says", [&](auto& handler) { meaning.words += WithoutNumbers(handler.Says()); });
+  }
+  return meaning;
+}
+
 void Press(const Touch& touch, Hold& hold) {
-  auto takes = [](const Ref<Component>& one) {
-    return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
-  };
   Components above = hold.above;
-  auto taker = std::ranges::find_if(above, takes);
+  auto taker = std::ranges::find_if(above, TakesPress);
   if (taker == above.end() || !IsInteractable(*(*taker)->node)) return;
   Node* node = (*taker)->node;
   hold.area = TouchedRect(*node);
   if (touch.touched) hold.area = Around(hold.area, TouchedRect(*touch.touched));
   for (; taker != above.end() && (*taker)->node == node; ++taker) {
-    if (!takes(*taker) || HasAnotherFinger(taker->Get())) continue;
+    if (!TakesPress(*taker) || HasAnotherFinger(taker->Get())) continue;
     hold.pressed.push_back(*taker);
     Tell<TouchHandler>(*taker, "OnPress", [&](auto& handler) { handler.OnPress(touch); });
   }
@@ -90,13 +126,15 @@ void Begin(Touch& touch, Hold& hold) {
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
+  hold.meaning = MeaningOf(touch, above);
+  touch.isHeard = !IsSecondTap(touch.start) || hold.meaning == lastTap.meaning;
 
   auto isWritten = [](const Ref<Component>& one) { return dynamic_cast<KeyboardHandler*>(one.Get()); };
-  if (std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
+  if (touch.isHeard && std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
   for (const Ref<Component>& one : above) {
     Tell<TouchHandler>(one, "OnMayDrag", [&](auto& handler) { handler.OnMayDrag(touch); });
   }
-  if (!hold.dragging) Press(touch, hold);
+  if (!hold.dragging && touch.isHeard) Press(touch, hold);
 }
 
 void OfferDrag(Touch& touch, Hold& hold) {
@@ -133,6 +171,8 @@ void Move(Touch& touch, Hold& hold) {
 void End(Touch& touch, Hold& hold) {
   bool inside = touch.phase == TouchPhase::Ended && touch.isInside;
   bool isClick = inside && !hold.dragging;
+  const bool isTap = isClick || (hold.pressed.empty() && !hold.dragOffered);
+  if (isTap && touch.isHeard) lastTap = {touch.start, Time().real, hold.meaning};
   Components released;
   while (!hold.pressed.empty()) {  // whoever is destroyed meanwhile takes itself off the list
     released.push_back(hold.pressed.front());
@@ -188,6 +228,14 @@ void Component::LetGo() {
   }
   if (KeyboardOwner() == this) GiveKeyboard(nullptr);
 }
+
+bool IsSecondTap(Vec2 at) {
+  constexpr double quick = 0.5;    // seconds
+  constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
+  return lastTap.time >= 0 && Time().real < lastTap.time + quick && Distance(at, lastTap.at) < samePlace;
+}
+
+void ForgetLastTap() { lastTap = {}; }
 
 bool IsInteractable(const Node& node) {
   for (const Node* one = &node; one; one = one->Parent()) {

@@ -238,6 +238,16 @@ void FindInFront(const Node& node, const Rect& area, std::vector<InFront>& found
   }
 }
 
+void WalkSeen(const std::function<bool(const Seen& one)>& walk) {
+  for (size_t i = entries.size(); i-- > 0;) {
+    const Place& place = places[entries[i].place];
+    if (!place.onCanvas || place.opacity <= 0 || !place.drawable || !place.drawable->IsActive()) continue;
+    const Rect visible = place.mask < 0 ? screenRect : masks[place.mask].visible;
+    const Rect area = Overlap(visible, Around(place.matrix, place.drawable->node->LaidRect()));
+    if (!walk({*place.drawable, area, place.opacity})) return;
+  }
+}
+
 // --- presses
 
 namespace {

@@ -1,5 +1,7 @@
 #pragma once
 // What this frame shows, from back to front. Drawing and presses walk the same list.
+#include <functional>
+
 #include "engine/stage/Stage.h"
 
 class Drawable;
@@ -21,6 +23,15 @@ struct InFront {
 };
 // While the stage is drawn: all that touches `area`, which is in world units. The node has an order of its own.
 void FindInFront(const Node& node, const Rect& area, std::vector<InFront>& found);
+
+// What the last frame has shown on a canvas, from the front, until the answer is false. `area` is what masks leave of
+// it.
+struct Seen {
+  const Drawable& drawable;
+  Rect area;  // canvas units
+  float opacity;
+};
+void WalkSeen(const std::function<bool(const Seen& one)>& walk);
 
 // The foremost thing on a canvas that takes presses at this point; nullptr when there is none and the field is meant.
 Node* TouchedAt(Vec2 canvasPoint);

@@ -7,7 +7,10 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/GearStats.h"
 #include "rules/Inheritance.h"
+#include "shell/AfterLogin.h"
+#include "shell/BadgeSource.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
@@ -38,6 +41,34 @@ const TItem* GetWornInSlotOf(const ResourceItem& row) {
   int slot = EquipSlot::GetSlot(int(row.type));
   return slot >= 0 && slot < worn.size() && GetData(worn[slot]) ? &worn[slot] : nullptr;
 }
+
+float GainOf(const TItem& piece) {
+  const ResourceItem* row = GetData(piece);
+  const int slot = row ? EquipSlot::GetSlot(int(row->type)) : -1;
+  const Stats::Values& known = MyPlayer::Get()->stats.rawData;
+  if (slot < 0 || EquipSlot::IsSkinSlot(slot) || known[size_t(UnitStat::HP)] <= 0) return 0;
+  if (IsWorn(piece) || !IsValid(piece)) return 0;
+  WeaponsInHand weapons;
+  for (const TItem& weapon : MyPlayer::Get()->Player()->game().equip_items()) {
+    if (ResourceItem::Get(weapon.data_id())) weapons.push_back(&weapon);
+  }
+  return std::max(GainOf(piece, GetWornInSlotOf(*row), {known.begin(), known.end()}, weapons), 0.0f);
+}
+
+bool HasBetterGear() {
+  return std::ranges::any_of(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT),
+                             [](auto& slot) { return GainOf(*slot.second) >= 1; });
+}
+
+namespace {
+
+const AfterLogin askForStats([] { MyPlayer::Get()->UpdateStats(nullptr); });
+const BadgeSource betterGear("Inventory",
+                             {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_UNIT_UPDATED,
+                              GameEventType::MY_STATS_UPDATED},
+                             HasBetterGear);
+
+}  // namespace
 
 // --- Mending
 

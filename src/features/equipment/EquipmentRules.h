@@ -6,6 +6,10 @@
 // --- Wearing
 const network::TUnitClothes& GetWornClothes();               // as the field knows them
 const network::TItem* GetWornInSlotOf(const ResourceItem&);  // null when that place is empty
+// Of power, by putting it on; 0 for what is worn, cannot be worn or is over. Unknown, and so 0, until the stats are
+// there.
+float GainOf(const network::TItem& piece);
+bool HasBetterGear();  // than what is worn, or for an empty place
 
 // --- Mending
 ItemList GetRepairMaterials();  // those that the player has had, in the order in which they came

@@ -233,12 +233,15 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   isUpgradeLooping = isLooping;
   overlay->Enter(lifted);
   RefreshButtons();
+  bool hasRunOut = false;
   do {
     co_await PlayUpgradeAnimation(isLooping);
-    if (Verdict next = MayUpgrade(); !next && std::exchange(isUpgradeLooping, false)) Utility::ToToast(TextOf(next));
+    const Verdict next = MayUpgrade();
+    hasRunOut = !next && std::exchange(isUpgradeLooping, false);
+    if (hasRunOut) Utility::ToToast(TextOf(next));
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
-  co_await overlay->Leave();
+  co_await overlay->Leave(hasRunOut);
 }
 
 Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {

@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "rules/Goals.h"
@@ -85,7 +86,8 @@ ItemRows GetOpenBoards() {
   std::erase_if(boards, [](auto* board) { return !IsOnShow(*board); });
   std::ranges::stable_sort(boards, std::greater(), [](auto* board) -> std::optional<double> {
     if (!board->untilAt) return {};
-    return Utility::ToSeconds(*board->untilAt) + (board->order >= 1 ? 1'000'000 - board->order : 0);
+    return Utility::ToSeconds(Utility::NextOf(*board->untilAt, worldClock.Date())) +
+           (board->order >= 1 ? 1'000'000 - board->order : 0);
   });
   return boards;
 }

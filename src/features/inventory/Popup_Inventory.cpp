@@ -8,6 +8,7 @@
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceUnit.h"
+#include "features/equipment/EquipmentRules.h"
 #include "features/inventory/bag/Tab_Inventory_Equipments.h"
 #include "features/inventory/bag/Tab_Inventory_Items.h"
 #include "features/inventory/craft/Tab_Inventory_Craft.h"
@@ -166,6 +167,7 @@ void Popup_Inventory::Refresh() {
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
   tab->GetTab(TAB_ITEMS)->SetBadges(HasNewItems());
+  tab->GetTab(TAB_EQUIPMENTS)->SetBadges(HasBetterGear());
   tab->GetTab(TAB_CRAFT)->SetBadges(Tab_Inventory_Craft::HasNew());
 }
 

@@ -9,8 +9,8 @@
 using network::TItem;
 
 class Popup_DispatchPet : public UIPopup {
-  FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, btOrderByGrade,
-         btOrderByLevel, btOrderByCloseness, tableList, btOK, btCancel)
+  FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, btOrderByGrade, btOrderByLevel,
+         btOrderByCloseness, tableList, btOK, btCancel)
   ACTIONS(OnCancel2, OnSort)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:

@@ -3,12 +3,24 @@
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
+#include "features/shop/offers/OfferRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
+
+namespace {
+
+// Where more of it is sold; null while some is left
+const ResourceItem* FindOfferOfMissing(const ResourceItem* food) {
+  const bool isOut = food && MyPlayer::Get()->GetItemCount(food->id) < 1;
+  return isOut ? FindOfferOf(*food, Tag::CONSUMABLE_SHOP) : nullptr;
+}
+
+}  // namespace
 
 class Popup_Pet_Feed : public UIPopup {
   FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
@@ -82,6 +94,8 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
 void Popup_Pet_Feed::RefreshByHand() {
   const PetFoods foods = FoodsByHand();
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
+  const bool isOut = FindOfferOfMissing(ResourceItem::Get(selectedPotionDataID));
+  btFeed->node->Find<Label>("Label")->SetText(isOut ? "Popup_Pet_Feed_ToShop" : "Tab_Pet_Info_Feed");
   btFeed->GetInteractor()
       .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
       .Update(!IsAsking(this))
@@ -96,6 +110,8 @@ void Popup_Pet_Feed::OnFeed() {
   const ItemPtr pet = FindPet(selectedID);
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
+  if (const ResourceItem* offer = FindOfferOfMissing(food))
+    return void(OpenScreen("Popup_Shop:" + std::to_string(offer->id)));
   if (std::string why = WhyNotFeed(*pet, *food); !why.empty()) return GameManager::Get().ShowToast(L(why));
   Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");

@@ -184,6 +184,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   button.node->Find<Image>("Coin")->SetPicture(GetIcon(item));
   button.node->Find<Label>("Amount")->SetText(
       L("CurrentCount_F", Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0))));
+  button.node->Find<Label>("Label")->SetText(item.name);
   button.SetInteractable(owned > 0);
   button.clickDisabled.Set(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));

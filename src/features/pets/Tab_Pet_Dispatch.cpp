@@ -82,7 +82,7 @@ void Cell_PetDispatch::Show(int slot) {
   txtMap->SetText(L("Tab_Pet_Dispatch_List_Map", dispatch->map ? std::string(dispatch->map->name) : "-"));
   ShowAmounts(*closenessSlider, work.closeness, kind.maxCloseness);
   goClosenessLow->SetActive(work.closeness < kind.conquerMinCloseness);
-  ShowRewards(isAway && dispatch->map ? EstimateRewards(kind, *dispatch->map, work) : std::vector<DispatchReward>());
+  ShowRewards(dispatch->map ? EstimateRewards(kind, *dispatch->map, work) : std::vector<DispatchReward>());
 }
 
 void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
@@ -91,7 +91,7 @@ void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
       return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:#,##0.#}", amount) : AmountText(amount);
     };
     line.Find<Cell_Item>("Item")->Refresh(ResourceItem::Get(reward.dataID));
-    line.Find<Label>("Amount")->SetText(toText(reward.amount));
+    line.Find<Label>("Amount")->SetText(reward.amount > 0 ? toText(reward.amount) : "");
     line.Find<Label>("Rate")->SetText(
         reward.perMinute > 0 ? fmt::format("(+{}/{})", toText(reward.perMinute), L("Time_Minute")) : "");
   });
@@ -104,8 +104,9 @@ void Cell_PetDispatch::Update() {
 void Cell_PetDispatch::ShowTimeLeft() {
   shownSeconds = SecondsLeft();
   const bool isOver = endsAt != 0 && shownSeconds < 1;
-  txtDuration->SetText(isOver ? L("Tab_Pet_Dispatch_List_Duration_Ended")
-                              : L("Tab_Pet_Dispatch_List_Duration", endsAt ? Utility::BeautyTime3(shownSeconds) : "-"));
+  txtDuration->SetText(isOver        ? L("Tab_Pet_Dispatch_List_Duration_Ended")
+                       : endsAt != 0 ? L("Tab_Pet_Dispatch_List_Duration", Utility::BeautyTime3(shownSeconds))
+                                     : "");
   txtSubmit->SetText(L(isOver   ? "Tab_Pet_Dispatch_Complete"
                        : endsAt ? "Tab_Pet_Dispatch_Stop"
                                 : "Tab_Pet_Dispatch_Start"));

@@ -158,7 +158,7 @@ void Popup_WeaponInfo::SetStats() {
     const bool isPercent = std::string_view(NameOf(stat->key)).ends_with("_PERCENT");
     const std::string format = std::string(isAdded ? "+" : "") + "{0:#,##0.#}" + (isPercent ? "%" : "");
     shown.Find<Label>("Name")->SetText(L(key));
-    shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul));
+    shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul, row->maxLevel));
     shown.Find("Equip")->SetActive(isEquip);
     shown.Find("Own")->SetActive(!isEquip);
     shown.Get<AnimatedButton>()->click.Set(this, [key, descKey, value = mul * stat->value.Get(level)] {
@@ -211,7 +211,7 @@ void Popup_WeaponInfo::SetLevelUpButton() {
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Update(!IsAsking(this))
+      .Update(!IsAsking(this) || btLevelUp->IsPressed())  // who holds it wants the next level too
       .Apply();
 }
 

@@ -5,9 +5,12 @@
 
 #include "core/Parse.h"
 #include "engine/controls/Control.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/elements/Label.h"
+#include "engine/input/TouchHandler.h"
 #include "engine/stage/DrawList.h"
 #include "game/autoplay/Words.h"
+#include "shell/GameManager.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
@@ -62,6 +65,21 @@ auto ReadingPlace(const Node* node) {
   return std::pair(-std::round(middle.y), middle.x);
 }
 
+bool TakesPress(const Node& node) {
+  return std::ranges::any_of(node.Components(), [](Component* one) {
+    auto* handler = dynamic_cast<TouchHandler*>(one);
+    return handler && handler->TakesPress();
+  });
+}
+
+void CollectTargets(const Node& above, std::vector<Node*>& targets) {
+  for (Node* node : above.Children()) {
+    if (!node->IsActive()) continue;
+    if (TakesPress(*node) && IsTappable(*node)) targets.push_back(node);
+    CollectTargets(*node, targets);
+  }
+}
+
 bool IsOnScreen(const Node& node) {
   Vec2 size = TheScreen().size;
   return !IsOnCanvas(node) || node.GlobalRect().Overlaps({-size.x / 2, -size.y / 2, size.x, size.y});
@@ -98,6 +116,28 @@ bool IsTappable(const Node& node) {
   const Node* meant = control ? &*control->node : &node;
   Node* touched = TouchedAt(node.GlobalRect().Center());
   return touched && (touched == meant || touched->IsBelow(meant));
+}
+
+std::vector<Node*> TapTargets() {
+  std::vector<Node*> targets;
+  for (const Node* root : {Always(), Scene()}) CollectTargets(*root, targets);
+  return targets;
+}
+
+bool TurnLists() {
+  std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
+  auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
+  Node* looksAt = front == open.rend() ? Scene() : (*front)->node;
+  std::vector<ScrollView*> lists = looksAt->AllInChildren<ScrollView>();
+  std::erase_if(lists, [](ScrollView* list) { return !list->vertical || !list->content || !list->node->IsActive(); });
+  bool hasMore = false;
+  for (ScrollView* list : lists) {
+    if (list->Position().y < 0.001f) continue;
+    list->OnWheel({0, -list->content->Parent()->LocalRect().height / 2 / list->wheelStep});
+    hasMore = true;
+  }
+  if (!hasMore) std::ranges::for_each(lists, [](ScrollView* list) { list->SetVerticalPosition(1); });
+  return hasMore;
 }
 
 std::string WordsOf(const Node& node) {

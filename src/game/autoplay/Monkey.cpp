@@ -24,21 +24,6 @@ constexpr const char* oddWords[] = {
     "Lantern",   "",  "0",    "-1", "99999999999999999999", "{0} {1} %s", "<color=red><size=900>x",
     "등불 마을", "/", "a:b:c"};
 
-bool TakesPress(const Node& node) {
-  return std::ranges::any_of(node.Components(), [](Component* one) {
-    auto* handler = dynamic_cast<TouchHandler*>(one);
-    return handler && handler->TakesPress();
-  });
-}
-
-void CollectTargets(const Node& above, std::vector<Node*>& targets) {
-  for (Node* node : above.Children()) {
-    if (!node->IsActive()) continue;
-    if (TakesPress(*node) && IsTappable(*node)) targets.push_back(node);
-    CollectTargets(*node, targets);
-  }
-}
-
 UIPopup* TopScreen() {
   for (auto open = GameManager::Get().Popups(); const Ref<UIPopup>& screen : open | std::views::reverse) {
     if (screen->blockRaycasts) return screen.Get();
@@ -100,8 +85,7 @@ class Monkey {
 
   // Of a few, the one that it has tried least: so a list of a hundred cells does not hide the button below it.
   Node* ChooseTarget() {
-    std::vector<Node*> targets;
-    for (const Node* root : {Always(), Scene()}) CollectTargets(*root, targets);
+    std::vector<Node*> targets = TapTargets();
     std::erase_if(targets, [this](Node* one) { return home && one->name == "Close" && one->IsBelow(&*home->node); });
     std::map<std::string, std::vector<Node*>> alike;
     for (Node* target : targets) alike[PathOf(*target)].push_back(target);

@@ -194,8 +194,8 @@ int PlayTour(std::vector<std::string> roads, const fs::path& folder, int atOnce,
   return !allWent;
 }
 
-int PlayMonkeys(std::vector<std::string> screens, double seconds, const fs::path& folder, int atOnce,
-                ChangeOutset change) {
+int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::string& screen)> play,
+                const fs::path& folder, int atOnce, ChangeOutset change) {
   if (screens == std::vector<std::string>{"all"}) {
     screens = ScreensOfContent();
     std::erase_if(screens, std::not_fn(HasWayOut));
@@ -203,8 +203,7 @@ int PlayMonkeys(std::vector<std::string> screens, double seconds, const fs::path
   }
   std::vector<std::string> names;
   auto add = [&](const std::string& screen, const std::string& player) {
-    auto play = [=] { MonkeyAround(seconds, Session::Get().outset.seed, screen); };
-    Roads()[names.emplace_back(screen + "-" + player)] = {play, {.as = player}};
+    Roads()[names.emplace_back(screen + "-" + player)] = {[=] { play(screen); }, {.as = player}};
   };
   for (const std::string& screen : screens) {
     add(screen, "veteran");

@@ -15,8 +15,8 @@ using ChangeOutset = std::function<void(Outset&)>;  // as the command line wants
 int PlayTour(std::vector<std::string> roads, const std::filesystem::path& folder, int atOnce, ChangeOutset change);
 
 // Sets a monkey to each of these screens, or to "all", as the veteran. In the "lobby" the beginner has one too.
-int PlayMonkeys(std::vector<std::string> screens, double seconds, const std::filesystem::path& folder, int atOnce,
-                ChangeOutset change);
+int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::string& screen)> play,
+                const std::filesystem::path& folder, int atOnce, ChangeOutset change);
 
 // A picture of each link. "Popup_Clan@Shop@Cell#2" taps on these elements first; "lobby" opens nothing.
 int Look(const std::vector<std::string>& links, const std::vector<std::pair<int, int64_t>>& gifts,

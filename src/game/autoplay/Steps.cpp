@@ -11,6 +11,7 @@
 #include "engine/frame/DeviceClock.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
+#include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
 #include "game/autoplay/Elements.h"
@@ -62,24 +63,6 @@ std::string WhyNoTap(const std::string& path) {
   return above ? "where a finger meets " + PathOf(*above) : "where a finger meets nothing";
 }
 
-// For what a list has not made yet: turns those of the screen in front half a page further. Once all are at their end,
-// they go back to the top, and it returns false.
-bool TurnLists() {
-  std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
-  auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
-  Node* looksAt = front == open.rend() ? Scene() : (*front)->node;
-  std::vector<ScrollView*> lists = looksAt->AllInChildren<ScrollView>();
-  std::erase_if(lists, [](ScrollView* list) { return !list->vertical || !list->content || !list->node->IsActive(); });
-  bool hasMore = false;
-  for (ScrollView* list : lists) {
-    if (list->Position().y < 0.001f) continue;
-    list->OnWheel({0, -list->content->Parent()->LocalRect().height / 2 / list->wheelStep});
-    hasMore = true;
-  }
-  if (!hasMore) std::ranges::for_each(lists, [](ScrollView* list) { list->SetVerticalPosition(1); });
-  return hasMore;
-}
-
 // As a player does who does not find it at the first glance.
 void LookFor(const std::string& path, double since) {
   constexpr double glance = 1;
@@ -126,6 +109,7 @@ class Runner : public Component {
 // --- Fingers and keys
 
 void TapOn(const std::string& path, Where where) {
+  while (IsSecondTap(PlaceOf(path, where))) PassFrames(1, where);
   PushTap(PlaceOf(path, where));
   AwaitAnswer(where);
 }

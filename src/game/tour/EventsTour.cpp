@@ -59,7 +59,7 @@ void ReplayAutumnDay() {
 }  // namespace
 
 SAMPLE(Popup_Attendance_Halloween) { ReplayAutumnDay(); }
-SAMPLE(Popup_EventImage) { OpenByBanner("Popup_JoinEventMap_Valentine"); }
+SAMPLE(Popup_EventImage) { OpenByBanner("Popup_JoinEventMap"); }
 SAMPLE(Popup_EventRoulette) { OpenLink("Popup_EventRoulette:2800100"); }
 SAMPLE(Popup_EventShop) { OpenLink("Popup_EventShop:2800010"); }
 SAMPLE(Popup_Halloween_Card) { OpenLink("Popup_Halloween_Card:2800500"); }
@@ -122,7 +122,7 @@ ROAD(Attendance, .as = "veteran+regular") {
   TakePicture("notices");
 }
 
-ROAD(HarvestMoon, .as = "veteran") {
+ROAD(HarvestMoon, .as = "veteran", .at = "2026-09-16 12:00") {
   SkipTime(2 * oneHour);
   OpenByBanner("Popup_JoinEventMap_Chuseok");
   Sees("Popup_JoinEventMap_Chuseok/Blocked");
@@ -164,7 +164,7 @@ ROAD(DiceBoard) {
   TakePicture("dice-prize");
 }
 
-ROAD(Cards) {
+ROAD(Cards, .at = "2026-06-24 12:00") {
   OpenByBanner("Popup_Halloween_Card");
   TakePicture("cards");
   for (int card = 1; card == 1 || RecordOf(MyAccount(), smallDeck).param2() != 0; card++) {
@@ -222,10 +222,6 @@ ROAD(EventBoards) {
     TapOn("Popup_Board/SubTab#" + std::to_string(tab));
     TakePicture("board");
   }
-  OpenByBanner("Popup_Event_LunarNewYear");
-  TapOn("Popup_Event_LunarNewYear/GetReward#1");
-  CloseReceived("new-year-reward");
-  TakePicture("new-year");
   OpenByBanner("Popup_EventFriendInvite");
   AddPlayer(TheServers(), "Inviter");
   TapOn("InputRecommender");
@@ -239,10 +235,19 @@ ROAD(EventBoards) {
   TakePicture("shop-to-come");
 }
 
-ROAD(EventMaps) {
-  for (std::string season : {"_Chuseok", "_Halloween", "_Spring", ""}) {
-    OpenByBanner("Popup_JoinEventMap" + season);
+ROAD(NewYear, .at = "2027-02-08 12:00") {
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 120});
+  OpenByBanner("Popup_Event_LunarNewYear");
+  TapOn("Popup_Event_LunarNewYear/GetReward#1");
+  CloseReceived("new-year-reward");
+  TakePicture("new-year");
+}
+
+ROAD(EventMaps, .at = "2027-02-10 12:00") {
+  for (const char* season : {"_Chuseok:2800630", "_Halloween:2800640", "_Spring:2800650", ":2800610"}) {
+    OpenLink(std::string("Popup_JoinEventMap") + season);
     TakePicture("event-map");
+    CloseScreens();
   }
   OpenByBanner("Popup_JoinEventMap_Valentine");
   TakePicture("poster");

@@ -45,17 +45,6 @@ static void LookAround() {
   SeesNoMore("Popup_SelectEdgeServer");
 }
 
-// A room that calls out its waves, and in which there is only the way out.
-static void MeetWave() {
-  constexpr int roomOfMasks = 30001;
-  QuickMove::CreateRoom(*ResourceMap::Get(roomOfMasks), {.name = "SINGLE", .wave = 2});
-  Sees("WaveBanner/Stroke");
-  TakePicture("wave", 1);
-  TapOn("Hud/Exit");
-  TapOn("Popup_Alert/Yes");
-  ArrivesIn(townMapID);
-}
-
 // What the board has counted on the hunt. It is still turned to that page.
 static void CountGains() {
   constexpr int bringOil = 1001;  // with some luck it would end meanwhile, in a conversation
@@ -69,6 +58,5 @@ static void CountGains() {
 
 ROAD(Lobby, .as = "beginner") {
   LookAround();
-  MeetWave();
   CountGains();
 }

@@ -34,6 +34,28 @@ static void OpenRooms(const std::string& kind) {
   TapOn("Popup_DungeonMove/Kinds/~" + kind);
 }
 
+// It calls out its waves, has a way out, and pays who stays.
+ROAD(RoomOfMasks, .as = "beginner+midway") {
+  constexpr int roomOfMasks = 30001, pass = 160001;
+  OpenRooms("Trials");
+  TapOn("Popup_DungeonMove/Cell~Room of Masks");
+  TakePicture("join");
+  TapOn("Popup_JoinRaidGodRoom/Play");
+  ArrivesIn(roomOfMasks);
+  Sees("WaveBanner/Stroke");
+  TakePicture("wave", 1);
+  TapOn("Hud/Exit");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(townMapID);
+  Give(pass, 1);
+  OpenLink("Popup_JoinRaidGodRoom:30001");
+  TapOn("Popup_JoinRaidGodRoom/Play");
+  ArrivesIn(roomOfMasks);
+  FightToEnd();
+  Sees("Popup_GameResult_Coop/Win");
+  TakePicture("won", 1.5);
+}
+
 ROAD(Raid) {
   Give(partyTicket, -Owned(partyTicket));
   OpenRooms("Raid");

@@ -91,6 +91,7 @@ ROAD(Chat) {
   TapOn("Chat/AddFriendChat");
   TakePicture("picker");
   TapOn("Popup_LobbyChat_SelectFriend/Cell~Mina");
+  SeesNoMore("Popup_Toast");  // which told what now stands in the chat
   Say("Yes, please!");
   Expect(mina.world.Heard<network::WriteChat>().back().message().text() == "Yes, please!", "the answer");
   TakePicture("direct");
@@ -185,13 +186,14 @@ ROAD(ClanGift) {
 ROAD(Invitation) {
   Company mina("Mina");
   Befriend(mina);
+  mina.GoTo(reedBank);
+  Pass(0.5);
   OpenLink("Popup_PartyInvite");
   TapOn("Cell~Mina");
   TakePicture("invite");
   TapOn("Popup_PartyInvite/Invite");
   Expect(mina.world.Heard<network::InviteFriend>().size() == 1, "the invitation");
 
-  mina.GoTo(reedBank);
   auto invitation = About<network::InviteFriend>(MyPlayer::Get()->ID());
   invitation.set_room_id(mina.edge.Heard<network::JoinRoom::Result>().back().room().id());
   mina.world.Ask(invitation);

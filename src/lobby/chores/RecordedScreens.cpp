@@ -3,16 +3,23 @@
 #include "core/Clock.h"
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
+#include "engine/input/KeyboardHandler.h"
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
+#include "units/MyPlayerUnit.h"
 
 namespace {
 
 constexpr const char* dialogScreen = "Popup_Dialog2";
+
+// Who types would write into nothing, and a hunt by itself would stand still until somebody looks.
+bool IsOccupied(const ResourceMap& map) {
+  return KeyboardOwner() || (map.IsHuntable() && MyPlayerUnit::AutoModeEnabled());
+}
 
 }  // namespace
 
@@ -22,6 +29,7 @@ void RecordedScreens::Open() {
   EndMissions();
   if (!map || playState.powerSaving || !IsTutorialEnded() || (map->type != MapType::LOBBY && !map->IsHuntable()))
     return;
+  if (IsOccupied(*map)) return;
   OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
 }

@@ -1,22 +1,15 @@
 #include "lobby/popups/Popup_LobbyMenu.h"
 
-#include "engine/frame/Time.h"
 #include "lobby/DuelLadder.h"
 #include "lobby/Scene_Lobby.h"
 #include "shell/GameManager.h"
-#include "ui/DoubleTap.h"
 
 REGISTER(Popup_LobbyMenu)
 
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
-  openedAt = Time().real;
   ShowTravel();
   ShowDuels();
-}
-
-void Popup_LobbyMenu::OnTapBeside() {
-  if (Time().real >= openedAt + doubleTap) Hide();
 }
 
 void Popup_LobbyMenu::ShowTravel() {

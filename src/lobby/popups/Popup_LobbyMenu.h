@@ -5,7 +5,6 @@
 // Below the menu button: everything that has no button of its own on the display. What it opens takes its place.
 class Popup_LobbyMenu : public UIPopup {
   FIELDS(UIPopup, btQuickMove, btRankHonor, effectRankHonor)
-  ACTIONS(OnTapBeside)
  public:
   void HandleEvent(const GameEvent& event) override;
   void Started() override;
@@ -13,9 +12,7 @@ class Popup_LobbyMenu : public UIPopup {
  private:
   void ShowTravel();
   void ShowDuels();
-  void OnTapBeside();
 
   Ref<AnimatedButton> btQuickMove;
   Ref<Node> btRankHonor, effectRankHonor;
-  double openedAt = 0;
 };

@@ -32,9 +32,17 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);
-  txtRoomState->SetText(GetRoomStateText() + ": " + L("Room_Here_F", TRoom().players_size(), resMap->maxPlayers));
+  txtRoomState->SetText(GetRoomStateText() + ": " + WhoIsHere());
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
+}
+
+// Who still reads the last result is not in the next game.
+std::string Panel_ModeManagerCommon::WhoIsHere() const {
+  auto reads = [](const network::TPlayer& player) { return player.game().end_game_state() != 0; };
+  const auto readers = std::ranges::count_if(TRoom().players(), reads);
+  return readers > 0 ? L("Room_Reading_F", readers, TRoom().players_size())
+                     : L("Room_Here_F", TRoom().players_size(), resMap->maxPlayers);
 }
 
 void Panel_ModeManagerCommon::RefreshModeVariables() {

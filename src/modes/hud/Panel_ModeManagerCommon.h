@@ -14,6 +14,7 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
   void Initialize() override { WarnInTime(*timer, Warning::Last17Percent); }
   virtual void RefreshButtons();
   virtual void RefreshModeVariables();
+  std::string WhoIsHere() const;
 
   std::vector<Ref<Node>> objRoomStatePlayings;  // shown only while it is played
   Ref<TextTimeLeft> timer;

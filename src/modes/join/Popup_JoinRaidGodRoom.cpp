@@ -43,8 +43,9 @@ void Popup_JoinRaidGodRoom::Initialize(int mapID) {
 
 void Popup_JoinRaidGodRoom::CountDownToReset() {
   if (!txtTicketResetTimeLeft) return;
-  txtTicketResetTimeLeft->node->SetActive(resTicket);
-  if (!resTicket) return;
+  const bool isReset = resTicket && resTicket->regenPeriod == 0;  // others come back one by one
+  txtTicketResetTimeLeft->node->SetActive(isReset);
+  if (!isReset) return;
   txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
   txtTicketResetTimeLeft->SetEndAction(this, [this] {
     txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));

@@ -14,6 +14,11 @@
 
 namespace {
 
+double NextDay() {
+  using std::chrono::days;
+  return Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1));
+}
+
 const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
 
 void ConfirmPurchase() {
@@ -34,7 +39,8 @@ void Popup_TimeLimited_BuyTime::Show() {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
   const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
   if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase();
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [](int answer) {
+  const std::string left = Utility::BeautyTimeHHMMSS(SecondsBetween(worldClock.Time(), NextDay()), 1);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2", left), [](int answer) {
     if (answer == UIPopup::OK) ConfirmPurchase();
   });
 }
@@ -75,7 +81,7 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
 
 void JoinTimedRoom::LoadRemainedTime() {
   using namespace std::chrono;
-  txtResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
+  txtResetTimeLeft->SetTargetTimeAt(NextDay());
   txtResetTimeLeft->SetEndAction(this, [this] { LoadRemainedTime(); });
   network::GetMapInfo request;
   request.add_map_ids(resMap->id);

@@ -12,6 +12,7 @@
 #include "modes/travel/Panel_MapDetails.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/items.pb.h"
+#include "rules/Goals.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/PlayState.h"
@@ -25,7 +26,20 @@ bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
 }
 bool HasRewardWaiting(const ResourceMap* map) {
-  return MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID);
+  const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
+  return conquest && HasRewardOnShow(*MyPlayer::Get(), *conquest);
+}
+
+// Why the player cannot go there, or cannot send this pet: a line each.
+std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
+  std::string reasons = pet ? GetDispatchLock(map, *pet) : "";
+  const bool isLocked = pet ? !reasons.empty() : IsLockedForTravel(map, reasons);
+  if (!isLocked) return "";
+  const ResourceAchievement* kills = FindRequirement(map, Tag::FIELD_BOSS_POINT);
+  if (kills && MyPlayer::Get()->IsAchievementCompletedOrGotReward(kills->id)) {
+    reasons += "\n" + L("Popup_QuickMove_Achievement_KillMonsters_Completed");
+  }
+  return std::string(Utility::Trim(reasons));
 }
 
 }  // namespace
@@ -37,17 +51,13 @@ class Popup_QuickMove_Cell : public Component {
  public:
   // With a pet it is locked by what a dispatch asks for.
   void Initialize(const ResourceMap& map, bool isSelected, const network::TItem* pet) {
-    std::string reasons = pet ? GetDispatchLock(map, *pet) : "";
-    const bool isLocked = pet ? !reasons.empty() : IsLockedForTravel(map, reasons);
-    const ResourceAchievement* kills = FindRequirement(map, Tag::FIELD_BOSS_POINT);
-    if (kills && MyPlayer::Get()->IsAchievementCompletedOrGotReward(kills->id)) {
-      reasons += "\n" + L("Popup_QuickMove_Achievement_KillMonsters_Completed");
-    }
+    std::string reasons;
+    const bool isLocked = pet ? !GetDispatchLock(map, *pet).empty() : IsLockedForTravel(map, reasons);
     node->Get<Surface>()->SetLook(isSelected ? "on" : "rest");
     imgIcon->SetPicture(map.sprite.Get());
     imgIcon->node->grey = isLocked;
     txtName->SetText(map.name);
-    txtLock->SetText(isLocked ? Utility::Trim(reasons) : "");
+    txtLock->SetText(GetReasons(map, pet));
     txtRepeat->SetText(GetRepeatText(map));
     goLocker->SetActive(isLocked);
     goBoss->SetActive(map.bossID > 0);
@@ -65,7 +75,7 @@ class Popup_QuickMove_Cell : public Component {
 };
 REGISTER(Popup_QuickMove_Cell)
 
-class Popup_QuickMove : public UIPopup {
+class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   FIELDS(UIPopup, txtTitle, btTown, btSecondTown, btChannels, btWorlds, worldList, difficulty, strip, subMaps, details,
          btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag, txtFlagMap, btDispatch)
   ACTIONS(OnQuickPlay, OnSoloPlay, OnSelectChannel, OnGoFlag, OnFlagBlocked, OnDispatch)
@@ -95,6 +105,10 @@ class Popup_QuickMove : public UIPopup {
   void OnDifficultChanged();
   void SelectRoad(const ResourceMap& main);
   void ScrollToSelected();
+  int NumberOfRows() override { return int(rows.size()); }
+  float GetHeightForRow(int row) override;
+  void RefreshCellForRow(int row, Node& cell) override;
+  void RowClicked(int row) override;
   void ShowRoad(const ResourceMap& main, Node& cell);
   void RefreshPlayButtons();
 
@@ -243,15 +257,24 @@ void Popup_QuickMove::Refresh() {
   };
   strip->Initialize(
       this, int(mainMaps.size()), [this](int index, Node& cell) { ShowRoad(*At(mainMaps, index), cell); }, chooseRoad);
-  auto fill = [this](int row, Popup_QuickMove_Cell& cell) {
-    cell.Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
-  };
-  subMaps->Initialize(this, int(rows.size()), fill, [this](int row) {
-    selected = At(rows, row);
-    Refresh();
-  });
+  subMaps->Initialize(this);
   details->Show(*selected);
   RefreshPlayButtons();
+}
+
+float Popup_QuickMove::GetHeightForRow(int row) {
+  constexpr float name = 78, line = 38;
+  const std::string reasons = GetReasons(*At(rows, row), dispatchPet.get());
+  return name + line * float(std::ranges::count(reasons, '\n') + 1);
+}
+
+void Popup_QuickMove::RefreshCellForRow(int row, Node& cell) {
+  cell.Get<Popup_QuickMove_Cell>()->Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
+}
+
+void Popup_QuickMove::RowClicked(int row) {
+  selected = At(rows, row);
+  Refresh();
 }
 
 void Popup_QuickMove::ShowRoad(const ResourceMap& main, Node& cell) {

@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/RealPrice.h"
+#include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
@@ -73,7 +74,7 @@ std::string GetTimeLeftText(const network::TItem& item) {
   return item.until_at() > 0 ? TimeLeftText(item.until_at()) : "";
 }
 std::string GetUntilAtText(const ResourceItem& item) {
-  return item.untilAt ? TimeLeftText(Utility::ToSeconds(*item.untilAt)) : "";
+  return item.untilAt ? TimeLeftText(Utility::ToSeconds(Utility::NextOf(*item.untilAt, worldClock.Date()))) : "";
 }
 
 // --- Entries with keys

@@ -184,7 +184,9 @@ void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(b
     done(values);
   });
   AskForStats(owner, true, withLoading, [](const Stats::Values* values) {
-    if (values && current) current->stats.rawData = *values;
+    if (!values || !current) return;
+    current->stats.rawData = *values;
+    gameEvents.DispatchEvent(GameEventType::MY_STATS_UPDATED);
   });
 }
 

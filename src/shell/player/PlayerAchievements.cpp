@@ -20,6 +20,7 @@
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
+#include "shell/rooms/MapLocks.h"
 
 namespace {
 
@@ -139,6 +140,21 @@ void PlayerAchievements::Put(const AchievementPtr& achievement, const ResourceAc
   for (Tag tag : data.tags) byTag.Put(tag, achievement, before);
 }
 
+namespace {
+
+// Places of which this goal was the last lock
+void RecordOpenedPlaces(PlayerAchievements& me, int goalID) {
+  auto isAchieved = [&me](int id) { return me.IsAchievementCompletedOrGotReward(id); };
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const bool isPlace = map->visible && (map->IsHuntable() || map->type == MapType::LOBBY);
+    const auto& needed = map->achievementIDs;
+    if (!isPlace || std::ranges::count(needed, goalID) == 0 || !std::ranges::all_of(needed, isAchieved)) continue;
+    me.recordedShowPopups.Add(fmt::format("0|0|Popup_ProudMoment:{}", map->id));
+  }
+}
+
+}  // namespace
+
 void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int before, int state) {
   if (data.clientParentID > 0 && !IsAchievementCompletedOrGotReward(data.clientParentID)) return;
   if (auto* dialog = data.showDialogs.Find(state)) {
@@ -153,6 +169,7 @@ void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int befo
   if (auto* popup = data.showPopups.Find(state)) {
     recordedShowPopups.Add(fmt::format("{}|{}|{}", data.id, state, popup->id));
   }
+  if (before < State::COMPLETED && state >= State::COMPLETED) RecordOpenedPlaces(*this, data.id);
 }
 
 // --- Requests
@@ -184,8 +201,31 @@ void PlayerAchievements::RepeatRequests() {
   }
 }
 
+namespace {
+
+// Of the fields where it can be done the one for the player's level, rather an open one that asks for no tickets
+const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
+  const ResourceAchievement* goal = &achievement;
+  for (int id : achievement.subIDs | std::views::reverse) {  // of a mission's goals the first that is not reached
+    const ResourceAchievement* sub = ResourceAchievement::Get(id);
+    if (sub && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(id)) goal = sub;
+  }
+  std::vector<const ResourceMap*> fields = FieldsOf(*goal);
+  if (fields.empty()) fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);  // any will do
+  if (std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
+  auto worth = [level = MyPlayer::Get()->Level()](const ResourceMap* field) {
+    return std::tuple(!Utility::CheckLock(*field), !NeedsWorldTicket(*field), -std::abs(field->fieldLevel - level));
+  };
+  return fields.empty() ? nullptr : *std::ranges::max_element(fields, {}, worth);
+}
+
+}  // namespace
+
 void ShowTargetPopup(const ResourceAchievement& achievement) {
-  const std::string& target = achievement.targetPopup;
+  std::string target = achievement.targetPopup;
+  if (target == "Popup_QuickMove") {
+    if (const ResourceMap* field = FieldToGoTo(achievement)) target += ":" + std::to_string(field->id);
+  }
   if (target == "HIDE") return GameManager::Get().HideAllPopups();
   auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
   const ResourceMap* map = playState.map;

@@ -19,8 +19,14 @@ class FillsWidth : public Component {
   int Columns() const {
     constexpr float sheet = 936;  // in a window upright
     const float room = node->Width();
-    if (list->cellTemplates.size() != 1 || list->direction != ListDirection::TopToBottom || room <= 0) return upright;
-    const float row = list->cellTemplates.front()->WantedSize().x, gap = list->gap.x;
+    const auto& cells = list->cellTemplates;
+    if (cells.empty() || list->direction != ListDirection::TopToBottom || room <= 0) return upright;
+    const float row = cells.front()->WantedSize().x, gap = list->gap.x;
+    if (cells.size() > 1) {  // those of one width may stand beside each other, a little smaller
+      constexpr float smaller = 0.93f;
+      auto isAsWide = [&](const Ref<Node>& cell) { return row != Auto && cell->WantedSize().x == row; };
+      return std::ranges::all_of(cells, isAsWide) ? std::max(int((room + gap) / (row * smaller + gap)), 1) : upright;
+    }
     if (row == Auto) return room > 1.5f * sheet ? upright * 2 : upright;
     return upright > 1 || room > 1.5f * sheet ? std::max(int((room + gap + 1) / (row + gap)), 1) : 1;
   }

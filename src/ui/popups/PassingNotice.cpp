@@ -1,15 +1,12 @@
-// All notices take turns in one place where nothing is read: below the player's feet, and with an open window on its
-// lower rod. Those of a higher priority go first.
+// All notices take turns in one place, in the upper third of the screen. Those of a higher priority go first.
 #include "ui/popups/PassingNotice.h"
 
 #include <algorithm>
 #include <ranges>
 
-#include "engine/controls/TouchArea.h"
 #include "engine/elements/Label.h"
-#include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
-#include "engine/stage/Stage.h"
+#include "ui/popups/NoticePlace.h"
 
 namespace {
 
@@ -27,7 +24,10 @@ class Turn final : public Component {
   void LateUpdate() override;
 
  private:
-  void Place() const;
+  void Place();
+
+  Ref<UIPopup> below;  // the foremost screen that it stands over
+  float settles = 0;   // seconds until that has come to rest
 };
 
 void ForgetGone() {
@@ -70,29 +70,22 @@ void Turn::LateUpdate() {
   if (stood >= (isAwaited ? std::max(stays / 2, glance) : stays)) notice->HideAnimated();
 }
 
-// In every frame: windows open and close below it.
-void Turn::Place() const {
-  constexpr float belowFeet = 0.37f, rod = 32, belowPaper = -40, lowestRod = 58;
-  const Rect screen = node->LocalRect();
-  float x = 0, y = screen.At({0, belowFeet}).y;
-  for (Node* other : node->Parent()->Children() | std::views::reverse) {
-    auto* window = other->Get<UIPopup>();
-    if (!window || !window->IsOpen() || !window->blockRaycasts || !other->IsActive()) continue;
-    if (!window->contents && other->Get<TouchArea>()) {  // a menu at the side of the display
-      const auto* menu = other->GetInChildren<Surface>();
-      const Rect taken = menu ? SeenFrom(*node, menu->node->GlobalRect()) : Rect{};
-      const Vec2 half = notice->contents->Size() / 2;
-      if (menu && taken.y < y + half.y) x = std::min(x, taken.x - half.x);
-      continue;
-    }
-    y = screen.y + lowestRod;
-    if (!window->contents) continue;  // it belongs to the one below it
-    const auto* ground = window->contents->Get<Surface>();
-    const bool isPaper = ground && ground->paper;  // which has no rods, and words down to its edge
-    y = std::max(y, SeenFrom(*node, window->contents->GlobalRect()).y + (isPaper ? belowPaper : rod));
-    break;
+// It keeps its place until another screen has come below it.
+void Turn::Place() {
+  constexpr float opening = 0.3f, glide = 0.15f;
+  Ref<UIPopup> foremost;
+  for (Node* other : node->Parent()->Children()) {
+    auto* screen = other->Get<UIPopup>();
+    if (screen && screen->IsOpen() && screen->blockRaycasts && other->IsActive()) foremost = screen;
   }
-  notice->contents->SetPosition({x, y});
+  Node* paper = notice->contents.Get();
+  const Matrix canvas = node->GlobalMatrix();
+  auto place = [&] { return canvas.Inverse() * FindNoticePlace(canvas.Direction(paper->Size())); };
+  if (stood == 0) paper->SetPosition(place());
+  if (std::exchange(below, foremost) != foremost) settles = opening;
+  const bool wasOpening = settles > 0;
+  settles -= Time().delta;
+  if (wasOpening && settles <= 0) MoveTo(paper, place(), glide).SetEase(Ease::OutCubic);
 }
 
 }  // namespace
@@ -103,7 +96,9 @@ void PassingNotice::ShowFor(float seconds) {
 }
 
 void PassingNotice::HideAnimated() {
+  constexpr float rise = 40;
   if (auto* turn = node->Get<Turn>()) turn->isLeaving = true;
   StopTweens(node);
+  if (contents) MoveTo(contents.Get(), contents->Position() + Vec2{0, rise}, fadeSeconds);
   FadeTo(node, 0, fadeSeconds).Then([this] { Hide(); });
 }

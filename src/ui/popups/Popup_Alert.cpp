@@ -120,6 +120,7 @@ Popup_Alert& Popup_Alert::SetDescriptions(const std::vector<Section>& sections) 
 
 void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWhole) {
   panelDesc->SetActive(areWhole && !sections.empty());
+  constexpr int lines = 5;  // so many are a list, which one reads from its left edge
   auto section = sections.begin();
   for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
     auto [heading, text] = *section++;
@@ -129,7 +130,9 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
       btNo->node->Find<Label>("Label")->SetText("Cancel");
     }
     block->Find<Label>("Heading")->SetText(heading);
-    block->Find<Label>("Text")->SetText(text);
+    Label& words = *block->Find<Label>("Text");
+    words.SetText(text);
+    words.align = std::ranges::count(text, '\n') < lines ? TextAlign::Center : TextAlign::Left;
   }
 }
 

@@ -1,9 +1,7 @@
 #include "ui/popups/Popup_Input.h"
 
 #include "core/Parse.h"
-#include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
-#include "ui/DoubleTap.h"
 
 REGISTER(Popup_Input)
 
@@ -18,10 +16,6 @@ void Popup_Input::Initialize(Component* newOwner, std::string_view title, Option
 void Popup_Input::Started() {
   UIPopup::Started();
   GiveKeyboard(input.Get());
-  // Who opens this by a double tap taps beside the text, and still means to write.
-  input->ended.Add(this, [this, until = Time().real + doubleTap](const std::string&) {
-    if (IsOpen() && Time().real < until) input->Focus();
-  });
 }
 
 void Popup_Input::OnOK() {

@@ -4,6 +4,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Slots.h"
+#include "shell/BadgeSource.h"
 #include "shell/PlayState.h"
 #include "tests/features/equipment/Smith.h"
 
@@ -54,6 +55,24 @@ TEST(Equipment, TheComparisonForetellsThePower) {
     Pass(0.3);
   }
   Sees("StatPage/Equip~Take off");
+}
+
+TEST(Equipment, AFoundPieceThatMakesStrongerLightsTheWayToIt) {
+  constexpr int plainRobe = 1600001;
+  Session game({.as = "beginner"});
+  Pass(2);
+  OpenLink("Popup_Inventory:0");
+  auto isLit = [] { return Pass(2), BadgeSource::HasNews("Inventory"); };
+  EXPECT_FALSE(isLit());
+  const int64_t id = Give(MyAccount(), plainRobe).at(0).id();
+  EXPECT_TRUE(isLit());
+  OpenLink("Popup_Inventory:1");
+  const int foretold = std::stoi(TextOf("Pieces/Gain")), before = int(playState.power);
+  EXPECT_GT(foretold, 0);
+  OpenLink(fmt::format("Popup_EquipmentInfo:{}", id));
+  TapOn("StatPage/Equip");
+  EXPECT_FALSE(isLit());
+  EXPECT_NEAR(playState.power, before + foretold, 1);
 }
 
 TEST(Equipment, WearsInFightsAndIsMendedByAHold) {

@@ -1,3 +1,4 @@
+#include "engine/input/PushInput.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "tests/features/equipment/Smith.h"
@@ -60,9 +61,13 @@ TEST(GearUpgrade, GoesOnWithThisPieceUpToItsCapAndSpendsBoostersOnce) {
     anvil.Open(id);
     TapOn(anvil.more);
     TapOn(anvil.more);
+    const Vec2 stop = Sees(anvil.automatic).GlobalRect().Center();
     TapOn(anvil.automatic);
     network::TItem& other = OwnedItem(MyAccount(), otherID);
-    for (; IsBusy(); Pass(0.1)) other.set_exp(other.exp() + 1);  // so it is the latest record of its kind
+    for (; CountShown("Popup_Toast") == 0; Pass(0.1)) other.set_exp(other.exp() + 1);  // the latest record of its kind
+    Pass(0.6);
+    PushTap(stop);  // by who has not seen yet that it has stopped by itself, and that the cap is raised there now
+    WaitUntilIdle();
     EXPECT_EQ(std::pair(OwnedItem(MyAccount(), id).level(), other.level()), std::pair(20, 1));
     EXPECT_EQ(Owned(clover), clovers - 2);
     EXPECT_GE(OwnedItem(MyAccount(), id).option().weapon_options(0).level(), 2);

@@ -10,6 +10,7 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
+#include "engine/input/PushInput.h"
 #include "features/events/EventRules.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
@@ -26,6 +27,7 @@
 #include "server/Http.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/model.pb.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
@@ -287,7 +289,29 @@ TEST(Events, NobodyIsGreetedInTheMiddleOfAHunt) {
   Pass(4);
   EXPECT_EQ(GameManager::Get().IsPopupOpening(), false);
   GoTo(townMapID);
+  Pass(1);
+  for (int words = 0; words < 5 && CountShown("Popup_Dialog2") > 0; words++) {  // whoever waits for oil speaks first
+    if (CountShown("Popup_Dialog2/~Not yet") > 0) TapOn("Popup_Dialog2/~Not yet");
+    PushTap(Sees("Popup_Dialog2").GlobalRect().Center());
+    Pass(1);
+  }
   Sees("Popup_Event/Banner");
+}
+
+TEST(Events, ASeasonMailsWhatItOwesAndItsGoalsComeAgain) {
+  Session game({.at = "2027-02-19 12:00"});
+  constexpr int hunt = 2800751, envelopes = 2800756;
+  AchievementOf(MyAccount(), hunt).set_state(GoalState::COMPLETED);
+  AchievementOf(MyAccount(), envelopes).set_state(GoalState::GOT_REWARD);
+  auto letters = [] {
+    return std::ranges::count(MyAccount().Kept<network::TMailbox>().mails(), "Mail_UntakenRewards",
+                              &network::TMail::text);
+  };
+  SkipTime(oneDay);
+  Pass(1);
+  EXPECT_EQ(letters(), 2) << "tags and an envelope";
+  for (int goal : {hunt, envelopes}) EXPECT_EQ(StateOfGoal(MyAccount(), goal), GoalState::DOING);
+  EXPECT_FALSE(IsNewYearActive());
 }
 
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
@@ -407,7 +431,7 @@ TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
     Pass(0.3);
     EXPECT_EQ(GetBoardGoals(RowOf(errands)).emphasized->id, shown);
   }
-  for (auto [board, days] : {std::pair(errands, 2), {rainbow, 9}})
+  for (auto [board, days] : {std::pair(errands, 60), {rainbow, 90}})
     const_cast<ResourceItem&>(RowOf(board)).untilAt = worldClock.Date() + std::chrono::days(days);
   EXPECT_EQ(GetOpenBoards()[0]->id, rainbow);
   EXPECT_EQ(GetOpenBoards()[1]->id, errands);

@@ -5,6 +5,7 @@
 #include "game/autoplay/Elements.h"
 #include "lobby/display/LobbyHud.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 
 namespace {
@@ -22,6 +23,17 @@ struct Conversation : testing::Test {
   std::optional<DialogAnswers> ended;
   int hidden = 0;
 };
+
+TEST(Conversations, WaitUntilAnAutomaticHuntIsOver) {
+  constexpr int reedBank = 10101, lampMaker = 1010;
+  Session game({.map = reedBank});
+  GameManager::Get().autoMode.Set(true);
+  MyPlayer::Get()->recordedShowDialogs.Add(lampMaker);
+  Pass(3);
+  EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
+  GameManager::Get().autoMode.Set(false);
+  Sees("Popup_Dialog2");
+}
 
 TEST_F(Conversation, TellsWhatWasChosen) {
   Begin(offer);

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -95,6 +96,23 @@ TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
   for (const ResourceAchievement* offered : Dailies()) EXPECT_EQ(std::ranges::count(before, offered), 0);
   TapOn("Change");
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
+}
+
+TEST(Missions, GoLeadsToAFieldWhereTheWorkIs) {
+  constexpr int redPen = 1830040, ink = 1830030, snowClearing = 1830210, anywhere = 1830100;
+  const struct {
+    int mission, from;
+    std::string field;
+  } cases[] = {{redPen, 10102, "Reed Bank"},
+               {ink, 2000121, "Snow Line"},
+               {snowClearing, 10102, "Snow Line"},
+               {anywhere, 10102, "Blossom Path"},
+               {anywhere, townMapID, "First Cloud"}};
+  for (auto& [mission, from, field] : cases) {
+    Session game({.map = from});
+    ShowTargetPopup(*ResourceAchievement::Get(mission));
+    Sees("Popup_QuickMove/Details/~" + field);
+  }
 }
 
 TEST(Missions, OneWithAMapLeadsThereAndBack) {

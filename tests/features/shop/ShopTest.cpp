@@ -665,6 +665,15 @@ TEST(Draws, CanBeClosedWhateverCame) {
   }
 }
 
+TEST(Draws, EndWithTheBestAndTellWhatItIsWorth) {
+  Session game;
+  std::vector<network::TItem> cards(3);
+  for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{emberPinwheel, pinwheel, COIN}[i]);
+  ShowGachaResult(Item(tenWeapons), ToPointers(cards), true);
+  Sees("Popup_GachaResult/BestName~Ember Pinwheel");
+  Sees("Popup_GachaResult/BestWorth~Better than");
+}
+
 // --- Passes
 
 TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {

@@ -57,6 +57,14 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   Sees("Cell~Pebble/Add");
 }
 
+TEST(Friends, ResidentsAreFoundFromTheSecondServerToo) {
+  Session game({.as = "beginner"});
+  MyAccount().Player().mutable_public_()->set_chain_id(2);
+  OpenLink("Popup_Friends");
+  TapOn("TabFind");
+  Sees("Players/Cell");
+}
+
 TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   Session game({.as = "beginner"});
   Company mina("Mina"), noor("Noor");

@@ -175,6 +175,16 @@ TEST(WeaponServer, PartingTakesTheWeaponOfAPetToo) {
 
 // --- Screens
 
+TEST(WeaponScreens, AWeaponRisesWhileTheButtonIsHeld) {
+  Session game;
+  Give(pinwheel, 500);
+  RecordOf(MyAccount(), pinwheel).set_level(1);
+  OpenLink("Popup_WeaponInfo:" + std::to_string(pinwheel));
+  HoldOn("Actions/LevelUp", 2);
+  EXPECT_GE(CountSent(network::LevelUpItem()), 5);
+  EXPECT_EQ(RecordOf(MyAccount(), pinwheel).level(), 1 + CountSent(network::LevelUpItem()));
+}
+
 TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
   Session game;
   OpenLink("Popup_WeaponInfo:10202");

@@ -1,5 +1,4 @@
 #include "data/GameData.h"
-#include "engine/frame/Time.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
@@ -10,7 +9,6 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"
-#include "ui/DoubleTap.h"
 #include "ui/OpenScreen.h"
 
 // What a piece gives, the ways to the screens that change it, and putting it on.
@@ -48,7 +46,6 @@ class EquipmentStatTab : public EquipmentTab {
   Ref<AnimatedButton> btTamaOption, btSubOptionChange, btUltimateOptionChange, btEquipmentInherit, btOrbManagement,
       btDecompose, btEquip, btRegister;
   std::optional<bool> isEquipped;  // known here before the field knows it
-  double changedAt = 0;
 };
 REGISTER(EquipmentStatTab)
 
@@ -156,7 +153,6 @@ void EquipmentStatTab::GoOnTo(const std::string& link) {
 }
 
 void EquipmentStatTab::OnEquip() {
-  if (Time().real < changedAt + doubleTap) return;
   const bool isPutOn = !*isEquipped;
   if (isPutOn && Screen().IsExpired()) {
     Utility::ToToast("Popup_EquipmentInfo_Expired");
@@ -166,7 +162,6 @@ void EquipmentStatTab::OnEquip() {
   if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
   RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
     isEquipped = isPutOn;
-    changedAt = Time().real;
     if (isPutOn) Screen().stage->Sparkle(true);
     RefreshButtons();
   });

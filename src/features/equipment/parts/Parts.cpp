@@ -65,7 +65,9 @@ Tween BusyOverlay::Enter(std::vector<Ref<Node>> nodes) {
   return FadeTo(goDimmed.Get(), darkness, dimmingFadeDuration).SetEase(dimmingFadeEase);
 }
 
-Routine BusyOverlay::Leave() {
+Routine BusyOverlay::Leave(bool byItself) {
+  constexpr double onItsWay = 1;
+  if (byItself) co_await Seconds(onItsWay);
   co_await FadeTo(goDimmed.Get(), 0, dimmingFadeDuration).SetEase(dimmingFadeEase);
   End();
 }

@@ -38,7 +38,8 @@ class BusyOverlay : public Component {
  public:
   bool IsBusy() const { return goDimmed->IsActiveSelf(); }
   Tween Enter(std::vector<Ref<Node>> lifted);
-  Routine Leave();
+  // What has ended by itself keeps other buttons covered for a moment: a finger may be on its way to "Stop".
+  Routine Leave(bool byItself = false);
   void Deactivated() override { End(); }
 
  private:

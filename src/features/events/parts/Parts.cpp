@@ -1,5 +1,6 @@
 #include "features/events/parts/Parts.h"
 #include "core/NumberTexts.h"
+#include "core/YearlyDates.h"
 
 #include "engine/elements/Surface.h"
 #include "net/messages/rankings.pb.h"
@@ -20,7 +21,7 @@ void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* close
   timer.node->Parent()->SetActive(row.untilAt.has_value());
   if (!row.untilAt) return;
   if (closes) timer.SetEndAction(closes, [closes] { closes->OnCancel(); });
-  timer.SetTargetTimeAt(Utility::ToSeconds(*row.untilAt));
+  timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.Date())));
 }
 
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }

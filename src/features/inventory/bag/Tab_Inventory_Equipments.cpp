@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "data/GameData.h"
+#include "features/equipment/EquipmentRules.h"
+#include "items/cells/Cell_Equipment.h"
 #include "net/messages/players.pb.h"
 #include "rules/LevelUp.h"
 #include "shell/Ask.h"
@@ -27,6 +29,7 @@ void Tab_Inventory_Equipments::Created() {
   grid->filled.Set(this, [this](Cell_Item& cell) {
     const ItemPtr& item = cell.titem;
     cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowSelected(IsSelected(item));
+    if (auto* piece = cell.node->Get<Cell_Equipment>()) piece->ShowGain(item && !decomposeMode ? GainOf(*item) : 0);
   });
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnEquipment(item); });
 }

@@ -136,8 +136,10 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
   btnReceiveAll->GetInteractor().Update(!underReview.empty(), "Popup_Craft_UnderReview_Empty").Apply();
   auto fill = [this](int row, Node& cell) {
     const network::TItem& item = *At(underReview, row);
-    const ResourceItem* candidate = CandidateOf(item);
-    cell.Find<Cell_Item>("Card")->Refresh(candidate ? candidate : GetData(item));
+    const ResourceItem* weapon = CandidateOf(item);
+    if (!weapon) weapon = GetData(item);
+    cell.Find<Cell_Item>("Card")->Refresh(weapon);
+    cell.Find<Label>("Weapon")->SetText(weapon ? weapon->name : "");
     Ref<TextTimeLeft> timeLeft = cell.Find<TextTimeLeft>("TimeLeft");
     timeLeft->node->SetActive(item.until_at() != 0);
     timeLeft->SetTargetTimeAt(item.until_at());

@@ -6,6 +6,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Goals.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
@@ -14,15 +15,12 @@ namespace {
 
 bool IsInBook(const ResourceAchievement& one) { return one.visible && one.type == AchievementType::NORMAL; }
 bool IsOfThisChain(const ResourceAchievement& one) { return one.chainID < 1 || one.chainID == selectedChainID.Get(); }
-bool IsWithin(int level, int min, int max) { return level >= min && (max == 0 || level <= max); }
 
 bool IsReached(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
   return (one.parentID == 0 || me.IsAchievementGotReward(one.parentID) ||
           me.IsAchievementGotReward(one.clientParentID)) &&
-         IsWithin(me.Level(), one.minLevel, one.maxLevel) &&
-         IsWithin(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel) &&
-         IsWithin(me.RealmLevel(), one.minRealmLevel, one.maxRealmLevel);
+         IsForLevelOf(me, one);
 }
 
 int RankInList(int id) {

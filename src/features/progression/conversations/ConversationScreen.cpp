@@ -31,7 +31,7 @@ static Routine CoverThumb(Ref<Node> covers, Vec2 thumb) {
   constexpr float samePlace = 60;
   const double begun = Time().real;
   for (double end = begun + least; Time().real < std::min(end, begun + most); co_await Frames(1)) {
-    if (PointerWentDown() && Distance(PointerInCanvas(), thumb) < samePlace) end = std::max(end, Time().real + rest);
+    if (PointerIsHeld() && Distance(PointerInCanvas(), thumb) < samePlace) end = std::max(end, Time().real + rest);
   }
   covers->Destroy();
 }

@@ -199,6 +199,7 @@ Routine Guide::RunStep(size_t index) {
   if (now.endDelay > 0) co_await Seconds(now.endDelay);
   HidePopups();
   if (passedTap) {
+    ForgetLastTap();
     PushTap(*std::exchange(passedTap, {}));
     nextSteps[OwnKey()] = index + 1;
     if (index + 1 < steps.size()) co_await WaitForReturn(screensBefore);

@@ -216,3 +216,5 @@ MissionTab VisitStartingTab() {
   if (promotion.completed || special.completed) seenCounts[promotion.completed ? TAB_PROMOTE : TAB_SPECIAL] = 0;
   return tab;
 }
+
+std::string GetMissionGradeName(int grade) { return L(Utility::SFormat("RAROREV_GRADE_{0}", grade)); }

@@ -38,3 +38,5 @@ MissionNews HasNewInPromote(bool filterChecked);
 MissionNews HasNewMissions();  // of all tabs
 bool IsTabMarked(MissionTab tab);
 MissionTab VisitStartingTab();  // where the screen opens; what is merely ready draws it to its tab only once
+
+std::string GetMissionGradeName(int grade);  // "Candle"

@@ -55,7 +55,6 @@ void MissionSeal::Show(const Picture* seal, int grade) {
   txtGrade->SetText(std::to_string(grade));
 }
 
-std::string GetMissionGradeName(int grade) { return L(SFormat("RAROREV_GRADE_{0}", grade)); }
 
 // --- The guide
 
@@ -142,7 +141,7 @@ void MissionDashboard::Refresh() {
 
 Routine MissionDashboard::Celebrate() {
   co_await Until{[] { return !GameManager::Get().GetPopup("Popup_GotItems_Simple"); }};
-  GameManager::Get().PlayFX("levelUp");
+  OpenScreen("Popup_ProudMoment:RANK");
   particlePromoted->Restart();
   Punch(seal->node, {0.4f, 0.4f}, 0.5f, 2);
 }
@@ -175,7 +174,7 @@ void MissionCard::Show(const ResourceAchievement& mission, const ResourceItem* l
   goBlocked->SetActive(lacking);
   goContent->SetActive(!lacking);
   if (lacking) {
-    txtNextGrade->SetText("·  " + GetMissionGradeName(mission.grade + 1));
+    txtNextGrade->SetText(GetMissionGradeName(mission.grade + 1));
     ShowLacking(*lacking);
   } else {
     ShowGoals(mission);
@@ -212,7 +211,7 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
 
 // The weapons that the mastery is about, and how far each is
 void MissionCard::ShowLacking(const ResourceItem& mastery) {
-  txtCondition->SetText("·  " + mastery.name);
+  txtCondition->SetText(mastery.name);
   weapons->Initialize(GetVisibleWeapons(mastery.grade, mastery.grade), [this](const ResourceItem* weapon, Node& place) {
     const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
     Found<Cell_Item> cell = place.Find<Cell_Item>("Cell");

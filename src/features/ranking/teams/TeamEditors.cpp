@@ -99,7 +99,7 @@ void Popup_RankHonor_Character::Place(int64_t id) {
 }
 
 void Popup_RankHonor_Character::Buy(const ResourceItem& character) {
-  const ResourceItem* offer = FindOfferOf(character);
+  const ResourceItem* offer = FindOfferOf(character, Tag::SKIN_SHOP);
   if (!offer) return GameManager::Get().ShowToast(L(std::to_string(StatusCode::NOT_BUYABLE)));
   auto answered = [this, offerID = offer->id, characterID = character.id](int answer, int) {
     if (answer != OK || !IsOpen()) return;

@@ -56,13 +56,6 @@ std::vector<const ResourceItem*> ListWeapons(bool ultimate) {
   return rows;
 }
 
-const ResourceItem* FindOfferOf(const ResourceItem& character) {
-  for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(Tag::SKIN_SHOP)) {
-    if (offer->visible && Utility::CheckStartUntilAt(*offer) && offer->addItems.Contains(character.id)) return offer;
-  }
-  return nullptr;
-}
-
 std::string GetRankStatText(const ResourceItem& character) {
   std::string text;
   auto add = [&](const std::string& key, const std::string& value) {

@@ -21,5 +21,4 @@ std::string WhyNotCarried(const Team& team, int character, int64_t weaponID);
 
 std::vector<const ResourceItem*> ListCharacters();  // those that are owned first
 std::vector<const ResourceItem*> ListWeapons(bool ultimate);
-const ResourceItem* FindOfferOf(const ResourceItem& character);  // null when nothing sells it
-std::string GetRankStatText(const ResourceItem& character);      // what it brings to a match
+std::string GetRankStatText(const ResourceItem& character);  // what it brings to a match

@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
+#include "features/weapons/WeaponScreen.h"
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -227,4 +228,19 @@ bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   const ResourceItem* rates = DrawKind::Of(kind)->RatesAt(record->level());
   const AddItem* line = rates ? rates->addItems.GetSafe(drawn.grade - 1) : nullptr;
   return !line || line->weight <= rarePercent;
+}
+
+const ResourceItem* WeakestInUse(ItemType type) {
+  const ResourceItem* weakest = nullptr;
+  auto consider = [&](const ItemPtr& item) {
+    const ResourceItem* row = item ? GetData(*item) : nullptr;
+    if (row && (!weakest || row->grade < weakest->grade)) weakest = row;
+  };
+  if (type == ItemType::WEAPON) std::ranges::for_each(GetEquippedWeapons(), consider);
+  if (type == ItemType::PET) {
+    for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(type)) {
+      if (MyPlayer::Get()->IsSpawned(pet->id())) consider(pet);
+    }
+  }
+  return weakest;
 }

@@ -7,13 +7,16 @@
 #include "features/shop/draws/Draws.h"
 #include "features/weapons/WeaponMarks.h"
 #include "items/Price.h"
-#include "items/cells/Cell_Item.h"
+#include "items/cells/Cell_Card.h"
 #include "items/cells/GoodsStrip.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemTexts.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/texts/GameTexts.h"
 
 class DrawnCard : public Component {
   FIELDS(Component, animation, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, txtName,
@@ -28,13 +31,12 @@ class DrawnCard : public Component {
                       : kind == Tag::SPAWN_SKIN     ? *cellSkin
                                                     : *cellItem;
     face.node->SetActive(true);
-    (row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row)).RefreshCountText("");
+    (row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row)).RefreshCountText("").ShowNew(false);
     imgBack->node->SetActive(!isPet);
     imgEgg->node->SetActive(isPet);
     txtName->SetText(row->name);
-    txtName->color = GlobalData::Get().GetGradeColor(row->grade);
     txtTimes->SetText(GetItemCount(drawn) > 1 ? CountText(GetItemCount(drawn)) : "");
-    for (const Ref<Image>& glow : glows) glow->color = txtName->color;
+    for (const Ref<Image>& glow : glows) glow->color = GlobalData::Get().GetGradeColor(row->grade);
     glows[0]->node->SetActive(isHighlight || isPet);
     animation->Play("gacha_appear");
   }
@@ -49,6 +51,10 @@ class DrawnCard : public Component {
   }
 
   void MarkAsNew() { goFresh->SetActive(true); }
+  void StandOut() {  // whatever it is; its name is told beside it
+    isHighlight = true;
+    txtName->node->SetActive(false);
+  }
 
   const ResourceItem* row = nullptr;
   bool isHighlight = false, isOpen = false;
@@ -65,7 +71,8 @@ class DrawnCard : public Component {
 REGISTER(DrawnCard)
 
 class Popup_GachaResult : public UIPopup {
-  FIELDS(UIPopup, goods, backgrounds, cg, goCard, btOpenAll, btExit, btStreak, listRetry)
+  FIELDS(UIPopup, goods, backgrounds, cg, goCard, goOthers, goStage, goLight, imgHalo, imgRays, goWords, txtBestName,
+         txtBestKind, txtBestWorth, btOpenAll, btExit, btStreak, listRetry)
   ACTIONS(OnSkip, OnOpenAll)
  public:
   void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed);
@@ -77,8 +84,11 @@ class Popup_GachaResult : public UIPopup {
 
  private:
   Routine Reveal();
+  void Deal();
   Routine TurnCards();
-  bool IsFirst(const ResourceItem& weapon) const;
+  void PraiseBest();
+  bool IsFirst(const ResourceItem& row) const;
+  std::string WorthOf(const ResourceItem& row) const;
   Routine OpenEggs();
   void Finish();
   void OnSkip();
@@ -86,14 +96,17 @@ class Popup_GachaResult : public UIPopup {
 
   Ref<GoodsStrip> goods;
   std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
-  Ref<Node> cg, goCard;
+  Ref<Node> cg, goCard, goOthers;
+  Ref<Node> goStage, goLight, goWords;  // of the best one
+  Ref<Image> imgHalo, imgRays;
+  Ref<Label> txtBestName, txtBestKind, txtBestWorth;
   Ref<AnimatedButton> btOpenAll, btExit, btStreak;  // the last one says how many cards came on top
   Ref<GameObjectGenerator> listRetry;
 
   const ResourceItem *resItem = nullptr, *resItemRetry = nullptr;
   Tag kind = Tag::UNKNOWN;
   ItemList items;
-  std::vector<Ref<DrawnCard>> cards;
+  std::vector<Ref<DrawnCard>> cards;  // the best one last
   OwnedCall<const ResourceItem*> onClose;
   RoutineHandle opening;
   bool closable = false, isSkipping = false;
@@ -113,10 +126,11 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
   isSkipping = skip;
   onClose = std::move(closed);
   std::erase_if(items, [](const ItemPtr& item) { return !GetData(*item); });
-  auto rank = [this](const ItemPtr& item) {
-    return std::pair(kind == Tag::SPAWN_PET && GetData(*item)->type == ItemType::PET, GetData(*item)->grade);
+  auto rank = [](const ItemPtr& item) {
+    const ResourceItem& row = *GetData(*item);
+    return std::pair(row.type == ItemType::PET || row.type == ItemType::AVATAR, row.grade);
   };
-  if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
+  std::ranges::stable_sort(items, {}, rank);
 
   const int currencyID = GetPriceInfo(product).currencyID;
   goods->RefreshGoods({currencyID ? currencyID : ItemIDs::RUBY});
@@ -132,17 +146,8 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
 }
 
 Routine Popup_GachaResult::Reveal() {
-  constexpr size_t fewCards = 3;
-  if (Node& table = *goCard->Parent(); items.size() <= fewCards) {
-    table.Get<Grid>()->columns = std::max(int(items.size()), 1);
-    table.SetScale(items.size() == 1 ? 1.8f : 1.25f);
-  }
   co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
-  for (ItemPtr item : items) {
-    DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();
-    card->Deal(kind, *item);
-    card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
-  }
+  Deal();
   if (!isSkipping) co_await Seconds(0.4);
   if (kind == Tag::SPAWN_PET) {
     btOpenAll->node->SetActive(true);
@@ -152,27 +157,73 @@ Routine Popup_GachaResult::Reveal() {
   } else {
     co_await TurnCards();
   }
+  PraiseBest();
   co_await Seconds(0.5);
 }
 
-// A weapon that was found on a field and not looked at yet is marked as new as well, but nobody draws that anew.
-bool Popup_GachaResult::IsFirst(const ResourceItem& weapon) const {
-  const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(weapon.id);
-  int64_t drawn = 0;
-  for (const ItemPtr& item : items) drawn += item->data_id() == weapon.id ? GetItemCount(*item) : 0;
-  return !own || (own->level() <= 1 && own->count() <= drawn);
+void Popup_GachaResult::Deal() {
+  goOthers->SetActive(items.size() > 1);
+  for (const ItemPtr& item : items) {
+    DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();
+    if (item == items.back()) {
+      card->node->SetParent(goStage.Get());
+      card->node->SetPosition({});
+    }
+    card->Deal(kind, *item);
+    if (item == items.back()) card->StandOut();
+    if (card->row->type == ItemType::PET && IsFirst(*card->row)) card->MarkAsNew();
+    card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
+  }
 }
 
 Routine Popup_GachaResult::TurnCards() {
-  bool followsHighlight = false;
   for (Ref<DrawnCard> card : cards) {
-    if (std::exchange(followsHighlight, card->isHighlight) && !card->isHighlight) co_await Seconds(0.3);
+    if (card->isHighlight && !isSkipping) co_await Seconds(0.3);
     card->Turn();
     if (!isSkipping) co_await Seconds(card->isHighlight ? 0.3 : 0.05);
     if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row) || !IsFirst(*card->row)) continue;
     co_await Seconds(0.1);
     card->MarkAsNew();
   }
+}
+
+void Popup_GachaResult::PraiseBest() {
+  constexpr float seconds = 0.3f;
+  if (cards.empty()) return;
+  const ResourceItem& row = *cards.back()->row;
+  const Color color = GlobalData::Get().GetGradeColor(row.grade);
+  imgHalo->color = imgRays->color = txtBestName->color = color.WithAlpha(1);
+  txtBestName->SetText(row.name);
+  txtBestKind->SetText(Utility::ToGradeText(row.grade, false) + (kind == Tag::SPAWN_RELIC ? "" : " · " + L(row.type)));
+  txtBestWorth->SetText(WorthOf(row));
+  FadeTo(goLight.Get(), 0.8f, seconds);
+  FadeTo(goWords.Get(), 1, seconds);
+  ScaleTo(goWords.Get(), 1, seconds).From({0.8f, 0.8f}).SetEase(Ease::OutBack);
+}
+
+// A weapon that was found on a field and not looked at yet is marked as new as well, but nobody draws that anew.
+bool Popup_GachaResult::IsFirst(const ResourceItem& row) const {
+  auto isSame = [&](const ItemPtr& item) { return item->data_id() == row.id; };
+  const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(row.id);
+  int64_t drawn = 0;
+  for (const ItemPtr& item : items) drawn += isSame(item) ? GetItemCount(*item) : 0;
+  if (row.type == ItemType::PET) {
+    return std::ranges::count_if(MyPlayer::Get()->GetItemsByType(ItemType::PET), isSame) <= drawn;
+  }
+  return !own || (own->level() <= 1 && GetItemCount(*own) <= drawn);
+}
+
+// What is used now and of a lower grade, else whether it is new, else how much of it there is by now.
+std::string Popup_GachaResult::WorthOf(const ResourceItem& row) const {
+  const ResourceItem* weaker = WeakestInUse(row.type);
+  if (weaker && weaker->grade < row.grade) return L("Popup_GachaResult_Better", GetNameByGrade(*weaker));
+  if (IsFirst(row)) return L("Popup_GachaResult_First");
+  const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(row.id);
+  if (row.type == ItemType::WEAPON) return L("Popup_GachaResult_Copies", CopiesGauge::Of(*own, row).text);
+  const int64_t count = row.type == ItemType::PET ? std::ranges::count(MyPlayer::Get()->GetItemsByType(ItemType::PET),
+                                                                       row.id, [](auto& pet) { return pet->data_id(); })
+                                                  : MyPlayer::Get()->GetItemCount(row.id);
+  return L("Popup_GachaResult_Owned", count);
 }
 
 Routine Popup_GachaResult::OpenEggs() {

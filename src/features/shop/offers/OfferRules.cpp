@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
@@ -91,6 +92,13 @@ std::string GetUnmetRequirementText(const ResourceItem& row) {
 
 double NextMidnight() { return Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)); }
 double NextMonday() { return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.Date()) + weeks(1)); }
+
+const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf) {
+  for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(shelf)) {
+    if (offer->visible && Utility::CheckStartUntilAt(*offer) && offer->addItems.Contains(thing.id)) return offer;
+  }
+  return nullptr;
+}
 
 double EndOfPeriod(const ResourceItem& row) {
   if (row.ContainsTag(Tag::DAILY)) return NextMidnight();

@@ -32,6 +32,7 @@ inline bool CanBuy(const Offer& offer) { return JudgeOffer(offer).buyable; }
 bool IsOnSale(const ResourceItem& row);  // buyable, visible and within its dates
 bool IsNewOffer(const ResourceItem& row);
 bool OwnsItem(int dataID);
+const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf);  // null when nothing there holds it now
 
 int LeftToday(const ResourceItem& row);  // of its daily limit
 int AdvertsWatchedToday(const ResourceItem& row);

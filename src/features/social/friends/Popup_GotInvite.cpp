@@ -52,7 +52,10 @@ void Popup_GotInvite::Started() {
   Animate(this, 1, 0, secondsToAnswer, [bar = sliderTimer](float left) {
     if (bar) bar->Jump(left);
   }).SetEase(Ease::Linear);
-  After(this, secondsToAnswer, [this] { OnCancel(); });
+  After(this, secondsToAnswer, [this] {
+    if (inviteFriend) Utility::ToToast("Popup_GotInvite_Lapsed", EscapeTags(inviteFriend->player_name()));
+    OnCancel();
+  });
 }
 
 void Popup_GotInvite::Answer(bool accepts) {

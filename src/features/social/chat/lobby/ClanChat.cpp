@@ -12,7 +12,7 @@ class ClanChat : public ChatTab {
 
  private:
   static int64_t MyClanID() { return MyPlayer::Get() ? MyPlayer::Get()->Public().clan_id() : 0; }
-  void Tell(const ChatMessage& line);
+  static void Tell(const ChatPtr& chat, const ChatMessage& line);
 
   int64_t clanID = 0;  // whose chat shows
 };
@@ -32,10 +32,10 @@ void ClanChat::Open() {
 void ClanChat::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_UPDATED && IsChosen() && clanID != MyClanID()) Open();
   const ChatPtr* chat = event.type == GameEventType::CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
-  if (chat && (*chat)->type == ChatType::Clan && !IsChosen()) Tell(*event.args[1].As<ChatMessage>());
+  if (chat && (*chat)->type == ChatType::Clan && !IsChosen()) Tell(*chat, *event.args[1].As<ChatMessage>());
 }
 
-void ClanChat::Tell(const ChatMessage& line) {
+void ClanChat::Tell(const ChatPtr& chat, const ChatMessage& line) {
   if (line.IsMine() || FriendManager::Get().IsBanned(line.senderID) || !GameManager::Get().clanChatAlarm.Get()) return;
-  GameManager::Get().ShowToast(line.IsFromOther() ? GetDirectSummary(line) : GetLineText(line));
+  Notify(chat, line);
 }

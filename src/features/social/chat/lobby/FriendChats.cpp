@@ -119,10 +119,10 @@ bool FriendChats::HasNews(int64_t id) {
 }
 
 void FriendChats::HandleLine(const ChatMessage& line) {
-  GameManager& game = GameManager::Get();
   if (FriendManager::Get().IsBanned(line.senderID)) return;
   chattedFriendIDs.Add(line.senderID);
   const bool isWatched = Panel().IsOpen() && IsChosen();
-  if (HasNews(line.senderID) && !isWatched && game.chatAlarm.Get()) game.ShowToast(GetDirectSummary(line));
+  const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
+  if (chat && chat->IsNew() && !isWatched && GameManager::Get().chatAlarm.Get()) Notify(chat, line);
   Redraw();
 }

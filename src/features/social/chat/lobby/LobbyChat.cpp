@@ -1,6 +1,7 @@
 #include "features/social/chat/lobby/LobbyChat.h"
 
 #include "shell/GameManager.h"
+#include "ui/popups/Popup_Toast.h"
 
 REGISTER(LobbyChat)
 
@@ -89,4 +90,18 @@ ChatManager::Joined LobbyChat::ShowWhenJoined() {
 
 void LobbyChat::SetBadges(ChatType type, bool hasNews) {
   tabHeader->GetTab(int(std::ranges::find(tabs, type) - tabs))->SetBadges(hasNews);
+}
+
+// --- Tabs
+
+static Routine HideWhenRead(Popup_Toast* toast, ChatPtr chat) {
+  co_await Until{[chat] { return !chat->IsNew(); }};
+  toast->HideAnimated();
+}
+
+void ChatTab::Notify(const ChatPtr& chat, const ChatMessage& line) {
+  Ref<Popup_Toast> toast = GameManager::Get().ShowPopup<Popup_Toast>();
+  if (!toast) return;
+  toast->Run(HideWhenRead(toast.Get(), chat));
+  toast->Initialize(line.IsFromOther() ? GetDirectSummary(line) : GetLineText(line));
 }

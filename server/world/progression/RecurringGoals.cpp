@@ -1,0 +1,34 @@
+// Goals of a day, a week or a season can be done again when the next one begins. What was reached by then and not taken
+// comes by mail.
+#include "core/YearlyDates.h"
+#include "data/ResourceManager.h"
+#include "server/Subjects.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+#include "server/model/Mail.h"
+#include "server/model/Periods.h"
+
+namespace {
+
+bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
+  using enum AchievementType;
+  using std::chrono::days;
+  if (goal.type == DAILY || goal.type == DAILY2 || goal.type == DAILY_HIDDEN) return true;
+  if (goal.type == WEEKLY) return day.isNewWeek;
+  const DateTime lastSeen = std::chrono::floor<days>(ServerDate()) - days(day.daysSince);
+  return goal.untilAt && Utility::IsYearly(*goal.untilAt) && Utility::NextOf(*goal.untilAt, lastSeen) <= ServerDate();
+}
+
+void BeginAnew(Account& account, const NewDay& day) {
+  Gifts untaken;
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements()) {
+    if (!account.GoalRecord(goal->id) || !IsOver(*goal, day)) continue;
+    if (StateOfGoal(account, goal->id) == GoalState::COMPLETED) untaken.MergeFrom(Draw(account, goal->addItems));
+    if (StateOfGoal(account, goal->id) != GoalState::DISABLED) RestartGoal(account, *goal);
+  }
+  if (!untaken.empty()) SendMail(account, {.text = "Mail_UntakenRewards", .gifts = {untaken.begin(), untaken.end()}});
+}
+
+const OnNewDay onNewDay{BeginAnew};
+
+}  // namespace

@@ -1,0 +1,7 @@
+#pragma once
+#include <string>
+
+// In a Session: taps whatever can be tapped on this screen, or in the "lobby", once and twice from the same state, and
+// prints what only the second tap has done: to the account, to the screens that are open and what they say, and what it
+// has asked of the servers.
+void TapAllTwice(const std::string& screen);

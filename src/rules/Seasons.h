@@ -1,0 +1,11 @@
+#pragma once
+// When a banner of the event board is up. Most have dates of their own; the games of the festival take turns: of those
+// in `EventTurns` each week another one rests.
+#include <optional>
+
+#include "core/Clock.h"
+
+struct ResourceItem;
+
+bool IsUp(const ResourceItem& banner, DateTime now);
+std::optional<DateTime> EndOf(const ResourceItem& banner, DateTime now);  // of one that is up; none when it stays

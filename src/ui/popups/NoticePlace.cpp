@@ -1,0 +1,75 @@
+#include "ui/popups/NoticePlace.h"
+
+#include <limits>
+
+#include "engine/base/Guard.h"
+#include "engine/controls/TouchArea.h"
+#include "engine/elements/Label.h"
+#include "engine/stage/DrawList.h"
+#include "ui/popups/PassingNotice.h"
+
+namespace {
+
+struct Taken {
+  Rect area;
+  float weight;  // how bad it is to cover it
+};
+
+bool TakesPress(const Node& node) {
+  for (Component* component : node.Components()) {
+    auto* handler = dynamic_cast<TouchHandler*>(component);
+    if (handler && handler->TakesPress()) return true;
+  }
+  return false;
+}
+
+float WeightOf(const Drawable& drawable) {
+  constexpr float button = 6, words = 3, picture = 1;
+  if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
+  return TakesPress(*drawable.node) ? button : picture;
+}
+
+// What lies behind a window or a picture as large as the screen doesn't count.
+std::vector<Taken> FindTaken(const Rect& screen) {
+  constexpr float nearlyAll = 0.95f, hides = 0.5f, unit = 4;
+  std::vector<Taken> taken;
+  bool isFieldSeen = true;
+  WalkSeen([&](const Seen& one) {
+    if (one.drawable.node->GetInParents<PassingNotice>()) return true;
+    const bool isLarge = one.area.width > screen.width * nearlyAll && one.area.height > screen.height * nearlyAll;
+    if (!isLarge) taken.push_back({one.area, WeightOf(one.drawable)});
+    const bool isDrawn = !dynamic_cast<const TouchArea*>(&one.drawable);
+    isFieldSeen = !(isLarge && isDrawn && one.opacity * one.drawable.color.a > hides);
+    return isFieldSeen;
+  });
+  if (isFieldSeen) {
+    for (const Rect& area : areasOfUnits()) taken.push_back({area, unit});
+  }
+  return taken;
+}
+
+float Shared(const Rect& a, const Rect& b) {
+  const float width = std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x);
+  const float height = std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y);
+  return std::max(width, 0.0f) * std::max(height, 0.0f);
+}
+
+}  // namespace
+
+Vec2 FindNoticePlace(Vec2 size) {
+  constexpr float home = 0.26f, lowest = 0.36f, edge = 8, step = 12;  // shares of the screen, from above
+  const Rect screen = TheScreen().SafeArea();
+  const std::vector<Taken> taken = FindTaken(screen);
+  const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
+  Vec2 best{screen.Center().x, top};
+  float leastHarm = std::numeric_limits<float>::max();
+  for (float y = top; y > screen.At({0, 1 - lowest}).y; y -= step) {
+    const Rect area{best.x - size.x / 2, y - size.y / 2, size.x, size.y};
+    float harm = std::abs(y - wish) / screen.height;
+    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), size.x * size.y);
+    if (harm >= leastHarm) continue;
+    leastHarm = harm;
+    best.y = y;
+  }
+  return best;
+}
