@@ -71,7 +71,8 @@ TEST(Pack, AddsToTheLayoutsOfOthers) {
 }
 
 TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
-  TextFaults texts;
+  const Source glossary("glossary", R"(<Glossary><Word English="tea" Korean="차"/></Glossary>)");
+  TextFaults texts(glossary);
   texts.ReadTexts({"texts", R"(<Strings><String Key="OK" Also="Fine" Korean="확인">OK</String>
     <String Key="Half">Half</String> <String Key="Of_F">{0:N0}/{1}</String>
     <String Key="By_F" Korean="&lt;color=glod&gt;{0}">{0} by {1}</String></Strings>)"});

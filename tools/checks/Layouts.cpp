@@ -43,6 +43,14 @@ std::string Locate(const std::string& problem, const Source& layout, const std::
   return where + ": " + what;
 }
 
+// Other classes may be parts of a layout that is called otherwise; a screen is opened by its name.
+void CheckScreens(Faults& faults) {
+  for (const ComponentType* type : ComponentType::All()) {
+    if (type->name.starts_with("Popup_") && !type->name.ends_with("_Cell") && !HasTemplate(type->name))
+      faults.push_back(fmt::format("{} is a screen without a layout", type->name));
+  }
+}
+
 void CheckLinks(const Source& layout, Faults& faults) {
   for (auto& found : layout.Root().select_nodes("//@*[name()='ScreenButton.opens']")) {
     const std::string_view link = found.attribute().value();
@@ -94,6 +102,7 @@ void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>&
     CheckLinks(layout, faults);
   }
   for (const Source& addition : additions) CheckLinks(addition, faults);
+  CheckScreens(faults);
   CheckBadges(layouts, additions, faults);
   CheckRoomKinds(faults);
 }

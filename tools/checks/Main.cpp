@@ -73,6 +73,7 @@ class Checker : public Component {
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&ofRows);
     CheckRecords(ofRows);
+    CheckOffers(tables, code.at("src/core/ItemIDs.h"), ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
     CheckBadges(ofRows);

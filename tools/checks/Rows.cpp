@@ -112,6 +112,11 @@ const Rule<ResourceItem> itemRules[] = {
      [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && PriceOf(item).kind == Price::NONE; }},
     {"stands in the shop and cannot be bought",
      [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && !(item.buyable && item.visible); }},
+    {"stands in the shop without a name or a picture",
+     [](auto& item) { return IsListed(item) && (item.name.empty() || !item.sprite.Get()); }},
+    {"stands in the shop without a type", [](auto& item) { return IsListed(item) && item.type == ItemType::UNKNOWN; }},
+    {"stands in the shop and holds nothing",
+     [](auto& item) { return IsListed(item) && item.type == ItemType::SET && item.addItems.Count() == 0; }},
     {"comes back by itself, but up to no number",
      [](auto& item) { return item.regenPeriod > 0 && item.regenMaxCount < 1; }},
     {"draws looks that one may have already, for nothing", DrawsWorthlessDoubles},
@@ -157,6 +162,27 @@ void CheckRecords(Faults& faults) {
   Check("Item", tables.GetItems(), itemRules, faults);
   Check("Achievement", tables.GetAchievements(), goalRules, faults);
   Check("Map", tables.GetMaps(), mapRules, faults);
+}
+
+// A set is found on a page of the shop, by its tags or its parent, by its id, or by the screen that asks for what is in
+// it.
+void CheckOffers(const std::vector<Source>& tables, const std::string& knownIDs, Faults& faults) {
+  std::set<std::string> named;
+  auto read = [&named](std::string text) {
+    std::ranges::replace_if(text, [](char c) { return c < '0' || c > '9'; }, ' ');
+    std::istringstream words(text);
+    for (std::string id; words >> id;) named.insert(id);
+  };
+  read(knownIDs);
+  for (const Source& table : tables)
+    for (auto& found : table.Root().select_nodes("*/*//@*|*/@*[name()!='ID']")) read(found.attribute().value());
+  for (const ResourceItem* set : ResourceManager::Get().GetItemsByType(ItemType::SET)) {
+    const ResourceItem* content = ResourceItem::Get(set->addItems.Count() > 0 ? set->addItems.Values()[0].id : 0);
+    const bool isAskedFor = content && content->type == ItemType::UTILITY;
+    if (set->buyable && set->visible && set->parentID == 0 && set->tags.empty() && !isAskedFor &&
+        !named.contains(std::to_string(set->id)))
+      faults.push_back(fmt::format("Item {} is for sale, and stands on no page", set->id));
+  }
 }
 
 void CheckRanges(const std::vector<Source>& tables, const std::string& readme, Faults& faults) {

@@ -101,7 +101,7 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   EXPECT_FALSE(HasBadge());
   EXPECT_EQ(Ask(ClanAttendance()).status(), StatusCode::CLAN_ATTENDANCE_ALREADY_DONE);
   SkipTime(oneDay);
-  EXPECT_TRUE(HasBadge()) << "who stays in town over midnight may check in again";
+  WaitFor("the dot of who stays in town over midnight, and may check in again", HasBadge);
 
   CloseScreens();
   ASSERT_GT(Clan::GetStatLevel(longTable), 1);
