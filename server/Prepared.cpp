@@ -65,6 +65,7 @@ void BeVeteran(Account& account, LocalServers&) {
   FillBag(account);
   FillCollections(account);
   OpenMaps(account);
+  HelpLampMaker(account);
 }
 
 // Half-way up: the gear that its fields have dropped, and the purse of an evening.
@@ -136,6 +137,11 @@ void GrowUpTo(Account& account, int level) {
   constexpr int attack = 1001, health = 1002, defence = 1003, eachLevel = 2;
   RaiseTo(account, level);
   for (int stat : {attack, health, defence}) RecordOf(account, stat).set_level(eachLevel * level);
+}
+
+void HelpLampMaker(Account& account) {
+  constexpr int errands[] = {1000, 1001, 1002};
+  for (int errand : errands) AchievementOf(account, errand).set_state(GoalState::GOT_REWARD);
 }
 
 Account& AddPlayer(LocalServers& servers, const std::string& name, std::string_view as, const std::string& login) {

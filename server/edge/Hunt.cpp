@@ -76,7 +76,14 @@ float Reach(const EdgeUnit& unit) {
 
 Vec2 Direction(float angle) { return {std::cos(angle), std::sin(angle)}; }
 
-// Each has a place of its own around its prey, as near as can be to the side from which it comes.
+// Of a few, each comes from a side of its own.
+Vec2 SideOf(const EdgeUnit& unit, const EdgeUnit& prey, float distance) {
+  constexpr float spread = 1.2f;
+  const Vec2 way = unit.position - prey.position;
+  return prey.position + Direction(std::atan2(way.y, way.x) + spread * std::sin(float(unit.ID()) * 2.4f)) * distance;
+}
+
+// Of many, each has a place of its own, as near as can be to where it comes from.
 Vec2 PlaceAround(EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, float distance) {
   constexpr float ownRoom = 1.4f, turn = 0.5f;
   constexpr int tries = 12;
@@ -98,7 +105,8 @@ Vec2 PlaceAround(EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, flo
 
 void Chase(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
   if (Distance(HeadingOf(unit), prey.position) <= Reach(unit)) return;
-  room.WalkTo(unit, PlaceAround(room, unit, prey, Reach(unit) * besideIt));
+  const float distance = Reach(unit) * besideIt;
+  room.WalkTo(unit, unit.nature.isOfNest ? PlaceAround(room, unit, prey, distance) : SideOf(unit, prey, distance));
 }
 
 // --- Many together, as on a hunting field

@@ -12,6 +12,7 @@
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/TwoTaps.h"
 #include "game/tour/Balance.h"
+#include "game/tour/Film.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
@@ -26,6 +27,7 @@ struct Arguments {
   std::vector<std::string> names;  // of links or roads
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
+  std::vector<int> fields;
   bool tapsTwice = false;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
 
@@ -79,7 +81,10 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md")
       ->add_option("places", to.names, "only these, without the table: 2001011, 60000/5");
 
-  for (CLI::App* unseen : {look, tour}) {
+  CLI::App* film = app.add_subcommand("film", "hunts for ninety seconds, and puts a frame of each into one picture");
+  film->add_option("maps", to.fields, "10101, 2000121")->required();
+
+  for (CLI::App* unseen : {look, tour, film}) {
     unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
     unseen->add_option("--language", to.language, "English, Korean");
   }
@@ -131,6 +136,7 @@ int main(int count, char** words) {
   auto folder = [&](const char* usual) { return arguments.pictures.empty() ? usual : arguments.pictures; };
   if (app.got_subcommand("look")) return Look(arguments.names, arguments.gifts, folder("build/look"), change);
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
+  if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (arguments.monkeySeconds > 0 || arguments.tapsTwice) {
     if (arguments.names.empty()) arguments.names = {"lobby"};

@@ -66,7 +66,8 @@ TEST_P(MapsTest, EveryPlaceCanBeReached) {
   auto reached = ReachedFrom(places->Children()[0]->GlobalPosition());
   for (Node* place : places->Children()) {
     Vec2 at = place->GlobalPosition();
-    EXPECT_TRUE(reached.contains({int(std::lround(at.x * 2)), int(std::lround(at.y * 2))})) << place->name;
+    EXPECT_TRUE(reached.contains({int(std::lround(at.x * 2)), int(std::lround(at.y * 2))}))
+        << place->name << " at " << at.x << ' ' << at.y;
   }
 }
 

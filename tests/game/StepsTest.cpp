@@ -71,7 +71,8 @@ static std::vector<std::string> Hunt(int seed) {
   for (int i = 0; i < 20; i++) HoldOn("Hud/Attack", 0.5);
   std::vector<std::string> outcome{std::to_string(Owned(ItemIDs::COIN))};
   for (EdgeUnit* monster : TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Room().Monsters())
-    outcome.push_back(monster->record->ShortDebugString());
+    outcome.push_back(fmt::format("{} with {} at {:.1f} {:.1f}", monster->record->data_id(), monster->record->hp(),
+                                  monster->position.x, monster->position.y));
   return outcome;
 }
 

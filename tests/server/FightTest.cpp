@@ -1,5 +1,6 @@
 // What a hit takes, and what a defeat gives.
 #include "RunFixture.h"
+#include "data/GameData.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
@@ -103,6 +104,27 @@ TEST_F(Fights, ADefeatIsSharedByAllWhoHaveHit) {
   Strike(Room(), servers->rooms.FindPlayer(other.Player().id())->Unit(), *Room().Monsters()[0], 0, nullptr);
   Defeat(1);
   EXPECT_EQ(std::pair(Me().Player().private_().exp(), other.Player().private_().exp()), std::pair(60L, 30L));
+}
+
+TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
+  constexpr int reedBank = 10101;
+  constexpr float sight = 9;
+  StartWithContent();
+  edge = EnterTown();
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));
+  Player().Unit().position = {0, -10};
+  Room().Update(5);
+  const int64_t before = Count(ItemIDs::COIN);
+  for (int second = 0; second < 120; second++) {
+    std::vector<EdgeUnit*> around = Room().Monsters();
+    std::erase_if(around, [&](auto* one) { return Distance(one->position, Player().Unit().position) > sight; });
+    ASSERT_GE(around.size(), 3) << second;
+    StrikeDown(Room(), Player().Unit(), *around[0]);
+    Room().Update(1);
+  }
+  const double coins = double(Count(ItemIDs::COIN) - before) / 2,
+               pace = GameData::Get().GetFloatArray("Hunting_10101")[0];
+  EXPECT_LT(coins, 1.3 * pace * 11) << "a minute, with one defeat a second";
 }
 
 TEST_F(Fights, AWeaponIsAsSharpAndStrongAsItIsOwned) {

@@ -52,6 +52,7 @@ void LayOut() {
 }  // namespace
 
 float PhysicsShare() { return float(pendingPhysics / Time().step); }
+void BeginPhysicsStep() { pendingPhysics = 0; }
 
 void Every(Moment moment, std::function<void()> call) { calls[size_t(moment)].push_back(std::move(call)); }
 

@@ -10,7 +10,7 @@ enum class Moment {
   Animate,  // after routines and tweens
   Redraw,   // after the late updates: what shows something that has changed is drawn again
   Badges,
-  Draw,     // everything is laid out
+  Draw,  // everything is laid out
   Count,
 };
 
@@ -19,6 +19,7 @@ void Every(Moment moment, std::function<void()> call);
 
 // How much of the next physics step's time has passed already, from 0 to 1.
 float PhysicsShare();
+void BeginPhysicsStep();  // as if none of it had passed yet: a new game on another clock
 
 // One turn of the loop.
 void RunFrame();

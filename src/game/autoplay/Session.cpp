@@ -114,6 +114,7 @@ Session& Session::Get() {
 Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
+  BeginPhysicsStep();
   Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();

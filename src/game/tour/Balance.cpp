@@ -102,11 +102,10 @@ void FillAltarOf(const ResourceMap& map) {
 }
 
 void Open(const ResourceMap& map, int floor) {
-  constexpr int lampMakersQuests[] = {1000, 1001, 1002};  // he would stop the hunt to talk
   for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
     for (int id : one->achievementIDs) AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   }
-  for (int done : lampMakersQuests) AchievementOf(MyAccount(), done).set_state(GoalState::GOT_REWARD);
+  HelpLampMaker(MyAccount());
   if (map.world > 0) RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world).set_param1(NumberOf(Period::WEEK));
   if (map.ticket > 0 && map.type != MapType::DUNGEON) Give(map.ticket, 2 * map.requiredTicketCnt);
   if (floor > 0) RecordOf(MyAccount(), map.ticket).set_param1(floor - 1);
