@@ -151,17 +151,16 @@ Vec2 Ahead(const EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, con
   return flees ? room.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
 }
 
-// To somebody who has beaten it before; the others come to it when they are ready.
+// To anybody, but it leaves it to those who have never beaten it to begin.
 void Roam(EdgeRoom& room, EdgeUnit& unit) {
-  constexpr float stretch = 8;
-  if (unit.velocity != Vec2() || room.time < unit.restUntil) return;
-  std::vector<const EdgePlayer*> known;
-  for (const EdgePlayer* player : room.Players())
-    if (HasAchieved(player->Me(), room.run->map.conquerAchievementID)) known.push_back(player);
-  if (known.empty()) return;
-  const size_t any = size_t(GetRandomRange(room.luck, 0, float(known.size()) - 0.01f));
-  const Vec2 way = known[any]->unit->position - unit.position;
-  room.WalkTo(unit, unit.position + way.Normalized() * std::min(way.Length(), stretch));
+  constexpr float stretch = 8, inSight = 9;
+  if (unit.velocity != Vec2() || room.time < unit.restUntil || room.Players().empty()) return;
+  const size_t any = size_t(GetRandomRange(room.luck, 0, float(room.Players().size()) - 0.01f));
+  const EdgePlayer& player = *room.Players()[any];
+  const bool isKnown = HasAchieved(player.Me(), room.run->map.conquerAchievementID);
+  const Vec2 way = player.unit->position - unit.position;
+  const float length = std::min(way.Length() - (isKnown ? 0 : inSight), stretch);
+  if (length > 0) room.WalkTo(unit, unit.position + way.Normalized() * length);
   unit.restUntil = room.time + unit.nature.rest;
 }
 

@@ -80,10 +80,11 @@ Raid FightWith(int firstWeapon) {
   Raid raid{PowerOf(MyAccount()), 1};
   auto isOver = [&] {
     const EdgeUnit* boss = room.Find(room.run->bossID);
-    raid.bossLeft = boss ? Ratio(double(boss->record->hp()), boss->record->max_hp()) : 0;
+    if (boss) raid.bossLeft = Ratio(double(boss->record->hp()), boss->record->max_hp());
     return Room::Get()->State() > RoomState::PLAYING || MyPlayerUnit::Get()->IsDead();
   };
   Fight("the end", isOver, 200);
+  if (room.run->HasWon()) raid.bossLeft = 0;
   return raid;
 }
 

@@ -26,15 +26,28 @@ namespace {
 
 constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
 
-// Nobody should miss the first fight with a field's boss, so it does not begin behind a window.
-bool IsKeptForThePlayer(const MovableUnit& unit) {
+// A field's boss that was never beaten keeps away until one goes to it.
+bool IsFirstBoss(const MovableUnit& unit) {
   const ResourceMap* field = playState.map;
   const bool isBoss = field && field->IsHuntable() && unit.resUnit->id == field->bossID;
-  return isBoss && field->conquerAchievementID != 0 && GameManager::Get().IsPopupOpening() &&
+  return isBoss && field->conquerAchievementID != 0 &&
          !MyPlayer::Get()->IsAchievementCompletedOrGotReward(field->conquerAchievementID);
 }
 
+// Nobody should miss that fight, so it does not begin behind a window,
+bool IsKeptForThePlayer(const MovableUnit& unit) {
+  return GameManager::Get().IsPopupOpening() && IsFirstBoss(unit);
+}
+
+// and who is ready for it takes the way when it is in sight.
+MovableUnit* FindWaitingBoss(const MyPlayerUnit& me) {
+  constexpr float inSight = 14;
+  if (GameManager::Get().IsPopupOpening() || MyPlayer::Get()->Level() < playState.map->recommendedLevel) return nullptr;
+  return me.GetClosestEnemyFromPosition(me.Center(), inSight * inSight, IsFirstBoss);
+}
+
 MovableUnit* FindClosest(const MyPlayerUnit& me, float maxSquaredDistance) {
+  if (MovableUnit* boss = FindWaitingBoss(me)) return boss;
   return me.GetClosestEnemyFromPosition(me.Center(), maxSquaredDistance,
                                         [](const MovableUnit& unit) { return !IsKeptForThePlayer(unit); });
 }
