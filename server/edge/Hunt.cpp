@@ -43,7 +43,8 @@ EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
   }
   float distance = Notices(unit);
   std::vector<EdgeUnit*> all = room.Guarded();
-  for (const EdgePlayer* player : room.Players()) all.push_back(player->unit);
+  for (const EdgePlayer* player : room.Players())
+    if (!LeavesAlone(room, unit, *player)) all.push_back(player->unit);
   for (EdgeUnit* candidate : all) {
     float one = Distance(candidate->position, unit.position);
     if (one >= distance || !IsPrey(unit, candidate)) continue;
@@ -151,20 +152,23 @@ Vec2 Ahead(const EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, con
   return flees ? room.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
 }
 
-// To anybody, but it leaves it to those who have never beaten it to begin.
 void Roam(EdgeRoom& room, EdgeUnit& unit) {
   constexpr float stretch = 8, inSight = 9;
   if (unit.velocity != Vec2() || room.time < unit.restUntil || room.Players().empty()) return;
   const size_t any = size_t(GetRandomRange(room.luck, 0, float(room.Players().size()) - 0.01f));
   const EdgePlayer& player = *room.Players()[any];
-  const bool isKnown = HasAchieved(player.Me(), room.run->map.conquerAchievementID);
   const Vec2 way = player.unit->position - unit.position;
-  const float length = std::min(way.Length() - (isKnown ? 0 : inSight), stretch);
+  const float length = std::min(way.Length() - (LeavesAlone(room, unit, player) ? inSight : 0), stretch);
   if (length > 0) room.WalkTo(unit, unit.position + way.Normalized() * length);
   unit.restUntil = room.time + unit.nature.rest;
 }
 
 }  // namespace
+
+bool LeavesAlone(const EdgeRoom& room, const EdgeUnit& boss, const EdgePlayer& player) {
+  return boss.nature.roams && !boss.hitBy.contains(player.Me().Player().id()) &&
+         !HasAchieved(player.Me(), room.run->map.conquerAchievementID);
+}
 
 void Hunt(EdgeRoom& room, EdgeUnit& unit) {
   bool wasHunting = unit.preyID;

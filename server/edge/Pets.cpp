@@ -82,7 +82,8 @@ bool Strike(EdgeRoom& room, EdgeUnit& pet, const EdgeUnit& owner, const network:
   for (int id : {PetSkillOf(item), CharmSkillOf(item), arms ? int(arms->defaultSkillID) : 0}) {
     const ResourceSkill* skill = id > 0 ? ResourceSkill::Get(id) : nullptr;
     if (!skill || room.time < pet.readyAt[id]) continue;
-    const std::vector<EdgeUnit*> monsters = room.Monsters();
+    std::vector<EdgeUnit*> monsters = room.Monsters();
+    std::erase_if(monsters, [&](EdgeUnit* one) { return owner.player && LeavesAlone(room, *one, *owner.player); });
     auto distanceTo = [&](const EdgeUnit* monster) { return Distance(monster->position, pet.position); };
     auto nearest = std::ranges::min_element(monsters, {}, distanceTo);
     if (nearest == monsters.end() || distanceTo(*nearest) > skill->awareDistance) continue;

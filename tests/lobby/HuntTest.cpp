@@ -67,8 +67,8 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
 
 TEST_F(Hunting, NoFirstBossFallsBehindAWindow) {
   Session game({.as = "beginner", .map = blossomPath});
-  GrowUpTo(MyAccount(), 20);
   OpenLink("Popup_Inventory");
+  GrowUpTo(MyAccount(), 20);
   Pass(2 * minutes);
   EXPECT_FALSE(HasAchieved(MyAccount(), blossomPathLit));
   PressBack();

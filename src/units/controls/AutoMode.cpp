@@ -34,12 +34,7 @@ bool IsFirstBoss(const MovableUnit& unit) {
          !MyPlayer::Get()->IsAchievementCompletedOrGotReward(field->conquerAchievementID);
 }
 
-// Nobody should miss that fight, so it does not begin behind a window,
-bool IsKeptForThePlayer(const MovableUnit& unit) {
-  return GameManager::Get().IsPopupOpening() && IsFirstBoss(unit);
-}
-
-// and who is ready for it takes the way when it is in sight.
+// Who is ready for it takes the way when it is in sight.
 MovableUnit* FindWaitingBoss(const MyPlayerUnit& me) {
   constexpr float inSight = 14;
   if (GameManager::Get().IsPopupOpening() || MyPlayer::Get()->Level() < playState.map->recommendedLevel) return nullptr;
@@ -48,8 +43,8 @@ MovableUnit* FindWaitingBoss(const MyPlayerUnit& me) {
 
 MovableUnit* FindClosest(const MyPlayerUnit& me, float maxSquaredDistance) {
   if (MovableUnit* boss = FindWaitingBoss(me)) return boss;
-  return me.GetClosestEnemyFromPosition(me.Center(), maxSquaredDistance,
-                                        [](const MovableUnit& unit) { return !IsKeptForThePlayer(unit); });
+  return me.GetClosestEnemyFromPosition(
+      me.Center(), maxSquaredDistance, [](const MovableUnit& unit) { return !MyPlayerUnit::IsKeptForThePlayer(unit); });
 }
 
 }  // namespace
@@ -62,6 +57,11 @@ bool MyPlayerUnit::AutoModeEnabled() {
 }
 
 bool MyPlayerUnit::IsListening() { return playState.speakers > 0 && playState.map && playState.map->IsHuntable(); }
+
+// So it does not begin behind a window.
+bool MyPlayerUnit::IsKeptForThePlayer(const MovableUnit& unit) {
+  return GameManager::Get().IsPopupOpening() && IsFirstBoss(unit);
+}
 
 // --- where it goes
 

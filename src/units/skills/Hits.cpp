@@ -95,7 +95,7 @@ void MovableUnit::HandleAttackedLocal(const LocalHit& hit) {
   const bool isMyTask = sender.isLocalPlayer || sender.BelongsTo(MyID()) || (isWithMe && sender.IsMonster()) ||
                         resUnit->ContainsTag(Tag::FORCE_ATTACKED_LOCAL);
   GameContainer* field = GameContainer::Get();
-  if (!isMyTask || !field || MyPlayerUnit::IsListening()) return;
+  if (!isMyTask || !field || MyPlayerUnit::IsListening() || MyPlayerUnit::IsKeptForThePlayer(*this)) return;
   if (sender.isLocalPlayer && !sender.CountHit(*this, hit)) return;
 
   network::UnitAttacked& report = field->AddUnitAttack();
