@@ -103,7 +103,7 @@ void Scene_Lobby::RunEverySecond() {
   OfferOffline();
   WarnOfFullBag();
   KeepAccount();
-  recorded.Open();
+  recorded.Open(taps.lastTouchAt);
 }
 
 // A guest whose account the device has not stored is nobody after the next start.

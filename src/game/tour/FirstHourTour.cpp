@@ -21,14 +21,15 @@ constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, worn
 
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
 void GoAlong() {
-  constexpr double calm = 1.2;
+  constexpr double calm = 1.2, doubleTap = 0.5;
   for (double busy = Time().real; Time().real < busy + calm; Pass(0.1)) {
     if (CountShown("Popup_Dialog2") > 0) busy = Time().real;
     for (std::string way : {"Popup_Dialog2/Next", "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",
                             "Popup_Attendance/OK", "Popup_EventAttendance/OK"}) {
       if (CountShown(way) == 0) continue;
-      TapOn(way);
+      Pass(doubleTap);  // in which it may go, or be covered
       busy = Time().real;
+      if (Finds(way)) TapOn(way);
     }
   }
 }
@@ -69,7 +70,10 @@ void FirstHunt() {
   TapOn("Hud/Menu");
   TakePicture("menu");
   PressBack();
-  WaitFor("the oil", [] { return CountShown("Popup_Dialog2/~Hand it over") > 0; }, longHunt);
+  WaitFor("the oil", [] { return CountShown("Hud/QuestPanel/Done") > 0; }, longHunt);
+  TapOn("Hud/Menu");  // the lamp maker speaks to who is there
+  PressBack();
+  WaitFor("his question", [] { return CountShown("Popup_Dialog2/~Hand it over") > 0; });
   TakePicture("oil");
   TapOn("Popup_Dialog2/~Hand it over");
   GoAlong();
@@ -174,7 +178,7 @@ void UseGuide() {
   CloseScreens();
 }
 
-void WinFirstRaid() {
+bool WinsFirstRaid() {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Dungeons");
   GoAlong();
@@ -184,13 +188,15 @@ void WinFirstRaid() {
   TapOn("Play");
   ArrivesIn(kilnLord);
   FightToEnd();
-  Sees("Popup_GameResult_Coop/Win");
-  TakePicture("won", 1.5);
+  Sees("Popup_GameResult_Coop/Town");
+  TakePicture("result", 1.5);
+  const bool isWon = CountShown("Popup_GameResult_Coop/Win") > 0;
   TapOn("Popup_GameResult_Coop/Town");
   ArrivesIn(townMapID);
   TakePicture("after-raid");
   GoAlong();
   CloseScreens();
+  return isWon;
 }
 
 void JoinClan() {
@@ -219,7 +225,10 @@ ROAD(FirstHour, .as = "new") {
   HatchEgg();
   Draw();
   TakeInkBrush();
-  WinFirstRaid();
+  constexpr int tickets = 3;  // a day; it is a real fight, and may be lost
+  int tries = 1;
+  while (!WinsFirstRaid() && tries < tickets) tries++;
+  Expect(HasAchieved(MyAccount(), kilnLord), "that the first raid can be won in a day");
   UseGuide();
   CollectChapter();
   JoinClan();

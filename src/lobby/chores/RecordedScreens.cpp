@@ -17,19 +17,21 @@ namespace {
 constexpr const char* dialogScreen = "Popup_Dialog2";
 
 // Who types would write into nothing, and a hunt by itself would stand still until somebody looks.
-bool IsOccupied(const ResourceMap& map) {
-  return KeyboardOwner() || (map.IsHuntable() && MyPlayerUnit::AutoModeEnabled());
+bool IsOccupied(const ResourceMap& map, double lastTouchAt) {
+  constexpr double isThere = 5;  // seconds after a touch
+  const bool isAlone = Time().utc > lastTouchAt + isThere;
+  return KeyboardOwner() || (map.IsHuntable() && MyPlayerUnit::AutoModeEnabled() && isAlone);
 }
 
 }  // namespace
 
-void RecordedScreens::Open() {
+void RecordedScreens::Open(double lastTouchAt) {
   const ResourceMap* map = playState.map;
   if (!MyPlayer::Get()) return;
   EndMissions();
   if (!map || playState.powerSaving || !IsTutorialEnded() || (map->type != MapType::LOBBY && !map->IsHuntable()))
     return;
-  if (IsOccupied(*map)) return;
+  if (IsOccupied(*map, lastTouchAt)) return;
   OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
 }

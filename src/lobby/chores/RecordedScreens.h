@@ -8,7 +8,7 @@
 
 class RecordedScreens {
  public:
-  void Open();  // once a second
+  void Open(double lastTouchAt = 0);  // once a second
   void HandleEvent(const GameEvent& event);
 
  private:
