@@ -37,7 +37,10 @@ bool IsFirstBoss(const MovableUnit& unit) {
 // Who is ready for it takes the way when it is in sight.
 MovableUnit* FindWaitingBoss(const MyPlayerUnit& me) {
   constexpr float inSight = 14;
-  if (GameManager::Get().IsPopupOpening() || MyPlayer::Get()->Level() < playState.map->recommendedLevel) return nullptr;
+  const MyPlayer* player = MyPlayer::Get();
+  const ResourceMap* field = playState.map;
+  const bool isReady = player && field && player->Level() >= field->recommendedLevel;
+  if (!isReady || GameManager::Get().IsPopupOpening()) return nullptr;
   return me.GetClosestEnemyFromPosition(me.Center(), inSight * inSight, IsFirstBoss);
 }
 
