@@ -166,8 +166,9 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
 }  // namespace
 
 bool LeavesAlone(const EdgeRoom& room, const EdgeUnit& boss, const EdgePlayer& player) {
-  return boss.nature.roams && !boss.hitBy.contains(player.Me().Player().id()) &&
-         !HasAchieved(player.Me(), room.run->map.conquerAchievementID);
+  const int beaten = room.run->map.conquerAchievementID;
+  return boss.nature.roams && beaten != 0 && !HasAchieved(player.Me(), beaten) &&
+         !boss.hitBy.contains(player.Me().Player().id());
 }
 
 void Hunt(EdgeRoom& room, EdgeUnit& unit) {
