@@ -4,6 +4,7 @@
 
 #include "core/Constants.h"
 #include "core/Format.h"
+#include "core/RoomMode.h"
 #include "data/Localizer.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -66,6 +67,8 @@ bool Room::IsWatching() const { return me->game().team() == Constants::TeamTag::
 
 std::string Room::LeaveKey() const {
   if (!IsStarted() || IsWatching()) return "Alert_LeaveRoom";
+  if (troom->mode() == RoomMode::CLAN_RAID) return "Alert_LeaveClanRaid";
+  if (troom->mode() == RoomMode::MOONLIGHT) return "Alert_LeaveMoonlight";
   const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", troom->mode());
   return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveGame";
 }
