@@ -138,14 +138,19 @@ int CountInView() {
 
 Fought HuntOn(Fighter fighter) {
   constexpr int minutes = 3, many = 3;
+  constexpr float screen = 14;
   Fought hunt{.hasWon = true};
   int sum = 0, looks = 0, lively = 0;
   const double begun = DeviceTime();
+  Vec2 place = MyPlayerUnit::Get()->position;
+  float way = 0;
   for (int i = 0; i < minutes && hunt.hasWon; i++) {
     int least = 100;
     const double end = DeviceTime() + minute;
     auto isOver = [&] {
       least = std::min(least, HealthLeft());
+      const Vec2 before = std::exchange(place, MyPlayerUnit::Get()->position);
+      way += Distance(before, place);
       if (DeviceTime() >= begun + looks) {
         looks++;
         lively += CountInView() >= many;
@@ -159,6 +164,7 @@ Fought HuntOn(Fighter fighter) {
   }
   hunt.health = sum / minutes;
   hunt.lively = 100 * lively / looks;
+  hunt.walked = int(std::lround(Ratio(way * float(minute), float(hunt.seconds) * screen)));
   return hunt;
 }
 
