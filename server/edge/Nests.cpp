@@ -14,10 +14,10 @@ namespace {
 
 constexpr double untilNext = 0.4;       // seconds until the next one comes for a hunter
 constexpr int enough = 14;              // around one,
-constexpr int least = 4;                // and in sight
+constexpr int least = 3;                // and in sight
 constexpr Vec2 middleOfSight{0, 2.5f};  // seen from a hunter, whose thumbs hide what is below
 constexpr float around = 12, sight = 7.5f;
-constexpr float reach = 8, tooNear = 5;  // what a hunter throws goes no farther
+constexpr float reach = 8, tooNear = 4;  // what a hunter throws goes no farther
 
 int CountAround(const std::vector<EdgeUnit*>& monsters, Vec2 place, float distance) {
   return int(std::ranges::count_if(monsters, [&](auto* one) { return Distance(one->position, place) < distance; }));
@@ -47,10 +47,8 @@ const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monst
 // Others come where the hunter does not reach them yet, so that the hunt goes on from nest to nest.
 const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
   const Vec2 middle = hunter + middleOfSight;
-  if (CountAround(monsters, middle, around) < enough) {
-    if (const Inhabitant* nest = ChooseNest(room, monsters, middle, around, reach)) return nest;
-  }
-  return CountAround(monsters, middle, sight) < least ? ChooseNest(room, monsters, middle, sight, tooNear) : nullptr;
+  if (CountAround(monsters, middle, sight) < least) return ChooseNest(room, monsters, middle, sight, tooNear);
+  return CountAround(monsters, middle, around) < enough ? ChooseNest(room, monsters, middle, around, reach) : nullptr;
 }
 
 Vec2 Beside(EdgeRoom& room, Vec2 nest) {

@@ -16,6 +16,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/Modes.h"
+#include "rules/Seasons.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -222,14 +223,15 @@ Fought FightOn(const Bout& bout, Fighter fighter, bool keepsDistance = false) {
 
 // --- The table's rows
 
-// The first Wednesday on which it is among the conquests of the week, if it is one
+// The first Wednesday in its season, and on which it is among the conquests of the week, if it is one
 std::string DayFor(const ResourceMap& map) {
   DateTime day = ServerDate();
   auto isDrawn = [&] {
     return std::ranges::any_of(GetConquestMaps(day),
                                [&](auto& grade) { return std::ranges::count(grade, &map.GetMainMap()) > 0; });
   };
-  while (map.type == MapType::RANK_CONQUER && !isDrawn()) day += std::chrono::days(7);
+  const int mainID = map.GetMainMap().id;
+  while ((map.type == MapType::RANK_CONQUER && !isDrawn()) || !IsOn(mainID, day)) day += std::chrono::days(7);
   return fmt::format("{:%F}", std::chrono::floor<std::chrono::seconds>(day));
 }
 

@@ -8,6 +8,7 @@
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
+#include "rules/Seasons.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 
@@ -57,7 +58,8 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   bool IsBeforeEntry() const { return timerEntry->TimeLeft() >= 1; }
 
   void RefreshBlockPlay() override {
-    const Verdict mayPlay = GameManager::Get().debugModeNoLimit ? Verdict() : MayPlayNow();
+    const Verdict isOn = IsOn(resMap->id, worldClock.Date());
+    const Verdict mayPlay = GameManager::Get().debugModeNoLimit ? Verdict() : isOn ? MayPlayNow() : isOn;
     ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);

@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
+#include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
@@ -20,7 +21,7 @@ double CountdownOf(const Offer& offer) {
   if (offer.resItem->ContainsTag(Tag::BANNER)) return EndOfPeriod(*offer.resItem);
   if (const ItemPtr& own = Me().GetItemByDataID(offer.BuyID())) return own->until_at();
   const ResourceItem* proxy = ResourceItem::Get(offer.BuyID());
-  return proxy && proxy->untilAt ? Utility::ToSeconds(*proxy->untilAt) : 0;
+  return proxy && proxy->untilAt ? Utility::ToSeconds(Utility::NextOf(*proxy->untilAt, worldClock.Date())) : 0;
 }
 
 std::string Requirement(const ResourceItem& row, int level, int worldLevel, int realmLevel) {
@@ -106,4 +107,6 @@ double EndOfPeriod(const ResourceItem& row) {
   return row.ContainsTag(Tag::MONTHLY) ? Utility::ToSeconds(DateManager::StartOfNextMonth(worldClock.Date())) : 0;
 }
 
-double EndOf(const ResourceItem& row) { return row.untilAt ? Utility::ToSeconds(*row.untilAt) : EndOfPeriod(row); }
+double EndOf(const ResourceItem& row) {
+  return row.untilAt ? Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.Date())) : EndOfPeriod(row);
+}
