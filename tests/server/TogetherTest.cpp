@@ -14,7 +14,7 @@ namespace {
 constexpr int ticket = 2, ink = 3, horn = 4, blot = 1;
 
 enum class Moment { Waiting, Countdown, Fight, Result };
-enum class Mishap { Leaves, LosesTheLine, SignsInAgain, NeverReturns };
+enum class Mishap { Leaves, LosesTheLine, SignsInAgain, NeverReturns, LeavesTheClan };
 
 struct Kind {
   const char* name;
@@ -22,6 +22,8 @@ struct Kind {
   int won = 100;         // the reward group of a win
   bool isAltar = false;  // it starts by itself, and ranks also who has left
   bool needsOpener = false;
+
+  bool IsOfClan() const { return std::string_view(map).find("CLAN") != std::string_view::npos; }
 };
 
 struct Outcome {
@@ -86,6 +88,9 @@ struct Together : RunFixture {
         one.edge = EnterTown(one.secret);
         return;
       }
+      case Mishap::LeavesTheClan:
+        Dismiss(*one.account);
+        return Pass(0.2);
       default:
         one.edge.reset();
         Pass(5);
@@ -139,6 +144,9 @@ const Outcome outcomes[] = {
     {Mishap::NeverReturns, Moment::Waiting, 0, 0, false},
     {Mishap::NeverReturns, Moment::Countdown, 0, 0, false},
     {Mishap::NeverReturns, Moment::Fight, 1, 1, false, "SentOut_Earned"},
+    {Mishap::LeavesTheClan, Moment::Waiting, 0, 0, false, "SentOut_LeftClan"},
+    {Mishap::LeavesTheClan, Moment::Countdown, 0, 0, false, "SentOut_LeftClan"},
+    {Mishap::LeavesTheClan, Moment::Fight, 1, 1, true},
 };
 
 void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other) {
@@ -188,6 +196,8 @@ void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& 
   if (*outcome.hears) EXPECT_EQ(one.edge->Await<Alert>().text(), outcome.hears);
   if (outcome.stays) one.edge->Send(LeaveRoom());
   Pass(0.1);
+  if (outcome.mishap == Mishap::LeavesTheClan)
+    Enrol(*one.account, *ClanOf(*other.account), isOpener ? ClanRole::MASTER : ClanRole::NORMAL);
 }
 
 TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
@@ -200,6 +210,7 @@ TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
   Meet(maps);
   for (int mapID = 20; const Kind& kind : kinds) {
     for (const Outcome& outcome : outcomes) {
+      if (outcome.mishap == Mishap::LeavesTheClan && !kind.IsOfClan()) continue;
       for (int who : {0, 1}) {
         SCOPED_TRACE(fmt::format("{}, mishap {} at {}, {}", kind.name, int(outcome.mishap), int(outcome.moment),
                                  who == 0 ? "who opened it" : "a guest"));
