@@ -242,6 +242,39 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
   for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
 }
 
+TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResult) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  RecordOf(*guests[2].account, ticket).set_count(1);
+  guests[0].edge->Send(StartGame());
+  Pass(1);
+  RecordOf(*guests[2].account, ticket).set_count(0);
+  Pass(4);
+  EXPECT_EQ(room.record->state(), RoomState::IDLE);
+  EXPECT_EQ(guests[1].edge->Await<SendCenterLabel>().text(), "Room_CannotPay_F");
+  EXPECT_EQ(PaidBy(guests[0]) + PaidBy(guests[1]), 0);
+
+  guests[2].edge->Send(LeaveRoom());
+  Pass(0.1);
+  room.run->Start();
+  Pass(4);
+  const auto join = Make<JoinRoom>(fmt::format("id: {}", room.record->id()));
+  RecordOf(*guests[2].account, ticket).set_count(1);
+  EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).message(), "Refusal_GameStarted");
+  Win(room);
+  EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).message(), "Refusal_GameEnded");
+  Pass(6);
+  EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).status(), StatusCode::SUCCESS);
+
+  // Only who has said "Again" pays for the next one.
+  guests[0].edge->Send(StartGame());
+  guests[0].edge->Send(StartGame());
+  Pass(4);
+  EXPECT_TRUE(room.run->IsPlaying());
+  EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 1, 0));
+}
+
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
   GoIn(20);
