@@ -15,7 +15,7 @@ namespace {
 constexpr float giveUpAfter = 14;      // units of way from its home
 constexpr float besideIt = 0.8f;       // the share of its reach to which it comes near
 constexpr double swing = 0.5;          // seconds that a blow takes,
-constexpr double untilNextBlow = 1.3;  // and that the many of a hunting field leave between theirs,
+constexpr double untilNextBlow = 0.9;  // and that the many of a hunting field leave between theirs,
 constexpr double makeRoom = 4;         // or after that of a boss
 
 float Notices(const EdgeUnit& unit) {

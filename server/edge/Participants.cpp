@@ -16,6 +16,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
+#include "server/model/Periods.h"
 #include "server/world/social/Social.h"
 
 using namespace Constants::TeamTag;
