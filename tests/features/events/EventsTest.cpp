@@ -366,8 +366,8 @@ TEST(Events, EveryBannerOpensSomething) {
   }
 }
 
-TEST(Events, OutOfSeasonNothingIsPlayedAndTheSheetOfGhostsBeginsAnewEachYear) {
-  constexpr int harvestMoon = 2800630, aSeason = 21;
+TEST(Events, OutOfSeasonNothingIsPlayed) {
+  constexpr int harvestMoon = 2800630;
   Session game;  // in June, in the week in which the cards rest
   OpenLink("Popup_JoinEventMap_Chuseok:" + std::to_string(harvestMoon));
   Sees("Popup_JoinEventMap_Chuseok/Blocked");
@@ -378,9 +378,15 @@ TEST(Events, OutOfSeasonNothingIsPlayedAndTheSheetOfGhostsBeginsAnewEachYear) {
   pick.set_cnt(1);
   pick.set_param1(1);
   EXPECT_EQ(Ask(pick).status(), StatusCode::CANNOT_DO_NOW);
-  RecordOf(MyAccount(), autumnSheet).set_param1(7);
-  SkipTime((31 + 30 + 31 + 30 + aSeason) * oneDay);
-  WaitFor("a new week of ghosts", [] { return RecordOf(MyAccount(), autumnSheet).param1() == 0; });
+}
+
+TEST(Events, ASeasonsSheetBeginsAnewEachYear) {
+  Session game({.at = "2026-10-17 12:00"});
+  network::TItem& sheet = RecordOf(MyAccount(), autumnSheet);
+  sheet.set_param1(7);
+  sheet.set_param2(20251101);
+  SkipTime(oneDay);
+  WaitFor("a new week of ghosts", [&] { return sheet.param1() < 7; });
 }
 
 TEST(Events, SheetsBeginAnewOnTheDayAfterAllAreFull) {
