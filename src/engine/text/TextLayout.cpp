@@ -139,10 +139,27 @@ void TextLayout::Place() {
     scale = fitting / style.size;
   }
   Wrap(markup, Width() / scale, lines);
+  if (style.fillsLastLine) FillLastLine();
   MeasureHeights(markup, style.lineHeight, lines);
   for (TextLine& line : lines) line.width *= scale, line.above *= scale, line.below *= scale;
   CutLines();
   Align();
+}
+
+// A text doesn't end with one short word alone on its line: the lines above it get shorter.
+void TextLayout::FillLastLine() {
+  constexpr float least = 0.3f, step = 0.04f;  // shares of the width
+  const float width = Width() / scale;
+  auto isFilled = [&] {
+    return lines.size() < 2 || !lines[lines.size() - 2].wrapped || lines.back().width >= least * width;
+  };
+  const size_t count = lines.size();
+  for (float share = 1 - step; !isFilled() && share > 1 - least; share -= step) {
+    const bool keptWords = Wrap(markup, width * share, lines);
+    if (keptWords && lines.size() == count) continue;
+    Wrap(markup, width, lines);
+    return;
+  }
 }
 
 bool TextLayout::Fits(float size) {

@@ -75,6 +75,7 @@ class TextLayout {
  private:
   bool Fits(float size);
   void Place();
+  void FillLastLine();
   void CutLines();
   void CutLine(TextLine& line, float width);
   void Align();

@@ -1,6 +1,7 @@
 // On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
 // tabs, the sheet and the foot, and has all the height.
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Surface.h"
 #include "engine/stage/Stage.h"
 #include "ui/lists/UITabBar.h"
 
@@ -40,6 +41,7 @@ class RaisesSubject : public Component {
     for (const Raised& one : raised) {
       one.part->SetParent(node->Parent());
       one.part->SetSiblingIndex(to++);
+      FindGroundAnew(*one.part);
     }
   }
 
@@ -48,6 +50,7 @@ class RaisesSubject : public Component {
       if (!one.part) continue;
       one.part->SetParent(node);
       one.part->SetSiblingIndex(one.index);
+      FindGroundAnew(*one.part);
     }
   }
 
