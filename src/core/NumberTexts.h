@@ -20,7 +20,7 @@ std::string RangeText(const std::string& least, const std::string& most);
 std::string RangeText(std::integral auto least, std::integral auto most) {
   return RangeText(AmountText(least), AmountText(most));
 }
-// "55 → 60" with the arrow of a ChangeArrow, the second one green; one alone when both read the same.
+// "55 → 60", the second one green; one alone when both read the same.
 std::string ChangeText(const std::string& now, const std::string& next);
 
 namespace Utility {

@@ -75,7 +75,6 @@ TextLayout& Label::Measured() const {
       .literal = literal,
       .wrap = wrap,
       .maxLines = mostLines,
-      .fillsLastLine = !literal,  // else lines would jump while one types
       .letterSpacing = spacing,
       .lineHeight = lineHeight,
       .align = align,

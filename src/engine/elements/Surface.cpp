@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/elements/Label.h"
-
 REGISTER(Surface)
 
 namespace {
@@ -120,12 +118,4 @@ Node::Wish Surface::WishHeight(float width) {
   if (!picture || !picture->Stretches()) return Image::WishHeight(width);
   float borders = picture->stretch.top + picture->stretch.bottom;
   return {borders, borders, 0};
-}
-
-void FindGroundAnew(const Node& moved) {
-  auto ask = [](auto* one) {
-    if (one->IsActive()) one->Activated();  // else it asks when it wakes
-  };
-  std::ranges::for_each(moved.AllInChildren<Image>(), ask);
-  std::ranges::for_each(moved.AllInChildren<Label>(), ask);
 }

@@ -51,6 +51,3 @@ class Surface : public Image, public StateHolder {
   std::vector<Look> looks;
   Vec2 shifted;  // how far the contents are moved now
 };
-
-// For what has been moved to another parent while it was shown: its words and signs take the tones of their new ground.
-void FindGroundAnew(const Node& moved);

@@ -75,7 +75,6 @@ class TextLayout {
  private:
   bool Fits(float size);
   void Place();
-  void FillLastLine();
   void CutLines();
   void CutLine(TextLine& line, float width);
   void Align();

@@ -21,7 +21,6 @@ struct TextStyle {
   bool literal = false;  // nothing is a tag: for what players have typed
   bool wrap = true;      // else only "\n" begins a new line
   int maxLines = 0;      // 0 = any number
-  bool fillsLastLine = false;  // no short word ends it alone on a line
   float letterSpacing = 0;
   float lineHeight = 1.4f;  // em
   TextAlign align = TextAlign::Left;

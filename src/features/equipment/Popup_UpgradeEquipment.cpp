@@ -1,5 +1,5 @@
-#include "core/NumberTexts.h"
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceSkill.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"

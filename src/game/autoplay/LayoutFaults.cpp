@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/controls/ScrollView.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
@@ -20,6 +21,7 @@ struct Line {
   const Label* label;
   Rect ink;  // as far as it is seen
   std::string words;
+  bool isTorn = false;  // an edge goes through it from top to bottom
 };
 
 Rect Common(const Rect& a, const Rect& b) {
@@ -42,6 +44,11 @@ Rect Seen(const Node& node, Rect area) {
   return area;
 }
 
+bool ScrollsSideways(const Node& node) {
+  const auto* list = node.GetInParents<ScrollView>();
+  return list && list->horizontal;
+}
+
 float Opacity(const Node& node) { return node.Parent() ? node.opacity * Opacity(*node.Parent()) : node.opacity; }
 
 void AddLines(const Label& label, std::vector<Line>& lines) {
@@ -50,8 +57,9 @@ void AddLines(const Label& label, std::vector<Line>& lines) {
   for (const TextLine& line : words.Lines()) {
     const Rect& box = words.Box();
     const Rect ink{box.x + line.x, box.y + line.baseline, line.width, words.FontSize() * capitals};
-    const Rect seen = Seen(*label.node, OnCanvas(*label.node, ink));
-    if (seen.width > tolerance && seen.height > tolerance) lines.push_back({&label, seen, words.Text()});
+    const Rect whole = OnCanvas(*label.node, ink), seen = Seen(*label.node, whole);
+    const bool isTorn = seen.width < whole.width - tolerance && !ScrollsSideways(*label.node);
+    if (seen.width > tolerance && seen.height > tolerance) lines.push_back({&label, seen, words.Text(), isTorn});
   }
 }
 
@@ -90,6 +98,7 @@ std::vector<std::string> LayoutFaults() {
     const Line& line = lines[i];
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut()) add("cut", line);
+    if (line.isTorn) add("torn", line);
     const float size = line.label->Words().FontSize() * std::abs(node.GlobalMatrix().up.y) / ScreenLayer::Scale();
     if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();

@@ -1,9 +1,22 @@
 // On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
 // tabs, the sheet and the foot, and has all the height.
+#include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
-#include "engine/elements/Surface.h"
 #include "engine/stage/Stage.h"
 #include "ui/lists/UITabBar.h"
+
+namespace {
+
+// Words and signs take the tones of the ground on which they stand now.
+void FindGroundAnew(const Node& moved) {
+  auto ask = [](auto* one) {
+    if (one->IsActive()) one->Activated();  // else it asks when it wakes
+  };
+  std::ranges::for_each(moved.AllInChildren<Image>(), ask);
+  std::ranges::for_each(moved.AllInChildren<Label>(), ask);
+}
+
+}  // namespace
 
 class RaisesSubject : public Component {
  public:

@@ -1,4 +1,5 @@
-// The boards of events: counters at which tokens are exchanged, sheets of goals, and the tabs that lead from one to the next.
+// The boards of events: counters at which tokens are exchanged, sheets of goals, and the tabs that lead from one to the
+// next.
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "items/Price.h"
