@@ -8,6 +8,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/model/Scores.h"
 
@@ -56,24 +57,13 @@ network::GetPlayerName::Result GetNames(WorldPlayer& me, const network::GetPlaye
   return result;
 }
 
-// 0 for who is not on that board.
-int PlaceOf(Account& account, int board) {
-  network::GetRankings request;
-  request.set_type(board);
-  const RankingRows rows = Standings(account, request);
-  const network::TPlayer& player = account.Player();
-  auto own = std::ranges::find_if(rows, [&](auto& row) {
-    return row.has_clan() ? row.clan().id() == player.public_().clan_id() : row.player().id() == player.id();
-  });
-  return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
-}
-
 network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::GetPlayerInfo& request) {
   Account* account = request.player_id() ? me.servers.accounts.Find(request.player_id())
                                          : me.servers.accounts.FindByName(request.player_name());
   if (!account) throw Refusal{StatusCode::NOT_FOUND_USER};
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
+  Translate(me.Me(), *result.mutable_player()->mutable_details()->mutable_introduction());
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
   result.mutable_player()->mutable_details()->set_clan_rank(PlaceOf(*account, RankingIDs::CLAN_RAID_1));
   result.mutable_player()->mutable_details()->set_rank_point_rank(PlaceOf(*account, RankingIDs::RANK_HONOR));

@@ -25,7 +25,7 @@ std::vector<Account*> MembersOf(Accounts& accounts, const KeptClan& clan);  // t
 int LevelOf(const KeptClan& clan);
 int SeatsOf(const KeptClan& clan);
 
-network::TClan Describe(Accounts& accounts, const KeptClan& clan);  // with its members
+network::TClan Describe(Account& reader, const KeptClan& clan);  // with its members
 network::TClanStub Summarize(Accounts& accounts, const KeptClan& clan);
 
 // --- Changes, without a look at who may
@@ -33,7 +33,7 @@ network::TClanStub Summarize(Accounts& accounts, const KeptClan& clan);
 KeptClan& FoundClan(Account& master, network::TClan record);
 void Enrol(Account& account, KeptClan& clan, int role = ClanRole::NORMAL);
 void Dismiss(Account& account);
-void AddRequest(Account& account, KeptClan& clan);
+bool AddRequest(Account& account, KeptClan& clan);          // false when there was one
 bool RemoveRequest(KeptClan& clan, int64_t playerID);       // false when there was none
 void Announce(Account& about, const std::string& textKey);  // in the chat of that player's clan
 

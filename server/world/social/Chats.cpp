@@ -1,11 +1,13 @@
-// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both. What friends and
-// clans write is stored; channels are remembered while the servers run, as long as they are few or somebody is there.
+// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both; there it is read once
+// the other one joins again. What friends and clans write is stored; channels are remembered while the servers run, as
+// long as they are few or somebody is there.
 #include <list>
 #include <set>
 
 #include "core/Constants.h"
 #include "core/Format.h"
 #include "core/Parse.h"
+#include "core/RankingIDs.h"
 #include "engine/text/Markup.h"
 #include "engine/text/Utf8.h"
 #include "net/messages/rooms.pb.h"
@@ -15,6 +17,7 @@
 #include "server/Words.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
+#include "server/model/Scores.h"
 #include "server/world/account/Residents.h"
 #include "server/world/social/Social.h"
 #include "server/world/social/acquaintances.pb.h"
@@ -108,12 +111,14 @@ void CheckAccess(WorldPlayer& player, const TChat& chat) {
 TChat AsSeenBy(Account& me, const TChatLog& log) {
   TChat chat = log.chat();
   if (log.read_ids().contains(IDOf(me))) chat.set_read_id(log.read_ids().at(IDOf(me)));
+  Translate(me, *chat.mutable_last_message());
   return chat;
 }
 
 // A notice is kept as the key of its text and the name in it, and read in the reader's language.
 TChatMessage AsReadBy(Account& reader, const TChatMessage& line) {
   TChatMessage read = line;
+  Translate(reader, *read.mutable_text());
   if (line.type() != ChatMessageType::NOTICE) return read;
   read.set_text(Utility::SFormat(WordsFor(&reader, line.text()), EscapeTags(line.sender_name())));
   read.clear_sender_name();
@@ -137,7 +142,8 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     chat.set_last_message(text);
     line.set_sender_emblem_id(sender->Player().public_().emblem_data_id());
     line.set_sender_grade(sender->Player().public_().mission_grade());
-    line.set_sender_rank(sender->Player().details().rank_point_rank());
+    line.set_sender_rank(PlaceOf(*sender, RankingIDs::RANK_HONOR));
+    line.set_sender_clan_name(sender->Player().public_().clan_name());
   }
   chat.set_last_message_id(line.id());
   chat.set_updated_at(line.created_at());
@@ -152,7 +158,7 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     Account* reader = accounts.Find(id);
     if (!reader || HasBlocked(*reader, line.sender_id())) continue;
     if (chat.type() == TChat::Clan && reader->Player().public_().clan_id() != chat.clan_id()) continue;
-    if (isDirect && (reader == sender || joined.contains(id))) (*log.mutable_read_ids())[id] = line.id();
+    if (isDirect && reader == sender) (*log.mutable_read_ids())[id] = line.id();
     if (!reader->client) continue;
     *push.mutable_message() = AsReadBy(*reader, line);
     reader->client->Send(push);
@@ -203,7 +209,7 @@ void BeginChannel(WorldPlayer& player, TChatLog& log) {
   const std::vector<Account*> residents = Residents(player.servers);
   for (int i = 1; i <= lines && !residents.empty(); i++) {
     Post(player.servers.accounts, log, residents[size_t(i * apart) % residents.size()],
-         WordsFor(&player.Me(), "Resident_Chat_" + std::to_string(i)));
+         "Resident_Chat_" + std::to_string(i));
   }
 }
 
