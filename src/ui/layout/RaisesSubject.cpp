@@ -1,5 +1,6 @@
 // On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
 // tabs, the sheet and the foot, and has all the height.
+#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
