@@ -9,8 +9,8 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "rules/Entry.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 
 namespace {
 
