@@ -5,7 +5,7 @@
 #include "prefs/GameSettings.h"
 
 class FriendChats : public ChatTab {
-  FIELDS(ChatTab, newBadge, tableFriendChat)
+  FIELDS(ChatTab, tableFriendChat)
   ACTIONS(OnAddFriendChat)
   REDRAWS_ON(FRIEND_LIST_CHANGED, CHAT_LIST_UPDATED)
  public:
@@ -17,6 +17,7 @@ class FriendChats : public ChatTab {
  private:
   static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs", true, true};
 
+  int64_t LatestID() const;
   void Choose(int64_t id);
   void Forget(int64_t id);
   void ForgetStrangers();
@@ -30,7 +31,6 @@ class FriendChats : public ChatTab {
                         }});
   }
 
-  Ref<Node> newBadge;
   Ref<UITableView> tableFriendChat;
 
   int64_t selectedID = -1;
@@ -39,8 +39,21 @@ class FriendChats : public ChatTab {
 REGISTER(FriendChats)
 
 void FriendChats::Open() {
-  selectedID > 0 ? Choose(selectedID) : Panel().Show(nullptr);
+  const int64_t id = LatestID();
+  id > 0 ? Choose(id) : Panel().Show(nullptr);
   FriendManager::Get().WhenLoaded({this, [this] { Redraw(); }});
+}
+
+// Whose lines are still to be read, else whom the player has chosen, else who was talked to last
+int64_t FriendChats::LatestID() const {
+  auto rank = [this](int64_t id) {
+    const ChatPtr chat = ChatManager::Get().GetChatByTargetID(id);
+    return std::tuple(HasNews(id), id == selectedID, chat ? chat->updatedAt : 0);
+  };
+  std::vector<int64_t> ids = chattedFriendIDs.Get();
+  std::erase_if(ids, [](int64_t id) { return !FriendManager::Get().IsFriend(id); });
+  const auto latest = std::ranges::max_element(ids, {}, rank);
+  return latest == ids.end() ? -1 : *latest;
 }
 
 void FriendChats::Choose(int64_t id) {
@@ -68,9 +81,7 @@ void FriendChats::Forget(int64_t id) {
 // --- Drawing
 
 void FriendChats::Refresh() {
-  const bool hasNews = ChatManager::Get().BadgeNewDirectMessagesFromFriend();
-  newBadge->SetActive(hasNews);
-  Panel().SetBadges(type, hasNews);
+  Panel().ShowNewsOfFriends(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
   const std::vector<int64_t> ids = FriendManager::Get().initialized ? chattedFriendIDs.Get() : std::vector<int64_t>();
   tableFriendChat->Initialize(
       this, int(ids.size()), [this, ids](int row, Surface& cell) { Fill(At(ids, row), cell); },
@@ -122,7 +133,7 @@ bool FriendChats::HasNews(int64_t id) {
 void FriendChats::HandleLine(const ChatMessage& line) {
   if (FriendManager::Get().IsBanned(line.senderID)) return;
   chattedFriendIDs.Add(line.senderID);
-  const bool isWatched = Panel().IsOpen() && IsChosen();
+  const bool isWatched = Panel().IsWatched() && IsChosen();
   const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
   if (chat && chat->IsNew() && !isWatched && gameSettings.chatAlarm.Get()) Notify(chat, line);
   Redraw();
