@@ -10,9 +10,11 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "prefs/GameSettings.h"
+#include "server/Players.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -256,6 +258,24 @@ TEST(Invitations, OneFromAnotherServerWaitsForTheTown) {
     EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
     GoTo(reedBank);
   }
+}
+
+TEST(Invitations, LeadToTheirRoomOnly) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  for (bool stays : {false, true}) {
+    mina.GoTo(reedBank);
+    auto invitation = About<network::InviteFriend>(MyID());
+    invitation.set_room_id(TheServers().rooms.FindPlayer(mina.ID())->room->record->id());
+    EXPECT_EQ(mina.world.Ask(invitation).status(), StatusCode::SUCCESS);
+    if (!stays) mina.GoTo(blossomPath);
+    TapOn("Popup_GotInvite/Accept");
+    if (stays) break;
+    Sees("Popup_Alert/~no longer there");
+    TapOn("Popup_Alert/OK");
+  }
+  WaitFor("the field", [] { return playState.map && playState.map->id == reedBank; });
 }
 
 TEST(Invitations, TheSettingsKeepThemAway) {
