@@ -18,22 +18,24 @@ class SubjectGround : public Component {
     return {own.x + part.LocalMatrix().origin.x, own.y + part.LocalMatrix().origin.y, own.width, own.height};
   }
 
-  // Left of what follows the last subject.
+  // Left of what follows the last subject, and below what stands above the first one.
   Rect FindRoom() const {
     if (!TheScreen().IsLow()) return {};
     bool hasSubject = false;
-    const Node* beside = nullptr;
+    const Node *above = nullptr, *beside = nullptr;
     for (const Node* part : node->Parent()->Children()) {
       if (part->LayoutShare().ignored || !part->IsActive()) continue;
       const auto* subject = part->Get<Subject>();
       if (subject && subject->fills) return {};
       if (subject) hasSubject = true, beside = nullptr;
+      if (!subject && !hasSubject) above = part;
       if (!subject && !beside) beside = part;
     }
     if (!hasSubject || !beside) return {};
     constexpr float gap = 12;
     const Rect column = node->Parent()->LaidRect();
-    return {column.x, column.y, Place(*beside).x - gap - column.x, column.height};
+    const float top = above ? Place(*above).y - gap : column.Max().y;
+    return {column.x, column.y, Place(*beside).x - gap - column.x, top - column.y};
   }
 };
 REGISTER(SubjectGround)
