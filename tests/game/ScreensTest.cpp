@@ -71,7 +71,7 @@ TEST(Screens, StayOpenWhileThePhoneIsTurned) {
 TEST(Screens, WordsFitTheirGroundWhileThePhoneIsTurned) {
   Session game;
   OpenLink("Popup_JoinFireGodRoom");
-  const Label& words = *Sees("Popup_JoinFireGodRoom/~He fired the first lamp bowl").Get<Label>();
+  const Label& words = *Sees("Popup_JoinFireGodRoom/Desc").Get<Label>();
   const Color onPaper = words.WordsColor();
   Resize(1280, 720);
   const Color onNight = words.WordsColor();
@@ -81,7 +81,7 @@ TEST(Screens, WordsFitTheirGroundWhileThePhoneIsTurned) {
   CloseScreens();
   Resize(1280, 720);
   OpenLink("Popup_JoinFireGodRoom");
-  EXPECT_EQ(Sees("Popup_JoinFireGodRoom/~He fired the first lamp bowl").Get<Label>()->WordsColor(), onNight);
+  EXPECT_EQ(Sees("Popup_JoinFireGodRoom/Desc").Get<Label>()->WordsColor(), onNight);
 }
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.
