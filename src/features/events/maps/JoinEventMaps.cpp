@@ -9,6 +9,7 @@
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
 #include "rules/Seasons.h"
+#include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 
@@ -59,7 +60,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
 
   void RefreshBlockPlay() override {
     const Verdict isOn = IsOn(resMap->id, worldClock.Date());
-    const Verdict mayPlay = GameManager::Get().debugModeNoLimit ? Verdict() : isOn ? MayPlayNow() : isOn;
+    const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : isOn ? MayPlayNow() : isOn;
     ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
