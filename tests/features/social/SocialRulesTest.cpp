@@ -81,8 +81,10 @@ TEST(ChatRules, WhatPlayersWriteIsLiteralAndNobodyPassesForStaff) {
   }
   EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"}, false)), "GM : hi");
   EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"}, false)), "[GM] hi");
-  const ChatMessage ranked{.senderName = "Mina", .senderClan = "<b>Tea", .senderRank = 7, .senderGrade = 2};
+  const ChatMessage ranked{
+      .senderID = 7, .senderName = "Mina", .senderClan = "<b>Tea", .senderRank = 7, .senderGrade = 2};
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] [Top 10] <b>Tea ");
+  EXPECT_EQ(Read(GetSummary(ranked, false)), "Mina [Candle] : ") << "one line has room for no more";
   for (GamePrefs<bool>* option : {&ChatOptions::rankInfo, &ChatOptions::clanInfo}) option->Set(false);
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] ");
 
