@@ -12,6 +12,7 @@ int OfMissionGrade(const Owner& owner, const char* tunable);  // which has a num
 int DailyMissionsADay(const Owner& owner);
 
 const ResourceItem* LackingMasteryOf(const Owner& owner);  // what keeps the player from a promotion, if anything does
+std::string HowToMaster(const ResourceItem& mastery);      // the key of a text
 
 // Whether one that is offered may begin.
 Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now);
