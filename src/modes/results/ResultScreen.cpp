@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "items/RewardRules.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
 #include "world/Room.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/EventBehaviour.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
@@ -12,12 +13,11 @@
 #include "net/records/Players.h"
 #include "platform/PlatformManager.h"
 #include "rules/Clans.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/ClanHooks.h"
 #include "shell/player/Notices.h"
-#include "shell/scenes/Connections.h"
+#include "shell/player/PlayState.h"
+#include "ui/PopupHost.h"
 #include "ui/badges/NoticeSystem.h"
 #include "ui/controls/ButtonLocker.h"
 
@@ -37,7 +37,6 @@ void MyPlayer::Destroy() {
 
 // What others ask about the player.
 void MyPlayer::FillHooks() {
-  GameManager::Get().hasTutorialEnded = IsTutorialEnded;
   NoticeSystem::hasRelevanceNotice = HasRelevanceNotice;
   ButtonLocker::isAchievementCompleted = [](int id) {
     return !current || current->IsAchievementCompletedOrGotReward(id);
@@ -160,8 +159,8 @@ void AskForStats(Object* owner, bool isRaw, bool isAwaited, std::function<void(c
   request.set_unit_id(playState.unitID);
   request.set_raw(isRaw);
   auto reply = [take, isAwaited](const network::GetStats::Result& result) {
-    const auto notice = isAwaited ? GameManager::Notice::Alert : GameManager::Notice::None;
-    if (!GameManager::Get().HandleCommonStatus(result, notice)) return take(nullptr);
+    const auto notice = isAwaited ? PopupHost::Notice::Alert : PopupHost::Notice::None;
+    if (!PopupHost::Get().HandleCommonStatus(result, notice)) return take(nullptr);
     Stats::Values values = Stats::ToValues({result.stats().data(), size_t(result.stats_size())});
     take(&values);
   };
@@ -265,12 +264,14 @@ void MyPlayer::SetSkipRefreshEdge(bool skip) {
 }
 
 void MyPlayer::RefreshEdge() {
-  if (!skipRefreshEdge) PopupHost::Get().LoginEdgeQuick();
+  if (!skipRefreshEdge) LoginEdgeQuick();
 }
+
+void LoginEdgeQuick() { loginEdge({}); }
 
 void RenewField() {
   auto askForStats = [](bool hasWorked) {
     if (hasWorked && MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);
   };
-  Connections::Get().LoginEdgeServer({.done = {nullptr, askForStats}});
+  loginEdge({nullptr, askForStats});
 }
