@@ -190,7 +190,7 @@ TEST(Clan, WhoAskedOrLedHearsWhatWasDecided) {
   const std::string name = Mine().record().name();
   auto letterTo = [](Company& one) { return one.account.Kept<TMailbox>().mails().rbegin()->text(); };
   EXPECT_EQ(letterTo(mina), "You belong to " + name + " now.");
-  EXPECT_EQ(letterTo(noor), name + " has not taken you in this time.");
+  EXPECT_EQ(letterTo(noor), name + " hasn't taken you in this time.");
 
   std::vector<std::string> notices;
   auto role = About<SetClanRole>(mina.ID());

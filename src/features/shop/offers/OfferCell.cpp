@@ -46,6 +46,19 @@ struct Parts {
   }
 };
 
+// What is paid by deeds has a bar where others have their price.
+void ShowGoal(const Parts& parts, const ResourceAchievement* goal) {
+  Node* progress = parts.Show("Goal", goal);
+  if (!goal) return void(parts.Show("Price", true));
+  parts.Show("Coin", false);
+  if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
+  if (!progress) return;
+  parts.Show("Price", false);
+  const int done = MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
+  progress->Get<Slider>()->Set(Ratio(float(done), float(goal->completeParam1)));
+  progress->Find<Label>("Label")->SetText(goal->desc);
+}
+
 void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   const ResourceItem& row = *offer.resItem;
   const ResourceItem* later = ResourceItem::Get(row.replaceTargetID);
@@ -62,10 +75,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   if (RewardRow* contents = parts.cell.Find<RewardRow>("Holds")) contents->Show(row.addItems);
   if (auto* marker = parts.cell.Get<Guide_Object>()) marker->param1 = std::to_string(row.id);
   Utility::ApplyPriceInfo(row, parts.cell, {offer.price, offer.cashPrice, offer.rozurPrice});
-  if (const ResourceAchievement* goal = ResourceAchievement::Get(row.achievementID)) {
-    if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
-    parts.Show("Coin", false);
-  }
+  ShowGoal(parts, ResourceAchievement::Get(row.achievementID));
 }
 
 void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
