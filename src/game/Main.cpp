@@ -66,7 +66,8 @@ void Describe(CLI::App& app, Arguments& to) {
   map->add_option("--to", to.pictures, "leaves a picture of each of its places in this folder");
 
   CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
-  look->add_option("links", to.names, "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, or lobby")
+  look->add_option("links", to.names,
+                   "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, lobby, or all")
       ->required();
   look->add_option("--give", to.gifts, "items for the player")
       ->delimiter(':')

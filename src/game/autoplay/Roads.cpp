@@ -171,6 +171,18 @@ void LookAt(std::string link) {
   CloseScreens();
 }
 
+// Whoever lacks what a screen is about finds it closed.
+void LookAtAll() {
+  for (const std::string& screen : AllScreens()) {
+    try {
+      LookAt(screen);
+    } catch (const std::exception& error) {
+      fmt::print("{}\n", error.what());
+      CloseScreens();
+    }
+  }
+}
+
 }  // namespace
 
 bool AddRoad(const char* name, void (*play)(), Outset outset) {
@@ -216,7 +228,7 @@ int Look(const std::vector<std::string>& links, const std::vector<std::pair<int,
          const fs::path& folder, ChangeOutset change) {
   auto look = [&] {
     for (auto [dataID, count] : gifts) Give(dataID, count);
-    for (const std::string& link : links) LookAt(link);
+    for (const std::string& link : links) link == "all" ? LookAtAll() : LookAt(link);
   };
   Road road{look, {.pictures = folder}};
   change(road.outset);

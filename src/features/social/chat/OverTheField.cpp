@@ -147,8 +147,8 @@ ItemLog::Line& ItemLog::Show(const Picture* icon, const std::string& name, int64
   line.count += count;
   line.shownAt = Time().real;
   Label& text = *line.node->Find<Label>("Text");
-  const std::string amount = line.count > 1 ? AmountText(line.count) + " " : "";
-  text.SetText(count > 0 ? L("ShowLog", amount + name) : name);
+  const std::string amount = line.count > 1 ? " " + CountText(line.count) : "";
+  text.SetText(count > 0 ? L("ShowLog", name + amount) : name);
   text.color = color;
   line.node->Find<Image>("Icon")->SetPicture(icon);
   Dress(*line.node, "tiny", 46, false);
