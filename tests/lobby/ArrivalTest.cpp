@@ -76,7 +76,7 @@ TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
   TapOn("Popup_Input/OK");
   TapOn("Popup_Alert/No");
   EXPECT_EQ(CountSent(network::Signup()), 0);
-  TypeInto("Popup_Input/Input", "Wick");
+  TypeInto("Popup_Input/Input", "ick");  // what was typed is still there
   TapOn("Popup_Input/OK");
   TapOn("Popup_Alert/Yes");
   Pass(1);
