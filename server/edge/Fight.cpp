@@ -322,10 +322,12 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
   for (const network::UnitAttacked& report : batch.unit_attacks() | std::views::take(mostHits)) {
     EdgeUnit *attacker = room.Find(report.attacker_id()), *target = room.Find(report.target_id());
     if (!attacker || !target || !IsToReport(me, *attacker, *target)) continue;
-    bool isFight = !attacker->record->dead() && !target->record->dead();
-    if (IsOrBelongsTo(*attacker, me.Unit()) && !CanHit(room, *attacker, *target, report.data_skill_id())) continue;
-    if (isFight && !AreAllies(*attacker->record, *target->record))
-      Strike(room, *attacker, *target, report.data_skill_id());
+    const int skillID = report.data_skill_id();
+    const std::optional<network::TItem> lent = LentWeapon(room, *attacker, report);
+    const network::TItem* weapon = lent ? &*lent : WeaponOf(*attacker, ResourceSkill::Get(skillID));
+    if (IsOrBelongsTo(*attacker, me.Unit()) && !CanHit(room, *attacker, *target, skillID, weapon)) continue;
+    const bool isFight = !attacker->record->dead() && !target->record->dead();
+    if (isFight && !AreAllies(*attacker->record, *target->record)) Strike(room, *attacker, *target, skillID, weapon);
   }
 }
 

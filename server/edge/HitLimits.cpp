@@ -86,13 +86,13 @@ float MostHits(const ResourceSkill& cast, const ResourceSkill& skill, const Edge
 
 }  // namespace
 
-bool CanHit(const EdgeRoom& room, const EdgeUnit& attacker, EdgeUnit& target, int skillID) {
+bool CanHit(const EdgeRoom& room, const EdgeUnit& attacker, EdgeUnit& target, int skillID,
+            const network::TItem* weapon) {
   constexpr float leeway = 5;      // for the size of units, and for how far they go until it is reported
   constexpr double savedUp = 1.5;  // seconds: reports come late and together
   const ResourceSkill* skill = ResourceSkill::Get(skillID);
   const ResourceSkill* cast = skill ? CastFor(room, attacker, *skill) : nullptr;
   if (!cast) return false;
-  const network::TItem* weapon = WeaponOf(attacker, skill);
   const float reach = std::max(ReachOf(*cast, weapon), ReachOf(*skill, weapon)) + leeway;
   if (Distance(attacker.position, target.position) > reach) return false;
 

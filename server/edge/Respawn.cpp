@@ -109,7 +109,7 @@ void SendToTown(EdgePlayer& me, const std::string& whyKey) {
   me.Room().Leave(me);
   town.Enter(me, town.place.entrance);
   me.Send(town.Introduce(me));
-  TellWhy(me, whyKey);
+  if (!whyKey.empty()) TellWhy(me, whyKey);
 }
 
 void TellWhy(EdgePlayer& me, const std::string& key) {

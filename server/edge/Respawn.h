@@ -10,6 +10,6 @@ void AwaitRespawnHere(EdgePlayer& me, int seconds);  // at the entrance of the r
 void StayDown(EdgePlayer& me);                       // or not at all
 bool IsDownForGood(const EdgePlayer* player);
 
-void ReviveAtEntrance(EdgePlayer& me);                       // the living are only healed
-void SendToTown(EdgePlayer& me, const std::string& whyKey);  // and tells the player why
-void TellWhy(EdgePlayer& me, const std::string& key);        // who is in town without having wished to
+void ReviveAtEntrance(EdgePlayer& me);                            // the living are only healed
+void SendToTown(EdgePlayer& me, const std::string& whyKey = "");  // and tells the player why
+void TellWhy(EdgePlayer& me, const std::string& key);             // who is in town without having wished to

@@ -136,11 +136,12 @@ network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRo
 
 void StartGame(EdgePlayer& me, const network::StartGame&) { me.Room().run->SayStart(me); }
 
-// Only for oneself: the others have paid as well.
+// Only for oneself: the others have paid as well, and go on.
 void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
-  EdgeRoom& room = MyRoom(me);
-  if (room.run->participants.size() > 1) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
-  room.run->Lose();
+  RoomRun& run = *me.Room().run;
+  const Participant* one = run.Find(me.Me().Player().id());
+  if (!one || !one->hasPaid) throw Refusal{StatusCode::CANNOT_DO_NOW};  // who watches has no say
+  run.participants.size() > 1 ? SendToTown(me) : run.Lose();
 }
 
 network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetModeVariable& request) {

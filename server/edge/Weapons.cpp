@@ -1,9 +1,15 @@
 #include "server/edge/Weapons.h"
 
+#include <algorithm>
+
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
+#include "net/messages/units.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
 #include "server/model/Items.h"
 
@@ -47,4 +53,22 @@ const TItem* WeaponOf(const EdgeUnit& attacker, const ResourceSkill* skill) {
     if (weapon.id() > 0 && (weapon.data_id() == skill->defaultItemID || Charges(weapon, *skill))) return &weapon;
   }
   return nullptr;
+}
+
+std::optional<TItem> LentWeapon(const EdgeRoom& room, const EdgeUnit& attacker, const network::UnitAttacked& report) {
+  const ResourceSkill* skill = ResourceSkill::Get(report.data_skill_id());
+  const ResourceItem* row = skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
+  const bool isWeapon = row && row->type == ItemType::WEAPON;
+  if (!isWeapon || !attacker.player || !room.run->map.ContainsTag(Tag::GYM)) return {};
+  const TItem* own = attacker.player->Me().FindItemByDataID(row->id);
+  TItem weapon = own ? *own : TItem();
+  weapon.set_data_id(row->id);
+  weapon.set_level(std::clamp(report.level(), 1, std::max(row->maxLevel, 1)));
+  auto isPossible = [](const WeaponOptionLine& line) { return line.level >= 0 && line.level <= line.max; };
+  if (!std::ranges::all_of(GetOptionLines(report.shuriken_option(), *row), isPossible)) return weapon;
+  auto& option = *weapon.mutable_option()->mutable_shuriken_option();
+  auto awakenings = option.awaken_options();
+  option = Utility::Clone(report.shuriken_option());
+  *option.mutable_awaken_options() = std::move(awakenings);
+  return weapon;
 }

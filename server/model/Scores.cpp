@@ -106,3 +106,14 @@ RankingRows Standings(Account& asker, const network::GetRankings& request) {
                            [](const TRanking& row) { return std::pair(row.score(), row.score_float()); });
   return rows;
 }
+
+int PlaceOf(Account& account, int board) {
+  network::GetRankings request;
+  request.set_type(board);
+  const RankingRows rows = Standings(account, request);
+  const network::TPlayer& player = account.Player();
+  auto own = std::ranges::find_if(rows, [&](const TRanking& row) {
+    return row.has_clan() ? row.clan().id() == player.public_().clan_id() : row.player().id() == player.id();
+  });
+  return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
+}

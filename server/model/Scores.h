@@ -37,3 +37,4 @@ class BoardRules {
 };
 
 RankingRows Standings(Account& asker, const network::GetRankings& request);  // the whole board, the best first
+int PlaceOf(Account& account, int board);                                    // its own, or its clan's; 0 for none

@@ -10,6 +10,7 @@
 #include "modes/results/ResultScreen.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
 #include "rules/Modes.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -120,6 +121,43 @@ TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {
   TapOn("Popup_Alert/Yes");
   SeesNoMore("Popup_JoinAbyssOfChaos");
   Sees("Popup_DungeonMove/Cell~Relic Vault");
+}
+
+TEST(Modes, WeaponsCanBeTriedAtAnyLevelWithoutWearingThem) {
+  constexpr int trainingGround = 2100900, sling = 1700011, blot = 2001;
+  Session game;
+  Company mina("Mina");  // who throws nothing by herself
+  network::CreateRoom opening;
+  opening.set_map_id(trainingGround);
+  network::JoinRoom::Result entered;
+  mina.edge.Ask(opening, entered);
+  network::SetModeVariable summons;
+  summons.set_key("Spawn1");
+  summons.set_value(blot);
+  EXPECT_EQ(mina.edge.Ask(summons).status(), StatusCode::SUCCESS);
+  EdgeRoom& room = TheServers().rooms.FindPlayer(mina.ID())->Room();
+  WaitFor("the monster", [&] { return !room.Monsters().empty(); });
+
+  auto hitAt = [&](int level) {
+    constexpr int plenty = 1'000'000, times = 10;  // which even out luck
+    EdgeUnit &me = room.Players()[0]->Unit(), &target = *room.Monsters()[0];
+    target.record->set_hp(plenty);
+    network::PackedUnitPackets batch;
+    network::UnitAttacked& hit = *batch.add_unit_attacks();
+    hit.set_attacker_id(me.ID());
+    hit.set_target_id(target.ID());
+    hit.set_data_skill_id(ResourceItem::Get(sling)->defaultSkillID);
+    hit.set_level(level);
+    for (int i = 0; i < times; i++) {
+      me.position = target.position;
+      mina.edge.Send(batch);
+      Pass(1);
+    }
+    return plenty - target.record->hp();
+  };
+  const int64_t first = hitAt(1);
+  EXPECT_GT(first, 0);
+  EXPECT_GT(hitAt(10), 2 * first);
 }
 
 TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {

@@ -17,6 +17,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
+#include "shell/rooms/MapLocks.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"
@@ -184,12 +185,13 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   Session game;
   const int64_t seals = Owned(worldSeal);
-  OpenLink("Popup_JoinWorldDungeon:2000200");
+  OpenLink("Popup_QuickMove:2000211");  // its world is closed, so "Go" leads to what opens it
+  TapOn("Popup_QuickMove/QuickPlay");
   RefuseNext(network::JoinRoom());
   TapOn("Popup_JoinWorldDungeon/Join");
   TapOn("Popup_Alert/OK");
   TapOn("Popup_JoinWorldDungeon/Join");
-  ArrivesIn(caravanRest);
+  ArrivesIn(2000211);
   EXPECT_EQ(Owned(worldSeal), seals - 7);
   EXPECT_EQ(CountSent(network::UseCashItem()), 1);
 

@@ -246,6 +246,7 @@ TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   guests[0].edge->Send(PlayerEndGame());
   Pass(0.1);
   EXPECT_TRUE(room.run->IsPlaying());
+  EXPECT_EQ(PlaceOf(guests[0]), townMapID) << "who gives up leaves the others";
   EXPECT_EQ(std::pair(PlaceOf(guests[1]), PlaceOf(guests[2])), std::pair(20, int(townMapID)));
 }
 

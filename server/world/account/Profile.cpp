@@ -56,18 +56,6 @@ network::GetPlayerName::Result GetNames(WorldPlayer& me, const network::GetPlaye
   return result;
 }
 
-// 0 for who is not on that board.
-int PlaceOf(Account& account, int board) {
-  network::GetRankings request;
-  request.set_type(board);
-  const RankingRows rows = Standings(account, request);
-  const network::TPlayer& player = account.Player();
-  auto own = std::ranges::find_if(rows, [&](auto& row) {
-    return row.has_clan() ? row.clan().id() == player.public_().clan_id() : row.player().id() == player.id();
-  });
-  return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
-}
-
 network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::GetPlayerInfo& request) {
   Account* account = request.player_id() ? me.servers.accounts.Find(request.player_id())
                                          : me.servers.accounts.FindByName(request.player_name());

@@ -159,11 +159,12 @@ void Dismiss(Account& account) {
   }
 }
 
-void AddRequest(Account& account, KeptClan& clan) {
-  RemoveRequest(clan, account.Player().id());
+bool AddRequest(Account& account, KeptClan& clan) {
+  const bool hadAsked = RemoveRequest(clan, account.Player().id());
   network::TClans::Request& request = *clan.add_requests();
   request.set_player_id(account.Player().id());
   request.set_created_at(ServerSeconds());
+  return !hadAsked;
 }
 
 bool RemoveRequest(KeptClan& clan, int64_t playerID) {

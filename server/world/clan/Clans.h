@@ -33,7 +33,7 @@ network::TClanStub Summarize(Accounts& accounts, const KeptClan& clan);
 KeptClan& FoundClan(Account& master, network::TClan record);
 void Enrol(Account& account, KeptClan& clan, int role = ClanRole::NORMAL);
 void Dismiss(Account& account);
-void AddRequest(Account& account, KeptClan& clan);
+bool AddRequest(Account& account, KeptClan& clan);          // false when there was one
 bool RemoveRequest(KeptClan& clan, int64_t playerID);       // false when there was none
 void Announce(Account& about, const std::string& textKey);  // in the chat of that player's clan
 

@@ -8,6 +8,7 @@
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/edge/Stats.h"
+#include "server/model/Mail.h"
 #include "server/model/Pace.h"
 #include "server/model/Scores.h"
 #include "server/world/clan/Clans.h"
@@ -143,10 +144,7 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   if (int status = Obstacle(me, clan)) throw Refusal{status};
   if (clan.record().join_type() == ClanJoinType::REQUEST) {
     KeepPace(me);
-    AddRequest(me, clan);
-    for (Account* member : MembersOf(me.accounts, clan)) {
-      if (IsAllowed(clan.record(), RoleOf(*member), ALLOW_JOIN_REQUEST)) TellOf(me, *member, "Clan_Asks_F");
-    }
+    if (AddRequest(me, clan)) AnnounceInClan(me.accounts, request.id(), "Clan_Asks_F", me.Player().public_().name());
   } else {
     Enrol(me, clan);
     Announce(me, "Clan_Joined_F");
@@ -178,13 +176,20 @@ network::DeleteClanJoinRequests::Result Withdraw(WorldPlayer& player, const netw
   return SentRequests<network::DeleteClanJoinRequests::Result>(me);
 }
 
+// What the clan decides about a player, who may be away
+void Inform(Account& player, const char* textKey, const std::string& name) {
+  Tell(player, textKey, name);
+  SendMail(player, {.text = Utility::SFormat(WordsFor(&player, textKey), name), .days = 7});
+}
+
 network::AllowJoinRequest::Result Answer(WorldPlayer& player, const network::AllowJoinRequest& request) {
   Account& me = player.Me();
   KeptClan& clan = ManagedClan(me, ALLOW_JOIN_REQUEST);
+  if (request.allow() && IsFull(me.accounts, clan)) throw Refusal{StatusCode::CLAN_FULL};
   if (!RemoveRequest(clan, request.player_id())) throw Refusal{StatusCode::NOT_FOUND_USER, "Refusal_NoClanRequest"};
-  if (!request.allow()) return {};
-  if (IsFull(me.accounts, clan)) throw Refusal{StatusCode::CLAN_FULL};
   Account& asker = OtherPlayer(me, request.player_id());
+  Inform(asker, request.allow() ? "Clan_Admitted_F" : "Clan_Declined_F", clan.record().name());
+  if (!request.allow()) return {};
   Enrol(asker, clan);
   Announce(asker, "Clan_Joined_F");
   return {};
@@ -234,7 +239,7 @@ network::KickClanPlayer::Result Kick(WorldPlayer& player, const network::KickCla
   if (RoleOf(other) >= RoleOf(me)) throw Refusal{StatusCode::FORBIDDEN, "Refusal_ClanRole"};
   Dismiss(other);
   TellThoseWhoStay(other, ClanIDOf(me));
-  TellOf(me, other, "Clan_Expelled_F");
+  Inform(other, "Clan_Expelled_F", me.Player().public_().name());
   return {};
 }
 
@@ -255,7 +260,7 @@ network::SetClanRole::Result SetRole(WorldPlayer& player, const network::SetClan
   if (!promotes && request.role() != ClanRole::NORMAL) throw Refusal{StatusCode::BAD_REQUEST};
   if (promotes && deputy) deputy->Player().mutable_clan()->set_role(ClanRole::NORMAL);
   other.Player().mutable_clan()->set_role(request.role());
-  if (promotes) Announce(other, "Clan_Promoted_F");
+  if (promotes || deputy == &other) Announce(other, promotes ? "Clan_Promoted_F" : "Clan_Demoted_F");
   return {};
 }
 
@@ -293,7 +298,10 @@ network::ChangeClanDesc::Result ChangeDesc(WorldPlayer& player, const network::C
 }
 
 network::ChangeClanNotice::Result ChangeNotice(WorldPlayer& player, const network::ChangeClanNotice& request) {
-  ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record()->set_notice(Checked(request.text()));
+  TClan& clan = *ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record();
+  const std::string notice = Checked(request.text());
+  if (notice == clan.notice()) return {};
+  clan.set_notice(notice);
   Announce(player.Me(), "Clan_Wrote_F");
   return {};
 }

@@ -1,11 +1,13 @@
-// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both. What friends and
-// clans write is stored; channels are remembered while the servers run, as long as they are few or somebody is there.
+// Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both; there it is read once
+// the other one joins again. What friends and clans write is stored; channels are remembered while the servers run, as
+// long as they are few or somebody is there.
 #include <list>
 #include <set>
 
 #include "core/Constants.h"
 #include "core/Format.h"
 #include "core/Parse.h"
+#include "core/RankingIDs.h"
 #include "engine/text/Markup.h"
 #include "engine/text/Utf8.h"
 #include "net/messages/rooms.pb.h"
@@ -15,6 +17,7 @@
 #include "server/Words.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
+#include "server/model/Scores.h"
 #include "server/world/account/Residents.h"
 #include "server/world/social/Social.h"
 #include "server/world/social/acquaintances.pb.h"
@@ -137,7 +140,8 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     chat.set_last_message(text);
     line.set_sender_emblem_id(sender->Player().public_().emblem_data_id());
     line.set_sender_grade(sender->Player().public_().mission_grade());
-    line.set_sender_rank(sender->Player().details().rank_point_rank());
+    line.set_sender_rank(PlaceOf(*sender, RankingIDs::RANK_HONOR));
+    line.set_sender_clan_name(sender->Player().public_().clan_name());
   }
   chat.set_last_message_id(line.id());
   chat.set_updated_at(line.created_at());
@@ -152,7 +156,7 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     Account* reader = accounts.Find(id);
     if (!reader || HasBlocked(*reader, line.sender_id())) continue;
     if (chat.type() == TChat::Clan && reader->Player().public_().clan_id() != chat.clan_id()) continue;
-    if (isDirect && (reader == sender || joined.contains(id))) (*log.mutable_read_ids())[id] = line.id();
+    if (isDirect && reader == sender) (*log.mutable_read_ids())[id] = line.id();
     if (!reader->client) continue;
     *push.mutable_message() = AsReadBy(*reader, line);
     reader->client->Send(push);

@@ -264,9 +264,13 @@ bool AreClanMates(Account& one, Account& other) {
 bool HasBlocked(Account& one, int64_t playerID) { return Has(Known(one).blocked(), playerID); }
 
 void TellOf(Account& other, Account& reader, const char* textKey) {
+  Tell(reader, textKey, other.Player().public_().name());
+}
+
+void Tell(Account& reader, const char* textKey, const std::string& name) {
   if (!reader.client) return;
   network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(&reader, textKey), EscapeTags(other.Player().public_().name())));
+  toast.set_text(Utility::SFormat(WordsFor(&reader, textKey), EscapeTags(name)));
   toast.set_duration(2);
   reader.client->Send(toast);
 }

@@ -13,7 +13,8 @@ bool AreFriends(Account& one, Account& other);
 bool AreClanMates(Account& one, Account& other);
 bool HasBlocked(Account& one, int64_t playerID);
 
-// In passing, if the reader is there; the text has room for the other one's name.
+// In passing, if the reader is there; the text has room for a name.
+void Tell(Account& reader, const char* textKey, const std::string& name);
 void TellOf(Account& other, Account& reader, const char* textKey);
 
 void AskToBeFriends(Account& asker, Account& other);  // they are when the other has asked too

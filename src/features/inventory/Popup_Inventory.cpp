@@ -52,11 +52,11 @@ class Popup_Inventory : public UIPopup {
   void Hide() override;
   void Created() override;
   void Activated() override;
-  void Started() override;
 
  private:
   bool IsBusy() const override { return blockHide; }
   void UpdateStats();
+  Routine OfferReroll();
   bool ShowsTamas();
   void RefreshTab();
   void RefreshExpanding();
@@ -102,14 +102,17 @@ void Popup_Inventory::Activated() {
   oldEquipments.reset();
   UIPopup::Activated();
   UpdateStats();
+  Run(OfferReroll());
 }
 
-void Popup_Inventory::Started() {
-  UIPopup::Started();
-  if (!IsOpen()) return;
+// A paid option that still waits is decided first, at each opening.
+Routine Popup_Inventory::OfferReroll() {
+  co_await Frames(1);
   for (int ticket : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
     const ItemPtr item = GetItemUnderReroll(ticket);
-    if (item) return void(OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id())));
+    if (!item) continue;
+    OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
+    co_return;
   }
 }
 

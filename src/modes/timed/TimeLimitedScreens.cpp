@@ -35,6 +35,13 @@ void ConfirmPurchase() {
 
 int Popup_TimeLimited_BuyTime::GetLimitLeft() { return TimeItem() ? GetTicketLimitLeft(*TimeItem()) : 0; }
 
+bool Popup_TimeLimited_BuyTime::MayHaveBought(const GameEvent& event) {
+  constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
+  if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return false;
+  const double itemID = event.args[0].Number();
+  return itemID == purchases || itemID == 0;  // 0: after a new sign-in
+}
+
 void Popup_TimeLimited_BuyTime::Show() {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
   const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
@@ -56,12 +63,8 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
     Popup_JoinRaidGodRoom::Started();
     LoadRemainedTime();
   }
-  // More time was bought, even if the reply to that was lost.
   void HandleEvent(const GameEvent& event) override {
-    constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
-    if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return;
-    const double itemID = event.args[0].Number();
-    if (itemID == purchases || itemID == 0) LoadRemainedTime();  // 0: after a new sign-in
+    if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedTime();
   }
 
  protected:

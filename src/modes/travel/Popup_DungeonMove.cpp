@@ -8,12 +8,15 @@
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "modes/timed/Popup_TimeLimited_BuyTime.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Goals.h"
 #include "rules/Maps.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
+#include "shell/BadgeSource.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Guide_Object.h"
@@ -50,6 +53,22 @@ std::string GetTicketText(const ResourceMap& map) {
              : L(sharedByAll ? "Popup_DungeonMove_SharedTicket" : "Popup_DungeonMove_RemainingTicket", number);
 }
 
+// On the screen before it, where what was reached in the week is collected.
+bool HasRewardAtItsDoor(const ResourceMap* map) {
+  auto waits = [map](const ResourceAchievement* goal) {
+    return goal->targetPopup == map->popupName && HasRewardOnShow(*MyPlayer::Get(), *goal);
+  };
+  return IsListed(map) && !map->popupName.empty() &&
+         std::ranges::any_of(ResourceManager::Get().GetAchievementsByType(AchievementType::WEEKLY), waits);
+}
+
+bool HasRewardAtDoors(MapType kind) {
+  return std::ranges::any_of(ResourceManager::Get().GetMapsByType(kind), HasRewardAtItsDoor);
+}
+
+const BadgeSource rewards("Rooms", {GameEventType::MY_ACHIEVEMENT_UPDATED},
+                          [] { return std::ranges::any_of(GetRoomKinds(), HasRewardAtDoors); });
+
 }  // namespace
 
 std::vector<MapType> GetRoomKinds() {
@@ -68,13 +87,16 @@ std::vector<MapType> GetRoomKinds() {
 class Popup_DungeonMove : public UIPopup {
   FIELDS(UIPopup, btBack, tab, btTicket, imgTicket, txtTicketCount, table)
   ACTIONS(OnBack)
-  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
   }
   void Started() override;
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedSeconds();
+  }
   void OnCancel() override { selectedSubGroup != 0 ? OnBack() : Hide(); }
   void SelectTab(int index) { tab->Select(index); }
 
@@ -149,6 +171,7 @@ std::vector<const ResourceMap*> Popup_DungeonMove::GetMaps() {
 
 void Popup_DungeonMove::Refresh() {
   const std::vector<const ResourceMap*> maps = GetMaps();
+  for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->SetBadges(HasRewardAtDoors(types[i]));
   btBack->node->SetActive(selectedSubGroup != 0);
   InitTicket(Utility::GetSafe(maps, 0));
   table->rowHeight = maps.size() == 1 ? heightAlone : 0;
@@ -188,6 +211,7 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   cell.Find<Label>("Available")->SetText(showsReward || isLocked ? "" : GetAvailableText(map));
   cell.Find("Reward")->SetActive(showsReward);
   if (showsReward) cell.Find<RewardRow>("Reward")->Show(map.addItemGroups[0].addItems);
+  cell.Find("NewIcon")->SetActive(HasRewardAtItsDoor(&map));
   cell.Find("Bonus")->SetActive(multiplier > 1);
   cell.Find<Label>("Event")->SetText(L("Map_Type_EVENT_WAVE") + "\n" + CountText(multiplier));
   cell.Find("Locker")->SetActive(isLocked);

@@ -7,6 +7,7 @@
 #include "modes/travel/TravelRules.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
+#include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"

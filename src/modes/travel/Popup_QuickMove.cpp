@@ -341,8 +341,6 @@ void Popup_QuickMove::OnGoFlag() {
     clearing.set_cnt(1);
     Ask(this, clearing, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
         {.skipRefreshEdge = true});
-  } else if (IsWorldClosed(*flag)) {
-    ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(flag->id));
   } else {
     QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*flag), .isCheckPower = flag->world < 1});
   }

@@ -211,8 +211,5 @@ void Popup_QuickMove_World::OnJoin() {
     const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
     if (last && !Utility::CheckLock(*last)) map = last;
   }
-  if (IsWorldClosed(*map))
-    ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(map->id));
-  else
-    QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
+  QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
 }

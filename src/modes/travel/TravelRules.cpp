@@ -1,6 +1,5 @@
 #include "modes/travel/TravelRules.h"
 
-#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/TownMap.h"
@@ -95,11 +94,6 @@ std::string GetRepeatText(const ResourceMap& map) {
   int count =
       goal ? Ratio(MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1) : 0;
   return count < 2 ? "" : CountText(std::min(count, most)) + (count > most ? "+" : "");
-}
-
-bool IsWorldClosed(const ResourceMap& map) {
-  const ItemPtr& opening = MyPlayer::Get()->GetOrCreateItem(ItemIDs::WORLD_UNLOCK_0 + map.world);
-  return NeedsWorldTicket(map) && opening->param1() != DateManager::GetYearWeekInteger();
 }
 
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {

@@ -27,9 +27,6 @@ const ResourceMap* GetFlagMap();                                              //
 std::string GetRepeatText(const ResourceMap& map);                            // "×15", "×99+"; "" below twice
 const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  // the first of its achievements with it
 
-// Whether tickets have to be spent on the map's world first: Popup_JoinWorldDungeon
-bool IsWorldClosed(const ResourceMap& map);
-
 // --- Fields
 constexpr int bountyID = 0;
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/DateManager.h"
+#include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceAchievement.h"
@@ -9,6 +11,7 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "rules/Entry.h"
+#include "rules/Maps.h"
 #include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 
@@ -110,4 +113,9 @@ bool Utility::CheckLock(const ResourceMap& map, std::string& desc, bool navigato
 bool Utility::CheckLock(const ResourceMap& map) {
   std::string reasons;
   return CheckLock(map, reasons);
+}
+
+bool IsWorldClosed(const ResourceMap& map) {
+  const ItemPtr& opening = MyPlayer::Get()->GetOrCreateItem(ItemIDs::WORLD_UNLOCK_0 + map.world);
+  return NeedsWorldTicket(map) && opening->param1() != DateManager::GetYearWeekInteger();
 }

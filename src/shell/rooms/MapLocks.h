@@ -3,6 +3,9 @@
 
 struct ResourceMap;
 
+// Whether tickets have to be spent on the map's world first, this week. QuickMove leads to where that is done.
+bool IsWorldClosed(const ResourceMap& map);
+
 namespace Utility {
 
 // Whether the player may not enter the map yet. What locks the main map of its group locks it too. `desc` gets the

@@ -108,10 +108,16 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   return request;
 }
 
+bool MustBeOpenedFirst(const ResourceMap* map) {
+  const bool isClosed = map && IsWorldClosed(*map);
+  if (isClosed) Game().ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(map->id));
+  return isClosed;
+}
+
 }  // namespace
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading) return how.done(false);
+  if (isLoading || MustBeOpenedFirst(&map)) return how.done(false);
   WarnAndThen(map, how, [&map, how] {
     isLoading = true;
     Send(Creation(map, how), how);
@@ -120,7 +126,7 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  if (isLoading) return how.done(false);
+  if (isLoading || MustBeOpenedFirst(ResourceMap::Get(mapID))) return how.done(false);
   isLoading = true;
   network::JoinRoom request;
   request.set_map_id(mapID);

@@ -15,6 +15,7 @@
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Scores.h"
+#include "server/model/model.pb.h"
 #include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
@@ -170,10 +171,45 @@ TEST(Clan, TheMasterHearsWhoAsksAndMembersWhoJoins) {
   const int before = members();
   EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
   Sees("Popup_Toast/~Mina would like to join the clan.");
+  WaitFor("the badge", Clan::HasNewRequestPlayers);
   Mine().mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);
   EXPECT_EQ(noor.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
   Sees("Popup_Toast/~Noor has joined the clan.");
   WaitFor("the new member", [&] { return members() == before + 1; });
+}
+
+TEST(Clan, WhoAskedOrLedHearsWhatWasDecided) {
+  Session game(asMaster);
+  Company mina("Mina"), noor("Noor");
+  for (Company* one : {&mina, &noor}) {
+    one->world.Ask(Joining(Mine()));
+    auto answer = About<AllowJoinRequest>(one->ID());
+    answer.set_allow(one == &mina);
+    EXPECT_EQ(Ask(answer).status(), StatusCode::SUCCESS);
+  }
+  const std::string name = Mine().record().name();
+  auto letterTo = [](Company& one) { return one.account.Kept<TMailbox>().mails().rbegin()->text(); };
+  EXPECT_EQ(letterTo(mina), "You belong to " + name + " now.");
+  EXPECT_EQ(letterTo(noor), name + " has not taken you in this time.");
+
+  std::vector<std::string> notices;
+  auto role = About<SetClanRole>(mina.ID());
+  for (int next : {ClanRole::SUB_MASTER, ClanRole::NORMAL}) {
+    role.set_role(next);
+    Ask(role);
+  }
+  for (const char* text : {"Lanterns at dusk", "Lanterns at dusk"}) {
+    ChangeClanNotice notice;
+    notice.set_text(text);
+    Ask(notice);
+  }
+  JoinChat join;
+  join.set_clan_id(Mine().record().id());
+  const JoinChat::Result joined = mina.world.Ask(join);
+  for (const TChatMessage& line : joined.messages()) notices.push_back(line.text());
+  notices.erase(notices.begin(), notices.end() - 3);
+  EXPECT_EQ(notices, (std::vector<std::string>{"Mina is the deputy now.", "Mina is no longer the deputy.",
+                                               "Wick has written a new notice."}));
 }
 
 TEST(Clan, NoticesNameMembersLiterally) {

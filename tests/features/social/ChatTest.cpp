@@ -122,6 +122,59 @@ TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   EXPECT_EQ(ChatManager::Get().selectedChatID, shownBefore);
 }
 
+TEST(Chat, AFriendsLineIsReadWhenItIsSeenAndOneTapLeadsToIt) {
+  Session game;
+  Company mina("Mina"), noor("Noor");
+  Befriend(mina);
+  Befriend(noor);
+  const int64_t direct = JoinDirectChat(mina);
+  auto isReadOnServer = [&] {
+    const network::ListChat::Result chats = Ask(network::ListChat());
+    const auto chat = std::ranges::find(chats.chats(), direct, &network::TChat::id);
+    return chat->read_id() == chat->last_message_id();
+  };
+  Write(noor, JoinDirectChat(noor), "Hi");
+  Pass(1);
+  Write(mina, direct, "Psst");
+  TapOn("Chat/Closed");
+  Sees("Lines/~Psst");
+  Write(mina, direct, "Are you there?");
+  EXPECT_TRUE(isReadOnServer()) << "while it is open";
+  OpenLink("Popup_Inventory");
+  Write(mina, direct, "Behind a window");
+  EXPECT_FALSE(isReadOnServer()) << "while it is covered";
+  EXPECT_TRUE(HasFriendsBadge());
+  PressBack();
+  Sees("Lines/~Behind a window");
+  EXPECT_TRUE(isReadOnServer());
+  TapOn("Chat/Fold");
+  Write(mina, direct, "Folded");
+  EXPECT_FALSE(isReadOnServer()) << "while it is folded";
+}
+
+TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  JoinChannel(mina);
+  TapOn("Chat/Closed");
+  Say("Hello");
+  TypeInto("Chat/Typed", "To all");
+  WorldClient::Get().Close();
+  PushKeyStroke(Key::Enter);
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(2);
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  TypeInto("Popup_FriendChat/Input", "To one");
+  WorldClient::Get().Close();
+  PushKeyStroke(Key::Enter);
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(2);
+  std::vector<std::string> heard;
+  for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
+  EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one"}));
+}
+
 TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
   Session game({.as = "veteran+popular"});
   EXPECT_TRUE(ChatManager::Get().BadgeNewDirectMessagesFromFriend());

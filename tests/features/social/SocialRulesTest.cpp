@@ -81,7 +81,10 @@ TEST(ChatRules, WhatPlayersWriteIsLiteralAndNobodyPassesForStaff) {
   }
   EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"}, false)), "GM : hi");
   EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"}, false)), "[GM] hi");
-  EXPECT_EQ(Read(GetNameHeader({.senderName = "Mina", .senderGrade = 2}, false, false)), "Mina [Candle] ");
+  const ChatMessage ranked{.senderName = "Mina", .senderClan = "<b>Tea", .senderRank = 7, .senderGrade = 2};
+  EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] [Top 10] <b>Tea ");
+  for (GamePrefs<bool>* option : {&ChatOptions::rankInfo, &ChatOptions::clanInfo}) option->Set(false);
+  EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] ");
 
   EXPECT_EQ(Read(GetRankLabel(10) + GetRankLabel(101) + GetRankLabel(0)), "[Top 10]");
   EXPECT_TRUE(GetFlag("KR"));

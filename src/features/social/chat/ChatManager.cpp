@@ -28,9 +28,9 @@ bool IsMe(int64_t playerID) { return MyPlayer::Get() && MyPlayer::Get()->ID() ==
 
 ChatLine ChatMessage::Of(const network::TChatMessage& record) {
   return std::make_shared<const ChatMessage>(
-      ChatMessage{record.id(), record.type(), record.sender_id(), record.sender_name(), record.sender_rank(),
-                  record.sender_grade(), record.sender_emblem_id(), record.text(), record.created_at(),
-                  LocalDateOf(record.created_at()), record.param1(), record.param2()});
+      ChatMessage{record.id(), record.type(), record.sender_id(), record.sender_name(), record.sender_clan_name(),
+                  record.sender_rank(), record.sender_grade(), record.sender_emblem_id(), record.text(),
+                  record.created_at(), LocalDateOf(record.created_at()), record.param1(), record.param2()});
 }
 
 bool ChatMessage::IsMine() const { return IsMe(senderID); }
@@ -68,8 +68,16 @@ int Chat::NewCount() const {
 
 void Chat::ReadLatest() {
   if (messages.size() == 0) return;
-  readID = messages[std::ssize(messages) - 1]->id;
+  Read(*messages[std::ssize(messages) - 1]);
   gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_READ);
+}
+
+// The server takes for read what was there when the player joined, so whoever has read more joins again.
+void Chat::Read(const ChatMessage& line) {
+  JoinChat seen;
+  seen.set_target_id(GetTargetID());
+  if (type == ChatType::Direct && line.id > readID && line.IsFromOther()) WorldClient::Get().SendPacket(seen);
+  readID = line.id;
 }
 
 void Chat::Refresh(TChat record) {
@@ -124,6 +132,8 @@ ChatManager& ChatManager::Get() {
     one.customChat.clear();
     one.edgeServerChat = one.roomChat = nullptr;
     one.selectedChatID = one.newUnknownMessages = one.followedClan = 0;
+    one.unheard.clear();
+    one.lost.clear();
   }
   return one;
 }
@@ -257,12 +267,15 @@ void ChatManager::HandleJoinChatResult(const JoinChat::Result& result, const Joi
   }
   ChatPtr chat = GetOrUpdateChat(result.chat());
   chat->UpdateMessages(result);
+  SendLost(chat);
   selectedChatID = chat->id;
   joined(chat);
   gameEvents.DispatchEvent(GameEventType::CHAT_UPDATED, chat);
 }
 
 void ChatManager::JoinAgain() {
+  lost.insert(lost.end(), unheard.begin(), unheard.end());
+  unheard.clear();
   std::vector<ChatPtr> held = chats;
   if (roomChat) held.push_back(roomChat);
   for (const ChatPtr& chat : held) {
@@ -271,6 +284,7 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
     if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
     if (request.ByteSizeLong() > 0) JoinQuietly(request, true);
+    if (request.ByteSizeLong() == 0 && chat->type == ChatType::Direct) SendLost(chat);  // whose news stay news
   }
   followedClan = 0;
   FollowClan();
@@ -299,10 +313,8 @@ void ChatManager::FollowClan() {
 }
 
 // What came while the line was lost is not among the lines that are held, so whoever opens the chat has to join again.
-// It is news: the server takes for read what it has sent to somebody who had just gone.
-void ChatManager::CatchUp(TChat record) {
+void ChatManager::CatchUp(const TChat& record) {
   const ChatPtr held = GetChat(record.id());
-  if (held) record.clear_read_id();
   if (held && held->lastMessageID < record.last_message_id()) held->messages.Clear();
   GetOrUpdateChat(record);
 }
@@ -324,7 +336,27 @@ void ChatManager::SendMessage(int64_t chatID, const std::string& text) {
   network::WriteChat line;
   line.set_chat_id(chatID);
   line.set_text(text);
+  SendMessage(line);
+}
+
+void ChatManager::SendMessage(const network::WriteChat& line) {
+  const std::string& text = line.has_message() ? line.message().text() : line.text();
+  if (const ChatPtr chat = GetChat(line.chat_id()))
+    unheard.push_back({chat, text, chat->lastMessageID, worldClock.Time()});
   WorldClient::Get().SendPacket(line);
+}
+
+// Unless it had arrived, or is no longer worth saying.
+void ChatManager::SendLost(const ChatPtr& joined) {
+  constexpr double isNews = 60;  // seconds
+  for (const Unheard& line : std::vector(lost)) {
+    if (line.chat != joined) continue;
+    const bool hasArrived = std::ranges::any_of(joined->messages, [&](const ChatLine& one) {
+      return one->id > line.after && one->IsMine() && one->text == line.text;
+    });
+    if (!hasArrived && worldClock.Time() < line.sentAt + isNews) SendMessage(joined->id, line.text);
+  }
+  std::erase_if(lost, [&](const Unheard& line) { return line.chat == joined; });
 }
 
 void ChatManager::HandleEvent(const GameEvent& event) {
@@ -349,8 +381,10 @@ void ChatManager::HandlePushedLine(const network::WriteChat& push) {
     chat = GetOrUpdateChat(record);
   }
   ChatLine line = chat->AddMessage(push.message());
+  if (auto own = std::ranges::find(unheard, chat, &Unheard::chat); own != unheard.end() && line->IsMine())
+    unheard.erase(own);
   if (chat->id == selectedChatID) {
-    chat->readID = std::max(chat->readID, line->id);
+    chat->Read(*line);
     gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_READ, chat, line);
   }
   gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_UPDATED, chat, line);

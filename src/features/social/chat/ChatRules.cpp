@@ -47,13 +47,16 @@ std::string GetRankLabel(int rank) {
   return rank == 0 || tier == lastOfEach.end() ? "" : L(SFormat("Chat_Rank{0}", tier - lastOfEach.begin() + 1), rank);
 }
 
-std::string GetNameHeader(const ChatMessage& line, bool isClanChat, bool withRank) {
+std::string GetNameHeader(const ChatMessage& line, bool isClanChat) {
   const std::string name = EscapeTags(line.senderName);
   std::string header = isClanChat ? SFormat("<color=gain>({0:HH:mm})</color> {1} ",
                                             Utility::ToLocalTime(Utility::FromSeconds(line.createdAt)), name)
                                   : LOr(SFormat("Chat_{0}_F", line.senderGrade), "{0}", name) + " ";
   if (line.senderGrade > 0) header += LOr(SFormat("Chat_{0}", line.senderGrade), "") + " ";
-  if (std::string rank = withRank ? GetRankLabel(line.senderRank) : ""; !rank.empty()) header += rank + " ";
+  if (std::string rank = GetRankLabel(line.senderRank); ChatOptions::rankInfo.Get() && !rank.empty())
+    header += rank + " ";
+  if (ChatOptions::clanInfo.Get() && !isClanChat && !line.senderClan.empty())
+    header += L("Chat_Clan_F", EscapeTags(line.senderClan)) + " ";
   return header;
 }
 
@@ -84,7 +87,7 @@ std::string GetLineText(const ChatMessage& line) {
 }
 
 std::string GetSummary(const ChatMessage& line, bool isClanChat) {
-  return (IsSpoken(line) ? GetNameHeader(line, isClanChat, true) + ": " : "") + GetLineText(line);
+  return (IsSpoken(line) ? GetNameHeader(line, isClanChat) + ": " : "") + GetLineText(line);
 }
 
 std::string GetDirectSummary(const ChatMessage& line) {

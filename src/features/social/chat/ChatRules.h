@@ -17,8 +17,8 @@ std::vector<ChatChannel> GetChatChannels(std::span<const int> supported, const s
 // --- Texts with tags, in which whatever a player has written is literal
 
 std::string GetRankLabel(int rank);
-std::string GetNameHeader(const ChatMessage& line, bool isClanChat, bool withRank);
-std::string GetLineText(const ChatMessage& line);  // without the header
+std::string GetNameHeader(const ChatMessage& line, bool isClanChat);  // as the player's options want it
+std::string GetLineText(const ChatMessage& line);                     // without the header
 std::string GetSummary(const ChatMessage& line, bool isClanChat);
 std::string GetDirectSummary(const ChatMessage& line);
 bool IsSpoken(const ChatMessage& line);  // by a player, in the usual way

@@ -142,7 +142,7 @@ void Popup_FriendChat::OnSubmit() {
   line.mutable_message()->set_text(BadWordFilter::FilterString(text));
   line.mutable_message()->set_type(ChatMessageType::NORMAL);
   line.mutable_message()->set_param1(0);
-  WorldClient::Get().SendPacket(line);
+  ChatManager::Get().SendMessage(line);
 }
 
 void Popup_FriendChat::OnChatClick() {

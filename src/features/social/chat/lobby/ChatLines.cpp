@@ -83,7 +83,7 @@ void ChatLines::RefreshCellForRow(int row, Node& cell) {
   if (auto* speech = cell.Get<Cell_Speech>()) return speech->Show(line);
   if (auto* ground = cell.Get<Box>()) ground->color = line.IsMine() ? colorMyChat : colorChat;
   if (Label* name = cell.Find<Label>("Name")) {
-    name->SetText(GetNameHeader(line, type == ChatType::Clan, ChatOptions::rankInfo.Get()));
+    name->SetText(GetNameHeader(line, type == ChatType::Clan));
   }
   Label& text = *cell.Find<Label>("Text");
   IsSpoken(line) ? text.SetLiteralText(line.text) : text.SetText(GetLineText(line));

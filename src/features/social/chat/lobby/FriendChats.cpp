@@ -4,7 +4,7 @@
 #include "features/social/players/Players.h"
 
 class FriendChats : public ChatTab {
-  FIELDS(ChatTab, newBadge, tableFriendChat)
+  FIELDS(ChatTab, tableFriendChat)
   ACTIONS(OnAddFriendChat)
   REDRAWS_ON(FRIEND_LIST_CHANGED, CHAT_LIST_UPDATED)
  public:
@@ -16,6 +16,7 @@ class FriendChats : public ChatTab {
  private:
   static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs", true, true};
 
+  int64_t LatestID() const;
   void Choose(int64_t id);
   void Forget(int64_t id);
   void ForgetStrangers();
@@ -29,7 +30,6 @@ class FriendChats : public ChatTab {
                         }});
   }
 
-  Ref<Node> newBadge;
   Ref<UITableView> tableFriendChat;
 
   int64_t selectedID = -1;
@@ -38,8 +38,21 @@ class FriendChats : public ChatTab {
 REGISTER(FriendChats)
 
 void FriendChats::Open() {
-  selectedID > 0 ? Choose(selectedID) : Panel().Show(nullptr);
+  const int64_t id = LatestID();
+  id > 0 ? Choose(id) : Panel().Show(nullptr);
   FriendManager::Get().WhenLoaded({this, [this] { Redraw(); }});
+}
+
+// Whose lines are still to be read, else whom the player has chosen, else who was talked to last
+int64_t FriendChats::LatestID() const {
+  auto rank = [this](int64_t id) {
+    const ChatPtr chat = ChatManager::Get().GetChatByTargetID(id);
+    return std::tuple(HasNews(id), id == selectedID, chat ? chat->updatedAt : 0);
+  };
+  std::vector<int64_t> ids = chattedFriendIDs.Get();
+  std::erase_if(ids, [](int64_t id) { return !FriendManager::Get().IsFriend(id); });
+  const auto latest = std::ranges::max_element(ids, {}, rank);
+  return latest == ids.end() ? -1 : *latest;
 }
 
 void FriendChats::Choose(int64_t id) {
@@ -67,9 +80,7 @@ void FriendChats::Forget(int64_t id) {
 // --- Drawing
 
 void FriendChats::Refresh() {
-  const bool hasNews = ChatManager::Get().BadgeNewDirectMessagesFromFriend();
-  newBadge->SetActive(hasNews);
-  Panel().SetBadges(type, hasNews);
+  Panel().ShowNewsOfFriends(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
   const std::vector<int64_t> ids = FriendManager::Get().initialized ? chattedFriendIDs.Get() : std::vector<int64_t>();
   tableFriendChat->Initialize(
       this, int(ids.size()), [this, ids](int row, Surface& cell) { Fill(At(ids, row), cell); },
@@ -121,7 +132,7 @@ bool FriendChats::HasNews(int64_t id) {
 void FriendChats::HandleLine(const ChatMessage& line) {
   if (FriendManager::Get().IsBanned(line.senderID)) return;
   chattedFriendIDs.Add(line.senderID);
-  const bool isWatched = Panel().IsOpen() && IsChosen();
+  const bool isWatched = Panel().IsWatched() && IsChosen();
   const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
   if (chat && chat->IsNew() && !isWatched && GameManager::Get().chatAlarm.Get()) Notify(chat, line);
   Redraw();

@@ -23,7 +23,9 @@ void LobbyChat::OnOpen(bool open) {
   panelOpen->SetActive(open);
   panelClosed->SetActive(!open);
   ShowControlsBelow(!open);
-  open ? OnHeader() : ReadShown();
+  if (!open) return ReadShown();
+  if (newBadge->IsActiveSelf()) tabHeader->SelectSilently(TabOf(ChatType::Direct));
+  OnHeader();
 }
 
 // Nobody can touch them through the panel, however clear that is. Where a game has put them away they stay so.
@@ -54,6 +56,13 @@ void LobbyChat::Update() {
   const float height = std::min(ChatOptions::PanelHeight(), node->Parent()->Height() - buttons - lifted - top);
   panelOpen->SetY(lifted);
   if (std::abs(panelOpen->WantedSize().y - height) > 0.01f) panelOpen->SetHeight(height);
+  if (const bool isWatched = IsWatched(); std::exchange(wasWatched, isWatched) != isWatched) ReadShown();
+}
+
+void LobbyChat::Deactivated() {
+  wasWatched = false;
+  if (ChatManager::Get().selectedChatID == chat->id) ChatManager::Get().LeaveChat();
+  EventBehaviour::Deactivated();
 }
 
 // --- Which chat shows
@@ -77,9 +86,11 @@ void LobbyChat::Show(ChatPtr shown) {
   Redraw();
 }
 
+bool LobbyChat::IsWatched() const { return panelOpen->IsActive() && !GameManager::Get().IsPopupOpening(); }
+
 void LobbyChat::ReadShown() {
-  ChatManager::Get().selectedChatID = IsOpen() ? chat->id : 0;
-  if (IsOpen()) chat->ReadLatest();
+  ChatManager::Get().selectedChatID = IsWatched() ? chat->id : 0;
+  if (IsWatched()) chat->ReadLatest();
 }
 
 ChatManager::Joined LobbyChat::ShowWhenJoined() {
@@ -88,8 +99,11 @@ ChatManager::Joined LobbyChat::ShowWhenJoined() {
           }};
 }
 
-void LobbyChat::SetBadges(ChatType type, bool hasNews) {
-  tabHeader->GetTab(int(std::ranges::find(tabs, type) - tabs))->SetBadges(hasNews);
+int LobbyChat::TabOf(ChatType type) { return int(std::ranges::find(tabs, type) - tabs); }
+
+void LobbyChat::ShowNewsOfFriends(bool on) {
+  newBadge->SetActive(on);
+  tabHeader->GetTab(TabOf(ChatType::Direct))->SetBadges(on);
 }
 
 // --- Tabs

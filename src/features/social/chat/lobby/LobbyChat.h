@@ -7,7 +7,7 @@
 #include "ui/lists/UITabBar.h"
 
 class LobbyChat : public EventBehaviour {
-  FIELDS(EventBehaviour, panelClosed, panelOpen, txtOneLine, txtEmpty, tabHeader)
+  FIELDS(EventBehaviour, panelClosed, panelOpen, newBadge, txtOneLine, txtEmpty, tabHeader)
   ACTIONS(OnOpen, OnHeader, OnSettings)
   REDRAWS_ON(CHAT_UPDATED, CHAT_MESSAGES_UPDATED, SHOW_CENTER_LABEL)
  public:
@@ -15,17 +15,19 @@ class LobbyChat : public EventBehaviour {
   void Show(ChatPtr chat);               // null while there is none
   ChatManager::Joined ShowWhenJoined();  // unless the player has moved on by then
   const Chat& Shown() const { return *chat; }
-  ChatType Chosen() const;  // what the chosen tab is for
-  bool IsOpen() const { return panelOpen->IsActiveSelf(); }
-  void ReadShown();  // while it is open; lines that come to a folded one are news
-  void SetBadges(ChatType type, bool hasNews);
+  ChatType Chosen() const;          // what the chosen tab is for
+  bool IsWatched() const;           // neither folded nor covered
+  void ReadShown();                 // while it is seen; else what comes is news
+  void ShowNewsOfFriends(bool on);  // one tap leads to them
 
   void Started() override;
   void Refresh() override;
   void Update() override;
+  void Deactivated() override;
 
  private:
   static constexpr ChatType tabs[] = {ChatType::Custom, ChatType::Room, ChatType::Clan, ChatType::Direct};
+  static int TabOf(ChatType type);
 
   ChatLines& Lines() const { return *node->Get<ChatLines>(); }
   void OnOpen(bool open);
@@ -34,11 +36,12 @@ class LobbyChat : public EventBehaviour {
   void OnSettings();
   void ApplySettings();
 
-  Ref<Node> panelClosed, panelOpen;
+  Ref<Node> panelClosed, panelOpen, newBadge;
   Ref<Label> txtOneLine, txtEmpty;
   Ref<UITabBar> tabHeader;
 
   ChatPtr chat = std::make_shared<Chat>();
+  bool wasWatched = false;
   int choices = 0;  // of chats; tells a late reply that the player has moved on
 };
 
