@@ -87,6 +87,10 @@ std::string WordsFor(Account* account, const std::string& key) {
   return text ? *text : key;
 }
 
+void Translate(Account& reader, std::string& words) {
+  if (words.starts_with("Resident")) words = WordsFor(&reader, words);
+}
+
 std::string NameFor(Account* account, const ResourceItem& row) {
   const Names& known = InLanguage(names, LanguageOf(account), ReadNames);
   auto found = known.find(row.id);

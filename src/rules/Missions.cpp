@@ -32,7 +32,7 @@ bool Waits(const Owner& owner, const ResourceAchievement& mission, DateTime now)
   return wait && wait->until_at() > Utility::ToSeconds(now);
 }
 
-Verdict Refused(const char* reason) { return {StatusCode::CANNOT_DO_NOW, reason}; }
+Verdict Refused(const std::string& reason) { return {StatusCode::CANNOT_DO_NOW, reason}; }
 
 }  // namespace
 
@@ -62,9 +62,14 @@ const ResourceItem* LackingMasteryOf(const Owner& owner) {
   return own && own->level() < 1 ? master : nullptr;
 }
 
+std::string HowToMaster(const ResourceItem& mastery) {
+  return "Popup_Mission_Promote_Blocked_" + std::to_string(mastery.grade);
+}
+
 Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now) {
   if (Waits(owner, mission, now)) return Refused("Refusal_MissionWait");
-  if (mission.type == MISSION_PROMOTE && LackingMasteryOf(owner)) return Refused("Popup_Mission_Promote_Blocked");
+  const ResourceItem* lacking = mission.type == MISSION_PROMOTE ? LackingMasteryOf(owner) : nullptr;
+  if (lacking) return Refused(HowToMaster(*lacking));
   if (mission.type == MISSION_DAILY && HasDailyInHand(owner)) return Refused("Refusal_MissionRuns");
   return StateOf(owner, mission) == State::READY && !IsLocked(owner, mission) ? Verdict() : Refused("");
 }

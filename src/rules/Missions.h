@@ -13,6 +13,7 @@ int DailyMissionsADay(const Owner& owner);
 
 const ResourceItem* MasteryOf(int grade);                  // of all weapons of that grade; null when there is none
 const ResourceItem* LackingMasteryOf(const Owner& owner);  // what keeps the player from a promotion, if anything does
+std::string HowToMaster(const ResourceItem& mastery);      // the key of a text
 
 // Whether one that is offered may begin.
 Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now);

@@ -612,6 +612,9 @@ TEST_F(CameraTest, FollowsInsideItsLimits) {
   unit->Destroy();
   Run(0.1f);
   EXPECT_NEAR(fieldView.center.x, 13.75f, 1e-3f);
+  camera->MoveTo({-30, 0}, 0.1f);
+  Run(0.2f);
+  EXPECT_NEAR(fieldView.center.x, -13.75f, 1e-3f) << "nor does a scripted scene";
 }
 
 TEST_F(CameraTest, ShakesCalmDown) {

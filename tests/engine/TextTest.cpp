@@ -137,6 +137,8 @@ TEST(TextLayout, WrapsWhereTheScriptAllows) {
   const Case cases[] = {
       {"one two three", "one two", {"one two ", "three"}},
       {"one two  ", "one two", {"one two  "}},  // spaces never begin a line
+      {"one two three four, five", "one two three four,", {"one two three ", "four, five"}},  // no word ends it alone,
+      {"one two three", "one two ", {"one two ", "three"}},  // unless that made the last line the longer
       {"one\n\ntwo\n", "two", {"one\n", "\n", "two\n", ""}},
       {"abcdefgh", "abcd", {"abcd", "efgh"}},  // only when the word has no other chance
       {"a bcdefgh", "bcde", {"a ", "bcde", "fgh"}},

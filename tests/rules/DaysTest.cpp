@@ -49,7 +49,7 @@ TEST(Missions, RunOneADayAndWaitForMastery) {
                {1, State::COMPLETED, 0, 0, "Refusal_MissionRuns"},
                {1, State::READY, 0, 4'000'000'000, "Refusal_MissionWait"},
                {3, State::DOING, 1, 4'000'000'000, ""},
-               {3, State::READY, 0, 0, "Popup_Mission_Promote_Blocked"}};
+               {3, State::READY, 0, 0, "Popup_Mission_Promote_Blocked_1"}};
   for (auto& [mission, otherDaily, mastery, waitsUntil, reason] : cases) {
     Someone me;
     for (int id : {1, 3}) me.goals[id].set_state(State::READY);

@@ -1,7 +1,9 @@
 // What players may do for each other in a day.
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/accounts.pb.h"
 #include "server/model/Periods.h"
@@ -29,6 +31,25 @@ TEST_F(SocialServer, HonourAndFriendsHaveTheirLimits) {
     EXPECT_EQ(Ask<GiveHonor>("player_id: {} increase: true", IDOf(Add(name))).status(), status);
   Befriend(Add("c"));
   EXPECT_EQ(Ask<AddFriend>("player_id: {}", IDOf(Add("d"))).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST_F(SocialServer, ResidentsSpeakTheLanguageOfWhoeverReads) {
+  StartWithContent();
+  for (bool isKorean : {false, true}) {
+    if (isKorean) Restart("Korean");
+    std::vector<std::string> said;
+    const auto board = Ask<GetRankings>("type: {}", RankingIDs::PLAYER_POWER);
+    for (const TRanking& row : board.rankings()) {
+      if (row.player().id() == Me().Player().id()) continue;
+      said.push_back(row.player().details().introduction());
+      said.push_back(Ask<GetPlayerInfo>("player_id: {}", row.player().id()).player().details().introduction());
+    }
+    const TClan clan = Ask<GetClan>("clan_id: {}", Ask<SearchClans>("keyword: 'paper cranes'").clans(0).id()).clan();
+    said.push_back(clan.desc());
+    EXPECT_GT(said.size(), 20u);
+    auto isBeyondLatin = [](char byte) { return byte < 0; };
+    for (const std::string& words : said) EXPECT_EQ(std::ranges::any_of(words, isBeyondLatin), isKorean) << words;
+  }
 }
 
 TEST_F(SocialServer, AFriendGetsOneGiftADayFromEachAndNotTooMany) {

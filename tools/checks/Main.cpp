@@ -5,6 +5,7 @@
 
 #include "checks/Badges.h"
 #include "checks/Calendar.h"
+#include "checks/Claims.h"
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
 #include "checks/Gains.h"
@@ -86,6 +87,7 @@ class Checker : public Component {
     CheckRanges(tables, ReadText("content/tables/README.md"), faults);
     CheckTunables(SourcesBelow("content/tables/GameData"), code, layouts, faults);
     CheckTexts(tables, layouts, additions, code, faults);
+    CheckClaims(tables, faults);
     CheckLayouts(layouts, additions, faults);
     CheckCode(code, faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);

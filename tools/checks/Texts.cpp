@@ -77,6 +77,24 @@ bool Says(std::string_view text, std::string_view word) {
   return false;
 }
 
+// "{0}을(를)" is chosen by the word that is filled in: core/Format.cpp has both forms of some particles.
+bool HasFixedParticle(std::string_view korean) {
+  static const std::regex particle("\\}(을|를|이|가|은|는|으로|로|와|과)([ .,?!:<]|$)|와\\(과\\)|과\\(와\\)");
+  return std::regex_search(korean.begin(), korean.end(), particle);
+}
+
+// The game says 합니다 and 하세요; those who live in it speak as they like.
+bool IsSpeech(std::string_view key) {
+  static const std::regex speech("Speech|Dialog|Talk|Greetings|Resident|GUIDE|Title");
+  return std::regex_search(key.begin(), key.end(), speech);
+}
+bool IsPlainSpeech(std::string_view korean) {
+  static const std::regex plainEnd("(\\S*)다([.!?<]|$)|(어|아|여|해|예|에)요([.!?<]|$)");
+  for (std::cregex_iterator one(korean.begin(), korean.end(), plainEnd), last; one != last; ++one)
+    if ((*one)[3].matched || !(*one)[1].str().ends_with("니")) return true;
+  return false;
+}
+
 }  // namespace
 
 void TextFaults::CheckWords(const std::string& where, std::string_view text, std::string_view korean) {
@@ -94,6 +112,7 @@ void TextFaults::CheckForms(const std::string& where, std::string_view text, std
   CheckWords(where, text, korean);
   static const std::regex tag(R"re(<(color)=([^>{]*)>|<(sprite) name="?([^">{]*)"?>)re");
   if (!korean.empty() && Filled(text) != Filled(korean)) faults.push_back(where + " has other placeholders in Korean");
+  if (HasFixedParticle(korean)) faults.push_back(where + " has a Korean particle that does not fit every word");
   for (std::string_view words : {text, korean}) {
     for (std::cregex_iterator one(words.begin(), words.end(), tag), end; one != end; ++one) {
       Color color;
@@ -115,6 +134,8 @@ void TextFaults::ReadTexts(const Source& strings) {
     if (!*text.attribute("Korean").value() && !text.attribute("AnyLanguage").as_bool() && HasWords(text.child_value()))
       faults.push_back(where + " has no Korean");
     CheckForms(where, text.child_value(), text.attribute("Korean").value());
+    if (!IsSpeech(key) && IsPlainSpeech(text.attribute("Korean").value()))
+      faults.push_back(where + " is not as polite in Korean as the game is");
   }
 }
 

@@ -8,6 +8,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/model/Scores.h"
 
@@ -62,6 +63,7 @@ network::GetPlayerInfo::Result GetPlayerInfo(WorldPlayer& me, const network::Get
   if (!account) throw Refusal{StatusCode::NOT_FOUND_USER};
   network::GetPlayerInfo::Result result;
   *result.mutable_player() = account->AsSeenByOthers();
+  Translate(me.Me(), *result.mutable_player()->mutable_details()->mutable_introduction());
   result.mutable_player()->mutable_details()->set_power_rank(PlaceOf(*account, RankingIDs::PLAYER_POWER));
   result.mutable_player()->mutable_details()->set_clan_rank(PlaceOf(*account, RankingIDs::CLAN_RAID_1));
   result.mutable_player()->mutable_details()->set_rank_point_rank(PlaceOf(*account, RankingIDs::RANK_HONOR));

@@ -6,7 +6,6 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "server/LocalServers.h"
-#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/model/Dice.h"
 #include "server/model/Items.h"
@@ -74,8 +73,7 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
   network::TPlayer& player = account.Player();
   player.mutable_public_()->set_name(name);
   player.mutable_public_()->set_created_at(ServerSeconds() - uint32_t(level * 2 * secondsOfDay));
-  player.mutable_details()->set_introduction(
-      WordsFor(nullptr, "Resident_Introduction_" + std::to_string(Dice::Between(1, greetings))));
+  player.mutable_details()->set_introduction("Resident_Introduction_" + std::to_string(Dice::Between(1, greetings)));
   RaiseTo(account, level);
   while (player.public_().world_level() < level - GameData::Get().MaxLevel())
     AddExperience(account, ItemIDs::WORLD_EXP, player.private_().max_world_exp() - player.private_().world_exp());

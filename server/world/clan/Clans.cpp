@@ -3,6 +3,7 @@
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
@@ -82,12 +83,14 @@ int SeatsOf(const KeptClan& clan) {
   return GameData::Get().GetInt("ClanSeats", 10) + GameData::Get().GetInt("ClanSeatsPerLevel", 0) * (LevelOf(clan) - 1);
 }
 
-network::TClan Describe(Accounts& accounts, const KeptClan& clan) {
+network::TClan Describe(Account& reader, const KeptClan& clan) {
   network::TClan record = clan.record();
+  Translate(reader, *record.mutable_desc());
+  Translate(reader, *record.mutable_notice());
   record.set_level(LevelOf(clan));
   record.set_max_exp(GameData::Get().GetClanEXP(record.level()));
   record.set_max_players(SeatsOf(clan));
-  for (Account* one : MembersOf(accounts, clan)) {
+  for (Account* one : MembersOf(reader.accounts, clan)) {
     const network::TPlayer& member = *record.add_players() = AsMember(*one);
     record.set_total_power(record.total_power() + member.details().power());
     record.set_online_players(record.online_players() + member.public_().online());

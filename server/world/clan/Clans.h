@@ -25,7 +25,7 @@ std::vector<Account*> MembersOf(Accounts& accounts, const KeptClan& clan);  // t
 int LevelOf(const KeptClan& clan);
 int SeatsOf(const KeptClan& clan);
 
-network::TClan Describe(Accounts& accounts, const KeptClan& clan);  // with its members
+network::TClan Describe(Account& reader, const KeptClan& clan);  // with its members
 network::TClanStub Summarize(Accounts& accounts, const KeptClan& clan);
 
 // --- Changes, without a look at who may

@@ -81,7 +81,7 @@ network::GetClan::Result GetClan(WorldPlayer& player, const network::GetClan& re
   if (auto members = MembersOf(me.accounts, *clan); !members.empty()) {
     members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
   }
-  *result.mutable_clan() = Describe(me.accounts, *clan);
+  *result.mutable_clan() = Describe(me, *clan);
   if (clan != ClanOf(me)) {
     result.mutable_clan()->clear_notice();
     return result;
@@ -158,7 +158,7 @@ Result SentRequests(Account& me) {
   for (const KeptClan& clan : AllClans(me.accounts)) {
     for (auto& request : clan.requests()) {
       if (request.player_id() != me.Player().id()) continue;
-      *result.add_clans() = Describe(me.accounts, clan);
+      *result.add_clans() = Describe(me, clan);
       result.mutable_clans()->rbegin()->clear_notice();
       result.add_created_at(request.created_at());
     }

@@ -18,8 +18,8 @@ network::TClan Charter(const std::string& name, int number) {
   network::TClan record;
   record.set_name(name);
   record.set_emblem_id(ItemIDs::CLAN_EMBLEM_1 + number);
-  record.set_desc(WordsFor(nullptr, "ResidentClan_Desc_" + std::to_string(number)));
-  record.set_notice(WordsFor(nullptr, "ResidentClan_Notice"));
+  record.set_desc("ResidentClan_Desc_" + std::to_string(number));
+  record.set_notice("ResidentClan_Notice");
   record.set_language(WordsFor(nullptr, "ChannelLanguage_1"));
   record.set_sub_master_permission(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
   return record;

@@ -4,6 +4,7 @@
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/edge/Stats.h"
 #include "server/model/Scores.h"
 #include "server/world/account/Residents.h"
@@ -31,6 +32,9 @@ GetRankings::Result GetBoard(WorldPlayer& player, const GetRankings& request) {
     if (row.has_clan() ? row.clan().id() != me.public_().clan_id() : row.player().id() != me.id()) continue;
     *result.mutable_my_ranking() = row;
     result.set_my_rank(places[i]);
+  }
+  for (TRanking& row : *result.mutable_rankings()) {
+    if (row.has_player()) Translate(player.Me(), *row.mutable_player()->mutable_details()->mutable_introduction());
   }
   result.set_score_sum(int64_t(sum));
   return result;

@@ -111,12 +111,14 @@ void CheckAccess(WorldPlayer& player, const TChat& chat) {
 TChat AsSeenBy(Account& me, const TChatLog& log) {
   TChat chat = log.chat();
   if (log.read_ids().contains(IDOf(me))) chat.set_read_id(log.read_ids().at(IDOf(me)));
+  Translate(me, *chat.mutable_last_message());
   return chat;
 }
 
 // A notice is kept as the key of its text and the name in it, and read in the reader's language.
 TChatMessage AsReadBy(Account& reader, const TChatMessage& line) {
   TChatMessage read = line;
+  Translate(reader, *read.mutable_text());
   if (line.type() != ChatMessageType::NOTICE) return read;
   read.set_text(Utility::SFormat(WordsFor(&reader, line.text()), EscapeTags(line.sender_name())));
   read.clear_sender_name();
@@ -207,7 +209,7 @@ void BeginChannel(WorldPlayer& player, TChatLog& log) {
   const std::vector<Account*> residents = Residents(player.servers);
   for (int i = 1; i <= lines && !residents.empty(); i++) {
     Post(player.servers.accounts, log, residents[size_t(i * apart) % residents.size()],
-         WordsFor(&player.Me(), "Resident_Chat_" + std::to_string(i)));
+         "Resident_Chat_" + std::to_string(i));
   }
 }
 

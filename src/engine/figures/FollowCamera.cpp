@@ -31,7 +31,8 @@ void FollowCamera::JumpToTarget() {
 Tween FollowCamera::MoveTo(Vec2 place, float seconds) {
   target = nullptr;
   Vec2 from = position;
-  return Animate(this, 0, 1, seconds, [this, from, place](float share) { SetPosition(Lerp(from, place, share)); });
+  return Animate(this, 0, 1, seconds,
+                 [this, from, place](float share) { SetPosition(Lerp(from, Within(place), share)); });
 }
 
 Tween FollowCamera::ZoomTo(float halfHeight, float seconds) {
@@ -58,8 +59,9 @@ void FollowCamera::UpdatePosition(float seconds) {
   hasFollowed = true;
 }
 
-Vec2 FollowCamera::Goal() const {
-  Vec2 place = target->GlobalPosition() + targetOffset;
+Vec2 FollowCamera::Goal() const { return Within(target->GlobalPosition() + targetOffset); }
+
+Vec2 FollowCamera::Within(Vec2 place) const {
   float height = fieldView.halfHeight, width = height * TheScreen().size.x / TheScreen().size.y;
   auto limit = [](float at, float from, float to) { return from < to ? std::clamp(at, from, to) : at; };
   return {limit(place.x, limits.x + width, limits.Max().x - width),

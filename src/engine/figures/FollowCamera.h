@@ -34,6 +34,7 @@ class FollowCamera : public Component {
 
  private:
   Vec2 Goal() const;
+  Vec2 Within(Vec2 place) const;  // its limits
   float Swing(float seconds);
   static void Direct();
 

@@ -36,7 +36,7 @@ ROAD(Stats) {
   TapOn("Popup_Stats_Cell~Angry mask/Upgrade");
   TakePicture("gems");
   TapOn("TabPoints");
-  TapOn("Counts/~Most");
+  TapOn("Counts/~Max");
   TapOn("Popup_Stats_Cell~Light feet/Upgrade");
   TakePicture("points");
 

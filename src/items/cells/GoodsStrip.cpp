@@ -19,7 +19,7 @@ std::string CountText(int dataID, size_t goods) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
   int64_t count = me->GetItemCount(dataID);
-  if (goods > 2) return AmountText(count, 4);
+  if (goods > 3) return AmountText(count, 4);
   return count <= mostInFull ? Utility::ToMoneyNum(count) : me->GetItemCountText(dataID);
 }
 

@@ -89,7 +89,7 @@ TEST_F(Growth, AFingerThatIsDownAgainPaysWhatTheButtonSaysByThen) {
 
 TEST_F(Growth, AFullRowStaysWhereItIsUntilTheTableOpensAgain) {
   OpenLink("Popup_Stats:0");
-  TapOn("Counts/~Most");
+  TapOn("Counts/~Max");
   const Vec2 place = Sees(raiseHand).GlobalRect().Center();
   TapOn(raiseHand);
   WaitFor("the highest level", [] { return LevelOf(steadyHand) == ResourceItem::Get(steadyHand)->maxLevel; });

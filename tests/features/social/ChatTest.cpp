@@ -47,7 +47,11 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   Sees("~Catch your breath");
 
   PressBack();  // closes the field, and does not ask whether to quit
-  Sees("Chat/Input");
+  TapOn("Chat/Input");
+  PushWords("half a line");
+  Pass(0.1);
+  TapOn("Chat/Lines");
+  Sees("Chat/Input/~half a line");
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
 }
 

@@ -55,7 +55,6 @@ void MissionSeal::Show(const Picture* seal, int grade) {
   txtGrade->SetText(std::to_string(grade));
 }
 
-
 // --- The guide
 
 void MissionGuide::Created() { figure->Show(ResourceUnit::Get(GameData::Get().GetInt("MissionGuideUnitID", 0))); }
@@ -212,6 +211,7 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
 // The weapons that the mastery is about, and how far each is
 void MissionCard::ShowLacking(const ResourceItem& mastery) {
   txtCondition->SetText(mastery.name);
+  txtHowTo->SetText(L(HowToMaster(mastery)));
   weapons->Initialize(GetVisibleWeapons(mastery.grade, mastery.grade), [this](const ResourceItem* weapon, Node& place) {
     const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
     Found<Cell_Item> cell = place.Find<Cell_Item>("Cell");

@@ -68,7 +68,7 @@ class MissionDashboard : public Component {
 // One mission with its time, its goals and its rewards.
 class MissionCard : public Component {
   FIELDS(Component, seal, txtTitle, txtDesc, goTime, txtTime, timeLeft, goCompleted, goContent, goGoal, rewards,
-         goBlocked, txtNextGrade, txtCondition, weapons)
+         goBlocked, txtNextGrade, txtCondition, txtHowTo, weapons)
   ACTIONS(OnGradeList)
  public:
   // With `lacking` it shows what the player has to master first.
@@ -81,7 +81,7 @@ class MissionCard : public Component {
   void OnGradeList();
 
   Ref<MissionSeal> seal;
-  Ref<Label> txtTitle, txtDesc, txtTime, txtNextGrade, txtCondition;
+  Ref<Label> txtTitle, txtDesc, txtTime, txtNextGrade, txtCondition, txtHowTo;
   Ref<TextTimeLeft> timeLeft;
   Ref<Node> goTime, goCompleted, goContent, goBlocked;
   Ref<Node> goGoal;  // the template

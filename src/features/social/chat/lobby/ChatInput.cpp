@@ -7,7 +7,7 @@
 #include "lobby/LobbyHooks.h"
 
 class ChatInput : public Component {
-  FIELDS(Component, panelOpen, btInput, input)
+  FIELDS(Component, panelOpen, btInput, txtHint, txtDraft, input)
   ACTIONS(OnInput, OnChatClick, OnSubmit)
  public:
   void Started() override;
@@ -22,6 +22,7 @@ class ChatInput : public Component {
   bool OnBack();
 
   Ref<Node> panelOpen, btInput;
+  Ref<Label> txtHint, txtDraft;  // on the button: what is half written stays to be seen
   Ref<TextInput> input;
 
   bool isInput = false;
@@ -46,6 +47,8 @@ void ChatInput::OnInput(bool open) {
   if (!open) input->Unfocus();
   input->node->SetActive(open);
   btInput->SetActive(!open);
+  txtHint->node->SetActive(input->Value().empty());
+  txtDraft->SetLiteralText(input->Value());
   if (!MyPlayer::Get() || !MyPlayer::Get()->Public().is_gm()) input->characterLimit = mostLetters;
   if (open) input->Focus();
 }
