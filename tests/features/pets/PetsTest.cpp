@@ -46,7 +46,7 @@ TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
   OpenLink("Popup_Pet:0");
   TapOn("Info/Spawn");
   TapOn("Info/Spawn/~Call out");
-  Sees("Popup_Toast/~more seconds");
+  Sees("Popup_Toast/~call it out in");
   StateOf(pip).set_fullness(0);
   Pass(5);
   TapOn("Info/Spawn");
