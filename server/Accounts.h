@@ -57,6 +57,12 @@ class Account final : public Owner {
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
 
+  struct Invitation {
+    int64_t hostID = 0, roomID = 0;
+    double until = 0;
+  };
+  Invitation invitation;  // the latest that this player has got
+
   std::string missed;  // the key of a text: what became of the player's game meanwhile, to be read on coming back
 
   bool Tell();  // false when there is nothing new

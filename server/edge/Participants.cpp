@@ -115,7 +115,7 @@ void RoomRun::LetWatch(Participant& one) {
 }
 
 void RoomRun::JoinLate(Participant& one) {
-  if (!IsIn(one)) return LetWatch(one);
+  if (!IsIn(one) || !IsFor(*one.player)) return LetWatch(one);
   if (!MayPay(one.account, Price(one.account))) {
     LetWatch(one);
     one.account.missed = "SentOut_NoTicket";
@@ -123,6 +123,14 @@ void RoomRun::JoinLate(Participant& one) {
   }
   TakeIn(one);
   MatchBoss();
+}
+
+// As after leaving the clan whose room it is. Who has paid fights on.
+void RoomRun::SendStrangersAway() {
+  if (record.state() > RoomState::PLAYING) return;
+  for (EdgePlayer* player : std::vector(room.Players())) {
+    if (!Find(player->Me().Player().id())->hasPaid && !IsFor(*player)) SendToTown(*player, "SentOut_LeftClan");
+  }
 }
 
 // --- A broken line

@@ -265,6 +265,7 @@ void RoomRun::Fell(EdgePlayer& player) {
 
 void RoomRun::Update() {
   if (!isGame) return;
+  SendStrangersAway();
   bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;
   if (IsPlaying() && isTimed && Utility::GetSystemTime() >= record.timer_until_at()) TimeUp();
   auto isUp = [](const Participant& one) { return one.player && one.hasPaid && !IsDownForGood(one.player); };

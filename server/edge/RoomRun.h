@@ -77,7 +77,7 @@ class RoomRun {
 
   // --- The rules, in the order in which they are asked
   virtual void Open(const network::CreateRoom& request) {}  // of who opens it; `record` has name, wave and parameters
-  virtual bool IsFor(EdgePlayer& player) { return true; }   // else the player does not find the room
+  virtual bool IsFor(EdgePlayer& player) { return true; }   // else the player does not find the room, or has to go
   virtual void Admit(EdgePlayer& player);       // throws a Refusal: for a map that is locked, or without Price
   virtual void Entered(EdgePlayer& player) {}   // before the player hears of the room: the place to set a team
   virtual void Returned(EdgePlayer& player) {}  // likewise, to a place that was held
@@ -154,6 +154,7 @@ class RoomRun {
   void TakeIn(Participant& one);
   void LetWatch(Participant& one);
   void JoinLate(Participant& one);
+  void SendStrangersAway();
   void GetUpAgain(EdgePlayer& player);
   void ShowEndAgain(int64_t playerID);
   bool HasLapsed(const Participant& one) const;

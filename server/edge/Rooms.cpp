@@ -12,6 +12,7 @@
 #include "server/Words.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Periods.h"
 
 namespace {
 
@@ -25,7 +26,10 @@ Vec2 WayIn(Account& account, const EdgeRoom& room, const std::string& spawner) {
 
 void Go(EdgePlayer& me, EdgeRoom& room, const std::string& spawner = "") {
   Account& account = me.Me();
-  if (!room.run->IsOpen()) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "Refusal_GameStarted"};
+  if (!room.run->IsOpen()) {
+    const bool isPlayed = room.record->state() <= RoomState::PLAYING;
+    throw Refusal{StatusCode::GAME_ALREADY_STARTED, isPlayed ? "Refusal_GameStarted" : "Refusal_GameEnded"};
+  }
   room.run->Admit(me);
   if (me.room) me.room->Leave(me);
   room.Enter(me, WayIn(account, room, spawner));
@@ -70,10 +74,19 @@ network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
   return {};
 }
 
+// An invitation leads to its room, and nowhere else that its sender has gone meanwhile.
+void CheckInvitation(Account& me, const EdgePlayer& host) {
+  const Account::Invitation accepted = std::exchange(me.invitation, {});
+  const bool isFrom = accepted.hostID == host.Me().Player().id() && ServerSeconds() < accepted.until;
+  if (isFrom && accepted.roomID != host.room->record->id())
+    throw Refusal{StatusCode::NOT_EXIST_ROOM, "Refusal_HostHasLeft"};
+}
+
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
   if (!other->Me().Player().public_().allow_follow()) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
+  CheckInvitation(me.Me(), *other);
   if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   Go(me, RoomWithSpace(me, other->room->record->id()));
   return {};

@@ -197,7 +197,7 @@ TEST_F(Runs, ARealmsBossComesUntilItsGoalIsReachedAndItsStageCounts) {
   EXPECT_EQ(ScoreOf(Me(), RankingIDs::REALM_STAGE_WITH_TIMESTAMP).value_or(0) >> 31, 3);
 }
 
-TEST_F(Runs, AClanConquersItsMapOnceAndPaysOnlyItsMembers) {
+TEST_F(Runs, AClanConquersItsMapOnceAndOnlyByItsMembers) {
   StartWithMaps(
       R"(<Map ID="20" Type="CLAN" FieldLevel="10" ClanvarID="4" ClanvarClearAmount="2" MaxWave="2" MonsterID="1"
       BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
@@ -205,13 +205,12 @@ TEST_F(Runs, AClanConquersItsMapOnceAndPaysOnlyItsMembers) {
   Play(20);
   EXPECT_EQ(Defeat(99), (std::vector<int>{10, 10, 10, 10, 11, 11, 11, 11, 10}));
   for (bool isMember : {false, true}) {
-    EXPECT_EQ(Count(ink), 1);
     EXPECT_EQ(Play(20), StatusCode::SUCCESS);
     if (!isMember) Dismiss(Me());
     Defeat(99);
     if (!isMember) Enrol(Me(), clan);
   }
-  EXPECT_EQ(Count(ink), 2);
+  EXPECT_EQ(Count(ink), 3) << "who has left the clan in the fight is paid too";
   EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW) << "it is conquered";
 }
 

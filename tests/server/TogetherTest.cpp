@@ -14,7 +14,7 @@ namespace {
 constexpr int ticket = 2, ink = 3, horn = 4, blot = 1;
 
 enum class Moment { Waiting, Countdown, Fight, Result };
-enum class Mishap { Leaves, LosesTheLine, SignsInAgain, NeverReturns };
+enum class Mishap { Leaves, LosesTheLine, SignsInAgain, NeverReturns, LeavesTheClan };
 
 struct Kind {
   const char* name;
@@ -22,6 +22,8 @@ struct Kind {
   int won = 100;         // the reward group of a win
   bool isAltar = false;  // it starts by itself, and ranks also who has left
   bool needsOpener = false;
+
+  bool IsOfClan() const { return std::string_view(map).find("CLAN") != std::string_view::npos; }
 };
 
 struct Outcome {
@@ -86,6 +88,9 @@ struct Together : RunFixture {
         one.edge = EnterTown(one.secret);
         return;
       }
+      case Mishap::LeavesTheClan:
+        Dismiss(*one.account);
+        return Pass(0.2);
       default:
         one.edge.reset();
         Pass(5);
@@ -139,6 +144,9 @@ const Outcome outcomes[] = {
     {Mishap::NeverReturns, Moment::Waiting, 0, 0, false},
     {Mishap::NeverReturns, Moment::Countdown, 0, 0, false},
     {Mishap::NeverReturns, Moment::Fight, 1, 1, false, "SentOut_Earned"},
+    {Mishap::LeavesTheClan, Moment::Waiting, 0, 0, false, "SentOut_LeftClan"},
+    {Mishap::LeavesTheClan, Moment::Countdown, 0, 0, false, "SentOut_LeftClan"},
+    {Mishap::LeavesTheClan, Moment::Fight, 1, 1, true},
 };
 
 void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other) {
@@ -188,6 +196,8 @@ void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& 
   if (*outcome.hears) EXPECT_EQ(one.edge->Await<Alert>().text(), outcome.hears);
   if (outcome.stays) one.edge->Send(LeaveRoom());
   Pass(0.1);
+  if (outcome.mishap == Mishap::LeavesTheClan)
+    Enrol(*one.account, *ClanOf(*other.account), isOpener ? ClanRole::MASTER : ClanRole::NORMAL);
 }
 
 TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
@@ -200,6 +210,7 @@ TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
   Meet(maps);
   for (int mapID = 20; const Kind& kind : kinds) {
     for (const Outcome& outcome : outcomes) {
+      if (outcome.mishap == Mishap::LeavesTheClan && !kind.IsOfClan()) continue;
       for (int who : {0, 1}) {
         SCOPED_TRACE(fmt::format("{}, mishap {} at {}, {}", kind.name, int(outcome.mishap), int(outcome.moment),
                                  who == 0 ? "who opened it" : "a guest"));
@@ -229,6 +240,39 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
   EXPECT_FALSE(PlayerOf(guests[0])->Unit().record->dead());
   Win(room);
   for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
+}
+
+TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResult) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  RecordOf(*guests[2].account, ticket).set_count(1);
+  guests[0].edge->Send(StartGame());
+  Pass(1);
+  RecordOf(*guests[2].account, ticket).set_count(0);
+  Pass(4);
+  EXPECT_EQ(room.record->state(), RoomState::IDLE);
+  EXPECT_EQ(guests[1].edge->Await<SendCenterLabel>().text(), "Room_CannotPay_F");
+  EXPECT_EQ(PaidBy(guests[0]) + PaidBy(guests[1]), 0);
+
+  guests[2].edge->Send(LeaveRoom());
+  Pass(0.1);
+  room.run->Start();
+  Pass(4);
+  const auto join = Make<JoinRoom>(fmt::format("id: {}", room.record->id()));
+  RecordOf(*guests[2].account, ticket).set_count(1);
+  EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).message(), "Refusal_GameStarted");
+  Win(room);
+  EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).message(), "Refusal_GameEnded");
+  Pass(6);
+  EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).status(), StatusCode::SUCCESS);
+
+  // Only who has said "Again" pays for the next one.
+  guests[0].edge->Send(StartGame());
+  guests[0].edge->Send(StartGame());
+  Pass(4);
+  EXPECT_TRUE(room.run->IsPlaying());
+  EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 1, 0));
 }
 
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {

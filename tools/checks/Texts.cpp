@@ -95,6 +95,17 @@ bool IsPlainSpeech(std::string_view korean) {
   return false;
 }
 
+// The game says "can't"; things and those who live in it take their time.
+bool IsShort(std::string_view text) {
+  static const std::regex taken("n't\\b");
+  return std::regex_search(text.begin(), text.end(), taken);
+}
+bool IsLong(std::string_view text) {
+  static const std::regex whole(
+      "\\b([Cc]annot|([Dd]o|[Dd]oes|[Dd]id|[Ii]s|[Aa]re|[Hh]as|[Hh]ave|[Ww]ill|[Cc]ould) not)\\b");
+  return std::regex_search(text.begin(), text.end(), whole);
+}
+
 }  // namespace
 
 void TextFaults::CheckWords(const std::string& where, std::string_view text, std::string_view korean) {
@@ -134,6 +145,8 @@ void TextFaults::ReadTexts(const Source& strings) {
     if (!*text.attribute("Korean").value() && !text.attribute("AnyLanguage").as_bool() && HasWords(text.child_value()))
       faults.push_back(where + " has no Korean");
     CheckForms(where, text.child_value(), text.attribute("Korean").value());
+    if (IsSpeech(key) ? IsShort(text.child_value()) : IsLong(text.child_value()))
+      faults.push_back(where + (IsSpeech(key) ? " says n't, and is spoken" : " says not, and could say n't"));
     if (!IsSpeech(key) && IsPlainSpeech(text.attribute("Korean").value()))
       faults.push_back(where + " is not as polite in Korean as the game is");
   }
@@ -166,9 +179,11 @@ void TextFaults::CheckRows(const Source& table) {
       std::string_view field = found.attribute().name();
       if (!field.ends_with("_Korean")) continue;
       const std::string english(field.substr(0, field.rfind('_')));
-      CheckForms(
-          fmt::format("{}: {} of {} {}", table.At(found.parent()), english, row.name(), row.first_attribute().value()),
-          found.parent().attribute(english.c_str()).value(), found.attribute().value());
+      const std::string where =
+          fmt::format("{}: {} of {} {}", table.At(found.parent()), english, row.name(), row.first_attribute().value());
+      const char* text = found.parent().attribute(english.c_str()).value();
+      CheckForms(where, text, found.attribute().value());
+      if (IsShort(text)) faults.push_back(where + " says n't, and is no text of a screen");
     }
   }
 }

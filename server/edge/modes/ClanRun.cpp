@@ -49,7 +49,7 @@ class ClanRun final : public RoomRun {
   }
 
   void Entered(EdgePlayer& player) override {
-    if (!opener) opener = &player.Me();
+    if (!opener) opener = &player.Me(), openersUse = opener->use;
     clanID = ClanIDOf(player.Me());
   }
 
@@ -80,9 +80,10 @@ class ClanRun final : public RoomRun {
   }
 
   // No best result is kept: what is done together cannot be skipped.
+  // Who has left the clan meanwhile has fought for the own reward only.
   void Settle(Account& me, network::TPlayerGame& game) override {
-    if (ClanIDOf(me) != clanID) return;
     Reward(me, DrawMapRewards(me, map, Result()));
+    if (ClanIDOf(me) != clanID) return;
     CountDeed(me, {Tag::ACH_CLAN_RAID_DAMAGE, map.id, game.damage()});
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.id});
@@ -92,6 +93,7 @@ class ClanRun final : public RoomRun {
 
   int64_t clanID = 0;
   Account* opener = nullptr;  // who came first
+  std::shared_ptr<void> openersUse;
   bool wasCreated = false;
 };
 

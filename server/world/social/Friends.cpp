@@ -177,10 +177,11 @@ network::ReportPlayer::Result ReportPlayer(WorldPlayer& player, const network::R
   return result;
 }
 
+constexpr double answersIn = 10, comesIn = 3;  // seconds
+
 // Who has invited somebody hears when that has come to nothing.
 void AwaitGuest(EdgeRoom& room, LocalServers& servers, int64_t hostID, int64_t guestID) {
-  constexpr double answersAndComes = 13;  // seconds
-  room.After(answersAndComes, [&room, &servers, hostID, guestID] {
+  room.After(answersIn + comesIn, [&room, &servers, hostID, guestID] {
     Account *host = servers.accounts.Find(hostID), *guest = servers.accounts.Find(guestID);
     const EdgePlayer* there = servers.rooms.FindPlayer(guestID);
     if (host && guest && !(there && there->room == &room)) TellOf(*guest, *host, "Social_NotComing");
@@ -206,6 +207,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_created_at(ServerSeconds());
   invitation.set_map_id(there->room->record->map_id());
   other.client->Send(invitation);
+  other.invitation = {IDOf(me), request.room_id(), ServerSeconds() + answersIn};
   TellOf(other, me, "Social_Invited");
   AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};

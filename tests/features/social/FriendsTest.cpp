@@ -9,8 +9,10 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "server/Players.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
+#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -254,6 +256,24 @@ TEST(Invitations, OneFromAnotherServerWaitsForTheTown) {
     EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
     GoTo(reedBank);
   }
+}
+
+TEST(Invitations, LeadToTheirRoomOnly) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  for (bool stays : {false, true}) {
+    mina.GoTo(reedBank);
+    auto invitation = About<network::InviteFriend>(MyID());
+    invitation.set_room_id(TheServers().rooms.FindPlayer(mina.ID())->room->record->id());
+    EXPECT_EQ(mina.world.Ask(invitation).status(), StatusCode::SUCCESS);
+    if (!stays) mina.GoTo(blossomPath);
+    TapOn("Popup_GotInvite/Accept");
+    if (stays) break;
+    Sees("Popup_Alert/~no longer there");
+    TapOn("Popup_Alert/OK");
+  }
+  WaitFor("the field", [] { return playState.map && playState.map->id == reedBank; });
 }
 
 TEST(Invitations, TheSettingsKeepThemAway) {
