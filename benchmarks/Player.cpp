@@ -12,11 +12,11 @@
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
 #include "net/Envelope.h"
+#include "net/PushHandlers.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/PushHandlers.h"
 
 namespace {
 

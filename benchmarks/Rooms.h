@@ -20,8 +20,8 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/SceneLoader.h"
 
 constexpr int town = 10000, reedBank = 10101, blossomPath = 10102;

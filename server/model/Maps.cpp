@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "rules/Modes.h"
 #include "server/model/Goals.h"

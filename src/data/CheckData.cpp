@@ -12,6 +12,7 @@
 #include "data/GameData.h"
 #include "data/LoadData.h"
 #include "data/Localizer.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"

@@ -1,6 +1,7 @@
 #include "data/ResourceMap.h"
 
 #include "core/Localization.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 
 std::vector<MapAction> MapAction::ReadAll() {
@@ -23,6 +24,10 @@ ResourceMap::Clanvar::Clanvar() {
   key = numbers[0];
   value = numbers[1];
 }
+
+ResourceMap::ResourceMap() : ResourceBase(ResourceType::MAP) {}
+
+bool ResourceMap::IsHuntable() const { return type == Type::DUNGEON || type == Type::REALM; }
 
 std::string ResourceMap::GetName(int id) {
   if (id < 0) return L("RandomMap");

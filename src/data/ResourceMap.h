@@ -3,13 +3,7 @@
 #include "data/MapScene.h"
 #include "data/ResourceBase.h"
 
-// The texts "Map_Type_DUNGEON" and so on are their names.
-ENUM(MapType, NONE, LOBBY, PLAZA, DUNGEON, ONI_ROOM, TIME_LIMITED, TIME_LIMITED_WORLD, TIME_LIMITED_REALM, MOONLIGHT,
-     TUTORIAL, CHAOS, FALLEN, REALM, RAID_GOD, RAID_EVENT, RAID_GLOBAL, MISSION, MISSION_WITH_SCENE, CLAN, RANK_HONOR,
-     RANK_CONQUER, EVENT_WAVE, DEV)
-std::string L(MapType type, const auto&... arguments) {
-  return L("Map_Type_" + std::string(NameOf(type)), arguments...);
-}
+enum class MapType : int;  // data/MapType.h has them
 
 // A place where players can be.
 struct ResourceMap : ResourceBase {
@@ -159,7 +153,7 @@ struct ResourceMap : ResourceBase {
   FIELD(int, conquerPetMinGrade);
   FIELD(float, conquerPetAchievementParam1PerMinute, 1);
 
-  bool IsHuntable() const { return type == Type::DUNGEON || type == Type::REALM; }
+  bool IsHuntable() const;
   std::string GetName() const;  // a realm's parts go by the realm's name and their own
 
   // The maps of the same world, or of all realms.
@@ -167,5 +161,5 @@ struct ResourceMap : ResourceBase {
   const ResourceMap* GetLobbyMap() const;  // null when the world has none
   const ResourceMap& GetMainMap() const;   // of its group; the map itself when there is none
 
-  ResourceMap() : ResourceBase(ResourceType::MAP) {}
+  ResourceMap();
 };

@@ -16,6 +16,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
+#include "shell/scenes/Scene_Base.h"
 
 namespace {
 

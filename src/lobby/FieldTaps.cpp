@@ -2,13 +2,15 @@
 
 #include <fmt/format.h>
 
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
 #include "units/MovableUnit.h"
 #include "units/body/Mission_NPC.h"
@@ -72,7 +74,7 @@ bool FieldTaps::Open(const MovableUnit& unit) {
   const ResourceMap* map = playState.map;
   const bool isPeaceful = IsInTown() || (map && map->IsHuntable());
   if (unit.isLocalPlayer) {
-    if (GameManager::Get().emotionAvailable.Get()) OpenScreen("Popup_SayEmotion");
+    if (gameSettings.emotionAvailable.Get()) OpenScreen("Popup_SayEmotion");
     return true;
   }
   if (unit.UnitType() == MovableUnit::Type::PLAYER) {

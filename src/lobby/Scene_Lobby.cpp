@@ -5,7 +5,9 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "core/TimedCalls.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
@@ -22,11 +24,14 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/PlatformManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/Sounds.h"
 #include "shell/player/ClanHooks.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
@@ -41,9 +46,9 @@ GameManager& Game() { return GameManager::Get(); }
 
 // In a town the player reads on which server that is.
 void TellServer() {
-  if (!Game().loginResult) return;
-  auto& servers = Game().loginResult->edge_servers();
-  auto here = std::ranges::find(servers, Game().edgeServerID, &network::TEdgeServer::id);
+  if (!Connections::Get().loginResult) return;
+  auto& servers = Connections::Get().loginResult->edge_servers();
+  auto here = std::ranges::find(servers, Connections::Get().edgeServerID, &network::TEdgeServer::id);
   if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
 }
 
@@ -99,7 +104,7 @@ void Scene_Lobby::RunActions() {
 void Scene_Lobby::RunEverySecond() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
-  Game().RunUntilAtCallbacks();
+  RunUntilAtCallbacks();
   OfferOffline();
   WarnOfFullBag();
   KeepAccount();
@@ -180,7 +185,7 @@ void Scene_Lobby::HandlePush(const GameEvent& event) {
 void Scene_Lobby::HandleItemUpdated(int dataID) {
   const ResourceItem* item = ResourceItem::Get(dataID);
   if (item && item->type == ItemType::ATTENDANCE) HandleAttendanceUpdated();
-  bool mayRest = dataID == ItemIDs::FOCUS_HUNT_TIME_HISTORY && Game().afkAutoMove.Get();
+  bool mayRest = dataID == ItemIDs::FOCUS_HUNT_TIME_HISTORY && gameSettings.afkAutoMove.Get();
   if (mayRest && GetRemainFocusHuntSecond() < 1) GoToAFKPlaza();
 }
 
@@ -189,7 +194,7 @@ void Scene_Lobby::HandleLevelUp() {
   After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
   MyPlayerUnit* unit = MyPlayerUnit::Get();
   if (!unit) return;
-  Game().PlayFX("levelUp_2");
+  PlayFX("levelUp_2");
   for (int skill : {100000, 100001}) unit->UseSkill({.dataID = skill});  // so that players around see it too
 }
 

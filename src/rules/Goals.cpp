@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"

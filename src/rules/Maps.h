@@ -1,6 +1,7 @@
 #pragma once
 // What client and servers work out alike from a map's row.
 #include "core/Clock.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 
 class Owner;

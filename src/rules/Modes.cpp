@@ -5,6 +5,7 @@
 #include "core/DateManager.h"
 #include "core/Random.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 
 std::vector<std::vector<const ResourceMap*>> GetConquestMaps(DateTime now) {

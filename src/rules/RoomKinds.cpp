@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/RoomMode.h"
+#include "data/MapType.h"
 
 namespace {
 

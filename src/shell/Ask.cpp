@@ -2,6 +2,8 @@
 
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "platform/PlatformManager.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Alert.h"
@@ -181,11 +183,19 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
-  GameManager::Get().PlayFX("getReward");
+  PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen});
 }
+
+[[maybe_unused]] const bool isHooked = [] {
+  PlayerAchievements::claimByItself = [](const ResourceAchievement& goal) {
+    auto done = [id = goal.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
+    Claim(nullptr, goal, {.done = done});
+  };
+  return true;
+}();
 
 }  // namespace
 

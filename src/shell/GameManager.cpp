@@ -5,31 +5,19 @@
 #include <ranges>
 
 #include "core/Colors.h"
-#include "core/Config.h"
-#include "core/DateManager.h"
 #include "core/Localization.h"
-#include "core/Parse.h"
-#include "data/ResourceAudio.h"
-#include "data/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/controls/DragDrop.h"
 #include "engine/controls/DropDown.h"
-#include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
-#include "net/messages/account.pb.h"
-#include "net/messages/items.pb.h"
-#include "net/messages/rooms.pb.h"
-#include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
-#include "shell/PlayState.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/Connections.h"
-#include "shell/scenes/SceneLoader.h"
 #include "ui/layout/ScreenLayer.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
@@ -51,12 +39,7 @@ GameManager::GameManager() {
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status), 2.5f); };
-  clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
   platformHooks.handlePause = Client::SetPaused;
-  platformHooks.giveReward = [this](std::function<void()> give) {
-    scene ? scene->SetADCallback({nullptr, std::move(give)}) : give();
-  };
-  platformHooks.handlePushToken = [this](const std::string& token) { HandlePushToken(token); };
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
   platformHooks.showAlert = [this](const std::string& text, std::function<void()> closed) {
     ShowAlert(nullptr, AlertType::OK, text, [closed = std::move(closed)](int) { closed(); });
@@ -128,7 +111,7 @@ UIPopup* GameManager::OpenByName(const std::string& name) {
 
 // Where the scene wants them, or else above everything on its canvas.
 Node* GameManager::PopupParent() {
-  if (scene && scene->trPopup) return scene->trPopup.Get();
+  if (scenePopups) return scenePopups.Get();
   if (!popupLayer) {
     popupLayer = SceneCanvas()->Add("Popups");
     popupLayer->Add<ScreenLayer>();
@@ -208,7 +191,10 @@ void GameManager::HideAllPopups(std::string_view without) {
   }
 }
 
-void GameManager::HandleSceneAwake(Scene_Base& awake) { scene = &awake; }
+void GameManager::HandleSceneAwake(Ref<Scene_Base> awake, Ref<Node> parentOfPopups) {
+  scene = awake;
+  scenePopups = parentOfPopups;
+}
 
 // --- Notices
 
@@ -238,7 +224,7 @@ void GameManager::ShowCenterLabel(std::string_view text, Color color) {
 void GameManager::ShowCenterLabel(std::string_view text, int type) {
   constexpr int warning = 1, event = 2, silent[] = {5, 8};
   if (std::ranges::find(silent, type) != std::end(silent)) return;
-  if (type == event && !hasTutorialEnded()) return;
+  if (type == event && !IsTutorialEnded()) return;
   ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("loss") : Color(), type == event);
 }
 
@@ -275,154 +261,10 @@ bool GameManager::HandleCommonStatus(int status, const std::string& message, Not
   return status >= StatusCode::SUCCESS;
 }
 
-// --- The account
+// --- The program
 
-const std::string& GameManager::GetSNSID() const {
-  const std::string& fixed = Config::Get().snsID;
-  return fixed.empty() ? accountID : fixed;
-}
-
-int GameManager::GetChainID() {
-  int fixed = Config::Get().chainID;
-  return fixed < 0 ? selectedChainID.Get() : fixed;
-}
-
-void GameManager::HandleLoginResult(network::LoginResult result) {
-  accountID = result.sns_id().empty() ? accountID : result.sns_id();
-  MyPlayer::Create(result);
-  prevPlayerID.Set(MyPlayer::Get()->ID());
-  PlatformManager::SetUser(MyPlayer::Get()->ID(), MyPlayer::Get()->Name());
-  result.clear_player();
-  result.clear_achievements();
-  loginResult = std::make_shared<const network::LoginResult>(std::move(result));
-  DestroyRoom();
-  if (const std::string& token = PlatformManager::GetPushToken(); !token.empty()) HandlePushToken(token);
-  PlatformManager::LoadIpCountry();
-}
-
-void GameManager::LoginEdgeQuick() { Connections::Get().LoginEdgeServer(); }
-
-// --- Rooms
-
-void GameManager::HandleJoinedRoom(const network::JoinRoom::Result& joined) {
-  roomHooks.begin(joined);
-  SceneLoader::Get().LoadScene(SceneLoader::lobby, true);
-  gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
-}
-
-void GameManager::DestroyRoom() {
-  roomHooks.end();
-  gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
-}
-
-void GameManager::LeaveRoom() {
-  EdgeClient::Get().SendPacket(nullptr, network::LeaveRoom(), {}, {.withLoading = true});
-}
-
-void GameManager::JoinField(int mapID, const std::string& spawner) {
-  network::JoinField request;
-  request.set_map_id(mapID);
-  request.set_spawner(spawner);
-  EdgeClient::Get().SendPacket(request);
-}
-
-// --- Sounds
-
-namespace {
-
-struct Sound {
-  std::string name;
-  SoundOptions options;
-};
-
-Sound FindSound(std::string_view name) {
-  const ResourceAudio* audio = ResourceAudio::Get(name);
-  if (!audio) return {std::string(name), {}};
-  return {audio->path,
-          {.volume = audio->volume,
-           .delay = audio->delay,
-           .minTimeBetweenPlay = audio->minTimeBetweenPlay,
-           .maxInstantCount = audio->maxInstantCount,
-           .loop = audio->ContainsTag(Tag::LOOP)}};
-}
-
-}  // namespace
-
-void GameManager::PlayFX(std::string_view name) {
-  if (name.empty() || !HasProgram()) return;
-  Sound sound = FindSound(name);
-  TheProgram().sounds.Play(sound.name, sound.options);
-}
-
-void GameManager::PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {
-  if (!HasProgram() || (name.empty() && !stopMusicIfNameEmpty)) return;
-  Sound sound = name.empty() ? Sound() : FindSound(name);
-  TheProgram().sounds.PlayMusic(sound.name, sound.options);
-  if (!name.empty()) prevMusicName = name;
-}
-
-void GameManager::PlayPopupMusic(std::string_view name) {
-  if (!ResourceAudio::Get(name)) return;
-  std::string before = prevMusicName;
-  PlayMusic(name);
-  prevMusicName = before;
-}
-
-void GameManager::PlayBGMAuto() { PlayMusic(std::string(prevMusicName)); }
-
-// --- Calls at a time
-
-void GameManager::CallAt(Object* owner, const std::string& name, int64_t at, std::function<void()> call) {
-  untilAtCallbacks[name] = {at, Keep(owner), std::move(call)};
-}
-
-void GameManager::RunUntilAtCallbacks() {
-  std::vector<TimedCall> due;
-  auto now = int64_t(worldClock.Time());
-  std::erase_if(untilAtCallbacks, [&](auto& entry) {
-    bool isDue = entry.second.at < now;
-    if (isDue) due.push_back(std::move(entry.second));
-    return isDue;
-  });
-  for (TimedCall& one : due) Guard("GameManager", "a call at a time", one.call);
-}
-
-// --- Other services
-
-void GameManager::HandlePushToken(const std::string& token) {
-  if (!WorldClient::Get().logined) return;  // the login sends it
-  network::UpdatePushToken message;
-  message.set_device_os("android");
-  message.set_push_token(token);
-  WorldClient::Get().SendPacket(message);
-}
-
-// Some phones report twice as much.
-float GameManager::KeyboardHeight() const {
-  float height = ScreenKeyboardHeight();
-  bool isDoubled = !TheScreen().IsLandscape() && height > TheScreen().size.y * 0.6666f;
-  return isDoubled ? height / 2 : height;
-}
-
-const Picture* GameManager::GetMedalSprite(int level) const {
-  constexpr const char* tones[] = {"wood", "steel", "green", "blue", "violet", "red", "amber"};  // up to level 100
-  std::string name = std::string("star-medal:") + tones[(std::clamp(level, 1, 100) - 1) * std::size(tones) / 100];
-  return HasPicture(name) ? FindPicture(name) : nullptr;
-}
-
-void GameManager::SetSkillTransparency(Node& skill) { skill.opacity = skillTransparency.Get(); }
-
-void GameManager::ShowPetGrowth(const network::TItem& pet) {
-  const ResourceItem* record = ResourceItem::Get(pet.data_id());
-  if (!record) return;
-  auto& family = ResourceManager::Get().GetItemsByParent(record->parentID);
-  bool hasEvent = std::ranges::any_of(family, [](auto* item) { return item->eventID > 0; });
-  auto isOfEvent = [&](auto* item) { return item->eventID == record->eventID && Utility::CheckStartUntilAt(*item); };
-  bool isUltimate = std::ranges::find(family, 7, &ResourceItem::grade) != family.end() &&
-                    (!hasEvent || std::ranges::any_of(family, isOfEvent));
-  ShowPopup(isUltimate ? "Popup_Pet_Growth_Ultimate:" + std::to_string(record->parentID)
-                       : "Popup_Pet_Growth:" + std::to_string(pet.id()));
-}
+void GameManager::PlayFX(std::string_view name) { ::PlayFX(name); }
+void GameManager::PlayPopupMusic(std::string_view name) { ::PlayPopupMusic(name); }
 
 void GameManager::AppQuit() {
   if (HasProgram()) TheProgram().Quit();

@@ -23,16 +23,25 @@ class PopupHost {
 
   // A finished text that goes by itself.
   virtual void ShowToast(std::string_view text, float seconds = 1) {}
+  virtual void ShowCenterLabel(std::string_view text) {}
   // There is one indicator, which the first HideLoading ends. Its text is a key.
   virtual void ShowLoading(std::string_view textKey = {}) {}
   virtual void HideLoading() {}
 
+  // Shows what the server says about a request, and tells whether that has worked:
+  //   if (!HandleCommonStatus(result)) return;
+  enum class Notice { Alert, CenterLabel, None };
+  virtual bool HandleCommonStatus(int status, const std::string& message, Notice notice = Notice::Alert) {
+    return status >= 0;
+  }
+  template <class Result>
+  bool HandleCommonStatus(const Result& result, Notice notice = Notice::Alert) {
+    return HandleCommonStatus(result.status(), result.message(), notice);
+  }
+
   virtual void PlayFX(std::string_view name) {}
   void PlayClick() { PlayFX("click"); }
   virtual void PlayPopupMusic(std::string_view name) {}  // until the scene's own is asked for again
-
-  // Brings the player's new stats to the field soon. Several calls become one.
-  virtual void LoginEdgeQuick() {}
 
  protected:
   PopupHost() = default;

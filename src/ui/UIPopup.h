@@ -77,7 +77,6 @@ class UIPopup : public UIPanel {
   static void PlayClick() { PopupHost::Get().PlayClick(); }
   static void PlayFX(std::string_view name) { PopupHost::Get().PlayFX(name); }
   static void PlayMusic(std::string_view name) { PopupHost::Get().PlayPopupMusic(name); }
-  static void LoginEdgeQuick() { PopupHost::Get().LoginEdgeQuick(); }
 
   bool IsOpen() const { return Alive() && isOpen; }  // from the beginning until Hide
   bool CoversField() const;

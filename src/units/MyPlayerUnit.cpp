@@ -6,7 +6,7 @@
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
 
@@ -65,7 +65,7 @@ void MyPlayerUnit::HandleDead(bool create) {
   GameContainer* field = GameContainer::Get();
   GameManager& game = GameManager::Get();
   if (field && !field->HasTag(Tag::NO_RESPAWN) && !game.GetPopup(deathScreen)) game.ShowPopup(deathScreen);
-  if (!create) game.PlayFX("dead");
+  if (!create) PopupHost::Get().PlayFX("dead");
   if (field && (field->HasTag(Tag::OBSERVER) || field->HasTag(Tag::OBSERVER_ALIVE))) field->ObserveNextTarget();
   deadAt = Time().utc;
   gameEvents.DispatchEvent(GameEventType::MY_UNIT_DEAD);

@@ -11,6 +11,7 @@
 #include "engine/stage/Stage.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
@@ -115,16 +116,16 @@ void GameContainer::RefreshControls(bool init) {
 void GameContainer::ToggleAutoMode() {
   GameManager& game = GameManager::Get();
   if (ForbidsAutoMode(*this)) return game.ShowToast(L("Toast_AutoMode_Blocked"));
-  if (game.advancedAuto.Get()) {
-    game.autoMode.Set(false);
-    game.advancedAuto.Set(false);
+  if (gameSettings.advancedAuto.Get()) {
+    gameSettings.autoMode.Set(false);
+    gameSettings.advancedAuto.Set(false);
     game.ShowToast(L("Toast_AutoMode_Off"));
-  } else if (game.autoMode.Get()) {
-    game.advancedAuto.Set(true);
+  } else if (gameSettings.autoMode.Get()) {
+    gameSettings.advancedAuto.Set(true);
     game.ShowToast(L("Toast_AutoMode_AutoDistance"));
     ReportProgress("ACH_AUTO_MODE_AUTO_DISTANCE");
   } else {
-    game.autoMode.Set(true);
+    gameSettings.autoMode.Set(true);
     game.ShowToast(L("Toast_AutoMode_On"));
     ReportProgress("ACH_AUTO_MODE");
   }
@@ -132,11 +133,10 @@ void GameContainer::ToggleAutoMode() {
 }
 
 void GameContainer::RefreshAutoMode() {
-  GameManager& game = GameManager::Get();
   bool isBlocked = ForbidsAutoMode(*this);
   goBlockAutoMode->SetActive(isBlocked);
-  goAutoModeIndicator->SetActive(!isBlocked && game.autoMode.Get());
-  goAutoModeAutoDistance->SetActive(game.advancedAuto.Get());
+  goAutoModeIndicator->SetActive(!isBlocked && gameSettings.autoMode.Get());
+  goAutoModeAutoDistance->SetActive(gameSettings.advancedAuto.Get());
 }
 
 // --- weapons. A map may give everybody the same ones, once the game has begun.

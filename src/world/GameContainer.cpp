@@ -7,7 +7,7 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"

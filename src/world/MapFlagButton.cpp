@@ -6,8 +6,8 @@
 #include "engine/controls/Button.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 
 REGISTER(MapFlagButton)

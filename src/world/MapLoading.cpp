@@ -3,6 +3,7 @@
 
 #include "core/Localization.h"
 #include "core/TownMap.h"
+#include "data/MapType.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
@@ -12,9 +13,10 @@
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/FieldHud.h"
@@ -94,7 +96,7 @@ void GameContainer::MakeMap(const network::TField& field) {
     map->Destroy();
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
-  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : GameManager::Get().CameraFOV();
+  fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : gameSettings.CameraFOV();
   if (camera) camera->limits = mapRoot->PaddedBounds();
 }
 

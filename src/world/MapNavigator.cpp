@@ -16,8 +16,11 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
+#include "shell/scenes/Scene_Base.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
@@ -87,7 +90,7 @@ bool MapNavigator::IsOffered() const {
   if (direction != 0 && me->IsLeft() != (direction == 1)) return false;
   int minute = int(edgeClock.Time() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
-           return range.serverID == GameManager::Get().edgeServerID && range.Allows(minute);
+           return range.serverID == Connections::Get().edgeServerID && range.Allows(minute);
          });
 }
 
@@ -224,7 +227,7 @@ void MapNavigator::Travel(const ResourceMap& destination) const {
   } else if (portalSpawner.empty()) {
     QuickMove::JoinRoom(destination);
   } else {
-    GameManager::Get().JoinField(mapID, portalSpawner);
+    QuickMove::JoinField(mapID, portalSpawner);
   }
 }
 
@@ -280,7 +283,7 @@ void MapNavigator::ShowCell() {
   cell->click.Add(this, [this] { OnClickCell(); });
   cell->node->Find<Image>("Image")->SetPicture(replaceImage);
   cell->node->Find<Label>("Label")->SetText(replaceImage ? "" : Words(destination, reasons));
-  GameManager::Get().PlayFX("Charack_Check");
+  PlayFX("Charack_Check");
   cell->node->SetScale(0);
   cell->node->opacity = 0;
   FadeTo(cell->node, 1, 0.2f);

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <numbers>
 
+#include "data/MapType.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapObject)

@@ -2,7 +2,7 @@
 
 #include "data/ResourceUnit.h"
 #include "engine/draw/Shapes.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/Mission_NPC.h"
 #include "units/body/UnitSkin.h"

@@ -11,8 +11,8 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 

@@ -6,6 +6,7 @@
 #include "core/Format.h"
 #include "core/RoomMode.h"
 #include "data/Localizer.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "engine/storage/PreferenceStore.h"
@@ -17,9 +18,11 @@
 #include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/RoomScenes.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 
@@ -225,7 +228,7 @@ void Room::HandleStateChanged(int newState) {
 
 void Room::PlayMusic(const ResourceMap& map) {
   bool isPlaying = current && current->state == RoomState::PLAYING;
-  GameManager::Get().PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, true);
+  ::PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, true);
 }
 
 // Invitations, questions and the bag would stay over the fight.
@@ -243,7 +246,7 @@ void Room::EndRun() {
   } else if (!result.empty()) {
     GameManager::Get().ShowPopup(result);
   }
-  GameManager::Get().PlayMusic("", true);
+  ::PlayMusic("", true);
   using Constants::Key::PLAY_COUNTER;
   Preferences().SetInt(PLAY_COUNTER, Preferences().GetInt(PLAY_COUNTER, 0) + 1);
   Preferences().Flush();

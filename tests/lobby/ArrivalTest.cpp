@@ -6,7 +6,12 @@
 #include "engine/physics/Body.h"
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
+#include "prefs/GameSettings.h"
 #include "shell/login/LoginTexts.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
+#include "shell/scenes/Scene_Base.h"
 #include "tests/SampleWorld.h"
 
 using testing::ElementsAre;
@@ -116,7 +121,7 @@ TEST_F(Arriving, AMissingPackIsToldAndGoneOnWith) {
 TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   Arrive();
   edgeLogins = 0;
-  for (int i = 0; i < 3; i++) game.LoginEdgeQuick(), Pass(0.2);
+  for (int i = 0; i < 3; i++) LoginEdgeQuick(), Pass(0.2);
   EXPECT_EQ(edgeLogins, 0);
   Pass(1);
   EXPECT_EQ(edgeLogins, 1);
@@ -136,7 +141,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   WorldClient::Get().SendPacket(
       nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
   ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
-  game.fxVolume.Set(0.25f);
+  gameSettings.fxVolume.Set(0.25f);
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
@@ -149,13 +154,13 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   EXPECT_EQ(MyPlayer::Get()->ID(), player);
   farewell->OnOK();
   ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
-  EXPECT_EQ(game.fxVolume.Get(), 1);
+  EXPECT_EQ(gameSettings.fxVolume.Get(), 1);
   EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
 
   ASSERT_TRUE(PlayUntil(IsInLobby));
   EXPECT_NE(MyPlayer::Get()->ID(), player);
   EXPECT_EQ(MyPlayer::Get()->Name(), "");
-  EXPECT_GT(game.GetChainID(), 0) << "where the next start looks for the new character";
+  EXPECT_GT(Connections::Get().GetChainID(), 0) << "where the next start looks for the new character";
 }
 
 TEST_F(Arriving, TheEventBoardGetsItsNotices) {
@@ -180,7 +185,7 @@ TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {
     return [=] { return playState.map && playState.map->id == map && !QuickMove::IsLoading(); };
   };
   ASSERT_TRUE(Until(isIn(townMapID)));
-  game.JoinField(reedBank, "");
+  QuickMove::JoinField(reedBank, "");
   ASSERT_TRUE(Until(isIn(reedBank)));
   game.scene->QuitJoinLobby();
   EXPECT_TRUE(Until(isIn(townMapID)));

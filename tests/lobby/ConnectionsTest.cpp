@@ -19,8 +19,8 @@
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/SceneLoader.h"
 #include "tests/LostLine.h"
@@ -36,13 +36,13 @@ bool IsInField() { return Connections::Get().Awaits() == Awaited::Nothing && !Sc
 
 // A second edge server at the same place, or wherever its address leads.
 void AddServer(int id, const std::string& host = "") {
-  network::LoginResult login = *GameManager::Get().loginResult;
+  network::LoginResult login = *Connections::Get().loginResult;
   network::TEdgeServer& other = *login.add_edge_servers();
   other = login.edge_servers(0);
   other.set_id(id);
   other.set_name("Second");
   if (!host.empty()) other.set_host(host);
-  GameManager::Get().loginResult = std::make_shared<const network::LoginResult>(login);
+  Connections::Get().loginResult = std::make_shared<const network::LoginResult>(login);
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 #include "server/Players.h"
 #include "server/edge/Respawn.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 

@@ -12,6 +12,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "shell/BadgeSource.h"
@@ -105,7 +106,6 @@ void BeginTheFight(int map) {
 // That is where the player stands and, in a fight, the boss.
 TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   Session game;
-  GameManager& settings = GameManager::Get();
   static bool areLit;
   static const BadgeSource sources[] = {
       {"Mailbox", {}, [] { return areLit; }}, {"Clan", {}, [] { return areLit; }}, {"Shop", {}, [] { return areLit; }}};
@@ -121,10 +121,10 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   };
   EXPECT_GE(dots("Hud/SideButtons"), 4);
   EXPECT_GE(dots("Hud/Buttons"), 3);
-  settings.topBadge.Set(false);
+  gameSettings.topBadge.Set(false);
   EXPECT_EQ(dots("Hud/SideButtons"), 0);
   EXPECT_GE(dots("Hud/Buttons"), 3);
-  settings.bottomBadge.Set(false);
+  gameSettings.bottomBadge.Set(false);
   EXPECT_EQ(dots("Hud/Buttons"), 0);
   areLit = false;
 }

@@ -3,9 +3,9 @@
 
 #include "core/Constants.h"
 #include "net/Envelope.h"
+#include "net/PushHandlers.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
-#include "shell/scenes/PushHandlers.h"
 
 namespace {
 

@@ -22,9 +22,12 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "shell/BadgeSource.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
+#include "shell/scenes/RoomScenes.h"
 #include "world/Room.h"
 
 using testing::ElementsAre;
@@ -66,7 +69,7 @@ struct LobbyTest : ShellTest {
   LobbyTest() {
     isFailing = true;
     errors.clear();
-    GameManager::Get().loginResult = nullptr;  // of other tests; with one the scene wants a connection
+    Connections::Get().loginResult = nullptr;  // of other tests; with one the scene wants a connection
     Panel_BulletinBoard::type.Set(0);
     Panel_BulletinBoard::folded.Set(true);
     hasMail = hasMission = false;
@@ -148,9 +151,9 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   hasMission = true;
   Tell(GameEventType::MY_PLAYER_UPDATED);
   RunFrames(longEnough);
-  GameManager::Get().topBadge.Set(false);
+  gameSettings.topBadge.Set(false);
   EXPECT_FALSE(ScreenButton::IsDotInMenu());
-  GameManager::Get().topBadge.Set(true);
+  gameSettings.topBadge.Set(true);
 }
 
 TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {

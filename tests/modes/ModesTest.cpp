@@ -19,7 +19,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"

@@ -13,7 +13,7 @@
 #include "server/model/Maps.h"
 #include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/EventSteps.h"
@@ -8,6 +9,7 @@
 #include "modes/travel/RoomList.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/rooms.pb.h"
+#include "prefs/GameSettings.h"
 #include "rules/Maps.h"
 #include "server/Players.h"
 #include "server/edge/Fight.h"
@@ -338,7 +340,7 @@ TEST(FocusHunt, HasTheWholeTimeOfEachDayAlsoOverMidnight) {
 
 TEST(FocusHunt, EndsWithItsTimeAndOutsideOfFields) {
   Session game({.map = reedBank});
-  GameManager::Get().afkAutoMove.Set(false);
+  gameSettings.afkAutoMove.Set(false);
   auto begin = [] {
     TapOn("Panel_FocusHunt");
     TapOn("Popup_FocusHunt/Enable");

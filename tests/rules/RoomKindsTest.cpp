@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/RoomMode.h"
+#include "data/MapType.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/Localization.h"
+#include "core/TimedCalls.h"
 #include "data/ResourceItem.h"
 #include "engine/files/Content.h"
 #include "engine/files/ContentPack.h"
@@ -18,6 +19,7 @@
 #include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/login/Popup_ServerInspection.h"
+#include "shell/scenes/Scene_Base.h"
 #include "tests/engine/TestTools.h"
 #include "ui/popups/Popup_CenterLabel.h"
 #include "ui/popups/Popup_Input.h"
@@ -261,14 +263,14 @@ TEST_F(Dialogs, InputIsTrimmed) {
 TEST_F(Dialogs, CallsComeAtTheirTime) {
   worldClock = {.ahead = 0.5};
   auto at = [&](int64_t time, const char* text) {
-    game.CallAt(nullptr, "shop", time, [this, text] { answers.push_back(text); });
+    CallAt(nullptr, "shop", time, [this, text] { answers.push_back(text); });
   };
   at(1001, "replaced");
   at(1002, "first");
-  game.CallAt(nullptr, "again", 1002, [&] { at(1003, "from a call"); });
+  CallAt(nullptr, "again", 1002, [&] { at(1003, "from a call"); });
   for (int second = 0; second < 6; second++) {
     answers.push_back(std::to_string(int(worldClock.Time())));
-    game.RunUntilAtCallbacks();
+    RunUntilAtCallbacks();
     Pass(1);
   }
   EXPECT_THAT(answers, ElementsAre("1000", "1001", "1002", "1003", "first", "1004", "from a call", "1005"));

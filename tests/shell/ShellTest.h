@@ -8,22 +8,30 @@
 #include "engine/storage/UserFolder.h"
 #include "net/Client.h"
 #include "net/Envelope.h"
+#include "net/PushHandlers.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/PushHandlers.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Scene_Base.h"
 
 // What the model asks of the game around it.
 struct TestHost final : PopupHost {
-  TestHost() : before(&GameManager::Get()) { current = this; }
-  ~TestHost() { current = before; }
-  void LoginEdgeQuick() override { edgeLogins++; }
+  TestHost() : before(&GameManager::Get()) {
+    current = this;
+    loginEdge = [this](OwnedCall<bool> done) { done ? loginEdgeBefore(std::move(done)) : void(edgeLogins++); };
+  }
+  ~TestHost() {
+    current = before;
+    loginEdge = loginEdgeBefore;
+  }
   void ShowToast(std::string_view text, float) override { toasts.emplace_back(text); }
+  void ShowCenterLabel(std::string_view text) override { before->ShowCenterLabel(text); }
 
   PopupHost* before;
+  const std::function<void(OwnedCall<bool>)> loginEdgeBefore = loginEdge;
   int edgeLogins = 0;
   std::vector<std::string> toasts;
 };

@@ -5,7 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "units/MyPlayerUnit.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
@@ -30,7 +30,7 @@ class AutoModeTest : public UnitTest {
     me->ClearAllSkills();
   }
   void TearDown() override {
-    GameManager::Get().advancedAuto.Set(false);
+    gameSettings.advancedAuto.Set(false);
     Preferences().WriteNow();
     Room::Destroy();
     UnitTest::TearDown();
@@ -94,7 +94,7 @@ TEST_F(AutoModeTest, WhereNoWayLeadsItTakesSomebodyElse) {
 }
 
 TEST_F(AutoModeTest, ItKeepsItsDistanceButNotIntoTheEdge) {
-  GameManager::Get().advancedAuto.Set(true);
+  gameSettings.advancedAuto.Set(true);
   AddMapWithWall({-15, 25}, {1, 1});
   AddUnit(2, false, {3, 0});
   EXPECT_LT(PlayOn(Field, 0.5).x, -2);

@@ -7,7 +7,7 @@
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Sprite.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"

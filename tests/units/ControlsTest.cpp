@@ -7,9 +7,10 @@
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
 #include "units/controls/Potions.h"
@@ -59,7 +60,7 @@ class ControlsTest : public UnitTest {
     GoTo(Field);
   }
   void TearDown() override {
-    GameManager::Get().autoMode.Set(true);
+    gameSettings.autoMode.Set(true);
     Preferences().WriteNow();
     Room::Destroy();
     MyPlayer::Destroy();
@@ -194,7 +195,7 @@ TEST_F(ControlsTest, PlayingByItselfHasThreeSteps) {
   GoTo(ByHand);
   EXPECT_EQ(toggle(), 0);
   EXPECT_TRUE(field->goBlockAutoMode->IsActive());
-  EXPECT_FALSE(GameManager::Get().advancedAuto.Get());
+  EXPECT_FALSE(gameSettings.advancedAuto.Get());
 }
 
 TEST_F(ControlsTest, TheRadarPointsAtEnemiesOutOfView) {

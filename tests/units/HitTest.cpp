@@ -6,7 +6,7 @@
 #include "UnitTools.h"
 #include "net/messages/account.pb.h"
 #include "net/records/Units.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/DamageSkin.h"
@@ -38,7 +38,7 @@ class HitTest : public UnitTest {
     }
   }
   void TearDown() override {
-    GameManager::Get().damageSkinMode.Set(0);
+    gameSettings.damageSkinMode.Set(0);
     MyPlayer::Destroy();
     UnitTest::TearDown();
   }
@@ -80,7 +80,7 @@ TEST_F(HitTest, NumbersAreShownAsThePlayerLikes) {
   constexpr Who attackers[] = {Me, MyPet, Other};
   constexpr float opacities[][3] = {{1, 1, 1}, {1, 0.5f, 0.5f}, {1, 1, 0}, {0, 0, 0}};  // by the setting
   for (int mode = 0; mode < 4; mode++) {
-    GameManager::Get().damageSkinMode.Set(mode);
+    gameSettings.damageSkinMode.Set(mode);
     for (int i = 0; i < 3; i++) {
       DamageSkin* number = Strike(attackers[i], 5);
       EXPECT_EQ(number ? number->node->opacity : 0, opacities[mode][i]) << "mode " << mode << ", attacker " << i;

@@ -8,7 +8,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "units/skills/ShotSkill.h"
 #include "world/FieldLayers.h"
 #include "world/Room.h"
@@ -224,11 +224,11 @@ TEST_F(ShotTest, ThoseOfOtherPlayersAreAsPaleAsOneLikes) {
   network::TUnit other = sender->TUnit();
   other.set_id(6);
   other.set_type(MovableUnit::Type::PLAYER);
-  GameManager::Get().skillTransparency.Set(0.25f);
+  gameSettings.skillTransparency.Set(0.25f);
   EXPECT_EQ(Cast(1).node->Parent()->opacity, 1) << "a monster's: one has to see it coming";
   sender = field->CreateUnit(other, false);
   EXPECT_EQ(Cast(1).node->Parent()->opacity, 0.25f);
-  GameManager::Get().skillTransparency.Set(1);
+  gameSettings.skillTransparency.Set(1);
 }
 
 // The draws that decide where it is must come in this order on every client.

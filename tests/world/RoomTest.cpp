@@ -6,6 +6,7 @@
 #include "core/Constants.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/scenes/RoomScenes.h"
 
 using testing::ElementsAre;
 

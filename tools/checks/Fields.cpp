@@ -6,6 +6,7 @@
 
 #include "checks/Exchanges.h"
 #include "core/ItemIDs.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 
 namespace {

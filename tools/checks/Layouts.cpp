@@ -9,6 +9,7 @@
 #include <set>
 
 #include "core/Parse.h"
+#include "data/MapType.h"
 #include "engine/template/Template.h"
 #include "rules/RoomKinds.h"
 #include "shell/BadgeSource.h"

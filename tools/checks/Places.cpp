@@ -8,6 +8,7 @@
 
 #include "checks/Exchanges.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "rules/Bill.h"
 #include "rules/Goals.h"

@@ -7,6 +7,7 @@
 #include <regex>
 #include <set>
 
+#include "data/MapType.h"
 #include "engine/base/Color.h"
 #include "engine/draw/Picture.h"
 #include "rules/RoomKinds.h"

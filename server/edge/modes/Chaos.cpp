@@ -1,4 +1,5 @@
 // The abyss of chaos, in which every stage that was cleared pays
+#include "data/MapType.h"
 #include "server/edge/modes/Hunting.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The maps of clans. A room is one clan's; each winner adds one to the clan's variable of the map. One with a
 // `ClanTicket` is opened by the clan's master, who brings it along: it is a part of the master's price.
 #include "core/ItemIDs.h"
+#include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"

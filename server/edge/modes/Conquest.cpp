@@ -1,5 +1,6 @@
 // The ranked conquest: waves and then the boss, on the maps of this week. A win brings points for the board.
 #include "core/RankingIDs.h"
+#include "data/MapType.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"

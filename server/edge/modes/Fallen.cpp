@@ -1,5 +1,6 @@
 // The altar of a world fills with what all players defeat there. Then its raid opens for the map's `Timer`, and those
 // who take part are ranked by their damage.
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"

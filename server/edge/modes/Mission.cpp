@@ -1,4 +1,5 @@
 // Mission rooms: the map's monsters, then its boss if it has one. The mission's goals count the defeats by themselves.
+#include "data/MapType.h"
 #include "net/messages/units.pb.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"

@@ -1,4 +1,5 @@
 // Raids: the boss against the clock. On a map with `MaxWave` its monsters come first, each wave stronger than the last.
+#include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"

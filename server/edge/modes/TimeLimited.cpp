@@ -2,6 +2,7 @@
 // `Timer` of the map itself is the time for its boss.
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "rules/Offers.h"
 #include "server/edge/modes/Hunting.h"

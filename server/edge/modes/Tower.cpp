@@ -1,6 +1,7 @@
 // The moonlight tower: one floor a run, and only the one above the highest that was cleared, which the key remembers.
 #include "server/edge/modes/Tower.h"
 
+#include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"

@@ -2,6 +2,7 @@
 // boss.
 #include <cmath>
 
+#include "data/MapType.h"
 #include "data/ResourceUnit.h"
 #include "net/AchIDs.h"
 #include "net/messages/rooms.pb.h"

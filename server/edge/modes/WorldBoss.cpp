@@ -1,5 +1,6 @@
 // The boss that is not meant to fall: the damage counts, for the week's grades and for the board.
 #include "core/RankingIDs.h"
+#include "data/MapType.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"

@@ -1,6 +1,7 @@
 // What a clan earns and spends: attendance, experience, wishes, its stock, its stats, its shop, and its boards.
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/records/Rankings.h"
 #include "server/LocalServers.h"

@@ -1,6 +1,7 @@
 // The tickets that maps name: how they come back, and what they are good for without playing.
 
 #include "core/ItemIDs.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"

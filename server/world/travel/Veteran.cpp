@@ -1,3 +1,4 @@
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "server/Prepared.h"
 #include "server/model/Maps.h"

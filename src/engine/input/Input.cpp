@@ -215,5 +215,10 @@ Vec2 KeyDirection() {
 
 bool WindowHasFocus() { return hasFocus; }
 
-float ScreenKeyboardHeight() { return keyboardPixels / TheScreen().scale; }
+// Some phones report twice as much.
+float ScreenKeyboardHeight() {
+  const float height = keyboardPixels / TheScreen().scale;
+  const bool isDoubled = !TheScreen().IsLandscape() && height > TheScreen().size.y * 0.6666f;
+  return isDoubled ? height / 2 : height;
+}
 void SetScreenKeyboardHeight(float pixels) { keyboardPixels = std::max(pixels, 0.0f); }

@@ -10,6 +10,7 @@
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
+#include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/social.pb.h"
@@ -17,7 +18,6 @@
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/ClanHooks.h"
-#include "shell/scenes/PushHandlers.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "features/closet/TitleRules.h"
 
 #include "core/NumberTexts.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"

@@ -7,8 +7,8 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
 #include "shell/items/ItemTexts.h"
+#include "shell/player/PlayState.h"
 
 // A piece beside the one that is worn in its place, and what the change would do to the player's power.
 class Popup_CompareEquipment : public ItemScreen {

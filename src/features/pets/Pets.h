@@ -1,7 +1,6 @@
 #pragma once
 // How the screens of pets are opened. Most go by links: "Popup_Pet" and "Popup_Pet:SLOT", "Popup_PetInfo:DATAID",
-// and by the id of an owned pet "Popup_Pet_Feed:ID" and "Popup_Pet_Skill_Selector:ID". For
-// growth see GameManager::ShowPetGrowth.
+// and by the id of an owned pet "Popup_Pet_Feed:ID" and "Popup_Pet_Skill_Selector:ID".
 #include <functional>
 #include <vector>
 
@@ -9,6 +8,8 @@
 #include "shell/items/ItemRules.h"
 
 class Component;
+
+void ShowPetGrowth(const network::TItem& pet);  // one of the two screens for that
 
 // How the pet with this data id turns into its next form. Afterwards an open pet screen forgets what was chosen there.
 void ShowPetPromotion(int dataID, OwnedCall<> closed = {});

@@ -6,8 +6,9 @@
 #include "features/shop/offers/OfferRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "prefs/GameSettings.h"
+#include "prefs/PetAutoFeedType.h"
 #include "shell/Ask.h"
-#include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
@@ -121,10 +122,10 @@ void Popup_Pet_Feed::OnFeed() {
 // --- By itself
 
 void Popup_Pet_Feed::RefreshAutoFood() {
-  auto& setting = GameManager::Get().petAutoFeedItem;
+  auto& setting = gameSettings.petAutoFeedItem;
   const PetFoods foods = FoodsForAuto();
   if (setting.Get() < 1 && !foods.empty()) setting.Set(foods[0]->id);
-  ShowFoods(*tableAutoItem, foods, setting.Get(), [](int dataID) { GameManager::Get().petAutoFeedItem.Set(dataID); });
+  ShowFoods(*tableAutoItem, foods, setting.Get(), [](int dataID) { gameSettings.petAutoFeedItem.Set(dataID); });
   const ResourceItem* food = setting.Get() > 0 ? ResourceItem::Get(setting.Get()) : nullptr;
   cellAutoItem->Refresh(food ? MyPlayer::Get()->GetOrCreateItem(food->id) : nullptr);
   txtAutoName->SetText(food ? std::string(food->name) : "-");
@@ -137,7 +138,7 @@ void Popup_Pet_Feed::RefreshAutoFood() {
 
 void Popup_Pet_Feed::RefreshAutoThreshold() {
   constexpr int steps = PetAutoFeedType::FEED_AT_80 + 1;
-  const int type = std::clamp(GameManager::Get().petAutoFeed.Get(), PetAutoFeedType::NONE, PetAutoFeedType::FEED_AT_80);
+  const int type = std::clamp(gameSettings.petAutoFeed.Get(), PetAutoFeedType::NONE, PetAutoFeedType::FEED_AT_80);
   const bool isOn = type != PetAutoFeedType::NONE;
   txtAutoSettings->SetText(isOn ? L("Popup_Pet_Feed_Auto_At", PetAutoFeedType::GetFeedAt(type))
                                 : L("Popup_Pet_Feed_Auto_Off"));
@@ -147,14 +148,14 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
     button.node->Find<Label>("Label")->SetText(fmt::format("{}%", PetAutoFeedType::GetFeedAt(step)));
     button.node->Get<Surface>()->SetLook(step == type ? "reward" : "plain");
     button.click.Set(this, [this, step] {
-      GameManager::Get().petAutoFeed.Set(step);
+      gameSettings.petAutoFeed.Set(step);
       Redraw();
     });
   });
 }
 
 void Popup_Pet_Feed::OnToggleAuto() {
-  auto& setting = GameManager::Get().petAutoFeed;
+  auto& setting = gameSettings.petAutoFeed;
   PlayClick();
   setting.Set(toggleAutoSettings->Value() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
   Redraw();

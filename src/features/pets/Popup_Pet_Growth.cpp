@@ -1,6 +1,8 @@
 // One pet grows: by levels, on growth items and lesser pets, and at its highest level into its next form.
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "data/ResourceManager.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
@@ -11,6 +13,7 @@
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/OpenScreen.h"
 
 using network::TItem;
 
@@ -67,6 +70,18 @@ class Popup_Pet_Growth : public UIPopup {
   RoutineHandle loop;
 };
 REGISTER(Popup_Pet_Growth)
+
+void ShowPetGrowth(const network::TItem& pet) {
+  const ResourceItem* record = ResourceItem::Get(pet.data_id());
+  if (!record) return;
+  auto& family = ResourceManager::Get().GetItemsByParent(record->parentID);
+  bool hasEvent = std::ranges::any_of(family, [](auto* item) { return item->eventID > 0; });
+  auto isOfEvent = [&](auto* item) { return item->eventID == record->eventID && Utility::CheckStartUntilAt(*item); };
+  bool isUltimate = std::ranges::find(family, 7, &ResourceItem::grade) != family.end() &&
+                    (!hasEvent || std::ranges::any_of(family, isOfEvent));
+  OpenScreen(isUltimate ? "Popup_Pet_Growth_Ultimate:" + std::to_string(record->parentID)
+                        : "Popup_Pet_Growth:" + std::to_string(pet.id()));
+}
 
 void Popup_Pet_Growth::Refresh() {
   ItemPtr now = FindPet(petID);

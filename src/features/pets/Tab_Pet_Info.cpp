@@ -1,6 +1,7 @@
 #include "features/pets/Tab_Pet_Info.h"
 
 #include "data/ResourceManager.h"
+#include "features/pets/Pets.h"
 #include "features/weapons/Weapons.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "shell/GameManager.h"
@@ -114,7 +115,7 @@ void Tab_Pet_Info::OnFeed() {
 }
 
 void Tab_Pet_Info::OnGrowth() {
-  if (ItemPtr pet = Selected()) GameManager::Get().ShowPetGrowth(*pet);
+  if (ItemPtr pet = Selected()) ShowPetGrowth(*pet);
 }
 
 void Tab_Pet_Info::OnSkillChange() {

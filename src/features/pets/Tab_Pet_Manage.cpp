@@ -7,6 +7,7 @@
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
+#include "shell/Sounds.h"
 
 using network::TItem;
 
@@ -91,7 +92,7 @@ void Tab_Pet_Manage::SendRelease() {
   if (request.item_ids().empty()) return;
   auto done = [](auto& result) {
     if (result.add_items().empty()) return;
-    GameManager::Get().PlayFX("getReward");
+    PlayFX("getReward");
     ItemList items = ToPointers(result.add_items());
     Utility::Shrink(items);
     ShowReceived(items);

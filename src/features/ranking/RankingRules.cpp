@@ -11,7 +11,7 @@
 #include "lobby/DuelLadder.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
-#include "shell/GameSettings.h"
+#include "prefs/GameSettings.h"
 
 using namespace RankingIDs;
 using std::chrono::days;

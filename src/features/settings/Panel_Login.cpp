@@ -11,6 +11,8 @@
 #include "shell/AfterLogin.h"
 #include "shell/Ask.h"
 #include "shell/login/Popup_SelectChain.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "ui/controls/AnimatedButton.h"
 
 class Panel_Login : public Component {
@@ -115,9 +117,9 @@ void Panel_Login::HandleLinked(LoginType type, const SignInResult& who) {
   const bool wasGuest = StoredLoginType() == LoginType::GUEST;
   Remember(type, who);
   if (wasGuest) ForgetGuest();
-  GameManager::Get().accountID = who.userID;
-  GameManager::Get().LoginEdgeQuick();  // from its first use on, the one before no longer leads to this character
-  AfterLogin::Call();                   // friends and chats belong to a sign-in
+  Connections::Get().accountID = who.userID;
+  LoginEdgeQuick();    // from its first use on, the one before no longer leads to this character
+  AfterLogin::Call();  // friends and chats belong to a sign-in
   GameManager::Get().ShowAlert(L("Popup_Menu_Social_Login_Success"));
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
   if (Alive()) SetLoginButton();

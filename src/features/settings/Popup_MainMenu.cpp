@@ -1,12 +1,13 @@
 // What concerns the game rather than its world: settings, power saving, the server, the players' pages.
 #include "core/Constants.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/settings/PowerSaving.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Connections.h"
 #include "ui/controls/AnimatedButton.h"
 
 class Popup_MainMenu : public UIPopup {
@@ -37,11 +38,11 @@ void Popup_MainMenu::Created() {
   UIPopup::Created();
   if (playState.map && playState.map->type == MapType::LOBBY) return;
   btSelectServer->GetInteractor().Update(false, "Popup_MainMenu_ServerOnlyInTown").Apply();
-  const GameManager& game = GameManager::Get();
-  if (!game.loginResult) return;
-  const int id =
-      game.edgeServerID != -1 ? game.edgeServerID : int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
-  const auto& servers = game.loginResult->edge_servers();
+  if (!Connections::Get().loginResult) return;
+  const int id = Connections::Get().edgeServerID != -1
+                     ? Connections::Get().edgeServerID
+                     : int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
+  const auto& servers = Connections::Get().loginResult->edge_servers();
   auto server = std::ranges::find_if(servers, [id](auto& one) { return one.id() == id; });
   if (server != servers.end()) btSelectServer->node->Find<Label>("Label")->SetLiteralText(server->name());
 }

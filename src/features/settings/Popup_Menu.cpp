@@ -12,10 +12,12 @@
 #include "net/messages/account.pb.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
+#include "shell/rooms/QuickMove.h"
 #include "ui/popups/Popup_Input.h"
 #include "world/Popup_PlayerDead.h"
 #include "world/Room.h"
@@ -104,25 +106,23 @@ void Popup_Menu::Refresh() {
 }
 
 void Popup_Menu::BindSliders() {
-  GameManager& game = GameManager::Get();
   sliderSkillTransparency->SetRange(GameData::Get().GetFloat("SkillTransparencyMinValue", 0), 1);
-  Bind(this, *sliderBGM, game.bgmVolume);
-  Bind(this, *sliderFX, game.fxVolume);
-  Bind(this, *sliderFOV, game.FOV);
-  Bind(this, *sliderSkillTransparency, game.skillTransparency);
+  Bind(this, *sliderBGM, gameSettings.bgmVolume);
+  Bind(this, *sliderFX, gameSettings.fxVolume);
+  Bind(this, *sliderFOV, gameSettings.FOV);
+  Bind(this, *sliderSkillTransparency, gameSettings.skillTransparency);
   sliderFOV->pressed.Add(this, [this] { OnFOVSliderDrag(false); });
   sliderFOV->released.Add(this, [this] { OnFOVSliderDrag(true); });
 }
 
 void Popup_Menu::BindToggles() {
-  GameManager& game = GameManager::Get();
-  Bind(this, *toggleTopBadge, game.topBadge);
-  Bind(this, *toggleBottomBadge, game.bottomBadge);
-  Bind(this, *toggleChatAlarm, game.chatAlarm);
-  Bind(this, *toggleClanChatAlarm, game.clanChatAlarm);
-  Bind(this, *toggleLandscapeOrientation, game.landscapeOrientation);
-  Bind(this, *toggleEmotionAvailable, game.emotionAvailable);
-  Bind(this, *toggleHideAllySkillPrefabs, game.hideAllySkillPrefabs);
+  Bind(this, *toggleTopBadge, gameSettings.topBadge);
+  Bind(this, *toggleBottomBadge, gameSettings.bottomBadge);
+  Bind(this, *toggleChatAlarm, gameSettings.chatAlarm);
+  Bind(this, *toggleClanChatAlarm, gameSettings.clanChatAlarm);
+  Bind(this, *toggleLandscapeOrientation, gameSettings.landscapeOrientation);
+  Bind(this, *toggleEmotionAvailable, gameSettings.emotionAvailable);
+  Bind(this, *toggleHideAllySkillPrefabs, gameSettings.hideAllySkillPrefabs);
   Bind(this, *toggleAutoUseReviveTicket, Popup_PlayerDead::autoUseReviveTicket);
   toggleLandscapeOrientation->changed.Add(this, [this](bool isOn) {
     if (isOn) AskToKeepLandscape();
@@ -144,7 +144,7 @@ void Popup_Menu::BindDamageSkinMode() {
   std::vector<DropDown::Option> options(modes);
   for (int mode = 0; mode < modes; mode++) options[mode].text = L("Popup_Menu_DamageSkinMode_" + std::to_string(mode));
   dropdownDamageSkinMode->SetOptions(std::move(options));
-  Bind(this, *dropdownDamageSkinMode, GameManager::Get().damageSkinMode);
+  Bind(this, *dropdownDamageSkinMode, gameSettings.damageSkinMode);
 }
 
 // Without those that cost an advert.
@@ -179,7 +179,7 @@ void Popup_Menu::AskToKeepLandscape() {
   constexpr float seconds = 12;
   auto answered = [this](int answer) {
     if (answer == OK) return;
-    GameManager::Get().landscapeOrientation.Set(false);
+    gameSettings.landscapeOrientation.Set(false);
     if (Alive()) toggleLandscapeOrientation->SetSilently(false);
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Menu_AlertKeepSettings"), answered, -1, -1, seconds);
@@ -198,7 +198,7 @@ void Popup_Menu::UpdatePlayerSettings() {
 void Popup_Menu::OnLeaveRoom() {
   if (!IsPlaying()) return;
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(Room::Get()->LeaveKey()), [](int answer) {
-    if (answer == OK) GameManager::Get().LeaveRoom();
+    if (answer == OK) QuickMove::LeaveRoom();
   });
   Hide();
 }

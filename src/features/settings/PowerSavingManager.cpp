@@ -15,9 +15,9 @@
 #include "lobby/Scene_Lobby.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
 
@@ -37,7 +37,7 @@ class PowerSavingManager : public EventBehaviour {
 
  private:
   enum { MODE_MIN, MODE_INFO1, MODE_INFO2, MODE_MAX = MODE_INFO2 };
-  static int Mode() { return std::clamp<int>(GameManager::Get().powerSavingMode.Get(), MODE_MIN, MODE_MAX); }
+  static int Mode() { return std::clamp<int>(gameSettings.powerSavingMode.Get(), MODE_MIN, MODE_MAX); }
 
   void Disable() { node->Destroy(); }
   void OnChange();
@@ -71,8 +71,8 @@ namespace {
 void FadeSounds(bool areHeard) {
   constexpr float seconds = 0.5f;
   if (!HasProgram()) return;
-  TheProgram().sounds.SetVolume(SoundCategory::BGM, areHeard ? GameManager::Get().bgmVolume.Get() : 0, seconds);
-  TheProgram().sounds.SetVolume(SoundCategory::FX, areHeard ? GameManager::Get().fxVolume.Get() : 0, seconds);
+  TheProgram().sounds.SetVolume(SoundCategory::BGM, areHeard ? gameSettings.bgmVolume.Get() : 0, seconds);
+  TheProgram().sounds.SetVolume(SoundCategory::FX, areHeard ? gameSettings.fxVolume.Get() : 0, seconds);
 }
 
 void ShowGain(Node& line, bool isThere, const std::string& text) {
@@ -168,7 +168,7 @@ void PowerSavingManager::RefreshLevelGain(const MyPlayer& me) {
 }
 
 void PowerSavingManager::OnChange() {
-  GameManager::Get().powerSavingMode.Set(Mode() == MODE_MAX ? int(MODE_MIN) : Mode() + 1);
+  gameSettings.powerSavingMode.Set(Mode() == MODE_MAX ? int(MODE_MIN) : Mode() + 1);
   RefreshLayoutByMode();
 }
 

@@ -5,6 +5,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
 Coupon::Coupon(std::string typed) : code(std::move(typed)) {
@@ -26,7 +27,7 @@ void Coupon::UseCoupon() const {
   network::UseCashItem request;
   resItem ? request.set_item_data_id(resItem->id) : request.set_code(code);
   Ask(nullptr, request, [](const network::UseCashItem::Result& result) {
-    GameManager::Get().PlayFX("ui_reward_get");
+    PlayFX("ui_reward_get");
     ShowReceived(result.add_items());
   });
 }

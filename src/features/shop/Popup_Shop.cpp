@@ -12,6 +12,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Scene_Base.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/TextTimeLeft.h"

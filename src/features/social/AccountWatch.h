@@ -4,13 +4,13 @@
 #include <string>
 #include <utility>
 
-#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 
 class AccountWatch {
  public:
   bool HasChanged() {  // since it was asked last
-    std::pair now{std::hash<std::string>()(GameManager::Get().accountID), MyPlayer::Get() ? MyPlayer::Get()->ID() : 0};
+    std::pair now{std::hash<std::string>()(Connections::Get().accountID), MyPlayer::Get() ? MyPlayer::Get()->ID() : 0};
     return std::exchange(known, now) != now;
   }
 

@@ -9,6 +9,7 @@
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "ui/lists/UITableView.h"
 
 class Cell_Mail : public Component {
@@ -63,7 +64,7 @@ REGISTER(Popup_Mailbox)
 namespace {
 
 void NoteWaitingMails(bool areWaiting) {
-  RecordPtr<network::LoginResult>& login = GameManager::Get().loginResult;
+  RecordPtr<network::LoginResult>& login = Connections::Get().loginResult;
   if (!login || login->badge_new_mails() == areWaiting) return;
   auto changed = std::make_shared<network::LoginResult>(*login);
   changed->set_badge_new_mails(areWaiting);

@@ -1,9 +1,10 @@
 // Sets of five weapons that the server keeps, to be taken in hand at once.
+#include "data/MapType.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "net/messages/items.pb.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/lists/UITableView.h"
 #include "world/Room.h"
 

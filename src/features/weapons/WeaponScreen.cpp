@@ -6,8 +6,8 @@
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "rules/PetNumbers.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 
@@ -48,7 +48,7 @@ void TryInGym(const TItem& weapon) {
 
 void ShowInField(bool withStats) {
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
-  withStats ? RenewField() : GameManager::Get().LoginEdgeQuick();
+  withStats ? RenewField() : LoginEdgeQuick();
 }
 
 namespace {

@@ -14,9 +14,10 @@
 #include "platform/desktop/ServicePage.h"
 #include "server/LocalServers.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/SceneLoader.h"
+#include "shell/scenes/Scene_Base.h"
 
 namespace {
 

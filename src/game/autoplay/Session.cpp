@@ -43,6 +43,7 @@
 #include "server/StartDate.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/controls/Potions.h"
 
@@ -153,7 +154,7 @@ void Session::SetUpDevice() {
     PlatformManager::Init();
   }
   ChooseLanguage(outset.language);
-  GameManager::Get().loginResult = nullptr;
+  Connections::Get().loginResult = nullptr;
   Potions::cooldownAt = Potions::otherCooldownAt = 0;
 }
 

@@ -10,11 +10,12 @@
 #include "platform/AdManager.h"
 #include "platform/SignIn.h"
 #include "server/LocalServers.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/RoomScenes.h"
 #include "shell/scenes/SceneLoader.h"
+#include "shell/scenes/Scene_Base.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ class Scene_SignIn : public Scene_Base {
   FIELDS(Scene_Base)
   void LoggedIn(const network::LoginResult&) override {
     const LoginType stored = StoredLoginType();
-    StoreAccount(stored == LoginType::NONE ? LoginType::GUEST : stored, GameManager::Get().accountID);
+    StoreAccount(stored == LoginType::NONE ? LoginType::GUEST : stored, Connections::Get().accountID);
   }
 };
 
@@ -31,7 +32,7 @@ class Scene_SignIn : public Scene_Base {
 void SignInAtOnce(const std::string& login) {
   AdManager::Initialize();
   selectedChainID.Set(1);
-  GameManager::Get().accountID = login;
+  Connections::Get().accountID = login;
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, edgeServerID);
   SceneCanvas()->Add("Scene_SignIn")->Add<Scene_SignIn>();
   auto address = ParseAddress(Config::Get().ServerHost()).value();
@@ -49,8 +50,8 @@ void SignOutAtOnce() {
   Connections::Get().Await(Awaited::SignIn);
   SceneLoader::Get().Stop();
   ResetScene();
-  GameManager::Get().DestroyRoom();
-  GameManager::Get().loginResult = nullptr;
+  DestroyRoom();
+  Connections::Get().loginResult = nullptr;
   MyPlayer::Destroy();
   playState = {};
 }

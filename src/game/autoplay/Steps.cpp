@@ -21,8 +21,8 @@
 #include "server/Mishaps.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
@@ -237,7 +237,7 @@ void CloseScreens(Where where) {
 
 void GoTo(int mapID, Where where) {
   Ref<MyPlayerUnit> before = MyPlayerUnit::Get();
-  GameManager::Get().JoinField(mapID, "");
+  QuickMove::JoinField(mapID, "");
   WaitFor("the way to map " + std::to_string(mapID), [&] { return !before; }, patience, where);
   ArrivesIn(mapID, where);
 }

@@ -19,7 +19,7 @@
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;

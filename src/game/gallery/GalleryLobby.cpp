@@ -11,9 +11,8 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/controls/FieldButtons.h"
 
 REGISTER(GalleryLobby)

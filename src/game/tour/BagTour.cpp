@@ -9,7 +9,7 @@
 #include "game/tour/Tour.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"
 
 using namespace BagItems;
@@ -103,7 +103,7 @@ ROAD(Bag, .as = "beginner") {
   TapOn("Items/Auto2");
   TapOn("Popup_AutoPotionSettings/HP");
   TakePicture("automatic-potions");
-  Expect(QuickSlots::DataIDIn(1) == elixir && GameManager::Get().autoPotionForHP2.Get());
+  Expect(QuickSlots::DataIDIn(1) == elixir && gameSettings.autoPotionForHP2.Get());
   CloseScreens();
 
   const int slots = SlotsOfPage(InventoryType::ITEM);

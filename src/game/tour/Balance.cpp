@@ -7,6 +7,7 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/stage/Stage.h"
@@ -15,6 +16,7 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "rules/Modes.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -28,7 +30,6 @@
 #include "server/model/Scores.h"
 #include "server/model/Variables.h"
 #include "server/world/clan/Clans.h"
-#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
@@ -197,7 +198,7 @@ void TrainFarBeyond(int level) {
 
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
   Session game({.as = "beginner", .at = bout.day, .seed = luck});
-  GameManager::Get().advancedAuto.Set(keepsDistance);
+  gameSettings.advancedAuto.Set(keepsDistance);
   Arrive(bout);
   if (bout.isForStrong) TrainFarBeyond(LevelOf(bout));
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);

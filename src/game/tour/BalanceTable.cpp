@@ -14,6 +14,7 @@
 #include <stdexcept>
 #include <system_error>
 
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "game/autoplay/Session.h"
 #include "game/tour/Balance.h"

@@ -4,9 +4,9 @@
 #include "game/autoplay/Company.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/Accounts.h"
 #include "server/Hub.h"
-#include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
@@ -63,7 +63,7 @@ ROAD(Company, .as = "beginner") {
 }
 
 ROAD(Field, .as = "beginner") {
-  GameManager::Get().autoMode.Set(false);  // else who lets go of the key hunts by itself and walks off
+  gameSettings.autoMode.Set(false);  // else who lets go of the key hunts by itself and walks off
   Travel(Key::S, "Reed Bank", "town-gate");
   Walk(Key::W, 2);
   TakePicture("field");

@@ -3,8 +3,8 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/Prepared.h"
-#include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
@@ -40,13 +40,13 @@ static void Drink() {
 
 // Without potions the place is too dangerous for a beginner.
 static void Die() {
-  GameManager::Get().autoPotionForHP.Set(false);
+  gameSettings.autoPotionForHP.Set(false);
   GoTo(blossomPath);
   PushKey(Key::W, true);  // into the thick of it
   Pass(7);
   PushKey(Key::W, false);
   WaitFor("something dangerous", IsDead, longFight);
-  GameManager::Get().autoPotionForHP.Set(true);
+  gameSettings.autoPotionForHP.Set(true);
   Sees("Popup_PlayerDead");
   TakePicture("death");
 }

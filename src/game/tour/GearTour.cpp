@@ -6,8 +6,8 @@
 #include "server/Prepared.h"
 #include "server/model/Dice.h"
 #include "server/model/Items.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 
 // Equipment: wearing, upgrading and mending it, its options and its tamas.
 

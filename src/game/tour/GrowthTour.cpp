@@ -5,7 +5,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 
 namespace {
 

@@ -13,6 +13,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/world/ranking/Ladder.h"
 #include "shell/GameManager.h"
+#include "shell/scenes/Connections.h"
 
 SAMPLE(Popup_RankRewardInfo) { OpenLink("Popup_RankRewardInfo:2600003"); }
 
@@ -262,7 +263,7 @@ ROAD(LadderLines, .as = "veteran+duelist") {
   TapOn("SelectSkill/Begin");
   WaitForState(RoomState::PLAYING);
 
-  const std::string login = GameManager::Get().accountID;
+  const std::string login = Connections::Get().accountID;
   SignOutAtOnce();
   Pass(60);
   SignInAtOnce(login);

@@ -9,9 +9,9 @@
 #include "game/tour/Tour.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -58,7 +58,7 @@ ROAD(Settings) {
   TakePicture("main-menu");
   TapOn("Popup_MainMenu/Settings");
   TapOn("Popup_Menu/BGM");
-  Expect(GameManager::Get().bgmVolume.Get() < 1, "the music is softer");
+  Expect(gameSettings.bgmVolume.Get() < 1, "the music is softer");
   TakePicture("settings");
   TapOn("Popup_Menu/SocialTab");
   TapOn("Popup_Menu/Follow");

@@ -3,7 +3,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
@@ -42,7 +42,7 @@ void Press(size_t slot) {
 }  // namespace
 
 ROAD(Shots, .as = "beginner") {
-  GameManager::Get().autoMode.Set(true);  // it finds the enemies
+  gameSettings.autoMode.Set(true);  // it finds the enemies
   GoTo(reedBank);
   MyPlayerUnit::Get()->equipSkillDisabled = true;
   Pass(1);  // the map fades in

@@ -5,7 +5,7 @@
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 

@@ -8,9 +8,10 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
+#include "prefs/PetAutoFeedType.h"
 #include "rules/PetNumbers.h"
 #include "shell/Ask.h"
-#include "shell/PetAutoFeedType.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/Potions.h"
@@ -53,12 +54,12 @@ const ResourceItem* PotionInSlot(int slot) {
 void AutoCare::UsePotion(bool isPlaying) {
   constexpr float low = 0.3f;
   if (Potions::cooldownAt > worldClock.Time()) return;
-  GameManager& game = GameManager::Get();
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
   float hp = Ratio(float(me.hp()), float(me.max_hp())), mp = Ratio(float(me.mp()), float(me.max_mp()));
-  const Slot slots[] = {
-      {PotionInSlot(0), game.autoPotionAt.Get(), game.autoPotionForHP.Get(), game.autoPotionForMP.Get()},
-      {PotionInSlot(1), game.autoPotionAt2.Get(), game.autoPotionForHP2.Get(), game.autoPotionForMP2.Get()}};
+  const Slot slots[] = {{PotionInSlot(0), gameSettings.autoPotionAt.Get(), gameSettings.autoPotionForHP.Get(),
+                         gameSettings.autoPotionForMP.Get()},
+                        {PotionInSlot(1), gameSettings.autoPotionAt2.Get(), gameSettings.autoPotionForHP2.Get(),
+                         gameSettings.autoPotionForMP2.Get()}};
   if (isPlaying && (slots[0].potion || slots[1].potion)) {
     if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) Potions::Use(*potion);
     return;
@@ -89,7 +90,7 @@ void AutoCare::FeedPets() {
   if (nextFeeding > worldClock.Time()) return;
   nextFeeding = worldClock.Time() + 1;
   MyPlayer& me = *MyPlayer::Get();
-  int foodID = GameManager::Get().petAutoFeedItem.Get(), type = GameManager::Get().petAutoFeed.Get();
+  int foodID = gameSettings.petAutoFeedItem.Get(), type = gameSettings.petAutoFeed.Get();
   const ResourceItem* chosen = ResourceItem::Get(foodID);
   if (!chosen || !IsPetFood(*chosen)) return;
   if (me.GetOrCreateItem(foodID)->count() <= 0) return;

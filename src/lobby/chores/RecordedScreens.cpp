@@ -2,13 +2,14 @@
 
 #include "core/Clock.h"
 #include "core/Parse.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/input/KeyboardHandler.h"
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
 

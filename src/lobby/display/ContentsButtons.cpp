@@ -4,7 +4,7 @@
 #include "data/ResourceItem.h"
 #include "engine/elements/Rows.h"
 #include "engine/template/Template.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/player/Conditions.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -48,9 +48,9 @@ void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
 
 // The player can switch the dots of all upper buttons off.
 void HUDContentsButton::LateUpdate() {
-  if (button && button->badge) button->badge->node->SetActive(GameManager::Get().topBadge.Get());
+  if (button && button->badge) button->badge->node->SetActive(gameSettings.topBadge.Get());
 }
 
 bool HUDContentsButton::WearsDot() const {
-  return IsValid() && button->badge->Count() >= 0 && GameManager::Get().topBadge.Get();
+  return IsValid() && button->badge->Count() >= 0 && gameSettings.topBadge.Get();
 }

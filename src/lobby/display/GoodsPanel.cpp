@@ -2,7 +2,7 @@
 
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -14,7 +14,7 @@ void GoodsPanel::OnRuby() { OpenScreen("Popup_Shop:-2"); }
 void GoodsPanel::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return;
-  int chosen = GameManager::Get().selectedGoodsDataId.Get();
+  int chosen = gameSettings.selectedGoodsDataId.Get();
   const ResourceItem* item = ResourceItem::Get(chosen);
   if (item) imgGold->SetPicture(item->sprite.Get());
   imgGold->node->SetScale(item ? item->spriteScale : 1);

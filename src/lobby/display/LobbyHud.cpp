@@ -12,7 +12,7 @@
 #include "net/messages/rooms.pb.h"
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"

@@ -12,8 +12,8 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 

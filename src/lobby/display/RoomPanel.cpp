@@ -3,13 +3,14 @@
 #include <fmt/format.h>
 
 #include "core/Localization.h"
+#include "data/MapType.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "world/Room.h"
 
 REGISTER(RoomPanel)

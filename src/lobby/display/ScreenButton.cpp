@@ -1,15 +1,15 @@
 #include "lobby/display/ScreenButton.h"
 
 #include "engine/template/Template.h"
+#include "prefs/GameSettings.h"
 #include "shell/BadgeSource.h"
-#include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(ScreenButton)
 
 static bool IsOn(BadgeSwitch which) {
-  GameManager& game = GameManager::Get();
-  return which == BadgeSwitch::None || (which == BadgeSwitch::Top ? game.topBadge : game.bottomBadge).Get();
+  return which == BadgeSwitch::None ||
+         (which == BadgeSwitch::Top ? gameSettings.topBadge : gameSettings.bottomBadge).Get();
 }
 
 bool ScreenButton::WearsDot() const { return !badge.empty() && IsOn(badgeSwitch) && BadgeSource::HasNews(badge); }

@@ -1,11 +1,12 @@
 #include <algorithm>
 
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/ScreenButton.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 
 // The buttons below the minimap. Those that have no room there (where one fights, all of them) are folded into a single
 // one, which wears their red dot and shows them for a moment.

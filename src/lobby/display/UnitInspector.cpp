@@ -12,7 +12,7 @@
 #include "lobby/display/RoomPanel.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 

@@ -1,13 +1,13 @@
 #include "lobby/display/WaveBanner.h"
 
 #include "core/Localization.h"
-#include "shell/GameManager.h"
+#include "shell/Sounds.h"
 
 REGISTER(WaveBanner)
 
 void WaveBanner::Show(int wave) {
   constexpr float unroll = 1, stay = 2.5f, fade = 0.5f;
-  GameManager::Get().PlayFX("in_Banner");
+  PlayFX("in_Banner");
   StopTweens(node);
   StopTweens(stroke.Get());
   node->SetActive(true);

@@ -6,9 +6,11 @@
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Scene_Base.h"
 #include "ui/Nodes.h"
 
 REGISTER(Popup_SceneLobby_GoodsSelector)
@@ -16,7 +18,7 @@ REGISTER(Popup_SceneLobby_GoodsSelector)
 void Popup_SceneLobby_GoodsSelector::Refresh() {
   std::vector<const ResourceItem*> items = ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE);
   std::ranges::stable_sort(items, {}, &ResourceItem::order);
-  int chosen = GameManager::Get().selectedGoodsDataId.Get();
+  int chosen = gameSettings.selectedGoodsDataId.Get();
   size_t next = 0;
   for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
     const ResourceItem& item = *items[next++];
@@ -30,6 +32,7 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
 }
 
 void Popup_SceneLobby_GoodsSelector::Choose(int item) {
-  GameManager::Get().selectedGoodsDataId.Set(item);
+  gameSettings.selectedGoodsDataId.Set(item);
+  if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
   Hide();
 }

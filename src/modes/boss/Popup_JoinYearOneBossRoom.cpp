@@ -4,6 +4,7 @@
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
 #include "shell/Ask.h"
+#include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
 
 class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
@@ -60,7 +61,7 @@ void Popup_JoinYearOneBossRoom::Refresh() {
 }
 
 void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
-  if (GameManager::Get().debugModeNoLimit) return ShowBlockPlay(Verdict());
+  if (QuickMove::debugModeNoLimit) return ShowBlockPlay(Verdict());
   const bool lacksTickets = resTicket && !HasTicketsFor(*resMap, *resTicket);
   const Verdict mayPlay = lacksTickets ? tooFewTickets : HasLevelsFor(*MyPlayer::Get(), *resMap);
   ShowBlockPlay(mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour : mayPlay);

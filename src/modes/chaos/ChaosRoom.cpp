@@ -1,4 +1,5 @@
 // The display of a run in the abyss, the boss's fall, and the result.
+#include "data/MapType.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"

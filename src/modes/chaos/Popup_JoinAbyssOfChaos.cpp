@@ -1,12 +1,13 @@
 // Pages through the abysses, each of which remembers its own difficulty.
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/travel/RoomList.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 

@@ -1,6 +1,7 @@
 // The display of a ranked conquest, and its result.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/MapType.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"

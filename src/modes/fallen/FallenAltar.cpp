@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Label.h"
@@ -11,7 +12,7 @@
 #include "modes/LinkedMap.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "world/MapNavigator.h"
 
 namespace {

@@ -4,9 +4,10 @@
 #include "data/GameData.h"
 #include "lobby/FocusHunt.h"
 #include "net/AchIDs.h"
+#include "prefs/GameSettings.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/player/ProgressReports.h"
 #include "world/Room.h"
 
@@ -58,8 +59,8 @@ class Popup_FocusHunt : public UIPopup {
     UIPopup::Started();
     if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(AchIDs::FIRST_TOUCH_FOCUS_HUNT))
       ReportProgress(AchIDs::FIRST_TOUCH_FOCUS_HUNT);
-    toggleAFKAutoMove->SetSilently(GameManager::Get().afkAutoMove.Get());
-    toggleAFKAutoMove->changed.Set(this, [](bool isOn) { GameManager::Get().afkAutoMove.Set(isOn); });
+    toggleAFKAutoMove->SetSilently(gameSettings.afkAutoMove.Get());
+    toggleAFKAutoMove->changed.Set(this, [](bool isOn) { gameSettings.afkAutoMove.Set(isOn); });
   }
 
   void Update() override {

@@ -1,4 +1,5 @@
 // The training ground: its switches, and the choice of the monsters that stand in it. Both show the room's variables.
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/Toggle.h"
 #include "engine/elements/Surface.h"

@@ -1,5 +1,6 @@
 #include "modes/hud/Panel_ModeManagerCommon.h"
 
+#include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"

@@ -1,4 +1,5 @@
 // The displays of missions and of the tower's floors.
+#include "data/MapType.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
 

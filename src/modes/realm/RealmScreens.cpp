@@ -12,6 +12,7 @@
 #include "net/messages/units.pb.h"
 #include "net/records/Rooms.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
@@ -160,7 +161,7 @@ void ModeManagerRealm::ShowResult(bool isSuccess) {
       ->SetText(isSuccess ? L("ModeManagerRealm_Result_Success", resMap->name)
                           : L("ModeManagerRealm_Result_Fail", resMap->name));
   ScaleTo(&shown, 1, 0.25f).From({0.7f, 0.7f}).SetEase(Ease::InBack);
-  GameManager::Get().PlayFX(isSuccess ? "result_win" : "result_lose");
+  PlayFX(isSuccess ? "result_win" : "result_lose");
   banner.Stop();
   banner = Run(EndResult(isSuccess ? int(resMap->nextMapID) : 0));
 }

@@ -1,4 +1,5 @@
 // The displays of the time-limited dungeons and of the mirror world.
+#include "data/MapType.h"
 #include "engine/elements/Plain.h"
 #include "engine/figures/Particles.h"
 #include "lobby/board/Panel_BulletinBoard.h"
@@ -8,7 +9,8 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/Sounds.h"
+#include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
 
@@ -171,13 +173,13 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
     Inspect();
     Node* mirror = OnMap("Mirror");
     if (!mirror) return;
-    GameManager::Get().PlayFX("Mirror_Quajajang");
+    PlayFX("Mirror_Quajajang");
     Shake(mirror, 0.4f, 0.25f);
     mirror->Find<Particles>("Anim")->Restart();
   }
 
   void BreakScreen() {
-    GameManager::Get().PlayFX("Screen_Busugi");
+    PlayFX("Screen_Busugi");
     StopTweens(animScreenEffect.Get());
     animScreenEffect->SetActive(true);
     animScreenEffect->opacity = 1;

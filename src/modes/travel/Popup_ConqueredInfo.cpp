@@ -4,8 +4,8 @@
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_ConqueredInfo : public UIPopup {

@@ -5,6 +5,7 @@
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/Localizer.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -19,6 +20,7 @@
 #include "shell/BadgeSource.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
 #include "ui/Guide_Object.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
@@ -157,7 +159,7 @@ void Popup_DungeonMove::LoadRemainedSeconds() {
 std::vector<const ResourceMap*> Popup_DungeonMove::GetMaps() {
   const MapType kind = Utility::GetSafe(types, tab->Selected());
   const std::vector<bool>& byChain = GameData::Get().GetBoolArray("ClanRaidAvailable");
-  const size_t chain = size_t(GameManager::Get().GetChainID() - 1);
+  const size_t chain = size_t(Connections::Get().GetChainID() - 1);
   const bool hasClanRaids = chain < byChain.size() && byChain[chain];
   std::vector<const ResourceMap*> maps;
   for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(kind)) {

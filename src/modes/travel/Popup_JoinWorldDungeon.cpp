@@ -3,6 +3,7 @@
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
+#include "data/MapType.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
 #include "rules/Maps.h"

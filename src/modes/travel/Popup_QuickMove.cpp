@@ -15,7 +15,7 @@
 #include "rules/Goals.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/lists/UITabBar.h"

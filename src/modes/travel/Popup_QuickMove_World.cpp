@@ -2,6 +2,7 @@
 #include "core/TownMap.h"
 #include "data/GameData.h"
 #include "data/Localizer.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Particles.h"

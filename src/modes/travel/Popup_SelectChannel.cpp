@@ -1,10 +1,11 @@
 // The rooms of a map: "Popup_SelectChannel:MAP"
 #include "core/NumberTexts.h"
+#include "data/MapType.h"
 #include "engine/elements/Surface.h"
 #include "modes/LinkedMap.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "world/Room.h"
 

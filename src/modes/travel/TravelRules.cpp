@@ -3,13 +3,14 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/TownMap.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "rules/Dispatches.h"
 #include "rules/Maps.h"
 #include "shell/BadgeSource.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 
 namespace {

@@ -8,10 +8,6 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
-#include "shell/player/MyPlayer.h"
-#include "shell/scenes/Scene_Base.h"
 
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
 
@@ -75,8 +71,6 @@ bool IsTamaRegistered(const network::TItem& item) {
 
 // --- Marks
 
-bool IsWorn(const network::TItem& item) { return playState.wornItems.contains(item.id()); }
-
 bool IsLocked(const network::TItem& item) {
   constexpr int locked = 1;
   return item.param1() == locked || lockedItems.Contains(item.id());
@@ -133,11 +127,9 @@ const ItemRank* GetRank(int rankPoint, bool* isLast) {
   return nullptr;
 }
 
-const ResourceItem* GetTierByRankLevel(int rankLevel) {
+const ResourceItem* GetTierByRankLevel(int rankLevel, DateTime now) {
   int tier = rankLevel == 0 ? 0 : 1;
-  auto scene = GameManager::Get().scene;
-  DateTime sceneStart = scene && scene->startAt != DateTime() ? scene->startAt : worldClock.Date();
-  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(sceneStart) : nullptr;
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(now) : nullptr;
   if (season) {
     auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
     if (found != season->addItemGroups.end()) tier = found->id;

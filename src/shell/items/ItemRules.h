@@ -2,9 +2,9 @@
 // What holds for one item: the record that a server keeps of it, seen together with its entry of the game tables. All
 // owned items, and how many there are of a kind, are in MyPlayer.h; the words for all this in ItemTexts.h.
 #include "core/EventBus.h"
+#include "net/records/Records.h"
 #include "prefs/GamePrefs.h"
 #include "rules/Items.h"
-#include "shell/player/Records.h"
 
 struct ItemRank;
 struct ResourceBuff;
@@ -37,7 +37,6 @@ bool HasEnabledTamaSlot(const network::TItem& item);
 bool IsTamaRegistered(const network::TItem& item);
 
 // --- Marks
-bool IsWorn(const network::TItem& item);    // equipment; for pets see MyPlayer::IsSpawned
 bool IsLocked(const network::TItem& item);  // equipment that must not be taken apart or given away
 
 // What the player has locked on this device; the server is told too.
@@ -60,8 +59,8 @@ const ResourceItem* GetEventPointItem(const ResourceItem& event);
 const ResourceItem* GetEventRankingItem(const ResourceItem& event);
 
 // --- The ladder of ranked duels
-const ItemRank* GetRank(int rankPoint, bool* isLast = nullptr);  // null when no rank has that many points
-const ResourceItem* GetTierByRankLevel(int rankLevel);           // in the season that ran when the scene began
+const ItemRank* GetRank(int rankPoint, bool* isLast = nullptr);       // null when no rank has that many points
+const ResourceItem* GetTierByRankLevel(int rankLevel, DateTime now);  // in the season that runs then
 
 // What a unit wears, in the order in which screens show it.
 std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes);

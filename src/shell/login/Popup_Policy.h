@@ -9,6 +9,7 @@ class Popup_Policy : public UIPopup {
   ACTIONS(OnToggleTermsNPrivacy, OnLinkTerms, OnLinkPrivacy)
  public:
   void Initialize(bool needConfirm);  // then it stays until the server knows that the player agrees
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { Initialize(tokens[0] == "confirm"); }
 
   void OnToggleTermsNPrivacy();
   void OnLinkTerms();

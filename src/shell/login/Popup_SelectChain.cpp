@@ -9,6 +9,7 @@
 #include "engine/elements/Surface.h"
 #include "net/messages/account.pb.h"
 #include "shell/Ask.h"
+#include "shell/scenes/Connections.h"
 
 REGISTER(Popup_SelectChain)
 
@@ -28,7 +29,7 @@ network::GetPlayerName CharactersOf(const std::string& account) {
 }
 
 void Popup_SelectChain::Started() {
-  const std::string& account = GameManager::Get().GetSNSID();
+  const std::string& account = Connections::Get().GetSNSID();
   if (account.empty()) return UIPopup::Started();
   SetContentActive(false);
   AskNames(account);

@@ -38,8 +38,7 @@ void Popup_SelectCharacter::Select(int id) {
   Refresh();
   Particles::RestartAll(*node);
   // Without an asker, since the last of several taps counts.
-  Use(nullptr, {.dataID = id}, [] { GameManager::Get().LoginEdgeQuick(); },
-      {.withLoading = false, .notice = GameManager::Notice::None});
+  Use(nullptr, {.dataID = id}, [] { LoginEdgeQuick(); }, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_SelectCharacter::OnOK() {
@@ -68,7 +67,7 @@ void Popup_SelectCharacter::SignUp(const std::string& name) {
   auto take = [this](const network::Signup::Result& result) {
     PlatformManager::LogEvent("First_Nickname_Select");
     MyPlayer::Get()->SetPlayer(result.player());
-    GameManager::Get().LoginEdgeQuick();
+    LoginEdgeQuick();
     Leave();
   };
   Ask(this, request, take, {.outlives = true});  // the player has that name in any case

@@ -18,7 +18,7 @@ REGISTER(Popup_SelectEdgeServer)
 namespace {
 
 int SelectedServer() {
-  int current = GameManager::Get().edgeServerID;
+  int current = Connections::Get().edgeServerID;
   return current == -1 ? int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1)) : current;
 }
 
@@ -30,23 +30,23 @@ bool IsAuto(const network::TEdgeServer& server) {
 
 }  // namespace
 
-void Popup_SelectEdgeServer::Force() {
-  isForced = true;
+void Popup_SelectEdgeServer::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  isForced = tokens[0] == "force";
   Redraw();
 }
 
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();
   auto take = [](const network::GetServers::Result& result) {
-    auto login = *GameManager::Get().loginResult;
+    auto login = *Connections::Get().loginResult;
     *login.mutable_edge_servers() = result.edge_servers();
-    GameManager::Get().loginResult = std::make_shared<const network::LoginResult>(std::move(login));
+    Connections::Get().loginResult = std::make_shared<const network::LoginResult>(std::move(login));
   };
   Load(this, network::GetServers(), take, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_SelectEdgeServer::Refresh() {
-  auto login = GameManager::Get().loginResult;
+  auto login = Connections::Get().loginResult;
   if (!login) return;
   auto& servers = login->edge_servers();
   bool hasOne = std::ranges::find(servers, SelectedServer(), &network::TEdgeServer::id) != servers.end();

@@ -12,7 +12,8 @@ class TEdgeServer;
 class Popup_SelectEdgeServer : public UIPopup {
   FIELDS(UIPopup, tableServers, btClose)
  public:
-  void Force();  // the player must choose one; else that is so only before the first choice
+  // After ":force" the player must choose one; else that is so only before the first choice.
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
 
   void Started() override;
   void Refresh() override;

@@ -21,6 +21,7 @@
 #include "platform/AdManager.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/StoreHooks.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
@@ -42,10 +43,10 @@ void Scene_Login::Created() {
   Scene_Base::Created();
   if (!Localizer::Get().TryGetPlain("Yes")) SetTexts(LoginTexts::Find);
   Connections::Get().Await(Awaited::SignIn);
-  Game().accountID = StoredAccount(StoredLoginType());
+  Connections::Get().accountID = StoredAccount(StoredLoginType());
   ShowPanelLogin(false);
   FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, true);
-  Game().PlayMusic("bgm");
+  PlayMusic("bgm");
 }
 
 void Scene_Login::Started() {
@@ -128,8 +129,8 @@ Routine Scene_Login::LoadContent() {
   PlatformManager::InitChannel();
   ShowProgress("", -1);
   if (IsUpdateRequired()) co_return;
-  if (std::exchange(hasLoggedIn, false) && !Game().GetSNSID().empty())
-    ConnectNow(StoredLoginType(), Game().accountID);
+  if (std::exchange(hasLoggedIn, false) && !Connections::Get().GetSNSID().empty())
+    ConnectNow(StoredLoginType(), Connections::Get().accountID);
   else
     ShowPanelLogin(true);
 }
@@ -201,7 +202,7 @@ void Scene_Login::ShowPanelLogin(bool visible) {
   txtConnect->SetText(LoginTexts::TouchToStart());
   btConnect->click.Set(this, [this] { SignIn(int(StoredLoginType())); });
   SelectFirstChain();
-  txtServer->SetText(L(fmt::format("CHAIN_{}", Game().GetChainID())));
+  txtServer->SetText(L(fmt::format("CHAIN_{}", Connections::Get().GetChainID())));
   btServer->click.Set(this, [this] {
     if (auto popup = Game().ShowPopup("Popup_SelectChain")) popup->onHide.Add(this, [this] { ShowPanelLogin(true); });
   });
@@ -210,7 +211,7 @@ void Scene_Login::ShowPanelLogin(bool visible) {
 void Scene_Login::SelectFirstChain() {
   if (selectedChainID.Get() != -1) return;
   int forNewPlayers = GameData::Get().GetInt("NewChainID", 0);
-  selectedChainID.Set(Game().GetSNSID().empty() && forNewPlayers > 0 ? forNewPlayers : 1);
+  selectedChainID.Set(Connections::Get().GetSNSID().empty() && forNewPlayers > 0 ? forNewPlayers : 1);
 }
 
 void Scene_Login::LoginAsGuest() {
@@ -258,7 +259,7 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
 
 void Scene_Login::ConnectNow(LoginType type, const std::string& account) {
   loginType = type;
-  Game().accountID = account;
+  Connections::Get().accountID = account;
   SelectFirstChain();
   ShowPanelLogin(false);
   ShowProgress(LoginTexts::Connecting(), -1);
@@ -274,6 +275,6 @@ Routine Scene_Login::LoginWhenConnected() {
 void Scene_Login::LoggedIn(const network::LoginResult& result) {
   hasLoggedIn = true;
   bool isFixed = !Config::Get().snsID.empty();  // and then not this device's own
-  if (loginType == LoginType::GUEST && !isFixed) StoreAccount(loginType, Game().accountID);
+  if (loginType == LoginType::GUEST && !isFixed) StoreAccount(loginType, Connections::Get().accountID);
   RememberLogin();
 }

@@ -1,6 +1,6 @@
 #pragma once
 // What the player model and the lobby tell the clan's feature, which fills this in.
-#include "shell/player/Records.h"
+#include "net/records/Records.h"
 
 namespace network {
 class TItem;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/EventBehaviour.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
@@ -12,12 +13,11 @@
 #include "net/records/Players.h"
 #include "platform/PlatformManager.h"
 #include "rules/Clans.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/ClanHooks.h"
 #include "shell/player/Notices.h"
-#include "shell/scenes/Connections.h"
+#include "shell/player/PlayState.h"
+#include "ui/PopupHost.h"
 #include "ui/badges/NoticeSystem.h"
 #include "ui/controls/ButtonLocker.h"
 
@@ -37,7 +37,6 @@ void MyPlayer::Destroy() {
 
 // What others ask about the player.
 void MyPlayer::FillHooks() {
-  GameManager::Get().hasTutorialEnded = IsTutorialEnded;
   NoticeSystem::hasRelevanceNotice = HasRelevanceNotice;
   ButtonLocker::isAchievementCompleted = [](int id) {
     return !current || current->IsAchievementCompletedOrGotReward(id);
@@ -160,7 +159,7 @@ void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void
   request.set_unit_id(playState.unitID);
   request.set_raw(isRaw);
   auto reply = [take](const network::GetStats::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result)) return take(nullptr);
+    if (!PopupHost::Get().HandleCommonStatus(result)) return take(nullptr);
     Stats::Values values = Stats::ToValues({result.stats().data(), size_t(result.stats_size())});
     take(&values);
   };
@@ -264,12 +263,14 @@ void MyPlayer::SetSkipRefreshEdge(bool skip) {
 }
 
 void MyPlayer::RefreshEdge() {
-  if (!skipRefreshEdge) PopupHost::Get().LoginEdgeQuick();
+  if (!skipRefreshEdge) LoginEdgeQuick();
 }
+
+void LoginEdgeQuick() { loginEdge({}); }
 
 void RenewField() {
   auto askForStats = [](bool hasWorked) {
     if (hasWorked && MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);
   };
-  Connections::Get().LoginEdgeServer({.done = {nullptr, askForStats}});
+  loginEdge({nullptr, askForStats});
 }

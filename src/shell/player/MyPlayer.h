@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/EventBus.h"
+#include "engine/object/OwnedCall.h"
 #include "shell/player/PlayerAchievements.h"
 #include "shell/player/PlayerItems.h"
 #include "shell/player/Stats.h"
@@ -100,5 +101,9 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
 
 bool IsTutorialEnded();  // false before the first login
 
-// Brings what the player has changed to the field, and asks for the stats that it gives.
+// Brings what the player has changed to the field soon; several calls become one.
+void LoginEdgeQuick();
+// Brings it there now, and asks for the stats that it gives.
 void RenewField();
+// The connections fill this in: `done` hears whether the field knows it.
+inline std::function<void(OwnedCall<bool> done)> loginEdge = [](auto done) { done(false); };

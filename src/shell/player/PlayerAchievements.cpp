@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "core/Localization.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
@@ -13,14 +14,11 @@
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
 #include "rules/Maps.h"
-#include "shell/Ask.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
-#include "shell/rooms/MapLocks.h"
+#include "ui/PopupHost.h"
 
 namespace {
 
@@ -90,14 +88,13 @@ void TellReached(const ResourceAchievement& data) {
     const ResourceItem* item = ResourceItem::Get(line.id);
     if (item) rewards += "  " + GetSpriteString(item) + GetItemCountText(line.id, line.minCount, true);
   }
-  GameManager::Get().ShowCenterLabel(
+  PopupHost::Get().ShowCenterLabel(
       L("Popup_Achievement_Completed", data.name.empty() ? data.desc : data.name, rewards));
 }
 
 void HandleCompleted(const ResourceAchievement& data, bool init) {
   if (data.id == AchIDs::FACEBOOK_LIKE) {
-    auto claimed = [id = data.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
-    Claim(nullptr, data, {.done = claimed});
+    PlayerAchievements::claimByItself(data);
   } else if (data.id == AchIDs::TUTORIAL_ENDED) {
     PlatformManager::LogEvent("Tutorial_End");
   } else if (!init && data.showToast) {
@@ -198,42 +195,6 @@ void PlayerAchievements::RepeatRequests() {
       requestedClearAchievementIDs.Remove(id);
     else
       ClearAchievement(id);
-  }
-}
-
-namespace {
-
-// Of the fields where it can be done the one for the player's level, rather an open one that asks for no tickets
-const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
-  const ResourceAchievement* goal = &achievement;
-  for (int id : achievement.subIDs | std::views::reverse) {  // of a mission's goals the first that is not reached
-    const ResourceAchievement* sub = ResourceAchievement::Get(id);
-    if (sub && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(id)) goal = sub;
-  }
-  std::vector<const ResourceMap*> fields = FieldsOf(*goal);
-  if (fields.empty()) fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);  // any will do
-  if (std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
-  auto worth = [level = MyPlayer::Get()->Level()](const ResourceMap* field) {
-    return std::tuple(!Utility::CheckLock(*field), !NeedsWorldTicket(*field), -std::abs(field->fieldLevel - level));
-  };
-  return fields.empty() ? nullptr : *std::ranges::max_element(fields, {}, worth);
-}
-
-}  // namespace
-
-void ShowTargetPopup(const ResourceAchievement& achievement) {
-  std::string target = achievement.targetPopup;
-  if (target == "Popup_QuickMove") {
-    if (const ResourceMap* field = FieldToGoTo(achievement)) target += ":" + std::to_string(field->id);
-  }
-  if (target == "HIDE") return GameManager::Get().HideAllPopups();
-  auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
-  const ResourceMap* map = playState.map;
-  bool canTravel = map && (map->type == MapType::LOBBY || map->IsHuntable());
-  if (!canTravel && (leadsTo("Popup_QuickMove") || leadsTo("Popup_DungeonMove"))) {
-    PopupHost::Get().ShowToast(L("Popup_ContentsGuide_Alert_TargetPopup"));
-  } else if (!target.empty()) {
-    PopupHost::Get().ShowPopup(target);
   }
 }
 

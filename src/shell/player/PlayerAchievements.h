@@ -49,6 +49,9 @@ class PlayerAchievements : public Owner {
   // agrees. With `verbose` the loading indicator shows meanwhile.
   void ClearAchievement(int id, bool verbose = false);
 
+  // Takes a reward that nobody collects by hand. Ask.h fills this in.
+  static inline std::function<void(const ResourceAchievement&)> claimByItself = [](auto&) {};
+
   // --- What new states have brought up. The lobby finds the moment for each and then removes it.
   GameListPrefs<int> recordedShowDialogs{"RecordedShowDialogs", true, true};
   GameListPrefs<int> recordedLazyShowDialogs{"RecordedLazyShowDialogs", true, true};  // only when nothing is open
@@ -84,6 +87,5 @@ inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_ID
 
 // --- What screens do with an achievement
 
-void ShowTargetPopup(const ResourceAchievement& achievement);  // behind "Go"
 // For lists: completed ones first, rewarded ones last, each group in the order that the tables give them.
 bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b);

@@ -6,6 +6,7 @@
 #include "core/Constants.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "shell/player/PlayState.h"
 
 const ItemPtr& PlayerItems::GetItem(int64_t id) const { return FindOrNone(byID, id); }
 
@@ -100,3 +101,5 @@ void PlayerItems::PutIntoBag(const ItemPtr& item, const ItemPtr& before) {
   if (before && FindOrNone(tab, before->slot()) == before) tab.erase(before->slot());
   if (item->slot() >= 0) tab[item->slot()] = item;
 }
+
+bool IsWorn(const network::TItem& item) { return playState.wornItems.contains(item.id()); }

@@ -7,6 +7,8 @@
 #include "data/ResourceItem.h"
 #include "shell/items/ItemRules.h"
 
+bool IsWorn(const network::TItem& item);  // equipment; for pets see MyPlayer::IsSpawned
+
 class PlayerItems {
  public:
   // --- One item; null when the player has none.

@@ -1,9 +1,9 @@
 // What either server says about the player by itself.
+#include "net/PushHandlers.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/PushHandlers.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 
 Stats::Values Stats::ToValues(std::span<const float> values) {
   Values all{};

@@ -12,8 +12,8 @@
 #include "net/messages/players.pb.h"
 #include "rules/Entry.h"
 #include "rules/Maps.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 
 namespace {
 

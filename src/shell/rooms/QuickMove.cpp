@@ -10,7 +10,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/scenes/Connections.h"
 
@@ -148,3 +148,12 @@ void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) 
 }
 
 void QuickMove::JoinTown(RoomEntry how) { JoinRoomByMapID(townMapID, RoomMode::FIELD, std::move(how)); }
+
+void QuickMove::JoinField(int mapID, const std::string& spawner) {
+  network::JoinField request;
+  request.set_map_id(mapID);
+  request.set_spawner(spawner);
+  EdgeClient::Get().SendPacket(request);
+}
+
+void QuickMove::LeaveRoom() { EdgeClient::Get().SendPacket(nullptr, network::LeaveRoom(), {}, {.withLoading = true}); }

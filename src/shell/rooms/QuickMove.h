@@ -43,9 +43,13 @@ class QuickMove {
   static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {});
   static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});
   static void JoinTown(RoomEntry how = {});
+  static void JoinField(int mapID, const std::string& spawner);
+  static void LeaveRoom();
 
   // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
   static bool CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool goOn)> answer);
+
+  static inline bool debugModeNoLimit = false;  // rooms may be entered whatever their rules say
 
   static bool IsLoading() { return isLoading; }  // on the way to another room
   static void HandleArrival() { isLoading = false; }

@@ -9,6 +9,7 @@
 
 #include "core/EventBus.h"
 #include "engine/object/OwnedCall.h"
+#include "net/records/Records.h"
 #include "ui/UIPopup.h"
 
 namespace network {
@@ -19,7 +20,7 @@ class LoginResult;
 ENUM(Awaited,
      SignIn,      // the player's wish to play: until then the login scene has the line to the world server
      WorldLine,   // the connection to the world server
-     WorldReply,  // its reply to the login with GameManager::GetSNSID
+     WorldReply,  // its reply to the login with GetSNSID
      Terms,       // the player's consent
      Server,      // the player's choice of an edge server
      OldServer,   // that the edge server before lets go of the player
@@ -50,6 +51,13 @@ class Connections final : EventListener {
   // worked. Unless it is `forced`, the player has to be in a lobby.
   void ConnectEdgeServer(int id, bool forced = false, OwnedCall<bool> done = {});
 
+  // --- The player's account. What belongs to it is in MyPlayer.
+  std::string accountID;  // with which the player signs in; "" for a new guest. It is as good as a password.
+  const std::string& GetSNSID() const;  // the same, unless the configuration names one
+  int GetChainID() const;
+  RecordPtr<network::LoginResult> loginResult;  // without the player; null before the first login
+  int edgeServerID = -1;                        // where the player is, or was last
+
   // What the edge server has said of the player's place was lost: a new login brings it again.
   void RenewEdgeLine();
 
@@ -67,6 +75,7 @@ class Connections final : EventListener {
   // --- ServerLogins.cpp
   void LoginWorldServer();
   void HandleLoginResult(const network::LoginResult& result);
+  void KeepAccount(network::LoginResult result);
   void ShowTerms();
   void EnterEdgeServer();
   void ShowServers(std::string_view why);

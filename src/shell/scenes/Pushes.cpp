@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
+#include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
@@ -10,7 +11,7 @@
 #include "shell/GameManager.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/PushHandlers.h"
+#include "shell/scenes/RoomScenes.h"
 #include "ui/popups/Popup_CenterToast.h"
 
 namespace {
@@ -36,16 +37,16 @@ void ShowCenterToast(const network::ShowCenterToast& push) { Game().ShowPopup<Po
 
 void EnterRoom(const network::JoinRoom::Result& joined) {
   Game().HideLoading();
-  if (StatusCode::IsSuccess(joined.status()) && joined.has_room()) Game().HandleJoinedRoom(joined);
+  if (StatusCode::IsSuccess(joined.status()) && joined.has_room()) HandleJoinedRoom(joined);
 }
 
-void LeaveRoom(const network::LeaveRoom&) { Game().DestroyRoom(); }
+void LeaveRoom(const network::LeaveRoom&) { DestroyRoom(); }
 
 void EndMatching(const network::MatchingUpdated& push) {
   if (push.state() == network::MatchingUpdated::Failed) Game().HideLoading();
 }
 
-void BeginDay(const network::DayContinued&) { Game().LoginEdgeQuick(); }
+void BeginDay(const network::DayContinued&) { LoginEdgeQuick(); }
 
 // --- Items
 

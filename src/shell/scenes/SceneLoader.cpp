@@ -13,6 +13,11 @@ REGISTER(SceneLoader)
 
 namespace {
 
+[[maybe_unused]] const bool isHooked = [] {
+  clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
+  return true;
+}();
+
 constexpr float fadeSeconds = 0.5f;
 
 }  // namespace

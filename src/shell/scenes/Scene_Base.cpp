@@ -6,21 +6,31 @@
 #include "engine/frame/Routine.h"
 #include "engine/input/Input.h"
 #include "net/Client.h"
+#include "net/PushHandlers.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "platform/PlatformManager.h"
+#include "platform/Services.h"
+#include "prefs/GameSettings.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
-#include "shell/scenes/PushHandlers.h"
 
 REGISTER(Scene_Base)
 
 namespace {
 
 constexpr int lobbyMode = 1;
+
+[[maybe_unused]] const bool isHooked = [] {
+  platformHooks.giveReward = [](std::function<void()> give) {
+    Ref<Scene_Base> scene = GameManager::Get().scene;
+    scene ? scene->SetADCallback({nullptr, std::move(give)}) : give();
+  };
+  return true;
+}();
 
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
@@ -40,11 +50,11 @@ std::string_view ConnectionNews(GameEventType type) {
 
 void Scene_Base::Created() {
   UIPanel::Created();
-  Game().HandleSceneAwake(*this);
+  Game().HandleSceneAwake(this, trPopup.Get());
 }
 
 void Scene_Base::Started() {
-  Game().HandleSceneStart();
+  gameSettings.ApplySettings();
   startAt = worldClock.Date();
   // What has waited is for the whole scene, and by the next frame all of it has started.
   AfterFrames(this, 1, [] {
@@ -75,7 +85,7 @@ void Scene_Base::LateUpdate() {
 bool Scene_Base::OnBack() { return Game().BackPopup(); }
 
 void Scene_Base::Vibrate() {
-  if (Game().vibration.Get()) PlatformManager::Vibrate();
+  if (gameSettings.vibration.Get()) PlatformManager::Vibrate();
 }
 
 void Scene_Base::SetADCallback(OwnedCall<> callback) {

@@ -6,6 +6,7 @@
 #include "core/Localization.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
@@ -14,14 +15,16 @@
 #include "net/messages/packet.pb.h"
 #include "net/records/Servers.h"
 #include "platform/PlatformManager.h"
+#include "platform/Services.h"
 #include "platform/SignIn.h"
+#include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
-#include "shell/login/Popup_Policy.h"
-#include "shell/login/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/RoomScenes.h"
+#include "shell/scenes/Scene_Base.h"
 
 namespace {
 
@@ -35,9 +38,9 @@ EdgeClient& Edge() { return EdgeClient::Get(); }
 template <class Login>
 Login MakeLogin() {
   Login login;
-  login.set_sns_id(Game().GetSNSID());
-  login.set_sns_name(Game().GetSNSID());
-  login.set_chain_id(Game().GetChainID());
+  login.set_sns_id(Connections::Get().GetSNSID());
+  login.set_sns_name(Connections::Get().GetSNSID());
+  login.set_chain_id(Connections::Get().GetChainID());
   login.set_device_os("android");
   login.set_device_id(PlatformManager::GetDeviceID());
   login.set_device_model(PlatformManager::GetDeviceModel());
@@ -48,12 +51,51 @@ Login MakeLogin() {
 }
 
 auto FindServer(int id) {
-  auto& known = Game().loginResult->edge_servers();
+  auto& known = Connections::Get().loginResult->edge_servers();
   auto found = std::ranges::find(known, id, &network::TEdgeServer::id);
   return found == known.end() ? nullptr : &*found;
 }
 
+void HandlePushToken(const std::string& token) {
+  if (!World().logined) return;  // the login sends it
+  network::UpdatePushToken message;
+  message.set_device_os("android");
+  message.set_push_token(token);
+  World().SendPacket(message);
+}
+
+[[maybe_unused]] const bool isHooked = [] {
+  platformHooks.handlePushToken = HandlePushToken;
+  loginEdge = [](OwnedCall<bool> done) { Connections::Get().LoginEdgeServer({.done = std::move(done)}); };
+  return true;
+}();
+
 }  // namespace
+
+// --- The account
+
+const std::string& Connections::GetSNSID() const {
+  const std::string& fixed = Config::Get().snsID;
+  return fixed.empty() ? accountID : fixed;
+}
+
+int Connections::GetChainID() const {
+  int fixed = Config::Get().chainID;
+  return fixed < 0 ? selectedChainID.Get() : fixed;
+}
+
+void Connections::KeepAccount(network::LoginResult result) {
+  accountID = result.sns_id().empty() ? accountID : result.sns_id();
+  MyPlayer::Create(result);
+  gameSettings.prevPlayerID.Set(MyPlayer::Get()->ID());
+  PlatformManager::SetUser(MyPlayer::Get()->ID(), MyPlayer::Get()->Name());
+  result.clear_player();
+  result.clear_achievements();
+  loginResult = std::make_shared<const network::LoginResult>(std::move(result));
+  DestroyRoom();
+  if (const std::string& token = PlatformManager::GetPushToken(); !token.empty()) HandlePushToken(token);
+  PlatformManager::LoadIpCountry();
+}
 
 // --- The world server
 
@@ -77,15 +119,14 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
   if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   tries = 0;
   World().logined = true;
-  Game().HandleLoginResult(result);
+  KeepAccount(result);
   if (Game().scene) Game().scene->LoggedIn(result);
   AfterLogin::Call();
   if (result.did_signup()) MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
 }
 
 void Connections::ShowTerms() {
-  auto policy = Game().ShowPopup<Popup_Policy>();
-  policy->Initialize(true);
+  Ref<UIPopup> policy = Game().ShowPopup("Popup_Policy:confirm");
   policy->onHide.Add(policy.Get(), [this] {
     if (awaited == Awaited::Terms) EnterEdgeServer();
   });
@@ -95,7 +136,7 @@ void Connections::ShowTerms() {
 // --- The edge server
 
 void Connections::EnterEdgeServer() {
-  auto& known = Game().loginResult->edge_servers();
+  auto& known = loginResult->edge_servers();
   int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
   const bool isFirst = !FindServer(selected) && MyPlayer::Get()->Name().empty();
   if (isFirst) PlatformManager::LogEvent("First_Login");
@@ -111,9 +152,7 @@ void Connections::ShowServers(std::string_view why) {
   std::exchange(onLoginEdge, {})(false);
   Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
   Preferences().Flush();
-  auto choice = Game().ShowPopup<Popup_SelectEdgeServer>();
-  choice->Force();
-  shown = choice;
+  shown = Game().ShowPopup("Popup_SelectEdgeServer:force");
   if (!why.empty()) Game().ShowAlert(why);
 }
 
@@ -134,7 +173,7 @@ void Connections::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
   std::exchange(onLoginEdge, std::move(done))(false);  // who waited for another server
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, id);
   Preferences().Flush();
-  const bool isOther = Edge().IsConnected() && id != Game().edgeServerID;
+  const bool isOther = Edge().IsConnected() && id != edgeServerID;
   if (isOther) Edge().SendPacket(network::Disconnected());
   Edge().SetReconnectHost(address->host, address->port);
   tries = 0;
@@ -174,7 +213,7 @@ void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
   if (result.status() == StatusCode::LOGIN_EXPIRED)  // no other server knows better
     return Await(Awaited::Farewell, result.message().empty() ? L("AlertLoginFailed") : result.message());
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");
-  Game().edgeServerID = result.server_id();
+  edgeServerID = result.server_id();
   Edge().logined = true;
   if (awaited == Awaited::EdgeReply) {
     Await(Awaited::Nothing);

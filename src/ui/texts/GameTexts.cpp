@@ -73,6 +73,12 @@ const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player) {
   return player.world_level() > 0 ? data.spriteWorldLevelIcon : data.spriteLevelIcon;
 }
 
+const Picture* GetMedalSprite(int level) {
+  constexpr const char* tones[] = {"wood", "steel", "green", "blue", "violet", "red", "amber"};  // up to level 100
+  std::string name = std::string("star-medal:") + tones[(std::clamp(level, 1, 100) - 1) * std::size(tones) / 100];
+  return HasPicture(name) ? FindPicture(name) : nullptr;
+}
+
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color) {
   if (!player.online()) {
     if (player.last_connected_at() == 0) return "-";

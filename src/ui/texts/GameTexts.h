@@ -29,6 +29,7 @@ std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string
 void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, Image* levelIcon = nullptr,
                       std::string_view format = "Lv.{0}", std::string_view hexWorldLevel = {});
 const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player);
+const Picture* GetMedalSprite(int level);  // null when there is none; nothing calls it yet
 // Where the player is, in a colour if there is one; or when that was.
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color = {});
 // For whom a map is meant, and whether that is beyond these levels. Hides the label's parent when it is for everybody.

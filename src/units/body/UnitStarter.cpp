@@ -7,6 +7,7 @@
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"

@@ -2,6 +2,7 @@
 #include <cfloat>
 
 #include "core/Clock.h"
+#include "data/MapType.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
@@ -10,10 +11,11 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
+#include "prefs/GameSettings.h"
 #include "rules/WeaponGrowth.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/buffs/UnitBuff.h"
@@ -55,7 +57,7 @@ MovableUnit* FindClosest(const MyPlayerUnit& me, float maxSquaredDistance) {
 bool MyPlayerUnit::AutoModeEnabled() {
   GameContainer* field = GameContainer::Get();
   const ResourceMap* map = field ? field->resMap : nullptr;
-  if (!map || map->type == MapType::LOBBY || !GameManager::Get().autoMode.Get()) return false;
+  if (!map || map->type == MapType::LOBBY || !gameSettings.autoMode.Get()) return false;
   return !map->ContainsTag(Tag::NO_AUTO_MOVE) && !field->myPlayerMovementBlocked && !IsListening();
 }
 
@@ -85,7 +87,7 @@ void MyPlayerUnit::UpdateAutoMove() {
     RefreshTarget(FLT_MAX, aware, true);
   }
   if (!target) return StopMove();
-  bool keepsDistance = GameManager::Get().advancedAuto.Get();
+  bool keepsDistance = gameSettings.advancedAuto.Get();
   if (keepsDistance && Flee()) return;
   Approach(keepsDistance);
 }

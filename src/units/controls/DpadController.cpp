@@ -4,7 +4,7 @@
 #include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
 
 REGISTER(DpadController)

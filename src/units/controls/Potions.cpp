@@ -7,8 +7,8 @@
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/PlayState.h"
 #include "shell/items/ItemScreens.h"
+#include "shell/player/PlayState.h"
 #include "ui/PopupHost.h"
 #include "units/MyPlayerUnit.h"
 

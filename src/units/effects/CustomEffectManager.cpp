@@ -9,7 +9,7 @@
 #include "engine/figures/Sprite.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/units.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "units/body/UnitSkin.h"
 #include "world/GameContainer.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/figures/Pool.h"
 #include "engine/stage/Stage.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "ui/PopupHost.h"
 #include "world/GameContainer.h"
 

@@ -5,9 +5,9 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
@@ -27,7 +27,7 @@ int64_t MyID() { return MyPlayer::Get() ? MyPlayer::Get()->ID() : 0; }
 // 0: not at all. `isMine`: of the player's own unit; `concernsMe`: or of a pet of the player.
 float NumberOpacity(bool isMine, bool concernsMe) {
   GameContainer* field = GameContainer::Get();
-  int mode = GameManager::Get().damageSkinMode.Get();
+  int mode = gameSettings.damageSkinMode.Get();
   if (mode == None || playState.powerSaving || (field && field->HasTag(Tag::NO_DAMAGE_SKIN))) return 0;
   if (mode == OnlyMine && !concernsMe) return 0;
   return mode == OthersPale && !isMine ? 0.5f : 1;

@@ -8,7 +8,7 @@
 #include "engine/frame/Time.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "units/effects/CustomEffectManager.h"
 #include "units/effects/FieldEffects.h"
 #include "world/GameContainer.h"

@@ -2,6 +2,7 @@
 #include "core/Clock.h"
 #include "core/Localization.h"
 #include "core/Random.h"
+#include "data/MapType.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"

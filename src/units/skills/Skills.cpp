@@ -1,6 +1,7 @@
 // What a unit casts, whoever decides that: the player, the server, or another skill.
 #include "core/Geometry.h"
 #include "core/Random.h"
+#include "data/MapType.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
@@ -9,7 +10,7 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/FieldEffects.h"
@@ -31,7 +32,7 @@ bool IsOfAnotherPlayer(const MovableUnit& caster) {
 
 // Who hides the skills of allies still sees attacks, and those for the whole team.
 bool IsHidden(const MovableUnit& caster, const ResourceSkill& resSkill) {
-  return resSkill.hideable && GameManager::Get().hideAllySkillPrefabs.Get() && IsOfAnotherPlayer(caster) &&
+  return resSkill.hideable && gameSettings.hideAllySkillPrefabs.Get() && IsOfAnotherPlayer(caster) &&
          caster.IsAllyWith(MyPlayerUnit::Get()) && !resSkill.ContainsTag(Tag::ATTACK) &&
          !resSkill.ContainsTag(Tag::TEAM_SKILL);
 }
@@ -284,12 +285,19 @@ void MovableUnit::DropShots() {
   for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
 }
 
+namespace {
+
+// As the player wants to see those of others
+void SetSkillTransparency(Node& skill) { skill.opacity = gameSettings.skillTransparency.Get(); }
+
+}  // namespace
+
 Node* MovableUnit::SkillRoom(Node* parent) const {
   constexpr std::string_view name = "SkillsOfOthers";
   if (!IsOfAnotherPlayer(*this)) return parent;
   auto found = std::ranges::find(parent->Children(), name, &Node::name);
   Node* room = found == parent->Children().end() ? parent->Add(name) : *found;
-  GameManager::Get().SetSkillTransparency(*room);
+  SetSkillTransparency(*room);
   return room;
 }
 

@@ -5,7 +5,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Slots.h"
 #include "shell/BadgeSource.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "tests/features/equipment/Smith.h"
 
 using namespace smith;

@@ -7,6 +7,7 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/social.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "rules/Items.h"
 #include "server/model/Items.h"
 #include "shell/BadgeSource.h"
@@ -144,14 +145,14 @@ TEST_F(Bag, WithoutQuickSlotsItDoesNotAskForStatsWithoutEnd) {
 }
 
 TEST_F(Bag, AutomaticPotionsHaveSettingsForEachSlot) {
-  GameManager::Get().autoPotionAt2.Set(0.456f);
+  gameSettings.autoPotionAt2.Set(0.456f);
   OpenLink("Popup_AutoPotionSettings:1");
   Sees("Popup_AutoPotionSettings/~45% health");
   TapOn("Popup_AutoPotionSettings/MP");
   TapOn("Popup_AutoPotionSettings/Threshold");
-  EXPECT_TRUE(GameManager::Get().autoPotionForMP2.Get());
-  EXPECT_FALSE(GameManager::Get().autoPotionForHP2.Get());
-  EXPECT_EQ(GameManager::Get().autoPotionAt.Get(), 0.5f);
+  EXPECT_TRUE(gameSettings.autoPotionForMP2.Get());
+  EXPECT_FALSE(gameSettings.autoPotionForHP2.Get());
+  EXPECT_EQ(gameSettings.autoPotionAt.Get(), 0.5f);
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {

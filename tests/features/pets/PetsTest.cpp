@@ -3,14 +3,14 @@
 #include "features/pets/PetRules.h"
 #include "game/tour/Maps.h"
 #include "game/tour/PetSteps.h"
+#include "prefs/GameSettings.h"
+#include "prefs/PetAutoFeedType.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
-#include "shell/GameManager.h"
-#include "shell/PetAutoFeedType.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "ui/OpenScreen.h"
@@ -107,8 +107,8 @@ TEST(Pets, AreFedByThemselvesWithWhatTheyEat) {
   Session game;
   ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
   StateOf(nimbus).set_fullness(30);
-  GameManager::Get().petAutoFeedItem.Set(moonCake);  // which a nimbus refuses
-  GameManager::Get().petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
+  gameSettings.petAutoFeedItem.Set(moonCake);  // which a nimbus refuses
+  gameSettings.petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
   const int64_t cakes = Owned(moonCake);
   Pass(20);
   EXPECT_GE(StateOf(nimbus).fullness(), 80);
@@ -118,8 +118,8 @@ TEST(Pets, AreFedByThemselvesWithWhatTheyEat) {
 TEST(Pets, NobodyHearsOfAMealThatWasLost) {
   Session game;
   ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
-  GameManager::Get().petAutoFeedItem.Set(moonCake);
-  GameManager::Get().petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
+  gameSettings.petAutoFeedItem.Set(moonCake);
+  gameSettings.petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
   LoseNextReply(network::UseCashItem());
   StateOf(nimbus).set_fullness(30);
   for (double passed = 0; passed < replyTimeOut + 5; passed += 0.5) {

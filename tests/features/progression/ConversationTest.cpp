@@ -4,6 +4,7 @@
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
 #include "lobby/display/LobbyHud.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -27,11 +28,11 @@ struct Conversation : testing::Test {
 TEST(Conversations, WaitUntilAnAutomaticHuntIsOver) {
   constexpr int reedBank = 10101, lampMaker = 1010;
   Session game({.map = reedBank});
-  GameManager::Get().autoMode.Set(true);
+  gameSettings.autoMode.Set(true);
   MyPlayer::Get()->recordedShowDialogs.Add(lampMaker);
   Pass(3);
   EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
-  GameManager::Get().autoMode.Set(false);
+  gameSettings.autoMode.Set(false);
   Sees("Popup_Dialog2");
 }
 

@@ -6,8 +6,8 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/BadgeSource.h"
-#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/TargetPopups.h"
 #include "tests/Playing.h"
 
 namespace {

@@ -17,11 +17,13 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
+#include "prefs/GameSettings.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
-#include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
+#include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
 
@@ -43,12 +45,11 @@ void SignInWithGoogle() {
 
 TEST(Settings, OpeningChangesOnlyWhatIsOutOfRange) {
   Session session;
-  GameManager& game = GameManager::Get();
-  game.bgmVolume.Set(0.3f);
-  game.skillTransparency.Set(0);
+  gameSettings.bgmVolume.Set(0.3f);
+  gameSettings.skillTransparency.Set(0);
   OpenLink("Popup_Menu");
-  EXPECT_FLOAT_EQ(game.bgmVolume.Get(), 0.3f);
-  EXPECT_FLOAT_EQ(game.skillTransparency.Get(), 0.2f);
+  EXPECT_FLOAT_EQ(gameSettings.bgmVolume.Get(), 0.3f);
+  EXPECT_FLOAT_EQ(gameSettings.skillTransparency.Get(), 0.2f);
   EXPECT_EQ(CountSent(network::UpdatePlayerSettings()), 0);
 }
 
@@ -56,9 +57,9 @@ TEST(Settings, LandscapeEndsUnlessItIsConfirmed) {
   Session game;
   OpenLink("Popup_Menu");
   TapOn("Popup_Menu/LandscapeOrientation");
-  EXPECT_TRUE(GameManager::Get().landscapeOrientation.Get());
+  EXPECT_TRUE(gameSettings.landscapeOrientation.Get());
   Pass(13);
-  EXPECT_FALSE(GameManager::Get().landscapeOrientation.Get());
+  EXPECT_FALSE(gameSettings.landscapeOrientation.Get());
 }
 
 TEST(Settings, WhatOthersMayDoIsKeptAsItWasSwitched) {
@@ -92,7 +93,7 @@ TEST(Settings, AVisitIsRewardedOnce) {
 TEST(Linking, ALostReplyCostsNoCharacter) {
   Session game;
   const int64_t player = MyPlayer::Get()->ID();
-  const std::string guest = GameManager::Get().accountID;
+  const std::string guest = Connections::Get().accountID;
   auto isStillThere = [=](const char* after) {
     ArrivesIn(townMapID);
     EXPECT_EQ(MyPlayer::Get()->ID(), player) << after;
@@ -127,13 +128,13 @@ TEST(Linking, ALostReplyCostsNoCharacter) {
 
 TEST(Linking, LooksForCharactersOnAllChains) {
   Session game;
-  for (const std::string& login : {GameManager::Get().accountID, std::string("GOOGLE_Wick")}) {
+  for (const std::string& login : {Connections::Get().accountID, std::string("GOOGLE_Wick")}) {
     TheServers().accounts.Create(login, 2);
   }
   OpenAccount();
   SignInWithGoogle();
   Sees("Popup_Alert/No");
-  EXPECT_EQ(TheServers().accounts.Find(GameManager::Get().accountID, 1), &MyAccount());
+  EXPECT_EQ(TheServers().accounts.Find(Connections::Get().accountID, 1), &MyAccount());
 }
 
 TEST(Linking, SwitchesToTheOtherCharacterOnlyAfterTwoQuestions) {
@@ -188,10 +189,10 @@ TEST(Addresses, AreWhatOtherProgramsExpect) {
 
 TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
   Session game;
-  GameManager::Get().powerSavingMode.Set(7);
+  gameSettings.powerSavingMode.Set(7);
   EnablePowerSaving();
   TapOn("PowerSavingManager/Mode");
-  EXPECT_EQ(GameManager::Get().powerSavingMode.Get(), 0);
+  EXPECT_EQ(gameSettings.powerSavingMode.Get(), 0);
   GoTo(reedBank);
   EXPECT_FALSE(playState.powerSaving);
 
@@ -229,7 +230,7 @@ TEST(Commands, ObeyAGameMaster) {
   for (const char* line :
        {"/popup ../kit/Window", "/skill", "/nolimit", "/skilltrigger", "/blacksheepwall", "/POPUP Popup_Menu"})
     EXPECT_TRUE(RunCheat(line));
-  EXPECT_FALSE(GameManager::Get().debugModeNoLimit);
+  EXPECT_FALSE(QuickMove::debugModeNoLimit);
   Sees("Popup_Menu");
   EXPECT_FALSE(RunCheat("/setdead"));
   WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);

@@ -6,6 +6,7 @@
 #include "game/tour/Maps.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/world/social/Social.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
@@ -267,7 +268,7 @@ TEST(Chat, TellsOfClanLinesUnlessThatIsSwitchedOff) {
   const int64_t chatID = mina.world.Ask(join).chat().id();
   Write(mina, chatID, "Raid now");
   Sees("~Mina: Raid now");
-  GameManager::Get().clanChatAlarm.Set(false);
+  gameSettings.clanChatAlarm.Set(false);
   Write(mina, chatID, "Anyone?");
   Pass(0.5);
   EXPECT_EQ(CountShown("~Anyone?"), 0);
@@ -383,7 +384,7 @@ TEST(Chat, TheManagerKeepsEachKindInItsPlace) {
   EXPECT_EQ(chats.newUnknownMessages, 1);
 
   ChatPtr ofServer;
-  chats.RequestJoinEdgeServerChat(GameManager::Get().edgeServerID,
+  chats.RequestJoinEdgeServerChat(Connections::Get().edgeServerID,
                                   {nullptr, [&](const ChatPtr& one) { ofServer = one; }});
   WaitFor("the chat", [&] { return bool(ofServer); });
   EXPECT_EQ(chats.GetEdgeChat(), ofServer);

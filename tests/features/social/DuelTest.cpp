@@ -4,6 +4,7 @@
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/Players.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -59,7 +60,7 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
 }
 
 TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
-  GameManager::Get().autoMode.Set(false);
+  gameSettings.autoMode.Set(false);
   Challenge(mina, MyID());
   TapOn("Popup_GotInvite/Accept");
   Await(RoomState::PLAYING);
@@ -73,7 +74,7 @@ TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
 }
 
 TEST_F(Duel, TheLoserGetsUpAgain) {
-  GameManager::Get().autoMode.Set(false);
+  gameSettings.autoMode.Set(false);
   Challenge(mina, MyID());
   TapOn("Popup_GotInvite/Accept");
   Await(RoomState::PLAYING);
@@ -128,7 +129,7 @@ TEST_F(Duel, ARefusedChallengeLeavesItsLetterForTheNext) {
 
 TEST(DuelAlone, AResidentComesAcceptsAndFightsBack) {
   Session game{{.map = duelYard}};
-  GameManager::Get().autoMode.Set(false);
+  gameSettings.autoMode.Set(false);
   WaitFor("company", [] { return Room::Get()->TRoom().players_size() == 2; }, 10);
   const int64_t partnerID = Room::Get()->TRoom().players(1).id();
   ShowPlayerMenu(PlayerMenuType::FIELD, *Room::Get()->GetRoomPlayer(partnerID));

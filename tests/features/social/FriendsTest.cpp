@@ -9,11 +9,13 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/Players.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
@@ -201,7 +203,7 @@ TEST(Profile, TheOwnLeadsToEmblemsAndWardrobeAndIsLoadedAnew) {
 TEST(PlayerMenu, GoesByItselfWhereMonstersAre) {
   for (auto [map, left] : {std::pair{townMapID, 1}, {reedBank, 0}}) {
     Session game({.map = map});
-    GameManager::Get().autoMode.Set(false);
+    gameSettings.autoMode.Set(false);
     Company mina("Mina");
     mina.GoTo(map);
     StandBesideMe(mina);
@@ -243,7 +245,7 @@ TEST(PlayerMenu, OpensByTheNameOfWhoStandsBeforeASign) {
 TEST(Invitations, OneFromAnotherServerWaitsForTheTown) {
   Session game({.map = reedBank});
   network::InviteFriend invitation;
-  invitation.set_server_id(GameManager::Get().edgeServerID + 1);
+  invitation.set_server_id(Connections::Get().edgeServerID + 1);
   for (auto [waited, shown] : {std::pair{1, 1}, {31, 0}}) {
     MyAccount().client->Send(invitation);
     Sees("~another server");

@@ -13,6 +13,7 @@
 #include "server/world/weapons/Weapons.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Scene_Base.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "world/Room.h"

@@ -9,6 +9,7 @@
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 
 namespace {
@@ -167,7 +168,7 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   if (imgTicket) imgTicket->node->Parent()->Parent()->SetActive(false);  // the button counts the tickets
   if (HasRoom()) btDifficultyLeft->SetInteractable(false), btDifficultyRight->SetInteractable(false);
   txtPlay->SetText(MayOpenRoom() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
-  const bool rests = IsSunday(worldClock.Date()) && !Game().debugModeNoLimit;
+  const bool rests = IsSunday(worldClock.Date()) && !QuickMove::debugModeNoLimit;
   ShowBlockPlay(rests                           ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
                 : MayOpenRoom() && !HasTicket() ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
                 : !MayOpenRoom() && !HasRoom()  ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
@@ -209,7 +210,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
   imgScene->SetPicture(resMap->spriteBar.Get());
   imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
-  goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.Date()) && !Game().debugModeNoLimit);
+  goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.Date()) && !QuickMove::debugModeNoLimit);
   InitPlayButton();
 }
 

@@ -1,4 +1,5 @@
 // The places that a clan goes to together.
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "features/clan/ClanRules.h"
 #include "shell/GameManager.h"

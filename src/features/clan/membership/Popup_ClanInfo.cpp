@@ -7,7 +7,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "ui/lists/UITableView.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "features/closet/ClosetParts.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
+#include "prefs/GameSettings.h"
 #include "units/effects/DamageSkin.h"
 
 namespace {
@@ -78,7 +79,7 @@ class Popup_Closet_DamageSkin : public UIPopup {
   void Refresh() override;
 
  private:
-  static float FOV() { return GameManager::Get().FOV.Get(); }
+  static float FOV() { return gameSettings.FOV.Get(); }
   static int WornID() { return OrDefault(GetShownPlayer().damage_skin_data_id()); }
   void OnDamageSkin(bool isCritical);
   void ShowDamage(int64_t damage, bool isCritical, int place);

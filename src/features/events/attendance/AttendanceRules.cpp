@@ -1,14 +1,16 @@
 #include "features/events/attendance/AttendanceRules.h"
 
 #include "core/Clock.h"
+#include "core/TimedCalls.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
 #include "net/messages/notices.pb.h"
 #include "rules/Attendance.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Connections.h"
 #include "ui/OpenScreen.h"
 
 namespace {
@@ -36,7 +38,7 @@ const ResourceItem* GetResAttendance(Sheet sheet) {
   const ResourceItem* full = nullptr;
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE)) {
     if (row->PopupName() != At(screens, int(sheet)) || !IsMine(*row)) continue;
-    if (row->chainID != 0 && row->chainID != GameManager::Get().GetChainID()) continue;
+    if (row->chainID != 0 && row->chainID != Connections::Get().GetChainID()) continue;
     if (sheet == Sheet::SevenDays && (row->addItemGroups.size() != 7 || row->ContainsTag(Tag::EVENT))) continue;
     if (HasDaysLeft(*row)) return row;
     if (!full) full = row;
@@ -58,8 +60,8 @@ void CheckAttendance(bool isNotice) {
   auto due = std::ranges::find_if(dispatched, IsShowAttendance);
   if (due == std::end(dispatched)) return;
   if (!MayGreet()) {
-    return GameManager::Get().CallAt(nullptr, "CheckAttendance", int64_t(worldClock.Time()) + 1,
-                                     [isNotice] { CheckAttendance(isNotice); });
+    return CallAt(nullptr, "CheckAttendance", int64_t(worldClock.Time()) + 1,
+                  [isNotice] { CheckAttendance(isNotice); });
   }
   isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due);
 }
@@ -81,7 +83,7 @@ void KeepAttendance(const network::ShowEventAttendance& reward) {
 RecordPtr<network::ShowEventAttendance>& PendingAttendance(Sheet sheet) {
   static std::array<RecordPtr<network::ShowEventAttendance>, 4> pending;
   static std::pair<size_t, int64_t> whose;  // nothing waits for the next one who signs in
-  const std::pair now(std::hash<std::string>()(GameManager::Get().accountID),
+  const std::pair now(std::hash<std::string>()(Connections::Get().accountID),
                       MyPlayer::Get() ? MyPlayer::Get()->ID() : 0);
   if (std::exchange(whose, now) != now) pending = {};
   return pending[size_t(sheet)];

@@ -1,6 +1,6 @@
 #pragma once
 // Which attendance sheet is due.
-#include "shell/player/Records.h"
+#include "net/records/Records.h"
 
 struct ResourceItem;
 namespace network {

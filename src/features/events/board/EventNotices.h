@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "shell/player/Records.h"
+#include "net/records/Records.h"
 
 namespace network {
 class GetNotices_Result;

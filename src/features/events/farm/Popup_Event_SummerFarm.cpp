@@ -7,6 +7,7 @@
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/Nodes.h"
@@ -239,7 +240,7 @@ class Popup_Event_SummerFarm : public UIPopup {
   }
 
   void Hide() override {
-    GameManager::Get().PlayBGMAuto();
+    PlayBGMAuto();
     UIPopup::Hide();
   }
 

@@ -10,6 +10,7 @@
 #include "lobby/Scene_Lobby.h"
 #include "net/Pushed.h"
 #include "rules/FishingDraws.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"
 #include "ui/texts/GameTexts.h"
@@ -42,7 +43,7 @@ class Popup_Event_Fishing : public UIPopup {
     resMap = Room::Get()->Map();
     Send(EVENT_FISH_ACTION_START);
     Zoom(true, {2.78f, 1.556729f});
-    GameManager::Get().PlayMusic(resMap->playingBgm, true);
+    ::PlayMusic(resMap->playingBgm, true);
     PlaySound(waitSound);
     goPremiumDesc->SetActive(resTicket->ContainsTag(Tag::PREMIUM));
   }
@@ -91,7 +92,7 @@ class Popup_Event_Fishing : public UIPopup {
 
   void Hide() override {
     if (resMap) {
-      GameManager::Get().PlayMusic(resMap->bgm, true);
+      ::PlayMusic(resMap->bgm, true);
       Zoom(false, {});
     }
     UIPopup::Hide();

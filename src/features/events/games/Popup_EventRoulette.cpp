@@ -5,6 +5,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "rules/Offers.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Notices.h"
@@ -36,7 +37,7 @@ class Popup_EventRoulette : public UIPopup {
   }
 
   void Hide() override {
-    GameManager::Get().PlayBGMAuto();
+    PlayBGMAuto();
     UIPopup::Hide();
   }
 

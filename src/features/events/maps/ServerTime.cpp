@@ -5,7 +5,7 @@
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
-#include "shell/GameManager.h"
+#include "shell/scenes/Connections.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ struct ServerTimeObject {
   // Nothing on other servers, and for what is no date
   std::optional<double> MomentHere() const {
     DateTime date;
-    if (std::ranges::count(serverID, GameManager::Get().edgeServerID) == 0 || !ReadTableText(at, date)) return {};
+    if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(at, date)) return {};
     while (yearly && Utility::ToSeconds(date) < edgeClock.Time()) date = AYearAfter(date);
     return Utility::ToSeconds(date);
   }

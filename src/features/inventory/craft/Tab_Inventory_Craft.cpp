@@ -3,12 +3,14 @@
 #include <fmt/format.h>
 
 #include "core/Colors.h"
+#include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Connections.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/TextTimeLeft.h"
 
@@ -54,7 +56,7 @@ Routine ReceiveAll() {
 // --- Tabs
 
 void Tab_Inventory_Craft::Created() {
-  groups = GetRecipeGroups(GameManager::Get().GetChainID());
+  groups = GetRecipeGroups(Connections::Get().GetChainID());
   const int last = int(groups.size());
   tabBar->AllocateTabs(last + 1);
   for (int i = 0; i < last; i++) tabBar->GetTab(i)->label->SetText(NameOf(At(groups, i), &ResourceItem::groupName));

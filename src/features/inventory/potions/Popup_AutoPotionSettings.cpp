@@ -5,7 +5,7 @@
 #include "engine/controls/Toggle.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "items/cells/Cell_Item.h"
-#include "shell/GameManager.h"
+#include "prefs/GameSettings.h"
 
 class Popup_AutoPotionSettings : public UIPopup {
   FIELDS(UIPopup, cell, toggleHP, toggleMP, txtAutoPotionHP, txtAutoPotionMP, slider)
@@ -19,9 +19,9 @@ class Popup_AutoPotionSettings : public UIPopup {
   void Refresh() override;
 
  private:
-  GamePrefs<float>& Threshold() { return slot ? GameManager::Get().autoPotionAt2 : GameManager::Get().autoPotionAt; }
-  GamePrefs<bool>& ForHP() { return slot ? GameManager::Get().autoPotionForHP2 : GameManager::Get().autoPotionForHP; }
-  GamePrefs<bool>& ForMP() { return slot ? GameManager::Get().autoPotionForMP2 : GameManager::Get().autoPotionForMP; }
+  GamePrefs<float>& Threshold() { return slot ? gameSettings.autoPotionAt2 : gameSettings.autoPotionAt; }
+  GamePrefs<bool>& ForHP() { return slot ? gameSettings.autoPotionForHP2 : gameSettings.autoPotionForHP; }
+  GamePrefs<bool>& ForMP() { return slot ? gameSettings.autoPotionForMP2 : gameSettings.autoPotionForMP; }
   void OnSwitch() {
     if (!blockHide) ChoosePotion(slot);
   }

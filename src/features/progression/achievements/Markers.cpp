@@ -10,6 +10,7 @@
 #include "rules/Goals.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/TargetPopups.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "data/Localizer.h"
+#include "data/MapType.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/BadgeSource.h"

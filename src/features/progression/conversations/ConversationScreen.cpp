@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 
 void ConversationScreen::Created() {
   UIPopup::Created();

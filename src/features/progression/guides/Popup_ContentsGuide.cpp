@@ -11,6 +11,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
+#include "shell/rooms/TargetPopups.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar.h"
 

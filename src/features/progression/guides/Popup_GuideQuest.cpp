@@ -16,6 +16,7 @@
 #include "shell/Ask.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/TargetPopups.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/TimedCalls.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
@@ -140,7 +141,7 @@ void AddNews(MissionNews& news, int id, bool filterChecked) {
 MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
   const double end = GetLimitEnd(limitItemID);
   if (end == 0) return news;
-  GameManager::Get().CallAt(nullptr, name, int64_t(end), [limitItemID] {
+  CallAt(nullptr, name, int64_t(end), [limitItemID] {
     if (MyPlayer::Get())
       gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, limitItemID, Me().GetOrCreateItem(limitItemID));
   });

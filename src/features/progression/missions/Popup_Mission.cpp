@@ -13,6 +13,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/rooms/TargetPopups.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 

@@ -8,9 +8,10 @@
 #include "features/progression/stats/WorldStatView.h"
 #include "items/cells/GoodsStrip.h"
 #include "platform/PlatformManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "units/body/UnitFigure.h"
 
 class Popup_Stats : public UIPopup {
@@ -54,7 +55,7 @@ REGISTER(Popup_Stats)
 
 void Popup_Stats::Created() {
   UIPopup::Created();
-  if (GameManager::Get().vibration.Get()) PlatformManager::Vibrate();
+  if (gameSettings.vibration.Get()) PlatformManager::Vibrate();
   infoTab->onChanged.Add(this, [this] { Redraw(); });
   tab->onChanged.Add(this, [this] {
     if (tab->Selected() == TAB_SUMMARY) RenewSheet();

@@ -8,6 +8,7 @@
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -104,7 +105,7 @@ void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::fun
   request.set_cnt(count);
   if (shownLevel > 0) request.set_shown_level(shownLevel);
   auto worked = [raised](auto&) {
-    GameManager::Get().PlayFX("getReward");
+    PlayFX("getReward");
     if (raised) raised();
   };
   Ask(asker, request, worked, {.withLoading = false, .skipRefreshEdge = true});

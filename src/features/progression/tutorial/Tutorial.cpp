@@ -16,9 +16,11 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
+#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
@@ -325,7 +327,7 @@ Routine Tutorial::BorrowWeapons() {
     weapon->set_level(1);
     Room::Get()->SetMyPlayerTempEquipItem(slot, weapon);
   }
-  Game().PlayFX("getReward");
+  PlayFX("getReward");
   co_await Seconds(0.5);
   co_await Field().Restrict(false, false, true, true);
   Advise("Tutorial_Dialog_016", true);
@@ -336,7 +338,7 @@ Routine Tutorial::BorrowWeapons() {
 
 Routine Tutorial::WakeBoss() {
   co_await Seconds(1);
-  Game().PlayMusic("bgm_rarorev");
+  PlayMusic("bgm_rarorev");
   co_await LookAt(bossPlace, false);
   co_await Walk(meetingPlace, 0, LookDirection::LEFT);
   co_await Say(bossID, "Tutorial_Dialog_017");
@@ -385,7 +387,7 @@ Routine Tutorial::Arrive() {
   co_await LookAt(landingView);
   co_await Seconds(1);
   co_await LookAtPlayer();
-  co_await Zoom(Game().CameraFOV(), 2.5f);
+  co_await Zoom(gameSettings.CameraFOV(), 2.5f);
   co_await Walk(landingPlace, 2.5f, LookDirection::LEFT);
   co_await SetFree();
   LobbyHud::Get()->SetTopUI(true, 1);

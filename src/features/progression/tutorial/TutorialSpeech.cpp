@@ -4,7 +4,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"
 #include "features/progression/conversations/DialogRules.h"
-#include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 
@@ -38,16 +38,15 @@ void TutorialSpeech::UpdatePanelChat(std::string_view text) {
 }
 
 Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
-  GameManager& game = GameManager::Get();
   canClose = forceCompleteText = false;
   ShowSpeaker(speakerID);
   goDialog2Arrow->SetActive(false);
   panelDialog2->SetActive(true);
-  game.PlayFX("USER_INTERFACE_Bubble_Click_04");
+  PlayFX("USER_INTERFACE_Bubble_Click_04");
   txtDialog2->SetText(key);
   Tween typing = txtDialog2->TypeOut(lettersPerSecond);
   for (int heard = 0; typing.IsRunning() && !forceCompleteText;) {
-    if (Utility::Renew(heard, txtDialog2->visibleLetters)) game.PlayFX("USER_INTERFACE_Click_03");
+    if (Utility::Renew(heard, txtDialog2->visibleLetters)) PlayFX("USER_INTERFACE_Click_03");
     co_await Frames(1);
   }
   typing.Stop(true);
@@ -70,7 +69,7 @@ void TutorialSpeech::OnTap() {
 }
 
 void TutorialSpeech::HidePanelChat() {
-  if (panelDialog->IsActiveSelf() || IsSpeaking()) GameManager::Get().PlayFX("USER_INTERFACE_Error_04");
+  if (panelDialog->IsActiveSelf() || IsSpeaking()) PlayFX("USER_INTERFACE_Error_04");
   panelDialog->SetActive(false);
   panelDialog2->SetActive(false);
 }

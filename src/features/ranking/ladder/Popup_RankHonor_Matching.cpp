@@ -6,13 +6,13 @@
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Player.h"
+#include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/PushHandlers.h"
+#include "shell/player/PlayState.h"
 #include "ui/lists/UITabBar.h"
 
 using Opponent = network::GetRankHonorOpponent::Result;

@@ -5,10 +5,10 @@
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
+#include "net/PushHandlers.h"
 #include "net/Pushed.h"
 #include "net/messages/rankings.pb.h"
 #include "shell/Ask.h"
-#include "shell/scenes/PushHandlers.h"
 
 class Popup_RankTierResult : public UIPopup {
   FIELDS(UIPopup, txtTierName, animTier, imgFlag, animFlag, txtPlacement, panelReward, rewards)

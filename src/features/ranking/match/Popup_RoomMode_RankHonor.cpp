@@ -2,6 +2,7 @@
 // point.
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
@@ -11,8 +12,8 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "units/controls/Potions.h"

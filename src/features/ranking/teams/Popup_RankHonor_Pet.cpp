@@ -1,12 +1,13 @@
 // The editor for a team's pets: one that supports, one that fights, and the weapon of that one.
 #include "data/ResourceMap.h"
 #include "features/pets/PetParts.h"
+#include "features/pets/Pets.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "features/weapons/Weapons.h"
 #include "shell/GameManager.h"
-#include "shell/PlayState.h"
 #include "shell/player/CombatPets.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
@@ -100,7 +101,7 @@ void Popup_RankHonor_Pet::OnSpawn() {
 }
 
 void Popup_RankHonor_Pet::OnGrowth() {
-  if (const ItemPtr pet = FindPet(SelectedID())) GameManager::Get().ShowPetGrowth(*pet);
+  if (const ItemPtr pet = FindPet(SelectedID())) ShowPetGrowth(*pet);
 }
 
 void Popup_RankHonor_Pet::OnPickWeapon() {

@@ -13,6 +13,7 @@
 #include "net/messages/items.pb.h"
 #include "rules/Seals.h"
 #include "shell/Ask.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
@@ -105,7 +106,7 @@ void Popup_RealmNode::Activated() {
 
 void Popup_RealmNode::Deactivated() {
   UIPopup::Deactivated();
-  GameManager::Get().PlayBGMAuto();
+  PlayBGMAuto();
 }
 
 // --- Drawing

@@ -6,7 +6,7 @@
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
 REGISTER(RealmNode)
@@ -80,19 +80,18 @@ void RealmNode::RefreshFills(bool isFresh) {
 }
 
 void RealmNode::Celebrate(const network::TItem& before, Listener& listener) {
-  GameManager& game = GameManager::Get();
   const bool countChanged = GetItemCount(before) != GetItemCount(*nodeItem);
   if (countChanged && !IsLocked()) {
     listener.ShowFx(Fx::Unlocked, *node);
-    game.PlayFX("realm_node_2");
+    PlayFX("realm_node_2");
   }
   if (!countChanged && before.param1() != nodeItem->param1() && nodeItem->param1() != 0) {
     lineMotion.Stop();
     fillLine->share = 0;
     lineMotion = Animate(this, 0, 1, fillDuration, [this](float now) { fillLine->share = now; }).SetEase(fillEase);
     listener.ShowFx(Fx::Changed, *node);
-    game.PlayFX("realm_node_1");
-    if (IsChildrenNodeAllRegistered()) game.PlayFX("realm_node_3");
+    PlayFX("realm_node_1");
+    if (IsChildrenNodeAllRegistered()) PlayFX("realm_node_3");
   }
   if (IsParentRegistered() && !wasParentRegistered) listener.ShowFx(Fx::ParentRegistered, *node);
 }

@@ -17,8 +17,9 @@
 #include "net/Client.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/units.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/OpenScreen.h"
@@ -106,11 +107,11 @@ const std::map<std::string, void (*)(Words)> commands{
     {"/skill", [](Words words) { MyUnit().UseSkill({.dataID = Number(words, 0), .forced = true}); }},
     {"/helloworld", SwitchDebugMode<false>},
     {"/hellodevworld", SwitchDebugMode<true>},
-    {"/audio", [](Words words) { GameManager::Get().PlayFX(Word(words, 0)); }},
+    {"/audio", [](Words words) { PlayFX(Word(words, 0)); }},
     {"/blacksheepwall", HideDisplay},
     {"/clientdisconnect", [](Words) { WorldClient::Get().Close(); }},
     {"/clientdisconnectedge", [](Words) { EdgeClient::Get().Close(); }},
-    {"/nolimit", [](Words) { GameManager::Get().debugModeNoLimit ^= Utility::IsDebugMode(); }},
+    {"/nolimit", [](Words) { QuickMove::debugModeNoLimit ^= Utility::IsDebugMode(); }},
     {"/skilltrigger", [](Words) { LogSkillEffects(HasSolid); }},
     {"/skillrigid", [](Words) { LogSkillEffects(LacksBody); }},
     {"/boost", [](Words) {}},

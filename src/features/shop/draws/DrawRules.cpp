@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/TimedCalls.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
@@ -88,8 +89,8 @@ AdvertDraw GetSpawnAD(Tag kind) {
   AdvertDraw draw{&product, left < 1, left < product.dailyLimit && worldClock.Time() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
-  GameManager::Get().CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
-                            [] { gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED); });
+  CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
+         [] { gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED); });
   return draw;
 }
 

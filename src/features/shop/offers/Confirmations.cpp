@@ -3,6 +3,7 @@
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
+#include "prefs/GameSettings.h"
 #include "rules/Contents.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -178,7 +179,7 @@ class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
     const Node* file = skin->prefab.Get();
     if (!file) return;
     for (Node* place : {goDefault.Get(), goCritical.Get()}) {
-      place->SetScale(unitsOfWorld * (baseScale + fovRatio * GameManager::Get().FOV.Get()));
+      place->SetScale(unitsOfWorld * (baseScale + fovRatio * gameSettings.FOV.Get()));
       Node* sample = file->Clone(place);
       sample->layer = Layer::Inherited;
       sample->order = InheritedOrder;

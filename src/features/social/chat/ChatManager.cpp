@@ -5,13 +5,13 @@
 #include "core/ItemIDs.h"
 #include "features/social/AccountWatch.h"
 #include "features/social/friends/FriendManager.h"
+#include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/Ask.h"
-#include "shell/scenes/PushHandlers.h"
 
 using network::JoinChat;
 using network::TChat;

@@ -10,7 +10,7 @@
 #include "core/Collections.h"
 #include "core/EventBus.h"
 #include "engine/object/OwnedCall.h"
-#include "shell/player/Records.h"
+#include "net/records/Records.h"
 
 namespace network {
 class JoinChat;

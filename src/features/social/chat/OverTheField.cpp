@@ -9,6 +9,7 @@
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "net/Pushed.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -45,7 +46,7 @@ void SpeechBubbles::Show(const ChatMessage& line) {
   bubble->SetScale(0);
   ScaleTo(bubble, 1, growing).SetEase(Ease::OutCirc);
   ScaleTo(bubble, 0, growing).SetEase(Ease::OutCirc).SetDelay(staying).Then([bubble] { bubble->SetActive(false); });
-  GameManager::Get().PlayFX("Charack_Check");
+  PlayFX("Charack_Check");
 }
 
 // ---
@@ -166,7 +167,7 @@ void ItemLog::Praise(Line& line, const ResourceItem& find) {
   line.shownAt += staying;  // others make room first
   StopTweens(line.node.Get());
   FadeTo(line.node.Get(), 0, fading).SetDelay(staying).Then([faded = line.node] { faded->SetActive(false); });
-  GameManager::Get().PlayFX("getReward");
+  PlayFX("getReward");
 }
 
 ItemLog::Line& ItemLog::LineFor(const std::string& name) {

@@ -4,6 +4,7 @@
 #include "core/TimeTexts.h"
 #include "data/BadWordFilter.h"
 #include "engine/controls/TextInput.h"
+#include "engine/input/Input.h"
 #include "engine/text/Markup.h"
 #include "features/social/chat/Cell_Speech.h"
 #include "features/social/chat/ChatRules.h"
@@ -106,7 +107,7 @@ void Popup_FriendChat::HandleEvent(const GameEvent& event) {
 
 void Popup_FriendChat::LateUpdate() {
   constexpr float belowField = 150;  // of the window
-  float covered = std::max(GameManager::Get().KeyboardHeight() - belowField, 0.0f);
+  float covered = std::max(ScreenKeyboardHeight() - belowField, 0.0f);
   if (std::abs(goKeyboard->WantedSize().y - covered) > 0.01f) goKeyboard->SetHeight(covered);
 }
 

@@ -6,7 +6,7 @@
 
 #include "core/EventBus.h"
 #include "engine/object/OwnedCall.h"
-#include "shell/player/Records.h"
+#include "net/records/Records.h"
 
 namespace network {
 class GetFriends_Result;

@@ -10,6 +10,7 @@
 #include "items/cells/Cell_Player.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
+#include "prefs/GameSettings.h"
 #include "shell/Ask.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/texts/GameTexts.h"
@@ -260,7 +261,7 @@ class Popup_FriendsMenu : public UIPopup {
   void Refresh() override {
     const network::TPlayerPublic& me = MyPlayer::Get()->Public();
     togglePush->SetSilently(me.push_enabled());
-    toggleChatAlarm->SetSilently(GameManager::Get().chatAlarm.Get());
+    toggleChatAlarm->SetSilently(gameSettings.chatAlarm.Get());
     toggleInvitation->SetSilently(me.allow_invite());
     toggleFollow->SetSilently(me.allow_follow());
     onHide.Set(this, [this] { Store(); });
@@ -270,7 +271,7 @@ class Popup_FriendsMenu : public UIPopup {
  private:
   void Store() {
     constexpr int off = 1, on = 2;
-    GameManager::Get().chatAlarm.Set(toggleChatAlarm->Value());
+    gameSettings.chatAlarm.Set(toggleChatAlarm->Value());
     network::UpdatePlayerSettings settings;
     settings.set_push_enabled(togglePush->Value() ? on : off);
     settings.set_allow_invite(toggleInvitation->Value() ? on : off);

@@ -1,11 +1,13 @@
 // An invitation that has come: to a friend's room, or to a duel. It declines by itself after a while.
+#include "data/MapType.h"
 #include "engine/text/Markup.h"
 #include "features/social/players/Players.h"
 #include "lobby/chores/LobbyActions.h"
+#include "net/PushHandlers.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
-#include "shell/scenes/PushHandlers.h"
+#include "shell/player/PlayState.h"
+#include "shell/scenes/Connections.h"
 #include "world/Room.h"
 
 class Popup_GotInvite : public UIPopup {
@@ -74,7 +76,7 @@ bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
 
 // Servers are changed only in a lobby.
 bool CheckFollowing(const network::InviteFriend& invitation) {
-  return invitation.server_id() == 0 || invitation.server_id() == GameManager::Get().edgeServerID || !playState.map ||
+  return invitation.server_id() == 0 || invitation.server_id() == Connections::Get().edgeServerID || !playState.map ||
          playState.map->type == MapType::LOBBY;
 }
 

@@ -5,8 +5,8 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Clans.h"
-#include "shell/PlayState.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "world/Room.h"
 
 MenuFacts MenuFacts::Of(PlayerMenuType type, const network::TPlayer& target) {

@@ -12,8 +12,9 @@
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
-#include "shell/PlayState.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/Scene_Base.h"
 #include "world/Room.h"
 
 class Popup_PlayerMenu : public UIPopup {
@@ -73,11 +74,10 @@ void ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target, FriendM
 }
 
 void FollowPlayer(int64_t playerID, int edgeServerID) {
-  GameManager& game = GameManager::Get();
   auto follow = [playerID](bool isThere) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
   };
-  if (edgeServerID == 0 || edgeServerID == game.edgeServerID) return follow(true);
+  if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);
   Connections::Get().ConnectEdgeServer(edgeServerID, false, {nullptr, follow});
 }
 

@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/friends/FriendManager.h"
+#include "prefs/GameSettings.h"
 
 class ClanChat : public ChatTab {
   FIELDS(ChatTab)
@@ -36,6 +37,6 @@ void ClanChat::HandleEvent(const GameEvent& event) {
 }
 
 void ClanChat::Tell(const ChatPtr& chat, const ChatMessage& line) {
-  if (line.IsMine() || FriendManager::Get().IsBanned(line.senderID) || !GameManager::Get().clanChatAlarm.Get()) return;
+  if (line.IsMine() || FriendManager::Get().IsBanned(line.senderID) || !gameSettings.clanChatAlarm.Get()) return;
   Notify(chat, line);
 }

@@ -2,6 +2,7 @@
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
+#include "prefs/GameSettings.h"
 
 class FriendChats : public ChatTab {
   FIELDS(ChatTab, tableFriendChat)
@@ -134,6 +135,6 @@ void FriendChats::HandleLine(const ChatMessage& line) {
   chattedFriendIDs.Add(line.senderID);
   const bool isWatched = Panel().IsWatched() && IsChosen();
   const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
-  if (chat && chat->IsNew() && !isWatched && GameManager::Get().chatAlarm.Get()) Notify(chat, line);
+  if (chat && chat->IsNew() && !isWatched && gameSettings.chatAlarm.Get()) Notify(chat, line);
   Redraw();
 }

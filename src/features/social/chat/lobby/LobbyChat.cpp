@@ -1,5 +1,6 @@
 #include "features/social/chat/lobby/LobbyChat.h"
 
+#include "engine/input/Input.h"
 #include "shell/GameManager.h"
 #include "ui/popups/Popup_Toast.h"
 
@@ -51,7 +52,7 @@ void LobbyChat::ApplySettings() {
 void LobbyChat::Update() {
   constexpr float buttons = 168, top = 32;
   const float scale = node->GlobalRect().width / node->Width();  // the display is larger in landscape
-  const float keyboard = GameManager::Get().IsPopupOpening() ? 0 : GameManager::Get().KeyboardHeight() / scale;
+  const float keyboard = GameManager::Get().IsPopupOpening() ? 0 : ScreenKeyboardHeight() / scale;
   const float lifted = std::max(keyboard - buttons, 0.0f);
   const float height = std::min(ChatOptions::PanelHeight(), node->Parent()->Height() - buttons - lifted - top);
   panelOpen->SetY(lifted);

@@ -43,7 +43,7 @@ struct GameSettings {
   ChainSetting<int> petAutoFeedItem{"GAME_MANAGER_PET_AUTO_FEED_ITEM", -1};
 
   // --- Lobby and chat
-  ChainSetting<int> selectedGoodsDataId{"LOBBY_SELECTED_GOODS_DATA_ID", -1, ApplyGoods};
+  ChainSetting<int> selectedGoodsDataId{"LOBBY_SELECTED_GOODS_DATA_ID", -1};
   Setting<bool> topBadge{"TopBadge", true}, bottomBadge{"BottomBadge", true};
   Setting<bool> chatAlarm{"GAME_MANAGER_CHAT_ALARM", true}, clanChatAlarm{"GAME_MANAGER_CLAN_CHAT_ALARM", true};
 
@@ -57,5 +57,5 @@ struct GameSettings {
   static void ApplyEffectVolume(float volume);
   static void ApplyFOV(float value);
   static void ApplyOrientation(bool isLandscape);
-  static void ApplyGoods(int item);
 };
+inline GameSettings gameSettings;

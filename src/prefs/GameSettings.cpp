@@ -1,9 +1,8 @@
-#include "shell/GameSettings.h"
+#include "prefs/GameSettings.h"
 
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "platform/PlatformManager.h"
-#include "shell/GameManager.h"
 
 namespace {
 
@@ -29,8 +28,4 @@ void GameSettings::ApplyOrientation(bool isLandscape) {
   static bool wasLandscape = false;
   if (std::exchange(wasLandscape, isLandscape) != isLandscape && HasProgram())
     PlatformManager::SetLandscape(isLandscape);
-}
-
-void GameSettings::ApplyGoods(int) {
-  if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
 }

@@ -2,13 +2,9 @@
 // What the field and the features know and the folders below them ask for. Whoever a fact belongs to writes it here.
 // Whether the application is in the background: PlatformManager::Paused.
 #include <cstdint>
-#include <functional>
 #include <unordered_set>
 
 struct ResourceMap;
-namespace network {
-class JoinRoom_Result;
-}
 
 struct PlayState {
   // --- The field
@@ -23,11 +19,3 @@ struct PlayState {
   bool powerSaving = false;      // a dark screen covers the field: nobody sees effects, figures and the camera
 };
 inline PlayState playState;
-
-// The rooms lie above this folder, so they fill this in.
-struct RoomHooks {
-  // The player has entered one; the scene for it begins soon.
-  std::function<void(const network::JoinRoom_Result& joined)> begin = [](auto&) {};
-  std::function<void()> end = [] {};
-};
-inline RoomHooks roomHooks;

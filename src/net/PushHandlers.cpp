@@ -1,4 +1,4 @@
-#include "shell/scenes/PushHandlers.h"
+#include "net/PushHandlers.h"
 
 #include "engine/base/Guard.h"
 #include "net/messages/packet.pb.h"

@@ -1,0 +1,48 @@
+#include "shell/Sounds.h"
+
+#include "data/ResourceAudio.h"
+#include "engine/program/Program.h"
+
+namespace {
+
+std::string prevMusicName;  // of the scene
+
+struct Sound {
+  std::string name;
+  SoundOptions options;
+};
+
+Sound FindSound(std::string_view name) {
+  const ResourceAudio* audio = ResourceAudio::Get(name);
+  if (!audio) return {std::string(name), {}};
+  return {audio->path,
+          {.volume = audio->volume,
+           .delay = audio->delay,
+           .minTimeBetweenPlay = audio->minTimeBetweenPlay,
+           .maxInstantCount = audio->maxInstantCount,
+           .loop = audio->ContainsTag(Tag::LOOP)}};
+}
+
+}  // namespace
+
+void PlayFX(std::string_view name) {
+  if (name.empty() || !HasProgram()) return;
+  Sound sound = FindSound(name);
+  TheProgram().sounds.Play(sound.name, sound.options);
+}
+
+void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {
+  if (!HasProgram() || (name.empty() && !stopMusicIfNameEmpty)) return;
+  Sound sound = name.empty() ? Sound() : FindSound(name);
+  TheProgram().sounds.PlayMusic(sound.name, sound.options);
+  if (!name.empty()) prevMusicName = name;
+}
+
+void PlayPopupMusic(std::string_view name) {
+  if (!ResourceAudio::Get(name)) return;
+  std::string before = prevMusicName;
+  PlayMusic(name);
+  prevMusicName = before;
+}
+
+void PlayBGMAuto() { PlayMusic(std::string(prevMusicName)); }

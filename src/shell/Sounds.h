@@ -1,0 +1,8 @@
+#pragma once
+// Sounds by the name that the game tables give them, or by their own.
+#include <string_view>
+
+void PlayFX(std::string_view name);
+void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty = false);  // what plays already goes on
+void PlayPopupMusic(std::string_view name);                                // of a screen, until PlayBGMAuto
+void PlayBGMAuto();

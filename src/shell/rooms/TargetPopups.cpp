@@ -1,0 +1,50 @@
+#include "shell/rooms/TargetPopups.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "core/Localization.h"
+#include "data/MapType.h"
+#include "data/ResourceManager.h"
+#include "rules/Goals.h"
+#include "rules/Maps.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
+#include "shell/rooms/MapLocks.h"
+
+namespace {
+
+// Of the fields where it can be done the one for the player's level, rather an open one that asks for no tickets
+const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
+  const ResourceAchievement* goal = &achievement;
+  for (int id : achievement.subIDs | std::views::reverse) {  // of a mission's goals the first that is not reached
+    const ResourceAchievement* sub = ResourceAchievement::Get(id);
+    if (sub && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(id)) goal = sub;
+  }
+  std::vector<const ResourceMap*> fields = FieldsOf(*goal);
+  if (fields.empty()) fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);  // any will do
+  if (std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
+  auto worth = [level = MyPlayer::Get()->Level()](const ResourceMap* field) {
+    return std::tuple(!Utility::CheckLock(*field), !NeedsWorldTicket(*field), -std::abs(field->fieldLevel - level));
+  };
+  return fields.empty() ? nullptr : *std::ranges::max_element(fields, {}, worth);
+}
+
+}  // namespace
+
+void ShowTargetPopup(const ResourceAchievement& achievement) {
+  std::string target = achievement.targetPopup;
+  if (target == "Popup_QuickMove") {
+    if (const ResourceMap* field = FieldToGoTo(achievement)) target += ":" + std::to_string(field->id);
+  }
+  if (target == "HIDE") return GameManager::Get().HideAllPopups();
+  auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
+  const ResourceMap* map = playState.map;
+  bool canTravel = map && (map->type == MapType::LOBBY || map->IsHuntable());
+  if (!canTravel && (leadsTo("Popup_QuickMove") || leadsTo("Popup_DungeonMove"))) {
+    PopupHost::Get().ShowToast(L("Popup_ContentsGuide_Alert_TargetPopup"));
+  } else if (!target.empty()) {
+    PopupHost::Get().ShowPopup(target);
+  }
+}

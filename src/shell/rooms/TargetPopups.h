@@ -1,0 +1,5 @@
+#pragma once
+
+struct ResourceAchievement;
+
+void ShowTargetPopup(const ResourceAchievement& achievement);  // behind "Go"

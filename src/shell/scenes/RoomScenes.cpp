@@ -1,0 +1,16 @@
+#include "shell/scenes/RoomScenes.h"
+
+#include "core/EventBus.h"
+#include "net/messages/rooms.pb.h"
+#include "shell/scenes/SceneLoader.h"
+
+void HandleJoinedRoom(const network::JoinRoom::Result& joined) {
+  roomHooks.begin(joined);
+  SceneLoader::Get().LoadScene(SceneLoader::lobby, true);
+  gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
+}
+
+void DestroyRoom() {
+  roomHooks.end();
+  gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
+}

@@ -1,0 +1,18 @@
+#pragma once
+// The scene follows the room in which the edge server has put the player.
+#include <functional>
+
+namespace network {
+class JoinRoom_Result;
+}
+
+void HandleJoinedRoom(const network::JoinRoom_Result& joined);
+void DestroyRoom();
+
+// The rooms lie above this folder, so they fill this in.
+struct RoomHooks {
+  // The player has entered one; the scene for it begins soon.
+  std::function<void(const network::JoinRoom_Result& joined)> begin = [](auto&) {};
+  std::function<void()> end = [] {};
+};
+inline RoomHooks roomHooks;

@@ -1,0 +1,3 @@
+#include "shell/GameManager.h"
+#include "shell/items/ItemRules.h"
+#include "shell/player/MyPlayer.h"
