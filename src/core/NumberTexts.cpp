@@ -43,7 +43,7 @@ std::string RangeText(const std::string& least, const std::string& most) {
 }
 
 std::string ChangeText(const std::string& now, const std::string& next) {
-  return now == next ? now : now + " → <color=gain>" + next + "</color>";
+  return now == next ? now : now + " <sprite name=\"play-button:amber\"> <color=gain>" + next + "</color>";
 }
 
 std::string Utility::ToSignificantDigits(float value, int digits) {

@@ -68,7 +68,12 @@ void Describe(CLI::App& app, Arguments& to) {
 
   CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
   look->add_option("links", to.names,
+<<<<<<< HEAD
                    "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, lobby, or all")
+=======
+                   "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, lobby; all, or all and names: "
+                   "in every shape")
+>>>>>>> main
       ->required();
   look->add_option("--give", to.gifts, "items for the player")
       ->delimiter(':')
@@ -136,6 +141,10 @@ int main(int count, char** words) {
 
   auto change = [&](Outset& outset) { arguments.Change(outset); };
   auto folder = [&](const char* usual) { return arguments.pictures.empty() ? usual : arguments.pictures; };
+  if (app.got_subcommand("look") && arguments.names[0] == "all") {
+    arguments.names.erase(arguments.names.begin());
+    return LookInAllShapes(arguments.names, folder("build/look"), arguments.atOnce, change);
+  }
   if (app.got_subcommand("look")) return Look(arguments.names, arguments.gifts, folder("build/look"), change);
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));

@@ -164,7 +164,7 @@ TEST_F(Texts, WriteEachKindOfNumberInOneWay) {
       {SFormat("{0:amount} {1:count}", 1'250'000, 1'250), "1.2M ×1,250"},
       {RangeText(4, 6), "4 to 6"},
       {RangeText(6, 6), "6"},
-      {ChangeText("55", "60"), "55 → <color=gain>60</color>"},
+      {ChangeText("55", "60"), "55 <sprite name=\"play-button:amber\"> <color=gain>60</color>"},
       {ChangeText("55", "55"), "55"},
   };
   for (auto& one : latin) EXPECT_EQ(one.text, one.expected);

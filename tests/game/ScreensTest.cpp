@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/elements/Label.h"
 #include "engine/files/Content.h"
 #include "engine/template/Template.h"
 #include "game/autoplay/Samples.h"
@@ -64,6 +65,23 @@ TEST(Screens, StayOpenWhileThePhoneIsTurned) {
   Resize(720, 1280);
   Pass(0.5);
   EXPECT_EQ(places(), upright);
+}
+
+// What stands on paper upright stands on the night beside it on a phone's side.
+TEST(Screens, WordsFitTheirGroundWhileThePhoneIsTurned) {
+  Session game;
+  OpenLink("Popup_JoinFireGodRoom");
+  const Label& words = *Sees("Popup_JoinFireGodRoom/Desc").Get<Label>();
+  const Color onPaper = words.WordsColor();
+  Resize(1280, 720);
+  const Color onNight = words.WordsColor();
+  EXPECT_NE(onNight, onPaper);
+  Resize(720, 1280);
+  EXPECT_EQ(words.WordsColor(), onPaper);
+  CloseScreens();
+  Resize(1280, 720);
+  OpenLink("Popup_JoinFireGodRoom");
+  EXPECT_EQ(Sees("Popup_JoinFireGodRoom/Desc").Get<Label>()->WordsColor(), onNight);
 }
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.

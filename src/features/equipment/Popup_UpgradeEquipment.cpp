@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceSkill.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
@@ -62,6 +63,27 @@ namespace {
 
 bool IsMoney(const Charge& charge) { return charge.dataID == ItemIDs::RUBY || charge.dataID == ItemIDs::COIN; }
 
+// With what each becomes: "24 → 26"
+OptionLines GetRisingLines(const network::TItem& item) {
+  OptionLines lines = GetMainLines(item);
+  if (NextStepOf(item) != NextStep::LEVEL) return lines;
+  network::TItem next = item;
+  next.set_level(item.level() + 1);
+  next.mutable_option()->set_main_option_level(item.option().main_option_level() + 1);
+  for (const OptionData& after : GetMainLines(next)) {
+    auto line = std::ranges::find(lines, after.stat, &OptionData::stat);
+    if (line != lines.end()) line->valueString = ChangeText(line->valueString, after.valueString);
+  }
+  return lines;
+}
+
+// Without the money that stands on the button.
+Bill GetMaterials(const network::TItem& item) {
+  Bill bill = NextBill(item);
+  if (NextStepOf(item) == NextStep::LEVEL) std::erase_if(bill, IsMoney);
+  return bill;
+}
+
 // The old words fade where they stand, and the new ones spring out of them.
 void Replace(Label& label, const std::string& before, float scale, float delay) {
   Node* ghost = label.node->Clone(label.node);
@@ -104,7 +126,7 @@ void Popup_UpgradeEquipment::Draw() {
   txtRecipe->SetText(step == NextStep::LEVEL ? ""
                      : step == NextStep::CAP ? L("Popup_UpgradeEquipment_Recipe_Extend")
                                              : L("Popup_EquipmentInfo_FullUpgrade"));
-  materials->Show(NextBill(*Item()));
+  materials->Show(GetMaterials(*Item()));
   subMaterialCount->SetRange(0, MostBoosters(*Item()));
   RefreshOptions();
   RefreshNotice();
@@ -113,7 +135,7 @@ void Popup_UpgradeEquipment::Draw() {
 }
 
 void Popup_UpgradeEquipment::RefreshOptions() {
-  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*Item())));
+  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetRisingLines(*Item())));
   std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*Item())));
   std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*Item()));
   const int skillID = Item()->option().weapon_replace_skill_data_id();
@@ -149,7 +171,7 @@ void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, con
       }
     }
   };
-  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*Item()));
+  show(mainLines, GetMainLines(*grownFrom), GetRisingLines(*Item()));
   show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*Item()));
 }
 

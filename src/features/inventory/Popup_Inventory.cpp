@@ -192,6 +192,9 @@ void Popup_Inventory::RefreshTab() {
   bool showsItems = tab->Selected() == TAB_ITEMS;
   showsItems ? items->Refresh() : equipments->RefreshEquipments();
   goSpace->Find<Label>("Label")->SetText(showsItems ? items->grid->SpaceText() : equipments->SpaceText());
+  const bool isLimited =
+      showsItems || equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT;
+  goSpace->Find("Plus")->SetActive(isLimited);
 }
 
 void Popup_Inventory::RefreshPlayerInfo() {

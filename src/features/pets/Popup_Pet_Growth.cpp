@@ -79,8 +79,8 @@ void ShowPetGrowth(const network::TItem& pet) {
   auto isOfEvent = [&](auto* item) { return item->eventID == record->eventID && Utility::CheckStartUntilAt(*item); };
   bool isUltimate = std::ranges::find(family, 7, &ResourceItem::grade) != family.end() &&
                     (!hasEvent || std::ranges::any_of(family, isOfEvent));
-  OpenScreen(isUltimate ? "Popup_Pet_Growth_Ultimate:" + std::to_string(record->parentID)
-                        : "Popup_Pet_Growth:" + std::to_string(pet.id()));
+  OpenScreen(isUltimate ? fmt::format("Popup_Pet_Growth_Ultimate:{}:{}", record->parentID, pet.id())
+                        : fmt::format("Popup_Pet_Growth:{}", pet.id()));
 }
 
 void Popup_Pet_Growth::Refresh() {

@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Monkey.h"
 #include "game/autoplay/Samples.h"
 #include "game/tour/Tour.h"
@@ -171,6 +172,7 @@ void LookAt(std::string link) {
   CloseScreens();
 }
 
+<<<<<<< HEAD
 // Whoever lacks what a screen is about finds it closed.
 void LookAtAll() {
   for (const std::string& screen : AllScreens()) {
@@ -180,6 +182,23 @@ void LookAtAll() {
       fmt::print("{}\n", error.what());
       CloseScreens();
     }
+=======
+void LookInAllShapes(const std::string& screen) {
+  struct Shape {
+    const char* name;
+    int width, height;
+  };
+  constexpr Shape shapes[] = {{"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}};
+  Session& session = Session::Get();
+  session.pictureSaved = {};
+  Resize(shapes[0].width, shapes[0].height);
+  OpenSample(screen);
+  for (const Shape& shape : shapes) {
+    Resize(shape.width, shape.height);
+    Pass(1);
+    session.SaveFrame(shape.name);
+    for (const std::string& fault : LayoutFaults()) fmt::print("  {} {}\n", shape.name, fault);
+>>>>>>> main
   }
 }
 
@@ -222,6 +241,15 @@ int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::
     if (screen == "lobby") add(screen, "beginner");
   }
   return !PlaySideBySide(names, folder, atOnce, change, false);
+}
+
+int LookInAllShapes(std::vector<std::string> screens, const fs::path& folder, int atOnce, ChangeOutset change) {
+  constexpr int widest = 1560, highest = 1280;  // a window that nobody sees becomes smaller, but never larger
+  if (screens.empty()) screens = ScreensOfContent();
+  for (const std::string& screen : screens) {
+    Roads()[screen] = {[=] { LookInAllShapes(screen); }, {.width = widest, .height = highest}};
+  }
+  return !PlaySideBySide(screens, folder, atOnce, change, false);
 }
 
 int Look(const std::vector<std::string>& links, const std::vector<std::pair<int, int64_t>>& gifts,

@@ -21,3 +21,8 @@ int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::
 // A picture of each link. "Popup_Clan@Shop@Cell#2" taps on these elements first; "lobby" opens nothing.
 int Look(const std::vector<std::string>& links, const std::vector<std::pair<int, int64_t>>& gifts,
          const std::filesystem::path& folder, ChangeOutset change);
+
+// These screens, or all, upright, on a phone's side, on a long one and on a tablet. Each has a folder of its name, and
+// the mistakes of its layout are printed.
+int LookInAllShapes(std::vector<std::string> screens, const std::filesystem::path& folder, int atOnce,
+                    ChangeOutset change);

@@ -219,7 +219,7 @@ ROAD(EventBoards) {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 120});
   OpenByBanner("Popup_Board");
   for (int tab = 1; tab <= 4; tab++) {
-    TapOn("Popup_Board/SubTab#" + std::to_string(tab));
+    TapOn("Boards/Tab#" + std::to_string(tab));
     TakePicture("board");
   }
   OpenByBanner("Popup_EventFriendInvite");

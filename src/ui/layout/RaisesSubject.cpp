@@ -1,8 +1,23 @@
 // On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
 // tabs, the sheet and the foot, and has all the height.
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
 #include "ui/lists/UITabBar.h"
+
+namespace {
+
+// Words and signs take the tones of the ground on which they stand now.
+void FindGroundAnew(const Node& moved) {
+  auto ask = [](auto* one) {
+    if (one->IsActive()) one->Activated();  // else it asks when it wakes
+  };
+  std::ranges::for_each(moved.AllInChildren<Image>(), ask);
+  std::ranges::for_each(moved.AllInChildren<Label>(), ask);
+}
+
+}  // namespace
 
 class RaisesSubject : public Component {
  public:
@@ -40,6 +55,7 @@ class RaisesSubject : public Component {
     for (const Raised& one : raised) {
       one.part->SetParent(node->Parent());
       one.part->SetSiblingIndex(to++);
+      FindGroundAnew(*one.part);
     }
   }
 
@@ -48,6 +64,7 @@ class RaisesSubject : public Component {
       if (!one.part) continue;
       one.part->SetParent(node);
       one.part->SetSiblingIndex(one.index);
+      FindGroundAnew(*one.part);
     }
   }
 

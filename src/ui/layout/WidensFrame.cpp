@@ -5,12 +5,13 @@
 class WidensFrame : public Component {
   FIELDS(Component, frame)
  public:
+  void Created() override { upright = frame->WantedSize().x; }
   void Activated() override { Fit(); }
   void Resized() override { Fit(); }
 
  private:
   void Fit() {
-    constexpr float upright = 920, wide = 1904;
+    constexpr float wide = 1904;
     frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 2) ? wide : upright);
   }
 
@@ -21,5 +22,6 @@ class WidensFrame : public Component {
   }
 
   Ref<Node> frame;
+  float upright = 0;
 };
 REGISTER(WidensFrame)

@@ -1,4 +1,5 @@
-// The boards of events: counters at which tokens are exchanged, sheets of goals, and the strip of tabs above them.
+// The boards of events: counters at which tokens are exchanged, sheets of goals, and the tabs that lead from one to the
+// next.
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "items/Price.h"
@@ -148,9 +149,9 @@ class Popup_Board_None : public UIPopup {
 };
 REGISTER(Popup_Board_None)
 
-// A tab for each board that is up. The board is a screen of its own below it; when that closes, so does this.
+// Opens the boards that are up: the window of each has a tab for all. When that closes, so does this.
 class Popup_Board : public UIPopup {
-  FIELDS(UIPopup, tab)
+  FIELDS(UIPopup)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
@@ -160,30 +161,19 @@ class Popup_Board : public UIPopup {
       GameManager::Get().ShowAlert(L("ComingSoon"));
       return Hide();
     }
-    tab->AllocateTabs(int(boards.size()));
-    for (int i = 0; i < int(boards.size()); i++) tab->GetTab(i)->label->SetText(At(boards, i)->name);
-    tab->node->SetActive(boards.size() > 1);
-    tab->SelectSilently(0);
-    tab->onChanged.Set(this, [this] { OpenBoard(); });
-    OpenBoard();
+    OpenBoard(0);
     UIPopup::Started();
   }
 
   void Refresh() override {
-    for (int i = 0; i < int(boards.size()); i++) tab->GetTab(i)->SetBadges(HasBoardRewards(*At(boards, i)));
-  }
-
-  // The tabs stay right above their board, however screens are sorted.
-  void LateUpdate() override {
-    if (opened && node->SiblingIndex() < opened->node->SiblingIndex())
-      node->SetSiblingIndex(opened->node->SiblingIndex());
+    for (int i = 0; tabs && i < int(boards.size()); i++) tabs->GetTab(i)->SetBadges(HasBoardRewards(*At(boards, i)));
   }
 
   void OnCancel() override { opened ? opened->Hide() : Hide(); }
 
  private:
-  void OpenBoard() {
-    const ResourceItem& board = *At(boards, tab->Selected());
+  void OpenBoard(int index) {
+    const ResourceItem& board = *At(boards, index);
     std::string link = board.PopupName();
     if (link == "Popup_Board_F" || link == "Popup_Board_F2") link += ":" + std::to_string(board.id);
     Ref<UIPopup> before = std::exchange(opened, OpenScreen(link));
@@ -192,15 +182,26 @@ class Popup_Board : public UIPopup {
       placeholder->Initialize(board.name);
       opened = placeholder.Get();
     }
-    if (auto room = opened->node->Find("RoomForTabs")) room->SetActive(true);
     opened->onHide.Set(this, [this, board = opened] {
       if (board == opened) Hide();
     });
+    ShowTabs(index);
     if (before) before->Hide();
   }
 
-  Ref<UITabBar> tab;
+  void ShowTabs(int selected) {
+    tabs = opened->node->Find<UITabBar>("Boards");
+    if (!tabs) return;
+    tabs->node->SetActive(boards.size() > 1);
+    tabs->AllocateTabs(int(boards.size()));
+    for (int i = 0; i < int(boards.size()); i++) tabs->GetTab(i)->label->SetText(At(boards, i)->name);
+    tabs->SelectSilently(selected);
+    tabs->onChanged.Set(this, [this] { OpenBoard(tabs->Selected()); });
+    Refresh();
+  }
+
   ItemRows boards;
   Ref<UIPopup> opened;
+  Ref<UITabBar> tabs;  // on it
 };
 REGISTER(Popup_Board)

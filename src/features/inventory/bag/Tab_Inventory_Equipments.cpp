@@ -57,7 +57,7 @@ void Tab_Inventory_Equipments::RefreshEquipments() {
 std::string Tab_Inventory_Equipments::SpaceText() {
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
   const ItemList& listed = tabEquipments->Selected() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
-  return fmt::format("{}/{}", listed.size(), Utility::GetInfiniteSign(*btSort->node->Find<Label>("Label")));
+  return std::to_string(listed.size());
 }
 
 void Tab_Inventory_Equipments::RefreshOrbs() {

@@ -282,7 +282,7 @@ class Popup_Conquest_Collection_Stats : public UIPopup {
   FIELDS(UIPopup, table)
  public:
   void Refresh() override {
-    table->Initialize(this, 10, [](int, Node& row) { ShowKeyAndValue(row, "-", "-"); });
+    table->Initialize(this, 0, [](int, Node&) {});
   }
 
  private:

@@ -90,7 +90,7 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
 void Popup_Stats_Cell::Gather() {
   const int currency = CurrencyOfFamily(table->family);
   batch.Add(*row, level, unit, MyPlayer::Get()->GetItemCount(currency));
-  txtUpgradedLevel->SetText(batch.count > 0 ? Utility::SFormat("→ {0}", level + batch.count - 1) : "");
+  txtUpgradedLevel->SetText(batch.count > 0 ? ChangeText("", std::to_string(level + batch.count - 1)) : "");
   txtUpgradedStat->SetText(GetStatValueText(*row, level + batch.count));
   btUpgrade->node->Find<Label>("Label")->SetText(L("Popup_Stats_Raise_F", batch.count));
   const bool isEnough = ShowPrice(*btUpgrade->node, currency, batch.price);

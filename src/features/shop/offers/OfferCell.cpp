@@ -46,6 +46,19 @@ struct Parts {
   }
 };
 
+// What is paid by deeds has a bar where others have their price.
+void ShowGoal(const Parts& parts, const ResourceAchievement* goal) {
+  Node* progress = parts.Show("Goal", goal);
+  if (!goal) return void(parts.Show("Price", true));
+  parts.Show("Coin", false);
+  if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
+  if (!progress) return;
+  parts.Show("Price", false);
+  const int done = MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
+  progress->Get<Slider>()->Set(Ratio(float(done), float(goal->completeParam1)));
+  progress->Find<Label>("Label")->SetText(goal->desc);
+}
+
 void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   const ResourceItem& row = *offer.resItem;
   const ResourceItem* later = ResourceItem::Get(row.replaceTargetID);
@@ -62,16 +75,13 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   if (RewardRow* contents = parts.cell.Find<RewardRow>("Holds")) contents->Show(row.addItems);
   if (auto* marker = parts.cell.Get<Guide_Object>()) marker->param1 = std::to_string(row.id);
   Utility::ApplyPriceInfo(row, parts.cell, {offer.price, offer.cashPrice, offer.rozurPrice});
-  if (const ResourceAchievement* goal = ResourceAchievement::Get(row.achievementID)) {
-    if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
-    parts.Show("Coin", false);
-  }
+  ShowGoal(parts, ResourceAchievement::Get(row.achievementID));
 }
 
 void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
-  if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
-    state.limit = GetUntilAtText(row) + "\n" + state.limit;
+  if (row.untilAt && row.showUntilAt && !countsDown)
+    state.limit = GetUntilAtText(row) + (state.limit.empty() ? "" : "\n") + state.limit;
   if (!state.buyable && state.reason.empty()) state.reason = L(SoldOutKey(row));
   if (state.reason == state.limit) state.limit.clear();
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);

@@ -20,13 +20,20 @@ class PassRewardCell : public Component {
     goCompleted->SetActive(state == PassData::State::Completed);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
-    txtRewardDesc->SetText(isTaken ? ""
-                                   : GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step)));
+    txtRewardDesc->SetText(isTaken ? "" : DescribeReward(pass, step, track));
   }
 
   Ref<Cell_Item> cellReward;
 
  private:
+  // A single track has room for the names of its rewards.
+  static std::string DescribeReward(const PassData& pass, int step, int track) {
+    std::string text = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
+    const AddItem* reward = pass.GetRewardItem(step, track);
+    const ResourceItem* row = reward && pass.TrackCount() == 1 ? ResourceItem::Get(reward->id) : nullptr;
+    return text.empty() && row ? row->name : text;
+  }
+
   Ref<Image> imgTrack;
   Ref<Node> goCompleted;
   Ref<Label> txtRewardDesc;

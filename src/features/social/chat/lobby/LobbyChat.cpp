@@ -15,7 +15,7 @@ void LobbyChat::Refresh() {
   const ChatLine last = Lines().Last();
   txtOneLine->SetText(!last                          ? L("LobbyChat_Quiet")
                       : Chosen() == ChatType::Direct ? GetDirectSummary(*last)
-                                                     : GetSummary(*last, Chosen() == ChatType::Clan));
+                                                     : GetSummary(*last));
 }
 
 // --- The panel

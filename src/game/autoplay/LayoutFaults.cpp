@@ -1,0 +1,111 @@
+#include "game/autoplay/LayoutFaults.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/controls/ScrollView.h"
+#include "engine/elements/Label.h"
+#include "engine/elements/Surface.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Stage.h"
+#include "game/autoplay/Elements.h"
+#include "shell/GameManager.h"
+#include "ui/layout/ScreenLayer.h"
+
+namespace {
+
+constexpr float leastFont = 28, tolerance = 4;  // canvas units
+
+struct Line {
+  const Label* label;
+  Rect ink;  // as far as it is seen
+  std::string words;
+  bool isTorn = false;  // an edge goes through it from top to bottom
+};
+
+Rect Common(const Rect& a, const Rect& b) {
+  const Vec2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
+  const Vec2 max{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
+  return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
+}
+
+Rect OnCanvas(const Node& node, const Rect& local) {
+  const Matrix matrix = node.GlobalMatrix();
+  const Vec2 a = matrix * local.Min(), b = matrix * local.Max();
+  return Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)});
+}
+
+// What masks leave of it.
+Rect Seen(const Node& node, Rect area) {
+  for (const Node* above = node.Parent(); above; above = above->Parent()) {
+    if (above->Get<Mask>()) area = Common(area, above->GlobalRect());
+  }
+  return area;
+}
+
+bool ScrollsSideways(const Node& node) {
+  const auto* list = node.GetInParents<ScrollView>();
+  return list && list->horizontal;
+}
+
+float Opacity(const Node& node) { return node.Parent() ? node.opacity * Opacity(*node.Parent()) : node.opacity; }
+
+void AddLines(const Label& label, std::vector<Line>& lines) {
+  constexpr float capitals = 0.73f;  // em
+  TextLayout& words = label.Words();
+  for (const TextLine& line : words.Lines()) {
+    const Rect& box = words.Box();
+    const Rect ink{box.x + line.x, box.y + line.baseline, line.width, words.FontSize() * capitals};
+    const Rect whole = OnCanvas(*label.node, ink), seen = Seen(*label.node, whole);
+    const bool isTorn = seen.width < whole.width - tolerance && !ScrollsSideways(*label.node);
+    if (seen.width > tolerance && seen.height > tolerance) lines.push_back({&label, seen, words.Text(), isTorn});
+  }
+}
+
+std::vector<Line> LinesOf(const Node& screen) {
+  std::vector<Line> lines;
+  for (Label* label : screen.AllInChildren<Label>()) {
+    if (label->node->IsActive() && !label->Text().empty() && Opacity(*label->node) > 0.3f) AddLines(*label, lines);
+  }
+  return lines;
+}
+
+bool Covers(const Line& one, const Line& other) {
+  const Rect common = Common(one.ink, other.ink);
+  return one.label != other.label && common.width > 2 * tolerance && common.height > 2 * tolerance;
+}
+
+// Words below a round button stand by themselves.
+bool Leaves(const Rect& ink, const Rect& ground) {
+  if (!ground.Contains({ground.Center().x, ink.Center().y})) return false;
+  return ink.x < ground.x - tolerance || ink.Max().x > ground.Max().x + tolerance || ink.y < ground.y - tolerance ||
+         ink.Max().y > ground.Max().y + tolerance;
+}
+
+}  // namespace
+
+std::vector<std::string> LayoutFaults() {
+  std::vector<std::string> faults;
+  auto add = [&](const char* fault, const Line& line, const std::string& more = "") {
+    std::string text = fmt::format("{}: {}: {}{}", fault, PathOf(*line.label->node), line.words, more);
+    if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
+  };
+  std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
+  auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
+  const std::vector<Line> lines = LinesOf(front == open.rend() ? *Scene() : *(*front)->node);
+  for (size_t i = 0; i < lines.size(); i++) {
+    const Line& line = lines[i];
+    const Node& node = *line.label->node;
+    if (line.label->Words().IsCut()) add("cut", line);
+    if (line.isTorn) add("torn", line);
+    const float size = line.label->Words().FontSize() * std::abs(node.GlobalMatrix().up.y) / ScreenLayer::Scale();
+    if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    const auto* ground = node.GetInParents<Surface>();
+    if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
+    for (size_t k = i + 1; k < lines.size(); k++) {
+      if (Covers(line, lines[k])) add("overlap", line, " / " + lines[k].words);
+    }
+  }
+  return faults;
+}

@@ -1,0 +1,7 @@
+#pragma once
+// What one sees at a glance in a picture and misses among a thousand: a line for each mistake, with its path.
+#include <string>
+#include <vector>
+
+// Texts on the screen in front that are cut, lie on others, leave what they stand on or are too small to read.
+std::vector<std::string> LayoutFaults();
