@@ -68,12 +68,8 @@ void Describe(CLI::App& app, Arguments& to) {
 
   CLI::App* look = app.add_subcommand("look", "saves pictures of screens, without a display");
   look->add_option("links", to.names,
-<<<<<<< HEAD
-                   "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, lobby, or all")
-=======
                    "Popup_Shop, Popup_Shop:3, with taps Popup_Inventory@GearTab@Cell#2, lobby; all, or all and names: "
                    "in every shape")
->>>>>>> main
       ->required();
   look->add_option("--give", to.gifts, "items for the player")
       ->delimiter(':')

@@ -80,7 +80,7 @@ void OfferToMend() {
   GameManager& game = GameManager::Get();
   if (!FindTemplate("Popup_Alert") || game.GetPopup("Popup_Alert")) return;
   game.ShowAlert(nullptr, AlertType::YES_NO, L("Alert_DamagedScreen"), [](int answer) {
-    if (answer == UIPopup::OK) SceneLoader::Get().GoScene(SceneLoader::login, true);
+    if (answer == UIPopup::OK) GameManager::Get().AppQuit();
   });
 }
 

@@ -172,17 +172,6 @@ void LookAt(std::string link) {
   CloseScreens();
 }
 
-<<<<<<< HEAD
-// Whoever lacks what a screen is about finds it closed.
-void LookAtAll() {
-  for (const std::string& screen : AllScreens()) {
-    try {
-      LookAt(screen);
-    } catch (const std::exception& error) {
-      fmt::print("{}\n", error.what());
-      CloseScreens();
-    }
-=======
 void LookInAllShapes(const std::string& screen) {
   struct Shape {
     const char* name;
@@ -198,7 +187,6 @@ void LookInAllShapes(const std::string& screen) {
     Pass(1);
     session.SaveFrame(shape.name);
     for (const std::string& fault : LayoutFaults()) fmt::print("  {} {}\n", shape.name, fault);
->>>>>>> main
   }
 }
 
@@ -256,7 +244,7 @@ int Look(const std::vector<std::string>& links, const std::vector<std::pair<int,
          const fs::path& folder, ChangeOutset change) {
   auto look = [&] {
     for (auto [dataID, count] : gifts) Give(dataID, count);
-    for (const std::string& link : links) link == "all" ? LookAtAll() : LookAt(link);
+    for (const std::string& link : links) LookAt(link);
   };
   Road road{look, {.pictures = folder}};
   change(road.outset);

@@ -148,13 +148,8 @@ ItemLog::Line& ItemLog::Show(const Picture* icon, const std::string& name, int64
   line.count += count;
   line.shownAt = Time().real;
   Label& text = *line.node->Find<Label>("Text");
-<<<<<<< HEAD
-  const std::string amount = line.count > 1 ? " " + CountText(line.count) : "";
-  text.SetText(count > 0 ? L("ShowLog", name + amount) : name);
-=======
   const std::string found = line.count > 1 ? L("ShowLog_Several", name, AmountText(line.count)) : L("ShowLog", name);
   text.SetText(count > 0 ? found : name);
->>>>>>> main
   text.color = color;
   line.node->Find<Image>("Icon")->SetPicture(icon);
   Dress(*line.node, "tiny", 46, false);
