@@ -44,6 +44,7 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
                 const std::vector<Source>& additions, const Code& code, Faults& faults) {
   const Source glossary("content/glossary.xml");
   TextFaults texts(glossary);
+  for (const Source& table : tables) texts.ReadNames(table);
   for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
   for (const Source& table : tables) texts.CheckRows(table);
   Titles titles;

@@ -120,8 +120,31 @@ void TextFaults::CheckWords(const std::string& where, std::string_view text, std
   }
 }
 
+// "Kiln Lord", but not "Steady hand" or "Rest", which say something else in a sentence
+void TextFaults::ReadNames(const Source& table) {
+  static const std::regex title("[A-Z][\\w']+( (of|the|on|a|[A-Z][\\w']*))+");
+  for (const char* kind : {"Item", "Unit", "Map"}) {
+    for (pugi::xml_node row : table.Root().children(kind)) {
+      const std::string name = row.attribute("Name").value(), korean = row.attribute("Name_Korean").value();
+      if (!korean.empty() && std::regex_match(name, title)) names[name].insert(korean);
+    }
+  }
+}
+
+void TextFaults::CheckNamed(const std::string& where, std::string_view text, std::string_view korean) {
+  std::string rest(text);
+  for (auto& [name, own] : names) {
+    const size_t at = rest.find(name);
+    if (at == rest.npos) continue;
+    rest.replace(at, name.size(), " ");  // a shorter name may be a part of it
+    if (std::ranges::none_of(own, [&](auto& one) { return korean.find(one) != korean.npos; }))
+      faults.push_back(fmt::format("{}: {} is {} in Korean", where, name, *own.begin()));
+  }
+}
+
 void TextFaults::CheckForms(const std::string& where, std::string_view text, std::string_view korean) {
   CheckWords(where, text, korean);
+  if (!korean.empty()) CheckNamed(where, text, korean);
   static const std::regex tag(R"re(<(color)=([^>{]*)>|<(sprite) name="?([^">{]*)"?>)re");
   if (!korean.empty() && Filled(text) != Filled(korean)) faults.push_back(where + " has other placeholders in Korean");
   if (HasFixedParticle(korean)) faults.push_back(where + " has a Korean particle that does not fit every word");

@@ -25,9 +25,10 @@ void LobbyAction::Run() const { Guard("LobbyAction", "an action", call); }
 namespace {
 
 const LobbyAction askForNotices(10, [] {
-  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), [](const network::GetNotices::Result& result) {
+  auto show = [](const network::GetNotices::Result& result) {
     if (StatusCode::IsSuccess(result.status())) lobbyHooks.handleGetNotices(result);
-  });
+  };
+  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show, {.failed = [](int) {}});  // nobody asked for them
 });
 
 // Once for each player: an offer that fits how far the missions are. Grades without one, as the first, bring none yet.
