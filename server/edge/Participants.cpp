@@ -166,6 +166,7 @@ void RoomRun::HandleReturned(EdgePlayer& player) {
   Participant& one = *Find(player.Me().Player().id());
   one.player = &player;
   if (IsPlaying() && !one.hasPaid) JoinLate(one);
+  if (hasEnded) CountDamageOfOthers();
   MatchBoss();
   GetUpAgain(player);
   Returned(player);
@@ -234,6 +235,13 @@ void RoomRun::SettleAtEnd(Participant& one) {
   one.hasPaid = false;
   SetReadsResult(one, hasMaster);  // else nobody waits for it
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
+}
+
+// A result lists who is here. What the others have done is the rest.
+void RoomRun::CountDamageOfOthers() {
+  int64_t others = bossDamage;
+  for (const Participant& one : participants) others -= one.player ? room.GameOf(one.ID()).damage() : 0;
+  record.set_invalid_damage(std::max<int64_t>(others, 0));
 }
 
 void RoomRun::Reward(Account& me, const Gifts& earned) {

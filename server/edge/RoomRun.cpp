@@ -304,9 +304,7 @@ void RoomRun::End(uint32_t winnerTeam) {
   record.set_winner_team_tag(winnerTeam);
   record.set_elapsed_time(float(Utility::GetSystemTime() - beganAt));
   record.set_timer_paused_at(Utility::GetSystemTime());
-  int64_t ofThoseHere = 0;
-  for (EdgePlayer* player : room.Players()) ofThoseHere += room.GameOf(*player).damage();
-  record.set_invalid_damage(std::max<int64_t>(bossDamage - ofThoseHere, 0));
+  CountDamageOfOthers();
   Guard("room", "its result", [&] { Decided(); });
   for (Participant& one : participants) {
     if (one.hasPaid) Guard("room", "a result", [&] { SettleAtEnd(one); });

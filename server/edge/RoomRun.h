@@ -161,6 +161,7 @@ class RoomRun {
   bool ReadsResult(const Participant& one);  // and is not in the next game before "Again"
   void SetReadsResult(const Participant& one, bool reads);
   void SettleAtEnd(Participant& one);
+  void CountDamageOfOthers();
   void ShowEnd();
   void Reset();
   void Fell(EdgePlayer& player);

@@ -13,6 +13,7 @@ class FieldTaps {
 
  private:
   static void Tap(const Touch& touch);
-  static bool OpenAt(const Touch& touch, FieldLayer layer, Vec2 above = {});
+  static bool TapInTown(const Touch& touch);
+  static bool OpenAt(const Touch& touch, FieldLayer layer, Vec2 above = {}, float reach = 0);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 };

@@ -275,6 +275,21 @@ TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResul
   EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 1, 0));
 }
 
+TEST_F(Together, AResultCountsTheDamageOfWhoComesBackToItOnce) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  room.run->Start();
+  Pass(4);
+  Fight(room);
+  guests[1].edge.reset();
+  Pass(0.1);
+  Win(room);
+  EXPECT_EQ(room.record->invalid_damage(), 1);
+  guests[1].edge = EnterTown(guests[1].secret);
+  EXPECT_EQ(room.record->invalid_damage(), 0);
+}
+
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
   GoIn(20);

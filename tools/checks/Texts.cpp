@@ -120,8 +120,31 @@ void TextFaults::CheckWords(const std::string& where, std::string_view text, std
   }
 }
 
+// "Kiln Lord", but not "Steady hand" or "Rest", which say something else in a sentence
+void TextFaults::ReadNames(const Source& table) {
+  static const std::regex title("[A-Z][\\w']+( (of|the|on|a|[A-Z][\\w']*))+");
+  for (const char* kind : {"Item", "Unit", "Map"}) {
+    for (pugi::xml_node row : table.Root().children(kind)) {
+      const std::string name = row.attribute("Name").value(), korean = row.attribute("Name_Korean").value();
+      if (!korean.empty() && std::regex_match(name, title)) names[name].insert(korean);
+    }
+  }
+}
+
+void TextFaults::CheckNamed(const std::string& where, std::string_view text, std::string_view korean) {
+  std::string rest(text);
+  for (auto& [name, own] : names) {
+    const size_t at = rest.find(name);
+    if (at == rest.npos) continue;
+    rest.replace(at, name.size(), " ");  // a shorter name may be a part of it
+    if (std::ranges::none_of(own, [&](auto& one) { return korean.find(one) != korean.npos; }))
+      faults.push_back(fmt::format("{}: {} is {} in Korean", where, name, *own.begin()));
+  }
+}
+
 void TextFaults::CheckForms(const std::string& where, std::string_view text, std::string_view korean) {
   CheckWords(where, text, korean);
+  if (!korean.empty()) CheckNamed(where, text, korean);
   static const std::regex tag(R"re(<(color)=([^>{]*)>|<(sprite) name="?([^">{]*)"?>)re");
   if (!korean.empty() && Filled(text) != Filled(korean)) faults.push_back(where + " has other placeholders in Korean");
   if (HasFixedParticle(korean)) faults.push_back(where + " has a Korean particle that does not fit every word");
@@ -166,13 +189,21 @@ void TextFaults::CheckName(const Source& table, pugi::xml_node row) {
   }
 }
 
+void TextFaults::ReadRows(const Source& table) {
+  for (auto& found : table.Root().select_nodes(".//@*")) {
+    const std::string_view field = found.attribute().name();
+    if (field.ends_with("_Korean")) localized.emplace(field.substr(0, field.rfind('_')));
+  }
+}
+
 void TextFaults::CheckRows(const Source& table) {
   for (pugi::xml_node row : table.Root().children()) {
     if (row.name() == std::string_view("Audio")) continue;  // their names are for code
     CheckName(table, row);
-    for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*[name()='Name' or name()='Desc']")) {
+    for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*")) {
       std::string field = found.attribute().name();
-      if (!found.parent().attribute((field + "_Korean").c_str()) && HasWords(found.attribute().value()))
+      if (localized.contains(field) && !found.parent().attribute((field + "_Korean").c_str()) &&
+          HasWords(found.attribute().value()))
         faults.push_back(fmt::format("{}: {} {} has no {}_Korean", table.At(found.parent()), row.name(),
                                      row.first_attribute().value(), field));
     }

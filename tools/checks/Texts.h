@@ -1,6 +1,7 @@
 #pragma once
 // Texts that players would miss, or that would look broken. Each function adds a line for each fault.
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -13,10 +14,14 @@ struct TextFaults {
 
   Faults faults;
 
-  // First these. A text needs its Korean unless it has no words, or says AnyLanguage="true".
+  void ReadNames(const Source& table);  // first of all
+
+  // Then these. A text needs its Korean unless it has no words, or says AnyLanguage="true".
   void ReadTexts(const Source& strings);
 
-  void CheckRows(const Source& table);  // for names and descriptions without Korean
+  // What one row says in Korean too, all rows do.
+  void ReadRows(const Source& table);
+  void CheckRows(const Source& table);
   // Keys that stand in L(...) as they are, also on either side of a `?:`; not those that are put together.
   void CheckCode(const std::string& file, std::string_view code);
   void CheckRoomKinds();
@@ -28,6 +33,8 @@ struct TextFaults {
  private:
   // Words that the glossary has otherwise
   void CheckWords(const std::string& where, std::string_view text, std::string_view korean);
+  // What the English calls by its name, the Korean does too.
+  void CheckNamed(const std::string& where, std::string_view text, std::string_view korean);
   // One name for two things that players keep, and that look different
   void CheckName(const Source& table, pugi::xml_node row);
   void CheckKey(const std::string& where, std::string_view key);
@@ -36,5 +43,13 @@ struct TextFaults {
 
   const pugi::xml_node glossary;
   std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
+  std::set<std::string> localized;                        // fields of rows: "Name", "Title"
   std::map<std::string, pugi::xml_node> things;           // by name, in each language
+
+  struct IsLonger {
+    bool operator()(const std::string& a, const std::string& b) const {
+      return a.size() == b.size() ? a < b : a.size() > b.size();
+    }
+  };
+  std::map<std::string, std::set<std::string>, IsLonger> names;  // of things, monsters and places, with their Korean
 };

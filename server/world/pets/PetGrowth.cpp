@@ -47,6 +47,14 @@ bool IsPromotion(const ResourceItem& row) {
   return pet && pet->type == ItemType::PET && pet->recipeID == row.id;
 }
 
+// An option that was paid for and not decided on yet
+void MoveReroll(Account& account, const TItem& before, const TItem& after) {
+  const int ticketID = RowOf(before.data_id()).rerollUtilityID.Get(1);
+  if (!ResourceItem::Get(ticketID)) return;
+  TItem& ticket = RecordOf(account, ticketID);
+  if (RerollTargetID(ticket) == before.id()) SetRerollTargetID(ticket, after.id());
+}
+
 // The first of the chosen pets. Its next form is another record, which keeps its state, its options and its slot.
 void Promote(Crafting& craft) {
   const auto& chosen = craft.request.selected_item_ids();
@@ -63,6 +71,7 @@ void Promote(Crafting& craft) {
   if (forms.empty()) throw Refusal{StatusCode::INVALID_ITEM_DATA};
   *forms[0].mutable_option() = before.option();
   const Gifts given = Give(craft.me, forms);
+  MoveReroll(craft.me, before, given[0]);
   if (slot != 0) CallOut(craft.me, OwnedItem(craft.me, given[0].id()), slot);
   craft.Show(given);
 }

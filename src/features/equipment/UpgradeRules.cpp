@@ -18,9 +18,7 @@ UpgradeGuide GetUpgradeGuide(const ResourceItem* row) {
   }
   std::string variant;
   if (row && row->world > 0) variant = "_WORLD" + std::to_string(row->world);
-  if (row && (row->type == ItemType::PENDANT || row->type == ItemType::RING)) {
-    variant = "_" + std::string(NameOf(row->type));
-  }
+  if (row && row->maxDurability <= 0) variant = "_PENDANT";  // trinkets are told of alike
   auto page = [&](const std::string& key) { return LRaw(key + variant, L(key)); };
   return {L("Popup_UpgradeEquipment_Detail"),
           {L("Popup_UpgradeEquipment_Detail_Tab1"), L("Popup_UpgradeEquipment_Detail_Tab2")},

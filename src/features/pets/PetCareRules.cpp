@@ -50,15 +50,23 @@ std::string WhyNotFeed(const TItem& pet, const ResourceItem& food) {
 
 // --- Levels
 
+namespace {
+
+// Those that have something to do are not used up.
+bool IsIdle(const TItem& pet) {
+  const MyPlayer& me = *MyPlayer::Get();
+  return !me.IsSpawned(pet.id()) && !IsDispatched(pet.id()) && !IsInDuelTeam(me, pet.id());
+}
+
+}  // namespace
+
 ItemList LevelUpMaterialsFor(const TItem& pet) {
   const MyPlayer& me = *MyPlayer::Get();
   ItemList materials;
   for (int dataID : GrowthItemsOf(*GetData(pet))) {
     if (ResourceItem::Get(dataID)) materials.push_back(me.GetOrCreateItem(dataID));
   }
-  auto isSpare = [&](const TItem& other) {
-    return MayGrowOn(pet, other) && !me.IsSpawned(other.id()) && !IsInDuelTeam(me, other.id());
-  };
+  auto isSpare = [&](const TItem& other) { return MayGrowOn(pet, other) && IsIdle(other); };
   std::ranges::copy(GetOrderedPetList(isSpare), std::back_inserter(materials));
   return materials;
 }
@@ -89,8 +97,7 @@ ItemList SparePetsFor(const TItem& pet, const MaterialItem& needed) {
   return GetOrderedPetList([&](const TItem& other) {
     const ResourceItem& row = *GetData(other);
     int family = row.materialParentID > 0 ? int(row.materialParentID) : row.parentID > 0 ? int(row.parentID) : row.id;
-    return other.id() != pet.id() && family == needed.id && other.level() >= needed.level &&
-           !MyPlayer::Get()->IsSpawned(other.id()) && !IsInDuelTeam(*MyPlayer::Get(), other.id());
+    return other.id() != pet.id() && family == needed.id && other.level() >= needed.level && IsIdle(other);
   });
 }
 

@@ -2,6 +2,7 @@
 // and the server hears of all those steps at once when it is let go.
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
@@ -29,12 +30,14 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   void Initialize(int parentID);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     Initialize(Saturate<int>(FirstToken(tokens)));
+    if (tokens.size() > 1) ShowOwn(Utility::TryParse<int64_t>(tokens[1]).value_or(0));
   }
   void Refresh() override;
   bool IsBusy() const override { return IsAsking(this); }  // the steps that were taken stay until the server has them
 
  private:
   void SetUpEvent(const ResourceItem* event);
+  void ShowOwn(int64_t id);
   int Index() { return std::clamp(selectedPetIndex->Get(), 0, int(resPets.size()) - 1); }
   const ResourceItem& Kind() { return *resPets[size_t(Index())]; }
   ItemPtr Owned();         // null when the player has none
@@ -66,6 +69,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
 
   std::vector<const ResourceItem*> resPets;  // by grade
   std::optional<GamePrefs<int>> selectedPetIndex;
+  int64_t petID = 0;  // the player's own one that was chosen; else the best of its kind
   struct {
     int dataID = 0, count = 0;
   } pending;  // steps that were not sent yet
@@ -91,7 +95,19 @@ void Popup_Pet_Growth_Ultimate::SetUpEvent(const ResourceItem* event) {
   assets->RefreshGoods(goods);
 }
 
+// Also into its next form, which is another record.
+void Popup_Pet_Growth_Ultimate::ShowOwn(int64_t id) {
+  const ItemPtr pet = FindPet(id);
+  const auto kind = pet ? std::ranges::find(resPets, GetData(*pet)) : resPets.end();
+  if (kind == resPets.end()) return;
+  petID = id;
+  selectedPetIndex->Set(int(kind - resPets.begin()));
+  Redraw();
+}
+
 ItemPtr Popup_Pet_Growth_Ultimate::Owned() {
+  const ItemPtr chosen = FindPet(petID);
+  if (chosen && GetData(*chosen) == &Kind()) return chosen;
   ItemPtr best = BestPetOf(Kind());
   return best->id() > 0 ? best : nullptr;
 }
@@ -236,11 +252,14 @@ void Popup_Pet_Growth_Ultimate::OnUpgrade() {
   network::CreateItem request;
   request.set_item_data_id(Kind().recipeID);
   request.add_selected_item_ids(pet->id());
-  auto moveOn = [this, next = Index() + 1] {
-    if (Alive()) OnSelect(next - Index());
+  auto done = [this, dataID = Kind().id](const network::CreateItem::Result& result) {
+    const int64_t next = result.add_items().empty() ? 0 : result.add_items(0).id();
+    ShowPetPromotion(dataID, {this, [this, next] { ShowOwn(next); }});
   };
-  auto done = [this, moveOn, dataID = Kind().id](auto&) { ShowPetPromotion(dataID, {this, moveOn}); };
-  Ask(this, request, done, {.withLoading = false, .skipRefreshEdge = true});
+  auto failed = [this] {
+    if (!Owned()) OnSelect(1);  // only the reply was lost
+  };
+  Ask(this, request, done, {.failed = failed, .withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnSpawn() {

@@ -130,7 +130,7 @@ void Panel_WeaponOptions::OnSpend() {
 void Panel_WeaponOptions::OnResetStats() {
   const ResourceItem& row = *GetData(*weapon);
   auto reset = [&](auto unspent, int total, int price) {
-    if (total == Points()) return;
+    if (total == Points()) return GameManager::Get().ShowCenterLabel(L("Popup_WeaponInfo_NoneSpent"));
     unspent.set_option_point(total);
     auto alert = Confirm(this, L("Popup_WeaponInfo_ResetOptionsAlert"), [this, unspent] { SetOptions(unspent); });
     if (!IsInGym()) alert->SetCashBuyInfo(price);

@@ -110,9 +110,7 @@ std::vector<std::pair<const ResourceItem*, OptionData>> ToOrbOptionStats(const n
 
 // --- Now and next
 
-namespace {
-
-OptionPairs Pair(OptionLines now, OptionLines next) {
+OptionPairs ToPairs(OptionLines now, OptionLines next) {
   size_t count = std::max(now.size(), next.size());
   now.resize(count);
   next.resize(count);
@@ -120,6 +118,8 @@ OptionPairs Pair(OptionLines now, OptionLines next) {
   for (size_t i = 0; i < count; i++) pairs.emplace_back(std::move(now[i]), std::move(next[i]));
   return pairs;
 }
+
+namespace {
 
 OptionLevels NextLevels(const network::TItem& item, const network::TItem* next) {
   if (next) return LevelsOf(*next);
@@ -130,16 +130,16 @@ OptionLevels NextLevels(const network::TItem& item, const network::TItem* next) 
 }  // namespace
 
 OptionPairs ToMainOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
-  return Pair(ToMainOptionStats(item), ToMainOptionStats(item, NextLevels(item, next)));
+  return ToPairs(ToMainOptionStats(item), ToMainOptionStats(item, NextLevels(item, next)));
 }
 OptionPairs ToPrefixOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
-  return Pair(ToPrefixOptionStats(item), ToPrefixOptionStats(item, NextLevels(item, next)));
+  return ToPairs(ToPrefixOptionStats(item), ToPrefixOptionStats(item, NextLevels(item, next)));
 }
 OptionPairs ToSubOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
-  return Pair(ToSubOptionStats(item), next ? ToSubOptionStats(*next) : ToSubOptionStats(item, 1));
+  return ToPairs(ToSubOptionStats(item), next ? ToSubOptionStats(*next) : ToSubOptionStats(item, 1));
 }
 OptionPairs ToElementOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
-  return Pair(ToElementOptionStats(item), ToElementOptionStats(next ? *next : item));
+  return ToPairs(ToElementOptionStats(item), ToElementOptionStats(next ? *next : item));
 }
 
 OptionLines ToCombine(const OptionLines& lines) {

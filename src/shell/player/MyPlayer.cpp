@@ -153,21 +153,22 @@ std::string MyPlayer::GetItemCountText(int dataID, bool toFitted) const {
 
 namespace {
 
-// `take` hears the values, or null when they don't come.
-void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void(const Stats::Values*)> take) {
+// `take` hears the values, or null when they don't come. The player is told of that only when waiting for them.
+void AskForStats(Object* owner, bool isRaw, bool isAwaited, std::function<void(const Stats::Values*)> take) {
   network::GetStats request;
   request.set_unit_id(playState.unitID);
   request.set_raw(isRaw);
-  auto reply = [take](const network::GetStats::Result& result) {
-    if (!PopupHost::Get().HandleCommonStatus(result)) return take(nullptr);
+  auto reply = [take, isAwaited](const network::GetStats::Result& result) {
+    const auto notice = isAwaited ? PopupHost::Notice::Alert : PopupHost::Notice::None;
+    if (!PopupHost::Get().HandleCommonStatus(result, notice)) return take(nullptr);
     Stats::Values values = Stats::ToValues({result.stats().data(), size_t(result.stats_size())});
     take(&values);
   };
-  auto failed = [take](int status) {
-    clientHooks.showFailure(status);
+  auto failed = [take, isAwaited](int status) {
+    if (isAwaited) clientHooks.showFailure(status);
     take(nullptr);
   };
-  EdgeClient::Get().SendPacket(owner, request, std::move(reply), {.failed = failed, .withLoading = withLoading});
+  EdgeClient::Get().SendPacket(owner, request, std::move(reply), {.failed = failed, .withLoading = isAwaited});
 }
 
 }  // namespace
@@ -182,7 +183,7 @@ void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(b
     }
     done(values);
   });
-  AskForStats(owner, true, withLoading, [](const Stats::Values* values) {
+  AskForStats(owner, true, false, [](const Stats::Values* values) {
     if (!values || !current) return;
     current->stats.rawData = *values;
     gameEvents.DispatchEvent(GameEventType::MY_STATS_UPDATED);

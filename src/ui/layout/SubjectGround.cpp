@@ -1,6 +1,7 @@
 // A picture in the column of a window: while a phone lies on its side, the subject stands in front of it, and not in
 // bare night. One that fills its half needs none.
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/stage/Stage.h"
 
 class SubjectGround : public Component {
@@ -18,24 +19,26 @@ class SubjectGround : public Component {
     return {own.x + part.LocalMatrix().origin.x, own.y + part.LocalMatrix().origin.y, own.width, own.height};
   }
 
-  // Left of what follows the last subject, and below what stands above the first one.
+  // Left of what follows the last subject, and below a heading or the goods.
   Rect FindRoom() const {
     if (!TheScreen().IsLow()) return {};
     bool hasSubject = false;
-    const Node *above = nullptr, *beside = nullptr;
+    const Node *first = nullptr, *beside = nullptr;
     for (const Node* part : node->Parent()->Children()) {
       if (part->LayoutShare().ignored || !part->IsActive()) continue;
       const auto* subject = part->Get<Subject>();
       if (subject && subject->fills) return {};
       if (subject) hasSubject = true, beside = nullptr;
-      if (!subject && !hasSubject) above = part;
+      if (!first) first = part;
       if (!subject && !beside) beside = part;
     }
     if (!hasSubject || !beside) return {};
     constexpr float gap = 12;
     const Rect column = node->Parent()->LaidRect();
-    const float top = above ? Place(*above).y - gap : column.Max().y;
-    return {column.x, column.y, Place(*beside).x - gap - column.x, top - column.y};
+    const Borders padding = node->Parent()->Get<Column>()->padding;
+    const float left = column.x + padding.left, bottom = column.y + padding.bottom;
+    const float top = first->Get<Subject>() ? column.Max().y - padding.top : Place(*first).y - gap;
+    return {left, bottom, Place(*beside).x - gap - left, top - bottom};
   }
 };
 REGISTER(SubjectGround)

@@ -63,6 +63,12 @@ void TypeMinimum(const std::string& selector, const std::string& number) {
 
 }  // namespace
 
+TEST(Clan, HearsOfItsNewWishLevel) {
+  Session game(asMaster);
+  Give(ItemIDs::CLAN_WISH, 500);
+  Sees("Popup_CenterToast/~wish level 3");
+}
+
 TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
   Session game(asMaster);
   for (int times = 0; times < 2; times++) {
@@ -189,8 +195,8 @@ TEST(Clan, WhoAskedOrLedHearsWhatWasDecided) {
   }
   const std::string name = Mine().record().name();
   auto letterTo = [](Company& one) { return one.account.Kept<TMailbox>().mails().rbegin()->text(); };
-  EXPECT_EQ(letterTo(mina), "You belong to " + name + " now.");
-  EXPECT_EQ(letterTo(noor), name + " hasn't taken you in this time.");
+  EXPECT_EQ(letterTo(mina), L("Clan_Admitted_F", name));
+  EXPECT_EQ(letterTo(noor), L("Clan_Declined_F", name));
 
   std::vector<std::string> notices;
   auto role = About<SetClanRole>(mina.ID());
@@ -208,8 +214,8 @@ TEST(Clan, WhoAskedOrLedHearsWhatWasDecided) {
   const JoinChat::Result joined = mina.world.Ask(join);
   for (const TChatMessage& line : joined.messages()) notices.push_back(line.text());
   notices.erase(notices.begin(), notices.end() - 3);
-  EXPECT_EQ(notices, (std::vector<std::string>{"Mina is the deputy now.", "Mina is no longer the deputy.",
-                                               "Wick has written a new notice."}));
+  EXPECT_EQ(notices,
+            (std::vector{L("Clan_Promoted_F", "Mina"), L("Clan_Demoted_F", "Mina"), L("Clan_Wrote_F", "Wick")}));
 }
 
 TEST(Clan, NoticesNameMembersLiterally) {

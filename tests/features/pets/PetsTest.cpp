@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "features/pets/PetRules.h"
+#include "features/pets/Pets.h"
 #include "game/tour/Maps.h"
 #include "game/tour/PetSteps.h"
 #include "prefs/GameSettings.h"
@@ -46,7 +47,7 @@ TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
   OpenLink("Popup_Pet:0");
   TapOn("Info/Spawn");
   TapOn("Info/Spawn/~Call out");
-  Sees("Popup_Toast/~more seconds");
+  Sees("Popup_Toast/~You can call it out in");
   StateOf(pip).set_fullness(0);
   Pass(5);
   TapOn("Info/Spawn");
@@ -214,11 +215,14 @@ TEST(Pets, APromotedPetKeepsItsSlotAndWhatItHasLearnt) {
   MyPet(nimbus).set_level(10);
   MyPet(nimbus).mutable_option()->add_pet_skill_data_ids(thunderclap);
   ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
+  network::TItem& ticket = RecordOf(MyAccount(), GetData(MyPet(nimbus))->rerollUtilityID.Get(1));
+  SetRerollTargetID(ticket, MyPet(nimbus).id());  // a new option was paid for, and not decided on yet
   network::CreateItem request;
   request.set_item_data_id(2220508);
   request.add_selected_item_ids(MyPet(nimbus).id());
   ASSERT_EQ(Ask(request).status(), StatusCode::SUCCESS);
   EXPECT_EQ(PetInSlot(PetSlots::TAB_SUPPORT_B), MyPet(dawnNimbus).id());
+  EXPECT_EQ(RerollTargetID(ticket), MyPet(dawnNimbus).id());
   EXPECT_EQ(Use(dawnNimbus, PetUse::SKILL, thunderclap), StatusCode::SUCCESS);
   EXPECT_EQ(Use(dawnNimbus, PetUse::SKILL, thunderclap + 1), StatusCode::BAD_REQUEST);
 }
@@ -240,6 +244,29 @@ TEST(Pets, UltimateGrowthSendsWhatWasSteppedAndNeverSticks) {
   EXPECT_EQ(StateOfGoal(MyAccount(), 2240508), GoalState::GOT_REWARD) << "the bonus for mastering it";
   TapOn("Right");
   Sees("HasNot");
+}
+
+TEST(Pets, TheChosenOneGrowsAndNotTheBestOfItsKind) {
+  Session game;
+  MyPet(nimbus).set_level(5);
+  Give(nimbus, 1);
+  ItemList both;
+  WaitFor("two of a kind", [&] {
+    both = GetOrderedPetList([](const network::TItem& pet) { return pet.data_id() == nimbus; });
+    return both.size() == 2;
+  });
+  const int64_t younger = both[1]->id();
+  ASSERT_EQ(both[1]->level(), 1);
+  ShowPetGrowth(*both[1]);
+  TapOn("btGrowths/Grow#1");
+  EXPECT_GT(MyPlayer::Get()->GetItem(younger)->exp(), 0);
+
+  OwnedItem(MyAccount(), younger).set_level(10);
+  Give(ItemIDs::RUBY, 10000);
+  TapOn("Popup_Pet_Growth_Ultimate/btUpgrade");
+  TapOn("Popup_PromotePet/Ok");
+  Sees("Popup_Pet_Growth_Ultimate/~Lv.1 ");
+  EXPECT_FALSE(FindPet(younger)) << "it has its next form";
 }
 
 TEST(Pets, ADispatchRowFindsItsRecordBySlot) {

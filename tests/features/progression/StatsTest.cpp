@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
+#include "data/ResourceManager.h"
 #include "engine/input/PushInput.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
@@ -155,6 +156,11 @@ TEST_F(Growth, LocksHoldOnBothSides) {
   AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::DOING);
   EXPECT_FALSE(Raises(foxMask));
   EXPECT_NE(GetLockReasons(RowOf(foxMask)), "");
+  for (const ResourceItem* mask : ResourceManager::Get().GetItemsByType(ItemType::STAT)) {
+    if (mask->group == RowOf(foxMask).group && mask->id != foxMask) SetLevel(mask->id, mask->maxLevel);
+  }
+  Pass(0.2);
+  EXPECT_FALSE(IsOniGemStatUpgradable()) << "no dot for what is locked";
   AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::COMPLETED);
   EXPECT_TRUE(Raises(foxMask));
 }

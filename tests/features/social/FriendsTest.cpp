@@ -231,6 +231,19 @@ TEST(PlayerMenu, OpensThoughTheFrameOfTheTapIsLong) {
   Sees("Popup_PlayerMenu/AddFriend");
 }
 
+TEST(PlayerMenu, OpensForAFingerThatTapsJustBeside) {
+  Session game({.map = duelYard});
+  Company mina("Mina");
+  mina.GoTo(duelYard);
+  StandBesideMe(mina);
+  const Vec2 chest = GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 0.8f};
+  PushTap(ToCanvas(chest + Vec2{1.3f, 0}));
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Popup_PlayerMenu"), 0);
+  PushTap(ToCanvas(chest + Vec2{0.9f, 0}));
+  Sees("Popup_PlayerMenu/AddFriend");
+}
+
 TEST(PlayerMenu, OpensByTheNameOfWhoStandsBeforeASign) {
   Session game;
   Company mina("Mina");

@@ -73,16 +73,18 @@ TEST(ChatRules, ChannelsGoByLanguageAndLevel) {
 TEST(ChatRules, WhatPlayersWriteIsLiteralAndNobodyPassesForStaff) {
   Session game({.as = "beginner"});
   ChatMessage line{.senderID = 7, .senderName = "<b>Mina", .text = "<size=99>hi"};
-  EXPECT_EQ(Read(GetSummary(line, false)), "<b>Mina : <size=99>hi");
+  EXPECT_EQ(Read(GetSummary(line)), "<b>Mina: <size=99>hi");
   EXPECT_EQ(Read(GetDirectSummary(line)), "<b>Mina: <size=99>hi");
   for (int type : {ChatMessageType::PARTY_PROMOTION, ChatMessageType::ITEM_REQUEST, ChatMessageType::NOTICE}) {
     line.type = type;
     EXPECT_THAT(Read(GetLineText(line)), testing::EndsWith("<size=99>hi"));
   }
-  EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"}, false)), "GM : hi");
-  EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"}, false)), "[GM] hi");
-  const ChatMessage ranked{.senderName = "Mina", .senderClan = "<b>Tea", .senderRank = 7, .senderGrade = 2};
+  EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"})), "GM: hi");
+  EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"})), "[GM] hi");
+  const ChatMessage ranked{
+      .senderID = 7, .senderName = "Mina", .senderClan = "<b>Tea", .senderRank = 7, .senderGrade = 2};
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] [Top 10] <b>Tea ");
+  EXPECT_EQ(Read(GetSummary(ranked)), "Mina: ");
   for (GamePrefs<bool>* option : {&ChatOptions::rankInfo, &ChatOptions::clanInfo}) option->Set(false);
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] ");
 

@@ -53,10 +53,15 @@ REGISTER(EquipmentUpgradeTab)
 
 namespace {
 
+// One line a stat, as on the sheet: a prefix may well raise what the piece has anyway.
 OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next = nullptr) {
   OptionPairs pairs = ToMainOptionStatsWithNextOption(item, next);
-  std::ranges::move(ToPrefixOptionStatsWithNextOption(item, next), std::back_inserter(pairs));
-  return pairs;
+  const OptionPairs ofPrefix = ToPrefixOptionStatsWithNextOption(item, next);
+  if (ofPrefix.empty()) return pairs;
+  pairs.insert(pairs.end(), ofPrefix.begin(), ofPrefix.end());
+  OptionLines before, after;
+  for (auto& [line, grown] : pairs) before.push_back(line), after.push_back(grown);
+  return ToPairs(ToCombine(before), ToCombine(after));
 }
 
 std::string GetExpectedModifyString(const network::TItem& item, const ResourceItem& row) {
@@ -124,7 +129,7 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
   if (booster) {
     int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
     cellUpgradeSupportItem->Refresh(booster);
-    cellUpgradeSupportItem->RefreshCountText(ShareText(boosters, owned));
+    cellUpgradeSupportItem->RefreshShareText(boosters, owned);
   }
   bool showsTop = chance.failuresLeft && !chance.IsCertain();
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),

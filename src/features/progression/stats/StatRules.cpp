@@ -117,14 +117,15 @@ namespace {
 
 bool IsUpgradableWith(int currency) {
   const MyPlayer* me = MyPlayer::Get();
-  return me && std::ranges::any_of(AllStats(), [&](const ResourceItem* stat) {
-           const ItemPtr& own = me->GetItemByDataID(stat->id);
-           if (!stat->visible || !own || own->level() >= stat->maxLevel) return false;
-           const int64_t cost = currency == ItemIDs::COIN                ? stat->levelUpPrice.Get(own->level())
-                                : stat->levelUpItemID.Get(1) == currency ? stat->levelUpCount.Get(own->level())
-                                                                         : 0;
-           return cost > 0 && cost <= me->GetItemCount(currency);
-         });
+  if (!me) return false;
+  return std::ranges::any_of(AllStats(), [&, standing = MyStanding()](const ResourceItem* stat) {
+    const ItemPtr& own = me->GetItemByDataID(stat->id);
+    if (!stat->visible || !own || own->level() >= stat->maxLevel || standing.IsLocked(*stat)) return false;
+    const int64_t cost = currency == ItemIDs::COIN                ? stat->levelUpPrice.Get(own->level())
+                         : stat->levelUpItemID.Get(1) == currency ? stat->levelUpCount.Get(own->level())
+                                                                  : 0;
+    return cost > 0 && cost <= me->GetItemCount(currency);
+  });
 }
 
 using enum GameEventType;

@@ -80,8 +80,8 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
 
 void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
-  if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
-    state.limit = GetUntilAtText(row) + "\n" + state.limit;
+  if (row.untilAt && row.showUntilAt && !countsDown)
+    state.limit = GetUntilAtText(row) + (state.limit.empty() ? "" : "\n") + state.limit;
   if (!state.buyable && state.reason.empty()) state.reason = L(SoldOutKey(row));
   if (state.reason == state.limit) state.limit.clear();
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);

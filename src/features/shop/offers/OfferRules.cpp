@@ -17,11 +17,13 @@ namespace {
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 
+double ToNext(DateTime end) { return Utility::ToSeconds(Utility::NextOf(end, worldClock.Date())); }
+
 double CountdownOf(const Offer& offer) {
-  if (offer.resItem->ContainsTag(Tag::BANNER)) return EndOfPeriod(*offer.resItem);
+  if (offer.resItem->ContainsTag(Tag::BANNER)) return EndOf(*offer.resItem);
   if (const ItemPtr& own = Me().GetItemByDataID(offer.BuyID())) return own->until_at();
   const ResourceItem* proxy = ResourceItem::Get(offer.BuyID());
-  return proxy && proxy->untilAt ? Utility::ToSeconds(Utility::NextOf(*proxy->untilAt, worldClock.Date())) : 0;
+  return proxy && proxy->untilAt ? ToNext(*proxy->untilAt) : 0;
 }
 
 std::string Requirement(const ResourceItem& row, int level, int worldLevel, int realmLevel) {
@@ -61,8 +63,9 @@ OfferState JudgeOffer(const Offer& offer) {
 bool IsOnSale(const ResourceItem& row) { return row.buyable && row.visible && Utility::CheckStartUntilAt(row); }
 
 bool IsNewOffer(const ResourceItem& row) {
-  const days lasting{GameData::Get().GetInt("NewShopItemDurationDay", 0)};
-  return row.ContainsTag(Tag::NEW_SHOP_ITEM) || (row.startAt && *row.startAt + lasting > worldClock.Date());
+  const DateTime now = worldClock.Date(), notBefore = now - days(GameData::Get().GetInt("NewShopItemDurationDay", 0));
+  const DateTime start = row.startAt ? Utility::NextOf(*row.startAt, notBefore) : notBefore;
+  return row.ContainsTag(Tag::NEW_SHOP_ITEM) || (start > notBefore && start <= now);
 }
 
 bool OwnsItem(int dataID) {
@@ -107,6 +110,4 @@ double EndOfPeriod(const ResourceItem& row) {
   return row.ContainsTag(Tag::MONTHLY) ? Utility::ToSeconds(DateManager::StartOfNextMonth(worldClock.Date())) : 0;
 }
 
-double EndOf(const ResourceItem& row) {
-  return row.untilAt ? Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.Date())) : EndOfPeriod(row);
-}
+double EndOf(const ResourceItem& row) { return row.untilAt ? ToNext(*row.untilAt) : EndOfPeriod(row); }

@@ -348,15 +348,16 @@ void ChatManager::SendMessage(const network::WriteChat& line) {
 
 // Unless it had arrived, or is no longer worth saying.
 void ChatManager::SendLost(const ChatPtr& joined) {
-  constexpr double isNews = 60;  // seconds
+  constexpr double longest = 60;  // seconds
+  auto isNews = [](const Unheard& line) { return worldClock.Time() < line.sentAt + longest; };
   for (const Unheard& line : std::vector(lost)) {
     if (line.chat != joined) continue;
     const bool hasArrived = std::ranges::any_of(joined->messages, [&](const ChatLine& one) {
       return one->id > line.after && one->IsMine() && one->text == line.text;
     });
-    if (!hasArrived && worldClock.Time() < line.sentAt + isNews) SendMessage(joined->id, line.text);
+    if (!hasArrived && isNews(line)) SendMessage(joined->id, line.text);
   }
-  std::erase_if(lost, [&](const Unheard& line) { return line.chat == joined; });
+  std::erase_if(lost, [&](const Unheard& line) { return line.chat == joined || !isNews(line); });
 }
 
 void ChatManager::HandleEvent(const GameEvent& event) {

@@ -36,6 +36,10 @@ std::string InColor(std::string_view color, std::string_view text) {
   return SFormat("<color={0}>{1}</color>", color, text);
 }
 
+std::string GetName(const ChatMessage& line) {
+  return LOr(SFormat("Chat_{0}_F", line.senderGrade), "{0}", EscapeTags(line.senderName));
+}
+
 }  // namespace
 
 bool IsSpoken(const ChatMessage& line) { return line.type == ChatMessageType::NORMAL && line.senderID != 0; }
@@ -48,10 +52,10 @@ std::string GetRankLabel(int rank) {
 }
 
 std::string GetNameHeader(const ChatMessage& line, bool isClanChat) {
-  const std::string name = EscapeTags(line.senderName);
-  std::string header = isClanChat ? SFormat("<color=gain>({0:HH:mm})</color> {1} ",
-                                            Utility::ToLocalTime(Utility::FromSeconds(line.createdAt)), name)
-                                  : LOr(SFormat("Chat_{0}_F", line.senderGrade), "{0}", name) + " ";
+  std::string header =
+      isClanChat ? SFormat("<color=gain>({0:HH:mm})</color> {1} ",
+                           Utility::ToLocalTime(Utility::FromSeconds(line.createdAt)), EscapeTags(line.senderName))
+                 : GetName(line) + " ";
   if (line.senderGrade > 0) header += LOr(SFormat("Chat_{0}", line.senderGrade), "") + " ";
   if (std::string rank = GetRankLabel(line.senderRank); ChatOptions::rankInfo.Get() && !rank.empty())
     header += rank + " ";
@@ -86,8 +90,8 @@ std::string GetLineText(const ChatMessage& line) {
   return "";
 }
 
-std::string GetSummary(const ChatMessage& line, bool isClanChat) {
-  return (IsSpoken(line) ? GetNameHeader(line, isClanChat) + ": " : "") + GetLineText(line);
+std::string GetSummary(const ChatMessage& line) {
+  return (IsSpoken(line) ? GetName(line) + ": " : "") + GetLineText(line);
 }
 
 std::string GetDirectSummary(const ChatMessage& line) {

@@ -19,7 +19,7 @@ std::vector<ChatChannel> GetChatChannels(std::span<const int> supported, const s
 std::string GetRankLabel(int rank);
 std::string GetNameHeader(const ChatMessage& line, bool isClanChat);  // as the player's options want it
 std::string GetLineText(const ChatMessage& line);                     // without the header
-std::string GetSummary(const ChatMessage& line, bool isClanChat);
+std::string GetSummary(const ChatMessage& line);  // in one line, which has no room for more than the name
 std::string GetDirectSummary(const ChatMessage& line);
 bool IsSpoken(const ChatMessage& line);  // by a player, in the usual way
 
