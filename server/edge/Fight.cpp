@@ -66,15 +66,17 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   return loot;
 }
 
-// What finds no room in the bag is left behind.
+// What finds no room in the bag is left behind. Only a boss's treasures come by mail.
 network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   Account& account = killer.player->Me();
   network::ShowGotItems got;
   got.set_unit_id(dead.ID());
   got.set_show_log(true);
   got.set_show_popup(false);
+  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+  const bool isBoss = known && known->ContainsTag(Tag::BOSS);
   for (const network::TItem& find : DrawLoot(killer, dead, share)) {
-    if (const ResourceItem* row = GetData(find); row && !HasRoom(account, *row))
+    if (const ResourceItem* row = GetData(find); row && !isBoss && !HasRoom(account, *row))
       got.set_inventory_full(true);
     else
       got.mutable_items()->MergeFrom(Give(account, find));

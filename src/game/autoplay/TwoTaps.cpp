@@ -27,6 +27,7 @@ using google::protobuf::Message;
 namespace {
 
 using Lines = std::vector<std::string>;  // sorted
+constexpr std::string_view passing = "passing: ";
 
 // A line for each value and for each element of a list.
 void Describe(const Message& record, const std::string& path, Lines& lines) {
@@ -49,11 +50,20 @@ void Describe(const Message& record, const std::string& path, Lines& lines) {
   }
 }
 
+int CountActive(const Node& node) {
+  int count = 1;
+  for (const Node* child : node.Children()) count += child->IsActive() ? CountActive(*child) : 0;
+  return count;
+}
+
+// What comes and goes by itself is marked by `passing`.
 Lines DescribeState() {
   Lines lines;
   Describe(MyAccount().Record(), "", lines);
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("achievements"); });  // they count deeds
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
+    if (screen->blockRaycasts)
+      lines.push_back(fmt::format("{}{} has {} parts", passing, screen->node->name, CountActive(*screen->node)));
     if (!screen->blockRaycasts) continue;
     lines.push_back("open " + screen->node->name);
     std::istringstream words(WordsOf(*screen->node));
@@ -67,6 +77,13 @@ Lines DescribeState() {
   return lines;
 }
 
+// What is over before the state is described
+void NoteNotices(Lines& lines) {
+  for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
+    if (!screen->blockRaycasts) lines.push_back(fmt::format("{}{}", passing, screen->node->name));
+  }
+}
+
 // What a player then has, in a copy of this process that is gone afterwards.
 Lines StateAfter(int taps, Vec2 place) {
   constexpr double between = 0.25, afterwards = 1.5;
@@ -78,14 +95,16 @@ Lines StateAfter(int taps, Vec2 place) {
   if (child == 0) {
     alarm(mostSeconds);
     hasThreads = false;
-    Lines lines;
+    Lines lines, notices;
     try {
       for (int i = 0; i < 2; i++) {
         if (i < taps) PushTap(place);
         Pass(between);
+        NoteNotices(notices);
       }
       Pass(afterwards);
       lines = DescribeState();
+      lines.insert(lines.end(), notices.begin(), notices.end());
     } catch (const std::exception& error) {
       lines = {std::string("failed: ") + error.what()};
     }
@@ -109,8 +128,10 @@ Lines StateAfter(int taps, Vec2 place) {
 }
 
 // False when the second tap has done nothing.
-bool Compare(const std::string& path, Vec2 place) {
-  const Lines once = StateAfter(1, place), twice = StateAfter(2, place);
+bool Compare(const std::string& path, Vec2 place, const Lines& untouched) {
+  Lines once = StateAfter(1, place), twice = StateAfter(2, place);
+  if (once == untouched) fmt::print("{}\n  a tap does nothing\n", path);
+  for (Lines* lines : {&once, &twice}) std::erase_if(*lines, [](auto& line) { return line.starts_with(passing); });
   if (once == twice) return false;
   fmt::print("{}\n", path);
   for (const Lines& lines : {once, twice}) {
@@ -135,11 +156,12 @@ void TapAllTwice(const std::string& screen) {
   int places = 0, effects = 0;
   std::map<std::string, int> tried;  // by path
   for (int page = 0; page < mostPages; page++) {
+    const Lines untouched = StateAfter(0, {});
     for (const Node* target : TapTargets()) {
       const std::string path = PathOf(*target);
       if (tried[path]++ >= mostAlike * (page + 1)) continue;
       places++;
-      effects += Compare(path, target->GlobalRect().Center());
+      effects += Compare(path, target->GlobalRect().Center(), untouched);
     }
     if (!TurnLists()) break;
     Pass(0.5);
