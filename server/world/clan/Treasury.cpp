@@ -3,9 +3,12 @@
 #include "core/RankingIDs.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
+#include "net/messages/notices.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"
 #include "server/model/Variables.h"
@@ -66,6 +69,19 @@ void Contribute(Giving& giving) {
   AddScore(giving.me, RankingIDs::CLAN_PLAYER_CONTRIBUTION, giving.count);
 }
 
+void TellOfWishLevel(Giving& giving, const KeptClan& clan) {
+  constexpr int laurel = 2;
+  for (Account* member : MembersOf(giving.me.accounts, clan)) {
+    if (!member->client) continue;
+    network::ShowCenterToast news;
+    news.set_icon_id(laurel);
+    news.set_text(Utility::SFormat(WordsFor(member, "Clan_WishLevel_F"),
+                                   EscapeTags(giving.me.Player().public_().name()), clan.record().wish_level()));
+    news.set_add_clan_money(Saturate<int>(giving.count));
+    member->client->Send(news);
+  }
+}
+
 void Wish(Giving& giving) {
   const ResourceItem* wish = GetWishItem(ServerDate());
   KeptClan* clan = wish ? Receiver(giving) : nullptr;
@@ -78,10 +94,12 @@ void Wish(Giving& giving) {
   }
   network::TClan& record = *clan->mutable_record();
   record.set_wish_exp(Sum(record.wish_exp(), int64_t(float(giving.count) * percent / 100)));
+  const int before = record.wish_level();
   for (int needed; (needed = wish->requiredEXP.Get(record.wish_level())) > 0 && record.wish_exp() >= needed;) {
     record.set_wish_exp(record.wish_exp() - needed);
     record.set_wish_level(record.wish_level() + 1);
   }
+  if (record.wish_level() > before) TellOfWishLevel(giving, *clan);
 }
 
 void ScoreInRaid(Giving& giving) {
