@@ -181,8 +181,10 @@ void CheckIsFound(const std::vector<Source>& tables, const std::string& knownIDs
     for (std::string id; words >> id;) named.insert(id);
   };
   read(knownIDs);
-  for (const Source& table : tables)
+  for (const Source& table : tables) {
     for (auto& found : table.Root().select_nodes(names)) read(found.attribute().value());
+    for (auto& found : table.Root().select_nodes(".//text()")) read(found.node().value());
+  }
   for (const ResourceItem* set : ResourceManager::Get().GetItemsByType(ItemType::SET)) {
     const ResourceItem* content = ResourceItem::Get(set->addItems.Count() > 0 ? set->addItems.Values()[0].id : 0);
     const bool isAskedFor = (content && content->type == ItemType::UTILITY) || set->ContainsTag(Tag::RELIC_PREMIUM_SET);
