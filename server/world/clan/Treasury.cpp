@@ -175,13 +175,6 @@ void Sell(Buying& purchase) {
 
 // --- The week and its boards
 
-void RestartGrades(Account& account, const NewDay& day) {
-  if (!day.isNewWeek) return;
-  for (const ResourceAchievement* grade : Tables().GetAchievementsByTag(Tag::ACH_ADD_CLAN_RAID_SCORE)) {
-    if (AchievementOf(account, grade->id).param1() > 0) RestartGoal(account, *grade);
-  }
-}
-
 void RestartConquests(LocalServers& servers, const NewDay& day) {
   if (!day.isNewWeek) return;
   for (const KeptClan& clan : AllClans(servers.accounts)) {
@@ -252,7 +245,6 @@ const BoardRules boards{{RankingIDs::CLAN_RAID_1, ByRaidScore},
                         {RankingIDs::CLAN_WISH, ByWishes},
                         {RankingIDs::CLAN_RAID_CONQUER, ByConquest}};
 const StatSource statSource{AddClanStats};
-const OnNewDay onNewDay{RestartGrades};
 const OnServersNewDay onServersNewDay{RestartConquests};
 
 }  // namespace
