@@ -330,8 +330,8 @@ TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
     }
   };
   for (int step = 0; step < steps; step++) {
-    Guest& one = guests[size_t(Utility::GetRandomRange(luck, 0, 2.99f))];
-    const auto& [name, deed] = deeds[size_t(Utility::GetRandomRange(luck, 0, float(std::size(deeds)) - 0.01f))];
+    Guest& one = guests[size_t(luck.Next(3))];
+    const auto& [name, deed] = deeds[luck.Next(std::size(deeds))];
     if (!one.edge) one.edge = EnterTown(one.secret);
     strike();
     deed(one);
