@@ -53,7 +53,7 @@ void GiveAutomaticDays(WorldPlayer& me) {
 
 bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
   constexpr std::chrono::days year{366};
-  return sheet.startAt && Utility::IsYearly(*sheet.startAt) &&
+  return own.param2() > 0 && sheet.startAt && Utility::IsYearly(*sheet.startAt) &&
          own.param2() < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
 }
 
