@@ -46,10 +46,11 @@ Vec2 BesideOthers(const Place& room, const std::vector<EdgePlayer*>& others, Vec
 
 }  // namespace
 
-EdgeRoom::EdgeRoom(Place given, int64_t id)
+EdgeRoom::EdgeRoom(Place given, int64_t id, int64_t& lastUnitID)
     : place(std::move(given)),
       record(new network::TRoom),
       luck(Dice::Between(1, INT32_MAX)),
+      lastUnitID(lastUnitID),
       news(new network::PackedUnitPackets) {
   record->set_id(id);
   record->set_mode(place.mode);
@@ -204,8 +205,7 @@ void EdgeRoom::Refresh(EdgePlayer& player) {
 // --- Units
 
 EdgeUnit& EdgeRoom::Add(Vec2 position) {
-  static int64_t lastID = 0;
-  EdgeUnit& unit = units.emplace_back(++lastID);
+  EdgeUnit& unit = units.emplace_back(++lastUnitID);
   unit.position = Inside(position);
   return unit;
 }

@@ -24,7 +24,7 @@ class RoomRun;
 
 class EdgeRoom {
  public:
-  EdgeRoom(Place place, int64_t id);
+  EdgeRoom(Place place, int64_t id, int64_t& lastUnitID);  // of all rooms of the server
   ~EdgeRoom();
 
   const Place place;
@@ -90,6 +90,7 @@ class EdgeRoom {
   void Move(EdgeUnit& unit);
   void SendNews();
 
+  int64_t& lastUnitID;
   std::vector<EdgePlayer*> players;
   std::map<int64_t, std::unique_ptr<network::TPlayerGame>> games;  // by player
   std::list<EdgeUnit> units;

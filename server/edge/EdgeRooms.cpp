@@ -20,7 +20,7 @@ EdgeRoom& EdgeRooms::For(int mapID, EdgePlayer* guest) {
 EdgeRoom& EdgeRooms::Open(int mapID) {
   std::optional<Place> place = FindPlace(mapID);
   if (!place) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  return rooms.emplace_back(std::move(*place), ++lastID);
+  return rooms.emplace_back(std::move(*place), ++lastID, lastUnitID);
 }
 
 EdgeRoom* EdgeRooms::Find(int64_t roomID) {

@@ -21,5 +21,5 @@ class EdgeRooms {
 
  private:
   std::list<EdgeRoom> rooms;
-  int64_t lastID = 0;
+  int64_t lastID = 0, lastUnitID = 0;
 };

@@ -6,6 +6,7 @@
 #include "core/Parse.h"
 #include "engine/base/Log.h"
 #include "engine/storage/PreferenceStore.h"
+#include "prefs/ChainOwner.h"
 
 namespace {
 
@@ -36,6 +37,8 @@ std::optional<T> Member(std::string_view text) {
   }
 }
 
+std::string ChainPrefix() { return "CHAIN_" + std::to_string(selectedChainID.Get()) + "_"; }
+
 }  // namespace
 
 void StoredPrefs::ClearAll() {
@@ -45,8 +48,18 @@ void StoredPrefs::ClearAll() {
   }
 }
 
-std::string StoredPrefs::Key() const {
-  return eachChain ? "CHAIN_" + std::to_string(selectedChainID.Get()) + "_" + key : key;
+std::string StoredPrefs::Key() const { return eachChain ? ChainPrefix() + key : key; }
+
+void UseSettingsOf(int64_t playerID) {
+  const std::string chain = ChainPrefix(), ownerKey = "OWNER_OF_" + chain;
+  auto aside = [&](int64_t owner) { return "PLAYER_" + std::to_string(owner) + "_" + chain; };
+  const int64_t owner = Preferences().GetInt(ownerKey, playerID);
+  if (owner != playerID) {
+    Preferences().Rename(chain, aside(owner));
+    Preferences().Rename(aside(playerID), chain);
+  }
+  Preferences().SetInt(ownerKey, playerID);
+  Preferences().Flush();
 }
 
 bool StoredPrefs::BeginLoad() {

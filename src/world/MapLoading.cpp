@@ -18,6 +18,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
@@ -29,7 +30,7 @@
 
 namespace {
 
-int lastMapID = 0;  // of which the skills' cool-downs are
+OfAccount<int> lastMapID;  // of which the skills' cool-downs are
 
 void RememberHuntingField(const ResourceMap& map) {
   if (map.IsHuntable()) lastDungeonMapID.Set(map.id);
@@ -116,7 +117,7 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   }
   Guard("GameContainer", "the controls", [&] { RefreshControls(true); });
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (me && std::exchange(lastMapID, resMap->id) != resMap->id) {
+  if (me && std::exchange(*lastMapID, resMap->id) != resMap->id) {
     me->ClearAllSkills();
     me->ClearClientElementPoints();
     me->SetBuffSkillsInitCoolTime();

@@ -26,6 +26,16 @@ constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101
 INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, kilnLord, keeperOfHours));
 INSTANTIATE_TEST_SUITE_P(Some, BalanceOfModes, testing::Values(frostback, abyssOfInk));
 
+TEST(BalanceInOneProgram, AFightIsTheSameAfterOthers) {
+  auto fight = [](int mapID) {
+    const Fought fought = PlayWell({mapID});
+    return std::tuple(fought.hasWon, fought.seconds, fought.health);
+  };
+  const auto first = fight(kilnLord);
+  fight(keeperOfHours);
+  EXPECT_EQ(fight(kilnLord), first);
+}
+
 std::string BalanceTable() {
   std::ifstream file("docs/balance.md");
   return {std::istreambuf_iterator<char>(file), {}};

@@ -55,6 +55,15 @@ void PreferenceStore::WriteNow() {
   if (changed) changed = !file.Write(Text());
 }
 
+void PreferenceStore::Rename(const std::string& from, const std::string& to) {
+  for (auto next = entries.lower_bound(from); next != entries.end() && next->first.starts_with(from);) {
+    auto entry = entries.extract(next++);
+    entry.key().replace(0, from.size(), to);
+    entries.insert(std::move(entry));
+    changed = true;
+  }
+}
+
 // What could not be written counts as changed again, and so is part of the next write.
 void PreferenceStore::TakeResult() {
   if (writing.valid() && !writing.get()) changed = true;

@@ -8,6 +8,7 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/AccountWatch.h"
 
 using network::TItem;
 
@@ -72,12 +73,12 @@ ItemList PetsForSlot(int slot) {
 namespace {
 
 // When a slot and a pet were last switched, on the world server's clock
-std::map<int, double> spawnedAtByTab;
-std::map<int64_t, double> spawnedAtById;
+OfAccount<std::map<int, double>> spawnedAtByTab;
+OfAccount<std::map<int64_t, double>> spawnedAtById;
 
 std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
   const double now = worldClock.Time(), limit = now - GameData::Get().GetFloat("SwitchPetDelaySecond", 5);
-  for (double at : {spawnedAtByTab[slot], spawnedAtById[pet.id()]}) {
+  for (double at : {(*spawnedAtByTab)[slot], (*spawnedAtById)[pet.id()]}) {
     if (!isSpawned && at > limit && at <= now) return L("Tab_Pet_Info_SpawnFailed_TooFast", std::ceil(at - limit));
   }
   if (IsDispatched(pet.id())) return L("Tab_Pet_Info_SpawnFailed_Dispatched");
@@ -90,7 +91,7 @@ std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
 void SpawnPet(Component* asker, const TItem& pet, bool isSpawned, int slot) {
   if (IsAsking(asker)) return;
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
-  spawnedAtByTab[slot] = spawnedAtById[pet.id()] = worldClock.Time();
+  (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.Time();
   const int place = IsCombatPet(pet) ? slot - 1 : -slot - 1;
   UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place);
 }

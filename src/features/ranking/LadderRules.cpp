@@ -4,12 +4,12 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "features/ranking/RankingRules.h"
-#include "features/social/AccountWatch.h"
 #include "modes/join/JoinRules.h"
 #include "net/messages/players.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/AccountWatch.h"
 
 namespace {
 

@@ -5,11 +5,19 @@
 #include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponUse.h"
+#include "shell/AfterLogin.h"
+#include "shell/scenes/AccountWatch.h"
 #include "units/MyPlayerUnit.h"
 
 REGISTER(Panel_WeaponDescs)
 
 namespace {
+
+// Whoever signs in next has not turned them off.
+const AfterLogin showSpecialOptions([] {
+  static AccountWatch account;
+  if (account.HasChanged()) MyPlayerUnit::ApplySpecialOptionInGym = true;
+});
 
 using Values = const ConditionValue<float>&;
 

@@ -5,6 +5,7 @@
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/scenes/AccountWatch.h"
 #include "ui/lists/UITableView.h"
 #include "world/Room.h"
 
@@ -30,7 +31,7 @@ class Popup_Weapon_Presets : public WeaponScreen {
   Ref<UITableView> itemsTable;
 
   std::vector<int> weaponDataIDs;  // five of each preset
-  static inline double loadedAt = 0;
+  static inline OfAccount<double> loadedAt;
 };
 REGISTER(Popup_Weapon_Presets)
 
@@ -93,7 +94,7 @@ void Popup_Weapon_Presets::Save(int row) {
 
 void Popup_Weapon_Presets::OnLoad(int row) {
   constexpr double pause = 10;  // seconds, outside of lobbies
-  const double left = loadedAt + pause - worldClock.Time();
+  const double left = *loadedAt + pause - worldClock.Time();
   if (left > 0 && left <= pause && playState.map && playState.map->type != MapType::LOBBY) {
     return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_LoadBlocked", int(left)));
   }
@@ -117,7 +118,7 @@ void Popup_Weapon_Presets::TakeInHand(int row) {
   network::LoadWeapons request;
   request.set_idx(row);
   auto done = [](auto&) {
-    loadedAt = worldClock.Time();
+    *loadedAt = worldClock.Time();
     ShowInField(true);
   };
   Ask(this, request, done, {.withLoading = false, .outlives = true});

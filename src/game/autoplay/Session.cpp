@@ -45,7 +45,6 @@
 #include "shell/GameManager.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
-#include "units/controls/Potions.h"
 
 namespace fs = std::filesystem;
 using namespace std::chrono_literals;
@@ -155,7 +154,6 @@ void Session::SetUpDevice() {
   }
   ChooseLanguage(outset.language);
   Connections::Get().loginResult = nullptr;
-  Potions::cooldownAt = Potions::otherCooldownAt = 0;
 }
 
 void Session::SetUpServers() {

@@ -19,7 +19,7 @@ constexpr int tea = 50609, sweet = 50610;
 
 void Drink(int itemID) {
   Give(itemID, 1);
-  Potions::otherCooldownAt = 0;
+  *Potions::otherCooldownAt = 0;
   OpenOwned("Popup_Item", itemID);
   TapOn("Popup_Item/Use");
   WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(ResourceItem::Get(itemID)->addBuffs[0]); });

@@ -17,6 +17,7 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "platform/SignIn.h"
+#include "prefs/ChainOwner.h"
 #include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
@@ -86,6 +87,7 @@ int Connections::GetChainID() const {
 
 void Connections::KeepAccount(network::LoginResult result) {
   accountID = result.sns_id().empty() ? accountID : result.sns_id();
+  UseSettingsOf(result.player().id());
   MyPlayer::Create(result);
   gameSettings.prevPlayerID.Set(MyPlayer::Get()->ID());
   PlatformManager::SetUser(MyPlayer::Get()->ID(), MyPlayer::Get()->Name());

@@ -143,7 +143,7 @@ void UseItemButton::Refresh(const ItemPtr& item) {
 
 void UseItemButton::DOUpdate() {
   if (!resItem || !MyPlayerUnit::Get()) return;
-  ShowCooldown(Potions::cooldownAt - worldClock.Time(), playState.map ? playState.map->potionCooltime : 0);
+  ShowCooldown(*Potions::cooldownAt - worldClock.Time(), playState.map ? playState.map->potionCooltime : 0);
 }
 
 void UseItemButton::UseItem() {

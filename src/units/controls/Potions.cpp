@@ -52,7 +52,7 @@ bool Potions::Use(const ResourceItem& item, bool useHash) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
   const ResourceMap* map = playState.map;
   bool isPotion = IsPotion(item);
-  double& readyAt = isPotion ? cooldownAt : otherCooldownAt;
+  double& readyAt = isPotion ? *cooldownAt : *otherCooldownAt;
   if (!me || me->IsDead() || me->TUnit().move_speed() <= 0 || readyAt > worldClock.Time()) return false;
   if (isPotion && ((map && map->ContainsTag(Tag::NO_POTION)) || !IsNeeded(item, me->TUnit()))) return false;
   readyAt = worldClock.Time() + (map ? map->potionCooltime : 0);

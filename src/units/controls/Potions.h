@@ -1,11 +1,13 @@
 #pragma once
 // Using things in the field. Potions that heal share one cool-down, whoever uses them.
 
+#include "shell/scenes/AccountWatch.h"
+
 struct ResourceItem;
 
 struct Potions {
-  static inline double cooldownAt = 0;       // when the next potion can be used, and
-  static inline double otherCooldownAt = 0;  // the next of all else; in the world server's time
+  static inline OfAccount<double> cooldownAt;       // when the next potion can be used, and
+  static inline OfAccount<double> otherCooldownAt;  // the next of all else; in the world server's time
 
   static bool HealsHP(const ResourceItem& item);
   static bool HealsMP(const ResourceItem& item);

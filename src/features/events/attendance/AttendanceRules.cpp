@@ -10,7 +10,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
-#include "shell/scenes/Connections.h"
+#include "shell/scenes/AccountWatch.h"
 #include "ui/OpenScreen.h"
 
 namespace {
@@ -81,10 +81,6 @@ void KeepAttendance(const network::ShowEventAttendance& reward) {
 }
 
 RecordPtr<network::ShowEventAttendance>& PendingAttendance(Sheet sheet) {
-  static std::array<RecordPtr<network::ShowEventAttendance>, 4> pending;
-  static std::pair<size_t, int64_t> whose;  // nothing waits for the next one who signs in
-  const std::pair now(std::hash<std::string>()(Connections::Get().accountID),
-                      MyPlayer::Get() ? MyPlayer::Get()->ID() : 0);
-  if (std::exchange(whose, now) != now) pending = {};
-  return pending[size_t(sheet)];
+  static OfAccount<std::array<RecordPtr<network::ShowEventAttendance>, 4>> pending;
+  return (*pending)[size_t(sheet)];
 }

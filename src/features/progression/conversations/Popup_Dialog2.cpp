@@ -14,6 +14,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Connections.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -49,7 +50,7 @@ REGISTER(Popup_Dialog2)
 
 namespace {
 
-DialogMemory memory;
+OfAccount<DialogMemory> memory;
 
 // The indicator goes however the routine ends that holds this.
 struct ShownLoading {
@@ -108,14 +109,14 @@ void Popup_Dialog2::Initialize(int dialogID, ConversationOptions given) {
 }
 
 Routine Popup_Dialog2::Talk(int firstID) {
-  const ResourceDialog* line = FindLine(firstID, memory);
+  const ResourceDialog* line = FindLine(firstID, *memory);
   while (line) {
     co_await Say(line);
     co_await WaitForAnswer(line);
     const DialogSteps* steps = chosen ? static_cast<const DialogSteps*>(chosen) : line;
     co_await TakeSteps(steps);
     if (chosen) answers[line->id] = chosen->id;
-    line = FindLine(steps->childID, memory);
+    line = FindLine(steps->childID, *memory);
   }
   if (options.ended) Guard(TypeName(), "the end", [this] { options.ended(answers); });
   gameEvents.DispatchEvent(GameEventType::DIALOG_ENDED, firstID, answers);

@@ -12,6 +12,7 @@
 #include "rules/Offers.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/AccountWatch.h"
 
 namespace {
 
@@ -200,7 +201,8 @@ bool IsTabMarked(MissionTab tab) {
 }
 
 MissionTab VisitStartingTab() {
-  static std::map<MissionTab, int> seenCounts;
+  static OfAccount<std::map<MissionTab, int>> seen;
+  std::map<MissionTab, int>& seenCounts = *seen;
   const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
                     daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
   const std::pair<bool, MissionTab> reasons[] = {{promotion.completed, TAB_PROMOTE},

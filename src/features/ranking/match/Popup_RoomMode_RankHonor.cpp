@@ -14,6 +14,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "units/controls/Potions.h"
@@ -45,7 +46,7 @@ class Popup_RankHonor_SelectSkill : public Component {
 
   const ResourceItem* selected = nullptr;
   bool isStarted = false;
-  static inline int64_t lastRoom = 0;
+  static inline OfAccount<int64_t> lastRoom;
   static inline int inHand = 0;  // in that room, until it is used
 };
 REGISTER(Popup_RankHonor_SelectSkill)
@@ -53,7 +54,7 @@ REGISTER(Popup_RankHonor_SelectSkill)
 void Popup_RankHonor_SelectSkill::Started() {
   constexpr int withoutChoice = 3;
   if (Room::Get() && Room::Get()->State() != RoomState::IDLE) {
-    selected = lastRoom == Room::Get()->TRoom().id() ? ResourceItem::Get(inHand) : nullptr;
+    selected = *lastRoom == Room::Get()->TRoom().id() ? ResourceItem::Get(inHand) : nullptr;
     return Begin();
   }
   const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
@@ -89,7 +90,7 @@ void Popup_RankHonor_SelectSkill::OnStart() {
 
 void Popup_RankHonor_SelectSkill::Begin() {
   isStarted = true;
-  lastRoom = Room::Get() ? Room::Get()->TRoom().id() : 0;
+  *lastRoom = Room::Get() ? Room::Get()->TRoom().id() : 0;
   inHand = selected ? int(selected->id) : 0;
   goChoice->SetActive(false);
   btShotSkill->node->SetActive(selected);

@@ -3,7 +3,6 @@
 #include "core/Constants.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "features/social/AccountWatch.h"
 #include "features/social/friends/FriendManager.h"
 #include "net/PushHandlers.h"
 #include "net/StatusCode.h"
@@ -12,6 +11,7 @@
 #include "net/messages/social.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/Ask.h"
+#include "shell/scenes/AccountWatch.h"
 
 using network::JoinChat;
 using network::TChat;

@@ -2,24 +2,19 @@
 
 #include "core/ItemIDs.h"
 #include "engine/text/Markup.h"
-#include "features/social/AccountWatch.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/AccountWatch.h"
 
 namespace {
 
-double& BlockedUntil() {
-  static double until = 0;
-  static AccountWatch account;
-  if (account.HasChanged()) until = 0;
-  return until;
-}
+OfAccount<double> blockedUntil;
 
 void Invite(int64_t rivalID) {
   constexpr double secondsBetween = 30;
-  BlockedUntil() = Time().utc + secondsBetween;
-  auto refused = [] { BlockedUntil() = 0; };
+  *blockedUntil = Time().utc + secondsBetween;
+  auto refused = [] { *blockedUntil = 0; };
   Load(nullptr, About<network::InviteMakgora>(rivalID), {},
        {.failed = refused, .withLoading = false, .server = EdgeClient::Get()});
 }
@@ -28,7 +23,7 @@ void Invite(int64_t rivalID) {
 
 void Challenge(const network::TPlayer& rival) {
   GameManager& game = GameManager::Get();
-  if (Time().utc < BlockedUntil()) {
+  if (Time().utc < *blockedUntil) {
     game.ShowAlert(L("Makgora_System_Invite_Cooldown"));
     return;
   }

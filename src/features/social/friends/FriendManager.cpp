@@ -1,13 +1,13 @@
 #include "features/social/friends/FriendManager.h"
 
 #include "engine/text/Markup.h"
-#include "features/social/AccountWatch.h"
 #include "features/social/chat/ChatManager.h"
 #include "net/StatusCode.h"
 #include "net/messages/social.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
+#include "shell/scenes/AccountWatch.h"
 
 using network::TPlayer;
 

@@ -3,10 +3,10 @@
 #include "core/DateManager.h"
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
-#include "features/social/AccountWatch.h"
 #include "net/StatusCode.h"
 #include "rules/Gifts.h"
 #include "shell/Ask.h"
+#include "shell/scenes/AccountWatch.h"
 
 namespace {
 

@@ -1,0 +1,70 @@
+// One device, one run of the game, several players: whoever signs in meets what a new program would show.
+#include <fmt/format.h>
+
+#include "core/Clock.h"
+#include "core/TownMap.h"
+#include "game/autoplay/SignInAtOnce.h"
+#include "game/tour/Maps.h"
+#include "prefs/GameSettings.h"
+#include "server/Players.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/QuickMove.h"
+#include "shell/scenes/Connections.h"
+#include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+#include "units/MyPlayerUnit.h"
+#include "units/controls/Potions.h"
+
+using namespace SampleWorld;
+
+namespace {
+
+constexpr const char* ferryman = "Popup_Dialog2:2000310";  // the second time he says less
+constexpr int anySkill = 1;
+constexpr double aWhile = 60;
+
+// In town. It leaves all of it changed.
+std::vector<std::string> WhatIsMet() {
+  OpenLink(ferryman);
+  Pass(5);
+  std::vector<std::string> met{TextOf("Popup_Dialog2")};
+  GameManager::Get().HideAllPopups();
+
+  MyPlayerUnit& me = *MyPlayerUnit::Get();
+  met.push_back(fmt::format("a skill cools for {}", me.GetSkillCoolingTime(anySkill)));
+  MyPlayerUnit::MarkSkillCooling(anySkill, aWhile, true);
+  for (auto* readyAt : {&Potions::cooldownAt, &Potions::otherCooldownAt}) {
+    met.push_back(fmt::format("a drink is there: {}", **readyAt <= worldClock.Time()));
+    **readyAt = worldClock.Time() + aWhile;
+  }
+  met.push_back(fmt::format("last hunted on {}, plays on {}", lastDungeonMapID.Get(), gameSettings.autoMode.Get()));
+  lastDungeonMapID.Set(reedBank);
+  gameSettings.autoMode.Set(!gameSettings.autoMode.Get());
+  met.push_back(fmt::format("special options in the gym: {}", MyPlayerUnit::ApplySpecialOptionInGym));
+  MyPlayerUnit::ApplySpecialOptionInGym = false;
+  return met;
+}
+
+void SignIn(const std::string& login) {
+  SignOutAtOnce();
+  SignInAtOnce(login);
+  ArrivesIn(townMapID);
+  Pass(3);
+  GameManager::Get().HideAllPopups();
+}
+
+}  // namespace
+
+TEST(Accounts, TheNextOneMeetsWhatANewProgramShows) {
+  Session game;
+  const std::vector<std::string> first = WhatIsMet();
+  EXPECT_NE(WhatIsMet(), first) << "nothing of it is remembered at all";
+
+  AddPlayer(TheServers(), "Ash", "veteran", "GUEST_ash");
+  const std::string login = Connections::Get().accountID;
+  SignIn("GUEST_ash");
+  EXPECT_EQ(WhatIsMet(), first);
+  lastDungeonMapID.Set(blossomPath);
+  SignIn(login);
+  EXPECT_EQ(lastDungeonMapID.Get(), reedBank) << "what the device has kept for the first one";
+}
