@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Seasons.h"
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/edge/Respawn.h"
@@ -15,6 +16,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
+#include "server/model/Periods.h"
 #include "server/world/social/Social.h"
 
 using namespace Constants::TeamTag;
@@ -53,6 +55,7 @@ int64_t RoomRun::MasterID() const {
 void RoomRun::Admit(EdgePlayer& player) {
   Demand(HasPowerFor(PowerOf(player.Me()), map));
   Demand(MayEnter(player.Me(), map, MayPay(player.Me(), Price(player.Me())) ? Verdict() : tooFewTickets));
+  Demand(IsOn(map.GetMainMap().id, ServerDate()));
   Demand(IsOpenNow(map));
 }
 

@@ -181,10 +181,10 @@ void SendRewardsOfRoad(Account& account, const ResourceItem& track) {
   SendRewards(account, goals);
 }
 
-// The road of a year takes no reached reward with it.
+// A road takes no reached reward with it. One of each year begins anew: RecurringGoals.cpp.
 void EndRoads(Account& account) {
   for (const ResourceItem* road : Tables().GetItemsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)) {
-    if (road->untilAt && ServerDate() > *road->untilAt) SendRewardsOfRoad(account, *road);
+    if (!IsRunning(road->startAt, road->untilAt)) SendRewardsOfRoad(account, *road);
   }
 }
 
