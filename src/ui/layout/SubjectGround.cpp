@@ -1,5 +1,6 @@
 // A picture in the column of a window: while a phone lies on its side, the subject stands in front of it, and not in
 // bare night. One that fills its half needs none.
+#include "engine/elements/Image.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/stage/Stage.h"
@@ -19,26 +20,42 @@ class SubjectGround : public Component {
     return {own.x + part.LocalMatrix().origin.x, own.y + part.LocalMatrix().origin.y, own.width, own.height};
   }
 
+  // Of the column, from the top.
+  struct Parts {
+    const Node *first = nullptr, *beside = nullptr;  // beside: what follows the last subject
+    float highestCard = 0;                           // of the subjects that have a picture of their own
+    bool hasSubject = false, isFilled = false;
+
+    explicit Parts(const Node& column) {
+      for (const Node* part : column.Children()) {
+        if (part->LayoutShare().ignored || !part->IsActive()) continue;
+        if (!first) first = part;
+        const auto* subject = part->Get<Subject>();
+        if (!subject) {
+          if (!beside) beside = part;
+          continue;
+        }
+        hasSubject = true;
+        beside = nullptr;
+        isFilled |= subject->fills;
+        if (part->Get<Image>()) highestCard = std::max(highestCard, part->LaidRect().height);
+      }
+    }
+  };
+
   // Left of what follows the last subject, and below a heading or the goods.
   Rect FindRoom() const {
+    constexpr float gap = 12, nearlyAll = 0.75f;  // behind a card that high only a strip would be seen
     if (!TheScreen().IsLow()) return {};
-    bool hasSubject = false;
-    const Node *first = nullptr, *beside = nullptr;
-    for (const Node* part : node->Parent()->Children()) {
-      if (part->LayoutShare().ignored || !part->IsActive()) continue;
-      const auto* subject = part->Get<Subject>();
-      if (subject && subject->fills) return {};
-      if (subject) hasSubject = true, beside = nullptr;
-      if (!first) first = part;
-      if (!subject && !beside) beside = part;
-    }
-    if (!hasSubject || !beside) return {};
-    constexpr float gap = 12;
-    const Rect column = node->Parent()->LaidRect();
-    const Borders padding = node->Parent()->Get<Column>()->padding;
-    const float left = column.x + padding.left, bottom = column.y + padding.bottom;
-    const float top = first->Get<Subject>() ? column.Max().y - padding.top : Place(*first).y - gap;
-    return {left, bottom, Place(*beside).x - gap - left, top - bottom};
+    const Node& column = *node->Parent();
+    const Parts parts(column);
+    if (!parts.hasSubject || !parts.beside || parts.isFilled) return {};
+    const Rect all = column.LaidRect();
+    const Borders padding = column.Get<Column>()->padding;
+    const Vec2 corner{all.x + padding.left, all.y + padding.bottom};
+    const float top = parts.first->Get<Subject>() ? all.Max().y - padding.top : Place(*parts.first).y - gap;
+    if (parts.highestCard > (top - corner.y) * nearlyAll) return {};
+    return Rect::Between(corner, {Place(*parts.beside).x - gap, top});
   }
 };
 REGISTER(SubjectGround)
