@@ -51,7 +51,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr double frameSeconds = 1.0 / 30;
+// A thirtieth that adds up without rounding, however late it is: else a frame has more physics in one session than in
+// another.
+constexpr double frameSeconds = 34953.0 / (1 << 20);
 constexpr const char *allContent = "build/content", *startContent = "build/packs/start", *packs = "build/packs/server";
 
 Session* running = nullptr;
