@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <sstream>
 
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
@@ -23,11 +25,13 @@ struct Meaning {
   bool operator==(const Meaning&) const = default;
 };
 
-struct {
+struct Tap {
   Vec2 at;
-  double time = -1;
-  Meaning meaning;
-} lastTap;  // that was heard
+  double begun, last;              // Time().real; those that follow and are not heard go on with it
+  std::optional<Meaning> meaning;  // none: it was never heard
+};
+std::vector<Tap> taps;  // of the last moment, one a place
+double screenChangedAt = -1;
 
 // What became of one finger.
 struct Hold {
@@ -107,6 +111,28 @@ Meaning MeaningOf(const Touch& touch, const Components& above) {
   return meaning;
 }
 
+Tap* TapBefore(Vec2 at) {
+  constexpr double quick = 0.5;    // seconds
+  constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
+  std::erase_if(taps, [](const Tap& tap) { return Time().real >= tap.last + quick; });
+  auto found = std::ranges::find_if(taps, [&](const Tap& tap) { return Distance(at, tap.at) < samePlace; });
+  return found == taps.end() ? nullptr : &*found;
+}
+
+bool IsMeant(const Touch& touch, const Hold& hold) {
+  const Tap* before = TapBefore(touch.start);
+  return before ? before->meaning == hold.meaning : !HasScreenJustChanged();
+}
+
+void Remember(const Touch& touch, const Hold& hold) {
+  constexpr double longestHammering = 2;  // seconds; who still taps there has seen what has come
+  const double now = Time().real;
+  Tap* tap = TapBefore(touch.start);
+  if (!tap) tap = &taps.emplace_back(touch.start, now, now);
+  if (touch.isHeard) *tap = {touch.start, now, now, hold.meaning};
+  if (now < tap->begun + longestHammering) tap->last = now;
+}
+
 void Press(const Touch& touch, Hold& hold) {
   Components above = hold.above;
   auto taker = std::ranges::find_if(above, TakesPress);
@@ -127,7 +153,7 @@ void Begin(Touch& touch, Hold& hold) {
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
   hold.meaning = MeaningOf(touch, above);
-  touch.isHeard = !IsSecondTap(touch.start) || hold.meaning == lastTap.meaning;
+  touch.isHeard = IsMeant(touch, hold);
 
   auto isWritten = [](const Ref<Component>& one) { return dynamic_cast<KeyboardHandler*>(one.Get()); };
   if (touch.isHeard && std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
@@ -172,7 +198,7 @@ void End(Touch& touch, Hold& hold) {
   bool inside = touch.phase == TouchPhase::Ended && touch.isInside;
   bool isClick = inside && !hold.dragging;
   const bool isTap = isClick || (hold.pressed.empty() && !hold.dragOffered);
-  if (isTap && touch.isHeard) lastTap = {touch.start, Time().real, hold.meaning};
+  if (isTap) Remember(touch, hold);
   Components released;
   while (!hold.pressed.empty()) {  // whoever is destroyed meanwhile takes itself off the list
     released.push_back(hold.pressed.front());
@@ -229,13 +255,19 @@ void Component::LetGo() {
   if (KeyboardOwner() == this) GiveKeyboard(nullptr);
 }
 
-bool IsSecondTap(Vec2 at) {
-  constexpr double quick = 0.5;    // seconds
-  constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
-  return lastTap.time >= 0 && Time().real < lastTap.time + quick && Distance(at, lastTap.at) < samePlace;
+bool IsSecondTap(Vec2 at) { return TapBefore(at); }
+
+void ForgetLastTap() {
+  taps.clear();
+  screenChangedAt = -1;
 }
 
-void ForgetLastTap() { lastTap = {}; }
+void ScreenHasChanged() { screenChangedAt = Time().real; }
+
+bool HasScreenJustChanged() {
+  constexpr double toNotice = 0.25;  // seconds
+  return screenChangedAt >= 0 && Time().real < screenChangedAt + toNotice;
+}
 
 bool IsInteractable(const Node& node) {
   for (const Node* one = &node; one; one = one->Parent()) {
