@@ -103,6 +103,17 @@ void TellAchievements(Peer& client, const network::TAccount& now, const network:
   if (update.achievements_size() > 0) client.Send(update);
 }
 
+// A device that has linked before and not heard of it still has its first one.
+void KeepLogin(network::TAccount& account, const std::string& device) {
+  constexpr int mostDevices = 8;
+  auto& formers = *account.mutable_former_logins();
+  if (std::ranges::count(formers, device, &network::TFormerLogin::device) > 0) return;
+  if (formers.size() == mostDevices) formers.erase(formers.begin());
+  network::TFormerLogin& former = *formers.Add();
+  former.set_login(account.login());
+  former.set_device(device);
+}
+
 }  // namespace
 
 // --- One account
@@ -228,39 +239,48 @@ Account& Accounts::Create(std::string_view login, int chainID) {
 }
 
 bool Accounts::Opens(const std::string& hash, const Account& one) {
-  return !hash.empty() && (one.now->login() == hash || one.now->former_login() == hash);
+  return !hash.empty() && (one.now->login() == hash ||
+                           std::ranges::count(one.now->former_logins(), hash, &network::TFormerLogin::login) > 0);
 }
 
-bool Accounts::Relink(const Account& account, std::string_view login) {
-  const std::string after = Hash(login);
-  const std::string before = account.now->has_former_login() ? account.now->former_login() : account.now->login();
+bool Accounts::Relink(const Account& account, std::string_view login, std::string_view device) {
+  std::set<std::string> own{account.now->login()};
+  for (auto& former : account.now->former_logins()) own.insert(former.login());
+  std::vector<Account*> characters;  // of this player
   std::set<int> chains;
-  for (const Account& one : all) {
-    if (Opens(before, one)) chains.insert(one.now->chain_id());
-  }
-  for (const Account& one : all) {
-    if (Opens(after, one) && !Opens(before, one) && chains.contains(one.now->chain_id())) return false;
-  }
   for (Account& one : all) {
-    if (!Opens(before, one)) continue;
-    one.now->set_login(after);
-    one.now->set_stays(true);
-    one.now->set_former_login(before);
+    if (std::ranges::none_of(own, [&](auto& hash) { return Opens(hash, one); })) continue;
+    characters.push_back(&one);
+    chains.insert(one.now->chain_id());
+  }
+  const std::string after = Hash(login);
+  for (Account& one : all) {
+    if (Opens(after, one) && chains.contains(one.now->chain_id()) && !std::ranges::count(characters, &one))
+      return false;
+  }
+  for (Account* one : characters) {
+    if (one->now->login() != after) KeepLogin(*one->now, Hash(device));
+    one->now->set_login(after);
+    one->now->set_stays(true);
   }
   return true;
 }
 
-void Accounts::HandleSignIn(std::string_view login) {
-  const std::string hash = Hash(login);
+void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
+  const std::string hash = Hash(login), usedBy = Hash(device);
   for (Account& one : all) {
-    if (one.now->login() == hash) one.now->clear_former_login();
+    auto& formers = *one.now->mutable_former_logins();
+    if (one.now->login() == hash)
+      formers.erase(
+          std::remove_if(formers.begin(), formers.end(), [&](auto& former) { return former.device() == usedBy; }),
+          formers.end());
   }
 }
 
 // Whoever holds the account may go on with it until the connection ends, but nobody finds it any more.
 void Accounts::Delete(Account& account) {
   account.Record().clear_login();
-  account.Record().clear_former_login();
+  account.Record().clear_former_logins();
   account.Player().mutable_public_()->clear_name();
 }
 

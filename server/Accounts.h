@@ -87,9 +87,9 @@ class Accounts {
   Account* FindByName(std::string_view name);
   Account& Create(std::string_view login, int chainID);
   // Gives all characters of that player another sign-in. False when it has a character on one of their chains.
-  // The one before is good until the new one has been used: who has not heard of the link still signs in with it.
-  bool Relink(const Account& account, std::string_view login);
-  void HandleSignIn(std::string_view login);
+  // The one before is good until `device`, which has asked for it, uses the new one: it may not have heard of the link.
+  bool Relink(const Account& account, std::string_view login, std::string_view device);
+  void HandleSignIn(std::string_view login, std::string_view device);
   void Delete(Account& account);
   void ForgetPassersBy();  // but for the last ones, so that nobody fills the servers with new accounts
 

@@ -35,6 +35,7 @@ class WorldPlayer final : public Player {
   void SignOut();
 
   int newAccounts = 0;  // that this connection has made
+  std::string device;   // as its sign-in says
 
  private:
   void Handle(const network::Packet& packet) override;

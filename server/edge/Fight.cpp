@@ -5,12 +5,14 @@
 #include <cmath>
 #include <ranges>
 
+#include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/notices.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
@@ -19,6 +21,7 @@
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Words.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/FocusHunt.h"
@@ -66,18 +69,31 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   return loot;
 }
 
-// What finds no room in the bag is left behind.
+void TellLeftBehind(EdgePlayer& killer, const ResourceItem& find) {
+  constexpr float seconds = 3;
+  network::ShowToast toast;
+  toast.set_text(Utility::SFormat(WordsFor(killer.account, "Toast_LeftBehind"), find.name));
+  toast.set_duration(seconds);
+  killer.Send(toast);
+}
+
+// What finds no room in the bag is left behind: by mail it would pile up over a night's hunt.
 network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   Account& account = killer.player->Me();
   network::ShowGotItems got;
   got.set_unit_id(dead.ID());
   got.set_show_log(true);
   got.set_show_popup(false);
+  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
+  const bool isBoss = known && known->ContainsTag(Tag::BOSS);
   for (const network::TItem& find : DrawLoot(killer, dead, share)) {
-    if (const ResourceItem* row = GetData(find); row && !HasRoom(account, *row))
-      got.set_inventory_full(true);
-    else
+    const ResourceItem* row = GetData(find);
+    if (!row || HasRoom(account, *row)) {
       got.mutable_items()->MergeFrom(Give(account, find));
+      continue;
+    }
+    got.set_inventory_full(true);
+    if (isBoss) TellLeftBehind(*killer.player, *row);
   }
   return got;
 }

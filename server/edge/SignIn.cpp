@@ -50,7 +50,7 @@ void TellWhatWasMissed(EdgePlayer& me) {
 network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& request) {
   Account* account = me.servers.accounts.Find(request.sns_id(), request.chain_id());
   if (!account) throw Refusal{StatusCode::LOGIN_EXPIRED};
-  me.servers.accounts.HandleSignIn(request.sns_id());
+  me.servers.accounts.HandleSignIn(request.sns_id(), request.device_id());
   EdgePlayer* before = me.servers.rooms.FindPlayer(account->Player().id());
   if (before && before != &me) {
     before->room->Lose(*before);

@@ -34,7 +34,9 @@ std::string AmountText(double amount, int digits) {
 
 std::string CountText(int64_t count) { return "×" + AmountText(count); }
 
-std::string ShareText(int64_t done, int64_t of) { return AmountText(done) + "/" + AmountText(of); }
+std::string ShareText(int64_t done, int64_t of, int digits) {
+  return AmountText(done, digits) + "/" + AmountText(of, digits);
+}
 
 std::string RangeText(const std::string& least, const std::string& most) {
   return least == most ? most : L("Range_F", least, most);

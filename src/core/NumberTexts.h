@@ -14,7 +14,7 @@ std::string AmountText(double amount, int digits = 6);
 std::string AmountText(std::integral auto amount, int digits = 6) { return AmountText(double(amount), digits); }
 // "×20"
 std::string CountText(int64_t count);
-std::string ShareText(int64_t done, int64_t of);  // "1,500/6,000"
+std::string ShareText(int64_t done, int64_t of, int digits = 6);  // "1,500/6,000"
 // "4 to 6"; one alone when both read the same.
 std::string RangeText(const std::string& least, const std::string& most);
 std::string RangeText(std::integral auto least, std::integral auto most) {

@@ -41,7 +41,7 @@ std::string Over(bool showEndText) { return showEndText ? L("TextTimeLeft_End") 
 }  // namespace
 
 std::string Utility::BeautyTime(int seconds) {
-  if (seconds >= day) return SFormat("{0}d {1}h", seconds / day, seconds % day / hour);
+  if (seconds >= day) return InUnits(seconds, {{day, days}, {hour, hours}}, 2, true);
   return SFormat("{0:00}:{1:00}", seconds / minute, seconds % minute);
 }
 
@@ -53,7 +53,7 @@ std::string Utility::BeautyTime2(float seconds) {
 
 std::string Utility::BeautyTime3(int seconds) {
   int hours = seconds % day / hour, minutes = seconds % hour / minute;
-  if (seconds >= day) return SFormat("{0}d {1:00}:{2:00}", seconds / day, hours, minutes);
+  if (seconds >= day) return SFormat("{0}{1} {2:00}:{3:00}", seconds / day, Word(days), hours, minutes);
   return SFormat("{0:00}:{1:00}:{2:00}", hours, minutes, seconds % minute);
 }
 

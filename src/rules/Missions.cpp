@@ -50,11 +50,16 @@ int DailyMissionsADay(const Owner& owner) {
   return most;
 }
 
-const ResourceItem* LackingMasteryOf(const Owner& owner) {
+const ResourceItem* MasteryOf(int grade) {
   auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
-  auto master = std::ranges::find(masters, MissionGradeOf(owner), &ResourceItem::grade);
-  const network::TItem* own = master == masters.end() ? nullptr : owner.ItemRecord((*master)->id);
-  return own && own->level() < 1 ? *master : nullptr;
+  auto master = std::ranges::find(masters, grade, &ResourceItem::grade);
+  return master == masters.end() ? nullptr : *master;
+}
+
+const ResourceItem* LackingMasteryOf(const Owner& owner) {
+  const ResourceItem* master = MasteryOf(MissionGradeOf(owner));
+  const network::TItem* own = master ? owner.ItemRecord(master->id) : nullptr;
+  return own && own->level() < 1 ? master : nullptr;
 }
 
 std::string HowToMaster(const ResourceItem& mastery) {

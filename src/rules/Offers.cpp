@@ -4,6 +4,7 @@
 #include <climits>
 #include <ranges>
 
+#include "core/Constants.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
@@ -13,6 +14,7 @@
 #include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
 #include "rules/Goals.h"
+#include "rules/Items.h"
 #include "rules/Owner.h"
 
 namespace {
@@ -79,6 +81,21 @@ Verdict HasRewardsLeft(const Owner& owner, const ResourceItem& offer) {
       return {StatusCode::NOT_BUYABLE, "Item_AllTaken"};
   }
   return {};
+}
+
+// What comes on top of the most that one can have would be lost.
+bool IsAtMost(const Owner& owner, const AddItem& line) {
+  const int id = ToPlainCurrency(line.id).dataID;
+  const ResourceItem* row = ResourceItem::Get(id);
+  if (id == ItemIDs::COIN || id == ItemIDs::RUBY || id == ItemIDs::CLAN_TOKEN)
+    return AmountOf(owner, id) >= Constants::MAX_GAME_MONEY;
+  const bool isPiled = row && (row->type == ItemType::MATERIAL || row->type == ItemType::POTION);
+  return isPiled && AmountOf(owner, id) >= (row->maxCount > 0 ? row->maxCount : Constants::MAX_ITEM_COUNT);
+}
+
+bool BringsNothing(const Owner& owner, const ResourceItem& offer) {
+  return offer.addItems.Count() > 0 &&
+         std::ranges::all_of(offer.addItems.Values(), [&](const AddItem& line) { return IsAtMost(owner, line); });
 }
 
 // A look is had once.
@@ -198,6 +215,7 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   const bool isOpenPass = IsPass(offer) && own && own->param1() & 1;
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
   if (isOpenPass || IsLookOf(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
+  if (BringsNothing(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Full"};
   if (!Utility::IsWithinDates(offer, now) || IsInClosedRow(offer, now) || lacksCharacter ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
     return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};

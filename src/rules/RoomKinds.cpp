@@ -11,7 +11,7 @@ using enum MapType;
 namespace Mode = RoomMode;
 
 constexpr int noRooms = -1;
-constexpr const char* coop = "Popup_GameResult_Coop";
+constexpr const char *coop = "Popup_GameResult_Coop", *itsOwn = "";
 constexpr RoomKind::States always{RoomState::IDLE, RoomState::ENDED},
     untilItEnds{RoomState::IDLE, RoomState::WILL_ENDED}, whilePlaying{RoomState::PLAYING, RoomState::PLAYING};
 
@@ -21,39 +21,48 @@ constexpr RoomKind kinds[] = {
     {.type = LOBBY, .mode = Mode::FIELD, .isPlace = true},
     {.type = LOBBY, .mode = Mode::EVENT_FISH, .lastMode = Mode::EVENT_FISH_UPGRADE, .isPlace = true},
     {.type = PLAZA, .mode = Mode::FIELD, .isPlace = true},
-    {.type = PLAZA, .mode = Mode::MAKGORA},
-    {.type = PLAZA, .mode = Mode::GYM},
+    {.type = PLAZA, .mode = Mode::MAKGORA, .display = RoomKind::OWN, .result = itsOwn},
+    {.type = PLAZA, .mode = Mode::GYM, .display = RoomKind::OWN, .result = itsOwn},
     {.type = DUNGEON, .mode = Mode::FIELD, .isPlace = true},
-    {.type = REALM, .mode = Mode::REALM, .keepsMenu = true, .keepsTravel = true},
-    {.type = TUTORIAL, .mode = Mode::TUTORIAL},
+    {.type = REALM, .mode = Mode::REALM, .display = RoomKind::OWN, .keepsMenu = true, .keepsTravel = true,
+        .result = itsOwn},
+    {.type = TUTORIAL, .mode = Mode::TUTORIAL, .display = RoomKind::OWN, .result = itsOwn},
 
     {.type = ONI_ROOM, .mode = Mode::ONI_ROOM, .isListed = true, .display = RoomKind::LOBBY, .callsWaves = untilItEnds,
         .result = coop, .failure = "RaidResult_RewardsFailed"},
     {.type = RAID_GOD, .mode = Mode::RAID_GOD, .isListed = true, .display = RoomKind::COMMON, .callsWaves = always,
         .result = coop, .failure = "RaidResult_RewardsFailed", .showsBossLeft = true},
     {.type = MOONLIGHT, .mode = Mode::MOONLIGHT, .isListed = true,
-        .result = coop, .failure = "MoonlightResult_Failed", .listsPlayers = false, .hasAgain = false,
-        .goesOnAt = "Popup_JoinMoonlightTower"},
-    {.type = TIME_LIMITED, .mode = Mode::TIME_LIMITED, .isListed = true, .keepsMenu = true},
-    {.type = TIME_LIMITED_WORLD, .mode = Mode::TIME_LIMITED_WORLD, .keepsMenu = true},
-    {.type = TIME_LIMITED_REALM, .mode = Mode::TIME_LIMITED_REALM, .keepsMenu = true},
+        .display = RoomKind::OWN, .result = coop, .failure = "MoonlightResult_Failed", .listsPlayers = false,
+        .hasAgain = false, .goesOnAt = "Popup_JoinMoonlightTower"},
+    {.type = TIME_LIMITED, .mode = Mode::TIME_LIMITED, .isListed = true, .display = RoomKind::OWN, .keepsMenu = true,
+        .result = itsOwn},
+    {.type = TIME_LIMITED_WORLD, .mode = Mode::TIME_LIMITED_WORLD, .display = RoomKind::OWN, .keepsMenu = true,
+        .result = itsOwn},
+    {.type = TIME_LIMITED_REALM, .mode = Mode::TIME_LIMITED_REALM, .display = RoomKind::OWN, .keepsMenu = true,
+        .result = itsOwn},
     {.type = DEV, .mode = noRooms, .isPlace = true, .isListed = true},
 
-    {.type = CHAOS, .mode = Mode::CHAOS, .best = Best::STAGE, .addsRewardsUp = true},
+    {.type = CHAOS, .mode = Mode::CHAOS, .best = Best::STAGE, .addsRewardsUp = true, .display = RoomKind::OWN,
+        .result = itsOwn},
     {.type = FALLEN, .mode = Mode::FALLEN, .display = RoomKind::COMMON, .result = "Popup_GameResult_Fallen"},
     {.type = EVENT_WAVE, .mode = Mode::EVENT_WAVE, .display = RoomKind::COMMON, .callsWaves = whilePlaying,
         .result = coop, .failure = "EventMapResult_Failed", .isWorthAWave = true},
     {.type = RAID_GLOBAL, .mode = Mode::RAID_GLOBAL, .display = RoomKind::COMMON, .result = coop, .isPaidLater = true},
     {.type = RAID_EVENT, .mode = Mode::RAID_EVENT, .lastMode = Mode::RAID_MAX, .display = RoomKind::COMMON,
         .result = coop},
-    {.type = MISSION_WITH_SCENE, .mode = Mode::MISSION},
-    {.type = MISSION, .mode = Mode::MISSION, .result = coop, .hasAgain = false},
-    {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .isForClan = true, .display = RoomKind::COMMON, .result = coop},
+    {.type = MISSION_WITH_SCENE, .mode = Mode::MISSION, .display = RoomKind::OWN, .result = itsOwn},
+    {.type = MISSION, .mode = Mode::MISSION, .display = RoomKind::OWN, .result = coop, .hasAgain = false},
+    {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .isForClan = true,
+        .display = RoomKind::COMMON, .result = coop},
     {.type = RANK_CONQUER, .mode = Mode::RANK_CONQUER, .best = Best::WAVE, .addsRewardsUp = true,
-        .isSkippedOnlyWhenWon = true, .result = "Popup_GameResult_Conquest"},
-    {.type = RANK_HONOR, .mode = Mode::RANK_HONOR, .lastMode = Mode::RANK_MAX, .result = "Popup_GameResult_Rank"},
+        .isSkippedOnlyWhenWon = true, .display = RoomKind::OWN, .result = "Popup_GameResult_Conquest"},
+    {.type = RANK_HONOR, .mode = Mode::RANK_HONOR, .lastMode = Mode::RANK_MAX, .display = RoomKind::OWN,
+        .result = "Popup_GameResult_Rank"},
 };
 // clang-format on
+constexpr bool IsWhole(const RoomKind& kind) { return kind.isPlace || (kind.display && kind.result); }
+static_assert(std::ranges::all_of(kinds, IsWhole), "each game says which display and which result it has");
 
 }  // namespace
 

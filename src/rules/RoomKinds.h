@@ -9,6 +9,7 @@
 
 struct RoomKind {
   enum Display {
+    UNSAID,
     OWN,     // a panel that is there for it alone, or none
     COMMON,  // Panel_ModeManagerCommon
     LOBBY,   // the lobby's: wave, timer and the way out
@@ -30,13 +31,13 @@ struct RoomKind {
   bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
   bool isSkippedOnlyWhenWon = false;
 
-  // --- The display over the field
-  Display display = OWN;
+  // --- The display over the field; each game says which
+  Display display = UNSAID;
   bool keepsMenu = false, keepsTravel = false;  // while it is played
   States callsWaves{0, -1};                     // by a banner, in these states of the room
 
   // --- The result
-  const char* result = "";  // the screen that opens at the end, unless the mode opens one itself
+  const char* result = nullptr;  // the screen that opens at the end; "" when the mode opens one itself
   // How Popup_GameResult_Coop tells it:
   const char* failure = "";    // in place of rewards; a text
   bool isWorthAWave = false;   // who has cleared one has not failed

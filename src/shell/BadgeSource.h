@@ -26,6 +26,7 @@ class BadgeSource {
 
   const std::string badge;
   const std::source_location place;
+  const std::vector<GameEventType> events;
 
   bool DependsOn(GameEventType event) const { return std::ranges::find(events, event) != events.end(); }
   void Refresh() const { isOn = hasNews(); }
@@ -39,7 +40,6 @@ class BadgeSource {
  private:
   static inline std::vector<const BadgeSource*> all;
 
-  const std::vector<GameEventType> events;
   bool (*const hasNews)();
   mutable bool isOn = false;
 };

@@ -73,11 +73,25 @@ UIPopup* GameManager::Open(std::string_view link) {
   return popup;
 }
 
+namespace {
+
+// The file of a screen is damaged: its pack is brought again at the next sign-in.
+void OfferToMend() {
+  GameManager& game = GameManager::Get();
+  if (!FindTemplate("Popup_Alert") || game.GetPopup("Popup_Alert")) return;
+  game.ShowAlert(nullptr, AlertType::YES_NO, L("Alert_DamagedScreen"), [](int answer) {
+    if (answer == UIPopup::OK) GameManager::Get().AppQuit();
+  });
+}
+
+}  // namespace
+
 UIPopup* GameManager::OpenByName(const std::string& name) {
   if (name.empty()) return nullptr;
   const Node* file = FindTemplate(name);
   if (!file || !file->Get<UIPopup>()) {
     LogWarning("Failed to ShowPopup({})", name);
+    if (HasTemplate(name)) OfferToMend();
     return nullptr;
   }
   Node* parent = PopupParent();

@@ -240,10 +240,10 @@ void Room::BeginRun() {
 void Room::EndRun() {
   if (IsWatching()) return;
   const ResourceMap* map = Map();
-  const std::string result = RoomKindOf(map ? map->type : MapType::NONE, troom->mode()).result;
+  const char* result = RoomKindOf(map ? map->type : MapType::NONE, troom->mode()).result;
   if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY)) {
     QuickMove::JoinTown();
-  } else if (!result.empty()) {
+  } else if (result && *result) {
     GameManager::Get().ShowPopup(result);
   }
   ::PlayMusic("", true);

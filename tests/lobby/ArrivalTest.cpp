@@ -77,8 +77,13 @@ TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   LoseNextReply(network::Signup());
   TapOn("Popup_SelectCharacter/OK");
-  TypeInto("Popup_Input/Input", "Wick");
+  TypeInto("Popup_Input/Input", "W");
   TapOn("Popup_Input/OK");
+  TapOn("Popup_Alert/No");
+  EXPECT_EQ(CountSent(network::Signup()), 0);
+  TypeInto("Popup_Input/Input", "ick");  // what was typed is still there
+  TapOn("Popup_Input/OK");
+  TapOn("Popup_Alert/Yes");
   Pass(1);
   WorldClient::Get().Close();
   SeesNoMore("Popup_SelectCharacter");

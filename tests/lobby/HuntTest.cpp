@@ -11,6 +11,7 @@
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Fight.h"
+#include "server/model/Bag.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Variables.h"
@@ -73,6 +74,21 @@ TEST_F(Hunting, NoFirstBossFallsBehindAWindow) {
   EXPECT_FALSE(HasAchieved(MyAccount(), blossomPathLit));
   PressBack();
   WaitFor("the boss's end", [] { return HasAchieved(MyAccount(), blossomPathLit); }, 2 * minutes);
+}
+
+TEST(HuntingAlone, SaysWhatOfABossFindsNoRoomInTheBag) {
+  constexpr int plainRobe = 1600001, defeats = 40;  // one in eight leaves a piece of gear
+  Session game({.as = "beginner", .map = blossomPath});
+  while (HasRoom(MyAccount(), RowOf(plainRobe))) Give(MyAccount(), plainRobe);
+  EdgeRoom& room = MyServerRoom();
+  const auto monsters = room.Monsters();
+  EdgeUnit& boss = **std::ranges::find(monsters, lampback, [](EdgeUnit* unit) { return unit->record->data_id(); });
+  for (int i = 0; i < defeats; i++) {
+    boss.record->set_dead(false);
+    boss.record->set_hp(boss.record->max_hp());
+    StrikeDown(room, *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->unit, boss);
+  }
+  Sees("Popup_Toast/~You leave behind");
 }
 
 TEST(HuntingTogether, RewardsAllWhoHaveHitItWhoeverHitsLast) {

@@ -19,6 +19,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -121,6 +122,31 @@ TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {
   TapOn("Popup_Alert/Yes");
   SeesNoMore("Popup_JoinAbyssOfChaos");
   Sees("Popup_DungeonMove/Cell~Relic Vault");
+}
+
+TEST(Modes, WhoIsRefusedBehindTheCloudGateMayWalkAway) {
+  constexpr int cloudGate = 2000300;
+  Session game;
+  GoTo(cloudGate);
+  for (int line = 0; line < 2; line++) TapOn("Popup_Dialog2/Next");
+  WaitForState(RoomState::PLAYING);
+  RefuseNext(network::JoinRoom());
+  WinRun();
+  TapOn("Popup_Alert/OK");
+  EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
+  TapOn("Hud/Exit");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(townMapID);
+}
+
+TEST(Modes, AGradeOfTheWeekShinesAtItsDoor) {
+  Session game;
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(2100801), 1000);
+  WaitFor("the dot", [] { return BadgeSource::HasNews("Rooms"); });
+  OpenLink("Popup_DungeonMove");
+  TapOn("Popup_DungeonMove/Kinds/~Trials");
+  Sees("Table/Cell~The Old Year/NewIcon");
+  EXPECT_EQ(CountShown("Table/Cell/NewIcon"), 1);
 }
 
 TEST(Modes, WeaponsCanBeTriedAtAnyLevelWithoutWearingThem) {

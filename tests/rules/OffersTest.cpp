@@ -1,6 +1,7 @@
 #include "rules/Offers.h"
 
 #include "Someone.h"
+#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
@@ -37,6 +38,7 @@ TEST(Offers, CostWhatComesFirstInTheRow) {
 TEST(Offers, SayWhyTheyCannotBeBought) {
   Someone me;
   me.player.mutable_public_()->set_level(20);
+  me.player.mutable_private_()->set_game_money(Constants::MAX_GAME_MONEY);
   me.Own(3).set_count(1);
   auto& bought = me.Own(ItemIDs::DAILY_BUY_LIMIT_0 + 9);
   bought.set_param1(20260617);
@@ -72,6 +74,8 @@ TEST(Offers, SayWhyTheyCannotBeBought) {
       {"<Item ID='4' Tags='AD_SHOP' MaxCount='3'/>", ""},
       {"<Item ID='4' Tags='AD_SHOP' MaxCount='2'/>", "Item_DailyLimit"},
       {"<Item ID='5' Type='SEASON_PASS'/>", "Item_Owned"},
+      {"<Item ID='9'><AddItem ID='-1'/></Item>", "Item_Full"},  // the purse holds no more coins
+      {"<Item ID='9'><AddItem ID='-1'/><AddItem ID='-2'/></Item>", ""},
       {"<Item ID='9' Tags='INVENTORY_ITEM' MaxLevel='5'><AddItem ID='1'/></Item>", ""},
       {"<Item ID='9' Tags='INVENTORY_ITEM,USE_IMMEDIATE' MaxLevel='5'><AddItem ID='1'/></Item>", "Item_MaxLevelLimit"}};
   for (auto [row, reason] : cases) EXPECT_EQ(MayBuy(me, *Row<ResourceItem>(row), now).textKey, reason) << row;

@@ -25,8 +25,10 @@ TEST(RoomKinds, GoByTheRoomsNumberAndThenByTheMap) {
       {MapType::PLAZA, RoomMode::GYM, ""},
       {MapType::NONE, 0, ""},
   };
-  for (auto& [type, mode, result] : cases)
-    EXPECT_EQ(RoomKindOf(type, mode).result, result) << NameOf(type) << " " << mode;
+  for (auto& [type, mode, result] : cases) {
+    const char* known = RoomKindOf(type, mode).result;
+    EXPECT_EQ(known ? known : "", result) << NameOf(type) << " " << mode;
+  }
   EXPECT_TRUE(RoomKindOf(MapType::PLAZA, RoomMode::FIELD).isPlace);
   EXPECT_FALSE(RoomKindOf(MapType::PLAZA, RoomMode::GYM).isPlace);
 }

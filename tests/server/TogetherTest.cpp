@@ -290,6 +290,66 @@ TEST_F(Together, AResultCountsTheDamageOfWhoComesBackToItOnce) {
   EXPECT_EQ(room.record->invalid_damage(), 0);
 }
 
+// Three players do whatever comes to their minds.
+TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="3" Ticket="2" RequiredTicketCnt="1" Timer="60" RespawnCnt="1"
+      BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
+  constexpr int tickets = 5000, steps = 4000;
+  for (Guest& one : guests) RecordOf(*one.account, ticket).set_count(tickets);
+  SeededRandom luck(1);
+  int games = 0;
+  const std::pair<const char*, std::function<void(Guest&)>> deeds[] = {
+      {"comes", [](Guest& one) { one.edge->Send(Make<JoinRoom>("map_id: 20")); }},
+      {"starts", [](Guest& one) { one.edge->Send(StartGame()); }},
+      {"starts again", [](Guest& one) { one.edge->Send(StartGame()); }},
+      {"leaves", [](Guest& one) { one.edge->Send(LeaveRoom()); }},
+      {"loses the line", [](Guest& one) { one.edge.reset(); }},
+      {"signs in again", [&](Guest& one) { auto before = std::exchange(one.edge, EnterTown(one.secret)); }},
+      {"falls",
+       [&](Guest& one) {
+         EdgePlayer* player = PlayerOf(one);
+         if (player && player->Room().run->IsPlaying()) StrikeDown(player->Room(), player->Unit(), player->Unit());
+       }},
+      {"wins",
+       [&](Guest& one) {
+         EdgePlayer* player = PlayerOf(one);
+         if (player && player->Room().run->IsPlaying()) games++, player->Room().run->Win();
+       }},
+      {"waits", [&](Guest&) { Pass(3); }},
+      {"waits for long",
+       [&](Guest&) {  // but not while a game begins, which would be over before the first blow
+         auto begins = [](EdgeRoom* room) { return room->record->state() == RoomState::FINAL_READY; };
+         if (std::ranges::none_of(servers->rooms.On(20), begins)) AdvanceClock(130);
+       }},
+  };
+  auto strike = [&] {  // who has reached nothing is paid nothing
+    for (EdgeRoom* room : servers->rooms.On(20)) {
+      EdgeUnit* boss = room->run->IsPlaying() ? room->Find(room->run->bossID) : nullptr;
+      if (boss && !room->Players().empty())
+        room->run->HandleHit(room->Players()[0]->Unit(), *boss, boss->record->max_hp() / 10);
+    }
+  };
+  for (int step = 0; step < steps; step++) {
+    Guest& one = guests[size_t(luck.Next(3))];
+    const auto& [name, deed] = deeds[luck.Next(std::size(deeds))];
+    if (!one.edge) one.edge = EnterTown(one.secret);
+    strike();
+    deed(one);
+    for (int i = 0; i < 5; i++) servers->Turn();  // heard before any time passes
+    Pass(0.2);
+    strike();
+    for (const Guest& each : guests) {
+      const int64_t paid = tickets - CountOf(*each.account, ticket);
+      const bool isOwed = std::ranges::any_of(servers->rooms.On(20), [&](EdgeRoom* room) {
+        const Participant* taking = room->run->Find(each.account->Player().id());
+        return taking && taking->hasPaid;
+      });
+      ASSERT_EQ(paid, InkOf(each) + isOwed) << "step " << step << ", " << one.secret << " " << name;
+    }
+  }
+  EXPECT_GT(games, 10);
+}
+
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
   GoIn(20);

@@ -3,6 +3,8 @@
 #include "core/Localization.h"
 #include "core/TimedCalls.h"
 #include "data/ResourceItem.h"
+#include "engine/files/Content.h"
+#include "engine/files/ContentPack.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
@@ -18,6 +20,7 @@
 #include "shell/login/Popup_Policy.h"
 #include "shell/login/Popup_ServerInspection.h"
 #include "shell/scenes/Scene_Base.h"
+#include "tests/engine/TestTools.h"
 #include "ui/popups/Popup_CenterLabel.h"
 #include "ui/popups/Popup_Input.h"
 #include "ui/popups/Popup_Mask.h"
@@ -112,6 +115,19 @@ TEST_F(Dialogs, APageThatOpensIsNamedAlsoBeforeTheTextsAreThere) {
   SetTexts(nullptr);
   platformHooks.showToast = before;
   EXPECT_THAT(answers, ElementsAre("Opening store.example/app", "Opening "));
+}
+
+TEST_F(Dialogs, ADamagedScreenIsToldAndOffersToFetchItAnew) {
+  TempFolder folder;
+  WriteTestFile(folder / "pack", BuildContentPack({{"screens/Popup_Damaged.xml", "<Popup_Da"}}));
+  SetContentPacks({std::make_shared<ContentPack>(folder / "pack")});
+  ForgetTemplates();
+  EXPECT_FALSE(game.ShowPopup("Popup_Damaged"));
+  SetContentPacks({});
+  EXPECT_TRUE(game.GetPopup("Popup_Alert"));
+  EXPECT_FALSE(game.ShowPopup("Popup_OfNobody"));
+  game.BackPopup();
+  EXPECT_FALSE(game.GetPopup("Popup_Alert"));
 }
 
 TEST_F(Dialogs, AlertsAnswerOnce) {

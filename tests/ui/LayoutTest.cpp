@@ -74,7 +74,7 @@ TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {
     return places;
   };
   EXPECT_EQ(placesOn({1080, 1920}), "0,0,1216 0,100,1216 0,400,1216 0,600,1216 ");
-  EXPECT_EQ(placesOn({1280, 720}), "16,0,514 0,300,546 562,250,654 562,450,654 ");
+  EXPECT_EQ(placesOn({1280, 720}), "28,0,490 0,300,546 562,250,654 562,450,654 ");
   boss->SetActive(false);
   EXPECT_EQ(placesOn({1280, 720}), "0,0,1216 0,100,1216 0,300,1216 ");
 }

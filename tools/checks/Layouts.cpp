@@ -53,6 +53,11 @@ void CheckScreens(Faults& faults) {
 }
 
 void CheckLinks(const Source& layout, Faults& faults) {
+  for (auto& found : layout.Root().select_nodes("//*[@*[starts-with(name(),'ScreenButton.')]]")) {
+    const pugi::xml_node button = found.node();
+    if (!button.attribute("ScreenButton.opens"))
+      faults.push_back(fmt::format("{}: a ScreenButton opens nothing", layout.At(button)));
+  }
   for (auto& found : layout.Root().select_nodes("//@*[name()='ScreenButton.opens']")) {
     const std::string_view link = found.attribute().value();
     if (!HasTemplate(Utility::WithoutToken(link)))
@@ -76,6 +81,46 @@ void CheckBadges(const std::vector<Source>& layouts, const std::vector<Source>& 
     if (!worn.contains(source->badge))
       faults.push_back(fmt::format("{}:{}: no button wears the badge {}", source->place.file_name(),
                                    source->place.line(), source->badge));
+    if (source->events.empty())
+      faults.push_back(fmt::format("{}:{}: nothing asks whether the badge {} is on", source->place.file_name(),
+                                   source->place.line(), source->badge));
+  }
+}
+
+// One that no layout calls was meant for a button, which does nothing.
+void CheckActions(const std::vector<Source>& layouts, const std::vector<Source>& additions, const Code& code,
+                  Faults& faults) {
+  static const std::regex list(R"(\bACTIONS\(([^)]*)\))"), action(R"(\bOn[A-Z]\w*)"), word(R"(\w+)");
+  std::set<std::string> called;
+  for (auto* placed : {&layouts, &additions}) {
+    for (const Source& layout : *placed) {
+      for (auto& found : layout.Root().select_nodes("//@*")) {
+        const std::string value = found.attribute().value();
+        for (std::sregex_iterator one(value.begin(), value.end(), word), end; one != end; ++one)
+          called.insert(one->str());
+      }
+    }
+  }
+  for (auto& [file, text] : code) {
+    for (std::sregex_iterator one(text.begin(), text.end(), list), end; one != end; ++one) {
+      const std::string names = (*one)[1];
+      for (std::sregex_iterator name(names.begin(), names.end(), action); name != end; ++name) {
+        const auto line = 1 + std::count(text.begin(), (*one)[1].first + name->position(), '\n');
+        if (!called.contains(name->str()))
+          faults.push_back(fmt::format("{}:{}: no layout calls the action {}", file, line, name->str()));
+      }
+    }
+  }
+}
+
+void CheckCrosses(const std::vector<Source>& layouts, Faults& faults) {
+  for (const Source& layout : layouts) {
+    const pugi::xml_node window = layout.Root();
+    const std::string_view frame = window.attribute("use").value();
+    const bool isWindow = frame == "kit/Window" || frame == "kit/SmallWindow";
+    if (isWindow && layout.path.starts_with("content/screens/") && !window.attribute("close") &&
+        window.attribute("closable").as_bool(true))
+      faults.push_back(fmt::format("{}: the window has a cross that closes nothing", layout.At(window)));
   }
 }
 
@@ -85,8 +130,8 @@ void CheckRoomKinds(Faults& faults) {
       faults.push_back(fmt::format("src/rules/RoomKinds.cpp:1: there is no line for {}", name));
   }
   for (const RoomKind& kind : RoomKinds()) {
-    for (const std::string screen : {kind.result, kind.goesOnAt}) {
-      if (!screen.empty() && !HasTemplate(screen))
+    for (const char* screen : {kind.result, kind.goesOnAt}) {
+      if (screen && *screen && !HasTemplate(screen))
         faults.push_back(
             fmt::format("src/rules/RoomKinds.cpp:1: {} opens {}, which is no screen", NameOf(kind.type), screen));
     }
@@ -95,7 +140,8 @@ void CheckRoomKinds(Faults& faults) {
 
 }  // namespace
 
-void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>& additions, Faults& faults) {
+void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>& additions, const Code& code,
+                  Faults& faults) {
   CheckNames(layouts, faults);
   for (const Source& layout : layouts) {
     for (const std::string& problem : TemplateProblems(StemOf(layout.path)))
@@ -105,5 +151,7 @@ void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>&
   for (const Source& addition : additions) CheckLinks(addition, faults);
   CheckScreens(faults);
   CheckBadges(layouts, additions, faults);
+  CheckActions(layouts, additions, code, faults);
+  CheckCrosses(layouts, faults);
   CheckRoomKinds(faults);
 }

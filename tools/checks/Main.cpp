@@ -46,6 +46,7 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
   TextFaults texts(glossary);
   for (const Source& table : tables) texts.ReadNames(table);
   for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
+  for (const Source& table : tables) texts.ReadRows(table);
   for (const Source& table : tables) texts.CheckRows(table);
   Titles titles;
   for (const Source& layout : layouts) {
@@ -75,7 +76,7 @@ class Checker : public Component {
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&ofRows);
     CheckRecords(ofRows);
-    CheckOffers(tables, code.at("src/core/ItemIDs.h"), ofRows);
+    CheckIsFound(tables, code.at("src/core/ItemIDs.h"), ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
     CheckBadges(ofRows);
@@ -89,7 +90,7 @@ class Checker : public Component {
     CheckTunables(SourcesBelow("content/tables/GameData"), code, layouts, faults);
     CheckTexts(tables, layouts, additions, code, faults);
     CheckClaims(tables, faults);
-    CheckLayouts(layouts, additions, faults);
+    CheckLayouts(layouts, additions, code, faults);
     CheckCode(code, faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);
     fmt::print("{} faults\n", faults.size());

@@ -12,8 +12,11 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "core/YearlyDates.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "engine/template/Template.h"
 #include "rules/Offers.h"
+#include "rules/RoomKinds.h"
 
 namespace {
 
@@ -129,6 +132,8 @@ const Rule<ResourceAchievement> goalRules[] = {
 const Rule<ResourceMap> mapRules[] = {
     {"is a step of itself", LeadsBack<&ResourceMap::parentMapID>},
     {"lies behind itself on the road", LeadsBack<&ResourceMap::nextMapID>},
+    {"has a part that is no file", [](auto& map) { return !std::ranges::all_of(map.fileNames, HasTemplate); }},
+    {"has no name", [](auto& map) { return !map.fileNames.empty() && map.name.empty(); }},
     {"asks for tickets, but for none", [](auto& map) { return map.ticket != 0 && map.requiredTicketCnt < 0; }},
 };
 
@@ -164,9 +169,11 @@ void CheckRecords(Faults& faults) {
   Check("Map", tables.GetMaps(), mapRules, faults);
 }
 
-// A set is found on a page of the shop, by its tags or its parent, by its id, or by the screen that asks for what is in
-// it.
-void CheckOffers(const std::vector<Source>& tables, const std::string& knownIDs, Faults& faults) {
+// A set is found on a page of the shop, by its parent, by its id, or by the screen that asks for what is in it; a game
+// in the list of rooms, or by its id. Everybody begins in the tutorial.
+void CheckIsFound(const std::vector<Source>& tables, const std::string& knownIDs, Faults& faults) {
+  constexpr const char* names =
+      "*/*//@*[not(../self::AddItemGroup and name()='ID')]|*/@*[name()!='ID' and name()!='Group']";
   std::set<std::string> named;
   auto read = [&named](std::string text) {
     std::ranges::replace_if(text, [](char c) { return c < '0' || c > '9'; }, ' ');
@@ -174,14 +181,21 @@ void CheckOffers(const std::vector<Source>& tables, const std::string& knownIDs,
     for (std::string id; words >> id;) named.insert(id);
   };
   read(knownIDs);
-  for (const Source& table : tables)
-    for (auto& found : table.Root().select_nodes("*/*//@*|*/@*[name()!='ID']")) read(found.attribute().value());
+  for (const Source& table : tables) {
+    for (auto& found : table.Root().select_nodes(names)) read(found.attribute().value());
+    for (auto& found : table.Root().select_nodes(".//text()")) read(found.node().value());
+  }
   for (const ResourceItem* set : ResourceManager::Get().GetItemsByType(ItemType::SET)) {
     const ResourceItem* content = ResourceItem::Get(set->addItems.Count() > 0 ? set->addItems.Values()[0].id : 0);
-    const bool isAskedFor = content && content->type == ItemType::UTILITY;
-    if (set->buyable && set->visible && set->parentID == 0 && set->tags.empty() && !isAskedFor &&
-        !named.contains(std::to_string(set->id)))
+    const bool isAskedFor = (content && content->type == ItemType::UTILITY) || set->ContainsTag(Tag::RELIC_PREMIUM_SET);
+    if (set->buyable && set->visible && set->parentID == 0 && !isAskedFor && !named.contains(std::to_string(set->id)))
       faults.push_back(fmt::format("Item {} is for sale, and stands on no page", set->id));
+  }
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const RoomKind& kind = RoomKindOf(*map);
+    const bool hasDoor = kind.isPlace || kind.isListed || map->type == MapType::TUTORIAL;
+    if (!map->fileNames.empty() && !hasDoor && !named.contains(std::to_string(map->id)))
+      faults.push_back(fmt::format("Map {} is a game, and no door leads to it", map->id));
   }
 }
 

@@ -23,8 +23,8 @@ class Rows {
 void CheckElements(const Source& table, Faults& faults);
 void CheckRecords(Faults& faults);  // of the loaded tables; `Locate` tells where they stand
 
-void CheckOffers(const std::vector<Source>& tables, const std::string& knownIDs,
-                 Faults& faults);  // likewise: those that nobody would find
+void CheckIsFound(const std::vector<Source>& tables, const std::string& knownIDs,
+                  Faults& faults);  // likewise: those that nobody would find
 
 // An id of a feature's range in another one's file, by the table in content/tables/README.md.
 void CheckRanges(const std::vector<Source>& tables, const std::string& readme, Faults& faults);

@@ -189,13 +189,21 @@ void TextFaults::CheckName(const Source& table, pugi::xml_node row) {
   }
 }
 
+void TextFaults::ReadRows(const Source& table) {
+  for (auto& found : table.Root().select_nodes(".//@*")) {
+    const std::string_view field = found.attribute().name();
+    if (field.ends_with("_Korean")) localized.emplace(field.substr(0, field.rfind('_')));
+  }
+}
+
 void TextFaults::CheckRows(const Source& table) {
   for (pugi::xml_node row : table.Root().children()) {
     if (row.name() == std::string_view("Audio")) continue;  // their names are for code
     CheckName(table, row);
-    for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*[name()='Name' or name()='Desc']")) {
+    for (auto& found : row.select_nodes("descendant-or-self::*[not(self::UI)]/@*")) {
       std::string field = found.attribute().name();
-      if (!found.parent().attribute((field + "_Korean").c_str()) && HasWords(found.attribute().value()))
+      if (localized.contains(field) && !found.parent().attribute((field + "_Korean").c_str()) &&
+          HasWords(found.attribute().value()))
         faults.push_back(fmt::format("{}: {} {} has no {}_Korean", table.At(found.parent()), row.name(),
                                      row.first_attribute().value(), field));
     }

@@ -19,7 +19,9 @@ struct TextFaults {
   // Then these. A text needs its Korean unless it has no words, or says AnyLanguage="true".
   void ReadTexts(const Source& strings);
 
-  void CheckRows(const Source& table);  // for names and descriptions without Korean
+  // What one row says in Korean too, all rows do.
+  void ReadRows(const Source& table);
+  void CheckRows(const Source& table);
   // Keys that stand in L(...) as they are, also on either side of a `?:`; not those that are put together.
   void CheckCode(const std::string& file, std::string_view code);
   void CheckRoomKinds();
@@ -41,6 +43,7 @@ struct TextFaults {
 
   const pugi::xml_node glossary;
   std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
+  std::set<std::string> localized;                        // fields of rows: "Name", "Title"
   std::map<std::string, pugi::xml_node> things;           // by name, in each language
 
   struct IsLonger {

@@ -36,7 +36,7 @@ network::ChangeIntroduction ChangeIntroduction(WorldPlayer& me, const network::C
 
 network::ConnectSocial::Result ConnectSocial(WorldPlayer& me, const network::ConnectSocial& request) {
   if (request.sns_id().empty()) throw Refusal{StatusCode::BAD_REQUEST};
-  const bool isFree = me.servers.accounts.Relink(me.Me(), request.sns_id());
+  const bool isFree = me.servers.accounts.Relink(me.Me(), request.sns_id(), me.device);
   if (!isFree) throw Refusal{StatusCode::ALREADY_CONNECTED_SNS_ID_F};
   return {};
 }

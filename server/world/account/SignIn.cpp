@@ -96,7 +96,8 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
 
   std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
   Account* account = me.servers.accounts.Find(login, request.chain_id());
-  me.servers.accounts.HandleSignIn(login);
+  me.device = request.device_id();
+  me.servers.accounts.HandleSignIn(login, me.device);
   if (!account) {
     if (++me.newAccounts > mostNewAccounts) throw Refusal{StatusCode::CANNOT_DO_NOW};
     me.servers.accounts.ForgetPassersBy();

@@ -3,9 +3,12 @@
 #include "core/RankingIDs.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "engine/text/Markup.h"
+#include "net/messages/notices.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"
 #include "server/model/Variables.h"
@@ -66,6 +69,19 @@ void Contribute(Giving& giving) {
   AddScore(giving.me, RankingIDs::CLAN_PLAYER_CONTRIBUTION, giving.count);
 }
 
+void TellOfWishLevel(Giving& giving, const KeptClan& clan) {
+  constexpr int laurel = 2;
+  for (Account* member : MembersOf(giving.me.accounts, clan)) {
+    if (!member->client) continue;
+    network::ShowCenterToast news;
+    news.set_icon_id(laurel);
+    news.set_text(Utility::SFormat(WordsFor(member, "Clan_WishLevel_F"),
+                                   EscapeTags(giving.me.Player().public_().name()), clan.record().wish_level()));
+    news.set_add_clan_money(Saturate<int>(giving.count));
+    member->client->Send(news);
+  }
+}
+
 void Wish(Giving& giving) {
   const ResourceItem* wish = GetWishItem(ServerDate());
   KeptClan* clan = wish ? Receiver(giving) : nullptr;
@@ -78,10 +94,12 @@ void Wish(Giving& giving) {
   }
   network::TClan& record = *clan->mutable_record();
   record.set_wish_exp(Sum(record.wish_exp(), int64_t(float(giving.count) * percent / 100)));
+  const int before = record.wish_level();
   for (int needed; (needed = wish->requiredEXP.Get(record.wish_level())) > 0 && record.wish_exp() >= needed;) {
     record.set_wish_exp(record.wish_exp() - needed);
     record.set_wish_level(record.wish_level() + 1);
   }
+  if (record.wish_level() > before) TellOfWishLevel(giving, *clan);
 }
 
 void ScoreInRaid(Giving& giving) {
@@ -157,13 +175,6 @@ void Sell(Buying& purchase) {
 
 // --- The week and its boards
 
-void RestartGrades(Account& account, const NewDay& day) {
-  if (!day.isNewWeek) return;
-  for (const ResourceAchievement* grade : Tables().GetAchievementsByTag(Tag::ACH_ADD_CLAN_RAID_SCORE)) {
-    if (AchievementOf(account, grade->id).param1() > 0) RestartGoal(account, *grade);
-  }
-}
-
 void RestartConquests(LocalServers& servers, const NewDay& day) {
   if (!day.isNewWeek) return;
   for (const KeptClan& clan : AllClans(servers.accounts)) {
@@ -234,7 +245,6 @@ const BoardRules boards{{RankingIDs::CLAN_RAID_1, ByRaidScore},
                         {RankingIDs::CLAN_WISH, ByWishes},
                         {RankingIDs::CLAN_RAID_CONQUER, ByConquest}};
 const StatSource statSource{AddClanStats};
-const OnNewDay onNewDay{RestartGrades};
 const OnServersNewDay onServersNewDay{RestartConquests};
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "net/AchIDs.h"
 #include "rules/Goals.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -216,6 +217,8 @@ void AddMissionExperience(Giving& giving) {
 
 void PrepareVeteran(Account& account) {
   account.Player().mutable_public_()->set_mission_grade(3);
+  const int offerID = AchIDs::RECOMMEND_SHOP_ITEM_BY_MISSION_GRADE_FIRST_TIME;  // for an earlier grade, long ago
+  if (auto* offer = ResourceAchievement::Get(offerID)) RestartGoal(account, *offer, GoalState::GOT_REWARD);
   Give(account, ItemIDs::MISSION_EXP, 380);
 }
 

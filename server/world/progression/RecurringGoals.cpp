@@ -14,7 +14,7 @@ bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
   using enum AchievementType;
   using std::chrono::days;
   if (goal.type == DAILY || goal.type == DAILY2 || goal.type == DAILY_HIDDEN) return true;
-  if (goal.type == WEEKLY) return day.isNewWeek;
+  if (goal.type == WEEKLY || goal.ContainsTag(Tag::ACH_ADD_CLAN_RAID_SCORE)) return day.isNewWeek;
   const DateTime lastSeen = std::chrono::floor<days>(ServerDate()) - days(day.daysSince);
   return goal.untilAt && Utility::IsYearly(*goal.untilAt) && Utility::NextOf(*goal.untilAt, lastSeen) <= ServerDate();
 }

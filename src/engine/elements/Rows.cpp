@@ -254,7 +254,7 @@ void Line::PlaceSubjects(Children children, const Rect& inside) {
   auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
     const auto* subject = part.Get<Subject>();
     const bool hasOwn = padding.left > 0 || part.Get<SharesLine>() || (subject && !subject->fills && !subject->alone);
-    return hasOwn ? 0.0f : subject && subject->alone ? 28.0f : 16.0f;
+    return hasOwn ? 0.0f : subject && subject->fills ? 16.0f : 28.0f;
   };
   Borrowed<Part> parts;
   MeasureColumn(children, inside.width, *parts);

@@ -7,6 +7,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/EquipmentGrowth.h"
 #include "rules/GearStats.h"
 #include "rules/Inheritance.h"
 #include "shell/AfterLogin.h"
@@ -76,6 +77,46 @@ ItemList GetRepairMaterials() {
   return Only(MyPlayer::Get()->GetItemsByType(ItemType::MATERIAL), [](const TItem& item) {
     return GetData(item)->addDurability > 0 || GetData(item)->addDurabilityPercent > 0;
   });
+}
+
+namespace {
+
+// The large ones first, and none of which more than half would be lost.
+Repair PlanRepair(const ItemPtr& piece, const ItemList& materials, std::map<int, int64_t>& left) {
+  const ResourceItem& row = *GetData(*piece);
+  Repair repair{piece, {}, piece->option().durability()};
+  for (const ItemPtr& material : materials) {
+    const int64_t each = RepairPerUnit(*GetData(*material), row), missing = row.maxDurability - repair.durability;
+    const int64_t count = each > 0 ? std::min((missing + each / 2) / each, left[material->data_id()]) : 0;
+    if (count < 1) continue;
+    left[material->data_id()] -= count;
+    repair.materials.emplace_back(material->data_id(), int(count));
+    repair.durability = int(std::min<int64_t>(repair.durability + count * each, row.maxDurability));
+  }
+  return repair;
+}
+
+}  // namespace
+
+std::vector<Repair> PlanRepairs() {
+  ItemList worn, materials = GetRepairMaterials();
+  for (const TItem& one : GetWornClothes().equipments()) {
+    const ItemPtr& piece = MyPlayer::Get()->GetItem(one.id());
+    if (piece && GetData(*piece) && GetData(*piece)->maxDurability > 0) worn.push_back(piece);
+  }
+  std::ranges::stable_sort(worn, {}, [](const ItemPtr& piece) {
+    return Ratio(float(piece->option().durability()), float(GetData(*piece)->maxDurability));
+  });
+  std::ranges::stable_sort(materials, std::greater(), [&](const ItemPtr& material) {
+    return worn.empty() ? 0 : RepairPerUnit(*GetData(*material), *GetData(*worn[0]));
+  });
+  std::map<int, int64_t> left;
+  for (const ItemPtr& material : materials) left[material->data_id()] = GetItemCount(*material);
+  std::vector<Repair> plan;
+  for (const ItemPtr& piece : worn) {
+    if (Repair repair = PlanRepair(piece, materials, left); !repair.materials.empty()) plan.push_back(repair);
+  }
+  return plan;
 }
 
 // --- Taking apart

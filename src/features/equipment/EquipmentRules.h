@@ -13,6 +13,12 @@ bool HasBetterGear();  // than what is worn, or for an empty place
 
 // --- Mending
 ItemList GetRepairMaterials();  // those that the player has had, in the order in which they came
+struct Repair {
+  ItemPtr piece;
+  std::vector<std::pair<int, int>> materials;  // of each its data id and how many
+  int durability = 0;                          // afterwards
+};
+std::vector<Repair> PlanRepairs();  // of all that is worn, the most worn first, as far as the materials go
 
 // --- Taking apart
 ENUM(DecomposeType, EQUIPMENT, TAMA)

@@ -15,7 +15,8 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
   Ask(asker, request, worked, {.renewsField = true});
 }
 
-void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials) {
+void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials,
+                   std::function<void()> done) {
   network::RepairItem request;
   request.set_item_id(item.id());
   for (auto [dataID, count] : materials) {
@@ -23,7 +24,11 @@ void RequestRepair(Component* asker, const network::TItem& item, const std::vect
     material.set_data_id(dataID);
     material.set_count(count);
   }
-  Ask(asker, request, [](auto&) { UIPopup::PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true, .renewsField = true});
+  auto mended = [done](auto&) {
+    UIPopup::PlayFX("ui_dagger_up");
+    if (done) done();
+  };
+  Ask(asker, request, mended, {.skipRefreshEdge = true, .renewsField = true});
 }
 
 network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters) {

@@ -13,7 +13,8 @@ class TItem;
 
 void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std::function<void()> done = {});
 // Of each material its data id and how many.
-void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials);
+void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials,
+                   std::function<void()> done = {});
 
 network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters = 0);
 network::ExtendLevelItem ToExtension(const network::TItem& item);

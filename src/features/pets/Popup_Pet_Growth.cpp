@@ -83,12 +83,6 @@ void ShowPetGrowth(const network::TItem& pet) {
                         : fmt::format("Popup_Pet_Growth:{}", pet.id()));
 }
 
-namespace {
-
-void SayNotEnough() { GameManager::Get().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_ITEM))); }
-
-}  // namespace
-
 void Popup_Pet_Growth::Refresh() {
   ItemPtr now = FindPet(petID);
   if (!now) return Hide();
@@ -276,6 +270,12 @@ void Popup_Pet_Growth::RefreshPromote() {
   tablePromote->node->SetActive(needed);
   tablePromote->Show(this, spares, mark, [this, needed](int64_t id) { ToggleSpare(id, needed->count); });
   ShowPrice(*btPromote->node, ItemIDs::RUBY, std::max(recipe.cashPrice, 0));
+  btPromote->GetInteractor()
+      .Update(!needed || int(selectedPromoteMaterials.size()) >= needed->count,
+              std::to_string(StatusCode::NOT_ENOUGH_ITEM))
+      .Update(!IsInDuelTeam(*MyPlayer::Get(), petID), std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET))
+      .Update(!IsAsking(this))
+      .Apply();
 
   PetStatLines lines;
   for (const PromotedStat& stat : PromotedStatsOf(*kind)) lines.push_back({PetStatName(stat.stat), stat.Text()});
@@ -291,14 +291,6 @@ void Popup_Pet_Growth::ToggleSpare(int64_t id, int needed) {
 }
 
 void Popup_Pet_Growth::OnPromote() {
-  GameManager& game = GameManager::Get();
-  if (pet->level() < kind->maxLevel)
-    return game.ShowToast(L("Tab_Pet_Manage_PromoteFailed_NotMaxLevel_F", kind->maxLevel));
-  if (!PromotedForm(*kind)) return game.ShowToast(L("Tab_Pet_Manage_PromoteFailed_MaxGrade"));
-  if (IsInDuelTeam(*MyPlayer::Get(), petID)) return AlertStatus(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET);
-  const MaterialItem* needed = SparePetsNeeded(*ResourceItem::Get(kind->recipeID));
-  if (needed && int(selectedPromoteMaterials.size()) < needed->count) return SayNotEnough();
-
   network::CreateItem request;
   request.set_item_data_id(kind->recipeID);
   request.add_selected_item_ids(petID);

@@ -8,7 +8,7 @@
 using network::TItem;
 
 class Popup_SelectPet : public UIPopup {
-  FIELDS(UIPopup, tableSelected, tableList, txtCount, btOk)
+  FIELDS(UIPopup, tableSelected, tableList, txtCount, btSelectAll, btOk)
   ACTIONS(OnSelectAll, OnConfirm)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -19,6 +19,7 @@ class Popup_SelectPet : public UIPopup {
   bool IsAvailable(int64_t id) const { return std::ranges::count(choice.available, id) > 0; }
   bool IsSelected(int64_t id) const { return std::ranges::count(choice.selected, id) > 0; }
   bool Selectable(const TItem& pet, bool verbose) const;
+  bool MayAdd(const TItem& pet, bool verbose) const;
   void Add(const TItem& pet, bool verbose);
   void Toggle(int64_t id);
   void OnSelectAll();
@@ -26,7 +27,7 @@ class Popup_SelectPet : public UIPopup {
 
   Ref<PetGrid> tableSelected, tableList;
   Ref<Label> txtCount;
-  Ref<AnimatedButton> btOk;
+  Ref<AnimatedButton> btSelectAll, btOk;
 
   PetChoice choice;
 };
@@ -53,6 +54,8 @@ void Popup_SelectPet::Refresh() {
   tableSelected->Show(this, selected, 0, toggle);
   tableList->Show(this, GetOrderedPetList(), mark, toggle);
   txtCount->SetText(L("Popup_SelectPet_Count_F", selected.size()));
+  const bool hasMore = std::ranges::any_of(GetOrderedPetList(), [this](auto& pet) { return MayAdd(*pet, false); });
+  btSelectAll->GetInteractor().Update(hasMore || !selected.empty(), "Popup_SelectPet_Unavailable").Apply();
   btOk->GetInteractor().Update(!selected.empty(), "Tab_Pet_Manage_NoneSelected").Apply();
 }
 
@@ -62,10 +65,13 @@ bool Popup_SelectPet::Selectable(const TItem& pet, bool verbose) const {
   return why.empty();
 }
 
+bool Popup_SelectPet::MayAdd(const TItem& pet, bool verbose) const {
+  return IsAvailable(pet.id()) && Selectable(pet, verbose) &&
+         (!choice.accepts || choice.accepts(pet, choice.selected, verbose));
+}
+
 void Popup_SelectPet::Add(const TItem& pet, bool verbose) {
-  if (IsAvailable(pet.id()) && Selectable(pet, verbose) &&
-      (!choice.accepts || choice.accepts(pet, choice.selected, verbose)))
-    choice.selected.push_back(pet.id());
+  if (MayAdd(pet, verbose)) choice.selected.push_back(pet.id());
 }
 
 void Popup_SelectPet::Toggle(int64_t id) {
@@ -78,6 +84,7 @@ void Popup_SelectPet::OnSelectAll() {
   std::ranges::stable_sort(pets, {}, &TItem::level);
   choice.selected.clear();
   for (const ItemPtr& pet : pets) Add(*pet, false);
+  if (choice.selected.empty()) GameManager::Get().ShowToast(L("Popup_SelectPet_Unavailable"));
   Redraw();
 }
 

@@ -1,7 +1,8 @@
 // A moment to be proud of, told like a victory over whatever shows, and going by itself. Touches pass through it, so
-// that no hunt waits. Links: "Popup_ProudMoment:RANK" after a promotion, "Popup_ProudMoment:MAPID" for a place that has
-// opened.
+// that no hunt waits. Links: "Popup_ProudMoment:RANK" after a promotion, "Popup_ProudMoment:MASTERY:ITEMID" when all
+// weapons of a grade are at their highest level, "Popup_ProudMoment:MAPID" for a place that has opened.
 #include "core/Parse.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
@@ -18,6 +19,7 @@ class Popup_ProudMoment : public UIPopup {
 
  private:
   void ShowRank();
+  void ShowMastery(const ResourceItem& mastery);
   void ShowPlace(const ResourceMap& map);
 
   Ref<Node> goRank, goPlace;
@@ -30,10 +32,12 @@ void Popup_ProudMoment::InitializeUsingToken(const std::vector<std::string>& tok
   constexpr float seconds = 4, fade = 0.4f;
   const std::string what = Utility::GetSafe(tokens, 0);
   const ResourceMap* map = ResourceMap::Get(Utility::TryParse<int>(what).value_or(0));
-  if (!map && what != "RANK") return Hide();
+  const ResourceItem* mastery =
+      what == "MASTERY" ? ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 1)).value_or(0)) : nullptr;
+  if (!map && !mastery && what != "RANK") return Hide();
   goRank->SetActive(!map);
   goPlace->SetActive(map);
-  map ? ShowPlace(*map) : ShowRank();
+  map ? ShowPlace(*map) : mastery ? ShowMastery(*mastery) : ShowRank();
   PlayFX("world_open");
   FadeTo(node, 0, fade).SetDelay(seconds).Then([this] { Hide(); });
 }
@@ -45,6 +49,14 @@ void Popup_ProudMoment::ShowRank() {
   txtHeading->SetText("Popup_ProudMoment_Rank");
   txtName->SetText(GetMissionGradeName(grade));
   txtDesc->SetText("Popup_ProudMoment_Rank_Desc");
+}
+
+void Popup_ProudMoment::ShowMastery(const ResourceItem& mastery) {
+  imgRank->SetPicture(mastery.sprite.Get());
+  txtGrade->SetText("");
+  txtHeading->SetText("Popup_ProudMoment_Mastery");
+  txtName->SetText(mastery.name);
+  txtDesc->SetText("Popup_ProudMoment_Mastery_Desc");
 }
 
 void Popup_ProudMoment::ShowPlace(const ResourceMap& map) {

@@ -16,8 +16,10 @@
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Missions.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
+#include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 
 using network::TItem;
@@ -219,6 +221,7 @@ void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
   btUpgrade->GetInteractor()
       .Update(isUpgradable)
+      .Update(weapon->count() >= row->upgradeCount, "Popup_WeaponInfo_NoCopies")
       .Update(!isUpgradable || weapon->level() >= row->maxLevel, "Popup_WeaponInfo_AlertMaxLevel")
       .Apply();
   ShowCount(*btUpgrade, row,
@@ -249,8 +252,11 @@ void Popup_WeaponInfo::OnLevelUp() {
   network::LevelUpItem request;
   request.set_item_data_id(row->id);
   request.set_cnt(1);
-  auto done = [this](auto&) {
+  const ResourceItem* mastery = MasteryOf(row->grade);
+  auto isMaster = [mastery] { return mastery && MyPlayer::Get()->GetOrCreateItem(mastery->id)->level() > 0; };
+  auto done = [this, isMaster, wasMaster = isMaster(), mastery](auto&) {
     MyPlayer& me = *MyPlayer::Get();
+    if (isMaster() && !wasMaster) OpenScreen("Popup_ProudMoment:MASTERY:" + std::to_string(mastery->id));
     const ItemPtr raised = me.GetOrCreateItem(row->id);
     PlayFX("ui_dagger_up");
     ShowInField();

@@ -99,7 +99,7 @@ std::vector<std::string> LayoutFaults() {
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
-    const float size = line.label->Words().FontSize() * std::abs(node.GlobalMatrix().up.y) / ScreenLayer::Scale();
+    const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
     if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);

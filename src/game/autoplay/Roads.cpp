@@ -172,7 +172,7 @@ void LookAt(std::string link) {
   CloseScreens();
 }
 
-void LookInAllShapes(const std::string& screen) {
+void TurnAround(const std::string& screen) {
   struct Shape {
     const char* name;
     int width, height;
@@ -235,7 +235,7 @@ int LookInAllShapes(std::vector<std::string> screens, const fs::path& folder, in
   constexpr int widest = 1560, highest = 1280;  // a window that nobody sees becomes smaller, but never larger
   if (screens.empty()) screens = ScreensOfContent();
   for (const std::string& screen : screens) {
-    Roads()[screen] = {[=] { LookInAllShapes(screen); }, {.width = widest, .height = highest}};
+    Roads()[screen] = {[=] { TurnAround(screen); }, {.width = widest, .height = highest}};
   }
   return !PlaySideBySide(screens, folder, atOnce, change, false);
 }

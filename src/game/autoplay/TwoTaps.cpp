@@ -27,6 +27,7 @@ using google::protobuf::Message;
 namespace {
 
 using Lines = std::vector<std::string>;  // sorted
+constexpr std::string_view passing = "passing: ";
 
 // A line for each value and for each element of a list.
 void Describe(const Message& record, const std::string& path, Lines& lines) {
@@ -49,12 +50,20 @@ void Describe(const Message& record, const std::string& path, Lines& lines) {
   }
 }
 
+int CountActive(const Node& node) {
+  int count = 1;
+  for (const Node* child : node.Children()) count += child->IsActive() ? CountActive(*child) : 0;
+  return count;
+}
+
+// What comes and goes by itself is marked by `passing`.
 Lines DescribeState() {
   Lines lines;
   Describe(MyAccount().Record(), "", lines);
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("achievements"); });  // they count deeds
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
     if (!screen->blockRaycasts) continue;
+    lines.push_back(fmt::format("{}{} has {} parts", passing, screen->node->name, CountActive(*screen->node)));
     lines.push_back("open " + screen->node->name);
     std::istringstream words(WordsOf(*screen->node));
     for (std::string line; std::getline(words, line);) lines.push_back("reads " + line);
@@ -65,6 +74,13 @@ Lines DescribeState() {
       lines.push_back(fmt::format("{} x {}", network::Packet::Type_Name(kind), count));
   }
   return lines;
+}
+
+// What is over before the state is described
+void NoteNotices(Lines& lines) {
+  for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
+    if (!screen->blockRaycasts) lines.push_back(fmt::format("{}{}", passing, screen->node->name));
+  }
 }
 
 // What `work` says, in a copy of this process that is gone afterwards.
@@ -102,12 +118,16 @@ Lines InACopy(unsigned mostSeconds, const std::function<Lines()>& work) {
 Lines StateAfter(int taps, Vec2 place) {
   constexpr double between = 0.25, afterwards = 1.5;
   Lines lines = InACopy(30, [&] {
+    Lines notices;
     for (int i = 0; i < 2; i++) {
       if (i < taps) PushTap(place);
       Pass(between);
+      NoteNotices(notices);
     }
     Pass(afterwards);
-    return DescribeState();
+    Lines state = DescribeState();
+    state.insert(state.end(), notices.begin(), notices.end());
+    return state;
   });
   if (lines.empty()) lines.push_back("the game did not go on");
   std::ranges::sort(lines);
@@ -115,7 +135,8 @@ Lines StateAfter(int taps, Vec2 place) {
 }
 
 // What only the second tap has done.
-Lines Difference(const Lines& once, const Lines& twice) {
+Lines Difference(Lines once, Lines twice) {
+  for (Lines* lines : {&once, &twice}) std::erase_if(*lines, [](auto& line) { return line.starts_with(passing); });
   for (const Lines& lines : {once, twice}) {
     if (lines.size() == 1) return {lines[0]};  // why there is no state
   }
@@ -146,6 +167,7 @@ std::string NameOf(const Node& target) {
 using Tried = std::map<std::string, int>;
 
 constexpr std::string_view place = "at ", effect = "  ";  // how the lines of a report begin
+constexpr std::string_view doesNothing = "a tap does nothing";
 
 // Taps whatever can be tapped now and was not yet, and then what one tap on it leads to.
 Lines TapAll(Tried& tried, int mostAlike, const std::string& way);
@@ -170,6 +192,7 @@ Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
     const Vec2 at = target->GlobalRect().Center();
     const Lines once = StateAfter(1, at);
     report.push_back(fmt::format("{}{}{}", place, way, name));
+    if (once == before) report.push_back(fmt::format("{}{}", effect, doesNothing));
     for (const std::string& line : Difference(once, StateAfter(2, at)))
       report.push_back(fmt::format("{}{}", effect, line));
     if (!way.empty() || !isFirst || Difference(before, once).empty()) continue;
@@ -197,10 +220,10 @@ void TapAllTwice(const std::string& screen) {
     const Lines report = TapAll(tried, mostAlike * page, "");
     for (size_t i = 0; i < report.size(); i++) {
       const bool isPlace = report[i].starts_with(place);
-      const bool hasEffect = isPlace && i + 1 < report.size() && !report[i + 1].starts_with(place);
+      const bool hasMore = isPlace && i + 1 < report.size() && !report[i + 1].starts_with(place);
       places += isPlace;
-      effects += hasEffect;
-      if (!isPlace || hasEffect) fmt::print("{}\n", report[i]);
+      effects += hasMore && !report[i + 1].ends_with(doesNothing);
+      if (!isPlace || hasMore) fmt::print("{}\n", report[i]);
     }
     if (!TurnLists()) break;
     Pass(0.5);

@@ -34,6 +34,8 @@ static void ChooseCharacter() {
   TypeInto("Popup_Input/Input", "Cinder");
   TakePicture("name");
   TapOn("Popup_Input/OK");
+  TakePicture("is-that-you");
+  TapOn("Popup_Alert/Yes");
   SeesNoMore("Popup_SelectCharacter");
   ArrivesIn(5001);
   SkipTutorial();

@@ -156,6 +156,23 @@ void Draw() {
   CloseScreens();
 }
 
+// Ten more bring the sure reward, which nobody can have by then.
+void DrawTen() {
+  constexpr int sureReward = 1700043;
+  Expect(Owned(sureReward) == 0);
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/~Draw");
+  TapOn("Spawns/Draw~Draw 10");
+  Sees("Popup_GachaResult/Exit");
+  TakePicture("drawn-ten");
+  TapOn("Popup_GachaResult/Exit");
+  TapOn("Popup_Gacha/Take");
+  TakePicture("sure-reward", 1.5);
+  GoAlong();
+  CloseScreens();
+  Expect(Owned(sureReward) == 1, "the sure reward of the first ten draws");
+}
+
 void TakeInkBrush() {
   constexpr int inkBrush = 1700031, betterWeapon = 3000034;
   FollowQuest("Carry a better weapon");
@@ -231,6 +248,7 @@ ROAD(FirstHour, .as = "new") {
   Expect(HasAchieved(MyAccount(), kilnLord), "that the first raid can be won in a day");
   UseGuide();
   CollectChapter();
+  DrawTen();
   JoinClan();
   const int64_t coins = Owned(ItemIDs::COIN);
   SkipTime(oneDay);

@@ -122,6 +122,20 @@ ROAD(Gear, .as = smith) {
   Expect(Piece(robe).option().durability() > 400, "it is mended");
   CloseScreens();
 
+  constexpr int thread = 1600101;
+  Give(thread, 50);
+  for (auto& worn : MyAccount().Player().clothes().equipments()) {
+    network::TItem* piece = MyAccount().FindItem(worn.id());
+    if (piece && GetData(*piece)->maxDurability > 0) piece->mutable_option()->set_durability(30);
+  }
+  Pass(0.5);
+  TakePicture("signs-of-wear");
+  TapOn("Hud/DurabilityPanel");
+  TakePicture("repair-all");
+  TapOn("Popup_RepairWorn/Repair");
+  SeesNoMore("Popup_RepairWorn");
+  SeesNoMore("Hud/DurabilityPanel");
+
   Open("Popup_UpgradeEquipment", gauntlets);
   TakePicture("anvil");
   Rig(true);

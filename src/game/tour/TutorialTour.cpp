@@ -18,6 +18,7 @@ void NameCharacter() {
   TapOn("Popup_SelectCharacter/OK");
   TypeInto("Popup_Input/Input", "Wick");
   TapOn("Popup_Input/OK");
+  TapOn("Popup_Alert/Yes");
   ArrivesIn(tutorialMap);
 }
 

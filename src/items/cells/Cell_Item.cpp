@@ -118,6 +118,10 @@ Cell_Item& Cell_Item::RefreshCountText(std::string_view text) {
   return *this;
 }
 
+Cell_Item& Cell_Item::RefreshShareText(int64_t done, int64_t of) {
+  return RefreshCountText(ShareText(done, of, shareDigits));
+}
+
 Cell_Item& Cell_Item::ShowMark(std::string_view name, bool on) {
   if (Node* mark = node->Find(name)) mark->SetActive(on);
   return *this;

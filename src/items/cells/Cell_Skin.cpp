@@ -1,9 +1,8 @@
 #include "items/cells/Cell_Skin.h"
 
-#include <fmt/format.h>
-
 #include <array>
 
+#include "core/NumberTexts.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
@@ -22,13 +21,13 @@ void Cell_Skin::SetPieceForm(bool isPiece) {
   imgPiece->SetPicture(isPiece && resItem ? shared.GetPieceGradeSprite(resItem->grade) : nullptr);
   if (!resItem) return;
   SetImgGrade(isPiece ? spritePieceGrade : shared.GetGradeSprite(resItem->grade));
-  RefreshCountText(isPiece ? std::to_string(PieceCount()) : "");
+  RefreshCountText(isPiece ? AmountText(PieceCount()) : "");
 }
 
 void Cell_Skin::SetPieceCount(int selectedCnt) {
-  int64_t count = PieceCount(), left = count - selectedCnt;
-  RefreshCountText(left < 1 ? fmt::format("<color=loss>{}</color>/{}", left, count)
-                            : fmt::format("{}/{}", left, count));
+  const int64_t count = PieceCount(), left = count - selectedCnt;
+  RefreshShareText(left, count);
+  if (left < 1) RefreshCountText("<color=loss>0</color>/" + AmountText(count, shareDigits));
 }
 
 int64_t Cell_Skin::PieceCount() const {

@@ -31,14 +31,15 @@ const LobbyAction askForNotices(10, [] {
   WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show, {.failed = [](int) {}});  // nobody asked for them
 });
 
-// Once for each player: an offer that fits how far the missions are.
+// Once for each player: an offer that fits how far the missions are. Grades without one, as the first, bring none yet.
 const LobbyAction recommendOffer(20, [] {
   constexpr int id = AchIDs::RECOMMEND_SHOP_ITEM_BY_MISSION_GRADE_FIRST_TIME;
   MyPlayer& me = *MyPlayer::Get();
   const auto& offers = GameData::Get().GetIntArray("RecommendShopItem_ByMissionGrade_FirstTime");
   if (offers.empty() || me.IsAchievementCompletedOrGotReward(id)) return;
-  int offer = Utility::GetSafe(offers, me.Public().mission_grade() - 1);
-  if (offer > 0) me.recordedShowPopups.Add("0|0|Popup_RecommendShopItem:" + std::to_string(offer));
+  const int offer = Utility::GetSafe(offers, me.Public().mission_grade() - 1);
+  if (offer <= 0) return;
+  me.recordedShowPopups.Add("0|0|Popup_RecommendShopItem:" + std::to_string(offer));
   me.ClearAchievement(id);
 });
 

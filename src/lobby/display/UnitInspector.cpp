@@ -82,6 +82,17 @@ bool UnitInspector::IsFar(int64_t unitID) const {
   return unit && Distance(unit->position, fieldView.center) > (isFar ? sight : farther);
 }
 
+namespace {
+
+// That of a room's boss is the one for which its door says it is made.
+int LevelOnShow(const network::TUnit& unit) {
+  const ResourceMap* map = playState.map;
+  const bool isRoomsBoss = map && !map->IsHuntable() && map->bossID == unit.data_id();
+  return isRoomsBoss && map->recommendedLevel > 0 ? map->recommendedLevel : unit.level();
+}
+
+}  // namespace
+
 void UnitInspector::Take(const network::TUnit& unit) {
   const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
   const ResourceItem* title = VariantTitle();
@@ -91,7 +102,8 @@ void UnitInspector::Take(const network::TUnit& unit) {
     txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
   else
     txtTarget->SetText(kind->name);
-  txtTargetLevel->SetText(unit.level() > 0 ? "Lv." + std::to_string(unit.level()) : "");
+  const int level = LevelOnShow(unit);
+  txtTargetLevel->SetText(level > 0 ? "Lv." + std::to_string(level) : "");
 }
 
 // Further full bars that stand behind the one that is seen.

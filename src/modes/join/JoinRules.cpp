@@ -27,4 +27,9 @@ DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
   return std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
 }
 
-int GetTicketLimitLeft(const ResourceItem& ticket) { return LeftToday(*MyPlayer::Get(), ticket, worldClock.Date()); }
+int GetTicketLimitLeft(const ResourceItem& ticket) {
+  int left = LeftToday(*MyPlayer::Get(), ticket, worldClock.Date());
+  for (const OfferLimit& limit : LimitsOf(*MyPlayer::Get(), ticket, worldClock.Date()))
+    left = std::clamp<int>(limit.left, 0, left);
+  return left;
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/NumberTexts.h"
+#include "rules/Offers.h"
 
 REGISTER(Stepper)
 
@@ -15,7 +16,7 @@ void Stepper::Created() {
 
 void Stepper::SetRange(int least, int most) {
   min = least;
-  max = std::max(least, most);
+  max = std::max(least, std::min(most, mostAtOnce));
   Set(value);
   Refresh();
 }

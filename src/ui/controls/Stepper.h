@@ -11,7 +11,8 @@ class Stepper : public ValueControl<int> {
  public:
   int step = 1;
 
-  void SetRange(int min, int max);  // moves a value that lies outside; with max below min it stays at min
+  // Moves a value that lies outside; with `max` below `min` it stays at `min`. No request takes more than `mostAtOnce`.
+  void SetRange(int min, int max);
 
   void Created() override;
   bool TakesPress() const override { return false; }

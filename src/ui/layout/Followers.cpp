@@ -1,5 +1,7 @@
 #include "ui/layout/Followers.h"
 
+#include <algorithm>
+
 #include "engine/base/Guard.h"
 
 REGISTER(LayoutCoverParent)
@@ -8,8 +10,8 @@ REGISTER(CenterPivotFitter)
 
 void LayoutCoverParent::Follow() {
   if (!node->Parent()) return;
-  Vec2 room = node->Parent()->LaidRect().Size(), own = node->LaidRect().Size();
-  node->SetScale(std::max(Ratio(room.x, own.x), Ratio(room.y, own.y)));
+  const Vec2 room = node->Parent()->LaidRect().Size(), own = node->LaidRect().Size();
+  node->SetScale(std::max({least, Ratio(room.x, own.x), upwards ? Ratio(room.y, own.y) : 0}));
 }
 
 void UIScrollFollower::Follow() {

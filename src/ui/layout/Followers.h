@@ -4,7 +4,11 @@
 
 // Grows or shrinks until it just covers its parent, and keeps its shape.
 class LayoutCoverParent : public Component {
+  FIELDS(Component, least, upwards)
  public:
+  float least = 0;      // 1: it only grows, where it would leave a bare edge
+  bool upwards = true;  // false: only from side to side
+
   void Follow() override;
 };
 

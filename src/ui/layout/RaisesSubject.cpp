@@ -3,6 +3,7 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/stage/Stage.h"
 #include "ui/lists/UITabBar.h"
 
@@ -49,6 +50,7 @@ class RaisesSubject : public Component {
     for (size_t i = 0; i < parts.size(); i++) {
       if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], parts[i]->SiblingIndex()});
     }
+    node->Get<Column>()->justify = Align::Center;  // little that is left stands in the middle of the paper
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
     int to = hasTabs ? sheet - 1 : sheet;
@@ -60,6 +62,7 @@ class RaisesSubject : public Component {
   }
 
   void PutBack() {
+    node->Get<Column>()->justify = Align::Start;
     for (const Raised& one : std::exchange(raised, {})) {
       if (!one.part) continue;
       one.part->SetParent(node);

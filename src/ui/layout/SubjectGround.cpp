@@ -1,6 +1,8 @@
 // A picture in the column of a window: while a phone lies on its side, the subject stands in front of it, and not in
 // bare night. One that fills its half needs none.
+#include "engine/elements/Image.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/stage/Stage.h"
 
 class SubjectGround : public Component {
@@ -18,24 +20,42 @@ class SubjectGround : public Component {
     return {own.x + part.LocalMatrix().origin.x, own.y + part.LocalMatrix().origin.y, own.width, own.height};
   }
 
-  // Left of what follows the last subject, and below what stands above the first one.
-  Rect FindRoom() const {
-    if (!TheScreen().IsLow()) return {};
-    bool hasSubject = false;
-    const Node *above = nullptr, *beside = nullptr;
-    for (const Node* part : node->Parent()->Children()) {
-      if (part->LayoutShare().ignored || !part->IsActive()) continue;
-      const auto* subject = part->Get<Subject>();
-      if (subject && subject->fills) return {};
-      if (subject) hasSubject = true, beside = nullptr;
-      if (!subject && !hasSubject) above = part;
-      if (!subject && !beside) beside = part;
+  // Of the column, from the top.
+  struct Parts {
+    const Node *first = nullptr, *beside = nullptr;  // beside: what follows the last subject
+    float highestCard = 0;                           // of the subjects that have a picture of their own
+    bool hasSubject = false, isFilled = false;
+
+    explicit Parts(const Node& column) {
+      for (const Node* part : column.Children()) {
+        if (part->LayoutShare().ignored || !part->IsActive()) continue;
+        if (!first) first = part;
+        const auto* subject = part->Get<Subject>();
+        if (!subject) {
+          if (!beside) beside = part;
+          continue;
+        }
+        hasSubject = true;
+        beside = nullptr;
+        isFilled |= subject->fills;
+        if (part->Get<Image>()) highestCard = std::max(highestCard, part->LaidRect().height);
+      }
     }
-    if (!hasSubject || !beside) return {};
-    constexpr float gap = 12;
-    const Rect column = node->Parent()->LaidRect();
-    const float top = above ? Place(*above).y - gap : column.Max().y;
-    return {column.x, column.y, Place(*beside).x - gap - column.x, top - column.y};
+  };
+
+  // Left of what follows the last subject, and below a heading or the goods.
+  Rect FindRoom() const {
+    constexpr float gap = 12, nearlyAll = 0.75f;  // behind a card that high only a strip would be seen
+    if (!TheScreen().IsLow()) return {};
+    const Node& column = *node->Parent();
+    const Parts parts(column);
+    if (!parts.hasSubject || !parts.beside || parts.isFilled) return {};
+    const Rect all = column.LaidRect();
+    const Borders padding = column.Get<Column>()->padding;
+    const Vec2 corner{all.x + padding.left, all.y + padding.bottom};
+    const float top = parts.first->Get<Subject>() ? all.Max().y - padding.top : Place(*parts.first).y - gap;
+    if (parts.highestCard > (top - corner.y) * nearlyAll) return {};
+    return Rect::Between(corner, {Place(*parts.beside).x - gap, top});
   }
 };
 REGISTER(SubjectGround)

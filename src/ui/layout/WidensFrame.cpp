@@ -3,17 +3,14 @@
 #include "engine/stage/Stage.h"
 
 class WidensFrame : public Component {
-  FIELDS(Component, frame)
+  FIELDS(Component, frame, wide)
  public:
   void Created() override { upright = frame->WantedSize().x; }
   void Activated() override { Fit(); }
   void Resized() override { Fit(); }
 
  private:
-  void Fit() {
-    constexpr float wide = 1904;
-    frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 2) ? wide : upright);
-  }
+  void Fit() { frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 2) ? wide : upright); }
 
   static bool HasSubject(const Node& node, int depth) {
     return depth > 0 && std::ranges::any_of(node.Children(), [=](const Node* child) {
@@ -22,6 +19,7 @@ class WidensFrame : public Component {
   }
 
   Ref<Node> frame;
+  float wide = 1904;
   float upright = 0;
 };
 REGISTER(WidensFrame)

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/Clock.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -135,7 +136,7 @@ void UseItemButton::Refresh(const ItemPtr& item) {
   ShowEquipped(resItem);
   bool isPotion = resItem && resItem->type == ItemType::POTION;
   panelBlocked->SetActive(isPotion && playState.map && playState.map->ContainsTag(Tag::NO_POTION));
-  txtCount->SetText(resItem ? std::to_string(item->count()) : "");
+  txtCount->SetText(resItem ? AmountText(item->count(), 3) : "");
   if (!resItem) return;
   imgIcon->SetPicture(resItem->sprite.Get());
 }

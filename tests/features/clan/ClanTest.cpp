@@ -63,6 +63,12 @@ void TypeMinimum(const std::string& selector, const std::string& number) {
 
 }  // namespace
 
+TEST(Clan, HearsOfItsNewWishLevel) {
+  Session game(asMaster);
+  Give(ItemIDs::CLAN_WISH, 500);
+  Sees("Popup_CenterToast/~wish level 3");
+}
+
 TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
   Session game(asMaster);
   for (int times = 0; times < 2; times++) {

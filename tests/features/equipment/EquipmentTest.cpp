@@ -92,6 +92,26 @@ TEST(Equipment, WearsInFightsAndIsMendedByAHold) {
   EXPECT_EQ(CountSent(network::RepairItem()), 1);
 }
 
+TEST(Equipment, AllThatIsWornIsMendedAtOnce) {
+  Game game;
+  std::vector<network::TItem*> worn;
+  for (auto& one : MyAccount().Player().clothes().equipments()) {
+    network::TItem* piece = MyAccount().FindItem(one.id());
+    if (!piece || GetData(*piece)->maxDurability < 1) continue;
+    piece->mutable_option()->set_durability(1);
+    worn.push_back(piece);
+  }
+  ASSERT_GT(worn.size(), 1u);
+  Give(thread, 100);
+  Pass(0.5);
+  OpenLink("Popup_RepairWorn");
+  TapOn("Popup_RepairWorn/Repair");
+  for (network::TItem* piece : worn) {
+    WaitFor("a mended piece", [=] { return 10 * piece->option().durability() >= 9 * GetData(*piece)->maxDurability; });
+  }
+  EXPECT_EQ(CountSent(network::RepairItem()), int(worn.size()));
+}
+
 TEST(Equipment, WhatIsLockedIsNeitherChosenNorPicked) {
   Game game;
   auto isPicked = [](int dataID, int grade) {

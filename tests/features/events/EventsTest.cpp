@@ -484,6 +484,19 @@ TEST(Events, OnlyAnotherPlayerCanBeNamedAndOnlyOnce) {
   EXPECT_FALSE(HasAchieved(friendOfMine, 2800773));
 }
 
+TEST(Events, AFriendCountsWhenOnlyTheReplyWasLost) {
+  Session game;
+  AddPlayer(TheServers(), "Inviter");
+  OpenLink("Popup_EventFriendInvite");
+  LoseNextReply(network::EventRecommendPlayer());
+  TapOn("Popup_EventFriendInvite/InputRecommender");
+  TypeInto("Popup_Input/Input", "Inviter");
+  TapOn("Popup_Input/OK");
+  Pass(replyTimeOut);
+  TapOn("Popup_EventFriendInvite/Recommender/GetReward");
+  Sees("Popup_GotItems_Simple");
+}
+
 TEST(Events, ADayWithoutRewardIsBlankAndTheSheetGoesOn) {
   Session game({.as = "veteran+regular"});
   CloseScreens();

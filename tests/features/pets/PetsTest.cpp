@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "features/pets/PetCareRules.h"
 #include "features/pets/PetRules.h"
 #include "features/pets/Pets.h"
 #include "game/tour/Maps.h"
@@ -267,6 +268,22 @@ TEST(Pets, TheChosenOneGrowsAndNotTheBestOfItsKind) {
   TapOn("Popup_PromotePet/Ok");
   Sees("Popup_Pet_Growth_Ultimate/~Lv.1 ");
   EXPECT_FALSE(FindPet(younger)) << "it has its next form";
+}
+
+TEST(Pets, WhoIsAwayIsNotOfferedToGrowOn) {
+  Session game;
+  const int64_t away = MyPet(mochi).id();
+  auto isOffered = [away] {
+    bool isIn = false;
+    for (const ItemPtr& pet : GetOrderedPetList([away](const TItem& one) { return one.id() != away; })) {
+      isIn |= std::ranges::count(LevelUpMaterialsFor(*pet), away, [](auto& one) { return one->id(); }) > 0;
+    }
+    return isIn;
+  };
+  EXPECT_TRUE(isOffered());
+  ASSERT_EQ(Use(mochi, PetUse::JOIN_DISPATCH, 0, reedBank), StatusCode::SUCCESS);
+  Pass(0.2);
+  EXPECT_FALSE(isOffered());
 }
 
 TEST(Pets, ADispatchRowFindsItsRecordBySlot) {

@@ -220,6 +220,22 @@ TEST(Ladder, RefusedRoomWakesTheButtons) {
   Sees("SelectSkill/Begin");
 }
 
+TEST(Ladder, AMatchGoesOnWhenReplyAndLineAreLostOnTheWayToTheCourt) {
+  constexpr int leaving = 1, loading = 4, arriving = 20;
+  for (int frames : {leaving, loading, arriving}) {
+    Session game({.as = duelist});
+    OpenLadder();
+    TapOn("Popup_RankHonor/Match");
+    LoseNextReply(network::CreateRoom());
+    Sees("Popup_RankHonor_Matching/Battle").Get<Button>()->click();
+    for (int i = 0; i < frames; i++) game.Frame();
+    EdgeClient::Get().Close();
+    WaitForState(RoomState::PLAYING, 40);
+    EXPECT_EQ(CountShown("Popup_Loading"), 0) << frames;
+    EXPECT_EQ(CountShown("Popup_RoomMode_RankHonor"), 1) << frames;
+  }
+}
+
 TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
   Session game({.as = duelist});
   const int64_t tickets = Owned(courtTicket), drums = Owned(warDrum);

@@ -9,6 +9,7 @@
 #include "features/settings/PowerSaving.h"
 #include "features/settings/developer/Commands.h"
 #include "features/settings/developer/DamageRecorder.h"
+#include "game/autoplay/Company.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
 #include "net/Client.h"
@@ -105,8 +106,15 @@ TEST(Linking, ALostReplyCostsNoCharacter) {
   WorldClient::Get().Close();
   WaitFor("the connection", [] { return EdgeClient::Get().logined; });
   isStillThere("a lost line");
+  network::Login onTablet;
+  onTablet.set_sns_id("GOOGLE_Wick");
+  onTablet.set_device_id("tablet");
+  onTablet.set_client_version(Utility::GetVersionInt(CurrentBundleVersion::version));
+  network::LoginResult found;
+  Company::Connection(TheServers().options.worldPort).Ask(onTablet, found);
+  EXPECT_EQ(found.player().id(), player);
   StartAgain();
-  isStillThere("a new start");
+  isStillThere("a new start after a second device");
 
   OpenAccount();
   TapOn("Popup_Menu/Google");

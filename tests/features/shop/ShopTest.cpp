@@ -302,6 +302,21 @@ TEST(Shop, ShowsAllThatItsPagesSell) {
   }
 }
 
+TEST(Shop, APromotionBringsItsOfferOnce) {
+  Session game({.as = "beginner"});
+  auto isOffered = [] {
+    GoTo(townMapID);
+    Pass(10);
+    const bool isShown = CountShown("Popup_RecommendShopItem") > 0;
+    CloseScreens();
+    return isShown;
+  };
+  EXPECT_FALSE(isOffered());
+  MyAccount().Player().mutable_public_()->set_mission_grade(2);
+  EXPECT_TRUE(isOffered());
+  EXPECT_FALSE(isOffered());
+}
+
 TEST(Shop, WrapsSortKeys) {
   pugi::xml_document table;
   table.load_string(R"(<Item ID="1" Tags="TOP_PACKAGE" Order="2" MinLevel="10"/>)");
@@ -611,6 +626,18 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
     lost->Close();  // with the field's, all screens go
     WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
     LeaveAdvert();
+    Sees("Popup_GachaResult");
+  }
+}
+
+TEST(Draws, AreShownAlsoWhenALineIsLostWhileTheAltarWorks) {
+  for (Client* lost : std::array<Client*, 2>{&WorldClient::Get(), &EdgeClient::Get()}) {
+    Session game;
+    OpenLink("Popup_Gacha");
+    Sees("Spawns/Draw~Draw 10").Get<Button>()->click();
+    Pass(1);
+    EXPECT_EQ(CountShown("Popup_GachaResult"), 0);
+    lost->Close();
     Sees("Popup_GachaResult");
   }
 }

@@ -129,7 +129,7 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
   if (booster) {
     int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
     cellUpgradeSupportItem->Refresh(booster);
-    cellUpgradeSupportItem->RefreshCountText(ShareText(boosters, owned));
+    cellUpgradeSupportItem->RefreshShareText(boosters, owned);
   }
   bool showsTop = chance.failuresLeft && !chance.IsCertain();
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),

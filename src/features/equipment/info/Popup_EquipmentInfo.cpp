@@ -89,7 +89,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     const int64_t owned = GetItemCount(*materials[i]);
     const int held = material->id == heldMaterialID ? heldCount : 0;
     cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
-    cells[i]->Find<Label>("Text_Amount")->SetText(AmountText(owned - held, 4));
+    cells[i]->Find<Label>("Text_Amount")->SetText(AmountText(owned - held, 3));
     AnimatedButton* button = cells[i]->Get<AnimatedButton>();
     button->GetInteractor().Update(owned > 0, "-10").Apply();
     button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });

@@ -1,4 +1,5 @@
 // The editors for a team's characters, their gear and their weapons.
+#include "core/Constants.h"
 #include "data/ResourceUnit.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/parts/Parts.h"
@@ -163,7 +164,7 @@ void PlacingEditor::OnGuideOK() {
 }
 
 class Popup_RankHonor_Equipment : public PlacingEditor {
-  FIELDS(PlacingEditor, grid, panelGuideEquipped, panelGuideToCompare)
+  FIELDS(PlacingEditor, grid, goNone, panelGuideEquipped, panelGuideToCompare)
   ACTIONS(OnCharacter)
  public:
   void Started() override {
@@ -178,6 +179,7 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
     PlacingEditor::Refresh();
     for (int i = 0; i < teamSize; i++) ShowCharacter(Numbered(*node, "Stand", i), team.avatar_item_ids(i));
     grid->Refresh();
+    goNone->SetActive(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT).empty());
     if (candidateID == 0) return;
     Describe(*panelGuideEquipped, Owned(Slots()[target]));
     Describe(*panelGuideToCompare, Owned(candidateID));
@@ -200,7 +202,7 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
   }
 
   Ref<SlotGrid> grid;
-  Ref<Node> panelGuideEquipped, panelGuideToCompare;
+  Ref<Node> goNone, panelGuideEquipped, panelGuideToCompare;
 };
 REGISTER(Popup_RankHonor_Equipment)
 

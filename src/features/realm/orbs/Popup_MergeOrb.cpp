@@ -156,7 +156,7 @@ void Popup_MergeOrb::RefreshTable() {
     const ItemPtr& orb = At(offered, row);
     const int64_t owned = GetItemCount(*orb), registered = merge.Registered(orb->id());
     cell.RefreshForOrb(orb)
-        .RefreshCountText(ShareText(owned - registered, owned))
+        .RefreshShareText(owned - registered, owned)
         .ShowSelected(registered > 0)
         .ShowDimmed(!merge.HasEmptyCell() && !merge.HasGroup(cell.resItem->clientMaterialGroupID));
   };

@@ -50,7 +50,7 @@ void RelicCell::Show(const network::TItem& relic) {
   const ResourceItem& row = *GetData(relic);
   const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
   const int level = relic.level();
-  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
+  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && !IsComplete(relic);
   imgIcon->SetPicture(GetIcon(row));
   imgGrade->SetPicture(GetGradeFrame(row));
   txtName->SetText(GetNameByGrade(row));
@@ -79,6 +79,7 @@ class Popup_Relic : public UIPopup {
   void RefreshSummonLevel();
   void RefreshPremium();
 
+  void OnSummon(const ResourceItem& item);
   void Summon(const ResourceItem& item);
   void LevelUp(Ref<RelicCell> cell, int64_t id);
   void Awaken(Ref<RelicCell> cell, int recipeID);
@@ -112,7 +113,7 @@ void Popup_Relic::RefreshSummonButtons() {
     cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
     cell->Find<Label>("Label")->SetText(summon->item->name);
     ShowCost(button, summon->item, summon->owned, summon->cost);
-    button.click.Set(this, [this, item = summon++->item] { Summon(*item); });
+    button.click.Set(this, [this, item = summon++->item] { OnSummon(*item); });
   }
 }
 
@@ -143,6 +144,13 @@ void Popup_Relic::RefreshPremium() {
 }
 
 // --- Presses
+
+void Popup_Relic::OnSummon(const ResourceItem& item) {
+  if (!AreAllRelicsComplete()) return Summon(item);
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Relic_AllComplete"), [this, item = &item](int answer) {
+    if (answer == OK) Summon(*item);
+  });
+}
 
 void Popup_Relic::Summon(const ResourceItem& item) {
   auto reveal = [this, item = &item](ItemList drawn) {

@@ -25,7 +25,8 @@ GamePrefs<int> lastGrade("Popup_MergeSeal_LastGrade", 0, true, true);
 
 class Popup_MergeSeal : public UIPopup {
   FIELDS(UIPopup, imgTripodFill, goMergeable, goUnmergeable, txtBundleCount, txtMergeState, imgLISIcon, txtLISName,
-         txtLISOptionString, tableMaterials, dropdownGrade, dropdownType, btnMerge, btnResult)
+         txtLISOptionString, tableMaterials, dropdownGrade, dropdownType, btnMerge, btnResult, btnSelectAll,
+         btnDeleteAll)
   ACTIONS(OnGrade, OnClickSelectAll, OnClickDeleteAll, OnClickResult, OnClickInfoButton, OnClickMerge)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -42,6 +43,7 @@ class Popup_MergeSeal : public UIPopup {
   std::vector<int64_t> SelectedIDs() const;  // one for each unit
   int64_t Total() const { return std::ssize(SelectedIDs()); }
   int64_t Bundles() const { return MergeUnit() > 0 ? Total() / MergeUnit() : 0; }
+  int64_t MostAtOnce() const;  // in whole bundles
 
   void ListSeals();
   void RefreshBody();
@@ -62,7 +64,7 @@ class Popup_MergeSeal : public UIPopup {
   Ref<Label> txtBundleCount, txtMergeState, txtLISName, txtLISOptionString;
   Ref<UITableView> tableMaterials;
   Ref<DropDown> dropdownGrade, dropdownType;
-  Ref<AnimatedButton> btnMerge, btnResult;
+  Ref<AnimatedButton> btnMerge, btnResult, btnSelectAll, btnDeleteAll;
 
   MergeBook book{Tag::CRAFT_SEAL};
   ItemList seals;
@@ -85,6 +87,13 @@ std::vector<int64_t> Popup_MergeSeal::SelectedIDs() const {
   std::vector<int64_t> ids;
   for (auto [id, count] : materialRegisteredCountByIDs) ids.insert(ids.end(), size_t(count), id);
   return ids;
+}
+
+int64_t Popup_MergeSeal::MostAtOnce() const {
+  int64_t available = 0;
+  for (const ItemPtr& seal : seals) available += GetItemCount(*seal);
+  const int64_t unit = MergeUnit();
+  return unit > 0 ? std::min({available / unit, int64_t(mostAtOnce), mostEntries / unit}) * unit : 0;
 }
 
 void Popup_MergeSeal::Refresh() {
@@ -120,6 +129,8 @@ void Popup_MergeSeal::RefreshBody() {
   txtBundleCount->SetText(bundles > 0 ? L("Popup_MergeSeal_BundleCount", bundles) : "");
   txtMergeState->SetText(isMergeable ? "Popup_MergeSeal_State_Mergeable" : bundles < 1 ? tooFew : unfit);
   btnResult->GetInteractor().Update(bundles > 0, tooFew).Apply();
+  btnSelectAll->GetInteractor().Update(MostAtOnce() > 0, tooFew).Apply();
+  btnDeleteAll->GetInteractor().Update(Total() > 0, "Popup_MergeSeal_LastInteractedSeal_NameNone").Apply();
   const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, SelectedIDs());
   btnMerge->GetInteractor()
       .Update(bundles > 0, tooFew)
@@ -141,7 +152,8 @@ void Popup_MergeSeal::RefreshTable() {
   auto fill = [this](int row, Cell_Item& cell) {
     const ItemPtr& seal = At(seals, row);
     const int64_t owned = GetItemCount(*seal), registered = materialRegisteredCountByIDs[seal->id()];
-    cell.Refresh(seal).RefreshCountText(owned >= 2 ? ShareText(registered, owned) : "").ShowSelected(registered > 0);
+    cell.Refresh(seal).ShowSelected(registered > 0);
+    owned >= 2 ? cell.RefreshShareText(registered, owned) : cell.RefreshCountText("");
   };
   tableMaterials->Initialize(this, int(seals.size()), fill, [this](int row) { OnSeal(row); });
 }
@@ -160,12 +172,8 @@ void Popup_MergeSeal::OnSeal(int row) {
   Refresh();
 }
 
-// As many as make whole bundles, and no more than go at once.
 void Popup_MergeSeal::OnClickSelectAll() {
-  int64_t available = 0;
-  for (const ItemPtr& seal : seals) available += GetItemCount(*seal);
-  const int64_t unit = MergeUnit();
-  int64_t wanted = unit > 0 ? std::min({available / unit, int64_t(mostAtOnce), mostEntries / unit}) * unit : 0;
+  int64_t wanted = MostAtOnce();
   for (const ItemPtr& seal : seals) {
     const int64_t taken = std::min(wanted, GetItemCount(*seal));
     materialRegisteredCountByIDs[seal->id()] = taken;

@@ -196,7 +196,7 @@ REGISTER(Popup_RecommendShopItem)
 
 // All that run, side by side.
 class Popup_RecommendShopItems : public UIPopup {
-  FIELDS(UIPopup, goPrefab, btPrev, btNext, apart)
+  FIELDS(UIPopup, goPrefab, btPrev, btNext)
   ACTIONS(OnMove)
  public:
   // Not in Refresh: the cards draw themselves, and one that is being bought must stay.
@@ -204,6 +204,7 @@ class Popup_RecommendShopItems : public UIPopup {
     UIPopup::Started();
     Initialize(GetTimeSpecials());
   }
+  void Resized() override { Run(LayOutAnew()); }
 
  private:
   void Initialize(std::vector<TimeSpecial> specials) {
@@ -226,8 +227,16 @@ class Popup_RecommendShopItems : public UIPopup {
     LayOut(0.3f);
   }
 
+  Routine LayOutAnew() {
+    co_await Frames(1);  // until the pattern has its new width
+    for (const Ref<Node>& card : cards) card->SetWidth(goPrefab->WantedSize().x);
+    LayOut(0);
+  }
+
   void LayOut(float seconds) {
     constexpr int reach = 2;
+    constexpr float between = 40;
+    const float apart = goPrefab->WantedSize().x + between;
     for (int away = -selected; const Ref<Node>& card : cards) {
       const Vec2 place{float(std::clamp(away, -reach, reach)) * apart, 0};
       card->interactable = std::abs(away) <= reach;  // wide glass shows several
@@ -242,7 +251,6 @@ class Popup_RecommendShopItems : public UIPopup {
 
   Ref<Node> goPrefab;
   Ref<AnimatedButton> btPrev, btNext;
-  float apart = 0;  // from the middle of one card to that of the next
   std::vector<Ref<Node>> cards;
   int selected = 0;
 };

@@ -61,8 +61,7 @@ void LobbyChat::Update() {
 }
 
 void LobbyChat::Deactivated() {
-  wasWatched = false;
-  if (ChatManager::Get().selectedChatID == chat->id) ChatManager::Get().LeaveChat();
+  if (std::exchange(wasWatched, false)) ChatManager::Get().LeaveChat();
   EventBehaviour::Deactivated();
 }
 
@@ -90,6 +89,7 @@ void LobbyChat::Show(ChatPtr shown) {
 bool LobbyChat::IsWatched() const { return panelOpen->IsActive() && !GameManager::Get().IsPopupOpening(); }
 
 void LobbyChat::ReadShown() {
+  if (GameManager::Get().GetPopup("Popup_FriendChat")) return;  // which is what the player sees
   ChatManager::Get().selectedChatID = IsWatched() ? chat->id : 0;
   if (IsWatched()) chat->ReadLatest();
 }

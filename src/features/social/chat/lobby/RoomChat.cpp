@@ -10,7 +10,7 @@ class RoomChat : public ChatTab {
   void HandleEvent(const GameEvent& event) override {
     const ChatPtr* chat = event.type == GameEventType::CHAT_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
     if (!chat || (*chat)->type != ChatType::Room) return;
-    if (!GameManager::Get().GetPopup("Popup_FriendChat")) Panel().ReadShown();  // joining has changed what is read
+    Panel().ReadShown();  // joining has changed what is read
     if (IsChosen()) Open();
   }
 };
