@@ -89,6 +89,7 @@ TEST_F(SecondTap, IsNotHeardBeforeTheThumbHasRested) {
     auto open = [&] {
       question = Make<Button>("question", area);
       question->click.Add(question, [&] { bought++; });
+      ScreenHasChanged();
     };
     button->click.Set(button, open);
     for (int i = 0; i < 8; i++) {
