@@ -18,7 +18,7 @@ constexpr float longestTap = 24;  // canvas units; a finger that goes further dr
 
 using Components = std::vector<Ref<Component>>;
 
-// What a tap is for: the node that takes it, or else the one that lies there, and what it says.
+// What a tap is for: the node that takes it, or else the one that lies there, and what it and those above it say.
 struct Meaning {
   Ref<Node> node;
   std::string words;
@@ -92,11 +92,15 @@ bool TakesPress(const Ref<Component>& one) {
   return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
 }
 
+// Names may end with digits: "12K" and "3/5" go, of "Mina7" and "Lv.7" stay the letters.
 std::string WithoutNumbers(const std::string& text) {
+  auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
   std::istringstream words(text);
   std::string rest;
   for (std::string word; words >> word;) {
-    if (word.find_first_of("0123456789") == word.npos) rest += word + ' ';
+    if (isDigit(word[0])) continue;
+    std::erase_if(word, [&](char letter) { return isDigit(letter) || letter == ',' || letter == '.'; });
+    rest += word + ' ';
   }
   return rest;
 }
@@ -105,7 +109,7 @@ Meaning MeaningOf(const Touch& touch, const Components& above) {
   auto taker = std::ranges::find_if(above, TakesPress);
   if (taker == above.end()) return {touch.touched, {}};
   Meaning meaning{(*taker)->node, {}};
-  for (; taker != above.end() && (*taker)->node == meaning.node.Get(); ++taker) {
+  for (; taker != above.end(); ++taker) {
     Tell<TouchHandler>(*taker, "Says", [&](auto& handler) { meaning.words += WithoutNumbers(handler.Says()); });
   }
   return meaning;
