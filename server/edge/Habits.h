@@ -13,6 +13,7 @@ void HuntAloud(EdgeRoom& room, EdgeUnit& unit);  // the same, and now and then i
 // Of players' characters: health and mana come back.
 void Recover(EdgeRoom& room, EdgeUnit& unit);
 void Wander(EdgeRoom& room, EdgeUnit& unit);  // here and there around home, with rests; stays for players who come near
+void LiveInNest(EdgeRoom& room, EdgeUnit& unit);  // the same, and now and then those of a nest put their heads together
 
 // It stops and casts; the clients report what that hits.
 void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill);

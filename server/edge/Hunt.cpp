@@ -15,11 +15,13 @@ namespace {
 constexpr float giveUpAfter = 14;      // units of way from its home
 constexpr float besideIt = 0.8f;       // the share of its reach to which it comes near
 constexpr double swing = 0.5;          // seconds that a blow takes,
-constexpr double untilNextBlow = 1.3;  // and that the many of a hunting field leave between theirs,
+constexpr double untilNextBlow = 0.9;  // and that the many of a hunting field leave between theirs,
 constexpr double makeRoom = 4;         // or after that of a boss
 
 float Notices(const EdgeUnit& unit) {
+  constexpr float minding = 4;  // its own business, in its nest
   if (unit.nature.isCalled) return INFINITY;
+  if (unit.nature.isOfNest) return minding;
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   return known ? known->awareDistance : 4;
 }
@@ -32,6 +34,14 @@ bool IsPrey(const EdgeUnit& hunter, const EdgeUnit* one) {
   return hunter.nature.isCalled || Distance(one->position, from) < giveUpAfter;
 }
 
+// Whom one of its nest goes for
+EdgeUnit* PreyOfNest(EdgeRoom& room, const EdgeUnit& unit) {
+  for (const EdgeUnit* mate : room.Monsters()) {
+    if (mate->nature.home == unit.nature.home && mate->strikes) return room.Find(mate->preyID);
+  }
+  return nullptr;
+}
+
 EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
   EdgeUnit* prey = room.Find(unit.preyID);
   if (IsPrey(unit, prey)) return prey;
@@ -40,6 +50,10 @@ EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
     room.UpdateUnit(unit);
     room.WalkTo(unit, unit.nature.home);
     unit.restUntil = room.time + 1;
+  }
+  if (unit.nature.isOfNest && IsPrey(unit, prey = PreyOfNest(room, unit))) {
+    unit.preyID = prey->ID();
+    return prey;
   }
   float distance = Notices(unit);
   std::vector<EdgeUnit*> all = room.Guarded();
@@ -77,20 +91,19 @@ float Reach(const EdgeUnit& unit) {
 
 Vec2 Direction(float angle) { return {std::cos(angle), std::sin(angle)}; }
 
-// Of a few, each comes from a side of its own.
-Vec2 SideOf(const EdgeUnit& unit, const EdgeUnit& prey, float distance) {
+// The angle at which it comes: each from a side of its own.
+float SideOf(const EdgeUnit& unit, const EdgeUnit& prey) {
   constexpr float spread = 1.2f;
   const Vec2 way = unit.position - prey.position;
-  return prey.position + Direction(std::atan2(way.y, way.x) + spread * std::sin(float(unit.ID()) * 2.4f)) * distance;
+  return std::atan2(way.y, way.x) + spread * std::sin(float(unit.ID()) * 2.4f);
 }
 
-// Of many, each has a place of its own, as near as can be to where it comes from.
+// Of many, each also has a place of its own.
 Vec2 PlaceAround(EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, float distance) {
   constexpr float ownRoom = 1.4f, turn = 0.5f;
   constexpr int tries = 12;
   const std::vector<EdgeUnit*> others = room.Monsters();
-  const Vec2 way = unit.position - prey.position;
-  const float from = std::atan2(way.y, way.x);
+  const float from = SideOf(unit, prey);
   auto isFree = [&](Vec2 place) {
     return room.place.IsFree(place) && std::ranges::none_of(others, [&](const EdgeUnit* other) {
              return other != &unit && Distance(HeadingOf(*other), place) < ownRoom;
@@ -107,26 +120,30 @@ Vec2 PlaceAround(EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, flo
 void Chase(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
   if (Distance(HeadingOf(unit), prey.position) <= Reach(unit)) return;
   const float distance = Reach(unit) * besideIt;
-  room.WalkTo(unit, unit.nature.isOfNest ? PlaceAround(room, unit, prey, distance) : SideOf(unit, prey, distance));
+  room.WalkTo(unit, unit.nature.isOfNest ? PlaceAround(room, unit, prey, distance)
+                                         : prey.position + Direction(SideOf(unit, prey)) * distance);
 }
 
 // --- Many together, as on a hunting field
 
-// Nobody could fight all of them. Who is struck defends itself.
+// Nobody could fight all of them, and they leave the way to who hunts them.
 bool IsItsTurn(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
   constexpr int atOnce = 3;
+  constexpr float bold = 5.5f;
   if (!unit.nature.isOfNest || unit.strikes) return true;
+  if (Distance(unit.position, prey.position) > bold) return false;
   auto isStriking = [&](const EdgeUnit* one) { return one->strikes && one->preyID == prey.ID(); };
   unit.strikes = std::ranges::count_if(room.Monsters(), isStriking) < atOnce;
   return unit.strikes;
 }
 
-// Until then it goes round its prey, out of reach.
+// Until then it goes round its prey, in sight and out of reach.
 void Prowl(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
-  constexpr float nearest = 3.2f, farthest = 5.5f, lost = 7;
-  const bool isLeftBehind = Distance(HeadingOf(unit), prey.position) > lost;
-  if (unit.velocity != Vec2() && !isLeftBehind) return;
-  if (room.time < unit.restUntil && !isLeftBehind) return room.LookAt(unit, prey.position);
+  constexpr float reach = 6.5f, nearest = 6.8f, farthest = 8.5f, lost = 10;
+  const float distance = Distance(HeadingOf(unit), prey.position);
+  const bool isWellOff = distance > reach && distance < lost;
+  if (unit.velocity != Vec2() && isWellOff) return;
+  if (room.time < unit.restUntil && isWellOff) return room.LookAt(unit, prey.position);
   room.WalkTo(unit, PlaceAround(room, unit, prey, GetRandomRange(room.luck, nearest, farthest)));
   unit.restUntil = room.time + GetRandomRange(room.luck, 1, 4);
 }
@@ -163,6 +180,11 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
   unit.restUntil = room.time + unit.nature.rest;
 }
 
+void Idle(EdgeRoom& room, EdgeUnit& unit) {
+  if (unit.nature.roams) return Roam(room, unit);
+  unit.nature.isOfNest ? LiveInNest(room, unit) : Wander(room, unit);
+}
+
 }  // namespace
 
 bool LeavesAlone(const EdgeRoom& room, const EdgeUnit& boss, const EdgePlayer& player) {
@@ -174,7 +196,7 @@ bool LeavesAlone(const EdgeRoom& room, const EdgeUnit& boss, const EdgePlayer& p
 void Hunt(EdgeRoom& room, EdgeUnit& unit) {
   bool wasHunting = unit.preyID;
   EdgeUnit* prey = FindPrey(room, unit);
-  if (!prey) return unit.nature.roams ? Roam(room, unit) : Wander(room, unit);
+  if (!prey) return Idle(room, unit);
   if (!wasHunting) unit.restUntil = room.time, unit.strikes = false;
   if (Flees(room, unit, *prey)) return;
   if (!IsItsTurn(room, unit, *prey)) return Prowl(room, unit, *prey);

@@ -12,33 +12,47 @@ using Utility::GetRandomRange;
 
 namespace {
 
-constexpr double untilNext = 0.6;       // seconds until the next one comes for a hunter
-constexpr int enough = 6;               // in sight of one
+constexpr double untilNext = 0.4;       // seconds until the next one comes for a hunter
+constexpr int enough = 14;              // around one,
+constexpr int least = 3;                // and in sight
 constexpr Vec2 middleOfSight{0, 2.5f};  // seen from a hunter, whose thumbs hide what is below
-constexpr float sight = 7.5f, tooNear = 3;
+constexpr float around = 12, sight = 7.5f;
+constexpr float reach = 8, tooNear = 4;  // what a hunter throws goes no farther
 
 int CountAround(const std::vector<EdgeUnit*>& monsters, Vec2 place, float distance) {
   return int(std::ranges::count_if(monsters, [&](auto* one) { return Distance(one->position, place) < distance; }));
 }
 
-// In sight, where the fewest are.
-const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
+bool IsAwayFromAll(const EdgeRoom& room, Vec2 nest, float distance) {
+  return std::ranges::none_of(room.Players(),
+                              [&](const auto* one) { return Distance(one->unit->position, nest) < distance; });
+}
+
+// Among those near the hunter, one where the fewest are.
+const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 middle, float farthest,
+                             float nearest) {
   constexpr float ownRoom = 2.5f;
   const Inhabitant* best = nullptr;
-  float least = INFINITY;
+  float fewest = INFINITY;
   for (const Inhabitant& nest : room.place.inhabitants) {
-    const bool isNear = Distance(nest.home, hunter + middleOfSight) < sight && Distance(nest.home, hunter) > tooNear;
-    if (!nest.isOfNest || !isNear) continue;
+    if (!nest.isOfNest || Distance(nest.home, middle) > farthest || !IsAwayFromAll(room, nest.home, nearest)) continue;
     const float there = float(CountAround(monsters, nest.home, ownRoom)) + GetRandomRange(room.luck, 0, 1);
-    if (there >= least) continue;
-    least = there;
+    if (there >= fewest) continue;
+    fewest = there;
     best = &nest;
   }
   return best;
 }
 
+// Others come where the hunter does not reach them yet, so that the hunt goes on from nest to nest.
+const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
+  const Vec2 middle = hunter + middleOfSight;
+  if (CountAround(monsters, middle, sight) < least) return ChooseNest(room, monsters, middle, sight, tooNear);
+  return CountAround(monsters, middle, around) < enough ? ChooseNest(room, monsters, middle, around, reach) : nullptr;
+}
+
 Vec2 Beside(EdgeRoom& room, Vec2 nest) {
-  constexpr float most = 1.5f;
+  constexpr float most = 2;
   const Vec2 place = nest + Vec2{GetRandomRange(room.luck, -most, most), GetRandomRange(room.luck, -most, most)};
   return room.place.IsFree(place) ? place : nest;
 }
@@ -47,9 +61,8 @@ void Fill(EdgeRoom& room) {
   std::vector<EdgeUnit*> monsters = room.Monsters();
   std::erase_if(monsters, [](const EdgeUnit* one) { return !one->nature.isOfNest; });
   for (const EdgePlayer* player : room.Players()) {
-    const Vec2 hunter = player->unit->position;
-    if (player->unit->record->dead() || CountAround(monsters, hunter + middleOfSight, sight) >= enough) continue;
-    if (const Inhabitant* nest = ChooseNest(room, monsters, hunter)) {
+    if (player->unit->record->dead()) continue;
+    if (const Inhabitant* nest = NextFor(room, monsters, player->unit->position)) {
       monsters.push_back(&room.Add(*nest, Beside(room, nest->home)));
     }
   }

@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Seasons.h"
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/edge/Respawn.h"
@@ -15,6 +16,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
+#include "server/model/Periods.h"
 #include "server/world/social/Social.h"
 
 using namespace Constants::TeamTag;
@@ -53,6 +55,7 @@ int64_t RoomRun::MasterID() const {
 void RoomRun::Admit(EdgePlayer& player) {
   Demand(HasPowerFor(PowerOf(player.Me()), map));
   Demand(MayEnter(player.Me(), map, MayPay(player.Me(), Price(player.Me())) ? Verdict() : tooFewTickets));
+  Demand(IsOn(map.GetMainMap().id, ServerDate()));
   Demand(IsOpenNow(map));
 }
 
@@ -68,7 +71,11 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
   emptySince = 0;
   Entered(player);
   if (isGame && IsPlaying()) JoinLate(participants.back());
-  if (startsByItself && participants.size() == 1) room.After(arriveIn, [this] { Start(); });
+  StartSoon();
+}
+
+void RoomRun::StartSoon() {
+  if (startsByItself) room.After(arriveIn, [this] { Start(); });
 }
 
 Obstacle RoomRun::FindObstacle() {
@@ -167,6 +174,7 @@ void RoomRun::HandleReturned(EdgePlayer& player) {
   MatchBoss();
   GetUpAgain(player);
   Returned(player);
+  StartSoon();  // it may have tried while nobody was there
   one.seesEnd = !IsPlaying() && ReadsResult(one);
   if (!one.seesEnd) return SetReadsResult(one, false);
   one.account.missed.clear();  // the result tells it
@@ -219,8 +227,8 @@ void RoomRun::HandleLeft(int64_t playerID) {
   if (isGame && IsPlaying()) {
     for (EdgePlayer* other : room.Players()) TellOf(account, other->Me(), "Room_Left_F");
   }
+  if (one->player && room.Players().empty()) emptySince = Utility::GetSystemTime();
   participants.erase(one);
-  if (room.Players().empty()) emptySince = Utility::GetSystemTime();
   if (givesUp) Guard("room", "what was reached", [&] { GiveUp(account, room.GameOf(playerID)); });
   Left(account);
   MatchBoss();

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
@@ -32,4 +35,19 @@ void Wander(EdgeRoom& room, EdgeUnit& unit) {
     float way = GetRandomRange(room.luck, 0.3f, 1) * unit.nature.range;
     room.WalkTo(unit, unit.nature.home + Vec2{std::cos(angle), std::sin(angle)} * way);
   }
+}
+
+void LiveInNest(EdgeRoom& room, EdgeUnit& unit) {
+  constexpr double apart = 7, together = 6;
+  constexpr float ring = 1.1f;
+  const Vec2 home = unit.nature.home;
+  const double moment = std::fmod(room.time + std::abs(home.x * 3 + home.y), apart + together);  // each nest its own
+  std::vector<EdgeUnit*> mates = room.Monsters();
+  std::erase_if(mates, [home](const EdgeUnit* one) { return one->nature.home != home || one->preyID; });
+  if (moment < apart || mates.size() < 2) return Wander(room, unit);
+  if (unit.velocity != Vec2()) return;
+  const float place = float(std::ranges::find(mates, &unit) - mates.begin()) / float(mates.size());
+  const float angle = 2 * std::numbers::pi_v<float> * place;
+  const Vec2 seat = home + Vec2{std::cos(angle), std::sin(angle)} * ring;
+  Distance(unit.position, seat) > ring / 2 ? room.WalkTo(unit, seat) : room.LookAt(unit, home);
 }

@@ -5,7 +5,7 @@
 #include "core/DateManager.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
-#include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
 
 namespace {
 
@@ -28,4 +28,12 @@ std::optional<DateTime> EndOf(const ResourceItem& banner, DateTime now) {
   if (auto weeks = WeeksUntilRest(banner, now)) return DateManager::StartOfWeek(now) + std::chrono::weeks(*weeks);
   if (!banner.untilAt) return {};
   return Utility::NextOf(*banner.untilAt, now);
+}
+
+Verdict IsOn(int id, DateTime now) {
+  const std::string link = ":" + std::to_string(id);
+  std::vector<const ResourceItem*> banners = ResourceManager::Get().GetItemsByType(ItemType::NOTICE);
+  std::erase_if(banners, [&](const ResourceItem* banner) { return !banner->PopupName().ends_with(link); });
+  const bool rests = !banners.empty() && std::ranges::none_of(banners, [now](auto* one) { return IsUp(*one, now); });
+  return rests ? Verdict{StatusCode::CANNOT_DO_NOW, "Event_NotRunning"} : Verdict();
 }

@@ -108,7 +108,7 @@ TEST_F(Fights, ADefeatIsSharedByAllWhoHaveHit) {
 
 TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
   constexpr int reedBank = 10101;
-  constexpr float sight = 9;
+  constexpr float sight = 10;
   StartWithContent();
   edge = EnterTown();
   edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));

@@ -2,6 +2,7 @@
 
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Seasons.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Prepared.h"
@@ -14,6 +15,12 @@
 const ResourceItem& RunningEventOf(const ResourceItem& row) {
   const ResourceItem& event = RowOf(row.eventID);
   if (!IsRunning(event.startAt, event.untilAt)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Event_NotRunning"};
+  return event;
+}
+
+const ResourceItem& OpenGameOf(const ResourceItem& row) {
+  const ResourceItem& event = RunningEventOf(row);
+  Demand(IsOn(event.id, ServerDate()));
   return event;
 }
 

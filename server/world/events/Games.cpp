@@ -34,7 +34,7 @@ void AddLuck(Account& account, const ResourceItem& event, Gifts& prizes) {
 }
 
 void Spin(Crafting& spin) {
-  const ResourceItem& event = RunningEventOf(spin.row);
+  const ResourceItem& event = OpenGameOf(spin.row);
   const int key = spin.row.targetItemID.Get(1);
   if (key != 0 && CountOf(spin.me, key) < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EventRoulette_Locked"};
   PayForCraft(spin);
@@ -48,7 +48,7 @@ void Spin(Crafting& spin) {
 
 void TurnCard(Crafting& pick) {
   constexpr int losing = 1, winning = 2;  // groups of the recipe; their Param1 is the points
-  const ResourceItem& event = RunningEventOf(pick.row);
+  const ResourceItem& event = OpenGameOf(pick.row);
   const int number = pick.request.param1();
   const auto turned = uint32_t(RecordOf(pick.me, pick.row.id).param2());
   if (pick.request.cnt() != 1 || number < 1 || number > std::min(pick.row.size, 32) || turned >> (number - 1) & 1)
@@ -66,7 +66,7 @@ void TurnCard(Crafting& pick) {
 
 void Roll(Using& roll) {
   constexpr int resultID = -40, fullGauge = 100;
-  const ResourceItem& event = RunningEventOf(roll.row);
+  const ResourceItem& event = OpenGameOf(roll.row);
   const ResourceItem& ticket = RowOf(roll.request.param1());
   const int cells = int(roll.row.addItemGroups.size());
   if (ticket.parentID != roll.row.id || cells == 0) throw Refusal{StatusCode::BAD_REQUEST};
@@ -142,7 +142,10 @@ void Farm(Using& use) {
   TItem& field = use.Owned();
   if (use.request.target_item_id() == 0) return Harvest(use, field);
   const ResourceItem& brought = RowOf(OwnedItem(use.me, use.request.target_item_id()).data_id());
-  if (brought.ContainsTag(Tag::SEED)) return Sow(use.me, field, brought);
+  if (brought.ContainsTag(Tag::SEED)) {
+    OpenGameOf(use.row);  // what grows meanwhile can still be brought in
+    return Sow(use.me, field, brought);
+  }
   if (!brought.ContainsTag(Tag::FERTILIZER)) throw Refusal{StatusCode::BAD_REQUEST};
   Feed(use.me, field, brought, use.request.cnt());
 }

@@ -1,6 +1,7 @@
 // The event board, attendance and invitations.
 #include "core/Format.h"
 #include "core/Parse.h"
+#include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
@@ -50,13 +51,21 @@ void GiveAutomaticDays(WorldPlayer& me) {
   }
 }
 
+bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
+  constexpr std::chrono::days year{366};
+  return own.param2() > 0 && sheet.startAt && Utility::IsYearly(*sheet.startAt) &&
+         own.param2() < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
+}
+
 // From their MinLevel on, so that a newcomer's first steps are not interrupted. On the day after the last one is full,
 // all begin anew.
 void HandOutSheets(Account& account) {
   std::vector<const ResourceItem*> running;
   for (const ResourceItem* sheet : Sheets()) {
     if (account.Player().public_().level() < sheet->minLevel || !IsRunning(sheet->startAt, sheet->untilAt)) continue;
-    RecordOf(account, sheet->id).set_count(1);
+    network::TItem& own = RecordOf(account, sheet->id);
+    own.set_count(1);
+    if (IsOfLastYear(own, *sheet)) own.set_param1(0);
     running.push_back(sheet);
   }
   const int today = NumberOf(Period::DAY);

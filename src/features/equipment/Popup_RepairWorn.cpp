@@ -42,6 +42,7 @@ void Popup_RepairWorn::Refresh() {
   }
   std::vector<Reward> shown;
   for (auto [dataID, count] : needed) shown.emplace_back(dataID, count);
+  takes->node->SetActive(!shown.empty());
   takes->Show(shown);
   const bool hasMaterials = !GetRepairMaterials().empty();
   txtState->SetText(!plan.empty()  ? "Popup_RepairWorn_Takes"

@@ -18,6 +18,7 @@
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
 #include "rules/Modes.h"
+#include "rules/Seasons.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -139,14 +140,19 @@ int CountInView() {
 
 Fought HuntOn(Fighter fighter) {
   constexpr int minutes = 3, many = 3;
+  constexpr float screen = 14;
   Fought hunt{.hasWon = true};
   int sum = 0, looks = 0, lively = 0;
   const double begun = DeviceTime();
+  Vec2 place = MyPlayerUnit::Get()->position;
+  float way = 0;
   for (int i = 0; i < minutes && hunt.hasWon; i++) {
     int least = 100;
     const double end = DeviceTime() + minute;
     auto isOver = [&] {
       least = std::min(least, HealthLeft());
+      const Vec2 before = std::exchange(place, MyPlayerUnit::Get()->position);
+      way += Distance(before, place);
       if (DeviceTime() >= begun + looks) {
         looks++;
         lively += CountInView() >= many;
@@ -160,6 +166,7 @@ Fought HuntOn(Fighter fighter) {
   }
   hunt.health = sum / minutes;
   hunt.lively = 100 * lively / looks;
+  hunt.walked = int(std::lround(Ratio(way * float(minute), float(hunt.seconds) * screen)));
   return hunt;
 }
 
@@ -217,14 +224,15 @@ Fought FightOn(const Bout& bout, Fighter fighter, bool keepsDistance = false) {
 
 // --- The table's rows
 
-// The first Wednesday on which it is among the conquests of the week, if it is one
+// The first Wednesday in its season, and on which it is among the conquests of the week, if it is one
 std::string DayFor(const ResourceMap& map) {
   DateTime day = ServerDate();
   auto isDrawn = [&] {
     return std::ranges::any_of(GetConquestMaps(day),
                                [&](auto& grade) { return std::ranges::count(grade, &map.GetMainMap()) > 0; });
   };
-  while (map.type == MapType::RANK_CONQUER && !isDrawn()) day += std::chrono::days(7);
+  const int mainID = map.GetMainMap().id;
+  while ((map.type == MapType::RANK_CONQUER && !isDrawn()) || !IsOn(mainID, day)) day += std::chrono::days(7);
   return fmt::format("{:%F}", std::chrono::floor<std::chrono::seconds>(day));
 }
 

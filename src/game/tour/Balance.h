@@ -18,7 +18,8 @@ struct Fought {
   double seconds = 0;   // that it took, from the boss's coming on
   int health = 0;       // what was left in percent; on a hunting field the least of a minute, on average
   int dealt = -1;       // of the boss's health, in percent; below 0 when none has come
-  int lively = 0;       // on a hunting field: the percentage of seconds with three enemies or more in view
+  int lively = 0;       // on a hunting field: the percentage of seconds with three enemies or more in view,
+  int walked = 0;       // and how far one goes in a minute, in the widths of a phone's screen
 };
 
 std::vector<Bout> Bouts();      // as the table has them; needs a Session

@@ -32,15 +32,16 @@ automatic mode, in the better of its two ways; who plays steps out of marked gro
 health is what is left at the end, and the time that of the boss, if there is one.
 
 On a hunting field the health is the least of a minute, on average. Beside it stands the share of seconds in which at
-least three monsters are in the free middle of the screen, also for one who has trained far more and is left alone.
+least three monsters are in the free middle of the screen, and how far one walks in a minute, in widths of the screen;
+also for one who has trained far more and is left alone.
 
 The last part is the way from the first field to the end: what a minute of watching brings on each. It only rises.
 
 `./play balance` fights all of these and writes this table; a test fights some of them.
 )";
 constexpr const char* fieldColumns = R"(
-| map | | level | watching | health | 3 in view | playing | health | 3 in view | strong | health | 3 in view |
-|---|---|--:|---|--:|--:|---|--:|--:|---|--:|--:|
+| map | | level | watching | health | 3 in view | walks | playing | health | 3 in view | walks | strong | health | 3 in view | walks |
+|---|---|--:|---|--:|--:|--:|---|--:|--:|--:|---|--:|--:|--:|
 )";
 constexpr const char* columns = R"(
 | map | | level | watching | health | boss | playing | health | boss |
@@ -50,7 +51,8 @@ constexpr const char* columns = R"(
 bool IsField(const Bout& bout) { return ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON; }
 
 std::string FieldCells(const Fought& fought) {
-  return fmt::format("{} | {} % | {} % |", fought.hasWon ? "lives" : "falls", fought.health, fought.lively);
+  return fmt::format("{} | {} % | {} % | {} |", fought.hasWon ? "lives" : "falls", fought.health, fought.lively,
+                     fought.walked);
 }
 
 std::string Cells(const Fought& fought) {

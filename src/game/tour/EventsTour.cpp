@@ -91,7 +91,7 @@ SAMPLE(Popup_Event_Fishing) {
   OpenLink("Popup_Event_Fishing:2800201");
 }
 
-ROAD(Attendance, .as = "veteran+regular") {
+ROAD(Attendance, .as = "veteran+regular", .at = "2026-10-21 12:00") {
   GoTo(townMapID);  // the board opens on arrival
   Sees("Popup_Event/Banner");
   TakePicture("event-board");

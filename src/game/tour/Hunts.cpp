@@ -56,13 +56,13 @@ std::string CellsOf(const Bout& field, const Earnings& earned) {
 std::vector<std::string> StepsBack(const std::string& table) {
   std::vector<std::string> found;
   std::istringstream lines(table.substr(std::min(table.find(huntsHeading), table.size())));
-  std::array<double, 2> before{};
+  std::array<double, 3> before{};
   for (std::string line; std::getline(lines, line) && !line.starts_with("##");) {
     std::istringstream cells(line);
     std::vector<std::string> words;
     for (std::string cell; std::getline(cells, cell, '|');) words.push_back(cell);
-    if (words.size() < 6 || words[1].find_first_of("0123456789") == words[1].npos) continue;
-    const std::array<double, 2> earned{std::stod(words[4]), std::stod(words[5])};
+    if (words.size() < 7 || words[1].find_first_of("0123456789") == words[1].npos) continue;
+    const std::array<double, 3> earned{std::stod(words[4]), std::stod(words[5]), std::stod(words[6])};
     for (size_t i = 0; i < earned.size(); i++) {
       if (earned[i] > before[i]) continue;
       found.push_back(fmt::format("{}: {} after {}", words[2], earned[i], before[i]));

@@ -1,5 +1,6 @@
 // On a drawing of a fixed size that stands in a room of any size: it is smaller where it would stand out.
 //   <Node name="Wheel" FitsInto.room="840 1000">
+// Without a room, on a frame as high as what is in it: it needs its own size.
 #include "engine/base/Guard.h"
 #include "engine/object/Node.h"
 
@@ -8,10 +9,14 @@ class FitsInto : public Component {
  public:
   void Follow() override {
     const Rect around = node->Parent()->LaidRect();
-    node->SetScale(std::min({1.0f, Ratio(around.width, room.x), Ratio(around.height, room.y)}));
+    const Vec2 needed = room == Vec2{} ? node->LaidRect().Size() : room;
+    const float scale = std::min({1.0f, Ratio(around.width, needed.x), Ratio(around.height, needed.y)});
+    if (scale < 1 || isSmaller) node->SetScale(scale);  // else an entrance may be at work
+    isSmaller = scale < 1;
   }
 
  private:
   Vec2 room;  // that it needs
+  bool isSmaller = false;
 };
 REGISTER(FitsInto)

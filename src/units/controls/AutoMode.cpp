@@ -1,4 +1,5 @@
 // How the player's unit plays by itself: whom it fights, where it goes, and which weapon it throws next.
+#include <array>
 #include <cfloat>
 
 #include "core/Clock.h"
@@ -171,10 +172,14 @@ std::optional<Vec2> MyPlayerUnit::FindWay(Vec2 goal, float reach) {
   return corner ? std::optional(*corner + lift) : std::nullopt;
 }
 
-// No wall would catch what it throws at its target.
+// No wall would catch what it throws at its target, which is as wide as a pinwheel.
 bool MyPlayerUnit::CanHitFrom(Vec2 center) const {
-  Vec2 way = target->GetClosestAttackPosition(center) - center;
-  return !Physics().Cast(center, way.Normalized(), way.Length(), 1u << int(FieldLayer::Wall));
+  constexpr float halfWidth = 0.3f;
+  const Vec2 way = target->GetClosestAttackPosition(center) - center, ahead = way.Normalized();
+  const Vec2 beside = Vec2{-ahead.y, ahead.x} * halfWidth;
+  return std::ranges::none_of(std::array{Vec2(), beside, -beside}, [&](Vec2 side) {
+    return bool(Physics().Cast(center + side, ahead, way.Length(), 1u << int(FieldLayer::Wall)));
+  });
 }
 
 // --- whom it fights

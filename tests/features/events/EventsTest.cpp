@@ -30,6 +30,7 @@
 #include "server/model/model.pb.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
+#include "shell/rooms/QuickMove.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 
@@ -222,7 +223,7 @@ TEST(Events, ALapOfTheDiceBoardPays) {
 }
 
 TEST(Events, AnyCardMayWin) {
-  Session game;
+  Session game({.at = "2026-06-24 12:00"});
   Give(cardCandle, 100);
   network::CreateItem pick;
   pick.set_item_data_id(smallDeck);
@@ -329,7 +330,7 @@ TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
 }
 
 TEST(Events, TheSheetOfGhostsCanBeLookedAtAllDayAlsoOnItsLast) {
-  Session game;
+  Session game({.at = "2026-10-21 12:00"});
   network::TItem& week = RecordOf(MyAccount(), autumnSheet);
   week.set_param1(RowOf(autumnSheet).addItemGroups.size() - 1);
   Pass(0.3);
@@ -363,6 +364,29 @@ TEST(Events, EveryBannerOpensSomething) {
     OpenLink("Popup_Event");
     Sees("Banner");
   }
+}
+
+TEST(Events, OutOfSeasonNothingIsPlayed) {
+  constexpr int harvestMoon = 2800630;
+  Session game;  // in June, in the week in which the cards rest
+  OpenLink("Popup_JoinEventMap_Chuseok:" + std::to_string(harvestMoon));
+  Sees("Popup_JoinEventMap_Chuseok/Blocked");
+  QuickMove::CreateRoom(*ResourceMap::Get(harvestMoon));
+  Sees("~This event isn't running.");
+  network::CreateItem pick;
+  pick.set_item_data_id(smallDeck);
+  pick.set_cnt(1);
+  pick.set_param1(1);
+  EXPECT_EQ(Ask(pick).status(), StatusCode::CANNOT_DO_NOW);
+}
+
+TEST(Events, ASeasonsSheetBeginsAnewEachYear) {
+  Session game({.at = "2026-10-17 12:00"});
+  network::TItem& sheet = RecordOf(MyAccount(), autumnSheet);
+  sheet.set_param1(7);
+  sheet.set_param2(20251101);
+  SkipTime(oneDay);
+  WaitFor("a new week of ghosts", [&] { return sheet.param1() < 7; });
 }
 
 TEST(Events, SheetsBeginAnewOnTheDayAfterAllAreFull) {

@@ -845,7 +845,7 @@ TEST(Passes, ShowHowFarAllPlayersHaveComeMeanwhile) {
 }
 
 TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
-  Session game({.as = "beginner"});
+  Session game({.as = "beginner", .at = "2027-01-03 12:00"});
   const std::string link = "Popup_GamePass:1900610:1900630:1900640";
   OpenLink(link);
   EXPECT_EQ(CountShown("Passes/Pass"), 2) << "that of the year has not begun";
@@ -853,7 +853,7 @@ TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
   Sees("Popup_Toast/~Light Blossom Path first");
   CloseScreens();
   AchievementOf(MyAccount(), blossomPathLit).set_state(GoalState::COMPLETED);
-  SkipTime(200 * 24 * 60 * 60);
+  SkipTime(7 * oneDay);
   OpenLink(link);
   EXPECT_EQ(CountShown("Passes/Pass"), 3);
   TapOn("Passes/Pass~Craft");

@@ -8,6 +8,7 @@
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
+#include "rules/Seasons.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -58,7 +59,8 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   bool IsBeforeEntry() const { return timerEntry->TimeLeft() >= 1; }
 
   void RefreshBlockPlay() override {
-    const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : MayPlayNow();
+    const Verdict isOn = IsOn(resMap->id, worldClock.Date());
+    const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : isOn ? MayPlayNow() : isOn;
     ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
