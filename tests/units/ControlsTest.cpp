@@ -51,7 +51,7 @@ class ControlsTest : public UnitTest {
 
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
-    Potions::cooldownAt = Potions::otherCooldownAt = 0;
+    *Potions::cooldownAt = *Potions::otherCooldownAt = 0;
     SetVitals(100, 100);
     field->dpadController = stick = Instantiate<DpadController>("Dpad", SceneCanvas());
     stick->node->SetPosition(stickAt);
@@ -161,15 +161,15 @@ TEST_F(ControlsTest, AMapGivesItsWeaponsOnceTheGameHasBegun) {
 
 TEST_F(ControlsTest, AHeldPotionIsDrunkWhenItHelps) {
   MoveFinger(TouchPhase::Began, MiddleOf(*field->useItemButtons[0]));
-  EXPECT_EQ(Potions::cooldownAt, 0);
+  EXPECT_EQ(*Potions::cooldownAt, 0);
   SetVitals(50, 100);
   Pass();
-  const double readyAt = Potions::cooldownAt;
+  const double readyAt = *Potions::cooldownAt;
   EXPECT_EQ(readyAt, worldClock.Time() + 5);
   Pass(4);
-  EXPECT_EQ(Potions::cooldownAt, readyAt);
+  EXPECT_EQ(*Potions::cooldownAt, readyAt);
   Pass(1.1);
-  EXPECT_GT(Potions::cooldownAt, readyAt);
+  EXPECT_GT(*Potions::cooldownAt, readyAt);
 }
 
 TEST_F(ControlsTest, OnlyPotionsThatHealShareTheirRules) {

@@ -376,7 +376,7 @@ TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {
   OpenLadder();
   TapOn("Popup_RankHonor/DailyReward");
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
-  Potions::otherCooldownAt = worldClock.Time() + 2;
+  *Potions::otherCooldownAt = worldClock.Time() + 2;
   TapOn("Popup_RankHonor_DailyReward/Yes");
   Pass(2);
   TapOn("Popup_RankHonor_DailyReward/Yes");
