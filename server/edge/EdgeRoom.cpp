@@ -66,10 +66,10 @@ EdgeRoom::EdgeRoom(Place given, int64_t id)
 EdgeRoom::~EdgeRoom() = default;
 
 bool EdgeRoom::IsFull() const { return run->participants.size() >= size_t(place.maxPlayers); }
-bool EdgeRoom::IsDeserted() const { return run->participants.empty(); }
+bool EdgeRoom::IsDeserted() const { return run->participants.empty() && !(run->outlastsPlayers && run->IsPlaying()); }
 
 bool EdgeRoom::IsOver() const {
-  if (!IsDeserted() || (run->outlastsPlayers && run->IsPlaying())) return false;
+  if (!IsDeserted()) return false;
   return run->isGame || record->is_private() || time - leftAt > emptyFor;
 }
 
@@ -369,7 +369,7 @@ void EdgeRoom::Update(double seconds) {
   time += seconds;
   RunTimers();
   for (untilStep -= seconds; untilStep <= 0; untilStep += step) {
-    if (!IsDeserted() || run->outlastsPlayers) Guard("room", "its run", [&] { run->Update(); });
+    if (!IsDeserted()) Guard("room", "its run", [&] { run->Update(); });
     for (EdgeUnit& unit : units) {
       if (unit.record->dead() || unit.isGone) continue;
       if (unit.player) Guard("room", "a player's rest", [&] { Recover(*this, unit); });

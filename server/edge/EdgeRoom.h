@@ -42,7 +42,7 @@ class EdgeRoom {
   void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
   bool IsFull() const;
-  bool IsDeserted() const;  // nobody is here or comes back
+  bool IsDeserted() const;  // nobody is here or comes back, and no game goes on without them
   bool IsOver() const;      // everybody has left its game or private place, or been away for a while
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);

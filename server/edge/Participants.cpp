@@ -71,7 +71,11 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
   emptySince = 0;
   Entered(player);
   if (isGame && IsPlaying()) JoinLate(participants.back());
-  if (startsByItself && participants.size() == 1) room.After(arriveIn, [this] { Start(); });
+  StartSoon();
+}
+
+void RoomRun::StartSoon() {
+  if (startsByItself) room.After(arriveIn, [this] { Start(); });
 }
 
 Obstacle RoomRun::FindObstacle() {
@@ -170,6 +174,7 @@ void RoomRun::HandleReturned(EdgePlayer& player) {
   MatchBoss();
   GetUpAgain(player);
   Returned(player);
+  StartSoon();  // it may have tried while nobody was there
   one.seesEnd = !IsPlaying() && ReadsResult(one);
   if (!one.seesEnd) return SetReadsResult(one, false);
   one.account.missed.clear();  // the result tells it
@@ -222,8 +227,8 @@ void RoomRun::HandleLeft(int64_t playerID) {
   if (isGame && IsPlaying()) {
     for (EdgePlayer* other : room.Players()) TellOf(account, other->Me(), "Room_Left_F");
   }
+  if (one->player && room.Players().empty()) emptySince = Utility::GetSystemTime();
   participants.erase(one);
-  if (room.Players().empty()) emptySince = Utility::GetSystemTime();
   if (givesUp) Guard("room", "what was reached", [&] { GiveUp(account, room.GameOf(playerID)); });
   Left(account);
   MatchBoss();

@@ -150,6 +150,7 @@ class RoomRun {
   void Enter(int state);
   Obstacle FindObstacle();
   bool MayAllBegin();
+  void StartSoon();  // if it does so by itself
   void Play();
   void TakeIn(Participant& one);
   void LetWatch(Participant& one);

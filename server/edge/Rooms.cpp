@@ -154,7 +154,7 @@ void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
   RoomRun& run = *me.Room().run;
   const Participant* one = run.Find(me.Me().Player().id());
   if (!one || !one->hasPaid) throw Refusal{StatusCode::CANNOT_DO_NOW};  // who watches has no say
-  run.participants.size() > 1 ? SendToTown(me) : run.Lose();
+  run.participants.size() > 1 || run.outlastsPlayers ? SendToTown(me) : run.Lose();
 }
 
 network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetModeVariable& request) {

@@ -93,6 +93,19 @@ TEST_F(Duels, WhoLosesTheLineInADuelIsNotSavedByThat) {
   EXPECT_EQ(&servers->rooms.FindPlayer(IDOf(*rival))->Room(), &Room());
 }
 
+TEST_F(Duels, TheYardIsOpenToWhoHasUsedTheLastLetter) {
+  MeetInYard();
+  RecordOf(Me(), TICKET_MAKGORA).set_count(1);
+  Invite(*edge, *rival);
+  Accept(*rivalsEdge, Me());
+  Room().Update(4);
+  Run().TimeUp();
+  for (int i = 0; i < 3; i++) Room().Update(3);
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 10000"));
+  const auto back = edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EXPECT_EQ(back.status(), StatusCode::SUCCESS) << back.message();
+}
+
 TEST_F(Duels, WhoHasMoreOfTheOwnHealthLeftInTheEndHasWon) {
   MeetInYard();
   Invite(*edge, *rival);

@@ -192,10 +192,10 @@ TEST_F(Sales, SomePassesAskAPriceByWhatWasBoughtOrAreClimbedByAllTogether) {
   EXPECT_EQ(Count(ink), 5);
 }
 
-TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsItInTheEnd) {
+TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsWhatIsUntaken) {
   StartWith(R"(<Item ID="2"/> <Item ID="3"/> <Item ID="10010"/>)",
             R"(<Achievement ID="1" Type="RAROREV_PASS"> <AddItem ID="2"/> <SpecialAddItem ID="3"/> </Achievement>
-      <Achievement ID="2" Type="RAROREV_PASS"> <SpecialAddItem ID="3" Count="10"/> </Achievement>
+      <Achievement ID="2" Type="RAROREV_PASS"> <AddItem ID="2" Count="10"/> <SpecialAddItem ID="3" Count="10"/> </Achievement>
       <Achievement ID="3" Type="RAROREV_PASS"> <SpecialAddItem ID="3" Count="100"/> </Achievement>)");
   for (int goal : {1, 2}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
   auto claim = [&](int goal, bool isSecond) {
@@ -210,7 +210,7 @@ TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsItInTheEnd) {
   StopClock(wednesday + day);
   Restart();
   Ask<ReadMail>("mail_id: -1");
-  EXPECT_EQ(Count(oil), 11);
+  EXPECT_EQ(std::pair(Count(ink), Count(oil)), std::pair(11L, 11L));
 }
 
 TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
@@ -307,6 +307,7 @@ TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
     return world->Next([&](auto& one) { return one.id() == world->lastID; }, 0.2).id() == world->lastID;
   };
   const auto blocked = folder / "accounts.json.next";
+  servers->accounts.SaveNow();  // what is being written has that name
   std::filesystem::create_directory(blocked);
   EXPECT_FALSE(isAnswered());
   EXPECT_FALSE(isAnswered()) << "that it is delivered already, which a kill would undo";

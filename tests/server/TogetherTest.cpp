@@ -350,6 +350,52 @@ TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
   EXPECT_GT(games, 10);
 }
 
+// Who is alone at the altar neither keeps it from beginning nor ends it for those who are still to come.
+TEST_F(Together, TheAltarGoesItsWayWhateverTheFirstOneThereDoes) {
+  Meet(R"(<Map ID="20" Type="FALLEN" World="1" ScoreThreshold="1" MaxPlayers="1" Timer="180" BossID="9"/>)");
+  CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER, blot, 1, 10});
+  AdvanceClock(31);
+  Guest& first = guests[0];
+  first.edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EdgeRoom& room = PlayerOf(first)->Room();
+  first.edge.reset();
+  Pass(6);
+  first.edge = EnterTown(first.secret);
+  Pass(6);
+  ASSERT_TRUE(room.run->IsPlaying());
+
+  first.edge->Send(PlayerEndGame());
+  Pass(0.1);
+  EXPECT_TRUE(room.run->IsPlaying());
+  EXPECT_EQ(PlaceOf(first), townMapID);
+  EXPECT_EQ(guests[1].edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20")).room().id(), room.record->id());
+  guests[2].edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  Pass(6);
+  for (int i : {1, 2}) guests[i].edge->Send(LeaveRoom());
+  Pass(1);
+  EXPECT_EQ(servers->rooms.On(20).size(), 2) << "each pays those who have left it when it ends";
+}
+
+TEST_F(Together, WhoComesBackWhenAnotherPlaceHasLapsedFindsTheClockWhereItStood) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Timer="100" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  room.run->Start();
+  Pass(4);
+  for (int i : {2, 1, 0}) {
+    guests[i].edge.reset();
+    Pass(0.1);
+    AdvanceClock(i == 0 ? 0 : 20);
+  }
+  AdvanceClock(570);
+  Pass(0.1);
+  ASSERT_EQ(room.run->participants.size(), 2);
+  AdvanceClock(10);
+  guests[0].edge = EnterTown(guests[0].secret);
+  Pass(0.2);
+  EXPECT_TRUE(room.run->IsPlaying());
+}
+
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
   GoIn(20);

@@ -176,6 +176,7 @@ void Duel::Step() {
 void Duel::Left(Account& me) {
   const int64_t id = IDOf(me);
   Drop([id](const Letter& one) { return one.from == id || one.to == id; }, "Duel_NoAnswer");
+  if (id == challengerID) challengerID = 0;  // who comes back has nothing to pay
   if (IsPlaying()) EndWithoutTwo();
   if (partner && participants.size() == 1) partner.reset();
 }

@@ -74,6 +74,17 @@ void SendRewards(Account& account, const ResourceItem& pass) {
   PostRewards(account, rewards);
 }
 
+// The same for a road's goals, which have their own rewards
+void SendRewards(Account& account, const std::vector<const ResourceAchievement*>& goals) {
+  Gifts untaken;
+  for (const ResourceAchievement* goal : goals) {
+    if (!goal || StateOfGoal(account, goal->id) != GoalState::COMPLETED) continue;
+    untaken.MergeFrom(Draw(account, goal->addItems));
+    AchievementOf(account, goal->id).set_state(GoalState::GOT_REWARD);
+  }
+  PostRewards(account, untaken);
+}
+
 void ClimbAll(Account& account) {
   for (const ResourceItem* pass : RunningPasses()) Climb(account, *pass);
   for (const ResourceItem* pass : PassesThatRun(false)) SendRewards(account, *pass);
@@ -157,6 +168,7 @@ void SendSecondGifts(Account& account) {
 
 void BeginDailyPass(Account& account, const NewDay&) {
   SendSecondGifts(account);
+  SendRewards(account, Tables().GetAchievementsByType(AchievementType::RAROREV_PASS));
   RestartGoals(account, AchievementType::RAROREV_PASS);
 }
 
@@ -164,14 +176,9 @@ void BeginDailyPass(Account& account, const NewDay&) {
 
 // Of a free track or of a permit: the row that names their goals
 void SendRewardsOfRoad(Account& account, const ResourceItem& track) {
-  Gifts untaken;
-  for (int goalID : track.achievementIDs) {
-    const ResourceAchievement* goal = ResourceAchievement::Get(goalID);
-    if (!goal || StateOfGoal(account, goalID) != GoalState::COMPLETED) continue;
-    untaken.MergeFrom(Draw(account, goal->addItems));
-    AchievementOf(account, goalID).set_state(GoalState::GOT_REWARD);
-  }
-  PostRewards(account, untaken);
+  std::vector<const ResourceAchievement*> goals;
+  for (int goalID : track.achievementIDs) goals.push_back(ResourceAchievement::Get(goalID));
+  SendRewards(account, goals);
 }
 
 // A road takes no reached reward with it. One of each year begins anew: RecurringGoals.cpp.
