@@ -431,12 +431,13 @@ TEST_F(ServerTest, WallsStopMonsters) {
   LoadRows("", "", "");
 
   constexpr auto stay = [](EdgeRoom&, EdgeUnit&) {};
+  int64_t lastUnitID = 0;
   EdgeRoom room({.mapID = 1,
                  .mode = RoomMode::FIELD,
                  .maxPlayers = 1,
                  .bounds = {-10, -10, 20, 20},
                  .walls = {{{-1, -8}, {1, -8}, {1, 8}, {-1, 8}}, {{-6, -6}, {-5, -6}, {-5, -4}, {-6, -4}}}},
-                1);
+                1, lastUnitID);
   EdgeUnit& stopped = room.Add({.home = {-4, 0}, .habit = stay, .speed = 3}, {-4, 0});
   EdgeUnit& aside = room.Add({.home = {-8, -4.5f}, .habit = stay, .speed = 3}, {-8, -4.5f});
   room.WalkTo(stopped, {4, 0});
