@@ -190,7 +190,7 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
   SetLanguage("Korean");
   auto item = Make<ResourceItem>(R"(
     <Item ID="123" Grade="3" maxCount="" price="x5" Tags="BOSS,NO_SUCH_TAG" DependentItemIDs="4,5" LevelUpPrice="10,20">
-      <Name>Fan</Name> <Name_Korean>부채</Name_Korean> <Desc>A fan.\nWide.</Desc> <InventoryIndex>7</InventoryIndex>
+      <Name>Fan</Name> <Name_Korean>부채</Name_Korean> <Desc>A fan.\nWide.</Desc> <Desc_Korean/> <InventoryIndex>7</InventoryIndex>
       <Tag>boss</Tag> <DependentItemID>6</DependentItemID> <Code>abc1</Code>
       <MaterialItem ID="1" Primary="true"/> <MaterialItem ID="2" Primary="TRUE"/> <MaterialItem ID="3"/>
       <PopupName>Popup_Fan:3</PopupName> <PopupName Type="SHOP">Popup_Shop</PopupName>

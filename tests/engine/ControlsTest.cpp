@@ -270,6 +270,22 @@ TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
   EXPECT_NEAR(place(), 0, 0.01f);
 }
 
+TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
+  ScrollView* view = MakeView({400, 3000});
+  auto* row = Make<Button>("row", {-200, -1500, 400, 3000}, view->content.Get());
+  Listen(row, "row", row->click);
+  view->Run(Swipe({0, 0}, {0, 160}, 0.08));
+  while (!PointerWentUp()) Pass();
+  for (Lines clicks : {Lines{}, Lines{"row"}}) {
+    Heard();
+    Tap({0, 100});
+    Lines heard = Heard();
+    std::erase(heard, "moved");
+    EXPECT_EQ(heard, clicks);
+    Pass(1);
+  }
+}
+
 TEST_F(ScrollTest, TwoFingersKeepWhatTheyHold) {
   auto* view = MakeView<PinchZoom>({2000, 3000});
   auto* button = Make<Button>("button", {-100, 400, 200, 200}, view->content.Get());

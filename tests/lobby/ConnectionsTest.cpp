@@ -74,6 +74,16 @@ TEST(Connections, WhoeverWasHuntingIsTheSameAfterEachMishap) {
   isBack("a new start");
 }
 
+TEST(Connections, ManyShortBreaksAreNoLongOne) {
+  Session game;
+  for (Client* line : std::initializer_list<Client*>{&EdgeClient::Get(), &WorldClient::Get()}) {
+    for (int i = 0; i < 21; i++) {
+      line->Close();
+      WaitFor("the field", IsInField);
+    }
+  }
+}
+
 TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
   Session game;
   for (int mapID : {kilnLord, moonTower, GetConquestMaps(worldClock.Date())[0][0]->id + 1, SampleWorld::abyssOfInk}) {

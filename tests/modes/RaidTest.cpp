@@ -237,8 +237,8 @@ TEST(Raid, ASkipBuysOnlyTheTicketsThatAreMissing) {
 }
 
 TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
-  const ResourceMap &drummer = *ResourceMap::Get(stormDrummer), &runner = *ResourceMap::Get(ridgeRunner);
   Session game({.as = "beginner"});
+  const ResourceMap &drummer = *ResourceMap::Get(stormDrummer), &runner = *ResourceMap::Get(ridgeRunner);
   RaiseTo(MyAccount(), drummer.level);
   Give(raidTicket, 5);
   KeepBestResult(MyAccount(), drummer, 9);
@@ -250,7 +250,7 @@ TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
   const auto skip = [] {
     OpenLink("Popup_RaidSkip:" + std::to_string(ridgeRunner));
     TapOn("Popup_RaidSkip/Play");
-    Pass(1);
+    Sees("Popup_GotItems_Simple");
     CloseScreens();
   };
   const int64_t coins = Owned(ItemIDs::COIN), seals = Owned(worldSeal);  // only the last wave brings these

@@ -75,4 +75,17 @@ TEST_F(ClanServer, TakesWhoIsStrongEnoughWhileItHasSeats) {
   }
 }
 
+TEST_F(ClanServer, AdmitsWhoHasAskedOnceItHasASeat) {
+  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">1</Int> <Int Key="ClanSeatsPerLevel">1</Int>
+                        <IntArray Key="ClanEXPs">100,900</IntArray>)"}});
+  KeptClan& clan = FoundClan(Me(), {});
+  Account& asker = servers->accounts.Create("asker", 1);
+  AddRequest(asker, clan);
+  for (auto [exp, status] : {std::pair(0, StatusCode::CLAN_FULL), {100, StatusCode::SUCCESS}}) {
+    clan.mutable_record()->set_exp(exp);
+    EXPECT_EQ(Ask<AllowJoinRequest>("player_id: {} allow: true", asker.Player().id()).status(), status);
+    EXPECT_EQ(ClanOf(asker) != nullptr, status == StatusCode::SUCCESS);
+  }
+}
+
 }  // namespace

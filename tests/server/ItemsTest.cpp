@@ -8,6 +8,7 @@
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
+#include "server/model/Mail.h"
 #include "server/world/items/Requests.h"
 
 using namespace network;
@@ -132,6 +133,19 @@ TEST_F(Items, AFullBagSendsTheRestByMail) {
   EXPECT_EQ(Ask<GetMailbox>("").mails(0).item().count(), 2);
   EXPECT_EQ(Ask<ReadMail>("mail_id: -1 decompose: true").add_items(0).count(), 6);
   EXPECT_EQ(Ask<GetMailbox>("").mails_size(), 0);
+}
+
+TEST_F(Items, AMailWaitsForRoomUntilItExpires) {
+  constexpr int paper = 3;
+  StartWith(R"(<Item ID="-6" Param1="1"/> <Item ID="2" Type="MATERIAL" Tags="INVENTORY_ITEM"/>
+    <Item ID="3" Type="MATERIAL" Tags="INVENTORY_ITEM"/>)");
+  Give(Me(), stone);
+  for (int days : {1, 3}) SendMail(Me(), {.gifts = {GiftOf(paper, days)}, .days = days});
+  EXPECT_EQ(Ask<ReadMail>("mail_id: -1").status(), Status::INVENTORY_FULL);
+  Pay(Me(), stone, 1);
+  StopClock(wednesday + 2 * day);
+  EXPECT_EQ(Ask<ReadMail>("mail_id: -1").status(), Status::SUCCESS);
+  EXPECT_EQ(Count(paper), 3);
 }
 
 TEST_F(Items, WelcomeGiftsAreTakenOnceAndSomeExpire) {

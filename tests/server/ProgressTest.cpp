@@ -14,6 +14,27 @@ namespace {
 
 using Progress = WorldFixture;
 
+// Each digit of the ink is of one kind.
+TEST_F(Progress, WhatWasReachedAndNotTakenComesByMailOnce) {
+  constexpr int ink = 2;
+  StartWith(R"(<Item ID="2"/> <Item ID="50" Type="SEASON_PASS" Tags="MONTHLY" MaxLevel="1">
+      <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)",
+            R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>
+      <Achievement ID="2" Type="DAILY"> <AddItem ID="2" Count="10"/> </Achievement>
+      <Achievement ID="3" Type="WEEKLY"> <AddItem ID="2" Count="100"/> </Achievement>
+      <Achievement ID="4" Type="NORMAL" Tags="ACH_ADD_CLAN_RAID_SCORE"> <AddItem ID="2" Count="1000"/> </Achievement>
+      <Achievement ID="5" Type="NORMAL" StartAt="--06-01" UntilAt="--06-20"> <AddItem ID="2" Count="10000"/>
+      </Achievement>)");
+  for (int goal : {1, 2, 3, 4, 5}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+  world->Next([](auto&) { return false; }, 2);
+  for (int days : {20, 80}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    Ask<ReadMail>("mail_id: -1");
+    EXPECT_EQ(Count(ink), 11111);
+  }
+}
+
 TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
   constexpr int ofTier = 2, ofPlace = 3, ofDay = 4;
   constexpr int waits = 1, wasTaken = 2;  // goals of the season

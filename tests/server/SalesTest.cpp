@@ -307,6 +307,7 @@ TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
     return world->Next([&](auto& one) { return one.id() == world->lastID; }, 0.2).id() == world->lastID;
   };
   const auto blocked = folder / "accounts.json.next";
+  servers->accounts.SaveNow();  // what is being written has that name
   std::filesystem::create_directory(blocked);
   EXPECT_FALSE(isAnswered());
   EXPECT_FALSE(isAnswered()) << "that it is delivered already, which a kill would undo";

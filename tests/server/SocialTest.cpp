@@ -29,8 +29,15 @@ TEST_F(SocialServer, HonourAndFriendsHaveTheirLimits) {
   StartWithTables({{"GameData", R"(<Int Key="MaxFriends">1</Int> <Int Key="HonorVotesPerDay">1</Int>)"}});
   for (auto [name, status] : {std::pair("a", StatusCode::SUCCESS), {"b", StatusCode::HONOR_DAILY_LIMIT}})
     EXPECT_EQ(Ask<GiveHonor>("player_id: {} increase: true", IDOf(Add(name))).status(), status);
-  Befriend(Add("c"));
-  EXPECT_EQ(Ask<AddFriend>("player_id: {}", IDOf(Add("d"))).status(), StatusCode::CANNOT_DO_NOW);
+  Account &popular = Add("c"), &lonely = Add("d");
+  AskToBeFriends(popular, lonely);
+  AskToBeFriends(lonely, popular);
+  EXPECT_EQ(Ask<AddFriend>("player_id: {}", IDOf(popular)).status(), StatusCode::CANNOT_DO_NOW);
+  Befriend(Add("e"));
+  EXPECT_EQ(Ask<AddFriend>("player_id: {}", IDOf(Add("f"))).status(), StatusCode::CANNOT_DO_NOW);
+  StopClock(wednesday + day);
+  Restart();
+  EXPECT_EQ(Ask<GiveHonor>("player_id: {} increase: true", IDOf(Add("g"))).status(), StatusCode::SUCCESS);
 }
 
 TEST_F(SocialServer, ResidentsSpeakTheLanguageOfWhoeverReads) {
@@ -54,11 +61,15 @@ TEST_F(SocialServer, ResidentsSpeakTheLanguageOfWhoeverReads) {
 
 TEST_F(SocialServer, AFriendGetsOneGiftADayFromEachAndNotTooMany) {
   StartWith(R"(<Item ID="2"/> <Item ID="7" Tags="GIFT_HISTORY" GiftItemID="2" Param3="5" Param4="3"/>)");
-  Account &friendly = Add("a"), &popular = Add("b");
-  for (Account* one : {&friendly, &popular}) Befriend(*one);
-  popular.Kept<TAcquaintances>().set_gifts_received(3);
-  popular.Kept<TAcquaintances>().set_gifts_date(NumberOf(Period::DAY));
+  Account &friendly = Add("a"), &popular = Add("b"), &popularYesterday = Add("c");
+  for (Account* one : {&friendly, &popular, &popularYesterday}) Befriend(*one);
+  for (auto [one, today] :
+       {std::pair(&popular, NumberOf(Period::DAY)), {&popularYesterday, NumberOf(Period::DAY) - 1}}) {
+    one->Kept<TAcquaintances>().set_gifts_received(3);
+    one->Kept<TAcquaintances>().set_gifts_date(today);
+  }
   for (auto [target, status] : {std::pair(&friendly, StatusCode::SUCCESS),
+                                {&popularYesterday, StatusCode::SUCCESS},
                                 {&friendly, StatusCode::SEND_ITEM_PLAYER_DUPLICATED},
                                 {&popular, StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS}})
     EXPECT_EQ(Ask<SendItem>("item_data_id: 2 target_player_id: {}", IDOf(*target)).status(), status);

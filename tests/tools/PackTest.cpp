@@ -76,7 +76,10 @@ TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
   texts.ReadTexts({"texts", R"(<Strings><String Key="OK" Also="Fine" Korean="확인">OK</String>
     <String Key="Half">Half</String> <String Key="Of_F">{0:N0}/{1}</String>
     <String Key="By_F" Korean="&lt;color=glod&gt;{0}">{0} by {1}</String></Strings>)"});
-  texts.CheckRows({"rows", R"(<Items><Item ID="1" Name="Tea" Name_Korean="차" Desc="Hot"/></Items>)"});
+  const Source rows("rows", R"(<Items><Item ID="1" Name="Tea" Name_Korean="차" Desc="Hot"/>
+    <Item ID="2" Desc="Cold" Desc_Korean="차갑다"/></Items>)");
+  texts.ReadRows(rows);
+  texts.CheckRows(rows);
   texts.CheckCode("code", R"code( L("OK", "argument"); URL("x"); L("Grade_" + n); L(n + "_F");  // L("comment")
     L(Is(a, "b") && c == "d" ? "Fine" : "Lost", L("Inner"));)code");
   texts.CheckLayout({"layout", R"(<W title="Popup_X" name="Y"><L text="x3"/><L text="OK"/><T T.empty="None"/></W>)"});

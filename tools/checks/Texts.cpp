@@ -107,6 +107,11 @@ bool IsLong(std::string_view text) {
   return std::regex_search(text.begin(), text.end(), whole);
 }
 
+// What is above on a phone that is held upright is beside it on its side.
+bool PointsAtPlace(std::string_view korean) {
+  return korean.find("위에서 ") != korean.npos || korean.find("아래에서 ") != korean.npos;
+}
+
 }  // namespace
 
 void TextFaults::CheckWords(const std::string& where, std::string_view text, std::string_view korean) {
@@ -171,6 +176,8 @@ void TextFaults::ReadTexts(const Source& strings) {
     CheckForms(where, text.child_value(), text.attribute("Korean").value());
     if (IsSpeech(key) ? IsShort(text.child_value()) : IsLong(text.child_value()))
       faults.push_back(where + (IsSpeech(key) ? " says n't, and is spoken" : " says not, and could say n't"));
+    if (PointsAtPlace(text.attribute("Korean").value()))
+      faults.push_back(where + " says above or below, which a phone on its side shows beside it");
     if (!IsSpeech(key) && IsPlainSpeech(text.attribute("Korean").value()))
       faults.push_back(where + " is not as polite in Korean as the game is");
   }

@@ -34,7 +34,7 @@ void Popup_RepairWorn::Refresh() {
     row.Find<Cell_Item>("Piece")->Refresh(repair.piece).RefreshCountText("");
     row.Find<Bar>("Left")->Set(Ratio(float(repair.durability), float(most)));
     auto percent = [most](int durability) { return std::to_string(100 * durability / std::max(most, 1)) + "%"; };
-    row.Find("Left")->Find<Label>("Label")->SetText(percent(now) + " → " + percent(repair.durability));
+    row.Find("Left")->Find<Label>("Label")->SetText(ChangeText(percent(now), percent(repair.durability)));
   });
   std::map<int, int> needed;
   for (const Repair& repair : plan) {

@@ -176,6 +176,9 @@ void Popup_Weapon::Refresh() {
   goBrowsingFoot->SetActive(!isComparing && canSpend);
   panelSetCardGuide->SetActive(isComparing);
   goEquipFoot->SetActive(isComparing);
+  const ItemPtr held = WeaponIn(slot);
+  const bool isThere = held && selectCard && held->data_id() == selectCard->data_id();
+  goEquipFoot->Find<AnimatedButton>("Equip")->SetInteractable(!isThere);
   btPresets->node->SetActive(!isComparing && !onSelect.IsHeard());
   btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
   panelWeaponMaster->SetActive(isFirstTab && !weaponMasters.empty());

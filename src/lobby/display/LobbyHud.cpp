@@ -34,13 +34,19 @@ void LobbyHud::Restrict(bool hide, bool isBlocked) {
   cgContent->interactable = !isBlocked;
 }
 
+Node* LobbyHud::Chat() const { return goButtons->Parent()->Find("Chat"); }
+
 static void Fade(Node& part, bool isShown, float seconds) {
   part.touchable = isShown;
   StopTweens(&part);
   FadeTo(&part, isShown, seconds);
 }
 
-void LobbyHud::SetTopUI(bool active, float seconds) { Fade(*cgTopCanvas, active, seconds); }
+// The chat's line lies where people speak: who taps through their words would open it when they end.
+void LobbyHud::SetTopUI(bool active, float seconds) {
+  Fade(*cgTopCanvas, active, seconds);
+  if (Node* chat = Chat()) Fade(*chat, active, seconds);
+}
 void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isShown, seconds); }
 
 void LobbyHud::LeaveOnlyChat() {
@@ -48,7 +54,7 @@ void LobbyHud::LeaveOnlyChat() {
   for (Node* part : {cgTopCanvas.Get(), goCombat.Get(), goModes.Get(), dpadController->node}) Fade(*part, false, 0);
   const float lowered = goButtons->Height() - experienceBar;
   goButtons->SetY(-lowered);
-  if (Node* chat = goButtons->Parent()->Find("Chat")) chat->SetY(chat->Position().y - lowered);
+  if (Node* chat = Chat()) chat->SetY(chat->Position().y - lowered);
   goButtons->Children().back()->SetActive(false);
 }
 

@@ -27,7 +27,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   // --- What shows. A part is seen while none of these hides it.
   void ShowField(bool isShown) override;
   void Restrict(bool isHidden, bool isBlocked) override;
-  void SetTopUI(bool active, float seconds);       // the upper parts fade, for the tutorial
+  void SetTopUI(bool active, float seconds);       // the upper parts and the chat fade, for the tutorial
   void FadeContents(bool isShown, float seconds);  // all of them do
   void LeaveOnlyChat();  // and the experience bar, until the scene ends: for a match that the player watches
 
@@ -57,6 +57,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void MakeRoom();
   std::vector<ModePanel*> ModePanels() const;
   void CallWave();
+  Node* Chat() const;  // null where nobody can write
 
   static inline Ref<LobbyHud> instance;
 

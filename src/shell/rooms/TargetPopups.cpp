@@ -42,7 +42,10 @@ void ShowTargetPopup(const ResourceAchievement& achievement) {
   auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
   const ResourceMap* map = playState.map;
   bool canTravel = map && (map->type == MapType::LOBBY || map->IsHuntable());
-  if (!canTravel && (leadsTo("Popup_QuickMove") || leadsTo("Popup_DungeonMove"))) {
+  if (canTravel && target == "Popup_QuickMove:" + std::to_string(map->id)) {  // the road would begin anew
+    GameManager::Get().HideAllPopups();
+    PopupHost::Get().ShowToast(L("TargetPopup_Here"));
+  } else if (!canTravel && (leadsTo("Popup_QuickMove") || leadsTo("Popup_DungeonMove"))) {
     PopupHost::Get().ShowToast(L("Popup_ContentsGuide_Alert_TargetPopup"));
   } else if (!target.empty()) {
     PopupHost::Get().ShowPopup(target);

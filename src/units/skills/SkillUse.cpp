@@ -201,10 +201,10 @@ bool MyPlayerUnit::CanUseSkill(int dataID) {
   return points != clientElementPoints.end() && points->second >= skill->requiredClientElementPoint;
 }
 
-// Now and then, since the automatic mode tries again and again.
+// Now and then, since the automatic mode tries again and again, and only to who watches the field.
 void MyPlayerUnit::SayManaIsMissing() {
   constexpr double pause = 5;
-  if (Time().utc < mpNoticeBlockedUntil) return;
+  if (Time().utc < mpNoticeBlockedUntil || GameManager::Get().IsPopupOpening()) return;
   mpNoticeBlockedUntil = Time().utc + pause;
   GameManager::Get().ShowCenterLabel(L("CanUseSkill_MPRequired"), Color());
 }

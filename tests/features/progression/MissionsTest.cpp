@@ -102,16 +102,16 @@ TEST(Missions, GoLeadsToAFieldWhereTheWorkIs) {
   constexpr int redPen = 1830040, ink = 1830030, snowClearing = 1830210, anywhere = 1830100;
   const struct {
     int mission, from;
-    std::string field;
+    std::string field;  // none for who stands there already
   } cases[] = {{redPen, 10102, "Reed Bank"},
-               {ink, 2000121, "Snow Line"},
+               {ink, 2000121, ""},
                {snowClearing, 10102, "Snow Line"},
-               {anywhere, 10102, "Blossom Path"},
+               {anywhere, 10102, ""},
                {anywhere, townMapID, "First Cloud"}};
   for (auto& [mission, from, field] : cases) {
     Session game({.map = from});
     ShowTargetPopup(*ResourceAchievement::Get(mission));
-    Sees("Popup_QuickMove/Details/~" + field);
+    Sees(field.empty() ? "Popup_Toast/~This is the place" : "Popup_QuickMove/Details/~" + field);
   }
 }
 

@@ -291,14 +291,18 @@ TEST(Invitations, LeadToTheirRoomOnly) {
   WaitFor("the field", [] { return playState.map && playState.map->id == reedBank; });
 }
 
-TEST(Invitations, TheSettingsKeepThemAway) {
+TEST(Invitations, TheSettingsAndABlockKeepThemAway) {
   Session game;
   Company mina("Mina");
-  Befriend(mina);
-  OpenLink("Popup_FriendsMenu");
-  TapOn("Popup_FriendsMenu/Invitation");
-  PressBack();
+  JoinOneClan(mina);
   auto invitation = About<network::InviteFriend>(MyID());
   invitation.set_room_id(TheServers().rooms.For(townMapID).record->id());
+  for (int status : {StatusCode::TARGET_DISALLOWED_INVITE, StatusCode::SUCCESS}) {
+    OpenLink("Popup_FriendsMenu");
+    TapOn("Popup_FriendsMenu/Invitation");
+    PressBack();
+    EXPECT_EQ(mina.world.Ask(invitation).status(), status);
+  }
+  Ask(About<network::BanPlayer>(mina.ID()));
   EXPECT_EQ(mina.world.Ask(invitation).status(), StatusCode::TARGET_DISALLOWED_INVITE);
 }
