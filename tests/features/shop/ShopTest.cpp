@@ -27,6 +27,7 @@
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/rules/Someone.h"
@@ -167,6 +168,23 @@ TEST(PaidPurchase, ComesAlsoWhenTheOfferHasBeenWithdrawn) {
   KillAndStartAgain();
   EXPECT_EQ(Owned(SILK), silk + 15);
   EXPECT_FALSE(HasUnconfirmedPurchase());
+}
+
+TEST(PaidPurchase, WaitsForWhoHasPaid) {
+  Session game;
+  const std::string payer = Connections::Get().accountID;
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  WorldClient::Get().logined = false;
+  TapOn("Desktop_Store/Yes");
+  SignOutAtOnce();
+  SignInAtOnce("GUEST_another_of_this_device");
+  for (const char* button : {"Terms", "Privacy", "Confirm"}) TapOn(std::string("Popup_Policy/") + button);
+  ArrivesIn(townMapID);
+  Pass(2);
+  EXPECT_TRUE(HasUnconfirmedPurchase());
+  SignOutAtOnce();
+  SignInAtOnce(payer);
+  WaitFor("the purchase", [] { return !HasUnconfirmedPurchase(); });
 }
 
 TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
@@ -885,8 +903,12 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 1);
   EXPECT_FALSE(GameManager::Get().IsLoading());
   EXPECT_FALSE(MyPlayer::Get()->SkipRefreshEdge());
-  TapOn("Popup_GamePass/ReceiveAll");
-  Sees("Popup_GotItems_Simple");
+  button.click();
+  WaitFor("the next reward", [=] { return CountSent(network::UseCashItem()) == before + 2; });
+  LoseNextReply(network::UseCashItem());
+  Pass(replyTimeOut + 1);
+  Sees("Popup_GotItems_Simple");  // with what came before the reply was lost
+  EXPECT_EQ(CountSent(network::UseCashItem()), before + 3);
   EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
 }
 
