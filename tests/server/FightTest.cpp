@@ -2,6 +2,7 @@
 #include "RunFixture.h"
 #include "data/GameData.h"
 #include "data/ResourceSkill.h"
+#include "data/ResourceUnit.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Buffs.h"
@@ -115,16 +116,17 @@ TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
   Player().Unit().position = {0, -10};
   Room().Update(5);
   const int64_t before = Count(ItemIDs::COIN);
+  int64_t carried = 0;
   for (int second = 0; second < 120; second++) {
     std::vector<EdgeUnit*> around = Room().Monsters();
     std::erase_if(around, [&](auto* one) { return Distance(one->position, Player().Unit().position) > sight; });
     ASSERT_GE(around.size(), 3) << second;
+    carried += ResourceUnit::Get(around[0]->record->data_id())->bounty;
     StrikeDown(Room(), Player().Unit(), *around[0]);
     Room().Update(1);
   }
-  const double coins = double(Count(ItemIDs::COIN) - before) / 2,
-               pace = GameData::Get().GetFloatArray("Hunting_10101")[0];
-  EXPECT_LT(coins, 1.3 * pace * 11) << "a minute, with one defeat a second";
+  const double pace = GameData::Get().GetFloatArray("Hunting_10101")[0], earned = double(Count(ItemIDs::COIN) - before);
+  EXPECT_NEAR(earned / double(carried), pace / 60, 0.2) << "with one defeat a second";
 }
 
 TEST_F(Fights, AWeaponIsAsSharpAndStrongAsItIsOwned) {

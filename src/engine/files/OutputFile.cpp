@@ -36,3 +36,11 @@ void OutputFile::Sync() { Check(fsync(file) == 0); }
 void OutputFile::Cut(size_t size) { Check(ftruncate(file, off_t(size)) == 0); }
 
 bool OutputFile::Lock() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
+
+// Some disks keep names in their own way and refuse this.
+void SyncFolder(const std::filesystem::path& folder) {
+  const int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (opened < 0) return;
+  fsync(opened);
+  close(opened);
+}

@@ -17,3 +17,6 @@ class OutputFile {
  private:
   int file;
 };
+
+// Returns when the names in it are on the disk: a file that was synced could else lose a new one in a power cut.
+void SyncFolder(const std::filesystem::path& folder);

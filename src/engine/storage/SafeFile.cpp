@@ -33,6 +33,7 @@ bool SafeFile::Write(std::string_view bytes) const {
     file.Sync();
     if (fs::exists(path)) fs::rename(path, Beside(".previous"));
     fs::rename(next, path);
+    SyncFolder(path.parent_path());
     return true;
   } catch (const std::system_error& error) {
     LogError("{} cannot be written: {}", path.native(), error.code().message());
